@@ -1,0 +1,27 @@
+if(NOT CMAKE_CXX_COMPILER_ID STREQUAL "Clang" OR CMAKE_CXX_COMPILER_VERSION VERSION_LESS 19)
+  message(FATAL_ERROR "Vantrel needs clang 19: other compilers of Debian 12 miscompile routines. "
+                      "./play and ./test install and choose it.")
+endif()
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_CXX_FLAGS_RELEASE "-O2")
+
+add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -gline-tables-only -fdiagnostics-color=always
+                    -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
+add_link_options(-fuse-ld=lld)
+if(VANTREL_SHIPPING)
+  add_compile_definitions(VANTREL_SHIPPING)
+endif()
+if(VANTREL_SANITIZE)
+  # Calls through a type's table of members look like a mismatch to the "function" check.
+  add_compile_options(-fsanitize=${VANTREL_SANITIZE} -fno-sanitize=function -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=${VANTREL_SANITIZE})
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+endif()

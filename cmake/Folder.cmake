@@ -1,0 +1,58 @@
+# vantrel_folder(engine/ui USES engine/base engine/scene [PACKAGES freetype2 ...])
+# makes the library engine_ui of all sources in the folder, and engine_ui_tests of its *_test.cpp files.
+# A folder below with a vantrel_folder line of its own belongs to that one.
+function(vantrel_folder folder)
+  cmake_parse_arguments(PARSE_ARGV 1 ARG "" "" "USES;PACKAGES")
+  string(REPLACE "/" "_" name ${folder})
+  file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h)
+  set(tests ${sources})
+  list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
+
+  add_library(${name} OBJECT ${sources})
+  target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
+  set_target_properties(${name} PROPERTIES VANTREL_USES "${ARG_USES}")
+  foreach(package ${ARG_PACKAGES})
+    pkg_check_modules(${package} REQUIRED IMPORTED_TARGET ${package})
+    target_link_libraries(${name} PUBLIC PkgConfig::${package})
+  endforeach()
+  foreach(used ${ARG_USES})
+    string(REPLACE "/" "_" used ${used})
+    target_link_libraries(${name} PUBLIC ${used})
+  endforeach()
+
+  # An include that the folder may not use is an error of the build, with file and line.
+  set(stamp ${CMAKE_BINARY_DIR}/includes/${name})
+  add_custom_command(OUTPUT ${stamp}
+    COMMAND ${CMAKE_COMMAND} -E make_directory ${CMAKE_BINARY_DIR}/includes
+    COMMAND ${CMAKE_SOURCE_DIR}/tools/check_includes.py ${folder} ${ARG_USES}
+    COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
+    DEPENDS ${sources} ${CMAKE_SOURCE_DIR}/tools/check_includes.py
+    WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
+  add_custom_target(${name}_includes ALL DEPENDS ${stamp})
+
+  if(tests)
+    add_executable(${name}_tests ${tests})
+    vantrel_link(${name}_tests ${folder})
+    target_link_libraries(${name}_tests PRIVATE GTest::gmock GTest::gtest_main)
+    add_test(NAME ${folder} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  endif()
+endfunction()
+
+# Links the objects of the named folders and of all that they use: nothing that registers itself is dropped, as it
+# would be from an archive.
+function(vantrel_link target)
+  set(left ${ARGN})
+  set(done "")
+  while(left)
+    list(POP_FRONT left folder)
+    if(folder IN_LIST done)
+      continue()
+    endif()
+    list(APPEND done ${folder})
+    string(REPLACE "/" "_" name ${folder})
+    target_link_libraries(${target} PRIVATE ${name})
+    get_target_property(used ${name} VANTREL_USES)
+    list(APPEND left ${used})
+  endwhile()
+endfunction()

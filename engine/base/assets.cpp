@@ -1,0 +1,42 @@
+#include "engine/base/assets.h"
+
+#include <fstream>
+#include <iterator>
+#include <vector>
+
+#include "engine/base/text.h"
+
+namespace engine {
+
+static std::vector<AssetSource>& Sources() {
+  static std::vector<AssetSource> sources;
+  return sources;
+}
+
+std::string NormalPath(std::string_view path) {
+  std::string out;
+  for (char c : path)
+    if (c != '/' || (!out.empty() && out.back() != '/')) out += c;
+  return Lower(out);
+}
+
+void AddAssetSource(AssetSource source) { Sources().push_back(std::move(source)); }
+void ClearAssetSources() { Sources().clear(); }
+
+AssetSource AssetFolder(std::string folder) {
+  return [folder = std::move(folder)](const std::string& path) -> Bytes {
+    if (path.find("..") != path.npos) return nullptr;  // names come from tables and servers too: never outside the folder
+    std::ifstream file(folder + "/" + path, std::ios::binary);
+    if (!file || path.empty() || path.back() == '/') return nullptr;
+    return std::make_shared<std::string>(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+  };
+}
+
+Bytes LoadAsset(std::string_view path) {
+  std::string normal = NormalPath(path);
+  for (auto source = Sources().rbegin(); source != Sources().rend(); ++source)
+    if (Bytes bytes = (*source)(normal)) return bytes;
+  return nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,24 @@
+// The game's pictures, templates, tables and sounds by path, wherever they lie.
+//
+// Paths ignore case, doubled slashes and a leading slash: "UI//Common/X" is "ui/common/x".
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+using Bytes = std::shared_ptr<const std::string>;       // nullptr: there is no such asset
+using AssetSource = std::function<Bytes(const std::string& path)>;  // the path is normalised
+
+std::string NormalPath(std::string_view path);
+
+void AddAssetSource(AssetSource source);  // asked before those added earlier
+void ClearAssetSources();
+AssetSource AssetFolder(std::string folder);  // a folder whose files have lower-case names
+
+Bytes LoadAsset(std::string_view path);
+
+}  // namespace engine

@@ -1,0 +1,18 @@
+#include "engine/base/clock.h"
+
+#include <chrono>
+
+namespace engine {
+
+std::int64_t Clock::UtcMillis() const {
+  if (ownUtc_) return utcAtStart_ + static_cast<std::int64_t>(unscaledTime * 1000);
+  auto now = std::chrono::system_clock::now().time_since_epoch();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(now).count();
+}
+
+Clock& Time() {
+  static Clock clock;
+  return clock;
+}
+
+}  // namespace engine

@@ -1,0 +1,61 @@
+#include "engine/base/log.h"
+
+#include <chrono>
+#include <cstdio>
+#include <exception>
+#include <mutex>
+#include <utility>
+
+#include "engine/base/object.h"
+
+namespace engine {
+namespace {
+
+std::recursive_mutex g_lock;  // recursive: a sink may log
+
+void ToConsole(Severity severity, const std::string& line) {
+  static const auto start = std::chrono::steady_clock::now();
+  double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  static constexpr const char* kNames[] = {"", "warning: ", "error: "};
+  std::fprintf(stderr, "%8.3f %s%s\n", seconds, kNames[static_cast<int>(severity)], line.c_str());
+}
+
+LogSink& Sink() {
+  static LogSink sink = ToConsole;
+  return sink;
+}
+
+}  // namespace
+
+LogSink SetLogSink(LogSink sink) {
+  std::lock_guard lock(g_lock);
+  return std::exchange(Sink(), std::move(sink));
+}
+
+void Log(Severity severity, const std::string& line) {
+  std::lock_guard lock(g_lock);
+  Sink()(severity, line);
+}
+
+void LogException(std::string_view place) {
+  try {
+    throw;
+  } catch (const std::exception& e) {
+    LogError(place, ": ", e.what());
+  } catch (...) {
+    LogError(place, ": an exception of an unknown kind");
+  }
+}
+
+LogCapture::LogCapture() {
+  before_ = SetLogSink([this](Severity, const std::string& line) { lines.push_back(line); });
+}
+LogCapture::~LogCapture() { SetLogSink(std::move(before_)); }
+bool LogCapture::Has(std::string_view part) const {
+  std::lock_guard lock(g_lock);
+  for (const std::string& line : lines)
+    if (line.find(part) != line.npos) return true;
+  return false;
+}
+
+}  // namespace engine

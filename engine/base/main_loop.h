@@ -1,0 +1,14 @@
+// How other threads hand their results to the main loop.
+#pragma once
+
+#include <functional>
+
+namespace engine {
+
+// From any thread: runs the call on the main loop, in the next frame's hand-over, in the order of the calls.
+void OnMainLoop(std::function<void()> call);
+
+// The main loop's side: runs what was handed over before this call. Each call is guarded.
+void RunHandOver();
+
+}  // namespace engine

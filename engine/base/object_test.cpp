@@ -1,0 +1,72 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/base/signal.h"
+
+namespace engine {
+namespace {
+
+struct Guest : Object {
+  explicit Guest(int id) : id(id) { ++living; }
+  ~Guest() override { --living; }
+  void Leave() { Die(); }
+  void Hear(int word) { heard += word; }
+  int id, heard = 0;
+  static inline int living = 0;
+};
+
+TEST(Object, DeadIsMissingButReadableWhileHeld) {
+  Ref<Guest> guest = new Guest(7);
+  Weak<Guest> weak = guest;
+  guest->Leave();
+  EXPECT_FALSE(guest);
+  EXPECT_FALSE(weak);
+  EXPECT_EQ(guest->id, 7);
+  EXPECT_EQ(weak->id, 7);
+  guest = nullptr;
+  EXPECT_EQ(Guest::living, 0);
+  EXPECT_FALSE(weak);
+  EXPECT_THROW(weak->id = 1, Missing);
+}
+
+TEST(Object, AnEmptyHandleThrowsWhatIsMissing) {
+  Ref<Guest> none;
+  try {
+    none->Leave();
+    FAIL();
+  } catch (const Missing& e) {
+    EXPECT_NE(std::string(e.what()).find("Guest"), std::string::npos);
+  }
+}
+
+TEST(Signal, RemovesTheLastEqualAndSkipsTheDead) {
+  Ref<Guest> a = new Guest(1), b = new Guest(2);
+  Signal<int> signal;
+  signal.Add({a.get(), &Guest::Hear});
+  signal.Add({b.get(), &Guest::Hear});
+  signal.Add({a.get(), &Guest::Hear});
+  signal(1);
+  EXPECT_EQ(a->heard, 2);
+  EXPECT_TRUE(signal.Remove({a.get(), &Guest::Hear}));
+  b->Leave();
+  signal(1);
+  EXPECT_EQ(a->heard, 3);
+  EXPECT_EQ(b->heard, 1);
+  int calls = 0;
+  Listener<int> once([&](int) { ++calls; });
+  signal.Set(once);
+  signal(1);
+  EXPECT_TRUE(signal.Remove(once));
+  EXPECT_FALSE(signal.Remove([&](int) { ++calls; }));
+  signal(1);
+  EXPECT_EQ(calls, 1);
+}
+
+TEST(Log, GuardedNamesThePlace) {
+  LogCapture log;
+  EXPECT_FALSE(Guarded("Door.OnFrame", [] { throw std::runtime_error("stuck"); }));
+  EXPECT_EQ(log.lines, std::vector<std::string>{"Door.OnFrame: stuck"});
+}
+
+}  // namespace
+}  // namespace engine

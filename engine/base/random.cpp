@@ -1,0 +1,10 @@
+#include "engine/base/random.h"
+
+namespace engine {
+
+Random& Chance() {
+  static Random random;
+  return random;
+}
+
+}  // namespace engine

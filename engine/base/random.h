@@ -1,0 +1,31 @@
+// One seedable source of chance: the same seed plays the same game on every machine.
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+class Random {
+ public:
+  explicit Random(std::uint64_t seed = 1) : state_(seed) {}
+  std::uint64_t Next() {
+    std::uint64_t z = state_ += 0x9E3779B97F4A7C15u;
+    z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9u;
+    z = (z ^ (z >> 27)) * 0x94D049BB133111EBu;
+    return z ^ (z >> 31);
+  }
+  int Int(int from, int below) {  // from <= result < below; `from` when there is nothing between
+    if (below <= from) return from;
+    auto range = static_cast<std::uint64_t>(static_cast<std::int64_t>(below) - from);
+    return static_cast<int>(from + static_cast<std::int64_t>(Next() % range));
+  }
+  float Float() { return static_cast<float>(Next() >> 40) * 0x1p-24f; }  // 0 <= result < 1
+  float Float(float from, float to) { return from + (to - from) * Float(); }
+
+ private:
+  std::uint64_t state_;
+};
+
+Random& Chance();  // the game's; start it anew with Chance() = Random(seed)
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+// Listeners that can be compared, and lists of them.
+//
+//   button->click.Add({this, &Notice::OnOk});    // silent once the notice is gone
+//   button->click.Add([...] { ... });            // equal only to copies of itself: keep the Listener to remove it
+#pragma once
+
+#include <array>
+#include <cstring>
+#include <functional>
+#include <vector>
+
+#include "engine/base/object.h"
+
+namespace engine {
+
+template <class... A>
+class Listener {
+ public:
+  Listener() = default;
+  template <class T, class M>
+    requires std::is_member_function_pointer_v<M>
+  Listener(T* object, M method) : object_(object) {
+    static_assert(sizeof method <= sizeof method_);
+    std::memcpy(method_.data(), &method, sizeof method);
+    if constexpr (std::derived_from<T, Object>) {
+      call_ = [life = Weak<T>(object), method](A... a) {
+        if (Ref<T> alive = life.Lock()) (alive.get()->*method)(a...);
+      };
+    } else {
+      call_ = [object, method](A... a) { (object->*method)(a...); };
+    }
+  }
+  template <class F>
+    requires(std::invocable<F&, A...> && !std::same_as<std::remove_cvref_t<F>, Listener>)
+  Listener(F call) : object_(NextIdentity()), call_(std::move(call)) {}
+
+  void operator()(A... a) const { call_(a...); }
+  explicit operator bool() const { return static_cast<bool>(call_); }
+  friend bool operator==(const Listener& a, const Listener& b) {
+    return a.object_ == b.object_ && a.method_ == b.method_;
+  }
+
+ private:
+  static const void* NextIdentity() {
+    static std::uintptr_t last = 0;
+    return reinterpret_cast<const void*>(last += 2);  // odd and small: never the address of an object
+  }
+  const void* object_ = nullptr;
+  std::array<char, 2 * sizeof(void*)> method_{};
+  std::function<void(A...)> call_;
+};
+
+// An ordered list: the same listener may stand in it twice, Remove takes out the last equal one, and listeners may change
+// the list while it is being called (the change counts from the next call on).
+template <class... A>
+class Signal {
+ public:
+  void Add(Listener<A...> listener) { listeners_.push_back(std::move(listener)); }
+  bool Remove(const Listener<A...>& listener) {
+    for (auto i = listeners_.end(); i != listeners_.begin();)
+      if (*--i == listener) {
+        listeners_.erase(i);
+        return true;
+      }
+    return false;
+  }
+  void Set(Listener<A...> listener) {
+    listeners_.clear();
+    Add(std::move(listener));
+  }
+  void Clear() { listeners_.clear(); }
+  bool Empty() const { return listeners_.empty(); }
+  void operator()(A... a) const {
+    if (listeners_.empty()) return;
+    auto snapshot = listeners_;
+    for (const auto& listener : snapshot) listener(a...);
+  }
+
+ private:
+  std::vector<Listener<A...>> listeners_;
+};
+
+}  // namespace engine

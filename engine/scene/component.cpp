@@ -1,0 +1,76 @@
+#include "engine/scene/component.h"
+
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+
+void Component::SetEnabled(bool enabled) {
+  enabled_ = enabled;
+  if (node) Refresh();
+}
+
+void Component::Refresh() {
+  if (!Alive()) return;
+  bool live = node->live_;
+  if (live && !created_) {
+    created_ = true;
+    World::Get().List(*this);
+    try {
+      OnCreate();
+    } catch (...) {
+      LogException(PlaceOf(*this, "OnCreate"));
+    }
+  }
+  bool running = node->live_ && enabled_ && Alive();  // asked anew: OnCreate may have switched it off
+  if (running != running_) {
+    running_ = running;
+    if (running && !started_) World::Get().starting_.push_back(this);
+    try {
+      running ? OnEnable() : OnDisable();
+    } catch (...) {
+      LogException(PlaceOf(*this, running ? "OnEnable" : "OnDisable"));
+    }
+  }
+  if (created_ && !node->live_) StopAllRoutines();
+}
+
+void Component::Leave() {
+  if (std::exchange(running_, false)) {
+    try {
+      OnDisable();
+    } catch (...) {
+      LogException(PlaceOf(*this, "OnDisable"));
+    }
+  }
+  StopAllRoutines();
+  if (!std::exchange(created_, false)) return;
+  try {
+    OnDestroy();
+  } catch (...) {
+    LogException(PlaceOf(*this, "OnDestroy"));
+  }
+}
+
+void Component::Destroy() {
+  if (!Alive()) return;
+  Die();
+  World::Get().destroyed_.push_back(this);
+}
+
+RoutineHandle Component::StartRoutine(Routine<> routine) {
+  if (!Alive() || !node->live_) {
+    LogInfo(PlaceOf(*this, "StartRoutine"), ": refused, it is not active in the scene");
+    return {};
+  }
+  return World::Get().routines.Start(this, std::move(routine));
+}
+
+void Component::StopAllRoutines() { World::Get().routines.StopAll(this); }
+
+std::string PlaceOf(const Component& component, std::string_view hook) {
+  std::string type = TypeName(typeid(component));
+  return Cat(type.substr(type.rfind(':') + 1), ".", hook, " on ", component.node.get() ? component.node->Path() : "no node");
+}
+
+}  // namespace engine

@@ -1,0 +1,34 @@
+// The classes that templates can name and copies can be made of. One line beside each class, in its source file:
+//
+//   COMPONENT(Door);   // Door is DESCRIBED(Door, Component)
+#pragma once
+
+#include <span>
+#include <string_view>
+#include <typeindex>
+
+#include "engine/base/describe.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+struct ComponentClass {
+  std::string_view name;
+  const Type* type;
+  std::uint16_t hooks;
+  std::type_index id;
+  Component* (*make)();
+};
+
+void AddComponentClass(const ComponentClass& c);
+const ComponentClass* FindComponentClass(std::string_view name);
+const ComponentClass* ComponentClassOf(const Component& component);  // nullptr: it has no COMPONENT line
+std::vector<std::string_view> ComponentClassNames();
+
+}  // namespace engine
+
+#define COMPONENT(Class) \
+  [[maybe_unused]] static const bool Class##IsComponent_ = \
+      (::engine::AddComponentClass({#Class, &::engine::TypeOf<Class>(), ::engine::HooksOf<Class>(), typeid(Class), \
+                                    []() -> ::engine::Component* { return new Class; }}), \
+       true)

@@ -1,0 +1,127 @@
+// Proves docs/routines.md for tweens, delayed calls and sequences.
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+namespace {
+
+class TweenTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    Time() = Clock();
+    node = Node::Create("node", nullptr);
+  }
+  void Run(double seconds, double step = 0.05) {
+    for (int i = 0; i < std::lround(seconds / step); ++i) world.Frame(step);
+  }
+  Tween::Call Say(std::string word) {
+    return [this, word] { log += word + " "; };
+  }
+  World world;
+  Ref<Node> node;
+  std::string log;
+};
+
+TEST_F(TweenTest, MovesAndTellsItsEnd) {
+  Ref<Tween> tween = MoveTo(node, {100, 0}, 1)->SetEase(Ease::Linear)->OnStart(Say("start"))->OnDone(Say("done"))->OnKill(Say("kill"));
+  Run(0.5);
+  EXPECT_NEAR(node->position.x, 50, 0.01);
+  Run(0.5);
+  EXPECT_EQ(node->position.x, 100);
+  EXPECT_EQ(log, "start done kill ");
+  EXPECT_FALSE(tween);
+  EXPECT_EQ(world.tweens.Count(), 0u);
+}
+
+TEST_F(TweenTest, KillStopsAndCompleteJumps) {
+  MoveTo(node, {100, 0}, 1)->OnDone(Say("done"))->OnKill(Say("kill"))->Kill();
+  EXPECT_EQ(log, "kill ");
+  EXPECT_EQ(node->position.x, 0);
+  log.clear();
+  ScaleTo(node, 3, 1)->SetDelay(5)->OnDone(Say("done"))->OnKill(Say("kill"))->Complete();
+  EXPECT_EQ(log, "done kill ");
+  EXPECT_EQ(node->scale, Vec3(3, 3, 1));
+  Delay(node, 1, Say("later"));
+  world.tweens.KillOf(node.get(), true);
+  EXPECT_EQ(log, "done kill later ");
+}
+
+TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
+  Delay(node, 0.1f, Say("call"))->OnKill(Say("kill"));
+  Ref<Node> other = Node::Create("other", nullptr);
+  Sequence(other)->Append(MoveTo(node, {5, 5}, 0.1f))->Append(Say("goes on"));
+  node->Destroy();
+  Run(0.5);
+  EXPECT_EQ(log, "goes on ");
+}
+
+TEST_F(TweenTest, LoopsBackAndForth) {
+  Ref<Tween> tween = MoveXTo(node, 10, 0.5f)->SetEase(Ease::Linear)->SetLoops(-1, true)->OnLoop(Say("turn"));
+  Run(0.75);
+  EXPECT_NEAR(node->position.x, 5, 0.01);
+  Run(0.5);
+  EXPECT_NEAR(node->position.x, 5, 0.01);
+  EXPECT_EQ(log, "turn turn ");
+  tween->Complete();
+  EXPECT_FALSE(tween);
+}
+
+TEST_F(TweenTest, ASequenceKeepsItsOrderWhateverTheFrameRate) {
+  for (double step : {0.01, 0.05, 1.0}) {
+    log.clear();
+    Sequence(node)
+        ->Append(Say("a"))
+        ->Append(ScaleTo(node, 2, 0.2f)->OnDone(Say("big")))
+        ->Append(Say("b"))
+        ->AppendPause(0.1f)
+        ->Append(ScaleTo(node, 1, 0.1f)->OnDone(Say("small")))
+        ->Insert(0.1f, Say("early"))
+        ->OnDone(Say("done"));
+    Run(1, step);
+    Run(1, step);
+    EXPECT_EQ(log, "a early big b small done ") << step;
+  }
+}
+
+TEST_F(TweenTest, ACallPausesItsOwnSequenceExactlyThere) {
+  Ref<Tween> ride = Sequence(node);
+  ride->Append(MoveXTo(node, 10, 0.1f))->Append([&] { ride->Pause(); })->Append(Say("doors"))->Append(MoveXTo(node, 20, 0.1f));
+  Run(3, 1);
+  EXPECT_EQ(node->position.x, 10);
+  EXPECT_EQ(log, "");
+  ride->Play();
+  Run(1, 1);
+  EXPECT_EQ(node->position.x, 20);
+  EXPECT_EQ(log, "doors ");
+}
+
+TEST_F(TweenTest, AnEndlessSequenceGoesRoundAndChangesItsSpeed) {
+  Ref<Tween> blink = Sequence(node)->Append(Say("on"))->AppendPause(0.5f)->Append(Say("off"))->AppendPause(0.5f)->SetLoops(-1);
+  Run(2.25);
+  EXPECT_EQ(log, "on off on off on ");
+  log.clear();
+  blink->SetSpeed(4);
+  Run(0.5);
+  EXPECT_EQ(log, "off on off on ");
+}
+
+TEST_F(TweenTest, ARestartedTweenRunsAgain) {
+  Ref<Tween> tween = Delay(node, 0.1f, Say("call"))->SetKept();
+  Run(0.5);
+  tween->Restart();
+  Run(0.5);
+  EXPECT_EQ(log, "call call ");
+  EXPECT_TRUE(tween);
+}
+
+TEST_F(TweenTest, OfTwoOnOneValueTheLaterWins) {
+  MoveXTo(node, 100, 1);
+  MoveXTo(node, -100, 1);
+  Run(0.5);
+  EXPECT_LT(node->position.x, 0);
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,118 @@
+#include "engine/scene/world.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+
+namespace engine {
+
+static World* g_world = nullptr;
+
+World& World::Get() {
+  if (!g_world) throw std::logic_error("there is no World yet");
+  return *g_world;
+}
+
+World::World() {
+  if (g_world) throw std::logic_error("there is a World already");
+  g_world = this;
+  top_ = Node::CreateLoose("");
+  top_->live_ = true;
+  kept_ = Node::Create("Kept", top_);
+  scene_ = Node::Create("Scene", top_);
+}
+
+World::~World() {
+  scene_->DestroyNow();
+  kept_->DestroyNow();
+  RemoveDestroyed();
+  g_world = nullptr;
+}
+
+void World::List(Component& c) {
+  if (c.hooks_ & HookFrame) frame_.push_back(&c);
+  if (c.hooks_ & HookAnimate) animate_.push_back(&c);
+  if (c.hooks_ & HookLate) late_.push_back(&c);
+  if (c.hooks_ & HookApplication) application_.push_back(&c);
+}
+
+template <class F>
+void World::ForEach(const Hooked& list, const char* hook, F call) {
+  for (std::size_t i = 0, n = list.size(); i < n; ++i) {  // the list may grow meanwhile, and shrinks only between walks
+    Ref<Component> c = list[i];
+    if (!c->Running() || !c->started_) continue;
+    try {
+      call(*c);
+    } catch (...) {
+      LogException(PlaceOf(*c, hook));
+    }
+  }
+}
+
+void World::RunFirstFrames() {
+  for (const Ref<Component>& c : std::exchange(starting_, {})) {
+    if (!c->Running() || c->started_) continue;  // switched off meanwhile: it comes again when it is switched on
+    c->started_ = true;
+    try {
+      c->OnFirstFrame();
+    } catch (...) {
+      LogException(PlaceOf(*c, "OnFirstFrame"));
+    }
+  }
+}
+
+void World::RemoveDestroyed() {
+  if (destroyed_.empty() && !sweep_) return;
+  sweep_ = false;
+  while (!destroyed_.empty()) {  // last hooks may destroy more
+    for (const Ref<Object>& object : std::exchange(destroyed_, {})) {
+      if (Ref<Node> node = RefCast<Node>(object); node.get()) {
+        node->DestroyNow();
+      } else if (Ref<Component> component = RefCast<Component>(object); component.get()) {
+        if (std::erase(component->node->components_, component)) component->Leave();
+      }
+    }
+  }
+  for (Hooked* list : {&starting_, &frame_, &animate_, &late_, &application_})
+    std::erase_if(*list, [](const Ref<Component>& c) { return !c->Alive(); });
+}
+
+void World::Frame(double seconds) {
+  auto call = [](const std::function<void()>& part, const char* name) {
+    if (part) Guarded(name, part);
+  };
+  Time().Step(seconds);
+  call(input, "input");
+  RunHandOver();
+  RunFirstFrames();
+  float delta = Time().delta;
+  ForEach(frame_, "OnFrame", [=](Component& c) { c.OnFrame(delta); });
+  routines.Run(false);
+  tweens.Run();
+  ForEach(animate_, "OnAnimate", [=](Component& c) { c.OnAnimate(delta); });
+  ForEach(late_, "OnLateFrame", [](Component& c) { c.OnLateFrame(); });
+  RemoveDestroyed();
+  call(layout, "layout");
+  call(draw, "drawing");
+  routines.Run(true);
+  RemoveDestroyed();
+  if (auto build = std::exchange(nextScene_, nullptr)) {
+    for (const Ref<Node>& node : std::vector(scene_->children_)) node->DestroyNow();
+    RemoveDestroyed();
+    Guarded("building the next scene", build);
+  }
+}
+
+void World::ChangeScene(std::function<void()> build) { nextScene_ = std::move(build); }
+
+void World::Pause(bool paused) {
+  ForEach(application_, "OnPause", [=](Component& c) { c.OnPause(paused); });
+}
+void World::Focus(bool focus) {
+  ForEach(application_, "OnFocus", [=](Component& c) { c.OnFocus(focus); });
+}
+void World::Quit() {
+  ForEach(application_, "OnQuit", [](Component& c) { c.OnQuit(); });
+}
+
+}  // namespace engine
