@@ -106,12 +106,17 @@ static void CopyNode(const Node& from, const Ref<Node>& to, Copies& copies) {
 }
 
 Ref<Node> Node::Clone(Ref<Node> parent) const {
+  Ref<Node> copy = CloneLoose();
+  copy->SetParent(std::move(parent), false);
+  return copy;
+}
+
+Ref<Node> Node::CloneLoose() const {
   Copies copies;
   Ref<Node> copy = CreateLoose(name);
   CopyNode(*this, copy, copies);
   for (auto& [from, to] : copies)
     if (auto* component = dynamic_cast<Component*>(to)) PointToCopies(*ComponentClassOf(*component)->type, component, copies);
-  copy->SetParent(std::move(parent), false);
   return copy;
 }
 

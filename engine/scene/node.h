@@ -32,8 +32,9 @@ class Node final : public Object {
  public:
   // ---- making and ending
   static Ref<Node> Create(std::string name, Ref<Node> parent);  // an empty parent: the scene's root
-  static Ref<Node> CreateLoose(std::string name);               // in no scene until it gets a parent: no hooks run
+  static Ref<Node> CreateLoose(std::string name);               // in no scene until it gets a parent: no hooks run; destroy it if it never does
   Ref<Node> Clone(Ref<Node> parent) const;  // a deep copy; references inside the copied tree point to the copies
+  Ref<Node> CloneLoose() const;
   void Destroy();                           // missing at once; leaves the tree, with what it still holds, before drawing
   void DestroyNow();
   void DestroyChildren();
@@ -135,7 +136,6 @@ class Node final : public Object {
   void MustBeInTree(const char* what) const;
   void RefreshLive();
   void LeaveTree();
-  Ref<Node> CopyTree() const;
   template <class T>
   void CollectBelow(std::vector<Ref<T>>& found) const {
     for (const Ref<Component>& c : components_)

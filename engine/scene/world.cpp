@@ -3,6 +3,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
+#include "engine/scene/template.h"
 
 namespace engine {
 
@@ -23,6 +24,7 @@ World::World() {
 }
 
 World::~World() {
+  ForgetTemplates();
   scene_->DestroyNow();
   kept_->DestroyNow();
   RemoveDestroyed();

@@ -1,0 +1,10 @@
+#include "engine/base/input.h"
+
+namespace engine {
+
+Input& TheInput() {
+  static Input input;
+  return input;
+}
+
+}  // namespace engine

@@ -1,0 +1,30 @@
+// What fingers, mouse and keyboard did since the last frame. The platform fills it, or a test that taps; the UI and the game
+// read it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+struct Touch {
+  enum class Phase { Down, Move, Still, Up, Cancelled };
+  int id = 0;  // stays the same from Down to Up; the mouse's left button is 0
+  Phase phase = Phase::Still;
+  Vec2 position, delta;  // pixels from the window's lower left corner
+};
+
+enum class Key { Back, Enter, Backspace, Delete, Left, Right, Home, End, Tab, SelectAll, Copy, Cut, Paste };
+
+struct Input {
+  std::vector<Touch> touches;  // each that is down, and those that ended in this frame
+  std::vector<Key> keys;       // pressed, or repeated while held
+  std::string typed;           // UTF-8
+  Vec2 wheel;                  // notches
+  Vec2 mouse;                  // where the mouse is, pressed or not
+};
+Input& TheInput();
+
+}  // namespace engine

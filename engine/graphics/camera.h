@@ -1,0 +1,55 @@
+// Cameras and the four conversions between the screen, the world, a canvas and a node.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/describe.h"
+#include "engine/base/math.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+// World units are a hundredth of canvas units: the node of a screen-sized canvas has the scale 0.01.
+inline constexpr float kCanvasUnitsPerWorldUnit = 100;
+
+class RenderTexture;
+
+// Looks along z at its node's place. The camera that draws last is on top.
+class Camera : public Component {
+  DESCRIBED(Camera, Component);
+  FIELD(float, halfHeight, 3.84f);              // world units from the middle to the upper edge
+  FIELD(int, order);                            // lower ones draw first
+  FIELD(std::vector<std::string>, onlyLayers);  // node layers; empty: all but the hidden ones
+  FIELD(std::vector<std::string>, hiddenLayers);
+  FIELD(bool, clears);                          // fills its target with `background` first
+  FIELD(Colour, background);
+
+ public:
+  Ref<RenderTexture> target;  // empty: the screen
+  static Ref<Camera> Main();  // the first running one that draws to the screen; empty when there is none
+
+  Vec2 ScreenToWorld(Vec2 pixel) const;  // pixels from the lower left corner of the window
+  Vec2 WorldToScreen(Vec2 point) const;
+  Box View() const;                      // what it sees of the world
+};
+
+// A picture that a camera draws into.
+class RenderTexture : public Object {
+ public:
+  static Ref<RenderTexture> Make(int width, int height);
+  int width() const { return width_; }
+  int height() const { return height_; }
+  std::vector<std::uint8_t> Read();  // RGBA, top row first
+
+ private:
+  friend class Device;
+  RenderTexture() = default;
+  ~RenderTexture() override;
+  int width_ = 0, height_ = 0;
+  unsigned framebuffer_ = 0, texture_ = 0;
+};
+
+Vec2 ScreenSize();  // of the window, in pixels
+
+}  // namespace engine

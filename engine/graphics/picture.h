@@ -1,0 +1,56 @@
+// Pictures by name: "btn_leaf_l", "waiter/head". They lie in atlases (pages of 2048 x 2048) that the build makes of
+// content/pictures; a page is brought to the graphics card when one of its pictures is first drawn, or by LoadAtlas.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+// Art is measured in pixels at 1920 x 1080, the game in canvas units of a 1365 x 768 canvas.
+inline constexpr float kUnitsPerPixel = 768.0f / 1080.0f;
+
+struct PageArea {
+  std::uint16_t page = 0, x = 0, y = 0, width = 0, height = 0;  // pixels; y from the top
+};
+
+struct PictureData {
+  std::string name;
+  PageArea area;                                     // without the empty rim
+  Vec2 size;                                         // of the whole picture, in canvas units
+  Box shown;                                         // where the area lies, in canvas units from the picture's centre
+  float left = 0, top = 0, right = 0, bottom = 0;    // borders that keep their size when it is stretched, in canvas units
+};
+
+class Picture {
+ public:
+  Picture() = default;
+  explicit Picture(const PictureData* data) : data_(data) {}
+  // Empty with a log line when there is none; a development build shows a striped box in its place.
+  static Picture Named(std::string_view name);
+  static bool Exists(std::string_view name);
+
+  explicit operator bool() const { return data_ != nullptr; }
+  const PictureData* operator->() const { return data_; }
+  const PictureData* data() const { return data_; }
+  bool operator==(const Picture&) const = default;
+
+ private:
+  const PictureData* data_ = nullptr;  // lives as long as the program
+};
+bool ReadText(std::string_view name, Picture& picture);  // "" or "none": no picture
+void WriteText(const Picture& picture, std::string& out);
+
+// A picture made while the game runs, of premultiplied RGBA pixels, top row first. The same name replaces the old one.
+Picture MakePicture(std::string_view name, int width, int height, const std::uint8_t* pixels);
+// PNG or JPEG bytes; empty with a log line when they are damaged.
+Picture DecodePicture(std::string_view name, std::string_view bytes);
+void RemovePicture(std::string_view name);
+
+void LoadAtlas(std::string_view name);    // brings all its pages to the graphics card now
+void UnloadAtlas(std::string_view name);  // frees them; they come back when one of its pictures is drawn
+
+}  // namespace engine

@@ -1,0 +1,323 @@
+#include "engine/scene/template.h"
+
+#include <algorithm>
+#include <charconv>
+#include <map>
+#include <optional>
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+
+namespace engine {
+namespace {
+
+// Where a node hangs from: pin=TopRight.
+ENUM(Pin, Centre, Left, Right, Top, Bottom, TopLeft, TopRight, BottomLeft, BottomRight);
+Vec2 PointOf(Pin pin) {
+  std::string_view name = NameOf(pin);
+  auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
+  return {has("Left") ? 0.0f : has("Right") ? 1.0f : 0.5f, has("Bottom") ? 0.0f : has("Top") ? 1.0f : 0.5f};
+}
+
+struct Word {
+  std::string text;
+  std::size_t equals = std::string::npos;  // of key=value; a quoted word is never one
+  std::string key() const { return text.substr(0, equals); }
+  std::string value() const { return text.substr(equals + 1); }
+};
+
+class Reader {
+ public:
+  Reader(std::string_view file, std::vector<TemplateProblem>& problems) : file_(file), problems_(problems) {}
+
+  Ref<Node> Read(std::string_view text) {
+    while (!text.empty()) {
+      std::size_t end = std::min(text.find('\n'), text.size());
+      ++line_;
+      ReadLine(text.substr(0, end));
+      text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    for (const auto& reference : references_) Resolve(reference);
+    if (!root_.get()) Problem("the template is empty");
+    return root_;
+  }
+
+ private:
+  struct Level {
+    std::size_t indent;
+    Ref<Node> node;
+    Ref<Component> component;  // what a line that only goes on with key=value describes
+  };
+  struct Reference {  // a path that can be followed once all nodes are there
+    Ref<Component> component;
+    const Member* member;
+    std::string path;
+    int line;
+  };
+
+  void Problem(std::string text) { problems_.push_back({file_, line_, std::move(text)}); }
+  void ProblemWith(std::string_view kind, std::string_view name, const std::vector<std::string_view>& known) {
+    std::string_view near = Closest(name, known);
+    std::string list;
+    if (near.empty())
+      for (std::string_view k : known) list += Cat(list.empty() ? "" : ", ", k);
+    Problem(Cat("there is no ", kind, " ", name, near.empty() ? (list.empty() ? "" : "; there are: ") : ", did you mean ", near, list));
+  }
+
+  std::vector<Word> Split(std::string_view line) {
+    std::vector<Word> words;
+    Word word;
+    bool any = false, quoted = false;
+    for (std::size_t i = 0; i <= line.size(); ++i) {
+      char c = i < line.size() ? line[i] : ' ';
+      if (quoted && i < line.size()) {
+        if (c == '"') quoted = false;
+        else if (c == '\\' && i + 1 < line.size()) word.text += line[++i] == 'n' ? '\n' : line[i];
+        else word.text += c;
+      } else if (c == '"') {
+        quoted = any = true;
+      } else if (c == ' ' || c == '\t' || c == '\r') {
+        if (any) words.push_back(std::exchange(word, {}));
+        any = false;
+      } else if (c == '#' && !any) {
+        break;
+      } else {
+        if (c == '=' && word.equals == std::string::npos && any) word.equals = word.text.size();
+        any = true;
+        word.text += c;
+      }
+    }
+    if (quoted) Problem("a quoted text has no end on this line");
+    return words;
+  }
+
+  void ReadLine(std::string_view line) {
+    std::size_t indent = std::min(line.find_first_not_of(" \t"), line.size());
+    std::vector<Word> words = Split(line);
+    if (words.empty()) return;
+    while (!levels_.empty() && levels_.back().indent >= indent) levels_.pop_back();
+    std::size_t at = 0;
+    const Word& first = words[0];
+    bool goesOn = first.text == "+" || first.equals != std::string::npos;
+    if (goesOn && levels_.empty()) return Problem("a template begins with the name of its node");
+    if (!goesOn) {
+      Ref<Node> node = Open(first.text, words);
+      if (!node) return;
+      levels_.push_back({indent, node, nullptr});
+      at = 1;
+    }
+    Level& level = levels_.back();
+    if (at == 1 || first.text == "+") level.component = nullptr;
+    for (; at < words.size(); ++at) {
+      const Word& word = words[at];
+      if (word.text == "+") {
+        if (++at == words.size()) return Problem("\"+\" is followed by the class of a component");
+        level.component = OpenComponent(*level.node, words[at].text);
+        if (!level.component) return;
+      } else if (word.equals == std::string::npos) {
+        Problem(Cat("key=value is expected here, not \"", word.text, "\""));
+      } else if (level.component) {
+        SetField(level.component, word.key(), word.value());
+      } else if (std::string wrong = SetNode(*level.node, word.key(), word.value()); !wrong.empty()) {
+        Problem(Cat(word.key(), ": ", wrong));
+      }
+    }
+  }
+
+  Ref<Node> Open(const std::string& name, const std::vector<Word>& words) {
+    Ref<Node> parent = levels_.empty() ? nullptr : levels_.back().node;
+    if (name.starts_with("./")) {  // a child of the template that the parent uses
+      Ref<Node> found = parent ? parent->Find(name.substr(2)) : nullptr;
+      if (!found) Problem(Cat("there is no child ", name.substr(2), " here"));
+      return found;
+    }
+    if (!parent && root_.get()) {
+      Problem("a template has one outermost node");
+      return nullptr;
+    }
+    Ref<Node> node;
+    for (const Word& word : words) {
+      if (word.text == "+") break;
+      if (word.equals == std::string::npos || word.key() != "use") continue;
+      Ref<Node> used = LoadTemplate(word.value());
+      if (used) node = used->CloneLoose();
+      else Problem(Cat("there is no template ", word.value()));
+    }
+    if (node) node->name = name;
+    else node = Node::CreateLoose(name);
+    if (parent) node->SetParent(parent, false);
+    else root_ = node;
+    return node;
+  }
+
+  Ref<Component> OpenComponent(Node& node, const std::string& className) {
+    const ComponentClass* wanted = FindComponentClass(className);
+    if (!wanted) {
+      ProblemWith("component class", className, ComponentClassNames());
+      return nullptr;
+    }
+    for (const Ref<Component>& c : node.Components())  // of the used template: its fields are changed
+      if (ComponentClassOf(*c) == wanted) return c;
+    return node.Add(className);
+  }
+
+  static std::string Read(float& value, std::string_view text) { return ReadValue(TypeOf<float>(), &value, text); }
+  std::string SetNode(Node& node, const std::string& key, const std::string& value) {
+    if (key == "use") return {};  // done when the node was opened
+    if (key == "active") {
+      bool active;
+      std::string wrong = ReadValue(TypeOf<bool>(), &active, value);
+      if (wrong.empty()) node.SetActive(active);
+      return wrong;
+    }
+    if (key == "scale" && value.find(',') == value.npos) {
+      float scale;
+      std::string wrong = Read(scale, value);
+      if (wrong.empty()) node.scale = {scale, scale, 1};
+      return wrong;
+    }
+    if (key == "turn") return Read(node.rotation.z, value);
+    if (key == "pin") {
+      Pin pin;
+      std::string wrong = ReadValue(TypeOf<Pin>(), &pin, value);
+      if (wrong.empty()) node.anchorMin = node.anchorMax = PointOf(pin);
+      return wrong;
+    }
+    if (key == "stretch") {  // the distances left, top, right and bottom from the parent's edges
+      float rim[4];
+      std::string_view rest = value;
+      for (int i = 0; i < 4; ++i) {
+        std::size_t end = i == 3 ? rest.size() : rest.find(',');
+        if (end == rest.npos || !Read(rim[i], rest.substr(0, end)).empty()) return "four distances are expected here: left,top,right,bottom";
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+      }
+      node.anchorMin = {0, 0};
+      node.anchorMax = {1, 1};
+      node.size = {-rim[0] - rim[2], -rim[1] - rim[3]};
+      node.position = {Lerp(rim[0], -rim[2], node.pivot.x), Lerp(rim[3], -rim[1], node.pivot.y)};
+      return {};
+    }
+    const Type& type = TypeOf<Node>();
+    const Member* member = type.Find(key == "at" ? "position" : key);
+    if (member) return ReadValue(*member->type, member->In(&node), value);
+    std::vector<std::string_view> known = {"at", "active", "pin", "stretch", "turn", "use"};
+    for (const Member& m : type.members) known.push_back(m.name);
+    ProblemWith("node key", key, known);
+    return {};
+  }
+
+  static void CollectKeys(const Type& type, std::vector<std::string_view>& keys) {
+    if (type.base) CollectKeys(*type.base, keys);
+    for (const Member& m : type.members)
+      if (m.type) keys.push_back(m.name);
+  }
+
+  void SetField(const Ref<Component>& component, const std::string& key, const std::string& value) {
+    if (key == "enabled") return component->SetEnabled(value != "false");
+    const ComponentClass& c = *ComponentClassOf(*component);
+    const Member* member = c.type->Find(key);
+    if (!member || !member->type || member->flags & NotStored) {
+      std::vector<std::string_view> known = {"enabled"};
+      CollectKeys(*c.type, known);
+      return ProblemWith(Cat("key of ", c.name), key, known);
+    }
+    const Type& type = *member->type;
+    if (type.kind == Kind::Reference || (type.kind == Kind::List && type.element->kind == Kind::Reference)) {
+      references_.push_back({component, member, value, line_});
+      return;
+    }
+    std::string wrong = ReadValue(type, member->In(component.get()), value);
+    if (!wrong.empty()) Problem(Cat(c.name, ".", key, ": ", wrong));
+  }
+
+  void Resolve(const Reference& r) {
+    line_ = r.line;
+    void* value = r.member->In(r.component.get());
+    if (r.member->type->kind == Kind::Reference) return Point(r, *r.member->type, value, r.path);
+    r.member->type->container->clear(value);
+    for (std::size_t at = 0; at < r.path.size();) {
+      std::size_t end = std::min(r.path.find(' ', at), r.path.size());
+      if (end > at) Point(r, *r.member->type->element, r.member->type->container->add(value, {}), r.path.substr(at, end - at));
+      at = end + 1;
+    }
+  }
+  void Point(const Reference& r, const Type& type, void* value, const std::string& path) {
+    Ref<Node> target = r.component->node->Find(path == "." ? "" : path);
+    if (!target) return Problem(Cat(r.member->name, ": there is no node ", path, " from ", r.component->node->name));
+    if (type.reference->set(value, target.get())) return;
+    for (const Ref<Component>& c : target->Components())
+      if (type.reference->set(value, c.get())) return;
+    Problem(Cat(r.member->name, ": the node ", path, " has no component of the class that is needed here"));
+  }
+
+  std::string file_;
+  std::vector<TemplateProblem>& problems_;
+  int line_ = 0;
+  Ref<Node> root_;
+  std::vector<Level> levels_;
+  std::vector<Reference> references_;
+};
+
+std::map<std::string, Ref<Node>>& Cache() {
+  static std::map<std::string, Ref<Node>> cache;
+  return cache;
+}
+
+}  // namespace
+
+Ref<Node> ReadTemplate(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems) {
+  return Reader(file, problems).Read(text);
+}
+
+Ref<Node> LoadTemplate(std::string_view path) {
+  std::string file = NormalPath(path) + ".layout";
+  auto [entry, isNew] = Cache().try_emplace(file);
+  if (!isNew) return entry->second;  // also while it is being read: a template that uses itself finds nothing
+  Bytes text = LoadAsset(file);
+  if (!text) {
+    LogError("there is no template ", path);
+    Cache().erase(file);  // it may come with a later pack
+    return nullptr;
+  }
+  std::vector<TemplateProblem> problems;
+  Ref<Node> root = ReadTemplate(file, *text, problems);
+  for (const TemplateProblem& p : problems) LogError(p.file, ":", p.line, ": ", p.text);
+  return Cache()[file] = root;
+}
+
+Ref<Node> MakeFromTemplate(std::string_view path, Ref<Node> parent) {
+  Ref<Node> source = LoadTemplate(path);
+  return source ? source->Clone(std::move(parent)) : nullptr;
+}
+
+void ForgetTemplates() {
+  for (auto& [file, root] : std::exchange(Cache(), {}))
+    if (root) root->DestroyNow();
+}
+
+bool Binding::Call(const Ref<Node>& from) const {
+  for (Ref<Node> at = from; at; at = at->Parent())
+    for (const Ref<Component>& c : std::vector(at->Components().begin(), at->Components().end())) {
+      const ComponentClass* kind = c ? ComponentClassOf(*c) : nullptr;
+      const Member* found = kind ? kind->type->Find(method) : nullptr;
+      if (!found || !found->call) continue;
+      found->call(c.get(), argument);
+      return true;
+    }
+  LogError("no component above ", from->Path(), " has the method ", method);
+  return false;
+}
+
+bool ReadText(std::string_view text, Binding& binding) {
+  std::size_t colon = std::min(text.find(':'), text.size());
+  binding.method = text.substr(0, colon);
+  binding.argument = text.substr(std::min(colon + 1, text.size()));
+  return true;
+}
+void WriteText(const Binding& binding, std::string& out) {
+  out += binding.method;
+  if (!binding.argument.empty()) out += Cat(":", binding.argument);
+}
+
+}  // namespace engine

@@ -1,0 +1,35 @@
+# Sourced by ./play and ./test: installs what is missing and configures the build.
+
+packages=(
+  clang-19 lld-19 cmake ninja-build ccache pkg-config        # build: other compilers of Debian 12 miscompile coroutines
+  libsdl2-dev libgles-dev libegl-dev libgl1-mesa-dri         # window and drawing, also without a display
+  libfreetype-dev libharfbuzz-dev libpng-dev libjpeg-dev     # text and pictures
+  libopenal-dev libvorbis-dev                                # sound
+  libcurl4-openssl-dev zlib1g-dev libzstd-dev libssl-dev     # network, packing, ciphers
+  nlohmann-json3-dev protobuf-compiler libprotobuf-dev       # data and the server's messages
+  librsvg2-dev python3 python3-fonttools                     # content: pictures and fonts
+  fonts-noto-core fonts-noto-cjk fonts-mplus fonts-nanum     # scripts other than Latin and Cyrillic
+  libgtest-dev libgmock-dev libbenchmark-dev                 # tests and benchmarks
+)
+
+install_packages() {
+  local missing=() package as_root=()
+  for package in "${packages[@]}"; do
+    [[ $(dpkg-query -W -f='${Status}' "$package" 2>/dev/null) == *" installed" ]] || missing+=("$package")
+  done
+  ((${#missing[@]})) || return 0
+  echo "Vantrel is built with Debian's packages; installing those that are missing: ${missing[*]}"
+  ((EUID == 0)) || as_root=(sudo)
+  "${as_root[@]}" apt-get update -qq
+  DEBIAN_FRONTEND=noninteractive "${as_root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
+}
+
+# configure FOLDER [CMAKE OPTIONS ...]
+configure() {
+  local folder=$1
+  shift
+  export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G
+  [[ -f $folder/build.ninja && $# -eq 0 ]] ||
+    cmake -G Ninja -S . -B "$folder" -DCMAKE_BUILD_TYPE=Release -DCMAKE_CXX_COMPILER=clang++-19 "$@" >"$folder.log" ||
+    { cat "$folder.log"; return 1; }
+}
