@@ -23,6 +23,7 @@ struct PictureData {
   Vec2 size;                                         // of the whole picture, in canvas units
   Box shown;                                         // where the area lies, in canvas units from the picture's centre
   float left = 0, top = 0, right = 0, bottom = 0;    // borders that keep their size when it is stretched, in canvas units
+  const PictureData* next = nullptr;                 // further tiles of one that is larger than a page
 };
 
 class Picture {

@@ -1,0 +1,36 @@
+// What the build writes of an atlas: "atlas/<name>.json" with this list, and "atlas/<name>_<page>.page" with the pixels
+// (2048 x 2048 premultiplied RGBA, top row first, packed by zstd).
+#pragma once
+
+#include "engine/base/describe.h"
+
+namespace engine {
+
+inline constexpr int kPageSize = 2048;
+
+// All in pixels at 1920 x 1080, y from the top.
+struct AtlasTile {
+  DESCRIBED(AtlasTile);
+  FIELD(int, page);
+  FIELD(int, x);
+  FIELD(int, y);
+  FIELD(int, width);
+  FIELD(int, height);
+  FIELD(int, left);  // where the tile lies in the picture
+  FIELD(int, top);
+};
+struct AtlasPicture {
+  DESCRIBED(AtlasPicture);
+  FIELD(std::string, name);
+  FIELD(int, width);  // of the whole picture, its empty rim included
+  FIELD(int, height);
+  FIELD(std::vector<AtlasTile>, tiles);  // one, but for pictures that are larger than a page
+  FIELD(std::vector<int>, slice);        // left, top, right, bottom borders; empty: none
+};
+struct AtlasFile {
+  DESCRIBED(AtlasFile);
+  FIELD(int, pages);
+  FIELD(std::vector<AtlasPicture>, pictures);
+};
+
+}  // namespace engine
