@@ -21,6 +21,10 @@ if(VANTREL_SANITIZE)
   add_link_options(-fsanitize=${VANTREL_SANITIZE})
 endif()
 
+if(VANTREL_FUZZ)
+  add_compile_options(-fsanitize=fuzzer-no-link)
+endif()
+
 find_program(CCACHE ccache)
 if(CCACHE)
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})

@@ -7,7 +7,7 @@ function(vantrel_folder folder)
   file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h)
   set(tests ${sources})
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
-  list(FILTER sources EXCLUDE REGEX "_test\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "_(test|fuzz)\\.cpp$")
 
   add_library(${name} OBJECT ${sources})
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
@@ -36,6 +36,18 @@ function(vantrel_folder folder)
     vantrel_link(${name}_tests ${folder})
     target_link_libraries(${name}_tests PRIVATE GTest::gmock GTest::gtest_main)
     add_test(NAME ${folder} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  endif()
+
+  # Readers of outside input: x_fuzz.cpp is a libFuzzer target. Inputs that found something stay in tests/inputs/x/ and
+  # are replayed by an ordinary test.
+  if(VANTREL_FUZZ)
+    file(GLOB fuzzers CONFIGURE_DEPENDS ${folder}/*_fuzz.cpp)
+    foreach(fuzzer ${fuzzers})
+      get_filename_component(target ${fuzzer} NAME_WE)
+      add_executable(${target} ${fuzzer})
+      vantrel_link(${target} ${folder})
+      target_link_options(${target} PRIVATE -fsanitize=fuzzer)
+    endforeach()
   endif()
 endfunction()
 
