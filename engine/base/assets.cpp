@@ -20,7 +20,13 @@ std::string NormalPath(std::string_view path) {
   return Lower(out);
 }
 
-void AddAssetSource(AssetSource source) { Sources().push_back(std::move(source)); }
+static std::size_t g_added = 0;
+
+void AddAssetSource(AssetSource source) {
+  Sources().push_back(std::move(source));
+  ++g_added;
+}
+std::size_t AssetSourceCount() { return g_added; }
 void ClearAssetSources() { Sources().clear(); }
 
 AssetSource AssetFolder(std::string folder) {

@@ -1,4 +1,4 @@
-// What the build writes of an atlas: "atlas/<name>.json" with this list, and "atlas/<name>_<page>.page" with the pixels
+// What the build writes of the atlases: "atlas/index.json" with their names; of each "atlas/<name>.json" with this list, and "atlas/<name>_<page>.page" with the pixels
 // (2048 x 2048 premultiplied RGBA, top row first, packed by zstd).
 #pragma once
 
@@ -25,6 +25,7 @@ struct AtlasPicture {
   FIELD(int, width);  // of the whole picture, its empty rim included
   FIELD(int, height);
   FIELD(std::vector<AtlasTile>, tiles);  // one, but for pictures that are larger than a page
+  FIELD(bool, opaque);                   // no pixel shows what lies below
   FIELD(std::vector<int>, slice);        // left, top, right, bottom borders; empty: none
 };
 struct AtlasFile {

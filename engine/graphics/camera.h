@@ -18,7 +18,7 @@ class RenderTexture;
 // Looks along z at its node's place. The camera that draws last is on top.
 class Camera : public Component {
   DESCRIBED(Camera, Component);
-  FIELD(float, halfHeight, 3.84f);              // world units from the middle to the upper edge
+  FIELD(float, halfHeight, 3.84f);              // world units from the middle to the upper edge of what it sees
   FIELD(int, order);                            // lower ones draw first
   FIELD(std::vector<std::string>, onlyLayers);  // node layers; empty: all but the hidden ones
   FIELD(std::vector<std::string>, hiddenLayers);
@@ -28,6 +28,9 @@ class Camera : public Component {
  public:
   Ref<RenderTexture> target;  // empty: the screen
   static Ref<Camera> Main();  // the first running one that draws to the screen; empty when there is none
+  static std::vector<Ref<Camera>>& All();  // that are running
+  void OnEnable() override;
+  void OnDisable() override;
 
   Vec2 ScreenToWorld(Vec2 pixel) const;  // pixels from the lower left corner of the window
   Vec2 WorldToScreen(Vec2 point) const;
@@ -40,14 +43,14 @@ class RenderTexture : public Object {
   static Ref<RenderTexture> Make(int width, int height);
   int width() const { return width_; }
   int height() const { return height_; }
+  unsigned framebuffer() const { return framebuffer_; }
   std::vector<std::uint8_t> Read();  // RGBA, top row first
 
  private:
-  friend class Device;
   RenderTexture() = default;
   ~RenderTexture() override;
   int width_ = 0, height_ = 0;
-  unsigned framebuffer_ = 0, texture_ = 0;
+  unsigned framebuffer_ = 0, buffers_[2] = {};
 };
 
 Vec2 ScreenSize();  // of the window, in pixels

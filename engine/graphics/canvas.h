@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/describe.h"
+#include "engine/graphics/picture.h"
 #include "engine/scene/component.h"
 
 namespace engine {
@@ -13,6 +14,9 @@ class Canvas : public Component {
   FIELD(bool, overrideSorting, true);
   FIELD(std::string, sortingLayer);  // "" is the first one; others are named with SetSortingLayers
   FIELD(int, sortingOrder);
+
+ public:
+  void Surround(Painter& painter) override;
 };
 void SetSortingLayers(std::vector<std::string> fromBackToFront);
 
@@ -22,12 +26,18 @@ class CanvasGroup : public Component {
   FIELD(float, alpha, 1);
   FIELD(bool, interactable, true);
   FIELD(bool, blocksRaycasts, true);
+
+ public:
+  void Surround(Painter& painter) override;
 };
 
-// Shows what lies below only inside its node's rectangle, or inside the picture of an Image on the same node.
+// Shows its node and all below only inside the node's rectangle, or where a picture stretched to it isn't clear.
 class Mask : public Component {
   DESCRIBED(Mask, Component);
-  FIELD(bool, byPicture);
+  FIELD(Picture, picture);
+
+ public:
+  void Surround(Painter& painter) override;
 };
 
 }  // namespace engine

@@ -3,48 +3,62 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
 
 #include "engine/graphics/picture.h"
 
 namespace engine {
 
-class Node;
 class Material;
+class Node;
+class Renderer;
 
 class Painter {
  public:
   // ---- the node that is being drawn
   const Node& node() const { return *node_; }
-  const Affine& matrix() const { return matrix_; }  // its units to the world's
-  Vec2 size() const { return size_; }               // of its rectangle
-  Box rectangle() const;                            // around its pivot
-  float alpha() const { return alpha_; }            // of the groups above it
-  float PixelsPerUnit() const;                      // at its present size on the screen
+  Vec2 size() const { return size_; }  // of its rectangle
+  Box rectangle() const;               // around its pivot
+  float alpha() const { return state_.alpha; }
+  float PixelsPerUnit() const;         // at its present size on the screen
 
-  // ---- pictures; nothing for an empty one. All colours are faded by alpha() and clipped by the masks above.
-  void Draw(Picture picture, Box place, Colour colour = {});                  // stretched to the box
-  void Draw(Picture picture, Box place, Box part, Colour colour);             // a part of it: (0,0) lower left, (1,1) upper right
-  void Draw(Picture picture, const Affine& place, Colour colour = {});        // at its own size around its centre, placed
-  void Draw(Picture picture, std::span<const Vec2> corners, std::span<const Vec2> parts, Colour colour);  // 3 or 4 corners
-  void Fill(Box place, Colour colour);                                        // plain colour
+  // ---- pictures; nothing for an empty one. Colours are faded by alpha(), everything is clipped by the masks above.
+  void Draw(Picture picture, Box place, Colour colour = {});                   // stretched to the box
+  void Draw(Picture picture, Box place, Box part, Colour colour = {});         // a part: (0,0) is its lower left, (1,1) its upper right
+  void Draw(Picture picture, const Affine& place, Colour colour = {});         // at its own size around its centre, placed
+  void Draw(Picture picture, const Vec2 (&corners)[4], const Vec2 (&parts)[4], Colour colour = {});  // going round; a triangle repeats one
+  void Fill(Box place, Colour colour);
 
-  // Light: what follows is added to what lies below instead of covering it.
-  void SetAdding(bool adding) { adding_ = adding; }
-  // Until the end of this component's Draw; nullptr: plain.
-  void SetMaterial(const Material* material);
+  void SetAdding(bool adding) { state_.adding = adding; }  // light: what follows is added to what lies below
+  void SetMaterial(Material* material);                    // for what follows in this Draw; nullptr: plain
 
-  // One letter: distances to its edge (engine/text), drawn where they are above `edge` (0.5: the letter itself, less: grown
-  // by an outline). `softness` is how wide the rim from nothing to full is, in distance.
+  // One letter: distances to its edge (engine/text), drawn where they are above `edge` (0.5: the letter itself; less: grown by
+  // an outline). `softness`: how wide the rim from nothing to full is, in distance. `place` puts the area's pixels, counted
+  // from its lower left corner, into the node's units.
   void DrawGlyph(const PageArea& area, const Affine& place, Colour colour, float edge, float softness);
+
+  // ---- from Surround: for the node and all below
+  void Fade(float alpha) { state_.alpha *= alpha; }
+  void Clip(Box place);                         // shows it only inside; the node may be turned
+  void ClipToPicture(Picture picture, Box place);
+  void SortAs(const std::string& sortingLayer, int sortingOrder);
 
  private:
   friend class Renderer;
+  struct State {       // what the walk through the tree passes down
+    Affine toScreen;   // the node's units to -1 .. 1
+    float alpha = 1;
+    bool hidden = false, adding = false;
+    std::uint8_t stencil = 0;  // picture masks around it
+    std::uint16_t clips = 0;   // edges of the boxes around it
+    int canvas = 0;
+    Material* material = nullptr;
+  };
+  explicit Painter(Renderer& renderer) : renderer_(renderer) {}
+  Renderer& renderer_;
   const Node* node_ = nullptr;
-  Affine matrix_;
   Vec2 size_;
-  float alpha_ = 1;
-  bool adding_ = false;
-  class Renderer* renderer_ = nullptr;
+  State state_;
 };
 
 // Keeps a glyph's distances (one byte each, 128 = the edge, top row first) where DrawGlyph finds them.

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/base/math.h"
 
@@ -23,6 +24,7 @@ struct PictureData {
   Vec2 size;                                         // of the whole picture, in canvas units
   Box shown;                                         // where the area lies, in canvas units from the picture's centre
   float left = 0, top = 0, right = 0, bottom = 0;    // borders that keep their size when it is stretched, in canvas units
+  bool opaque = false;                               // covers all below it: drawn without blending
   const PictureData* next = nullptr;                 // further tiles of one that is larger than a page
 };
 
@@ -50,6 +52,8 @@ Picture MakePicture(std::string_view name, int width, int height, const std::uin
 // PNG or JPEG bytes; empty with a log line when they are damaged.
 Picture DecodePicture(std::string_view name, std::string_view bytes);
 void RemovePicture(std::string_view name);
+
+std::vector<std::string_view> PictureNames();  // for messages and tools
 
 void LoadAtlas(std::string_view name);    // brings all its pages to the graphics card now
 void UnloadAtlas(std::string_view name);  // frees them; they come back when one of its pictures is drawn

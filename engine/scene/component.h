@@ -11,7 +11,7 @@ namespace engine {
 class Node;
 class Painter;  // of engine/graphics: only passed on here
 
-enum Hook : std::uint16_t { HookFrame = 1, HookAnimate = 2, HookLate = 4, HookDraw = 8, HookApplication = 16 };
+enum Hook : std::uint16_t { HookFrame = 1, HookAnimate = 2, HookLate = 4, HookDraw = 8, HookSurround = 16, HookApplication = 32 };
 
 class Component : public Object {
   DESCRIBED(Component);
@@ -39,6 +39,7 @@ class Component : public Object {
   virtual void OnPause(bool) {}        // the application goes to the background, and comes back
   virtual void OnFocus(bool) {}
   virtual void OnQuit() {}
+  virtual void Surround(Painter&) {}   // before anything of its node is drawn: fades, clips or sorts that and all below
   virtual void Draw(Painter&) {}
 
  private:
@@ -46,6 +47,7 @@ class Component : public Object {
   friend class World;
   void Refresh();  // calls the hooks that the state of node and component asks for
   void Leave();    // the last hooks, when it is taken out of its node
+  friend class Renderer;
   std::uint16_t hooks_ = 0;
   bool enabled_ = true, created_ = false, started_ = false, running_ = false;
 };
@@ -58,6 +60,7 @@ constexpr std::uint16_t HooksOf() {
   if (!std::is_same_v<decltype(&T::OnAnimate), decltype(&Component::OnAnimate)>) hooks |= HookAnimate;
   if (!std::is_same_v<decltype(&T::OnLateFrame), decltype(&Component::OnLateFrame)>) hooks |= HookLate;
   if (!std::is_same_v<decltype(&T::Draw), decltype(&Component::Draw)>) hooks |= HookDraw;
+  if (!std::is_same_v<decltype(&T::Surround), decltype(&Component::Surround)>) hooks |= HookSurround;
   if (!std::is_same_v<decltype(&T::OnPause), decltype(&Component::OnPause)> ||
       !std::is_same_v<decltype(&T::OnFocus), decltype(&Component::OnFocus)> ||
       !std::is_same_v<decltype(&T::OnQuit), decltype(&Component::OnQuit)>)

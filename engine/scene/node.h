@@ -127,6 +127,7 @@ class Node final : public Object {
 
  private:
   friend class Component;
+  friend class Renderer;
   friend class World;
   Node() = default;
   Vec2 HangPoint(Vec2 parentSize, Vec2 parentPivot) const;  // the point it hangs from, measured from the parent's pivot

@@ -1,0 +1,36 @@
+// The graphics card: an OpenGL ES 3 context in a window, or without any display through Mesa's offscreen driver.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/math.h"
+
+struct SDL_Window;
+
+namespace engine {
+
+struct DeviceOptions {
+  int width = 1280, height = 720;
+  bool window = false;
+  std::string title;
+};
+
+// Throws std::runtime_error with what is missing. Without a call the first drawing opens one without a window.
+void OpenDevice(const DeviceOptions& options);
+void OpenDeviceIfClosed();
+void CloseDevice();
+bool DeviceIsOpen();
+SDL_Window* DeviceWindow();  // nullptr without one
+
+void SetScreenSize(int width, int height);  // also before the device is open: layout needs a size
+void Present();                             // shows what was drawn
+
+struct Image {
+  int width = 0, height = 0;
+  std::vector<std::uint8_t> pixels;  // RGBA, top row first
+};
+Image ReadScreen();  // what was drawn last, before Present
+
+}  // namespace engine

@@ -1,0 +1,134 @@
+#include "engine/graphics/image_file.h"
+
+#include <jpeglib.h>
+#include <png.h>
+
+#include <csetjmp>
+#include <cstdlib>
+#include <stdexcept>
+
+#include "engine/base/text.h"
+
+namespace engine {
+namespace {
+
+constexpr std::size_t kMostPixels = 64u << 20;  // more than any picture of the game: a damaged header asks for terabytes
+
+void CheckSize(std::size_t width, std::size_t height) {
+  if (!width || !height || width > 16384 || height > 16384 || width * height > kMostPixels)
+    throw std::runtime_error(Cat("a picture of ", width, " x ", height, " pixels can't be read"));
+}
+
+Image ReadPng(std::string_view bytes) {
+  png_image png{};
+  png.version = PNG_IMAGE_VERSION;
+  if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) throw std::runtime_error(png.message);
+  struct Free {
+    png_image* png;
+    ~Free() { png_image_free(png); }
+  } free{&png};
+  CheckSize(png.width, png.height);
+  png.format = PNG_FORMAT_RGBA;
+  Image image{static_cast<int>(png.width), static_cast<int>(png.height), {}};
+  image.pixels.resize(PNG_IMAGE_SIZE(png));
+  if (!png_image_finish_read(&png, nullptr, image.pixels.data(), 0, nullptr)) throw std::runtime_error(png.message);
+  return image;
+}
+
+struct JpegError {
+  jpeg_error_mgr manager;
+  std::jmp_buf jump;
+  char message[JMSG_LENGTH_MAX];
+};
+void FailJpeg(j_common_ptr info) {
+  auto* error = reinterpret_cast<JpegError*>(info->err);
+  info->err->format_message(info, error->message);
+  std::longjmp(error->jump, 1);
+}
+
+// No object with a destructor may live between setjmp and a jump.
+bool DecodeJpeg(jpeg_decompress_struct& jpeg, JpegError& error, std::string_view bytes, Image& image) {
+  if (setjmp(error.jump)) return false;
+  jpeg_create_decompress(&jpeg);
+  jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
+  jpeg_read_header(&jpeg, TRUE);
+  if (jpeg.image_width > 16384 || jpeg.image_height > 16384 || std::size_t{jpeg.image_width} * jpeg.image_height > kMostPixels) {
+    std::snprintf(error.message, sizeof error.message, "a picture of %u x %u pixels can't be read", jpeg.image_width, jpeg.image_height);
+    return false;
+  }
+  jpeg.out_color_space = JCS_EXT_RGBA;
+  jpeg_start_decompress(&jpeg);
+  image.width = static_cast<int>(jpeg.output_width);
+  image.height = static_cast<int>(jpeg.output_height);
+  image.pixels.resize(std::size_t{jpeg.output_width} * jpeg.output_height * 4);
+  while (jpeg.output_scanline < jpeg.output_height) {
+    JSAMPROW row = image.pixels.data() + std::size_t{jpeg.output_scanline} * jpeg.output_width * 4;
+    jpeg_read_scanlines(&jpeg, &row, 1);
+  }
+  jpeg_finish_decompress(&jpeg);
+  return true;
+}
+
+Image ReadJpeg(std::string_view bytes) {
+  jpeg_decompress_struct jpeg{};
+  JpegError error{};
+  jpeg.err = jpeg_std_error(&error.manager);
+  error.manager.error_exit = FailJpeg;
+  error.manager.output_message = [](j_common_ptr) {};
+  Image image;
+  bool read = DecodeJpeg(jpeg, error, bytes, image);
+  jpeg_destroy_decompress(&jpeg);
+  if (!read) throw std::runtime_error(error.message);
+  return image;
+}
+
+}  // namespace
+
+Image ReadImage(std::string_view bytes) {
+  if (bytes.starts_with("\x89PNG")) return ReadPng(bytes);
+  if (bytes.starts_with("\xFF\xD8")) return ReadJpeg(bytes);
+  throw std::runtime_error("this is neither a PNG nor a JPEG picture");
+}
+
+std::string WritePng(const Image& image) {
+  png_image png{};
+  png.version = PNG_IMAGE_VERSION;
+  png.width = static_cast<png_uint_32>(image.width);
+  png.height = static_cast<png_uint_32>(image.height);
+  png.format = PNG_FORMAT_RGBA;
+  png.flags = PNG_IMAGE_FLAG_FAST;
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
+  std::string out(size, '\0');
+  if (!png_image_write_to_memory(&png, out.data(), &size, 0, image.pixels.data(), 0, nullptr))
+    throw std::runtime_error(png.message);
+  out.resize(size);
+  return out;
+}
+
+std::string WriteJpeg(const Image& image, int quality) {
+  jpeg_compress_struct jpeg{};
+  jpeg_error_mgr error{};
+  jpeg.err = jpeg_std_error(&error);  // memory is all it can run out of
+  jpeg_create_compress(&jpeg);
+  unsigned char* buffer = nullptr;
+  unsigned long size = 0;
+  jpeg_mem_dest(&jpeg, &buffer, &size);
+  jpeg.image_width = static_cast<JDIMENSION>(image.width);
+  jpeg.image_height = static_cast<JDIMENSION>(image.height);
+  jpeg.input_components = 4;
+  jpeg.in_color_space = JCS_EXT_RGBX;
+  jpeg_set_defaults(&jpeg);
+  jpeg_set_quality(&jpeg, quality, TRUE);
+  jpeg_start_compress(&jpeg, TRUE);
+  while (jpeg.next_scanline < jpeg.image_height) {
+    auto* row = const_cast<JSAMPROW>(image.pixels.data() + std::size_t{jpeg.next_scanline} * jpeg.image_width * 4);
+    jpeg_write_scanlines(&jpeg, &row, 1);
+  }
+  jpeg_finish_compress(&jpeg);
+  jpeg_destroy_compress(&jpeg);
+  std::string out(reinterpret_cast<char*>(buffer), size);
+  std::free(buffer);
+  return out;
+}
+
+}  // namespace engine

@@ -1,0 +1,207 @@
+#include "engine/graphics/picture.h"
+
+#include <zstd.h>
+
+#include <cstring>
+#include <deque>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "engine/base/assets.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/graphics/atlas_file.h"
+#include "engine/graphics/image_file.h"
+#include "engine/graphics/pages.h"
+
+namespace engine {
+namespace {
+
+struct Atlas {
+  std::uint16_t firstPage = 0;
+  int pages = 0;
+};
+
+std::deque<PictureData> g_data;  // places in it never move
+std::unordered_map<std::string_view, PictureData*> g_pictures;
+std::unordered_map<std::string, Atlas> g_atlases;
+
+PagePixels LoadPage(const std::string& path) {
+  Bytes packed = LoadAsset(path);
+  if (!packed) {
+    LogError("the page ", path, " is missing");
+    return {};
+  }
+  PagePixels pixels(std::size_t{kPageSize} * kPageSize * 4);
+  std::size_t size = ZSTD_decompress(pixels.data(), pixels.size(), packed->data(), packed->size());
+  if (ZSTD_isError(size) || size != pixels.size()) {
+    LogError("the page ", path, " is damaged");
+    return {};
+  }
+  return pixels;
+}
+
+void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
+  PictureData* last = nullptr;
+  for (const AtlasTile& tile : p.tiles) {
+    PictureData& data = g_data.emplace_back();
+    data.name = p.name;
+    data.area = {static_cast<std::uint16_t>(firstPage + tile.page), static_cast<std::uint16_t>(tile.x), static_cast<std::uint16_t>(tile.y),
+                 static_cast<std::uint16_t>(tile.width), static_cast<std::uint16_t>(tile.height)};
+    Vec2 whole = {static_cast<float>(p.width), static_cast<float>(p.height)};
+    Vec2 min = {static_cast<float>(tile.left), whole.y - static_cast<float>(tile.top + tile.height)};
+    Vec2 max = min + Vec2{static_cast<float>(tile.width), static_cast<float>(tile.height)};
+    data.size = whole * kUnitsPerPixel;
+    data.shown = {(min - whole * 0.5f) * kUnitsPerPixel, (max - whole * 0.5f) * kUnitsPerPixel};
+    data.opaque = p.opaque;
+    if (p.slice.size() == 4) {
+      data.left = static_cast<float>(p.slice[0]) * kUnitsPerPixel;
+      data.top = static_cast<float>(p.slice[1]) * kUnitsPerPixel;
+      data.right = static_cast<float>(p.slice[2]) * kUnitsPerPixel;
+      data.bottom = static_cast<float>(p.slice[3]) * kUnitsPerPixel;
+    }
+    if (last) last->next = &data;
+    else g_pictures[data.name] = &data;
+    last = &data;
+  }
+}
+
+bool IsSound(const AtlasFile& file) {
+  for (const AtlasPicture& p : file.pictures)
+    for (const AtlasTile& t : p.tiles)
+      if (t.page < 0 || t.page >= file.pages || t.x < 0 || t.y < 0 || t.width <= 0 || t.height <= 0 || t.width > kPageSize ||
+          t.height > kPageSize || t.x > kPageSize - t.width || t.y > kPageSize - t.height)
+        return false;
+  return file.pages >= 0 && file.pages < 256;
+}
+
+// The names of all pictures are known from the start; "atlas/index.json" lists the atlases.
+void ReadAtlases() {
+  static std::size_t sources = 0;
+  if (sources == AssetSourceCount()) return;
+  sources = AssetSourceCount();
+  Bytes index = LoadAsset("atlas/index.json");
+  std::vector<std::string> names;
+  if (index && !FromJson(names, *index)) LogError("atlas/index.json is damaged");
+  for (const std::string& name : names) {
+    if (g_atlases.contains(name)) continue;
+    AtlasFile file;
+    Bytes text = LoadAsset(Cat("atlas/", name, ".json"));
+    JsonResult read = text ? FromJson(file, *text) : JsonResult{"it is missing", {}};
+    if (read && !IsSound(file)) read.error = "a picture lies outside its page";
+    if (!read) {
+      LogError("the atlas ", name, ": ", read.error);
+      continue;
+    }
+    Atlas& atlas = g_atlases[name];
+    atlas.pages = file.pages;
+    for (int page = 0; page < file.pages; ++page) {
+      std::uint16_t id = AddPage([path = Cat("atlas/", name, "_", page, ".page")] { return LoadPage(path); });
+      if (page == 0) atlas.firstPage = id;
+    }
+    for (const AtlasPicture& p : file.pictures) AddPicture(p, atlas.firstPage);
+  }
+}
+
+PictureData* Find(std::string_view name) {
+  ReadAtlases();
+  auto found = g_pictures.find(name);
+  return found == g_pictures.end() ? nullptr : found->second;
+}
+
+// Stripes that nobody overlooks, so that a missing picture is found in development and not by a player.
+Picture Stripes() {
+  static const Picture stripes = [] {
+    constexpr int kSize = 64;
+    std::vector<std::uint8_t> pixels(kSize * kSize * 4);
+    for (int y = 0; y < kSize; ++y)
+      for (int x = 0; x < kSize; ++x) {
+        bool dark = (x + y) / 8 % 2;
+        std::uint8_t colour[4] = {255, static_cast<std::uint8_t>(dark ? 0 : 200), static_cast<std::uint8_t>(dark ? 160 : 0), 255};
+        std::memcpy(&pixels[(y * kSize + x) * 4], colour, 4);
+      }
+    return MakePicture("missing picture", kSize, kSize, pixels.data());
+  }();
+  return stripes;
+}
+
+}  // namespace
+
+bool Picture::Exists(std::string_view name) { return Find(name) != nullptr; }
+
+Picture Picture::Named(std::string_view name) {
+  if (PictureData* data = Find(name)) return Picture(data);
+  static std::unordered_set<std::string> told;
+  if (told.emplace(name).second) LogError("there is no picture ", name);
+  return kShipping ? Picture() : Stripes();
+}
+
+std::vector<std::string_view> PictureNames() {
+  ReadAtlases();
+  std::vector<std::string_view> names;
+  for (auto& [name, data] : g_pictures) names.push_back(name);
+  return names;
+}
+
+bool ReadText(std::string_view name, Picture& picture) {
+  bool none = name.empty() || name == "none";
+  picture = none ? Picture() : Picture::Named(name);
+  return none || Picture::Exists(name);
+}
+void WriteText(const Picture& picture, std::string& out) { out += picture ? picture->name : "none"; }
+
+Picture MakePicture(std::string_view name, int width, int height, const std::uint8_t* pixels) {
+  if (width <= 0 || height <= 0 || width > kPageSize || height > kPageSize) {
+    LogError("the picture ", name, " of ", width, " x ", height, " pixels doesn't fit a page");
+    return {};
+  }
+  PictureData* data = Find(name);
+  if (!data) {
+    data = &g_data.emplace_back();
+    data->name = name;
+    g_pictures[data->name] = data;
+  }
+  ReleaseArea(data->area);
+  data->area = ReserveArea(width, height);
+  data->size = Vec2{static_cast<float>(width), static_cast<float>(height)} * kUnitsPerPixel;
+  data->shown = {data->size * -0.5f, data->size * 0.5f};
+  WriteArea(data->area, pixels);
+  return Picture(data);
+}
+
+Picture DecodePicture(std::string_view name, std::string_view bytes) {
+  try {
+    Image image = ReadImage(bytes);
+    for (std::size_t i = 0; i < image.pixels.size(); i += 4)
+      for (std::size_t c = i; c < i + 3; ++c) image.pixels[c] = static_cast<std::uint8_t>(image.pixels[c] * image.pixels[i + 3] / 255);
+    return MakePicture(name, image.width, image.height, image.pixels.data());
+  } catch (const std::exception& e) {
+    LogError("the picture ", name, ": ", e.what());
+    return {};
+  }
+}
+
+void RemovePicture(std::string_view name) {
+  auto found = g_pictures.find(name);
+  if (found == g_pictures.end()) return;
+  PictureData* data = found->second;
+  g_pictures.erase(found);
+  ReleaseArea(data->area);
+  data->area = {};  // who still holds it draws nothing
+}
+
+void LoadAtlas(std::string_view name) {
+  ReadAtlases();
+  auto atlas = g_atlases.find(std::string(name));
+  if (atlas == g_atlases.end()) return LogError("there is no atlas ", name);
+  OpenDeviceIfClosed();
+  for (int page = 0; page < atlas->second.pages; ++page) LayerOf(static_cast<std::uint16_t>(atlas->second.firstPage + page));
+}
+
+void UnloadAtlas(std::string_view name) {
+  auto atlas = g_atlases.find(std::string(name));
+  if (atlas == g_atlases.end()) return;
+  for (int page = 0; page < atlas->second.pages; ++page) FreePage(static_cast<std::uint16_t>(atlas->second.firstPage + page));
+}
+
+}  // namespace engine
