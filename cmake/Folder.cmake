@@ -5,6 +5,10 @@ function(vantrel_folder folder)
   cmake_parse_arguments(PARSE_ARGV 1 ARG "" "" "USES;PACKAGES")
   string(REPLACE "/" "_" name ${folder})
   file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h)
+  get_property(programs GLOBAL PROPERTY VANTREL_PROGRAMS)  # files with a main of their own
+  foreach(program ${programs})
+    list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/${program})
+  endforeach()
   set(tests ${sources})
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
   list(FILTER sources EXCLUDE REGEX "_(test|fuzz)\\.cpp$")
@@ -49,6 +53,13 @@ function(vantrel_folder folder)
       target_link_options(${target} PRIVATE -fsanitize=fuzzer)
     endforeach()
   endif()
+endfunction()
+
+# vantrel_program(NAME MAIN_FILE USES FOLDER ...): an executable; its file stands above the folder lines in VANTREL_PROGRAMS.
+function(vantrel_program name main)
+  cmake_parse_arguments(PARSE_ARGV 2 ARG "" "" "USES")
+  add_executable(${name} ${main})
+  vantrel_link(${name} ${ARG_USES})
 endfunction()
 
 # Links the objects of the named folders and of all that they use: nothing that registers itself is dropped, as it

@@ -1,0 +1,20 @@
+// SVG files as pixels.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "tools/content/recipe.h"
+
+namespace content {
+
+struct Pixels {
+  int width = 0, height = 0;
+  std::vector<std::uint8_t> rgba;  // premultiplied, top row first
+  const std::uint8_t* At(int x, int y) const { return &rgba[(static_cast<std::size_t>(y) * width + x) * 4]; }
+};
+
+// The layers over each other, at the size of the first. Throws std::runtime_error with the file's name.
+Pixels Rasterise(const std::vector<fs::path>& layers);
+
+}  // namespace content

@@ -1,0 +1,39 @@
+// content/build.txt as the compiler uses it.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace content {
+
+namespace fs = std::filesystem;
+
+struct Source {  // one picture of an atlas
+  std::string name;
+  std::vector<fs::path> layers;  // back to front; one, unless it is flattened
+};
+struct Slice {
+  std::vector<std::string> names;  // with *
+  std::vector<int> borders;
+};
+struct AtlasRecipe {
+  std::string name;
+  std::vector<Source> pictures;
+  std::vector<Slice> slices;
+};
+struct Copy {
+  fs::path from;
+  std::string to;  // lower case
+};
+struct Recipe {
+  std::vector<AtlasRecipe> atlases;
+  std::vector<Copy> copies;
+};
+
+// Throws std::runtime_error that begins with "build.txt:LINE: ".
+Recipe ReadRecipe(const fs::path& content);
+
+bool Matches(std::string_view name, std::string_view pattern);  // * stands for anything
+
+}  // namespace content
