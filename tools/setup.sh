@@ -8,7 +8,7 @@ packages=(
   libcurl4-openssl-dev zlib1g-dev libzstd-dev libssl-dev     # network, packing, ciphers
   nlohmann-json3-dev protobuf-compiler libprotobuf-dev       # data and the server's messages
   librsvg2-dev python3 python3-fonttools                     # content: pictures and fonts
-  fonts-noto-core fonts-noto-cjk fonts-mplus fonts-nanum     # scripts other than Latin and Cyrillic
+  fonts-noto-core fonts-noto-cjk fonts-mplus fonts-nanum-extra  # scripts other than Latin and Cyrillic
   libgtest-dev libgmock-dev libbenchmark-dev                 # tests and benchmarks
 )
 

@@ -13,6 +13,7 @@
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "tools/content/atlas.h"
+#include "tools/content/font_subset.h"
 
 namespace content {
 namespace {
@@ -88,7 +89,7 @@ int Compile(const fs::path& content, const fs::path& output) {
   auto start = std::chrono::steady_clock::now();
   Recipe recipe = ReadRecipe(content);
   std::set<std::string> wanted = {"atlas/index.json"};
-  int made = 0;
+  std::atomic<int> made = 0;
 
   std::vector<std::string> names;
   for (const AtlasRecipe& atlas : recipe.atlases) {
@@ -107,6 +108,20 @@ int Compile(const fs::path& content, const fs::path& output) {
     for (const char* ending : {".json", ".state"}) wanted.insert(Cat("atlas/", atlas.name, ending));
     for (int page = 0; page < file.pages; ++page) wanted.insert(Cat("atlas/", atlas.name, "_", page, ".page"));
   }
+  ForAll(recipe.fonts.size(), [&](std::size_t i) {
+    const FontRecipe& font = recipe.fonts[i];
+    fs::path state = output / (font.to + ".state");
+    std::string now = Cat("version ", kVersion, " ", font.from.string(), " ", font.face, " ", font.letters);
+    if (ReadFile(state) == now) return;
+    WriteFile(output / font.to, SubsetFont(font));
+    WriteFile(state, now);
+    ++made;
+  });
+  for (const FontRecipe& font : recipe.fonts) {
+    wanted.insert(font.to);
+    wanted.insert(font.to + ".state");
+  }
+
   std::string index = engine::ToJson(names);
   if (ReadFile(output / "atlas/index.json") != index) WriteFile(output / "atlas/index.json", index);
 
@@ -126,7 +141,7 @@ int Compile(const fs::path& content, const fs::path& output) {
   for (const fs::path& path : stale) fs::remove(path);
   if (made) {
     double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    std::printf("  content: %d made anew in %.1f s\n", made, seconds);
+    std::printf("  content: %d made anew in %.1f s\n", made.load(), seconds);
   }
   return 0;
 }

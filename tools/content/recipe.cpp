@@ -90,6 +90,10 @@ Recipe ReadRecipe(const fs::path& content) {
       }
       continue;
     }
+    if (verb == "font" && words.size() == 6 && words[3] == "face") {
+      recipe.fonts.push_back({Lower(words[1]), fs::path("/usr/share/fonts") / words[2], static_cast<unsigned>(std::atoi(words[4].c_str())), words[5]});
+      continue;
+    }
     if (recipe.atlases.empty()) fail("an \"atlas\" line comes first");
     AtlasRecipe& atlas = recipe.atlases.back();
     std::size_t before = atlas.pictures.size();

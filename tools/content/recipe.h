@@ -26,8 +26,15 @@ struct Copy {
   fs::path from;
   std::string to;  // lower case
 };
+struct FontRecipe {
+  std::string to;
+  fs::path from;  // of a Debian package
+  unsigned face;  // in a file of several
+  std::string letters;
+};
 struct Recipe {
   std::vector<AtlasRecipe> atlases;
+  std::vector<FontRecipe> fonts;
   std::vector<Copy> copies;
 };
 
