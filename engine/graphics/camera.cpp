@@ -45,4 +45,21 @@ Vec2 Camera::WorldToScreen(Vec2 point) const {
   return TargetSize(*this) * Vec2{from.x / size.x, from.y / size.y};
 }
 
+Box ScreenView() {
+  if (Ref<Camera> camera = Camera::Main()) return camera->View();
+  Vec2 screen = ScreenSize();
+  Vec2 half = {3.84f * screen.x / screen.y, 3.84f};
+  return {-half, half};
+}
+Vec2 ScreenToWorld(Vec2 pixel) {
+  Box view = ScreenView();
+  Vec2 screen = ScreenSize();
+  return view.min + view.size() * Vec2{pixel.x / screen.x, pixel.y / screen.y};
+}
+Vec2 WorldToScreen(Vec2 point) {
+  Box view = ScreenView();
+  Vec2 size = view.size(), from = point - view.min;
+  return ScreenSize() * Vec2{from.x / size.x, from.y / size.y};
+}
+
 }  // namespace engine

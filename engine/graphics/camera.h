@@ -55,4 +55,9 @@ class RenderTexture : public Object {
 
 Vec2 ScreenSize();  // of the window, in pixels
 
+// Through the main camera; without one, as an empty scene is shown.
+Vec2 ScreenToWorld(Vec2 pixel);
+Vec2 WorldToScreen(Vec2 point);
+Box ScreenView();
+
 }  // namespace engine

@@ -19,6 +19,7 @@ class Canvas : public Component {
   void Surround(Painter& painter) override;
 };
 void SetSortingLayers(std::vector<std::string> fromBackToFront);
+int SortingLayerPlace(std::string_view name);  // 0: the first, and any that isn't named
 
 // Fades, and switches off the taps of, all below.
 class CanvasGroup : public Component {

@@ -26,7 +26,7 @@ class Painter {
   void Draw(Picture picture, Box place, Colour colour = {});                   // stretched to the box
   void Draw(Picture picture, Box place, Box part, Colour colour = {});         // a part: (0,0) is its lower left, (1,1) its upper right
   void Draw(Picture picture, const Affine& place, Colour colour = {});         // at its own size around its centre, placed
-  void Draw(Picture picture, const Vec2 (&corners)[4], const Vec2 (&parts)[4], Colour colour = {});  // going round; a triangle repeats one
+  void DrawQuad(Picture picture, const Vec2 (&corners)[4], const Vec2 (&parts)[4], Colour colour = {});  // going round; a triangle repeats one
   void Fill(Box place, Colour colour);
 
   void SetAdding(bool adding) { state_.adding = adding; }  // light: what follows is added to what lies below
@@ -39,6 +39,8 @@ class Painter {
 
   // ---- from Surround: for the node and all below
   void Fade(float alpha) { state_.alpha *= alpha; }
+  void Place(const Affine& place) { state_.toScreen = state_.toScreen * place; }  // moves, turns or scales it in its own units
+  void MoveChildren(Vec2 by) { below_ = by; }   // all below, but not the node itself
   void Clip(Box place);                         // shows it only inside; the node may be turned
   void ClipToPicture(Picture picture, Box place);
   void SortAs(const std::string& sortingLayer, int sortingOrder);
@@ -57,7 +59,7 @@ class Painter {
   explicit Painter(Renderer& renderer) : renderer_(renderer) {}
   Renderer& renderer_;
   const Node* node_ = nullptr;
-  Vec2 size_;
+  Vec2 size_, below_;
   State state_;
 };
 

@@ -76,9 +76,12 @@ uniform vec4 _Center, _Silder, _Gradient, _FillColor, _FillPhase, _OutlineWidth;
 in highp vec3 at;
 in highp vec2 screen;
 in vec4 tint;
+flat in mediump vec3 letter;
 out vec4 result;
 void main() {
-  vec4 texel = texture(pages, at) * tint;
+  vec4 texel = texture(pages, at);
+  if (letter.x > 0.5) texel = vec4(smoothstep(letter.y - letter.z, letter.y + letter.z, texel.a));
+  texel *= tint;
   vec2 place = mat2(toNodeTurn.xy, toNodeTurn.zw) * screen + toNodePlace.xy;
   if (look == 1) {
     texel.rgb = vec3(dot(texel.rgb, vec3(0.299, 0.587, 0.114)));
@@ -150,15 +153,14 @@ struct Edge {  // shows where a x + b y + c >= 0
 
 std::vector<std::string> g_sortingLayers;
 
-int SortingLayer(const std::string& name) {
+}  // namespace
+
+void SetSortingLayers(std::vector<std::string> fromBackToFront) { g_sortingLayers = std::move(fromBackToFront); }
+int SortingLayerPlace(std::string_view name) {
   if (name.empty()) return 0;
   auto found = std::find(g_sortingLayers.begin(), g_sortingLayers.end(), name);
   return found == g_sortingLayers.end() ? 0 : static_cast<int>(found - g_sortingLayers.begin());
 }
-
-}  // namespace
-
-void SetSortingLayers(std::vector<std::string> fromBackToFront) { g_sortingLayers = std::move(fromBackToFront); }
 
 class Renderer {
  public:
@@ -223,9 +225,12 @@ void Renderer::Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const P
   Vec2 size = node.SizeIn(parentSize);
   painter_.node_ = &node;
   painter_.size_ = size;
+  painter_.below_ = {};
   for (const Ref<Component>& c : node.components_)
     if (c->hooks_ & HookSurround && c->Running()) c->Surround(painter_);
   const Painter::State state = painter_.state_;
+  Painter::State below = state;
+  below.toScreen = state.toScreen * Affine{1, 0, 0, 1, painter_.below_.x, painter_.below_.y};
   if (state.alpha > 0) {
     if (!state.hidden)
       for (const Ref<Component>& c : node.components_) {
@@ -237,7 +242,7 @@ void Renderer::Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const P
           LogException(PlaceOf(*c, "Draw"));
         }
       }
-    for (const Ref<Node>& child : node.children_) Walk(*child, size, node.pivot, state);
+    for (const Ref<Node>& child : node.children_) Walk(*child, size, node.pivot, below);
   }
   if (state.stencil != above.stencil) {
     ChangeMask(masks_.back(), Pass::DropMask);
@@ -367,13 +372,8 @@ void Renderer::DrawCamera(const Camera* camera) {
   masks_.clear();
   canvases_.assign(1, {0, 0, 0, 0});
   openCanvas_ = -1;
-  Vec2 screen = ScreenSize();
-  Vec2 middle, half = {3.84f * screen.x / screen.y, 3.84f};
-  if (camera) {
-    Box view = camera->View();
-    middle = view.centre();
-    half = view.size() * 0.5f;
-  }
+  Box view = camera ? camera->View() : ScreenView();
+  Vec2 middle = view.centre(), half = view.size() * 0.5f;
   Painter::State state;
   state.toScreen = {1 / half.x, 0, 0, 1 / half.y, -middle.x / half.x, -middle.y / half.y};
   for (const Ref<Node>& root : {World::Get().Root(), World::Get().Kept()}) Walk(*root, {}, {0.5f, 0.5f}, state);
@@ -546,7 +546,7 @@ void Painter::Draw(Picture picture, const Affine& place, Colour colour) {
   Vec2 half = picture->size * 0.5f;
   renderer_.AddPicture(state, *picture.data(), {-half, half}, {{0, 0}, {1, 1}}, colour);
 }
-void Painter::Draw(Picture picture, const Vec2 (&corners)[4], const Vec2 (&parts)[4], Colour colour) {
+void Painter::DrawQuad(Picture picture, const Vec2 (&corners)[4], const Vec2 (&parts)[4], Colour colour) {
   if (!picture) return;
   const PageArea& area = picture->area;
   Renderer::Corner c[4];
@@ -602,7 +602,7 @@ void Painter::ClipToPicture(Picture picture, Box place) {
 }
 
 void Painter::SortAs(const std::string& sortingLayer, int sortingOrder) {
-  renderer_.canvases_.push_back({SortingLayer(sortingLayer), sortingOrder, 0, 0});
+  renderer_.canvases_.push_back({SortingLayerPlace(sortingLayer), sortingOrder, 0, 0});
   state_.canvas = static_cast<int>(renderer_.canvases_.size() - 1);
 }
 

@@ -38,6 +38,7 @@ class Component : public Object {
   virtual void OnParentChanged() {}
   virtual void OnPause(bool) {}        // the application goes to the background, and comes back
   virtual void OnFocus(bool) {}
+  virtual void OnLowMemory() {}
   virtual void OnQuit() {}
   virtual void Surround(Painter&) {}   // before anything of its node is drawn: fades, clips or sorts that and all below
   virtual void Draw(Painter&) {}
@@ -63,6 +64,7 @@ constexpr std::uint16_t HooksOf() {
   if (!std::is_same_v<decltype(&T::Surround), decltype(&Component::Surround)>) hooks |= HookSurround;
   if (!std::is_same_v<decltype(&T::OnPause), decltype(&Component::OnPause)> ||
       !std::is_same_v<decltype(&T::OnFocus), decltype(&Component::OnFocus)> ||
+      !std::is_same_v<decltype(&T::OnLowMemory), decltype(&Component::OnLowMemory)> ||
       !std::is_same_v<decltype(&T::OnQuit), decltype(&Component::OnQuit)>)
     hooks |= HookApplication;
   return hooks;

@@ -113,6 +113,9 @@ void World::Pause(bool paused) {
 void World::Focus(bool focus) {
   ForEach(application_, "OnFocus", [=](Component& c) { c.OnFocus(focus); });
 }
+void World::LowMemory() {
+  ForEach(application_, "OnLowMemory", [](Component& c) { c.OnLowMemory(); });
+}
 void World::Quit() {
   ForEach(application_, "OnQuit", [](Component& c) { c.OnQuit(); });
 }

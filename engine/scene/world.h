@@ -29,6 +29,7 @@ class World {
 
   void Pause(bool paused);  // the application went to the background, or came back
   void Focus(bool focus);
+  void LowMemory();
   void Quit();
 
   Routines routines;

@@ -19,7 +19,7 @@ namespace content {
 namespace {
 
 using engine::Cat;
-constexpr int kVersion = 1;  // raise it when the same sources give other files
+constexpr int kVersion = 2;  // raise it when the same sources give other files
 
 std::string ReadFile(const fs::path& path) {
   std::ifstream file(path, std::ios::binary);

@@ -12,6 +12,7 @@ namespace content {
 namespace {
 
 void AddLetters(hb_set_t* set, const std::string& letters) {
+  hb_set_add_range(set, 0x20, 0x7E);  // a run of letters keeps its blanks
   if (letters == "all") return hb_set_add_range(set, 0x20, 0xFFFF);
   std::size_t colon = letters.find(':');
   iconv_t convert = iconv_open("UTF-32LE", letters.substr(0, colon).c_str());

@@ -1,0 +1,31 @@
+// The program around the world: window or no window, time, input, and the loop.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+namespace engine {
+
+struct AppOptions {
+  bool headless = false;     // no window; time goes by fixed steps, as fast as the processor allows
+  double seconds = 0;        // of game time, then it ends; 0: until somebody ends it
+  std::string screenshot;    // a PNG of the last frame
+  int width = 1280, height = 720;
+  std::uint64_t seed = 0;    // 0: another one each time
+  std::string dataFolder;    // preferences and downloads; "": the player's own
+  bool help = false;
+};
+
+// Reads the command line; returns what is wrong with it, "" when nothing.
+std::string ReadOptions(int count, const char* const* words, AppOptions& options);
+extern const char* const kOptionsHelp;
+
+// Runs the game that `start` builds, until it ends. The exit code: 0 when all went well.
+int RunApp(const AppOptions& options, const std::function<void()>& start);
+void QuitApp();  // at the end of this frame
+
+std::string ProgramFolder();  // where the executable lies, and "content" beside it
+const AppOptions& RunningOptions();
+
+}  // namespace engine

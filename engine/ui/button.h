@@ -1,0 +1,35 @@
+// Something to tap. Its picture changes to "<picture>_pressed" under the finger when there is one; what lies on it sinks along.
+//
+//   OK size=171,68 + Image picture=btn_leaf_m + Button onClick=OnOk
+#pragma once
+
+#include "engine/base/describe.h"
+#include "engine/base/signal.h"
+#include "engine/graphics/picture.h"
+#include "engine/scene/template.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+class Button : public Component, public PointerTarget, public RayTarget {
+  DESCRIBED(Button, Component);
+  FIELD(Binding, onClick);
+  FIELD(bool, interactable, true);  // false: grey, and taps end here
+  FIELD(float, sink, 5);            // units that its children go down with the pressed picture
+
+ public:
+  Signal<> click;  // after onClick
+
+  void Click();                     // as if it had been tapped
+  void OnDisable() override { SetPressed(false); }
+  void Surround(Painter& painter) override;
+  unsigned Handles() const override { return PointerDown | PointerUp | PointerClick; }
+  void OnPointer(PointerEvent& event) override;
+  bool CatchesRays() const override { return true; }  // also without a picture
+
+ private:
+  void SetPressed(bool pressed);
+  bool pressed_ = false;
+};
+
+}  // namespace engine

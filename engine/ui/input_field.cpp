@@ -1,0 +1,153 @@
+#include "engine/ui/input_field.h"
+
+#include <algorithm>
+
+#include "engine/base/input.h"
+#include "engine/graphics/painter.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+#include "engine/ui/screen_canvas.h"
+
+namespace engine {
+
+COMPONENT(InputField);
+
+TextServices& Typing() {
+  static TextServices services;
+  return services;
+}
+
+static int Utf16Length(std::string_view text) {
+  int length = 0;
+  for (std::size_t at = 0; at < text.size();) length += NextLetter(text, at) > 0xFFFF ? 2 : 1;
+  return length;
+}
+
+std::size_t InputField::Before(std::size_t at) const {
+  while (at > 0 && (static_cast<unsigned char>(text[--at]) & 0xC0) == 0x80) {
+  }
+  return at;
+}
+std::size_t InputField::After(std::size_t at) const {
+  if (at < text.size()) NextLetter(text, at);
+  return std::min(at, text.size());
+}
+
+void InputField::Show() {
+  if (label) label->SetText(text);
+  if (hint) hint->SetActive(text.empty());
+}
+
+void InputField::Set(std::string value) {
+  std::string kept;
+  int length = 0;
+  for (std::size_t at = 0; at < value.size();) {
+    char32_t letter = NextLetter(value, at);
+    length += letter > 0xFFFF ? 2 : 1;
+    if (limit > 0 && length > limit) break;
+    AppendLetter(kept, letter);
+  }
+  if (kept == text) return;
+  text = std::move(kept);
+  caret_ = anchor_ = text.size();
+  Show();
+  changed(text);
+}
+
+void InputField::Remove(std::size_t from, std::size_t to) {
+  if (from == to) return;
+  text.erase(from, to - from);
+  caret_ = anchor_ = from;
+}
+
+void InputField::Type(std::string_view typed) {
+  Remove(std::min(caret_, anchor_), std::max(caret_, anchor_));
+  for (std::size_t at = 0; at < typed.size();) {
+    char32_t letter = NextLetter(typed, at);
+    if (letter < ' ' && !(letter == '\n' && manyLines)) continue;
+    if (validator) letter = validator(text, caret_, letter);
+    std::string bytes;
+    if (letter) AppendLetter(bytes, letter);
+    if (bytes.empty() || (limit > 0 && Utf16Length(text) + Utf16Length(bytes) > limit)) continue;
+    text.insert(caret_, bytes);
+    caret_ = anchor_ = caret_ + bytes.size();
+  }
+}
+
+void InputField::MoveCaret(std::size_t to, bool selects) {
+  caret_ = to;
+  if (!selects) anchor_ = to;
+  blink_ = 0;
+}
+
+void InputField::OnFrame(float delta) {
+  if (!selected_) return;
+  blink_ += delta;
+  std::string before = text;
+  Input input = TheInput();
+  if (!input.typed.empty()) Type(input.typed);
+  std::size_t from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
+  for (Key key : input.keys) {
+    switch (key) {
+      case Key::Backspace: Remove(from == to ? Before(from) : from, to); break;
+      case Key::Delete: Remove(from, from == to ? After(to) : to); break;
+      case Key::Left: MoveCaret(from == to ? Before(from) : from); break;
+      case Key::Right: MoveCaret(from == to ? After(to) : to); break;
+      case Key::Home: MoveCaret(0); break;
+      case Key::End: MoveCaret(text.size()); break;
+      case Key::SelectAll:
+        anchor_ = 0;
+        caret_ = text.size();
+        break;
+      case Key::Copy:
+      case Key::Cut:
+        if (from != to) Typing().copy(text.substr(from, to - from));
+        if (key == Key::Cut) Remove(from, to);
+        break;
+      case Key::Paste: Type(Typing().paste()); break;
+      case Key::Enter:
+        if (manyLines) Type("\n");
+        else submitted(text);
+        break;
+      default: break;
+    }
+    from = std::min(caret_, anchor_), to = std::max(caret_, anchor_);
+  }
+  if (text == before) return;
+  blink_ = 0;
+  Show();
+  changed(text);
+}
+
+void InputField::OnDisable() {
+  if (selected_) Select(nullptr);
+}
+
+void InputField::OnPointer(PointerEvent& event) {
+  if (event.kind == PointerSelect || event.kind == PointerDeselect) {
+    selected_ = event.kind == PointerSelect;
+    Typing().typing(selected_);
+    return;
+  }
+  if (event.kind == PointerClick || !label) return;
+  if (event.kind == PointerDown) Select(node);
+  std::size_t at = label->Layout().ByteAt(ScreenToNode(event.screen, label->node) - label->Origin());
+  MoveCaret(std::min(at, text.size()), event.kind == PointerDrag);
+}
+
+void InputField::Draw(Painter& painter) {
+  if (!selected_ || !label) return;
+  // In the units of the field: its label lies in it, upright.
+  Affine toField = node->WorldMatrix().Inverse() * label->node->WorldMatrix();
+  const TextLayout& layout = label->Layout();
+  Vec2 origin = label->Origin();
+  float height = label->size > 0 ? label->size : TextStyleNamed(label->style).size;
+  auto place = [&](std::size_t byte) { return toField(layout.PositionOf(byte) + origin); };
+  Vec2 caret = place(caret_), anchor = place(anchor_);
+  if (caret_ != anchor_ && caret.y == anchor.y)
+    painter.Fill({{std::min(caret.x, anchor.x), caret.y - height * 0.25f}, {std::max(caret.x, anchor.x), caret.y + height * 0.85f}}, {0.56f, 0.85f, 0.94f, 0.8f});
+  if (static_cast<int>(blink_ * 2) % 2 == 0)
+    painter.Fill({{caret.x - 1, caret.y - height * 0.2f}, {caret.x + 1, caret.y + height * 0.8f}}, {0.23f, 0.15f, 0.27f, 1});
+}
+
+}  // namespace engine

@@ -1,0 +1,202 @@
+#include "engine/ui/layout.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+
+namespace engine {
+
+COMPONENT(LayoutElement);
+COMPONENT(LineGroup);
+COMPONENT(GridGroup);
+COMPONENT(SizeFitter);
+COMPONENT(AspectFitter);
+
+bool ReadText(std::string_view text, Padding& p) {
+  float sides[4];
+  int n = 0;
+  for (bool more = true; more && n < 4; ++n) {
+    std::size_t comma = text.find(',');
+    more = comma != text.npos;
+    if (!ReadValue(TypeOf<float>(), &sides[n], text.substr(0, comma)).empty()) return false;
+    if (more) text.remove_prefix(comma + 1);
+  }
+  if (n == 1) sides[1] = sides[2] = sides[3] = sides[0];
+  p = {sides[0], sides[1], sides[2], sides[3]};
+  return n == 1 || n == 4;
+}
+void WriteText(const Padding& p, std::string& out) { out += Cat(p.left, ",", p.top, ",", p.right, ",", p.bottom); }
+
+namespace {
+
+std::vector<Ref<LayoutControl>> g_running;  // in no order; parents are arranged first
+
+int DepthOf(const Node& node) {
+  int depth = 0;
+  for (Ref<Node> at = node.Parent(); at.get(); at = at->Parent()) ++depth;
+  return depth;
+}
+
+Vec2 AlignOf(Corner corner) {  // 0 .. 1 from the upper left
+  int place = static_cast<int>(corner);
+  return {static_cast<float>(place % 3) / 2, static_cast<float>(place / 3) / 2};
+}
+
+Ref<LayoutElement> ElementOf(const Ref<Node>& node) {
+  Ref<LayoutElement> best;
+  for (const Ref<Component>& c : node->Components())
+    if (auto* element = dynamic_cast<LayoutElement*>(c.get()); element && c->Alive() && element->Enabled() && (!best || element->priority > best->priority))
+      best = element;
+  return best;
+}
+
+template <class F>
+void ForEachChild(const Ref<Node>& node, bool reversed, F call) {
+  std::size_t count = node->ChildCount();
+  for (std::size_t i = 0; i < count; ++i) {
+    Ref<Node> child = node->Child(reversed ? count - 1 - i : i);
+    if (!child || !child->Active()) continue;
+    Ref<LayoutElement> element = ElementOf(child);
+    if (!element || !element->ignore) call(child, element);
+  }
+}
+
+// Puts the child's upper left corner at a place counted from that of its parent.
+void PutAt(const Ref<Node>& child, Vec2 place) {
+  Vec2 size = child->Size();
+  child->anchorMin = child->anchorMax = {0, 1};
+  child->position = {place.x + size.x * child->pivot.x, -place.y - size.y * (1 - child->pivot.y), child->position.z};
+}
+
+}  // namespace
+
+Vec2 PreferredSizeOf(const Ref<Node>& node, float availableWidth) {
+  Vec2 wanted = node->Size();
+  for (const Ref<Component>& c : node->Components())
+    if (auto* measured = dynamic_cast<Measured*>(c.get()); measured && c->Alive() && c->Enabled()) {
+      wanted = measured->PreferredSize(availableWidth);
+      break;
+    }
+  if (Ref<LayoutElement> element = ElementOf(node)) {
+    if (element->preferred.x >= 0) wanted.x = element->preferred.x;
+    if (element->preferred.y >= 0) wanted.y = element->preferred.y;
+    wanted = {std::max(wanted.x, element->min.x), std::max(wanted.y, element->min.y)};
+  }
+  return wanted;
+}
+
+void LayoutControl::OnEnable() { g_running.push_back(this); }
+void LayoutControl::OnDisable() { std::erase(g_running, Ref<LayoutControl>(this)); }
+
+void LayOutNow(const Ref<Node>& node) {
+  for (const Ref<LayoutControl>& control : node->GetAllBelow<LayoutControl>())
+    if (control->Enabled()) control->Arrange();
+}
+
+void LayOutAll() {
+  static std::vector<std::pair<int, LayoutControl*>> order;
+  order.clear();
+  for (const Ref<LayoutControl>& control : g_running) order.emplace_back(DepthOf(*control->node), control.get());
+  std::sort(order.begin(), order.end(), [](auto& a, auto& b) { return a.first < b.first; });
+  for (auto& [depth, control] : order)
+    if (control->Running()) control->Arrange();
+}
+
+// ---- rows and columns
+
+Vec2 LineGroup::PreferredSize(float availableWidth) {
+  float along = 0, across = 0;
+  int count = 0;
+  ForEachChild(node, false, [&](const Ref<Node>& child, const Ref<LayoutElement>&) {
+    Vec2 wanted = sizesChildren ? PreferredSizeOf(child, availableWidth - padding.left - padding.right) : child->Size();
+    along += vertical ? wanted.y : wanted.x;
+    across = std::max(across, vertical ? wanted.x : wanted.y);
+    ++count;
+  });
+  along += spacing * static_cast<float>(std::max(0, count - 1));
+  Vec2 size = vertical ? Vec2{across, along} : Vec2{along, across};
+  return size + Vec2{padding.left + padding.right, padding.top + padding.bottom};
+}
+
+void LineGroup::Arrange() {
+  Vec2 room = node->Size() - Vec2{padding.left + padding.right, padding.top + padding.bottom};
+  float used = 0, shares = 0;
+  int count = 0;
+  ForEachChild(node, reversed, [&](const Ref<Node>& child, const Ref<LayoutElement>& element) {
+    if (sizesChildren) {
+      Vec2 wanted = PreferredSizeOf(child, vertical ? room.x : std::numeric_limits<float>::infinity());
+      if (stretchesAcross) (vertical ? wanted.x : wanted.y) = vertical ? room.x : room.y;
+      child->SetSize(wanted);
+    }
+    Vec2 size = child->Size();
+    used += vertical ? size.y : size.x;
+    if (element) shares += std::max(0.0f, vertical ? element->flexible.y : element->flexible.x);
+    ++count;
+  });
+  if (!count) return;
+  used += spacing * static_cast<float>(count - 1);
+  float free = (vertical ? room.y : room.x) - used;
+  Vec2 align = AlignOf(this->align);
+  float at = shares > 0 && free > 0 ? 0 : free * (vertical ? align.y : align.x);
+  ForEachChild(node, reversed, [&](const Ref<Node>& child, const Ref<LayoutElement>& element) {
+    Vec2 size = child->Size();
+    if (element && shares > 0 && free > 0) {
+      float share = std::max(0.0f, vertical ? element->flexible.y : element->flexible.x) / shares;
+      (vertical ? size.y : size.x) += free * share;
+      child->SetSize(size);
+    }
+    Vec2 place = vertical ? Vec2{(room.x - size.x) * align.x, at} : Vec2{at, (room.y - size.y) * align.y};
+    PutAt(child, place + Vec2{padding.left, padding.top});
+    at += (vertical ? size.y : size.x) + spacing;
+  });
+}
+
+// ---- grids
+
+static int ColumnsOf(const GridGroup& grid, float width) {
+  if (grid.columns > 0) return grid.columns;
+  float room = width - grid.padding.left - grid.padding.right + grid.spacing.x, step = grid.cell.x + grid.spacing.x;
+  return step > 0 && room < 1e6f ? std::max(1, static_cast<int>((room + 0.01f) / step)) : 1000;
+}
+
+Vec2 GridGroup::PreferredSize(float availableWidth) {
+  int count = 0;
+  ForEachChild(node, false, [&](auto&, auto&) { ++count; });
+  int across = std::max(1, std::min(count, ColumnsOf(*this, std::min(availableWidth, columns > 0 ? availableWidth : node->Size().x))));
+  int down = (count + across - 1) / across;
+  auto length = [](int n, float cell, float gap) { return static_cast<float>(n) * cell + static_cast<float>(std::max(0, n - 1)) * gap; };
+  return {length(across, cell.x, spacing.x) + padding.left + padding.right, length(down, cell.y, spacing.y) + padding.top + padding.bottom};
+}
+
+void GridGroup::Arrange() {
+  Vec2 size = node->Size(), wanted = PreferredSize(size.x);
+  Vec2 free = size - wanted, align = AlignOf(this->align);
+  int across = ColumnsOf(*this, size.x), i = 0;
+  ForEachChild(node, false, [&](const Ref<Node>& child, const Ref<LayoutElement>&) {
+    child->SetSize(cell);
+    Vec2 step = cell + spacing;
+    Vec2 place = {padding.left + free.x * align.x + step.x * static_cast<float>(i % across), padding.top + free.y * align.y + step.y * static_cast<float>(i / across)};
+    PutAt(child, place);
+    ++i;
+  });
+}
+
+// ---- fitters
+
+void SizeFitter::Arrange() {
+  Vec2 size = node->Size(), wanted = PreferredSizeOf(node, width ? std::numeric_limits<float>::infinity() : size.x);
+  node->SetSize({width ? wanted.x : size.x, height ? wanted.y : size.y});
+}
+
+void AspectFitter::Arrange() {
+  Ref<Node> parent = node->Parent();
+  if (!parent.get() || aspect <= 0) return;
+  Vec2 room = parent->Size();
+  bool byWidth = (room.x / room.y > aspect) == covers;
+  node->SetSize(byWidth ? Vec2{room.x, room.x / aspect} : Vec2{room.y * aspect, room.y});
+}
+
+}  // namespace engine

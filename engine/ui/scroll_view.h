@@ -1,0 +1,57 @@
+// A window onto content that is larger than itself. Drag, throw, turn the wheel, or set its place.
+//
+//   List size=600,400 + Mask + ScrollView content=Rows vertical=true
+//     Rows pin=Top pivot=0.5,1 + LineGroup vertical=true + SizeFitter width=false
+#pragma once
+
+#include "engine/base/describe.h"
+#include "engine/base/signal.h"
+#include "engine/scene/component.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/pointer.h"
+
+namespace engine {
+
+class ScrollView : public Component, public PointerTarget, public RayTarget {
+  DESCRIBED(ScrollView, Component);
+  FIELD(Ref<Node>, content);
+  FIELD(Ref<Node>, viewport);        // empty: its own node
+  FIELD(bool, horizontal);
+  FIELD(bool, vertical, true);
+  FIELD(bool, elastic, true);        // may be pulled beyond its ends and springs back; false: stops there
+  FIELD(float, elasticity, 0.1f);    // seconds it takes to spring back
+  FIELD(bool, inertia, true);
+  FIELD(float, slowing, 0.135f);     // share of its speed that is left after a second
+  FIELD(float, wheelStep, 60);       // units a notch
+  FIELD(bool, locked);
+
+ public:
+  Vec2 velocity;                     // units a second
+  Signal<Vec2> changed;              // the new Place()
+
+  Vec2 Place() const;                // (0, 0) shows the left and lower end of the content, (1, 1) the right and upper
+  virtual void SetPlace(Vec2 place);
+  void Stop() { velocity = {}; }
+  void JumpTo(const Ref<Node>& child);                    // into the middle, as far as the ends allow
+  Ref<Tween> GlideTo(const Ref<Node>& child, float seconds);
+  bool Dragging() const { return dragging_; }
+
+  void OnLateFrame() override;
+  void OnDisable() override;
+  unsigned Handles() const override { return PointerDown | PointerDrag | PointerDragBegin | PointerDragEnd | PointerScroll; }
+  void OnPointer(PointerEvent& event) override;
+  bool CatchesRays() const override { return true; }      // the gaps between the rows scroll too
+
+ protected:
+  Box View() const;                  // the viewport, in the units of the content's parent
+  Box ContentBox() const;            // the same for the content
+  Vec2 Beyond(Vec2 moved) const;     // how far the content would be away from where it may be
+  void MoveContent(Vec2 by);
+
+ private:
+  Vec2 PlaceOf(const Ref<Node>& child) const;
+  bool dragging_ = false;
+  Vec2 before_;
+};
+
+}  // namespace engine

@@ -1,0 +1,50 @@
+#include "engine/ui/slider.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+#include "engine/ui/image.h"
+#include "engine/ui/screen_canvas.h"
+
+namespace engine {
+
+COMPONENT(Slider);
+
+void Slider::Set(float wanted) {
+  if (whole) wanted = std::round(wanted);
+  wanted = std::clamp(wanted, std::min(min, max), std::max(min, max));
+  if (std::isnan(wanted) || wanted == value) return;
+  value = wanted;
+  changed(value);
+}
+
+float Slider::Share() const { return max == min ? 0 : Clamp01((value - min) / (max - min)); }
+
+void Slider::Arrange() {
+  float width = node->Size().x, share = Share(), shown = width * share;
+  if (fill) {
+    Ref<Image> image = fill->Get<Image>();
+    float ends = image && image->picture ? image->picture->left + image->picture->right : 0;
+    shown = share > 0 ? ends + share * (width - ends) : 0;
+    fill->SetActive(share > 0);
+    fill->anchorMin = {0, 0};
+    fill->anchorMax = {0, 1};
+    fill->size = {shown, 0};
+    fill->position = {shown * fill->pivot.x, 0, fill->position.z};
+  }
+  if (knob) {
+    knob->anchorMin = knob->anchorMax = {0, 0.5f};
+    knob->position = {width * share, 0, knob->position.z};
+  }
+}
+
+void Slider::OnPointer(PointerEvent& event) {
+  float width = node->Size().x;
+  if (width <= 0) return;
+  float from = node->Rectangle().min.x;
+  Set(min + (ScreenToNode(event.screen, node).x - from) / width * (max - min));
+}
+
+}  // namespace engine

@@ -1,0 +1,51 @@
+#include "engine/ui/ui_tweens.h"
+
+#include <charconv>
+#include <cmath>
+#include <optional>
+
+#include "engine/base/text.h"
+#include "engine/graphics/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+
+namespace engine {
+
+// The tween holds its target, so that the plain pointers in its functions stay good.
+Ref<Tween> FadeTo(Ref<CanvasGroup> group, float alpha, float seconds) {
+  auto* g = group.get();
+  return TweenValue<float>(group, [g] { return g->alpha; }, [g](float v) { g->alpha = v; }, alpha, seconds);
+}
+Ref<Tween> FadeTo(Ref<Image> image, float alpha, float seconds) {
+  auto* i = image.get();
+  return TweenValue<float>(image, [i] { return i->colour.a; }, [i](float v) { i->colour.a = v; }, alpha, seconds);
+}
+Ref<Tween> FadeTo(Ref<Label> label, float alpha, float seconds) {
+  auto* l = label.get();
+  return TweenValue<float>(label, [l] { return l->alpha; }, [l](float v) { l->alpha = v; }, alpha, seconds);
+}
+Ref<Tween> ColourTo(Ref<Image> image, Colour colour, float seconds) {
+  auto* i = image.get();
+  return TweenValue<Colour>(image, [i] { return i->colour; }, [i](Colour v) { i->colour = v; }, colour, seconds);
+}
+Ref<Tween> SlideTo(Ref<Slider> slider, float value, float seconds) {
+  auto* s = slider.get();
+  return TweenValue<float>(slider, [s] { return s->value; }, [s](float v) { s->Set(v); }, value, seconds);
+}
+
+Ref<Tween> CountTo(Ref<Label> label, int number, float seconds) {
+  auto* l = label.get();
+  auto shown = [l] {
+    int value = 0;
+    std::from_chars(l->text.data(), l->text.data() + l->text.size(), value);
+    return static_cast<double>(value);
+  };
+  auto show = [l](double v) { l->SetText(Cat(std::llrint(v))); };
+  return MakeTween(label, seconds, nullptr, [=, from = std::make_shared<std::optional<double>>()](float t) {
+    if (!*from) *from = shown();
+    show(t == 1 ? number : **from + (number - **from) * t);
+  });
+}
+
+}  // namespace engine

@@ -1,0 +1,21 @@
+// Tweens of what the UI shows, beside those of places in engine/scene/tween.h.
+#pragma once
+
+#include "engine/scene/tween.h"
+
+namespace engine {
+
+class CanvasGroup;
+class Image;
+class Label;
+class Slider;
+
+Ref<Tween> FadeTo(Ref<CanvasGroup> group, float alpha, float seconds);
+Ref<Tween> FadeTo(Ref<Image> image, float alpha, float seconds);
+Ref<Tween> FadeTo(Ref<Label> label, float alpha, float seconds);
+Ref<Tween> ColourTo(Ref<Image> image, Colour colour, float seconds);
+Ref<Tween> SlideTo(Ref<Slider> slider, float value, float seconds);
+// From the number that the label shows; whole numbers between, rounded half to even.
+Ref<Tween> CountTo(Ref<Label> label, int number, float seconds);
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#include <cstdio>
+
+#include "engine/platform/app.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/ui/screen_canvas.h"
+
+int main(int count, char** words) {
+  engine::AppOptions options;
+  if (std::string wrong = engine::ReadOptions(count, words, options); !wrong.empty()) {
+    std::fprintf(stderr, "%s\n%s", wrong.c_str(), engine::kOptionsHelp);
+    return 2;
+  }
+  if (options.help) {
+    std::printf("Vantrel: a seaside hotel, its guests and you.\n%s", engine::kOptionsHelp);
+    return 0;
+  }
+  return engine::RunApp(options, [] {
+    engine::Ref<engine::Node> canvas = engine::Node::Create("Canvas", nullptr);
+    canvas->Add<engine::ScreenCanvas>();
+    engine::MakeFromTemplate("UI/Test", canvas);
+  });
+}
