@@ -11,7 +11,7 @@ for source in sorted(pathlib.Path(folder).glob("*.*")):
         continue
     for number, line in enumerate(source.read_text().splitlines(), 1):
         found = re.match(r'#include "((?:engine|game|tools)/[^"]+)/[^/"]+"', line)
-        if found and found[1] != folder and found[1] not in may_use:
+        if found and not found[1].startswith(folder) and found[1] not in may_use:
             print(f"{source}:{number}: error: {folder} may not use {found[1]} (see its line in CMakeLists.txt)")
             wrong = 1
 sys.exit(wrong)

@@ -1,0 +1,104 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/json.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/home.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/records/legacy.h"
+
+namespace Vantrel {
+namespace {
+
+class StorageSample : public StorageBase {
+  PROFILE_RECORD(StorageSample);
+  STORED(int, Amount, SaveNow);
+  STORED(std::string, Privacy_agreed);
+  STORED_LIST(int, Seen);
+  STORED_MAP(std::string, StorageItem, Items, SaveNow);
+  STORED_PART(StorageEnergy, Energy);
+};
+
+class RecordTest : public testing::Test {
+ protected:
+  void SetUp() override { profileChanges = {}; }
+  // How much the version has risen since the last call, with "!" when a save was asked for.
+  std::string Changes() {
+    std::string told = Cat(profileChanges.LocalVersion, profileChanges.SyncForce ? "!" : "");
+    profileChanges = {};
+    return told;
+  }
+  StorageSample record;
+  LogCapture log;
+};
+
+TEST_F(RecordTest, EachChangeIsToldAndOnlyChanges) {
+  record.SetAmount(0);
+  record.Seen().AddRange({1, 2, 3});
+  record.Seen().Set(0, 1);
+  EXPECT_EQ(Changes(), "1");
+  record.SetAmount(5);
+  EXPECT_EQ(Changes(), "1!");
+  EXPECT_FALSE(record.Seen().Remove(9));
+  EXPECT_FALSE(record.Items().Remove("none"));
+  EXPECT_EQ(Changes(), "2!");
+  record.Energy().SetValue(-5);
+  EXPECT_EQ(Changes(), "0");
+  record.Energy().SetValue(30);
+  EXPECT_EQ(Changes(), "1!");
+  EXPECT_THROW(record.Seen().RemoveAt(7), std::out_of_range);
+  EXPECT_THROW(record.Items()["none"], std::out_of_range);
+  EXPECT_EQ(Changes(), "0");
+}
+
+TEST_F(RecordTest, LoadingTellsNobodyAndKeepsEveryDigit) {
+  record.SetAmount(5);
+  record.SetPrivacy_agreed("yes \"so\"");
+  record.Seen().Add(7);
+  record.Items().At("sofa").SetLocked(true);
+  std::string text = ToJson(record);
+  EXPECT_TRUE(text.starts_with(R"({"amount":5,"privacy_agreed":"yes \"so\"","seen":[7],"items":{"sofa":{)")) << text;
+  Changes();
+  StorageSample copy;
+  ASSERT_TRUE(FromJson(copy, text));
+  EXPECT_EQ(Changes(), "0");
+  EXPECT_EQ(ToJson(copy), text);
+}
+
+TEST_F(RecordTest, ClearingGoesThroughTheRulesAndLeavesNothing) {
+  record.SetAmount(5);
+  record.Energy().SetValue(30);
+  record.Items().At("sofa");
+  Changes();
+  ClearRecord(TypeOf<StorageSample>(), &record);
+  EXPECT_EQ(Changes(), "4!");  // two values, two collections
+  EXPECT_EQ(record.Energy().GetValue(), 0);
+  EXPECT_EQ(record.Items().size(), 0u);
+}
+
+TEST_F(RecordTest, ASharedRecordOutlivesTheProfileThatHeldIt) {
+  std::shared_ptr<StorageHotelMap> map;
+  {
+    StorageHotel hotel;
+    hotel.Maps().Add().SetMapId(11);
+    map = hotel.Maps().Find([](auto& m) { return m.MapId() == 11; });
+    hotel.Maps().Add().SetMapId(21);
+    hotel.Maps().Sort([](auto& a, auto& b) { return a.MapId() > b.MapId(); });
+    EXPECT_EQ(&hotel.Maps()[1], map.get());
+    hotel.Maps().Clear();
+  }
+  EXPECT_EQ(map->MapId(), 11);
+}
+
+// The format of stored profiles: keys, their order and their number.
+TEST_F(RecordTest, TheRootsKeepTheirFormat) {
+  EXPECT_EQ(TypeOf<StorageCook>().members.size(), 128u);
+  EXPECT_EQ(TypeOf<StorageHotel>().members.size(), 164u);
+  EXPECT_EQ(TypeOf<StorageCommon>().members.size(), 36u);
+  EXPECT_EQ(TypeOf<StorageHome>().members.size(), 8u);
+  EXPECT_EQ(TypeOf<StorageMain>().members.size(), 12u);
+  EXPECT_STREQ(TypeOf<StorageCommon>().members[24].name, "naviveVersion");
+  EXPECT_STREQ(TypeOf<StorageHotel>().members[101].name, "maxLevel");
+}
+
+}  // namespace
+}  // namespace Vantrel

@@ -1,0 +1,200 @@
+// Records of timed events that the profile format shares with an older cooking game.
+#pragma once
+
+#include "game/sdk/storage/record.h"
+
+namespace Vantrel {
+
+class StorageCookBattlePassActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookBattlePassActivity);
+  STORED(int, Level);
+  STORED(int, Coins);
+  STORED(int, TotalCoins);
+  STORED(int, GoldenTicketState, SaveNow);
+  STORED_LIST(int, ClaimedRewards);
+  STORED_LIST(int, ClaimedGoldenRewards);
+  STORED(int, NextGoldenChest);
+  STORED_LIST(int, Guides);
+  STORED_LIST(int, Levels);
+  STORED(int, Valid);
+};
+
+class StorageCookCollectionRankActivityRobot : public StorageBase {
+  PROFILE_RECORD(StorageCookCollectionRankActivityRobot);
+  STORED(int, UserId);
+  STORED(int, BehaviorId);
+  STORED(std::uint64_t, LastAddScoreTimeStamp);
+  STORED(int, AddScoreOneDay);
+  STORED(int, Score);
+};
+
+class StorageCookCollectionRankActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookCollectionRankActivity);
+  STORED(int, ClamedStage);
+  STORED(int, CollectionNumber);
+  STORED(int, TaskCollectionNumber);
+  STORED(bool, ClameRankReward);
+  STORED_MAP(std::string, StorageCookCollectionRankActivityRobot, Robots);
+  STORED(bool, ShowedEndTip);
+};
+
+class StorageCookXmasActivityDecorations : public StorageBase {
+  PROFILE_RECORD(StorageCookXmasActivityDecorations);
+  STORED(bool, UnLocked);
+};
+
+class StorageCookEaster2020Activity : public StorageBase {
+  PROFILE_RECORD(StorageCookEaster2020Activity);
+  STORED_MAP(int, bool, ClaimedStage);
+  STORED(bool, ClaimedFinalReward);
+  STORED(bool, OpenedWindow);
+  STORED(int, FinishLevelPassBound);
+  STORED(int, Bell);
+  STORED_MAP(std::string, bool, LevelResult);
+  STORED_MAP(std::string, bool, RewardResult);
+  STORED_MAP(int, StorageCookXmasActivityDecorations, Decorations);
+  STORED_MAP(int, bool, ClaimedBellStage);
+  STORED(bool, ClaimedBellFinalReward);
+  STORED(bool, FinalBuildingAnimationPlayed);
+  STORED_MAP(int, int, LevelEnterCount);
+  STORED(bool, GoldenCouponState, SaveNow);
+  STORED_MAP(int, bool, GoldenCouponClaimReward);
+};
+
+class StorageCookEndlessDailyReward : public StorageBase {
+  PROFILE_RECORD(StorageCookEndlessDailyReward);
+  STORED_MAP(std::string, bool, DailyRewardClaim);
+};
+
+class StorageCookEndlessActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookEndlessActivity);
+  STORED_MAP(std::string, StorageCookEndlessDailyReward, RewardClaimDetail);
+  STORED_MAP(std::string, int, MaxScoreDetail);
+  STORED(std::int64_t, LastEnterTime);
+  STORED(int, FreeGameCount);
+  STORED(std::int64_t, LastAddFreeTimestamp);
+  STORED(std::int64_t, LastOldManTimestamp);
+  STORED(int, OldManCount);
+  STORED(bool, IsGetFinalReward);
+  STORED(int, RankDataCache);
+};
+
+class StorageCookHalloweenCandyActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookHalloweenCandyActivity);
+  STORED_MAP(std::string, bool, ClaimedStage);
+  STORED(bool, ClaimedFinalReward);
+  STORED(bool, OpenedWindow);
+  STORED(int, CandyCount);
+};
+
+class StorageCookLegendPiggyBankRaidInfo : public StorageBase {
+  PROFILE_RECORD(StorageCookLegendPiggyBankRaidInfo);
+  STORED(int, RaidId);
+  STORED_LIST(int, RewardType);
+  STORED_LIST(int, RewardCount);
+  STORED(bool, IsBought);
+  STORED(bool, PlayedAnimation);
+  STORED(std::int64_t, EndTime);
+};
+
+class StorageCookLegendPiggyBankActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookLegendPiggyBankActivity);
+  STORED(int, LastRaidId);
+  STORED(std::int64_t, LastRaidTime);
+  STORED(std::int64_t, LastBoughtTime);
+  STORED_MAP(int, StorageCookLegendPiggyBankRaidInfo, RaidInfos);
+  STORED(int, RaidedTimes);
+};
+
+class StorageCookMonthCardActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookMonthCardActivity);
+  STORED(std::int64_t, PurchasedTime);
+  STORED_MAP(int, bool, SignInState);
+  STORED(bool, ClaimedFinalReward);
+  STORED(bool, GaveUpReissue);
+  STORED(int, ResignInTimes);
+};
+
+class StorageCookMysteryBoxActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookMysteryBoxActivity);
+  STORED(std::uint32_t, WinLevelContinuousAmount);
+  STORED(int, ActivedBoostId);
+};
+
+class StorageCookNoDieChallengeActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookNoDieChallengeActivity);
+  STORED_MAP(std::string, bool, LevelResult);
+  STORED_MAP(std::string, bool, RewardResult);
+  STORED(std::int64_t, LastDisplayEntryWindowTime);
+  STORED(int, Energy, SaveNow);
+  STORED(std::int64_t, UnlimitEnergyEndUTCTimeInSeconds);
+  STORED(std::int64_t, LastAddEnergyTime);
+};
+
+class StorageCookPiggyBankOneData : public StorageBase {
+  PROFILE_RECORD(StorageCookPiggyBankOneData);
+  STORED(bool, CliamRewardData);
+  STORED(int, DiamondData);
+  STORED(int, LastDiamondData);
+  STORED(bool, OldManOpenState);
+  STORED(std::int64_t, EndTimestamp);  // ms since 1970
+  STORED(bool, CallOldMan);
+};
+
+class StorageCookPiggyBankActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookPiggyBankActivity);
+  STORED(std::string, NowDataId);
+  STORED(bool, IsOpenFirstOldMan);
+  STORED_MAP(std::string, bool, OpenState);
+  STORED_MAP(std::string, StorageCookPiggyBankOneData, AllPiggyBankData);
+  STORED(bool, IsFinishAll);
+};
+
+class StorageCookThanksgivingActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookThanksgivingActivity);
+  STORED_MAP(int, bool, ClaimedStage);
+  STORED(bool, ClaimedFinalReward);
+  STORED(bool, OpenedWindow);
+  STORED(int, Leaves);
+};
+
+class StorageCookWinStreakActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookWinStreakActivity);
+  STORED(std::uint32_t, WinLevelContinuousAmount);
+};
+
+class StorageCookXmasActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookXmasActivity);
+  STORED_MAP(int, bool, ClaimedStage);
+  STORED(bool, ClaimedFinalReward);
+  STORED(bool, OpenedWindow);
+  STORED(int, Snow);
+  STORED(int, Bell);
+  STORED_MAP(std::string, bool, LevelResult);
+  STORED_MAP(std::string, bool, RewardResult);
+  STORED_MAP(int, StorageCookXmasActivityDecorations, Decorations);
+  STORED_MAP(int, bool, ClaimedBellStage);
+  STORED(bool, ClaimedBellFinalReward);
+  STORED(bool, FinalBuildingAnimationPlayed);
+  STORED_MAP(int, int, LevelEnterCount);
+};
+
+class StorageCookActivity : public StorageBase {
+  PROFILE_RECORD(StorageCookActivity);
+  STORED_MAP(std::string, StorageCookNoDieChallengeActivity, ActivityNoDieChallenge);
+  STORED_MAP(std::string, StorageCookEndlessActivity, ActivityEndless);
+  STORED_MAP(std::string, StorageCookPiggyBankActivity, ActivityPiggyBank);
+  STORED_MAP(std::string, int, ActivityPiggyBankUserGroup);
+  STORED_MAP(std::string, StorageCookWinStreakActivity, ActivityWinStreak);
+  STORED_MAP(std::string, StorageCookMysteryBoxActivity, ActivityMysteryBox);
+  STORED_MAP(std::string, StorageCookCollectionRankActivity, ActivityCollectionRank);
+  STORED_MAP(std::string, StorageCookHalloweenCandyActivity, ActivityHalloweenCandy);
+  STORED_MAP(std::string, StorageCookThanksgivingActivity, ActivityThanksGiving);
+  STORED_MAP(std::string, StorageCookXmasActivity, ActivityXmas);
+  STORED_MAP(std::string, StorageCookEaster2020Activity, ActivityEaster2020);
+  STORED_MAP(std::string, StorageCookBattlePassActivity, ActivityBattlePass);
+  STORED_MAP(std::string, StorageCookLegendPiggyBankActivity, ActivityLegendPiggyBank);
+  STORED_MAP(std::string, StorageCookMonthCardActivity, ActivityMonthCard);
+};
+
+}  // namespace Vantrel

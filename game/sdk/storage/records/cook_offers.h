@@ -1,0 +1,43 @@
+// Prompts, promotions and sales in the same shared format.
+#pragma once
+
+#include "game/sdk/storage/record.h"
+
+namespace Vantrel {
+
+class StorageCookLikeUs : public StorageBase {
+  PROFILE_RECORD(StorageCookLikeUs);
+  STORED(bool, IsLiked);
+  STORED(std::int64_t, Dt);  // ms since 1970
+};
+
+class StorageCookPromotion : public StorageBase {
+  PROFILE_RECORD(StorageCookPromotion);
+  STORED(int, WatchCount);
+  STORED(std::int64_t, LastEnergyWatchTime);
+  STORED(std::int64_t, LastWatchTime);
+};
+
+class StorageCookRateUs : public StorageBase {
+  PROFILE_RECORD(StorageCookRateUs);
+  STORED(bool, Finished);
+  STORED(std::int64_t, LastPopUpTime);
+  STORED(int, PopTimesiOS);
+  STORED(std::int64_t, LastPopiOSTime);
+};
+
+class StorageCookSale : public StorageBase {
+  PROFILE_RECORD(StorageCookSale);
+  STORED(int, BuyCount, SaveNow);
+  STORED(std::int64_t, LastPopTime);
+  STORED(bool, IsIgnoreOpenType);
+};
+
+class StorageCookSpecialOfferSale : public StorageBase {
+  PROFILE_RECORD(StorageCookSpecialOfferSale);
+  STORED(int, BuyCount, SaveNow);
+  STORED(std::int64_t, LastPopTime);
+  STORED(bool, IsIgnoreOpenType);
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,104 @@
+// An older root. It is not part of the profile: the device keeps it for itself (GetStorage<StorageMain>).
+#pragma once
+
+#include "game/sdk/storage/record.h"
+#include "game/sdk/storage/records/home.h"
+
+namespace Vantrel {
+
+class StorageAdData : public StorageBase {
+  PROFILE_RECORD(StorageAdData);
+  STORED(std::string, LastResetTime, SaveNow);
+  STORED_MAP(int, std::string, AdPlayTimeDic);
+  STORED_MAP(int, int, AdPlayCountDic);
+};
+
+class StorageBI : public StorageBase {
+  PROFILE_RECORD(StorageBI);
+  STORED_MAP(std::string, int, FinishedBI, SaveNow);
+  STORED_MAP(std::string, int, EnterRoomCountAfterFinished, SaveNow);
+  STORED_MAP(std::string, int, ChangeNodeCountAfterFinished, SaveNow);
+};
+
+class StorageCommonData : public StorageBase {
+  PROFILE_RECORD(StorageCommonData);
+  STORED(int, Id, SaveNow);
+  STORED_MAP(std::string, int, Items, SaveNow);
+  STORED(int, HasFirstLead, SaveNow);
+  STORED(bool, LikeUs, SaveNow);
+  STORED(bool, RateUs, SaveNow);
+  STORED(bool, ConnectFacebook, SaveNow);
+  STORED(std::string, LastPopupLikeUs, SaveNow);
+  STORED(std::string, LastPopupRateUs, SaveNow);
+  STORED(std::string, LastPopupConnectFacebook, SaveNow);
+  STORED(bool, AcceptPrivacy, SaveNow);
+  STORED(std::string, InterstialLastShowDay, SaveNow);
+  STORED(int, InterstitialTodayCounter, SaveNow);
+  STORED(std::string, RewardLastShowDay, SaveNow);
+  STORED(int, RewardTodayCounter, SaveNow);
+  STORED(std::string, StarterPackShowTime, SaveNow);
+  STORED(int, ShouldShowStarterPack, SaveNow);
+  STORED(bool, NotifitionOn, SaveNow);
+  STORED(bool, MusicOn, SaveNow);
+  STORED(bool, SoundOn, SaveNow);
+  STORED(bool, PlayCG, SaveNow);
+  STORED(bool, GotFacebookAward, SaveNow);
+  STORED(bool, GotAppleAward, SaveNow);
+};
+
+class StorageDialog : public StorageBase {
+  PROFILE_RECORD(StorageDialog);
+  STORED_LIST(int, FinishedDialog, SaveNow);
+};
+
+class StorageGuide : public StorageBase {
+  PROFILE_RECORD(StorageGuide);
+  STORED_MAP(std::string, std::string, GuideFinished, SaveNow);
+};
+
+class StorageMailData : public StorageBase {
+  PROFILE_RECORD(StorageMailData);
+  STORED_MAP(std::string, int, MailState, SaveNow);
+};
+
+class StorageSpin : public StorageBase {
+  PROFILE_RECORD(StorageSpin);
+  STORED(int, Count);
+  STORED(std::uint64_t, NextFreeTime);
+};
+
+class StorageVadsCount : public StorageBase {
+  PROFILE_RECORD(StorageVadsCount);
+  STORED(int, VAdsRating, SaveNow);
+  STORED(int, VAdsPurchase, SaveNow);
+  STORED(int, VAdsDaily, SaveNow);
+};
+
+class StorageMain : public StorageBase {
+  PROFILE_RECORD(StorageMain);
+  STORED_PART(StorageMailData, MailData);
+  STORED_PART(StorageGuide, Guide);
+  STORED_PART(StorageBI, Bi);
+  STORED_PART(StorageVadsCount, VadsCount);
+  STORED_PART(StorageCommonData, CommonData);
+  STORED(bool, NotFirstPlay, SaveNow);
+  STORED_PART(StorageHome, HomeData);
+  STORED_PART(StorageDialog, DialogData);
+  STORED(bool, RemoveAd);
+  STORED_PART(StorageSpin, Spin);
+  STORED_PART(StorageAdData, AdData);
+  STORED_PART(StorageShopPack, ShopPack);
+};
+
+class StorageCatData : public StorageBase {
+  PROFILE_RECORD(StorageCatData);
+  STORED(std::string, LastVideoShowDay, SaveNow);
+  STORED(std::string, LastVideoShowTick, SaveNow);
+  STORED(std::string, LastFreeDay, SaveNow);
+  STORED(int, TodayVideoCount, SaveNow);
+  STORED(int, TodayFreeCount, SaveNow);
+  STORED(int, CurrentStage, SaveNow);
+  STORED(bool, AutoAddChance, SaveNow);
+};
+
+}  // namespace Vantrel
