@@ -122,6 +122,33 @@ TEST_F(DrawingTest, MasksCutUprightTurnedAndByPicture) {
   EXPECT_EQ(At(-10, 0) + At(10, 0) + At(20, -40), "f000000f0");
 }
 
+TEST_F(DrawingTest, AFadingPictureMaskStillCuts) {
+  Ref<Node> view = Node::Create("view", root);
+  view->size = {40, 40};
+  view->Add<CanvasGroup>()->alpha = 0.4f;
+  std::vector<std::uint8_t> full(16 * 16 * 4, 255);
+  view->Add<Mask>()->picture = MakePicture("full", 16, 16, full.data());
+  Box({0, 0}, {60, 10}, kRed, view);
+  Draw();
+  EXPECT_EQ(At(0, 0) + At(25, 0), "600000");
+}
+
+// A gloss over a button and its caption, only where the button's picture is.
+TEST_F(DrawingTest, WhatIsDrawnAboveCoversAllBelowAndMayKeepToAShape) {
+  struct Gloss : Component {
+    void DrawAbove(Painter& painter) override {
+      painter.ClipToDrawing(*node->Get<Paint>(), painter.rectangle());
+      painter.Fill({{-50, 5}, {50, 10}}, kBlue);
+    }
+  };
+  Ref<Paint> button = Box({0, 0}, {40, 40}, kRed);
+  Box({0, 0}, {20, 20}, kGreen, button->node);
+  button->node->Add<Gloss>();
+  Box({0, 0}, {2, 40}, kGreen);
+  Draw();
+  EXPECT_EQ(At(8, 8) + At(8, 0) + At(18, 8) + At(25, 8) + At(0, 8), "00f0f000f0000f0");
+}
+
 TEST_F(DrawingTest, CamerasShowTheirLayersAndTargets) {
   Ref<Paint> red = Box({0, 0}, {50, 50}, kRed), green = Box({0, 0}, {30, 30}, kGreen);
   green->node->layer = "OutUI";

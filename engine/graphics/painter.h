@@ -9,6 +9,7 @@
 
 namespace engine {
 
+class Component;
 class Material;
 class Node;
 class Renderer;
@@ -43,19 +44,24 @@ class Painter {
   void MoveChildren(Vec2 by) { below_ = by; }   // all below, but not the node itself
   void Clip(Box place);                         // shows it only inside; the node may be turned
   void ClipToPicture(Picture picture, Box place);
+  void ClipToDrawing(Component& shape, Box around);  // to what another component of the node draws; in Draw for what follows there
   void SortAs(const std::string& sortingLayer, int sortingOrder);
 
  private:
   friend class Renderer;
+  enum class Pass : std::uint8_t { Show, AddMask, DropMask };
   struct State {       // what the walk through the tree passes down
     Affine toScreen;   // the node's units to -1 .. 1
     float alpha = 1;
     bool hidden = false, adding = false;
+    Pass pass = Pass::Show;
     std::uint8_t stencil = 0;  // picture masks around it
     std::uint16_t clips = 0;   // edges of the boxes around it
     int canvas = 0;
     Material* material = nullptr;
   };
+  template <class F>
+  void ClipTo(Box around, F draw);
   explicit Painter(Renderer& renderer) : renderer_(renderer) {}
   Renderer& renderer_;
   const Node* node_ = nullptr;

@@ -132,17 +132,6 @@ unsigned MakeProgram(const char* fragments) {
 
 // ---- the list
 
-enum class Pass : std::uint8_t { Show, AddMask, DropMask };
-
-// Quads that go to the card in one call.
-struct Run {
-  Ref<Material> material;
-  Affine toNode;  // from -1 .. 1 to the units of the node that the material belongs to
-  std::uint8_t stencil;
-  Pass pass;
-  bool letters, opaque;
-  int first, count;
-};
 struct Segment {  // what one canvas draws without another in between
   int layer, order;
   int firstRun, endRun;
@@ -171,22 +160,31 @@ class Renderer {
 
  private:
   friend class Painter;
+  using Pass = Painter::Pass;
   struct Corner {
     Vec2 place, texel;
   };
-  struct PictureMask {
+  // Quads that go to the card in one call.
+  struct Run {
+    Ref<Material> material;
+    Affine toNode;  // from -1 .. 1 to the units of the node that the material belongs to
+    std::uint8_t stencil;
+    Pass pass;
+    bool letters, opaque;
+    int first, count;
+  };
+  struct OpenMask {
     Painter::State state;
-    Picture picture;
-    Box place;
+    Box around;
   };
 
   void DrawCamera(const Camera* camera);
   void Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const Painter::State& above);
-  Run& RunFor(const Painter::State& state, Pass pass, bool letter, bool opaque);
+  Run& RunFor(const Painter::State& state, bool letter, bool opaque);
   void AddQuad(const Painter::State& state, const PageArea& area, const Corner (&corners)[4], Colour colour, bool opaque,
-               int isGlyph = 0, float edge = 0, float softness = 0, Pass pass = Pass::Show);
-  void AddPicture(const Painter::State& state, const PictureData& picture, Box place, Box part, Colour colour, Pass pass = Pass::Show);
-  void ChangeMask(const PictureMask& mask, Pass pass);
+               int isGlyph = 0, float edge = 0, float softness = 0);
+  void AddPicture(const Painter::State& state, const PictureData& picture, Box place, Box part, Colour colour);
+  void DropMasks(std::uint8_t until);
   void Send();
   void SetPasses(const Run& run);
 
@@ -197,7 +195,7 @@ class Renderer {
   std::vector<Segment> segments_, canvases_;
   int openCanvas_ = -1;
   std::vector<Edge> edges_;
-  std::vector<PictureMask> masks_;
+  std::vector<OpenMask> masks_;  // as many as the state's stencil says
   std::vector<int> order_;
 
   unsigned pictures_ = 0, text_ = 0, looks_ = 0;
@@ -229,28 +227,32 @@ void Renderer::Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const P
   for (const Ref<Component>& c : node.components_)
     if (c->hooks_ & HookSurround && c->Running()) c->Surround(painter_);
   const Painter::State state = painter_.state_;
+  auto draw = [&](Hook hook, void (Component::*call)(Painter&), const char* name) {
+    if (state.hidden) return;
+    for (const Ref<Component>& c : node.components_) {
+      if (!(c->hooks_ & hook) || !c->Running()) continue;
+      painter_.state_ = state;
+      painter_.node_ = &node;
+      painter_.size_ = size;
+      try {
+        (c.get()->*call)(painter_);
+      } catch (...) {
+        LogException(PlaceOf(*c, name));
+      }
+      DropMasks(state.stencil);
+    }
+  };
   Painter::State below = state;
   below.toScreen = state.toScreen * Affine{1, 0, 0, 1, painter_.below_.x, painter_.below_.y};
   if (state.alpha > 0) {
-    if (!state.hidden)
-      for (const Ref<Component>& c : node.components_) {
-        if (!(c->hooks_ & HookDraw) || !c->Running()) continue;
-        painter_.state_ = state;
-        try {
-          c->Draw(painter_);
-        } catch (...) {
-          LogException(PlaceOf(*c, "Draw"));
-        }
-      }
+    draw(HookDraw, &Component::Draw, "Draw");
     for (const Ref<Node>& child : node.children_) Walk(*child, size, node.pivot, below);
+    draw(HookDrawAbove, &Component::DrawAbove, "DrawAbove");
   }
-  if (state.stencil != above.stencil) {
-    ChangeMask(masks_.back(), Pass::DropMask);
-    masks_.pop_back();
-  }
+  DropMasks(above.stencil);
 }
 
-Run& Renderer::RunFor(const Painter::State& state, Pass pass, bool letter, bool opaque) {
+Renderer::Run& Renderer::RunFor(const Painter::State& state, bool letter, bool opaque) {
   if (state.canvas != openCanvas_) {
     openCanvas_ = state.canvas;
     Segment segment = canvases_[state.canvas];
@@ -259,13 +261,14 @@ Run& Renderer::RunFor(const Painter::State& state, Pass pass, bool letter, bool 
   }
   if (segments_.back().firstRun < static_cast<int>(runs_.size())) {
     Run& last = runs_.back();
-    bool sameNode = !state.material || last.toNode == state.toScreen;  // turned round when it is sent
-    if (last.material.get() == state.material && last.stencil == state.stencil && last.pass == pass && last.opaque == opaque && sameNode) {
+    // Only holes have a place of their own.
+    bool sameNode = !state.material || state.material->look < Look::RoundHole || last.toNode == state.toScreen;
+    if (last.material.get() == state.material && last.stencil == state.stencil && last.pass == state.pass && last.opaque == opaque && sameNode) {
       last.letters |= letter;
       return last;
     }
   }
-  runs_.push_back({state.material, state.toScreen, state.stencil, pass, letter, opaque, static_cast<int>(vertices_.size() / 4), 0});
+  runs_.push_back({state.material, state.toScreen, state.stencil, state.pass, letter, opaque, static_cast<int>(vertices_.size() / 4), 0});
   segments_.back().endRun = static_cast<int>(runs_.size());
   return runs_.back();
 }
@@ -273,7 +276,7 @@ Run& Renderer::RunFor(const Painter::State& state, Pass pass, bool letter, bool 
 static std::uint8_t Byte(float v) { return static_cast<std::uint8_t>(Clamp01(v) * 255 + 0.5f); }
 
 void Renderer::AddQuad(const Painter::State& state, const PageArea& area, const Corner (&corners)[4], Colour colour, bool opaque,
-                       int isGlyph, float edge, float softness, Pass pass) {
+                       int isGlyph, float edge, float softness) {
   if (!area.width || colour.a * state.alpha <= 0) return;
   Corner shape[16];
   int count = 4;
@@ -319,7 +322,7 @@ void Renderer::AddQuad(const Painter::State& state, const PageArea& area, const 
   v.isGlyph = static_cast<std::uint8_t>(isGlyph);
   v.edge = Byte(edge);
   v.softness = std::max<std::uint8_t>(1, Byte(softness));
-  Run& run = RunFor(state, pass, isGlyph, opaque && alpha >= 1);
+  Run& run = RunFor(state, isGlyph, opaque && alpha >= 1);
   auto add = [&](const Corner& c) {
     v.x = c.place.x, v.y = c.place.y;
     v.u = static_cast<std::uint16_t>(std::clamp(c.texel.x * kTexelSteps, 0.0f, 65535.0f));
@@ -335,7 +338,7 @@ void Renderer::AddQuad(const Painter::State& state, const PageArea& area, const 
   }
 }
 
-void Renderer::AddPicture(const Painter::State& state, const PictureData& picture, Box place, Box part, Colour colour, Pass pass) {
+void Renderer::AddPicture(const Painter::State& state, const PictureData& picture, Box place, Box part, Colour colour) {
   Vec2 scale = place.size();  // of the wanted part; the whole picture would be this large:
   Vec2 partSize = part.size();
   if (partSize.x == 0 || partSize.y == 0) return;
@@ -354,12 +357,18 @@ void Renderer::AddPicture(const Painter::State& state, const PictureData& pictur
     float u0 = static_cast<float>(area.x) + (min.x - shown.min.x) * pixels.x, u1 = static_cast<float>(area.x) + (max.x - shown.min.x) * pixels.x;
     float v0 = static_cast<float>(area.y) + (shown.max.y - min.y) * pixels.y, v1 = static_cast<float>(area.y) + (shown.max.y - max.y) * pixels.y;
     Vec2 from = origin + min * whole, to = origin + max * whole;
-    AddQuad(state, area, {{from, {u0, v0}}, {{to.x, from.y}, {u1, v0}}, {to, {u1, v1}}, {{from.x, to.y}, {u0, v1}}}, colour, tile->opaque,
-            0, 0, 0, pass);
+    AddQuad(state, area, {{from, {u0, v0}}, {{to.x, from.y}, {u1, v0}}, {to, {u1, v1}}, {{from.x, to.y}, {u0, v1}}}, colour, tile->opaque);
   }
 }
 
-void Renderer::ChangeMask(const PictureMask& mask, Pass pass) { AddPicture(mask.state, *mask.picture.data(), mask.place, {{0, 0}, {1, 1}}, {}, pass); }
+void Renderer::DropMasks(std::uint8_t until) {
+  while (masks_.size() > until) {
+    painter_.state_ = masks_.back().state;
+    painter_.state_.pass = Pass::DropMask;
+    painter_.Fill(masks_.back().around, {});
+    masks_.pop_back();
+  }
+}
 
 // ---- a frame
 
@@ -595,10 +604,21 @@ void Painter::Clip(Box place) {
   state_.clips = static_cast<std::uint16_t>(renderer_.edges_.size());
 }
 
-void Painter::ClipToPicture(Picture picture, Box place) {
-  renderer_.masks_.push_back({state_, picture, place});
-  renderer_.ChangeMask(renderer_.masks_.back(), Pass::AddMask);
+template <class F>
+void Painter::ClipTo(Box around, F draw) {
+  State before = state_;
+  state_.alpha = 1;  // what fades still cuts
+  renderer_.masks_.push_back({state_, around});
+  state_.pass = Pass::AddMask;
+  draw();
+  state_ = before;
   ++state_.stencil;
+}
+void Painter::ClipToPicture(Picture picture, Box place) {
+  ClipTo(place, [&] { Draw(picture, place); });
+}
+void Painter::ClipToDrawing(Component& shape, Box around) {
+  ClipTo(around, [&] { shape.Draw(*this); });
 }
 
 void Painter::SortAs(const std::string& sortingLayer, int sortingOrder) {

@@ -11,7 +11,7 @@ namespace engine {
 class Node;
 class Painter;  // of engine/graphics: only passed on here
 
-enum Hook : std::uint16_t { HookFrame = 1, HookAnimate = 2, HookLate = 4, HookDraw = 8, HookSurround = 16, HookApplication = 32 };
+enum Hook : std::uint16_t { HookFrame = 1, HookAnimate = 2, HookLate = 4, HookDraw = 8, HookSurround = 16, HookApplication = 32, HookDrawAbove = 64 };
 
 class Component : public Object {
   DESCRIBED(Component);
@@ -42,6 +42,7 @@ class Component : public Object {
   virtual void OnQuit() {}
   virtual void Surround(Painter&) {}   // before anything of its node is drawn: fades, clips or sorts that and all below
   virtual void Draw(Painter&) {}
+  virtual void DrawAbove(Painter&) {}  // over all below its node
 
  private:
   friend class Node;
@@ -61,6 +62,7 @@ constexpr std::uint16_t HooksOf() {
   if (!std::is_same_v<decltype(&T::OnAnimate), decltype(&Component::OnAnimate)>) hooks |= HookAnimate;
   if (!std::is_same_v<decltype(&T::OnLateFrame), decltype(&Component::OnLateFrame)>) hooks |= HookLate;
   if (!std::is_same_v<decltype(&T::Draw), decltype(&Component::Draw)>) hooks |= HookDraw;
+  if (!std::is_same_v<decltype(&T::DrawAbove), decltype(&Component::DrawAbove)>) hooks |= HookDrawAbove;
   if (!std::is_same_v<decltype(&T::Surround), decltype(&Component::Surround)>) hooks |= HookSurround;
   if (!std::is_same_v<decltype(&T::OnPause), decltype(&Component::OnPause)> ||
       !std::is_same_v<decltype(&T::OnFocus), decltype(&Component::OnFocus)> ||
