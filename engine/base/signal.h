@@ -7,6 +7,7 @@
 #include <array>
 #include <cstring>
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "engine/base/object.h"
@@ -55,29 +56,37 @@ class Listener {
 template <class... A>
 class Signal {
  public:
-  void Add(Listener<A...> listener) { listeners_.push_back(std::move(listener)); }
+  void Add(Listener<A...> listener) { Own().push_back(std::move(listener)); }
   bool Remove(const Listener<A...>& listener) {
-    for (auto i = listeners_.end(); i != listeners_.begin();)
+    if (Empty()) return false;
+    List& list = Own();
+    for (auto i = list.end(); i != list.begin();)
       if (*--i == listener) {
-        listeners_.erase(i);
+        list.erase(i);
         return true;
       }
     return false;
   }
   void Set(Listener<A...> listener) {
-    listeners_.clear();
+    Clear();
     Add(std::move(listener));
   }
-  void Clear() { listeners_.clear(); }
-  bool Empty() const { return listeners_.empty(); }
+  void Clear() { list_ = nullptr; }
+  bool Empty() const { return !list_ || list_->empty(); }
   void operator()(A... a) const {
-    if (listeners_.empty()) return;
-    auto snapshot = listeners_;
-    for (const auto& listener : snapshot) listener(a...);
+    if (Empty()) return;
+    auto snapshot = list_;
+    for (const auto& listener : *snapshot) listener(a...);
   }
 
  private:
-  std::vector<Listener<A...>> listeners_;
+  using List = std::vector<Listener<A...>>;
+  List& Own() {  // a call in progress keeps the list that it began with
+    if (!list_) list_ = std::make_shared<List>();
+    else if (list_.use_count() > 1) list_ = std::make_shared<List>(*list_);
+    return *list_;
+  }
+  std::shared_ptr<List> list_;
 };
 
 }  // namespace engine
