@@ -1,0 +1,250 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/base/clock.h"
+#include "game/framework/events.h"
+#include "game/framework/game.h"
+#include "game/framework/game_event_dispatcher.h"
+#include "game/framework/node_pool.h"
+#include "game/framework/routine_manager.h"
+#include "game/framework/timers.h"
+
+namespace Vantrel {
+namespace {
+
+std::string g_log;
+
+template <char Name>
+struct Witness : GlobalSystem<Witness<Name>>, IInitable, IStart, IUpdatable, IOnApplicationPause {
+  void Say(std::string_view what) { g_log += Cat(Name, what, " "); }
+  void Init() override { Say(this->Instance ? "again" : "init"); }
+  void Release() override { Say("release"); }
+  void Start() override { Say("start"); }
+  void Update(float) override {
+    if (throws) throw std::runtime_error("broken");
+    Say("update");
+  }
+  void OnApplicationPause(bool pause) override { Say(pause ? "pause" : "resume"); }
+  static inline bool throws = false;
+};
+
+class TestGame : public Game {
+  void _InitSubSystems() override {
+    _subSystemManager.AddGroup("Framework");
+    _subSystemManager.AddSubSystem<Witness<'a'>>();
+    _subSystemManager.AddSubSystem<Witness<'b'>>();
+    _subSystemManager.AddGroup("Gameplay");
+    _subSystemManager.AddSubSystem<Witness<'c'>>();
+  }
+};
+struct TestMain : Main {
+  std::unique_ptr<Game> _CreateGame() override { return std::make_unique<TestGame>(); }
+};
+
+class FrameworkTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    Time() = Clock();
+    g_log.clear();
+  }
+  std::string Frame(double seconds = 0.1) {
+    g_log.clear();
+    world->Frame(seconds);
+    return g_log;
+  }
+  std::unique_ptr<World> world = std::make_unique<World>();
+};
+
+TEST_F(FrameworkTest, SubsystemsLiveInOneOrder) {
+  Node::Create("root", nullptr)->Add<TestMain>();
+  EXPECT_EQ(g_log, "ainit binit cinit ");
+  EXPECT_EQ(Frame(), "astart bstart cstart aupdate bupdate cupdate ");
+  g_log.clear();
+  world->Pause(true);
+  EXPECT_EQ(g_log, "apause bpause cpause ");
+  {
+    LogCapture log;
+    Witness<'b'>::throws = true;
+    EXPECT_EQ(Frame(), "aupdate ");  // the rest of this pass is skipped
+    Witness<'b'>::throws = false;
+    EXPECT_TRUE(log.Has("broken"));
+  }
+  EXPECT_EQ(Frame(), "aupdate bupdate cupdate ");
+  g_log.clear();
+  world.reset();
+  EXPECT_EQ(g_log, "crelease brelease arelease ");
+  EXPECT_EQ(Witness<'a'>::Instance, nullptr);
+}
+
+TEST_F(FrameworkTest, GroupsRefuseTheirNameTwice) {
+  LogCapture log;
+  SubSystemManager manager;
+  EXPECT_FALSE(manager.AddSubSystem<Witness<'x'>>());
+  EXPECT_TRUE(manager.AddSubSystem<Witness<'x'>>("New"));
+  EXPECT_FALSE(manager.AddGroup("New"));
+  EXPECT_TRUE(log.Has("SubSystemManager AddGroup failed, manager has already contains group of name: New"));
+}
+
+struct Ear : Component {
+  void Hear(BaseEvent& event) {
+    heard += Cat(event.type, " ");
+    if (event.type == "A") CommonEvent<>::DispatchEvent("C");
+    if (event.type == "bad") throw std::runtime_error("deaf");
+  }
+  std::string heard;
+};
+
+TEST_F(FrameworkTest, EventsArriveOnceAFrameInTheirOrder) {
+  LogCapture log;
+  Ref<Ear> ear = Node::Create("ear", nullptr)->Add<Ear>();
+  EventDispatcher& events = EventDispatcher::Instance();
+  for (const char* name : {"A", "B", "C", "bad"}) events.AddEventListener(name, {ear.get(), &Ear::Hear});
+  Frame();
+  EXPECT_FALSE(CommonEvent<>::DispatchEvent("nobody"));
+  EXPECT_TRUE(CommonEvent<>::DispatchEvent("A"));
+  EXPECT_TRUE((CommonEvent<int, int>::DispatchEvent("B", 1, 2)));
+  EXPECT_EQ(ear->heard, "");
+  Frame();
+  EXPECT_EQ(ear->heard, "A B C ");
+
+  ear->heard.clear();
+  CommonEvent<>::DispatchEvent("bad");
+  CommonEvent<>::DispatchEvent("B");
+  Frame();
+  EXPECT_EQ(ear->heard, "bad ");  // its throw ends the delivery for this frame
+  Frame();
+  EXPECT_EQ(ear->heard, "bad B ");
+
+  events.AddEventListener("B", {ear.get(), &Ear::Hear});
+  CommonEvent<>::DispatchEvent("B");
+  events.RemoveEventListener("B", {ear.get(), &Ear::Hear});
+  ear->heard.clear();
+  Frame();
+  EXPECT_EQ(ear->heard, "B ");
+  events.RemoveEventListener("B", {ear.get(), &Ear::Hear});
+  EXPECT_FALSE(CommonEvent<>::DispatchEvent("B"));
+}
+
+TEST_F(FrameworkTest, OtherThreadsMaySendEvents) {
+  std::atomic<int> sum = 0;
+  EventListener listener([&](BaseEvent& e) { sum += dynamic_cast<CommonEvent<int>&>(e).Data; });
+  EventDispatcher::Instance().AddEventListener("add", listener);
+  std::vector<std::thread> threads;
+  std::atomic<int> sent = 0;
+  for (int t = 0; t < 4; ++t)
+    threads.emplace_back([&] {
+      for (int i = 0; i < 200; ++i) sent += CommonEvent<int>::DispatchEvent("add", 1);
+    });
+  for (int f = 0; f < 50; ++f) {
+    EventDispatcher::Instance().AddEventListener(Cat("other", f), listener);  // the table changes meanwhile
+    Frame();
+  }
+  for (std::thread& t : threads) t.join();
+  Frame();
+  EXPECT_EQ(sum, sent);
+  EXPECT_EQ(sent, 800);
+}
+
+TEST_F(FrameworkTest, SynchronousEventsFitTheirArguments) {
+  LogCapture log;
+  auto& events = GameEventDispatcher::Instance();
+  std::string heard;
+  Listener<int> once;
+  once = Listener<int>([&](int v) {
+    heard += Cat("one ", v, " ");
+    events.RemoveListener("key", once);
+  });
+  events.AddListener("key", Listener<int, int>([&](int, int) { heard += "two "; }));
+  events.AddListener("key", Listener<int>([](int) { throw std::runtime_error("broken"); }));
+  events.AddListener("key", once);
+  events.Dispatch("key", 7);
+  events.Dispatch("key", 8);
+  events.Dispatch("none", 1);
+  EXPECT_EQ(heard, "one 7 ");
+  EXPECT_TRUE(log.Has("takes other arguments"));
+  EXPECT_TRUE(log.Has("broken"));
+}
+
+struct State : FsmState<int> {
+  explicit State(std::string name) : name(std::move(name)) {}
+  void Enter(const Arguments&) override {
+    g_log += "+" + name;
+    if (nested) nested->ChangeState(this, {});
+    if (throws) throw std::runtime_error("no entry");
+  }
+  void Exit() override { g_log += "-" + name; }
+  std::string name;
+  FsmStateMachine<int>* nested = nullptr;
+  bool throws = false;
+};
+
+TEST_F(FrameworkTest, TheSceneMachineChangesAtOnceAndOneAtATime) {
+  LogCapture log;
+  int owner = 0;
+  FsmStateMachine<int> machine(owner);
+  State a("a"), b("b");
+  machine.InitCurrentState(&a, {});
+  machine.ReverToPreviousState();
+  EXPECT_TRUE(log.Has("can't use null state"));
+  b.nested = &machine;
+  machine.ChangeState(&b, {});
+  EXPECT_EQ(g_log, "+a-a+b");
+  EXPECT_TRUE(log.Has("state is changing. ignore other changes"));
+  a.throws = true;
+  EXPECT_THROW(machine.ChangeState(&a, {}), std::runtime_error);
+  machine.ChangeState(&b, {});  // a state that threw doesn't lock the machine
+  EXPECT_EQ(g_log, "+a-a+b-b+a-a+b");
+}
+
+TEST_F(FrameworkTest, ADelayedTaskCanBeStopped) {
+  SubSystemManager manager;
+  manager.AddSubSystem<RoutineManager>("Framework");
+  int calls = 0;
+  TimeScheduler::Schedule(0.15f, [&] { ++calls; });
+  RoutineHandle stopped = TimeScheduler::Schedule(0.15f, [&] { calls += 10; });
+  Frame();
+  TimeScheduler::Stop(stopped);
+  Frame();
+  Frame();
+  EXPECT_EQ(calls, 1);
+  manager.Release();
+  EXPECT_FALSE(TimeScheduler::Schedule(0, [] {}).Running());
+}
+
+TEST_F(FrameworkTest, ABurstRunsOnceAndAThrottledKeyRests) {
+  std::atomic<int> runs = 0, throttled = 0;
+  for (int i = 0; i < 5; ++i) {
+    DelayAction::Debounce("download", 30, [&] { ++runs; });
+    DelayAction::Throttle("coupon", 30, [&] { ++throttled; });
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  }
+  EXPECT_EQ(throttled, 1);
+  for (int i = 0; i < 500 && !runs; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  EXPECT_EQ(runs, 1);
+  AdvancedTimer timer(2, 1);
+  int cycles = 0;
+  timer.onCycle = [&](AdvancedTimer&) { ++cycles; };
+  timer.Update(2.5f);
+  EXPECT_EQ(cycles, 1);
+  EXPECT_EQ(timer.Current(), 1.5f);
+}
+
+TEST_F(FrameworkTest, PoolsKeepSomeAndForgetTheDestroyed) {
+  SimpleNodePool pool(Node::Create("pool", nullptr));
+  Ref<Node> first = pool.Create();
+  EXPECT_FALSE(pool.Release(first));
+  EXPECT_FALSE(first->Active());
+  EXPECT_EQ(pool.Create(), first);
+  EXPECT_TRUE(first->Active());
+  first->Destroy();
+  std::vector<Ref<Node>> many;
+  for (int i = 0; i < 20; ++i) many.push_back(pool.Create());
+  int destroyed = 0;
+  for (auto& node : many) destroyed += pool.Release(node);
+  EXPECT_EQ(destroyed, 7);  // with the one that was destroyed elsewhere and still counts
+  EXPECT_TRUE(pool.Release(Node::Create("stranger", nullptr)));
+}
+
+}  // namespace
+}  // namespace Vantrel

@@ -1,0 +1,64 @@
+// The game object and its root component: they own the subsystems and the game's state machine.
+#pragma once
+
+#include "engine/scene/component.h"
+#include "game/framework/state_machine.h"
+#include "game/framework/subsystem.h"
+
+namespace Vantrel {
+using namespace engine;
+
+class Game {
+ public:
+  virtual ~Game() = default;
+  void Init();
+  void Start() { _subSystemManager.Start(); }
+  void Update();  // the subsystems, then the state
+  void OnApplicationPause(bool pause) { _subSystemManager.OnApplicationPause(pause); }
+  void Release() { _subSystemManager.Release(); }
+  void ChangeState(FSMState<Game>* newState, bool changeWithAnim, std::function<void()> callBack);
+
+  SubSystemManager _subSystemManager;
+
+ protected:
+  virtual void _InitSubSystems() = 0;
+  std::unique_ptr<FSM<Game>> _fsm;
+};
+
+class Main : public Component {
+ public:
+  static Game* game();  // nullptr before the root is there
+
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnFrame(float) override;
+  void OnPause(bool pause) override;
+  void OnDestroy() override;
+
+ protected:
+  virtual std::unique_ptr<Game> _CreateGame() = 0;
+
+ private:
+  std::unique_ptr<Game> game_;
+};
+
+// The order in which subsystems are made is the order in which they start and are updated, and the reverse of their end.
+// Each stands in its library's source file as SUBSYSTEM(QualitySubSystem); one without such a line isn't there yet.
+struct SubSystemPlace {
+  const char* group;
+  const char* name;
+};
+extern const std::vector<SubSystemPlace> kSubSystemOrder;
+void OfferSubSystem(const char* name, std::unique_ptr<SubSystem> (*make)());
+
+// The real game: all subsystems that are offered, in that order.
+class MyGame : public Game {
+ protected:
+  void _InitSubSystems() override;
+};
+
+}  // namespace Vantrel
+
+#define SUBSYSTEM(Class) \
+  [[maybe_unused]] static const bool Class##IsOffered_ = \
+      (::Vantrel::OfferSubSystem(#Class, []() -> std::unique_ptr<::Vantrel::SubSystem> { return std::make_unique<Class>(); }), true)

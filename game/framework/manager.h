@@ -1,0 +1,38 @@
+// The process-wide managers and models: StorageManager::Instance().SaveToLocal().
+#pragma once
+
+#include <mutex>
+
+#include "engine/scene/world.h"
+
+namespace Vantrel {
+using namespace engine;
+
+// T is a component with the node "<T> (Singleton)", which every scene change keeps. It is made when it is first asked for, and
+// anew when it was destroyed. One that lies in a scene already is taken instead.
+template <class T>
+class Manager : public Component {
+ public:
+  static T& Instance() {
+    std::lock_guard lock(lock_);
+    if (instance_ && instance_->Alive()) return *instance_;
+    for (const Ref<T>& found : World::Get().Root()->template GetAllBelow<T>())
+      if (found->node->ActiveInScene()) return *(instance_ = found.get());
+    Ref<Node> node = Node::Create(TypeName(typeid(T)) + " (Singleton)", World::Get().Kept());
+    instance_ = node->Add<T>().get();
+    instance_->InitImmediately();
+    return *instance_;
+  }
+  virtual void InitImmediately() {}  // its set-up; not for one found in a scene
+
+ protected:
+  ~Manager() override {
+    if (instance_ == this) instance_ = nullptr;
+  }
+
+ private:
+  static inline std::recursive_mutex lock_;  // set-up may ask for the instance, and so may other threads later
+  static inline T* instance_ = nullptr;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,34 @@
+// What the framework asks of libraries above it. Each sets its own part when it starts; until then the answer is the safe one.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/scene/node.h"
+
+namespace Vantrel {
+using namespace engine;
+
+// A question or message in the shared notice window.
+struct NoticeUIData {
+  std::string DescString;
+  std::function<void()> OKCallback;
+  std::string OKButtonText;
+  bool HasCancelButton = false;
+  std::function<void()> CancelCallback;
+  std::string CancelButtonText;
+  bool HasCloseButton = false, NoTweenClose = false, IsLockSystemBack = false, IsHighSortingOrder = false;
+};
+
+struct Neighbours {
+  std::function<void()> showTransition = [] {};
+  std::function<void(const NoticeUIData&)> openNotice = [](const NoticeUIData&) {};
+  std::function<void(bool shown)> shieldInput = [](bool) {};  // a full-screen cover that swallows all taps
+  std::function<void(const std::string& path)> openWindow = [](const std::string&) {};
+  std::function<void(const std::string& path)> closeWindow = [](const std::string&) {};
+  std::function<bool(const std::string& path)> isWindowOpen = [](const std::string&) { return false; };
+  std::function<std::string(const std::string& term)> localise = [](const std::string& term) { return term; };
+};
+Neighbours& TheNeighbours();
+
+}  // namespace Vantrel

@@ -1,0 +1,30 @@
+// The host of routines that go on across scene changes.
+#pragma once
+
+#include "game/framework/manager.h"
+#include "game/framework/subsystem.h"
+
+namespace Vantrel {
+
+class BehaviourRoutine : public Component {  // hosts them, and does nothing itself
+ public:
+  // The usual ones, so that nobody writes a component for a delay.
+  Routine<> DelayWork(float seconds, std::function<void()> action);
+  Routine<> EndOfFrameWork(std::function<void()> action);
+  Routine<> DelayFrameWork(int frames, std::function<void()> action);
+};
+
+class RoutineManager : public GlobalSystem<RoutineManager>, public IInitable {
+ public:
+  void Init() override;
+  void Release() override;
+  RoutineHandle StartRoutine(Routine<> routine);  // a handle that never runs, when the host isn't there
+  void StopRoutine(RoutineHandle handle) { handle.Stop(); }
+  void StopAllRoutines();
+  Ref<BehaviourRoutine> Host() const { return _behaviour; }
+
+ private:
+  Ref<BehaviourRoutine> _behaviour;
+};
+
+}  // namespace Vantrel

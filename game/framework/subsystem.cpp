@@ -1,0 +1,61 @@
+#include "game/framework/subsystem.h"
+
+#include "engine/base/log.h"
+
+namespace Vantrel {
+
+SubSystemManager::Group* SubSystemManager::Find(std::string_view name) {
+  for (auto& group : groups_)
+    if (group->name == name) return group.get();
+  return nullptr;
+}
+
+bool SubSystemManager::AddGroup(const std::string& name) {
+  if (Find(name)) {
+    engine::LogError("SubSystemManager AddGroup failed, manager has already contains group of name: ", name);
+    return false;
+  }
+  groups_.push_back(std::make_unique<Group>(Group{name, {}}));
+  current_ = groups_.back().get();
+  return true;
+}
+
+bool SubSystemManager::Add(const std::string& groupName, std::unique_ptr<SubSystem> (*make)()) {
+  Group* group = groupName.empty() ? current_ : Find(groupName);
+  if (!group && !groupName.empty() && AddGroup(groupName)) group = current_;
+  if (!group) return false;
+  std::unique_ptr<SubSystem> made = make();
+  if (auto* s = dynamic_cast<IInitable*>(made.get())) s->Init();
+  if (auto* s = dynamic_cast<IGlobal*>(made.get())) s->ToGlobal();
+  if (auto* s = dynamic_cast<IUpdatable*>(made.get())) updated_.push_back(s);
+  if (auto* s = dynamic_cast<IOnApplicationPause*>(made.get())) paused_.push_back(s);
+  group->subSystems.push_back(std::move(made));
+  current_ = group;
+  return true;
+}
+
+void SubSystemManager::Start() {
+  for (auto& group : groups_)
+    for (auto& s : group->subSystems)
+      if (auto* start = dynamic_cast<IStart*>(s.get())) start->Start();
+}
+
+void SubSystemManager::Update(float deltaTime) {
+  for (IUpdatable* s : updated_) s->Update(deltaTime);
+}
+
+void SubSystemManager::OnApplicationPause(bool pause) {
+  for (IOnApplicationPause* s : paused_) s->OnApplicationPause(pause);
+}
+
+void SubSystemManager::Release() {
+  for (auto group = groups_.rbegin(); group != groups_.rend(); ++group)
+    for (auto s = (*group)->subSystems.rbegin(); s != (*group)->subSystems.rend(); ++s)
+      if (auto* initable = dynamic_cast<IInitable*>(s->get())) initable->Release();
+  updated_.clear();
+  paused_.clear();
+  current_ = nullptr;
+  groups_.clear();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,61 @@
+// Work that waits: once after a delay, once after a burst of calls, or at most once in a while.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/scene/routine.h"
+
+namespace Vantrel {
+using namespace engine;
+
+struct TimeScheduler {
+  using Task = std::function<void()>;
+  static RoutineHandle Schedule(float delay, Task task);  // seconds of game time
+  static void Stop(RoutineHandle handle) { handle.Stop(); }
+};
+
+// Per key, from any thread, on timers of their own.
+struct DelayAction {
+  // Runs the action once, `timeMs` after the last call of a burst, on a timer's thread: what it does to the game it hands over
+  // with OnMainLoop. Of a burst the first call's action and time count.
+  static void Debounce(const std::string& key, int timeMs, std::function<void()> action);
+  // Runs the action at once on the caller's thread, and drops all calls with that key for `timeMs`.
+  static void Throttle(const std::string& key, int timeMs, std::function<void()> action);
+};
+
+// A countdown that its owner advances.
+class Timer {
+ public:
+  explicit Timer(float interval) : _interval(interval) {}
+  bool Update(float deltaTime) {  // true: it is over
+    float sum = _current + deltaTime;
+    _current = sum < _interval ? sum : _interval;
+    return _interval <= sum;
+  }
+  bool IsOver() const { return _current >= _interval; }
+  float Normalize() const { return _interval <= 0 ? 1 : _current / _interval; }
+  float Current() const { return _current; }
+  float Interval() const { return _interval; }
+
+ private:
+  float _current = 0, _interval;
+};
+
+// One that also tells of each full cycle, once an update at the most.
+class AdvancedTimer {
+ public:
+  AdvancedTimer(float interval, float cycle) : countdown_(interval), _cycle(cycle) {}
+  std::function<void(AdvancedTimer&)> onCycle, onEnd;
+  bool Update(float deltaTime);
+  void Pause() { _pause = true; }
+  void Start() { _pause = false; }
+  float Current() const { return _current; }  // in this cycle
+
+ private:
+  Timer countdown_;
+  float _cycle, _current = 0;
+  bool _pause = false;
+};
+
+}  // namespace Vantrel
