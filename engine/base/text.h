@@ -44,4 +44,9 @@ std::string_view Closest(std::string_view name, std::span<const std::string_view
 std::string_view Trim(std::string_view text);  // without white space at either end
 std::string Lower(std::string_view text);      // ASCII only
 
+// UTF-8; a damaged sequence gives U+FFFD and goes on with the next byte.
+char32_t NextLetter(std::string_view text, std::size_t& at);
+void AppendLetter(std::string& text, char32_t letter);
+std::string ValidUtf8(std::string_view text);  // what comes from outside, with U+FFFD for each damaged byte
+
 }  // namespace engine

@@ -9,32 +9,6 @@
 #include "engine/text/font.h"
 
 namespace engine {
-
-char32_t NextLetter(std::string_view text, std::size_t& at) {
-  auto byte = [&](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-  unsigned first = byte(at++);
-  int more = first < 0x80 ? 0 : first < 0xC2 ? -1 : first < 0xE0 ? 1 : first < 0xF0 ? 2 : first < 0xF5 ? 3 : -1;
-  if (more <= 0) return more ? 0xFFFD : first;
-  char32_t letter = first & (0x3Fu >> more);
-  for (int i = 0; i < more; ++i) {
-    unsigned next = byte(at + static_cast<std::size_t>(i));
-    if ((next & 0xC0) != 0x80) return 0xFFFD;
-    letter = letter << 6 | (next & 0x3F);
-  }
-  constexpr char32_t kLeast[] = {0, 0x80, 0x800, 0x10000};
-  if (letter < kLeast[more] || letter > 0x10FFFF || (letter >= 0xD800 && letter < 0xE000)) return 0xFFFD;
-  at += static_cast<std::size_t>(more);
-  return letter;
-}
-
-void AppendLetter(std::string& text, char32_t c) {
-  auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
-  if (c < 0x80) return add(c);
-  if (c < 0x800) return add(0xC0 | c >> 6), add(0x80 | (c & 0x3F));
-  if (c < 0x10000) return add(0xE0 | c >> 12), add(0x80 | (c >> 6 & 0x3F)), add(0x80 | (c & 0x3F));
-  add(0xF0 | c >> 18), add(0x80 | (c >> 12 & 0x3F)), add(0x80 | (c >> 6 & 0x3F)), add(0x80 | (c & 0x3F));
-}
-
 namespace {
 
 bool In(char32_t c, std::u32string_view set) { return set.find(c) != set.npos; }

@@ -11,6 +11,7 @@
 
 #include "engine/base/describe.h"
 #include "engine/base/math.h"
+#include "engine/base/text.h"
 
 namespace engine {
 
@@ -61,9 +62,5 @@ class TextLayout {
 };
 
 TextLayout LayOutText(std::string_view text, const TextFormat& format);
-
-// UTF-8; a damaged sequence gives U+FFFD and goes on with the next byte.
-char32_t NextLetter(std::string_view text, std::size_t& at);
-void AppendLetter(std::string& text, char32_t letter);
 
 }  // namespace engine

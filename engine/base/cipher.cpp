@@ -1,0 +1,189 @@
+#include "engine/base/cipher.h"
+
+#include <openssl/evp.h>
+#include <zlib.h>
+
+#include <array>
+#include <cstdio>
+#include <memory>
+#include <numeric>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/base/text.h"
+
+namespace engine {
+namespace {
+
+using CipherContext = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
+using DigestContext = std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)>;
+
+unsigned char* Bytes(std::string& s) { return reinterpret_cast<unsigned char*>(s.data()); }
+const unsigned char* Bytes(std::string_view s) { return reinterpret_cast<const unsigned char*>(s.data()); }
+
+void MustHave(std::string_view what, std::string_view value, int length) {
+  if (static_cast<int>(value.size()) != length)
+    throw std::invalid_argument(Cat("the ", what, " of the cipher has ", length, " bytes, not ", value.size()));
+}
+
+std::optional<std::string> Aes(const EVP_CIPHER* cipher, bool encrypt, std::string_view in, std::string_view key,
+                               std::string_view start) {
+  MustHave("key", key, EVP_CIPHER_get_key_length(cipher));
+  MustHave("start value", start, EVP_CIPHER_get_iv_length(cipher));
+  CipherContext context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+  std::string out(in.size() + 16, '\0');
+  int written = 0, rest = 0;
+  if (!EVP_CipherInit_ex(context.get(), cipher, nullptr, Bytes(key), Bytes(start), encrypt) ||
+      !EVP_CipherUpdate(context.get(), Bytes(out), &written, Bytes(in), static_cast<int>(in.size())) ||
+      !EVP_CipherFinal_ex(context.get(), Bytes(out) + written, &rest))
+    return std::nullopt;
+  out.resize(static_cast<std::size_t>(written + rest));
+  return out;
+}
+
+std::string Digest(const EVP_MD* kind, std::string_view data) {
+  std::string out(static_cast<std::size_t>(EVP_MD_get_size(kind)), '\0');
+  EVP_Digest(data.data(), data.size(), Bytes(out), nullptr, kind, nullptr);
+  return out;
+}
+
+}  // namespace
+
+std::string EncryptAes256Cbc(std::string_view plain, std::string_view key, std::string_view start) {
+  return Aes(EVP_aes_256_cbc(), true, plain, key, start).value();
+}
+std::optional<std::string> DecryptAes256Cbc(std::string_view bytes, std::string_view key, std::string_view start) {
+  return Aes(EVP_aes_256_cbc(), false, bytes, key, start);
+}
+std::string EncryptAes128Ecb(std::string_view plain, std::string_view key) {
+  return Aes(EVP_aes_128_ecb(), true, plain, key, {}).value();
+}
+std::optional<std::string> DecryptAes128Ecb(std::string_view bytes, std::string_view key) {
+  return Aes(EVP_aes_128_ecb(), false, bytes, key, {});
+}
+
+// By hand: the library keeps it among its outdated ciphers, which a system may leave out.
+std::string Rc4(std::string_view data, std::string_view key) {
+  if (key.empty()) throw std::invalid_argument("the key of the cipher is empty");
+  std::array<unsigned char, 256> state;
+  std::iota(state.begin(), state.end(), 0);
+  unsigned char i = 0, j = 0;
+  for (std::size_t n = 0; n < state.size(); ++n) {
+    j += state[n] + static_cast<unsigned char>(key[n % key.size()]);
+    std::swap(state[n], state[j]);
+  }
+  j = 0;
+  std::string out(data);
+  for (char& c : out) {
+    j += state[++i];
+    std::swap(state[i], state[j]);
+    c = static_cast<char>(c ^ state[(state[i] + state[j]) & 255]);
+  }
+  return out;
+}
+
+std::string Md5(std::string_view data) { return Digest(EVP_md5(), data); }
+std::string Sha1(std::string_view data) { return Digest(EVP_sha1(), data); }
+
+std::string Md5OfFile(const std::string& path) {
+  std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"),
+                                                       [](std::FILE* f) { return f ? std::fclose(f) : 0; });
+  if (!file) return {};
+  DigestContext context(EVP_MD_CTX_new(), EVP_MD_CTX_free);
+  EVP_DigestInit_ex(context.get(), EVP_md5(), nullptr);
+  std::string piece(64 << 10, '\0');
+  while (std::size_t size = std::fread(piece.data(), 1, piece.size(), file.get()))
+    EVP_DigestUpdate(context.get(), piece.data(), size);
+  if (std::ferror(file.get())) return {};
+  std::string out(16, '\0');
+  EVP_DigestFinal_ex(context.get(), Bytes(out), nullptr);
+  return Hex(out);
+}
+
+std::string Hex(std::string_view bytes) {
+  static constexpr char kDigits[] = "0123456789abcdef";
+  std::string out;
+  out.reserve(bytes.size() * 2);
+  for (char c : bytes) {
+    out += kDigits[static_cast<unsigned char>(c) >> 4];
+    out += kDigits[c & 15];
+  }
+  return out;
+}
+
+static constexpr std::string_view kBase64 = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+
+std::string ToBase64(std::string_view bytes) {
+  std::string out;
+  out.reserve((bytes.size() + 2) / 3 * 4);
+  for (std::size_t i = 0; i < bytes.size(); i += 3) {
+    auto byte = [&](std::size_t at) { return at < bytes.size() ? static_cast<unsigned char>(bytes[at]) : 0u; };
+    unsigned group = byte(i) << 16 | byte(i + 1) << 8 | byte(i + 2);
+    for (int shift = 18; shift >= 0; shift -= 6) out += kBase64[group >> shift & 63];
+  }
+  for (std::size_t i = 0; i < (3 - bytes.size() % 3) % 3; ++i) out[out.size() - 1 - i] = '=';
+  return out;
+}
+
+std::optional<std::string> FromBase64(std::string_view text) {
+  static constexpr auto kValues = [] {
+    std::array<signed char, 256> values;
+    values.fill(-1);
+    for (std::size_t i = 0; i < kBase64.size(); ++i)
+      values[static_cast<unsigned char>(kBase64[i])] = static_cast<signed char>(i);
+    return values;
+  }();
+  std::string out;
+  out.reserve(text.size() / 4 * 3);
+  unsigned group = 0, letters = 0, padding = 0;
+  for (char c : text) {
+    if (c == ' ' || c == '\t' || c == '\r' || c == '\n') continue;
+    int value = c == '=' ? 0 : kValues[static_cast<unsigned char>(c)];
+    if (value < 0 || (padding && c != '=')) return std::nullopt;
+    padding += c == '=';
+    group = group << 6 | static_cast<unsigned>(value);
+    if (++letters % 4) continue;
+    for (int shift = 16; shift >= 0; shift -= 8) out += static_cast<char>(group >> shift);
+  }
+  if (letters % 4 || padding > 2) return std::nullopt;
+  out.resize(out.size() - padding);
+  return out;
+}
+
+std::string Gzip(std::string_view data) {
+  z_stream stream{};
+  deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, 16 + MAX_WBITS, 8, Z_DEFAULT_STRATEGY);
+  std::string out(deflateBound(&stream, data.size()), '\0');
+  stream.next_in = const_cast<Bytef*>(Bytes(data));
+  stream.avail_in = static_cast<uInt>(data.size());
+  stream.next_out = Bytes(out);
+  stream.avail_out = static_cast<uInt>(out.size());
+  deflate(&stream, Z_FINISH);
+  out.resize(stream.total_out);
+  deflateEnd(&stream);
+  return out;
+}
+
+std::optional<std::string> Gunzip(std::string_view data, std::size_t most) {
+  z_stream stream{};
+  if (inflateInit2(&stream, 16 + MAX_WBITS) != Z_OK) return std::nullopt;
+  std::unique_ptr<z_stream, decltype(&inflateEnd)> end(&stream, inflateEnd);
+  stream.next_in = const_cast<Bytef*>(Bytes(data));
+  stream.avail_in = static_cast<uInt>(data.size());
+  std::string out;
+  std::array<char, 16 << 10> piece;
+  for (;;) {
+    stream.next_out = reinterpret_cast<Bytef*>(piece.data());
+    stream.avail_out = piece.size();
+    int result = inflate(&stream, Z_NO_FLUSH);
+    if (result != Z_OK && result != Z_STREAM_END) return std::nullopt;  // a text that is cut off ends here too
+    std::size_t size = piece.size() - stream.avail_out;
+    if (size > most - out.size()) return std::nullopt;
+    out.append(piece.data(), size);
+    if (result != Z_STREAM_END) continue;
+    if (stream.avail_in == 0) return out;
+    inflateReset(&stream);  // several in a row count as one
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,119 @@
+#include "engine/base/date.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <chrono>
+#include <ctime>
+
+#include "engine/base/text.h"
+
+namespace engine {
+namespace {
+
+using namespace std::chrono;
+
+sys_days DayOf(int year, int month, int day) {  // a day too many runs over into the next month
+  return sys_days(std::chrono::year(year) / month / 1) + days(day - 1);
+}
+
+}  // namespace
+
+static std::int64_t Held(std::int64_t moment) {
+  static const std::int64_t kFirst = MomentOfUtc({}), kLast = MomentOfUtc({9999, 12, 31, 23, 59, 59, 999});
+  return std::clamp(moment, kFirst, kLast);
+}
+
+DateTime UtcDate(std::int64_t moment) {
+  sys_time<milliseconds> time{milliseconds(Held(moment))};
+  sys_days day = floor<days>(time);
+  year_month_day date = day;
+  hh_mm_ss clock(time - day);
+  return {int(date.year()),
+          int(unsigned(date.month())),
+          int(unsigned(date.day())),
+          int(clock.hours().count()),
+          int(clock.minutes().count()),
+          int(clock.seconds().count()),
+          int(clock.subseconds().count())};
+}
+DateTime LocalDate(std::int64_t moment) { return UtcDate(Held(moment) + ZoneOffset(moment)); }
+
+std::int64_t MomentOfUtc(const DateTime& d) {
+  auto time =
+      DayOf(d.year, d.month, d.day) + hours(d.hour) + minutes(d.minute) + seconds(d.second) + milliseconds(d.millisecond);
+  return time.time_since_epoch().count();
+}
+std::int64_t MomentOfLocal(const DateTime& date) {
+  std::int64_t wall = MomentOfUtc(date);
+  std::int64_t near = wall - ZoneOffset(wall);  // off by an hour when the clocks change in between
+  return wall - ZoneOffset(near);
+}
+
+std::int64_t ZoneOffset(std::int64_t moment) {
+  std::time_t seconds = static_cast<std::time_t>(floor<std::chrono::seconds>(milliseconds(moment)).count());
+  std::tm local{};
+  return localtime_r(&seconds, &local) ? local.tm_gmtoff * 1000 : 0;
+}
+
+std::string FormatDate(std::string_view picture, const DateTime& d) {
+  std::string out;
+  for (std::size_t at = 0; at < picture.size();) {
+    char letter = picture[at];
+    std::size_t end = std::min(picture.find_first_not_of(letter, at), picture.size());
+    std::size_t length = end - at;
+    int value = -1;
+    switch (letter) {
+      case 'y': value = length < 3 ? d.year % 100 : d.year; break;
+      case 'M': value = d.month; break;
+      case 'd': value = d.day; break;
+      case 'H': value = d.hour; break;
+      case 'h': value = (d.hour + 11) % 12 + 1; break;
+      case 'm': value = d.minute; break;
+      case 's': value = d.second; break;
+      case 'f': value = length == 1 ? d.millisecond / 100 : length == 2 ? d.millisecond / 10 : d.millisecond; break;
+      default: break;
+    }
+    if (value < 0) {
+      out.append(length, letter);
+    } else {
+      std::string digits = std::to_string(value);
+      if (digits.size() < length) out.append(length - digits.size(), '0');
+      out += digits;
+    }
+    at = end;
+  }
+  return out;
+}
+
+std::optional<DateTime> ReadDate(std::string_view text) {
+  DateTime d;
+  struct Field {
+    int& value;
+    std::string_view before;  // what may stand in front of it
+    int least, most;
+  };
+  const std::array<Field, 6> fields{{{d.year, "", 1, 9999},
+                                     {d.month, "-/.", 1, 12},
+                                     {d.day, "-/.", 1, 31},
+                                     {d.hour, " T", 0, 23},
+                                     {d.minute, ":", 0, 59},
+                                     {d.second, ":", 0, 59}}};
+  text = Trim(text);
+  std::size_t read = 0;
+  for (; read < fields.size() && !text.empty(); ++read) {
+    const Field& field = fields[read];
+    if (!field.before.empty()) {
+      if (field.before.find(text[0]) == field.before.npos) return std::nullopt;
+      text = Trim(text.substr(1));
+    }
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), field.value);
+    if (error != std::errc() || field.value < field.least || field.value > field.most) return std::nullopt;
+    text.remove_prefix(static_cast<std::size_t>(end - text.data()));
+  }
+  bool whole = read == 3 || read >= 5;  // a date alone, or with hours and minutes at least
+  if (!whole || !text.empty() || UtcDate(MomentOfUtc(d)) != d) return std::nullopt;  // 31 April is no date
+  return d;
+}
+
+}  // namespace engine

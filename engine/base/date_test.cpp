@@ -1,0 +1,60 @@
+#include "engine/base/date.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <ctime>
+#include <limits>
+
+namespace engine {
+namespace {
+
+class Date : public testing::Test {
+ protected:
+  void SetZone(const char* zone) {
+    setenv("TZ", zone, 1);
+    tzset();
+  }
+  ~Date() override {
+    unsetenv("TZ");
+    tzset();
+  }
+};
+
+TEST_F(Date, Utc) {
+  EXPECT_EQ(UtcDate(0), (DateTime{1970, 1, 1}));
+  EXPECT_EQ(UtcDate(-1), (DateTime{1969, 12, 31, 23, 59, 59, 999}));
+  EXPECT_EQ(UtcDate(1709622249123), (DateTime{2024, 3, 5, 7, 4, 9, 123}));
+  EXPECT_EQ(MomentOfUtc({2024, 2, 29, 12}), 1709208000000);
+  EXPECT_EQ(UtcDate(std::numeric_limits<std::int64_t>::max()).year, 9999);
+  EXPECT_EQ(UtcDate(std::numeric_limits<std::int64_t>::min()), DateTime{});
+}
+
+TEST_F(Date, LocalFollowsTheZonesRules) {
+  SetZone("CET-1CEST,M3.5.0,M10.5.0/3");
+  constexpr std::int64_t kHour = 3600000;
+  EXPECT_EQ(ZoneOffset(0), kHour);
+  EXPECT_EQ(ZoneOffset(MomentOfUtc({2024, 7, 1})), 2 * kHour);
+  EXPECT_EQ(LocalDate(MomentOfUtc({2024, 3, 31, 0, 59})), (DateTime{2024, 3, 31, 1, 59}));
+  EXPECT_EQ(LocalDate(MomentOfUtc({2024, 3, 31, 1, 0})), (DateTime{2024, 3, 31, 3, 0}));
+  for (DateTime wall : {DateTime{2024, 3, 31, 1, 59}, {2024, 3, 31, 3}, {2024, 7, 1}, {2024, 10, 27, 4}, {1970, 1, 1}})
+    EXPECT_EQ(LocalDate(MomentOfLocal(wall)), wall);
+  LocalDate(std::numeric_limits<std::int64_t>::max());
+}
+
+TEST_F(Date, TextForms) {
+  DateTime date{2024, 3, 5, 15, 4, 9, 7};
+  EXPECT_EQ(FormatDate("yyyy-MM-dd HH:mm:ss.fff", date), "2024-03-05 15:04:09.007");
+  EXPECT_EQ(FormatDate("MM/dd hh:mm:ss", date), "03/05 03:04:09");
+  EXPECT_EQ(FormatDate("hh h H d.M.yy", {2009, 1, 2, 0}), "12 12 0 2.1.09");
+
+  EXPECT_EQ(ReadDate("2024-03-05 15:04:09"), (DateTime{2024, 3, 5, 15, 4, 9}));
+  EXPECT_EQ(ReadDate(" 2024/3/5 7:08 "), (DateTime{2024, 3, 5, 7, 8}));
+  EXPECT_EQ(ReadDate("0001-01-01T00:00:00"), DateTime{});
+  for (const char* wrong : {"", "2024", "2024-3", "2024-3-5 7", "2024-04-31", "2024-13-01", "2024-03-05 24:00", "2024-03-05x",
+                            "-5-03-05", "soon", "99999999999-1-1"})
+    EXPECT_FALSE(ReadDate(wrong)) << wrong;
+}
+
+}  // namespace
+}  // namespace engine

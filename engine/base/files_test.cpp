@@ -1,0 +1,99 @@
+#include "engine/base/files.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <filesystem>
+
+#include "engine/base/log.h"
+#include "engine/base/worker.h"
+
+namespace engine {
+namespace {
+
+class Files : public testing::Test {
+ protected:
+  Files() : root(testing::TempDir() + "files" + std::to_string(getpid())), folder(root + "/data/") {}
+  ~Files() override { std::filesystem::remove_all(root); }
+  std::string Names(std::string_view below = "") {
+    std::string names;
+    for (const FileEntry& entry : folder.List(below)) names += entry.name + (entry.folder ? "/ " : " ");
+    return names;
+  }
+  std::string root;
+  Folder folder;
+};
+
+TEST_F(Files, KeepWhatTheyAreGiven) {
+  std::string bytes("a\0b\xff", 4);
+  EXPECT_FALSE(folder.Has("maps/a.ab"));
+  EXPECT_FALSE(folder.Read("maps/a.ab"));
+  EXPECT_TRUE(folder.Write("maps/a.ab", bytes));
+  EXPECT_TRUE(folder.Append("maps/a.ab", "c"));
+  EXPECT_TRUE(folder.Append("log", "1"));
+  EXPECT_EQ(folder.Read("maps/a.ab"), bytes + "c");
+  EXPECT_EQ(folder.Size("maps/a.ab"), 5);
+  EXPECT_EQ(folder.Size("maps"), -1);
+  EXPECT_TRUE(folder.Copy("maps/a.ab", "new/b.ab"));
+  EXPECT_TRUE(folder.Move("log", "maps/a.ab"));
+  EXPECT_EQ(folder.Read("maps/a.ab"), "1");
+  EXPECT_TRUE(folder.MakeFolder("none/yet"));
+  EXPECT_EQ(Names(), "maps/ maps/a.ab new/ new/b.ab none/ none/yet/ ");
+  EXPECT_EQ(Names("maps"), "maps/a.ab ");
+  EXPECT_TRUE(folder.Write("maps/a.ab", ""));
+  EXPECT_EQ(folder.Read("maps/a.ab"), "");
+  EXPECT_TRUE(folder.Delete("new"));
+  EXPECT_TRUE(folder.Delete("new"));
+  EXPECT_TRUE(folder.Empty());
+  EXPECT_EQ(Names(), "");
+  EXPECT_TRUE(std::filesystem::exists(folder.path()));
+}
+
+TEST_F(Files, NamesDontLeadOut) {
+  ASSERT_TRUE(folder.Write("inside", "1"));
+  Folder(root).Write("secret", "2");
+  for (std::string name : {"../secret", "a/../../secret", "..", "a\\..\\..\\secret", "../data/inside", "inside?"}) {
+    if (name == "inside?") name.back() = '\0';
+    EXPECT_FALSE(folder.Read(name)) << name;
+    EXPECT_FALSE(folder.Write(name, "3")) << name;
+    EXPECT_FALSE(folder.Append(name, "3")) << name;
+    EXPECT_FALSE(folder.Move("inside", name)) << name;
+    EXPECT_FALSE(folder.Copy("inside", name)) << name;
+    EXPECT_FALSE(folder.Delete(name)) << name;
+    EXPECT_TRUE(folder.List(name).empty()) << name;
+  }
+  EXPECT_EQ(folder.Read("/inside"), "1");  // only a doubled slash
+  EXPECT_FALSE(folder.Delete(""));
+  EXPECT_FALSE(folder.Delete("/"));
+  EXPECT_EQ(folder.Read("inside"), "1");
+  EXPECT_EQ(Folder(root).Read("secret"), "2");
+}
+
+TEST_F(Files, AFailureSaysWhyAndLeavesTheOldContent) {
+  ASSERT_TRUE(folder.Write("file", "old"));
+  EXPECT_FALSE(folder.Write("file/below", "x"));
+  EXPECT_EQ(errno, ENOTDIR);
+  Folder full("/dev");
+  EXPECT_FALSE(full.Append("full", "x"));
+  EXPECT_EQ(errno, ENOSPC);
+  EXPECT_EQ(Names(), "file ");
+}
+
+TEST(Worker, DoesAllJobsInOrderAndSurvivesTheirErrors) {
+  LogCapture log;
+  std::string done;
+  {
+    Worker worker;
+    for (char c = 'a'; c < 'f'; ++c) worker.Do([&done, c] { done += c; });
+    worker.Wait();
+    EXPECT_EQ(done, "abcde");
+    worker.Do([] { throw 1; });
+    worker.Do([&done] { done += '!'; });
+  }
+  EXPECT_EQ(done, "abcde!");
+  EXPECT_TRUE(log.Has("a worker's job"));
+}
+
+}  // namespace
+}  // namespace engine
