@@ -1,0 +1,26 @@
+// Finds a way through a map's points. It stops as soon as the end comes into sight, and its estimate favours points far from
+// the end, so a longer way may win: the maps are drawn for the ways that it finds.
+#pragma once
+
+#include "game/level/point_graph.h"
+
+namespace Vantrel {
+
+class AStar2 {
+ public:
+  bool findPath(Ref<PointNode> start, Ref<PointNode> end);
+  PointPath& path() { return _path; }  // the end first
+  bool isEnd = false;                  // it was reached, or there is no way
+
+ private:
+  bool search();
+  float manhattan(const PointNode& node) const;
+  float diagonal(const PointNode& node) const;
+  void buildPath();
+
+  PointPath _open, _closed;
+  Ref<PointNode> _endNode, _startNode;
+  PointPath _path;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,271 @@
+#include "game/level/queue_points.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "game/level/point_graph.h"
+
+namespace Vantrel {
+
+COMPONENT(HotelQueuePointManager);
+
+using enum eScenePointType;
+using Type = MapPointQueueType;
+
+namespace {
+struct LineRule {
+  Type type;
+  HotelQueuePointManager::Line HotelQueuePointManager::* places;
+  eScenePointType head, tail;  // and all key points between them
+  eScenePointType faces;
+  bool movesUp;
+};
+// In the order in which lines are searched.
+constexpr LineRule kLines[] = {
+    {Type::CheckInQueue, &HotelQueuePointManager::CheckInQueuePointList, CheckIn, CheckInQueue4, CheckInQueueTarget, true},
+    {Type::CheckOutQueue, &HotelQueuePointManager::CheckOutQueuePointList, CheckOut, CheckOutQueue4, CheckOutQueueTarget, true},
+    {Type::FeatureQueue, &HotelQueuePointManager::FeatureQueuePointList, SpecialServiceQueue1, SpecialServiceQueue5, SpecialServiceQueueTarget, true},
+    {Type::GuestExitQueue, &HotelQueuePointManager::GuestExitQueuePointList, GuestExit, GuestExitQueue4, GuestExitQueueTarget, false},
+    {Type::GuestWaitTaxiQueue, &HotelQueuePointManager::GuestWaitTaxiPointList, GuestWaitTaxi, GuestWaitTaxiQueue4, GuestWaitTaxiQueueTarget, true},
+    {Type::FountainQueue, &HotelQueuePointManager::FountainQueuePointList, FountainQueue1, FountainQueue5, CheckInQueueTarget, false},
+    {Type::ReceptionCheckQueue, &HotelQueuePointManager::ReceptionCheckQueuePointList, ReceptionCheck, ReceptionQueue6, ReceptionQueueTarget, true},
+    {Type::SlotQueue, &HotelQueuePointManager::SlotQueuePointList, SlotQueue1, SlotQueue5, SlotQueueTarget, true},
+    {Type::StageQueue, &HotelQueuePointManager::StageQueuePointList, StageQueue1, StageQueue6, StageQueueTarget, false},
+    {Type::SouvenirQueue, &HotelQueuePointManager::SouvenirQueuePointList, SouvenirQueue1, SouvenirQueue5, SouvenirQueueTarget, true},
+};
+
+const LineRule* RuleOf(Type type) {
+  for (const LineRule& rule : kLines)
+    if (rule.type == type) return &rule;
+  return nullptr;
+}
+
+// Served already, and only on the way out of the line: nobody to move up.
+bool IsLeaving(const Guest& guest) {
+  using enum GuestServiceState;
+  switch (guest.Status) {
+    case DoneCheckIn:
+    case DoneCheckOut:
+    case DoneFeatureService:
+    case TakeTaxi:
+    case TakeCableCar:
+    case DoneVendingService: return true;
+    default: return false;
+  }
+}
+}  // namespace
+
+bool QueuePointInfo::Holds(const Ref<Guest>& guest) const {
+  return guest && std::find(GuestsInPoint.begin(), GuestsInPoint.end(), Weak<Guest>(guest)) != GuestsInPoint.end();
+}
+bool QueuePointInfo::Empty() const {
+  return std::none_of(GuestsInPoint.begin(), GuestsInPoint.end(), [](auto& guest) { return bool(guest); });
+}
+
+void HotelQueuePointManager::Init(int mapId, KeyPoints keyPointsInScene, Ref<PointNodeParent> pointPath) {
+  MapId = mapId;
+  KeyPointsInScene = std::move(keyPointsInScene);
+  pointPath_ = std::move(pointPath);
+  for (const LineRule& rule : kLines) {
+    (this->*rule.places).clear();
+    for (int type = static_cast<int>(rule.head); type <= static_cast<int>(rule.tail); ++type)
+      SetQueuePoint(rule.type, static_cast<eScenePointType>(type));
+  }
+}
+
+bool HotelQueuePointManager::SetQueuePoint(Type queueType, eScenePointType pointType) {
+  const int* pointId = KeyPointsInScene.Find(pointType);
+  Line* line = GetPointQueue(queueType);
+  if (!pointId || !line) return false;
+  line->push_back({queueType, pointType, *pointId, {}});
+  return true;
+}
+
+void HotelQueuePointManager::ClearGuests() {
+  for (const LineRule& rule : kLines)
+    if (rule.type != Type::GuestExitQueue && rule.type != Type::GuestWaitTaxiQueue)
+      for (QueuePointInfo& place : this->*rule.places) place.GuestsInPoint.clear();
+}
+
+// ---- places
+
+HotelQueuePointManager::Line* HotelQueuePointManager::GetPointQueue(Type queueType) {
+  const LineRule* rule = RuleOf(queueType);
+  return rule ? &(this->*rule->places) : nullptr;
+}
+
+QueuePointInfo* HotelQueuePointManager::PlaceOf(Type queueType, int pointId) {
+  if (Line* line = GetPointQueue(queueType))
+    for (QueuePointInfo& place : *line)
+      if (place.PointId == pointId) return &place;
+  return nullptr;
+}
+
+bool HotelQueuePointManager::IsQueuePoint(int pointId) {
+  return std::any_of(std::begin(kLines), std::end(kLines), [&](auto& rule) { return PlaceOf(rule.type, pointId) != nullptr; });
+}
+bool HotelQueuePointManager::IsPointInQueue(Type queueType, int pointId) { return PlaceOf(queueType, pointId) != nullptr; }
+bool HotelQueuePointManager::IsLastPointOfQueue(Type queueType, int pointId) {
+  QueuePointInfo* tail = GetLastPointInfoOfQueue(queueType);
+  return tail && tail->PointId == pointId;
+}
+
+Type HotelQueuePointManager::GetQueueTypeByKeyPoint(eScenePointType keyPointType) {
+  for (const LineRule& rule : kLines)
+    for (const QueuePointInfo& place : this->*rule.places)
+      if (place.PointType == keyPointType) return rule.type;
+  return Type::None;
+}
+
+QueuePointInfo* HotelQueuePointManager::GetLastPointInfoOfQueue(Type queueType) {
+  Line* line = GetPointQueue(queueType);
+  return line && !line->empty() ? &line->back() : nullptr;
+}
+
+QueuePointInfo* HotelQueuePointManager::GetNextPointInfoInQueue(Type queueType, int pointId) {
+  Line* line = GetPointQueue(queueType);
+  if (!line || line->empty()) return nullptr;
+  QueuePointInfo* place = PlaceOf(queueType, pointId);
+  if (!place) return &line->front();
+  return place == &line->back() ? nullptr : place + 1;
+}
+
+QueuePointInfo* HotelQueuePointManager::GetUseablePointFromQueueHead(Type queueType) {
+  Line* line = GetPointQueue(queueType);
+  if (!line || line->empty()) return nullptr;
+  auto free = std::find_if(line->begin(), line->end(), [](auto& place) { return place.Empty(); });
+  return free == line->end() ? &line->back() : &*free;
+}
+
+QueuePointInfo* HotelQueuePointManager::GetUseablePointFromQueueTail(Type queueType) {
+  Line* line = GetPointQueue(queueType);
+  if (!line || line->empty()) return nullptr;
+  std::size_t at = line->size() - 1;
+  while (at > 0 && (*line)[at - 1].Empty()) --at;
+  return &(*line)[at];
+}
+
+bool HotelQueuePointManager::IsWantMoveInQueue(Type queueType) {
+  const LineRule* rule = RuleOf(queueType);
+  return !rule || rule->movesUp;
+}
+
+bool HotelQueuePointManager::IsNeedTurn(Type queueType, int pointId) {
+  const LineRule* rule = RuleOf(queueType);
+  const int* faces = rule ? KeyPointsInScene.Find(rule->faces) : nullptr;
+  if (!faces || !pointPath_) return false;
+  Vec2 place = pointPath_->GetNodePosById(pointId), target = pointPath_->GetNodePosById(*faces);
+  return place != Vec2{} && target != Vec2{} && place.x < target.x;
+}
+
+// ---- guests
+
+bool HotelQueuePointManager::SetGuestInQueue(Type queueType, int pointId, const Ref<Guest>& guest) {
+  QueuePointInfo* place = PlaceOf(queueType, pointId);
+  if (!place || !guest) return false;
+  std::erase_if(place->GuestsInPoint, [](auto& g) { return !g; });
+  place->GuestsInPoint.push_back(guest);
+  guest->InQueueTypeNow = queueType;
+  return true;
+}
+
+bool HotelQueuePointManager::IsGuestInQueue(Type queueType, const Ref<Guest>& guest, QueuePointInfo*& queuePointInfo) {
+  queuePointInfo = nullptr;
+  if (Line* line = GetPointQueue(queueType))
+    for (QueuePointInfo& place : *line)
+      if (place.Holds(guest)) {
+        queuePointInfo = &place;
+        return true;
+      }
+  return false;
+}
+
+bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, int pointId, const Ref<Guest>& guest) {
+  QueuePointInfo* place = PlaceOf(queueType, pointId);
+  if (!place || !place->Holds(guest)) return false;
+  place->GuestsInPoint.erase(std::find(place->GuestsInPoint.begin(), place->GuestsInPoint.end(), Weak<Guest>(guest)));
+  QueuePointInfo* other;
+  if (!IsGuestInQueue(queueType, guest, other)) guest->InQueueTypeNow = Type::None;
+  if (!IsWantMoveInQueue(queueType)) return true;
+
+  Ref<Guest> next;
+  QueuePointInfo* from = GetCanShiftPointInfoInQueue(queueType, pointId, next);
+  if (!from) return true;
+  LogInfo("队列后方客人向前挪动,shiftGuest ID=", next->ID, ",Avatar=", next->AvatarName, ",From=", from->PointId, ",To=", pointId,
+          ",CurrentPoint=", next->CurrentPoint, ",Status=", NameOf(next->Status), ",IsMoveing=", next->IsMoveing);
+  SetGuestInQueue(queueType, pointId, next);
+  RemoveGuestFromQueue(queueType, from->PointId, next);  // and so on to the tail: the last ones set out first
+  MoveUp(next, queueType, from->PointId, pointId);
+  return true;
+}
+
+bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, const Ref<Guest>& guest) {
+  QueuePointInfo* place;
+  return IsGuestInQueue(queueType, guest, place) && RemoveGuestFromQueue(queueType, place->PointId, guest);
+}
+
+bool HotelQueuePointManager::RemoveGuestFromAllQueue(const Ref<Guest>& guest) {
+  return std::any_of(std::begin(kLines), std::end(kLines), [&](auto& rule) { return RemoveGuestFromQueue(rule.type, guest); });
+}
+
+QueuePointInfo* HotelQueuePointManager::GetCanShiftPointInfoInQueue(Type queueType, int pointId, Ref<Guest>& guest) {
+  for (QueuePointInfo* place = GetNextPointInfoInQueue(queueType, pointId); place;
+       place = GetNextPointInfoInQueue(queueType, place->PointId))
+    for (const Weak<Guest>& waiting : place->GuestsInPoint)
+      if (waiting && waiting->InQueueTypeNow == queueType && !IsLeaving(*waiting.Lock())) {
+        guest = waiting.Lock();
+        return place;
+      }
+  guest = nullptr;
+  return nullptr;
+}
+
+void HotelQueuePointManager::MoveUp(const Ref<Guest>& guest, Type queueType, int from, int to) {
+  std::string walk = guest->GetRunAniName(), stand = guest->GetIdleAniName();
+  Weak<Guest> who = guest;
+  guest->MoveTo(
+      from, to,
+      [who, walk] {
+        who->IsMoveing = true;
+        who->PlayAnimation(walk, true, nullptr, 0, who->MoveTimeScale());
+      },
+      [lines = Weak<HotelQueuePointManager>(this), who, queueType, to, stand] {
+        who->IsMoveing = false;
+        who->PlayAnimation(stand, true, nullptr, 0, 1);
+        who->SetSortingOrder(who->SortingOrder() + lines->GetOrtingOrderOffset(queueType, who.Lock()));
+        who->Turn(lines->IsNeedTurn(queueType, to));
+      });
+}
+
+int HotelQueuePointManager::GetIndexInQueue(Type queueType, const Ref<Guest>& guest) {
+  QueuePointInfo* place;
+  return IsGuestInQueue(queueType, guest, place) ? static_cast<int>(place - GetPointQueue(queueType)->data()) : -1;
+}
+
+std::vector<Ref<Guest>> HotelQueuePointManager::GetAllGuestInQueue(Type queueType) {
+  std::vector<Ref<Guest>> guests;
+  if (Line* line = GetPointQueue(queueType))
+    for (const QueuePointInfo& place : *line)
+      for (const Weak<Guest>& guest : place.GuestsInPoint)
+        if (guest) guests.push_back(guest.Lock());
+  return guests;
+}
+
+Ref<Guest> HotelQueuePointManager::GetGuestFromQueue(Type queueType, int pointId) {
+  if (QueuePointInfo* place = PlaceOf(queueType, pointId))
+    for (const Weak<Guest>& guest : place->GuestsInPoint)
+      if (guest) return guest.Lock();
+  return nullptr;
+}
+
+bool HotelQueuePointManager::ExistGuestInQueue(Type queueType) {
+  Line* line = GetPointQueue(queueType);
+  return line && std::any_of(line->begin(), line->end(), [](auto& place) { return !place.Empty(); });
+}
+bool HotelQueuePointManager::ExistGuestInQueue(Type queueType, int pointId) {
+  QueuePointInfo* place = PlaceOf(queueType, pointId);
+  return place && !place->Empty();
+}
+
+}  // namespace Vantrel

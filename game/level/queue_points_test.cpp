@@ -1,0 +1,163 @@
+#include "game/level/queue_points.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/text.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "game/level/point_graph.h"
+
+namespace Vantrel {
+namespace {
+
+using enum eScenePointType;
+using Queue = MapPointQueueType;
+using testing::ElementsAre;
+
+std::vector<std::string> g_told;  // what guests were asked to do, in order
+
+struct Visitor : Guest {
+  int SortingOrder() const override { return 50; }
+  void SetSortingOrder(int) override {}
+  void Turn(bool right) override { g_told.push_back(Cat(ID, right ? " looks right" : " looks left")); }
+  std::string GetRunAniName() const override { return "walk"; }
+  std::string GetIdleAniName() const override { return "idle"; }
+  float MoveTimeScale() const override { return 1; }
+  bool PlayAnimation(const std::string& name, bool, std::function<void()>, float, float) override {
+    g_told.push_back(Cat(ID, " plays ", name));
+    return true;
+  }
+  bool MoveTo(int from, int to, std::function<void()> start, std::function<void()> complete) override {
+    g_told.push_back(Cat(ID, " walks ", from, " to ", to));
+    start();
+    arrive = complete;
+    return true;
+  }
+  std::function<void()> arrive;
+};
+
+class QueuePointsTest : public testing::Test {
+ protected:
+  QueuePointsTest() {
+    g_told.clear();
+    std::vector<TemplateProblem> problems;
+    Ref<Node> path = ReadTemplate("path", R"(
+Path
+  10_0 at=500,0
+  11_0 at=400,0
+  12_0 at=300,0
+  13_0 at=200,0
+  14_0 at=100,0
+  20_0 at=600,0
+  OrderInLayer
+    0 + Canvas
+)", problems);
+    path->SetParent(nullptr, false);
+    lines = Node::Create("lines", nullptr)->Add<HotelQueuePointManager>();
+    lines->Init(11, {{CheckIn, 10}, {CheckInQueue1, 11}, {CheckInQueue2, 12}, {CheckInQueue3, 13}, {CheckInQueue4, 14},
+                     {CheckInQueueTarget, 20}, {FountainQueue1, 13}, {FountainQueue2, 14}, {GuestWaitTaxi, 11}, {GuestWaitTaxiQueue2, 12}},
+                path->Add<PointNodeParent>());
+  }
+  Ref<Visitor> Put(int id, int point, Queue queue = Queue::CheckInQueue) {
+    Ref<Visitor> guest = Node::Create(Cat("guest ", id), nullptr)->Add<Visitor>();
+    guest->ID = id;
+    EXPECT_TRUE(lines->SetGuestInQueue(queue, point, guest));
+    return guest;
+  }
+  std::vector<int> PlacesOf(Queue queue, std::initializer_list<Ref<Visitor>> guests) {
+    std::vector<int> places;
+    for (const Ref<Visitor>& guest : guests) places.push_back(lines->GetIndexInQueue(queue, guest));
+    return places;
+  }
+  World world;
+  Ref<HotelQueuePointManager> lines;
+};
+
+TEST_F(QueuePointsTest, LinesHaveThePlacesThatTheMapHas) {
+  EXPECT_EQ(lines->GetPointQueue(Queue::CheckInQueue)->size(), 5u);
+  EXPECT_EQ(lines->GetPointQueue(Queue::GuestWaitTaxiQueue)->size(), 2u);
+  EXPECT_TRUE(lines->GetPointQueue(Queue::SlotQueue)->empty());
+  EXPECT_EQ(lines->GetPointQueue(Queue::None), nullptr);
+  EXPECT_EQ(lines->GetQueueTypeByKeyPoint(CheckInQueue4), Queue::CheckInQueue);
+  EXPECT_EQ(lines->GetQueueTypeByKeyPoint(CheckInQueueTarget), Queue::None);
+  EXPECT_EQ(lines->GetQueueTypeByKeyPoint(CheckOut), Queue::None);
+  EXPECT_TRUE(lines->IsQueuePoint(13));
+  EXPECT_FALSE(lines->IsQueuePoint(20));
+  EXPECT_TRUE(lines->IsLastPointOfQueue(Queue::CheckInQueue, 14));
+  EXPECT_EQ(lines->GetUseablePointFromQueueHead(Queue::SlotQueue), nullptr);
+  EXPECT_EQ(lines->GetUseablePointFromQueueTail(Queue::SlotQueue), nullptr);
+  lines->Init(12, {{CheckIn, 1}}, nullptr);
+  EXPECT_EQ(lines->GetPointQueue(Queue::CheckInQueue)->size(), 1u);
+}
+
+TEST_F(QueuePointsTest, NewcomersStandBehindTheLastGuestOrFillTheFirstGap) {
+  struct Case {
+    std::vector<int> taken;
+    int tail, head;
+  };
+  for (const Case& c : {Case{{}, 10, 10}, Case{{10, 11}, 12, 12}, Case{{10, 12}, 13, 11}, Case{{13}, 14, 10},
+                        Case{{10, 11, 12, 13, 14}, 14, 14}}) {
+    lines->ClearGuests();
+    for (int point : c.taken) Put(point, point);
+    EXPECT_EQ(lines->GetUseablePointFromQueueTail(Queue::CheckInQueue)->PointId, c.tail);
+    EXPECT_EQ(lines->GetUseablePointFromQueueHead(Queue::CheckInQueue)->PointId, c.head);
+  }
+}
+
+TEST_F(QueuePointsTest, WhoLeavesLetsThoseBehindMoveUpTheLastOnesFirst) {
+  Ref<Visitor> a = Put(1, 10), b = Put(2, 11), served = Put(3, 12), c = Put(4, 13);
+  served->Status = GuestServiceState::DoneCheckIn;
+  EXPECT_TRUE(lines->RemoveGuestFromQueue(Queue::CheckInQueue, a));
+  EXPECT_EQ(a->InQueueTypeNow, Queue::None);
+  EXPECT_EQ(b->InQueueTypeNow, Queue::CheckInQueue);
+  EXPECT_THAT(PlacesOf(Queue::CheckInQueue, {a, b, served, c}), ElementsAre(-1, 0, 2, 1));
+  EXPECT_THAT(g_told, ElementsAre("4 walks 13 to 11", "4 plays walk", "2 walks 11 to 10", "2 plays walk"));
+  EXPECT_TRUE(b->IsMoveing);
+  g_told.clear();
+  b->arrive();
+  EXPECT_FALSE(b->IsMoveing);
+  EXPECT_THAT(g_told, ElementsAre("2 plays idle", "2 looks right"));
+}
+
+TEST_F(QueuePointsTest, GuestsWhoShareTheTailMoveUpOneByOne) {
+  Ref<Visitor> a = Put(1, 13), b = Put(2, 14), c = Put(3, 14);
+  lines->RemoveGuestFromQueue(Queue::CheckInQueue, a);
+  EXPECT_THAT(PlacesOf(Queue::CheckInQueue, {b, c}), ElementsAre(3, 4));
+}
+
+TEST_F(QueuePointsTest, NobodyMovesUpAtTheFountain) {
+  Ref<Visitor> a = Put(1, 13, Queue::FountainQueue), b = Put(2, 14, Queue::FountainQueue);
+  EXPECT_TRUE(lines->RemoveGuestFromAllQueue(a));
+  EXPECT_THAT(PlacesOf(Queue::FountainQueue, {b}), ElementsAre(1));
+  EXPECT_TRUE(g_told.empty());
+  EXPECT_TRUE(lines->IsNeedTurn(Queue::FountainQueue, 14));  // towards the desk: the fountain has no point of its own
+  EXPECT_FALSE(lines->IsNeedTurn(Queue::GuestWaitTaxiQueue, 11));  // this map doesn't say where the taxi stands
+}
+
+TEST_F(QueuePointsTest, AWrongPlaceOrALineThatIsNotThereChangesNothing) {
+  Ref<Visitor> a = Put(1, 10);
+  EXPECT_FALSE(lines->RemoveGuestFromQueue(Queue::CheckInQueue, 11, a));
+  EXPECT_FALSE(lines->RemoveGuestFromQueue(Queue::SlotQueue, a));
+  EXPECT_FALSE(lines->SetGuestInQueue(Queue::CheckInQueue, 99, a));
+  EXPECT_FALSE(lines->SetGuestInQueue(Queue::CheckInQueue, 10, nullptr));
+  EXPECT_EQ(a->InQueueTypeNow, Queue::CheckInQueue);
+  EXPECT_TRUE(lines->ExistGuestInQueue(Queue::CheckInQueue, 10));
+}
+
+TEST_F(QueuePointsTest, ANewLevelKeepsWhoWaitsForATaxi) {
+  Ref<Visitor> desk = Put(1, 10), taxi = Put(2, 11, Queue::GuestWaitTaxiQueue);
+  lines->ClearGuests();
+  EXPECT_FALSE(lines->ExistGuestInQueue(Queue::CheckInQueue));
+  EXPECT_EQ(lines->GetGuestFromQueue(Queue::GuestWaitTaxiQueue, 11), taxi);
+}
+
+TEST_F(QueuePointsTest, ADestroyedGuestTakesNoPlace) {
+  Put(1, 10)->node->Destroy();
+  EXPECT_FALSE(lines->ExistGuestInQueue(Queue::CheckInQueue));
+  EXPECT_TRUE(lines->GetAllGuestInQueue(Queue::CheckInQueue).empty());
+  EXPECT_EQ(lines->GetUseablePointFromQueueTail(Queue::CheckInQueue)->PointId, 10);
+}
+
+}  // namespace
+}  // namespace Vantrel
