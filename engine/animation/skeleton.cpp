@@ -1,0 +1,298 @@
+#include "engine/animation/skeleton.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <memory>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+using Json = nlohmann::json;
+constexpr std::size_t kMostUnderneath = 8;
+
+float Number(const Json& json) {
+  double number = json.get<double>();
+  if (!(std::abs(number) < 1e6)) throw std::runtime_error("a number is too large");
+  return static_cast<float>(number);
+}
+float NumberOr(const Json& object, const char* key, float otherwise) {
+  auto found = object.find(key);
+  return found == object.end() ? otherwise : Number(*found);
+}
+
+const Json& PartOf(const Json& object, const char* key) {
+  static const Json kNothing;
+  auto found = object.find(key);
+  return found == object.end() ? kNothing : *found;
+}
+
+template <class List>
+int IndexOf(const List& list, std::string_view name) {
+  for (std::size_t i = 0; i < list.size(); ++i)
+    if (list[i].name == name) return static_cast<int>(i);
+  return -1;
+}
+template <class List>
+int MustFind(const List& list, std::string_view kind, std::string_view name) {
+  if (int i = IndexOf(list, name); i >= 0) return i;
+  std::vector<std::string_view> names;
+  for (auto& item : list) names.push_back(item.name);
+  std::string_view near = Closest(name, names);
+  throw std::runtime_error(Cat("there is no ", kind, " ", name, near.empty() ? "" : ", did you mean ", near));
+}
+
+}  // namespace
+
+struct SkeletonData::Reader {
+  SkeletonData& data;
+  const Files& files;
+
+  // What goes wrong inside is told with its place.
+  template <class F>
+  static void At(std::string_view place, F&& read) {
+    try {
+      read();
+    } catch (const std::exception& e) {
+      throw std::runtime_error(Cat(place, ": ", e.what()));
+    }
+  }
+  template <class F>
+  void File(const std::string& name, F&& read) {
+    At(name, [&] {
+      Bytes bytes = files(name);
+      if (!bytes) throw std::runtime_error("it is missing");
+      read(Json::parse(*bytes));
+    });
+  }
+
+  std::uint8_t Variant(std::string_view name) {
+    if (int known = data.FindVariant(name); known >= 0) return static_cast<std::uint8_t>(known);
+    if (data.variants.size() == 255) throw std::runtime_error("there are too many variants");
+    data.variants.emplace_back(name);
+    return static_cast<std::uint8_t>(data.variants.size() - 1);
+  }
+
+  void ReadRig(const Json& rig, std::vector<Rest>& rest) {
+    for (const Json& bone : rig.at("bones")) {
+      const Json& parent = bone.at("parent");
+      data.bones.push_back({bone.at("name").get<std::string>(), parent.is_null() ? -1 : MustFind(data.bones, "bone", parent.get<std::string>()),
+                            bone.value("upright", false)});
+      rest.push_back({Number(bone.at("x")), Number(bone.at("y"))});
+    }
+    for (const Json& slot : rig.at("slots"))
+      data.slots.push_back({slot.at("name").get<std::string>(), MustFind(data.bones, "bone", slot.at("bone").get<std::string>())});
+    if (data.bones.size() > kMostBones || data.slots.size() > kMostSlots) throw std::runtime_error("there are too many bones or slots");
+  }
+
+  void ReadSkin(const Json& json, const std::vector<Rest>& rest, Skin& skin) {
+    skin.motion = NumberOr(json, "motion", 1);
+    skin.bones = rest;
+    for (auto& [name, bone] : json.at("bones").items()) {
+      Rest& r = skin.bones[static_cast<std::size_t>(MustFind(data.bones, "bone", name))];
+      r = {NumberOr(bone, "x", r.x), NumberOr(bone, "y", r.y), NumberOr(bone, "turn", 0), NumberOr(bone, "scale", 1)};
+    }
+  }
+
+  // After all variants are known: an unknown one shows the default.
+  void ReadAttachments(const Json& json, Skin& skin) {
+    skin.shown.assign(data.slots.size() * data.variants.size(), -1);
+    for (auto& [name, pictures] : json.at("slots").items()) {
+      std::int16_t* shown = &skin.shown[static_cast<std::size_t>(MustFind(data.slots, "slot", name)) * data.variants.size()];
+      auto add = [&](const Json& picture) -> std::int16_t {
+        if (picture.is_null()) return -1;
+        skin.attachments.push_back({picture.at(0).get<std::string>(), {Number(picture.at(1)), Number(picture.at(2))}, {}});
+        return static_cast<std::int16_t>(skin.attachments.size() - 1);
+      };
+      if (pictures.contains("default")) std::fill_n(shown, data.variants.size(), add(pictures["default"]));
+      for (auto& [variant, picture] : pictures.items())
+        if (variant != "default") shown[data.FindVariant(variant)] = add(picture);
+      shown[kNone] = -1;
+    }
+  }
+
+  void ReadChannel(Clip& clip, std::uint8_t bone, std::string_view kind, const Json& list) {
+    static const std::map<std::string_view, std::pair<int, int>> kKinds = {
+        {"turn", {Pose::Turn, 1}}, {"move", {Pose::MoveX, 2}}, {"shift", {Pose::ShiftX, 2}}, {"scale", {Pose::ScaleX, 2}}};
+    auto found = kKinds.find(kind);
+    if (found == kKinds.end()) throw std::runtime_error(Cat("there is no channel ", kind, ", only turn, move, shift and scale"));
+    auto [value, values] = found->second;
+    const int first = static_cast<int>(data.segments_.size());
+    for (int v = 0; v < values; ++v) {
+      std::vector<Key> keys;
+      for (const Json& key : list) {
+        Bend bend;
+        std::string name = key.at(static_cast<std::size_t>(values) + 1).get<std::string>();
+        if (!ReadBend(name, bend)) throw std::runtime_error(Cat("there is no curve ", name));
+        keys.push_back({Number(key.at(0)), Number(key.at(static_cast<std::size_t>(v) + 1)), bend});
+      }
+      if (!InOrder(keys, clip.length)) throw std::runtime_error("its keys are not in order of time");
+      AddSegments(keys, clip.length, clip.loop, data.segments_);
+    }
+    int count = (static_cast<int>(data.segments_.size()) - first) / values;
+    clip.channels.push_back({bone, static_cast<std::uint8_t>(value), static_cast<std::uint8_t>(values), 0, first, count});
+  }
+
+  void ReadClip(const Json& json, Clip& clip) {
+    clip.length = Number(json.at("duration"));
+    if (clip.length <= 0) throw std::runtime_error("its duration must be above 0");
+    clip.loop = json.value("loop", false);
+    if (json.contains("base")) clip.base = MustFind(data.clips, "clip", json["base"].get<std::string>());
+    for (auto& [name, channels] : PartOf(json, "bones").items()) {
+      auto bone = static_cast<std::uint8_t>(MustFind(data.bones, "bone", name));
+      for (auto& [kind, keys] : channels.items()) At(Cat(name, ".", kind), [&] { ReadChannel(clip, bone, kind, keys); });
+    }
+    for (auto& [name, keys] : PartOf(json, "slots").items()) {
+      auto slot = static_cast<std::uint8_t>(MustFind(data.slots, "slot", name));
+      int first = static_cast<int>(data.slotKeys_.size());
+      for (const Json& key : keys) data.slotKeys_.push_back({Number(key.at(0)), Variant(key.at(1).get<std::string>())});
+      if (!keys.empty()) clip.slots.push_back({slot, 0, first, static_cast<int>(keys.size())});
+    }
+    for (const Json& event : PartOf(json, "events")) clip.events.push_back({Number(event.at(0)), event.at(1).get<std::string>()});
+  }
+
+  // Notes what each clip shows with those underneath it, so that playing it looks at every channel once.
+  void Stack() {
+    const std::vector<Clip> keyed = data.clips;
+    auto add = [](auto& all, const auto& more, std::size_t depth, auto same) {
+      const std::size_t above = all.size();
+      for (auto item : more) {
+        auto end = all.begin() + static_cast<std::ptrdiff_t>(above);
+        if (std::find_if(all.begin(), end, [&](auto& other) { return same(other, item); }) != end) continue;
+        item.depth = static_cast<std::uint8_t>(depth);
+        all.push_back(item);
+      }
+    };
+    for (std::size_t i = 0; i < keyed.size(); ++i) {
+      Clip& clip = data.clips[i];
+      clip.channels.clear();
+      clip.slots.clear();
+      for (int at = static_cast<int>(i); at >= 0; at = keyed[static_cast<std::size_t>(at)].base) {
+        const Clip& below = keyed[static_cast<std::size_t>(at)];
+        const std::size_t depth = clip.chain.size();
+        if (depth == kMostUnderneath) throw std::runtime_error(Cat("clip ", clip.name, ": too many others lie underneath, or it lies under itself"));
+        clip.chain.push_back(at);
+        if (clip.own == static_cast<int>(depth) && Stem(below.name) == Stem(clip.name)) {
+          ++clip.own;
+          if (clip.events.empty()) clip.events = below.events;
+        }
+        add(clip.channels, below.channels, depth, [](auto& a, auto& b) { return a.bone == b.bone && a.value == b.value; });
+        add(clip.slots, below.slots, depth, [](auto& a, auto& b) { return a.slot == b.slot; });
+      }
+    }
+  }
+  static std::string_view Stem(std::string_view clip) { return clip.substr(0, clip.find('@')); }
+
+  void Read() {
+    data.variants = {"default", "none"};
+    std::vector<Rest> rest;
+    File("rig.json", [&](const Json& rig) { ReadRig(rig, rest); });
+    File("animations.json", [&](const Json& clips) {
+      for (auto& [name, clip] : clips.items()) data.clips.push_back({.name = name});
+      std::size_t i = 0;
+      for (auto& [name, json] : clips.items()) At(Cat("clip ", name), [&] { ReadClip(json, data.clips[i++]); });
+      Stack();
+    });
+    File("cast.json", [&](const Json& cast) {
+      for (const Json& name : cast) data.skins.push_back({.name = name.get<std::string>()});
+    });
+    std::vector<Json> skins;
+    for (Skin& skin : data.skins)
+      File(Cat("skins/", skin.name, ".json"), [&](const Json& json) {
+        ReadSkin(json, rest, skin);
+        for (auto& [slot, pictures] : json.at("slots").items())
+          for (auto& [variant, picture] : pictures.items()) Variant(variant);
+        skins.push_back(json);
+      });
+    for (std::size_t i = 0; i < skins.size(); ++i) {
+      Skin& skin = data.skins[i];
+      At(Cat("skins/", skin.name, ".json"), [&] { ReadAttachments(skins[i], skin); });
+      for (std::size_t c = 0; c < data.clips.size(); ++c) {
+        int own = data.FindClip(Cat(data.clips[c].name, "@", skin.name));
+        skin.clips.push_back(static_cast<std::int16_t>(own < 0 ? c : own));
+      }
+    }
+  }
+};
+
+SkeletonData::SkeletonData(const Files& files) { Reader{*this, files}.Read(); }
+
+const SkeletonData* SkeletonData::Load(std::string_view folder) {
+  struct Entry {
+    std::unique_ptr<SkeletonData> data;
+    std::size_t sources = 0;
+  };
+  static std::map<std::string, Entry, std::less<>> loaded;
+  auto known = loaded.find(folder);
+  if (known == loaded.end()) known = loaded.emplace(folder, Entry()).first;
+  Entry& entry = known->second;
+  if (entry.data || entry.sources == AssetSourceCount()) return entry.data.get();  // a later pack may bring it
+  entry.sources = AssetSourceCount();
+  try {
+    entry.data = std::make_unique<SkeletonData>([&](const std::string& name) { return LoadAsset(Cat(folder, "/", name)); });
+  } catch (const std::exception& e) {
+    LogError("the skeleton ", folder, ": ", e.what());
+  }
+  return entry.data.get();
+}
+
+int SkeletonData::FindBone(std::string_view name) const { return IndexOf(bones, name); }
+int SkeletonData::FindSlot(std::string_view name) const { return IndexOf(slots, name); }
+int SkeletonData::FindClip(std::string_view name) const { return IndexOf(clips, name); }
+int SkeletonData::FindVariant(std::string_view name) const {
+  auto found = std::find(variants.begin(), variants.end(), name);
+  return found == variants.end() ? -1 : static_cast<int>(found - variants.begin());
+}
+const SkeletonData::Skin* SkeletonData::FindSkin(std::string_view name) const {
+  int i = IndexOf(skins, name);
+  return i < 0 ? nullptr : &skins[static_cast<std::size_t>(i)];
+}
+
+// ---- poses
+
+void SkeletonData::Clear(Pose& pose) const {
+  for (std::size_t b = 0; b < bones.size(); ++b) pose.bones[b] = {0, 0, 0, 0, 0, 1, 1};
+  for (std::size_t s = 0; s < slots.size(); ++s) pose.variants[s] = kDefault;
+}
+
+void SkeletonData::Add(const Clip& clip, double time, bool loop, bool furtherLayer, Pose& pose) const {
+  float times[kMostUnderneath], shares[kMostUnderneath];
+  for (std::size_t d = 0; d < clip.chain.size(); ++d) {
+    const Clip& played = clips[static_cast<std::size_t>(clip.chain[d])];
+    bool wraps = played.loop || (d == 0 && loop);
+    times[d] = static_cast<float>(wraps ? std::fmod(time, played.length) : std::min<double>(time, played.length));
+    shares[d] = times[d] / played.length;
+  }
+  const int depth = furtherLayer ? clip.own : kMostUnderneath;
+  for (const Channel& c : clip.channels) {
+    if (c.depth >= depth) break;
+    const Segment* segments = &segments_[static_cast<std::size_t>(c.first)];
+    int at = SegmentAt(segments, c.count, times[c.depth], static_cast<int>(shares[c.depth] * static_cast<float>(c.count)));
+    for (int v = 0; v < c.values; ++v) pose.bones[c.bone][c.value + v] = segments[at + v * c.count].At(times[c.depth]);
+  }
+  for (const SlotKeys& s : clip.slots) {
+    if (s.depth >= depth) break;
+    const SlotKey* key = &slotKeys_[static_cast<std::size_t>(s.first)];
+    for (int i = 1; i < s.count && key[1].time <= times[s.depth] + 1e-6f; ++i) ++key;
+    pose.variants[s.slot] = key->variant;
+  }
+}
+
+void SkeletonData::Place(const Skin& skin, const Pose& pose, Affine* places) const {
+  for (std::size_t b = 0; b < bones.size(); ++b) {
+    const Rest& rest = skin.bones[b];
+    const auto& by = pose.bones[b];
+    float turn = (rest.turn + by[Pose::Turn]) * kRadians;
+    float sine = std::sin(turn), cosine = std::cos(turn), width = rest.scale * by[Pose::ScaleX], height = rest.scale * by[Pose::ScaleY];
+    places[b] = {cosine * width, sine * width, -sine * height, cosine * height,
+                 rest.x + by[Pose::MoveX] * skin.motion + by[Pose::ShiftX], rest.y + by[Pose::MoveY] * skin.motion + by[Pose::ShiftY]};
+    if (bones[b].parent < 0) continue;
+    const Affine& parent = places[bones[b].parent];
+    places[b] = (bones[b].upright ? Affine{1, 0, 0, 1, parent.x, parent.y} : parent) * places[b];
+  }
+}
+
+}  // namespace engine

@@ -1,0 +1,209 @@
+#include "engine/animation/skeleton_graphic.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/animation/skeleton.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/graphics/painter.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+
+COMPONENT(SkeletonGraphic);
+
+const SkeletonData* SkeletonGraphic::Data() const {
+  if (!data_) data_ = SkeletonData::Load(skeleton);
+  return data_;
+}
+
+// ---- clips
+
+Ref<SkeletonEntry> SkeletonGraphic::Play(std::string_view name, bool loop, int track) {
+  const SkeletonData* data = Data();
+  int index = data ? data->FindClip(name) : -1;
+  if (index < 0) {
+    LogError(PlaceOf(*this, "Play"), ": the skeleton ", skeleton, " has no clip ", name);
+    return nullptr;
+  }
+  Ref<SkeletonEntry> entry = new SkeletonEntry(name, loop);
+  entry->index_ = index;
+  entry->madeIn_ = Time().frame;
+  tracks_.resize(std::max(tracks_.size(), static_cast<std::size_t>(track) + 1));
+  entry->before_ = std::exchange(tracks_[static_cast<std::size_t>(track)], entry);
+  posed_ = false;
+  KeepPlaying(*this);
+  return entry;
+}
+
+void SkeletonGraphic::Stop(int track) {
+  if (Current(track)) tracks_[static_cast<std::size_t>(track)] = nullptr;
+  posed_ = false;
+}
+
+Ref<SkeletonEntry> SkeletonGraphic::Current(int track) const {
+  return static_cast<std::size_t>(track) < tracks_.size() ? tracks_[static_cast<std::size_t>(track)] : nullptr;
+}
+
+void SkeletonGraphic::Restart() {
+  tracks_.clear();
+  shown_.clear();
+  posed_ = false;
+  OnFirstFrame();
+}
+
+bool SkeletonGraphic::HasClip(std::string_view name) const { return Data() && Data()->FindClip(name) >= 0; }
+
+void SkeletonGraphic::OnFirstFrame() {
+  if (tracks_.empty() && !clip.empty()) Play(clip, loop);
+}
+
+void SkeletonGraphic::Advance(float seconds, float) {
+  posed_ = false;
+  seconds *= timeScale;
+  if (seconds == 0) return;
+  const SkeletonData::Skin* worn = data_->FindSkin(skin);
+  for (std::size_t t = 0; t < tracks_.size(); ++t) {
+    Ref<SkeletonEntry> entry = tracks_[t];
+    if (!entry || entry->madeIn_ == Time().frame) continue;
+    const double from = entry->time_;
+    for (SkeletonEntry* e = entry.get(); e; e = e->before_.get()) {
+      e->time_ += seconds * e->speed;
+      e->mixed_ += seconds;
+      if (e->mixed_ >= e->mix) e->before_ = nullptr;
+    }
+    const auto& clip = data_->clips[static_cast<std::size_t>(worn ? worn->clips[static_cast<std::size_t>(entry->index_)] : entry->index_)];
+    auto reaches = [&](float moment) {  // what an event or an end calls may have begun another clip
+      return tracks_.size() > t && tracks_[t] == entry && Reaches(from, entry->time_, moment, clip.length, entry->loop);
+    };
+    for (const auto& event : clip.events)
+      if (reaches(event.time)) entry->event(event.name);
+    if (reaches(clip.length)) entry->completed();
+  }
+}
+
+// ---- looks
+
+bool SkeletonGraphic::HasSkin(std::string_view name) const { return Data() && Data()->FindSkin(name); }
+
+bool SkeletonGraphic::SetSkin(std::string_view name) {
+  if (!HasSkin(name)) {
+    LogError(PlaceOf(*this, "SetSkin"), ": the skeleton ", skeleton, " has no skin ", name);
+    return false;
+  }
+  skin = name;
+  shown_.clear();
+  posed_ = false;
+  return true;
+}
+
+void SkeletonGraphic::SetSlot(std::string_view name, std::string_view variant) {
+  const SkeletonData* data = Data();
+  int slot = data ? data->FindSlot(name) : -1;
+  if (slot < 0) return LogError(PlaceOf(*this, "SetSlot"), ": the skeleton ", skeleton, " has no slot ", name);
+  std::erase_if(shown_, [&](const Shown& s) { return s.slot == slot; });
+  if (!variant.empty()) shown_.push_back({slot, std::max(data->FindVariant(variant), SkeletonData::kDefault)});
+  posed_ = false;
+}
+
+void SkeletonGraphic::Carry(std::string_view name, Picture picture, float scale) {
+  int bone = FindBone(name);
+  if (bone < 0) return LogError(PlaceOf(*this, "Carry"), ": the skeleton ", skeleton, " has no bone ", name);
+  std::erase_if(carried_, [&](const Carried& c) { return c.bone == bone; });
+  if (picture) carried_.push_back({bone, picture, scale});
+}
+
+// ---- bones
+
+int SkeletonGraphic::FindBone(std::string_view name) const { return Data() ? Data()->FindBone(name) : -1; }
+
+void SkeletonGraphic::Add(const SkeletonEntry& entry, bool furtherLayer, Pose& pose) const {
+  const SkeletonData::Skin* worn = data_->FindSkin(skin);
+  const auto& clip = data_->clips[static_cast<std::size_t>(worn->clips[static_cast<std::size_t>(entry.index_)])];
+  if (!entry.before_ || entry.mixed_ >= entry.mix) return data_->Add(clip, entry.time_, entry.loop, furtherLayer, pose);
+  Pose before = pose;
+  Add(*entry.before_, furtherLayer, before);
+  data_->Add(clip, entry.time_, entry.loop, furtherLayer, pose);
+  const float share = entry.mixed_ / entry.mix;
+  for (std::size_t b = 0; b < data_->bones.size(); ++b)
+    for (std::size_t v = 0; v < Pose::Values; ++v) pose.bones[b][v] = Lerp(before.bones[b][v], pose.bones[b][v], share);
+}
+
+bool SkeletonGraphic::MakePose() const {
+  const SkeletonData::Skin* worn = Data() ? data_->FindSkin(skin) : nullptr;
+  if (!worn) return false;
+  if (std::exchange(posed_, true)) return true;
+  Pose pose;
+  data_->Clear(pose);
+  for (std::size_t t = 0; t < tracks_.size(); ++t)
+    if (tracks_[t]) Add(*tracks_[t], t > 0, pose);
+  for (const Shown& s : shown_) pose.variants[static_cast<std::size_t>(s.slot)] = static_cast<std::uint8_t>(s.variant);
+  places_.resize(data_->bones.size());
+  data_->Place(*worn, pose, places_.data());
+  variants_.assign(pose.variants.begin(), pose.variants.begin() + static_cast<std::ptrdiff_t>(data_->slots.size()));
+  return true;
+}
+
+// The skeleton's pixels, y downwards, to the node's units.
+static Affine Turned(const Affine& place, float scaleX) {
+  return {place.a * scaleX, -place.b, -place.c * scaleX, place.d, place.x * kUnitsPerPixel * scaleX, -place.y * kUnitsPerPixel};
+}
+
+Affine SkeletonGraphic::BonePlace(int bone) const {
+  return MakePose() ? Turned(places_.at(static_cast<std::size_t>(bone)), scaleX) : Affine();
+}
+
+template <class F>
+void SkeletonGraphic::EachPicture(F show) const {
+  if (!MakePose()) return;
+  const SkeletonData::Skin& worn = *data_->FindSkin(skin);
+  if (!std::exchange(worn.hasPictures, true))
+    for (const SkeletonData::Attachment& a : worn.attachments) a.picture = Picture::Named(a.name);
+  for (std::size_t s = 0; s < data_->slots.size(); ++s) {
+    int shown = worn.shown[s * data_->variants.size() + variants_[s]];
+    if (shown < 0) continue;
+    const SkeletonData::Attachment& a = worn.attachments[static_cast<std::size_t>(shown)];
+    if (!a.picture) continue;
+    Vec2 middle = a.picture->size * 0.5f - a.pivot * kUnitsPerPixel;
+    show(a.picture, Turned(places_[static_cast<std::size_t>(data_->slots[s].bone)], scaleX) * Affine{1, 0, 0, 1, middle.x, -middle.y});
+  }
+  for (const Carried& c : carried_) {
+    Affine bone = BonePlace(c.bone);
+    show(c.picture, {c.scale, 0, 0, c.scale, bone.x, bone.y});
+  }
+}
+
+Box SkeletonGraphic::Bounds() const {
+  constexpr float kFar = std::numeric_limits<float>::max();
+  Box bounds{{kFar, kFar}, {-kFar, -kFar}};
+  EachPicture([&](Picture picture, const Affine& place) {
+    const Box& shown = picture->shown;
+    for (Vec2 corner : {shown.min, {shown.max.x, shown.min.y}, shown.max, {shown.min.x, shown.max.y}}) {
+      corner = place(corner);
+      bounds.min = {std::min(bounds.min.x, corner.x), std::min(bounds.min.y, corner.y)};
+      bounds.max = {std::max(bounds.max.x, corner.x), std::max(bounds.max.y, corner.y)};
+    }
+  });
+  return bounds.min.x <= bounds.max.x ? bounds : Box();
+}
+
+void SkeletonGraphic::FitToBounds() {
+  Box bounds = Bounds();
+  Vec2 size = bounds.size();
+  if (size.x <= 0 || size.y <= 0) return;
+  node->SetSize(size);
+  node->pivot = {-bounds.min.x / size.x, -bounds.min.y / size.y};
+}
+
+void SkeletonGraphic::OnLateFrame() {
+  if (World::Get().draw && !bonesMoved.Empty()) bonesMoved();
+}
+
+void SkeletonGraphic::Draw(Painter& painter) {
+  painter.SetMaterial(material.get());
+  EachPicture([&](Picture picture, const Affine& place) { painter.Draw(picture, place, colour); });
+}
+
+}  // namespace engine

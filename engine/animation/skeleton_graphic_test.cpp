@@ -1,0 +1,125 @@
+#include "engine/animation/skeleton_graphic.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+
+namespace engine {
+namespace {
+
+class SkeletonGraphicTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    AddAssetSource(AssetFolder("content/art"));
+    guest = Node::Create("guest", nullptr)->Add<SkeletonGraphic>();
+    guest->skin = "chef";
+  }
+  void TearDown() override { ClearAssetSources(); }
+  Vec2 Bone(std::string_view name) {
+    Affine place = guest->BonePlace(guest->FindBone(name));
+    return {place.x, place.y};
+  }
+  void Run(double seconds, double step = 0.1) {
+    for (double t = 0; t < seconds - 1e-6; t += step) world.Frame(step);
+  }
+  World world;
+  Ref<SkeletonGraphic> guest;
+};
+
+TEST_F(SkeletonGraphicTest, EndsComeWhileItIsHiddenAndMayBeginTheNextClip) {
+  std::vector<std::string> ends;
+  guest->Play("signal", false)->completed.Add([&] {  // 1.4 s
+    ends.push_back("signal");
+    guest->Play("walk", true)->completed.Add([&] { ends.push_back("walk"); });  // 0.8 s
+  });
+  guest->node->SetActive(false);
+  Run(1.3);
+  EXPECT_THAT(ends, testing::ElementsAre());
+  Run(0.2);
+  EXPECT_THAT(ends, testing::ElementsAre("signal"));
+  Run(1.7);
+  EXPECT_THAT(ends, testing::ElementsAre("signal", "walk", "walk"));
+  EXPECT_EQ(guest->Current()->clip, "walk");
+}
+
+TEST_F(SkeletonGraphicTest, SpeedsMultiplyAndZeroFreezes) {
+  int ends = 0;
+  guest->Play("signal", false)->completed.Add([&] { ++ends; });
+  guest->Current()->speed = 2;
+  guest->timeScale = 0;
+  Run(5);
+  EXPECT_EQ(guest->Current()->Seconds(), 0);
+  guest->timeScale = 3;
+  Run(0.2);
+  EXPECT_EQ(ends, 0);
+  Run(0.1);
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(SkeletonGraphicTest, AClipTakesOverWithinItsMixTime) {
+  guest->Play("idle", true);
+  world.Frame(0.1);
+  Vec2 idle = Bone("head");
+  guest->Play("sit", true)->mix = 0.1f;
+  EXPECT_NEAR((Bone("head") - idle).Length(), 0, 0.5);
+  world.Frame(0.05);
+  Vec2 middle = Bone("head");
+  world.Frame(0.1);
+  Vec2 sits = Bone("head");
+  EXPECT_GT((sits - idle).Length(), 10);
+  EXPECT_NEAR((middle - (idle + sits) * 0.5f).Length(), 0, 1);
+}
+
+TEST_F(SkeletonGraphicTest, ASecondTrackBringsOnlyWhatItsClipKeys) {
+  guest->Play("sit", true);
+  Vec2 hips = Bone("hips");
+  guest->Play("angry", false);
+  Vec2 standing = Bone("hips");
+  guest->Play("seat", true, 1);  // for the chef seat@chef, which keys but a little and lies on seat
+  EXPECT_NEAR((Bone("hips") - hips).Length(), 0, 3);
+  guest->Stop(1);
+  EXPECT_EQ(Bone("hips"), standing);
+}
+
+TEST_F(SkeletonGraphicTest, FollowersHearOfBonesOnlyWhenTheGameIsDrawn) {
+  guest->node->position = {100, 0, 0};
+  guest->Play("eat", false);
+  Vec2 food;
+  int moved = 0;
+  guest->bonesMoved.Add([&] {
+    ++moved;
+    food = guest->node->ToWorld(Bone("food"));
+  });
+  Run(1);
+  EXPECT_EQ(moved, 0);
+  world.draw = [] {};
+  world.Frame(0.1);
+  EXPECT_EQ(moved, 1);
+  Vec2 left = food;
+  guest->scaleX = -1;
+  world.Frame(0);
+  EXPECT_LT(left.x, 100);
+  EXPECT_NEAR(food.x, 200 - left.x, 0.01);
+  EXPECT_NEAR(food.y, left.y, 0.01);
+}
+
+TEST_F(SkeletonGraphicTest, WhatIsMissingChangesNothing) {
+  LogCapture log;
+  guest->Play("idle", true);
+  EXPECT_FALSE(guest->Play("juggle", true));
+  EXPECT_EQ(guest->Current()->clip, "idle");
+  EXPECT_FALSE(guest->SetSkin("pirate"));
+  EXPECT_EQ(guest->skin, "chef");
+  guest->SetSlot("sword", "none");
+  EXPECT_EQ(guest->FindBone("tail"), -1);
+  EXPECT_TRUE(log.Has("has no clip juggle") && log.Has("has no skin pirate") && log.Has("has no slot sword"));
+  guest->skin = "";
+  world.Frame(0.1);
+  EXPECT_EQ(guest->Bounds(), Box());
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,77 @@
+// The characters' previewer (content/art/characters/tools/preview.py) says how they move; this asks it.
+#include "engine/animation/skeleton.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <sstream>
+
+#include "engine/animation/python.h"
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+// One line a pose: skin, layers, time, then a matrix for each bone and the variant in each slot.
+constexpr const char* kScript = R"(
+import sys; sys.path.insert(0, 'content/art/characters/tools')
+from preview import Rig, load
+rig, who = Rig(), load('clips.json')
+def show(skin, layers, t):
+    bones, slots = rig.pose(skin, layers, t)
+    print(skin, '+'.join(layers), t, *('%.4f' % v for b in rig.rig['bones'] for v in bones[b['name']]),
+          *(slots.get(s['name'], 'default') for s in rig.rig['slots']))
+for skin in load('cast.json'):
+    clips = who.get(skin, who['guests']) + who['stage'] + ['seat']
+    for clip in clips:
+        for share in (0, .13, .52, .97, 1.3): show(skin, [clip], share * rig.anims[clip]['duration'])
+show('waiter', ['angry', 'seat'], .7)
+show('student', ['walk', 'signal'], 1.1)
+)";
+
+SkeletonData::Files Content() {
+  return [](const std::string& name) { return AssetFolder("content/art/characters")(name); };
+}
+
+TEST(Skeleton, StandsAsThePreviewerSaysInEveryClipOfEveryCharacter) {
+  SkeletonData data(Content());
+  std::istringstream lines(RunPython(kScript));
+  std::string line;
+  int poses = 0;
+  float farthest = 0;
+  while (std::getline(lines, line)) {
+    std::istringstream words(line);
+    std::string skinName, layers;
+    double time;
+    words >> skinName >> layers >> time;
+    const SkeletonData::Skin* skin = data.FindSkin(skinName);
+    ASSERT_TRUE(skin) << skinName;
+    Pose pose;
+    data.Clear(pose);
+    std::istringstream names(layers);
+    for (std::string name; std::getline(names, name, '+');) {
+      const auto& clip = data.clips[skin->clips[data.FindClip(name)]];
+      data.Add(clip, time, clip.loop, !layers.starts_with(name), pose);
+    }
+    Affine places[kMostBones];
+    data.Place(*skin, pose, places);
+    for (std::size_t b = 0; b < data.bones.size(); ++b)
+      for (float mine : {places[b].a, places[b].b, places[b].c, places[b].d, places[b].x, places[b].y}) {
+        float wanted;
+        words >> wanted;
+        farthest = std::max(farthest, std::abs(mine - wanted));
+        ASSERT_NEAR(mine, wanted, 0.01) << skinName << " " << layers << " at " << time << ", bone " << data.bones[b].name;
+      }
+    for (std::size_t s = 0; s < data.slots.size(); ++s) {
+      std::string wanted;
+      words >> wanted;
+      ASSERT_EQ(data.variants[pose.variants[s]], wanted) << skinName << " " << layers << " at " << time << ", slot " << data.slots[s].name;
+    }
+    ++poses;
+  }
+  EXPECT_GT(poses, 1000);
+  RecordProperty("farthest", std::to_string(farthest));
+}
+
+}  // namespace
+}  // namespace engine
