@@ -1,26 +1,16 @@
 #include "game/level/key_points.h"
 
-#include <charconv>
-
 #include "engine/base/log.h"
 #include "game/level/point_graph.h"
 
 namespace Vantrel {
-
-bool ReadWhole(std::string_view text, int& number) {
-  const char* end = text.data() + text.size();
-  auto [stop, error] = std::from_chars(text.data(), end, number);
-  return error == std::errc() && stop == end;
-}
 
 // Calls `add` with the role and the number that each child's name consists of.
 template <class Role, class F>
 static void ForEachRole(const Ref<Node>& parent, F add) {
   for (const Ref<Node>& child : parent->Children()) {
     if (!child) continue;
-    std::string_view name = child->name;
-    std::size_t bar = std::min(name.find('_'), name.size());
-    std::string_view kind = name.substr(0, bar), number = name.substr(std::min(bar + 1, name.size()));
+    auto [kind, number] = SplitName(child->name);
     Role role;
     int id;
     if (!ReadWhole(number, id)) LogError("KeyPoint:", kind, "的PointId=", number, "，设置有误！");

@@ -6,7 +6,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/scene/component_class.h"
 #include "game/level/a_star.h"
-#include "game/level/key_points.h"
+#include "game/map/names.h"
 
 namespace Vantrel {
 
@@ -26,12 +26,10 @@ void PointNodeParent::ReadPoints() {
   for (const Ref<Node>& child : node->Children()) {
     if (!child || child->name == kLayers) continue;
     Ref<PointNode> point = child->Add<PointNode>();
-    std::string_view name = child->name;
-    std::size_t bar = std::min(name.find('_'), name.size());
-    std::string_view layer = name.substr(std::min(bar + 1, name.size()));
+    auto [number, layer] = SplitName(child->name);
     int id;
-    if (!ReadWhole(name.substr(0, bar), id) || !ReadWhole(layer, point->orderInLayer)) {
-      LogError("路径点配置错误", name);
+    if (!ReadWhole(number, id) || !ReadWhole(layer, point->orderInLayer)) {
+      LogError("路径点配置错误", child->name);
       continue;
     }
     point->id = id;

@@ -3,12 +3,9 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/scene/component_class.h"
 #include "game/level/point_graph.h"
 
 namespace Vantrel {
-
-COMPONENT(HotelQueuePointManager);
 
 using enum eScenePointType;
 using Type = MapPointQueueType;

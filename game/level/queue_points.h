@@ -5,6 +5,7 @@
 
 #include <vector>
 
+#include "game/framework/manager.h"
 #include "game/level/guest.h"
 #include "game/level/key_points.h"
 
@@ -20,9 +21,7 @@ struct QueuePointInfo {
   bool Empty() const;  // those that are gone for good take no place
 };
 
-class HotelQueuePointManager : public Component {
-  DESCRIBED(HotelQueuePointManager, Component);
-
+class HotelQueuePointManager : public Manager<HotelQueuePointManager> {
  public:
   using Line = std::vector<QueuePointInfo>;
 

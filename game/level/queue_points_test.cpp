@@ -54,7 +54,7 @@ Path
     0 + Canvas
 )", problems);
     path->SetParent(nullptr, false);
-    lines = Node::Create("lines", nullptr)->Add<HotelQueuePointManager>();
+    lines = &HotelQueuePointManager::Instance();
     lines->Init(11, {{CheckIn, 10}, {CheckInQueue1, 11}, {CheckInQueue2, 12}, {CheckInQueue3, 13}, {CheckInQueue4, 14},
                      {CheckInQueueTarget, 20}, {FountainQueue1, 13}, {FountainQueue2, 14}, {GuestWaitTaxi, 11}, {GuestWaitTaxiQueue2, 12}},
                 path->Add<PointNodeParent>());

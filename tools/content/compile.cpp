@@ -14,6 +14,7 @@
 #include "engine/base/text.h"
 #include "tools/content/atlas.h"
 #include "tools/content/font_subset.h"
+#include "tools/hotel/hotel.h"
 
 namespace content {
 namespace {
@@ -35,6 +36,12 @@ void WriteFile(const fs::path& path, std::string_view bytes) {
   file.close();
   if (!file) throw std::runtime_error(Cat("can't write ", path.string()));
   fs::rename(aside, path);
+}
+
+bool WriteIfNew(const fs::path& path, std::string_view bytes) {
+  if (ReadFile(path) == bytes) return false;
+  WriteFile(path, bytes);
+  return true;
 }
 
 // Runs the call for 0 .. count - 1 on all processors; the first error ends it.
@@ -122,8 +129,7 @@ int Compile(const fs::path& content, const fs::path& output) {
     wanted.insert(font.to + ".state");
   }
 
-  std::string index = engine::ToJson(names);
-  if (ReadFile(output / "atlas/index.json") != index) WriteFile(output / "atlas/index.json", index);
+  WriteIfNew(output / "atlas/index.json", engine::ToJson(names));
 
   for (const Copy& copy : recipe.copies) {
     fs::path to = output / copy.to;
@@ -133,6 +139,13 @@ int Compile(const fs::path& content, const fs::path& output) {
     fs::copy_file(copy.from, to, fs::copy_options::overwrite_existing);
     fs::last_write_time(to, fs::last_write_time(copy.from));
     ++made;
+  }
+
+  for (const Copy& hotel : recipe.hotels) {
+    for (const char* ending : {".layout", ".areas.json"}) wanted.insert(hotel.to + ending);
+    std::string file = hotel.from.lexically_relative(content).generic_string();
+    hotel::MapFiles map = hotel::MakeMap(file, hotel.from.stem().string(), ReadFile(hotel.from));
+    made += WriteIfNew(output / (hotel.to + ".layout"), map.scene) + WriteIfNew(output / (hotel.to + ".areas.json"), map.areas);
   }
 
   std::vector<fs::path> stale;  // what no source makes any more

@@ -90,6 +90,10 @@ Recipe ReadRecipe(const fs::path& content) {
       }
       continue;
     }
+    if (verb == "hotels" && words.size() == 4 && words[2] == "to") {
+      for (const Found& f : Files(content, words[1])) recipe.hotels.push_back({f.path, Lower(Cat(words[3], "/", f.path.stem().string()))});
+      continue;
+    }
     if (verb == "font" && words.size() == 6 && words[3] == "face") {
       recipe.fonts.push_back({Lower(words[1]), fs::path("/usr/share/fonts") / words[2], static_cast<unsigned>(std::atoi(words[4].c_str())), words[5]});
       continue;

@@ -36,6 +36,7 @@ struct Recipe {
   std::vector<AtlasRecipe> atlases;
   std::vector<FontRecipe> fonts;
   std::vector<Copy> copies;
+  std::vector<Copy> hotels;  // to a path without its ending
 };
 
 // Throws std::runtime_error that begins with "build.txt:LINE: ".

@@ -1,0 +1,19 @@
+#include "game/map/names.h"
+
+#include <algorithm>
+#include <charconv>
+
+namespace Vantrel {
+
+bool ReadWhole(std::string_view text, int& number) {
+  const char* end = text.data() + text.size();
+  auto [stop, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && stop == end;
+}
+
+std::pair<std::string_view, std::string_view> SplitName(std::string_view name) {
+  std::size_t bar = std::min(name.find('_'), name.size());
+  return {name.substr(0, bar), name.substr(std::min(bar + 1, name.size()))};
+}
+
+}  // namespace Vantrel
