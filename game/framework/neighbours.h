@@ -4,6 +4,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/base/clock.h"
 #include "engine/scene/node.h"
 
 namespace Vantrel {
@@ -27,6 +28,7 @@ struct Neighbours {
   std::function<void(const std::string& path)> openWindow = [](const std::string&) {};
   std::function<void(const std::string& path)> closeWindow = [](const std::string&) {};
   std::function<bool(const std::string& path)> isWindowOpen = [](const std::string&) { return false; };
+  std::function<std::int64_t()> serverTime = [] { return Time().UtcMillis(); };  // ms since 1970, as the server counts
   std::function<std::string(const std::string& term)> localise = [](const std::string& term) { return term; };
 };
 Neighbours& TheNeighbours();

@@ -6,13 +6,7 @@
 
 namespace Vantrel {
 
-class BehaviourRoutine : public Component {  // hosts them, and does nothing itself
- public:
-  // The usual ones, so that nobody writes a component for a delay.
-  Routine<> DelayWork(float seconds, std::function<void()> action);
-  Routine<> EndOfFrameWork(std::function<void()> action);
-  Routine<> DelayFrameWork(int frames, std::function<void()> action);
-};
+class BehaviourRoutine : public Component {};  // hosts them, and does nothing itself
 
 class RoutineManager : public GlobalSystem<RoutineManager>, public IInitable {
  public:

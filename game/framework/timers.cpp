@@ -8,13 +8,14 @@
 #include <thread>
 
 #include "engine/base/log.h"
+#include "game/framework/delays.h"
 #include "game/framework/routine_manager.h"
 
 namespace Vantrel {
 
 RoutineHandle TimeScheduler::Schedule(float delay, Task task) {
   RoutineManager* host = RoutineManager::Instance;
-  return host && host->Host() ? host->StartRoutine(host->Host()->DelayWork(delay, std::move(task))) : RoutineHandle();
+  return host ? host->StartRoutine(CommonUtils::DelayWork(delay, std::move(task))) : RoutineHandle();
 }
 
 bool AdvancedTimer::Update(float deltaTime) {

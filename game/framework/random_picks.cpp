@@ -1,0 +1,30 @@
+#include "game/framework/random_picks.h"
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+
+namespace Vantrel::CommonUtils {
+
+int RandomSelectIndex(std::span<const int> weights) {
+  int sum = 0;
+  for (int weight : weights) sum += weight;
+  int drawn = Chance().Int(0, sum);
+  for (std::size_t i = 0; i < weights.size(); ++i)
+    if ((drawn -= weights[i]) < 0) return static_cast<int>(i);
+  return -1;
+}
+
+std::vector<int> GenerateRandom(int count, int min, int max) {
+  std::int64_t values = static_cast<std::int64_t>(max) - min;
+  if (count < 0 || max <= min || count > values)
+    throw std::out_of_range(Cat("Range ", min, " to ", max, " (", values, " values), or count ", count, " is illegal"));
+  std::vector<int> drawn;
+  for (int top = max - count; top < max; ++top) {  // each further draw may give one number more; one that is taken gives that one
+    int v = Chance().Int(min, top + 1);
+    drawn.push_back(std::find(drawn.begin(), drawn.end(), v) == drawn.end() ? v : top);
+  }
+  return drawn;
+}
+
+}  // namespace Vantrel::CommonUtils

@@ -1,0 +1,138 @@
+#include "game/framework/text_utils.h"
+
+#include <charconv>
+#include <stdexcept>
+
+#include "engine/base/cipher.h"
+#include "engine/base/describe.h"
+#include "engine/base/log.h"
+
+namespace Vantrel {
+namespace {
+
+std::vector<std::string_view> Split(std::string_view text, char at) {
+  std::vector<std::string_view> parts;
+  for (std::size_t from = 0; from <= text.size();) {
+    std::size_t end = std::min(text.find(at, from), text.size());
+    parts.push_back(text.substr(from, end - from));
+    from = end + 1;
+  }
+  return parts;
+}
+
+template <class T>
+bool ReadNumber(std::string_view text, T& value, int base = 10) {
+  text = Trim(text);
+  std::from_chars_result read{};
+  if constexpr (std::is_integral_v<T>) read = std::from_chars(text.data(), text.data() + text.size(), value, base);
+  else read = std::from_chars(text.data(), text.data() + text.size(), value);
+  return read.ec == std::errc() && read.ptr == text.data() + text.size();
+}
+
+bool ReadPoint(std::string_view text, Vec3& point) {
+  auto parts = Split(text, ',');
+  return parts.size() == 3 && ReadNumber(parts[0], point.x) && ReadNumber(parts[1], point.y) && ReadNumber(parts[2], point.z);
+}
+
+bool IsLetterOrDigit(char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+bool IsWordLetter(char c) { return IsLetterOrDigit(c) || c == '_' || (c & 0x80); }  // letters of all scripts
+
+}  // namespace
+
+namespace StringUtils {
+
+Vec3 StringToVector3(std::string_view text) {
+  Vec3 point;
+  if (ReadPoint(text, point)) return point;
+  LogError("\"", text, "\" is no point x,y,z");
+  return {};
+}
+
+bool ParsePosAndRot(std::string_view text, Vec3& position, Vec3& eulerAngles, float& fieldOfView) {
+  auto parts = Split(text, ';');
+  if (parts.size() == 3 && ReadPoint(parts[0], position) && ReadPoint(parts[1], eulerAngles) && ReadNumber(parts[2], fieldOfView)) return true;
+  position = {1, 1, 1};
+  eulerAngles = {};
+  fieldOfView = 55;
+  return false;
+}
+
+int StringToInt(std::string_view text) {
+  int value = 0;
+  if (ReadNumber(text, value)) return value;
+  LogError("\"", text, "\" is no whole number");
+  return 0;
+}
+
+std::vector<int> StringToIntList(std::string_view text) {
+  std::vector<int> values;
+  for (std::string_view part : Split(text, ',')) values.push_back(StringToInt(part));
+  return values;
+}
+
+Colour StringToColor(std::string_view hexadecimal) {
+  std::uint32_t v = 0;
+  if (!ReadNumber(hexadecimal, v, 16)) {
+    LogError("\"", hexadecimal, "\" is no colour");
+    return {};
+  }
+  auto part = [&](int shift) { return static_cast<float>(v >> shift & 0xFF) / 255; };
+  return {part(16), part(8), part(0), 1};
+}
+
+std::string UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text) {
+  std::string out;
+  for (std::string_view part : Split(text, '_')) out += CommonUtils::FirstCharToUpper(Lower(part));
+  return out;
+}
+
+}  // namespace StringUtils
+
+namespace CommonUtils {
+
+Colour HexToColor(std::string text) {
+  text.resize(std::max<std::size_t>(text.size(), 6), '0');
+  text.resize(8, 'F');
+  Colour colour;
+  if (!ReadText("#" + text, colour)) throw std::invalid_argument("\"" + text + "\" is no colour");
+  return colour;
+}
+
+std::string FirstCharToUpper(std::string text) {
+  if (!text.empty() && text[0] >= 'a' && text[0] <= 'z') text[0] -= 'a' - 'A';
+  return text;
+}
+
+// name@host.host.end: the name begins and ends with a letter or digit and has letters, digits, "_", "-" and "." between; each
+// host has two letters at the least and no "."; the end is 2 to 9 letters.
+bool IsEmail(std::string_view text) {
+  text = Trim(text);
+  std::size_t at = text.find('@');
+  if (at == 0 || at == text.npos) return false;
+  std::string_view name = text.substr(0, at);
+  if (!IsLetterOrDigit(name.front()) || !IsLetterOrDigit(name.back())) return false;
+  for (char c : name)
+    if (!IsWordLetter(c) && c != '-' && c != '.') return false;
+  auto hosts = Split(text.substr(at + 1), '.');
+  if (hosts.size() < 2) return false;
+  std::string_view end = hosts.back();
+  hosts.pop_back();
+  if (end.size() < 2 || end.size() > 9) return false;
+  for (char c : end)
+    if (!IsLetterOrDigit(c) || (c >= '0' && c <= '9')) return false;
+  for (std::string_view host : hosts) {
+    if (host.size() < 2 || !IsLetterOrDigit(host.front()) || !IsLetterOrDigit(host.back())) return false;
+    for (char c : host)
+      if (!IsWordLetter(c) && c != '-') return false;
+  }
+  return true;
+}
+
+}  // namespace CommonUtils
+
+bool StringExtension::IsEmptyString(std::string_view text) { return text.empty() || text == "none"; }
+
+std::string Sha1::Hash(std::string_view text) { return ToBase64(engine::Sha1(text)); }
+std::string Sha1::HashEx(std::string_view text) { return Hex(engine::Sha1(text)); }
+
+}  // namespace Vantrel
