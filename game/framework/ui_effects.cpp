@@ -1,0 +1,90 @@
+#include "game/framework/ui_effects.h"
+
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/framework/delays.h"
+#include "game/framework/routine_manager.h"
+
+namespace Vantrel::CommonUtils {
+
+Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback) {
+  panel->scale = {0, 0, 0};
+  return Sequence(panel)->Append(ScaleTo(panel, 1.1f, 0.16f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
+}
+
+Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
+  if (!panel) {
+    LogError("TweenClose cancel t is Null");
+    if (callback) callback();
+    return nullptr;
+  }
+  panel->scale = {1, 1, 1};
+  return Sequence(panel)->Append(ScaleTo(panel, 1.1f, 0.08f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
+}
+
+void AddClickListener(const Ref<Button>& button, std::function<void()> action) {
+  button->click.Add([weak = Weak<Button>(button), action = std::move(action)] {
+    RoutineManager* host = RoutineManager::Instance;
+    if (!host) return action();
+    TheNeighbours().shieldInput(true);
+    host->StartRoutine(EndOfFrameWork([=] {
+      if (weak) action();
+    }));
+    host->StartRoutine(DelayFrameWork(1, [] { TheNeighbours().shieldInput(false); }));
+  });
+}
+
+static void CollectTagged(const Ref<Node>& root, std::vector<Ref<Node>>& found) {
+  if (!root || !root->Active()) return;
+  if (root->tag == "DoScale") found.push_back(root);
+  for (const Ref<Node>& child : root->Children()) CollectTagged(child, found);
+}
+
+// A pulse that is cut short by the next one starts from the size at rest, so that quick taps don't let a thing grow.
+struct Pulse : Component {
+  void Beat() {
+    if (running) running->Kill();
+    else rest = node->scale;
+    node->scale = rest;
+    running = Sequence(node)->Append(ScaleTo(node, Vec2(rest) * 1.1f, 0.08f))->Append(ScaleTo(node, Vec2(rest), 0.08f));
+  }
+  Ref<Tween> running;
+  Vec3 rest;
+};
+
+void DoScale(const Ref<Node>& target, bool checkTag) {
+  std::vector<Ref<Node>> targets;
+  if (checkTag) CollectTagged(target, targets);
+  else targets = {target};
+  for (const Ref<Node>& node : targets) node->GetOrAdd<Pulse>()->Beat();
+}
+
+static constexpr float kStepsASecond = 30;
+
+Routine<> DoProgressJump(Ref<Slider> slider, float from, float to, float time, std::function<void()> callback) {
+  int steps = static_cast<int>(time * kStepsASecond);
+  for (int i = 0; i <= steps; ++i) {
+    slider->Set(i == steps ? to : from + (to - from) / static_cast<float>(steps) * static_cast<float>(i));
+    if (i == steps && callback) callback();
+    if (steps) co_await Seconds(time / static_cast<float>(steps));
+  }
+}
+
+Routine<> DoNumberJump(Ref<Label> label, int from, int to, float time, std::string suffix) {
+  int steps = static_cast<int>(time * kStepsASecond);
+  for (int i = 0; i <= steps; ++i) {
+    float step = steps ? static_cast<float>(to - from) / static_cast<float>(steps) : 0;
+    int shown = i == steps ? to : static_cast<int>(static_cast<float>(from) + step * static_cast<float>(i));
+    label->SetText(Cat(shown, suffix));
+    if (steps) co_await Seconds(time / static_cast<float>(steps));
+  }
+}
+
+void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action) { ScaleTo(node, 1, delay)->OnDone(std::move(action)); }
+
+void OpenCommonConfirmWindow(const NoticeUIData& data) { TheNeighbours().openNotice(data); }
+
+}  // namespace Vantrel::CommonUtils

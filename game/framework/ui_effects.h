@@ -1,0 +1,38 @@
+// Small movements that all windows share, and guarded clicks.
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/routine.h"
+#include "engine/scene/tween.h"
+#include "game/framework/neighbours.h"
+
+namespace engine {
+class Button;
+class Label;
+class Slider;
+}  // namespace engine
+
+namespace Vantrel::CommonUtils {
+using namespace engine;
+
+// A panel pops in from nothing, beyond its size and back; and out again. The callback always comes, unless the panel is gone.
+Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback = nullptr);
+Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = nullptr);
+
+// The click's work runs at the end of its frame, if the button still lives, and no other tap gets through before the next.
+void AddClickListener(const Ref<Button>& button, std::function<void()> action);
+
+// A tapped thing swells and shrinks back; with `checkTag`, those below it that carry the tag "DoScale".
+void DoScale(const Ref<Node>& target, bool checkTag);
+
+// In 30 steps a second, the last one exact. Start them on a component.
+Routine<> DoProgressJump(Ref<Slider> slider, float from, float to, float time, std::function<void()> callback);
+Routine<> DoNumberJump(Ref<Label> label, int from, int to, float time, std::string suffix);
+
+// Runs the action when a tween over the node's own size has ended: a delay that dies with the node.
+void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action);
+
+void OpenCommonConfirmWindow(const NoticeUIData& data);
+
+}  // namespace Vantrel::CommonUtils

@@ -1,0 +1,125 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/graphics/device.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/framework/node_utils.h"
+#include "game/framework/routine_manager.h"
+#include "game/framework/screen_shape.h"
+#include "game/framework/ui_effects.h"
+
+namespace Vantrel {
+namespace {
+
+class UiUtilsTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    Time() = Clock();
+    node = Node::Create("node", nullptr);
+  }
+  void TearDown() override { TheNeighbours() = {}; }
+  void Run(double seconds) {
+    for (double t = 0; t < seconds - 1e-6; t += 1 / 60.0) world.Frame(1 / 60.0);
+  }
+  World world;
+  Ref<Node> node;
+};
+
+TEST_F(UiUtilsTest, PanelsPopAndTheirEndAlwaysComes) {
+  int ends = 0;
+  CommonUtils::TweenOpen(node, [&] { ++ends; });
+  EXPECT_EQ(node->scale.x, 0);
+  Run(0.17);
+  EXPECT_NEAR(node->scale.x, 1.1f, 0.05f);
+  Run(0.2);
+  EXPECT_EQ(node->scale.x, 1);
+  EXPECT_EQ(ends, 1);
+  LogCapture log;
+  EXPECT_FALSE(CommonUtils::TweenClose(nullptr, [&] { ++ends; }));
+  EXPECT_EQ(ends, 2);
+}
+
+TEST_F(UiUtilsTest, AGuardedClickWaitsForTheFrameAndShieldsTheRest) {
+  SubSystemManager manager;
+  manager.AddSubSystem<RoutineManager>("Framework");
+  std::string told;
+  TheNeighbours().shieldInput = [&](bool on) { told += on ? "shield " : "free "; };
+  Ref<Button> button = node->Add<Button>(), dying = Node::Create("dying", nullptr)->Add<Button>();
+  CommonUtils::AddClickListener(button, [&] { told += "click "; });
+  CommonUtils::AddClickListener(dying, [&] { told += "never "; });
+  button->Click();
+  EXPECT_EQ(told, "shield ");
+  world.Frame(0.1);
+  EXPECT_EQ(told, "shield free click ");
+  dying->Click();
+  dying->node->Destroy();
+  world.Frame(0.1);
+  EXPECT_EQ(told, "shield free click shield free ");
+  manager.Release();
+}
+
+TEST_F(UiUtilsTest, QuickTapsDontLetAThingGrow) {
+  node->scale = {2, 2, 1};
+  CommonUtils::DoScale(node, false);
+  Run(0.05);
+  CommonUtils::DoScale(node, false);
+  Run(0.5);
+  EXPECT_EQ(node->scale, Vec3(2, 2, 1));
+}
+
+TEST_F(UiUtilsTest, NumbersCountInSteps) {
+  struct Host : Component {};
+  Ref<Label> label = node->Add<Label>();
+  std::string shown;
+  node->Add<Host>()->StartRoutine(CommonUtils::DoNumberJump(label, 0, 10, 0.1f, "%"));
+  for (int i = 0; i < 10; ++i) {
+    if (!shown.ends_with(label->text + " ")) shown += label->text + " ";
+    Run(0.016);
+  }
+  EXPECT_EQ(shown, "0% 3% 6% 10% ");
+}
+
+TEST_F(UiUtilsTest, RectanglesKeepTheirMargins) {
+  node->size = {400, 300};
+  Ref<Node> rect = Node::Create("rect", node);
+  rect->size = {100, 50};
+  RectTransformExtension::SetMargin(rect, AnchorType::LEFT_TOP, 10, 20);
+  EXPECT_EQ(rect->LocalPosition(), Vec3(-140, 105));
+  RectTransformExtension::SetAnchorWithMarginAndSize(rect, AnchorType::RIGHT_BOTTOM, 10, 20, 60, 40);
+  EXPECT_EQ(rect->LocalPosition(), Vec3(160, -110));
+  RectTransformExtension::SetFullRect(rect);
+  EXPECT_EQ(rect->Size(), Vec2(400, 300));
+}
+
+TEST_F(UiUtilsTest, ScreenShapesAreToldApart) {
+  struct Case {
+    int width, height;
+    bool tabletWindows, wide, pad;
+  };
+  for (auto [w, h, tablet, wide, pad] : {Case{2048, 1536, true, true, true}, Case{2560, 1600, true, false, true}, Case{2340, 1080, false, false, true},
+                                         Case{1080, 2340, false, true, false}, Case{1536, 2048, true, true, true}}) {
+    SetScreenSize(w, h);
+    EXPECT_EQ(CommonUtils::IsLE_16_10(), tablet) << w;
+    EXPECT_EQ(CommonUtils::IsWideScreenDevice(), wide) << w;
+    EXPECT_EQ(Global::IsPadScreen(), pad) << w;
+  }
+}
+
+TEST_F(UiUtilsTest, AWrapperBindsByPathAndNamesWhatIsMissing) {
+  LogCapture log;
+  Node::Create("OK", node);
+  UINodeWrapper wrapper(node);
+  std::string clicked;
+  wrapper.BindButton("OK", [&] { clicked += "a"; });
+  Ref<Button> button = wrapper.BindButton("OK", [&] { clicked += "b"; });
+  button->Click();
+  EXPECT_EQ(clicked, "b");
+  EXPECT_EQ(wrapper.TryGetItem(""), node);
+  EXPECT_FALSE(wrapper.GetItem<Label>("OK"));
+  EXPECT_TRUE(log.Has("key = OK"));
+}
+
+}  // namespace
+}  // namespace Vantrel
