@@ -96,12 +96,7 @@ static void CopyValue(const Type& type, const void* from, void* to) {
     case Kind::Text: *static_cast<std::string*>(to) = *static_cast<const std::string*>(from); break;
     case Kind::Record: CopyMembers(type, from, to); break;
     case Kind::Reference: type.reference->set(to, type.reference->get(from)); break;
-    case Kind::Custom: {
-      std::string text;
-      type.text->write(from, text);
-      type.text->read(text, to);
-      break;
-    }
+    case Kind::Custom: type.text->copy(from, to); break;
     case Kind::List:
     case Kind::Map: {
       struct Copy {

@@ -1,5 +1,6 @@
 #include "engine/graphics/camera.h"
 
+#include "engine/graphics/render_texture.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 
@@ -7,23 +8,25 @@ namespace engine {
 
 COMPONENT(Camera);
 
-std::vector<Ref<Camera>>& Camera::All() {
-  static std::vector<Ref<Camera>> running;
-  return running;
+static std::vector<Ref<Camera>> g_running;
+void Camera::OnEnable() { g_running.push_back(this); }
+void Camera::OnDisable() { std::erase(g_running, Ref<Camera>(this)); }
+
+const std::vector<Ref<Camera>>& Camera::All() {
+  auto isBefore = [](const Camera& a, const Camera& b) { return std::pair(!a.target, a.order) < std::pair(!b.target, b.order); };
+  for (std::size_t i = 1; i < g_running.size(); ++i)  // sorted already but for a change: equal ones stay as they were switched on
+    for (std::size_t j = i; j > 0 && isBefore(*g_running[j], *g_running[j - 1]); --j) std::swap(g_running[j], g_running[j - 1]);
+  return g_running;
 }
-void Camera::OnEnable() { All().push_back(this); }
-void Camera::OnDisable() { std::erase(All(), Ref<Camera>(this)); }
 
 Ref<Camera> Camera::Main() {
-  Ref<Camera> main;
   for (const Ref<Camera>& camera : All())
-    if (!camera->target && (!main || camera->order < main->order)) main = camera;
-  return main;
+    if (!camera->target) return camera;
+  return nullptr;
 }
 
 static Vec2 TargetSize(const Camera& camera) {
-  if (!camera.target) return ScreenSize();
-  return {static_cast<float>(camera.target->width()), static_cast<float>(camera.target->height())};
+  return camera.target ? camera.target->size() : ScreenSize();
 }
 
 Box Camera::View() const {

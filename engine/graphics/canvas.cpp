@@ -1,5 +1,7 @@
 #include "engine/graphics/canvas.h"
 
+#include <algorithm>
+
 #include "engine/graphics/painter.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
@@ -9,6 +11,13 @@ namespace engine {
 COMPONENT(Canvas);
 COMPONENT(CanvasGroup);
 COMPONENT(Mask);
+
+static std::vector<std::string> g_sortingLayers;
+void SetSortingLayers(std::vector<std::string> fromBackToFront) { g_sortingLayers = std::move(fromBackToFront); }
+int SortingLayerPlace(std::string_view name) {
+  auto found = std::find(g_sortingLayers.begin(), g_sortingLayers.end(), name);
+  return found == g_sortingLayers.end() ? 0 : static_cast<int>(found - g_sortingLayers.begin());
+}
 
 void Canvas::Surround(Painter& painter) {
   if (overrideSorting) painter.SortAs(sortingLayer, sortingOrder);

@@ -3,13 +3,14 @@
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 
+#include <algorithm>
 #include <cstdlib>
-#include <cstring>
 #include <stdexcept>
 
 #include "engine/base/text.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/pages.h"
+#include "engine/graphics/render_texture.h"
 #include "engine/graphics/renderer.h"
 
 namespace engine {
@@ -79,7 +80,8 @@ void SetScreenSize(int width, int height) {
 Vec2 ScreenSize() { return {static_cast<float>(g_width), static_cast<float>(g_height)}; }
 
 void BindScreen() {
-  glBindFramebuffer(GL_FRAMEBUFFER, g_screen ? g_screen->framebuffer() : 0);
+  if (g_screen) return g_screen->Bind();
+  glBindFramebuffer(GL_FRAMEBUFFER, 0);
   glViewport(0, 0, g_width, g_height);
 }
 
@@ -88,52 +90,15 @@ void Present() {
   else glFinish();
 }
 
-// What is bound for drawing, its rows turned to begin at the top.
-static std::vector<std::uint8_t> ReadBound(int width, int height) {
-  std::size_t row = static_cast<std::size_t>(width) * 4;
-  std::vector<std::uint8_t> upward(row * static_cast<std::size_t>(height)), pixels(upward.size());
-  glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, upward.data());
-  for (int y = 0; y < height; ++y)
-    std::memcpy(&pixels[static_cast<std::size_t>(y) * row], &upward[static_cast<std::size_t>(height - 1 - y) * row], row);
-  return pixels;
-}
-
-Image ReadScreen() {
+Pixels ReadScreen() {
   OpenDeviceIfClosed();
   BindScreen();
-  return {g_width, g_height, ReadBound(g_width, g_height)};
-}
-
-// ---- targets of cameras
-
-Ref<RenderTexture> RenderTexture::Make(int width, int height) {
-  OpenDeviceIfClosed();
-  Ref<RenderTexture> target = new RenderTexture;
-  target->width_ = width;
-  target->height_ = height;
-  glGenFramebuffers(1, &target->framebuffer_);
-  glGenRenderbuffers(2, target->buffers_);
-  glBindFramebuffer(GL_FRAMEBUFFER, target->framebuffer_);
-  glBindRenderbuffer(GL_RENDERBUFFER, target->buffers_[0]);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_RGBA8, width, height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, target->buffers_[0]);
-  glBindRenderbuffer(GL_RENDERBUFFER, target->buffers_[1]);
-  glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, width, height);
-  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target->buffers_[1]);
-  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
-    throw std::runtime_error(Cat("no picture of ", width, " x ", height, " pixels can be drawn into"));
-  return target;
-}
-
-RenderTexture::~RenderTexture() {
-  if (!DeviceIsOpen()) return;
-  glDeleteFramebuffers(1, &framebuffer_);
-  glDeleteRenderbuffers(2, buffers_);
-}
-
-std::vector<std::uint8_t> RenderTexture::Read() {
-  glBindFramebuffer(GL_FRAMEBUFFER, framebuffer_);
-  return ReadBound(width_, height_);
+  std::size_t row = std::size_t{4} * static_cast<std::size_t>(g_width), rows = static_cast<std::size_t>(g_height);
+  Pixels pixels{g_width, g_height, std::vector<std::uint8_t>(row * rows)};
+  glReadPixels(0, 0, g_width, g_height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+  auto at = [&](std::size_t y) { return pixels.rgba.begin() + static_cast<std::ptrdiff_t>(row * y); };
+  for (std::size_t y = 0; y < rows / 2; ++y) std::swap_ranges(at(y), at(y + 1), at(rows - 1 - y));  // the card's first is the lowest
+  return pixels;
 }
 
 }  // namespace engine

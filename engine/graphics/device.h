@@ -1,11 +1,9 @@
 // The graphics card: an OpenGL ES 3 context in a window, or without any display through Mesa's offscreen driver.
 #pragma once
 
-#include <cstdint>
 #include <string>
-#include <vector>
 
-#include "engine/base/math.h"
+#include "engine/graphics/image_file.h"
 
 struct SDL_Window;
 
@@ -25,12 +23,9 @@ bool DeviceIsOpen();
 SDL_Window* DeviceWindow();  // nullptr without one
 
 void SetScreenSize(int width, int height);  // also before the device is open: layout needs a size
+void BindScreen();                          // to be drawn into
 void Present();                             // shows what was drawn
 
-struct Image {
-  int width = 0, height = 0;
-  std::vector<std::uint8_t> pixels;  // RGBA, top row first
-};
-Image ReadScreen();  // what was drawn last, before Present
+Pixels ReadScreen();  // what was drawn last, before Present
 
 }  // namespace engine

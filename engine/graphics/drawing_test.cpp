@@ -8,6 +8,7 @@
 #include "engine/graphics/image_file.h"
 #include "engine/graphics/material.h"
 #include "engine/graphics/painter.h"
+#include "engine/graphics/render_texture.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
@@ -57,14 +58,14 @@ class DrawingTest : public testing::Test {
   }
   // "f00" for red: one digit a channel, at a place counted from the middle.
   std::string At(int x, int y) const {
-    const std::uint8_t* p = &screen.pixels[static_cast<std::size_t>((50 - 1 - y) * 100 + 50 + x) * 4];
+    const std::uint8_t* p = &screen.rgba[static_cast<std::size_t>((50 - 1 - y) * 100 + 50 + x) * 4];
     std::string digits;
     for (int c = 0; c < 3; ++c) digits += "0123456789abcdef"[(p[c] + 8) / 17];
     return digits;
   }
   World world;
   Ref<Node> root;
-  Image screen;
+  Pixels screen;
 };
 
 TEST_F(DrawingTest, LaterCoversEarlierAndCanvasesSort) {
@@ -137,7 +138,7 @@ TEST_F(DrawingTest, AFadingPictureMaskStillCuts) {
 TEST_F(DrawingTest, WhatIsDrawnAboveCoversAllBelowAndMayKeepToAShape) {
   struct Gloss : Component {
     void DrawAbove(Painter& painter) override {
-      painter.ClipToDrawing(*node->Get<Paint>(), painter.rectangle());
+      painter.ClipToDrawing(*node->Get<Paint>());
       painter.Fill({{-50, 5}, {50, 10}}, kBlue);
     }
   };
@@ -147,6 +148,29 @@ TEST_F(DrawingTest, WhatIsDrawnAboveCoversAllBelowAndMayKeepToAShape) {
   Box({0, 0}, {2, 40}, kGreen);
   Draw();
   EXPECT_EQ(At(8, 8) + At(8, 0) + At(18, 8) + At(25, 8) + At(0, 8), "00f0f000f0000f0");
+}
+
+// A canvas that sorts itself elsewhere is still cut by the masks that it stands in, and leaves none behind.
+TEST_F(DrawingTest, MasksReachIntoCanvasesThatAreSortedElsewhere) {
+  std::vector<std::uint8_t> full(16 * 16 * 4, 255);
+  Picture square = MakePicture("full", 16, 16, full.data());
+  Ref<Node> view = Node::Create("view", root);
+  view->size = {40, 40};
+  view->Add<Mask>()->picture = square;
+  Box({0, 10}, {60, 10}, kRed, view);
+  Ref<Node> above = Node::Create("above", view);
+  Ref<Canvas> canvas = above->Add<Canvas>();
+  Box({0, 0}, {60, 30}, kGreen, above);
+  Box({0, -10}, {60, 10}, kRed, view);
+  Ref<Paint> after = Box({0, 0}, {90, 4}, kBlue);
+  for (int order : {1, 0, -1}) {
+    canvas->sortingOrder = order;
+    Draw();
+    std::string inside = order > 0 ? "0f00f0" : order < 0 ? "f00f00" : "0f0f00";
+    EXPECT_EQ(At(0, 12) + At(0, -12), inside) << order;
+    EXPECT_EQ(At(25, 12) + At(25, -12), "000000") << order;
+    EXPECT_EQ(At(40, 0) + At(0, 0), order > 0 ? "00f0f0" : "00f00f") << order;
+  }
 }
 
 TEST_F(DrawingTest, CamerasShowTheirLayersAndTargets) {
@@ -166,9 +190,48 @@ TEST_F(DrawingTest, CamerasShowTheirLayersAndTargets) {
   second->target = RenderTexture::Make(10, 10);
   second->onlyLayers = {"OutUI"};
   Draw();
-  std::vector<std::uint8_t> pixels = second->target->Read();
+  std::vector<std::uint8_t> pixels = second->target->Read().rgba;
   EXPECT_EQ(pixels[(5 * 10 + 5) * 4 + 1], 255);
+  EXPECT_EQ(pixels[(5 * 10 + 3) * 4], 0);  // no red around it
   EXPECT_EQ(At(0, 0), "f00");
+}
+
+// The right way up, also with several samples a pixel, and with the frame's other pictures around it.
+TEST_F(DrawingTest, WhatACameraDrewIsAPictureLikeAnyOther) {
+  Ref<Node> room = Node::Create("room", root);
+  room->layer = "Room";
+  Box({0, 20}, {100, 60}, kRed, room);
+  Ref<Camera> camera = Node::Create("camera", nullptr)->Add<Camera>();
+  camera->onlyLayers = {"Room"};
+  camera->background = kBlue;
+  camera->target = RenderTexture::Make(40, 40);
+  Ref<Paint> screen = Box({0, 0}, {60, 60}, {});
+  screen->picture = camera->target->AsPicture();
+  Ref<Camera> main = Node::Create("main", nullptr)->Add<Camera>();
+  main->hiddenLayers = {"Room"};
+  for (int samples : {1, 4}) {
+    camera->target->SetSamples(samples);
+    Draw();
+    EXPECT_EQ(At(0, 20) + At(0, -20) + At(0, 40), "f0000f000");
+  }
+  camera->SetEnabled(false);  // keeps its last picture
+  room->SetActive(false);
+  Draw();
+  EXPECT_EQ(At(0, 20), "f00");
+  camera->DrawNow();
+  Draw();
+  EXPECT_EQ(At(0, 20), "00f");
+
+  Ref<RenderTexture> copy = RenderTexture::Make(50, 50);
+  int frames = 0;
+  main->drawn.Add([&] { copy->CopyFrom(*main), ++frames; });
+  screen->colour = kGreen;
+  screen->picture = {};
+  screen->node->position = {0, 20};
+  Draw();
+  Pixels pixels = copy->Read();
+  auto green = [&](int x, int y) { return static_cast<int>(pixels.rgba[static_cast<std::size_t>(y * 50 + x) * 4 + 1]); };
+  EXPECT_EQ(std::tuple(frames, green(25, 5), green(25, 45)), std::tuple(1, 255, 0));
 }
 
 TEST_F(DrawingTest, MaterialsColour) {
@@ -184,6 +247,43 @@ TEST_F(DrawingTest, MaterialsColour) {
   EXPECT_EQ(At(-20, 0), "00f");
   EXPECT_EQ(At(20, 10) + At(20, -20), "000f00");
   EXPECT_EQ(LastFrame().calls, 2);
+  veil->material->Set("_Silder", 0);  // closed
+  Draw();
+  EXPECT_EQ(At(20, 10), "f00");
+  veil->material->look = Look::RectHole;
+  veil->material->Set("_Extend", Colour{20, 30, 0, 0});
+  Draw();
+  EXPECT_EQ(At(20, 10) + At(24, 10) + At(20, 18) + At(33, 10) + At(20, 28), "000000000f00f00");
+  red->material->Set("_OutlineWidth", 4);
+  Draw();
+  EXPECT_EQ(At(-38, 0) + At(-41, 0) + At(-20, 18), "00f00000f");
+  EXPECT_THROW(veil->material->Set("_Slider", 1), Missing);
+}
+
+TEST_F(DrawingTest, GreyMixesWithAllElse) {
+  Box({-30, 0}, {20, 20}, kRed);
+  Ref<Paint> grey = Box({0, 0}, {20, 20}, kRed);
+  Box({30, 0}, {20, 20}, kRed);
+  grey->material = Material::Make(Look::Grey);
+  Draw();
+  EXPECT_EQ(At(-30, 0) + At(0, 0) + At(30, 0), "f00444f00");
+  EXPECT_EQ(LastFrame().calls, 1);
+}
+
+TEST(Material, HasATextFormAndIsSharedByIt) {
+  Ref<Material> a, b;
+  ASSERT_TRUE(ReadText("Fill _FillColor=#FF0000 _FillPhase=0.4", a));
+  ASSERT_TRUE(ReadText("Fill _FillColor=#FF0000 _FillPhase=0.4", b));
+  EXPECT_EQ(a.get(), b.get());
+  EXPECT_EQ(a->Get("_FillColor"), (Colour{1, 0, 0, 1}));
+  std::string text;
+  WriteText(a->Copy(), text);
+  ASSERT_TRUE(ReadText(text, b));
+  EXPECT_EQ(b->Get("_FillPhase").r, 0.4f);
+  for (const char* wrong : {"Red", "Fill phase", "Fill _FillPhase=", "Fill _FillPhase=1,2,3,4,5", "Fill _Phase=1", "Fill  _FillPhase=1"})
+    EXPECT_FALSE(ReadText(wrong, b)) << wrong;
+  EXPECT_TRUE(ReadText("", b));
+  EXPECT_FALSE(b);
 }
 
 TEST_F(DrawingTest, GlyphsAreCutAtTheirEdge) {
@@ -217,6 +317,30 @@ TEST_F(DrawingTest, ABrokenDrawAndAMissingPictureLeaveTheRest) {
   EXPECT_TRUE(log.Has("Broken.Draw on Scene/canvas/broken"));
 }
 
+TEST_F(DrawingTest, PicturesAreReplacedAndLargerThanAPage) {
+  Ref<Paint> show = Box({0, 0}, {100, 100}, {});
+  std::vector<std::uint8_t> wide(3000 * 2500 * 4);
+  for (int y = 0; y < 2500; ++y)
+    for (int x = 0; x < 3000; ++x) {
+      std::uint8_t* p = &wide[static_cast<std::size_t>(y * 3000 + x) * 4];
+      p[0] = x < 1500 ? 255 : 0, p[1] = y < 1250 ? 255 : 0, p[3] = 255;
+    }
+  show->picture = MakePicture("photo", 3000, 2500, wide.data());
+  Draw();
+  EXPECT_EQ(At(-20, 20) + At(20, 20) + At(-20, -20) + At(20, -20), "ff00f0f00000");
+  std::uint8_t blue[4] = {0, 0, 255, 255};
+  EXPECT_EQ(MakePicture("photo", 1, 1, blue), show->picture);
+  Draw();
+  EXPECT_EQ(At(-45, 45) + At(45, -45), "00f00f");
+  RemovePicture("photo");
+  Draw();
+  EXPECT_EQ(At(0, 0), "000");
+  EXPECT_FALSE(Picture::Exists("photo"));
+  LogCapture log;
+  EXPECT_FALSE(MakePicture("photo", 9000, 1, blue));
+  EXPECT_TRUE(log.Has("9000 x 1"));
+}
+
 TEST_F(DrawingTest, ASteadyFrameOfManyQuadsIsOneCall) {
   for (int i = 0; i < 1000; ++i) Box({static_cast<float>(i % 90 - 45), static_cast<float>(i / 12 - 40)}, {4, 4}, kRed);
   Draw();
@@ -225,9 +349,9 @@ TEST_F(DrawingTest, ASteadyFrameOfManyQuadsIsOneCall) {
 }
 
 TEST(ImageFile, ReadsBackWhatItWroteAndRefusesDamage) {
-  Image image{3, 2, std::vector<std::uint8_t>(24, 200)};
+  Pixels image{3, 2, std::vector<std::uint8_t>(24, 200)};
   std::string png = WritePng(image), jpeg = WriteJpeg(image, 90);
-  EXPECT_EQ(ReadImage(png).pixels, image.pixels);
+  EXPECT_EQ(ReadImage(png).rgba, image.rgba);
   EXPECT_EQ(ReadImage(jpeg).width, 3);
   for (std::size_t size : {std::size_t{0}, std::size_t{5}, std::size_t{40}, png.size() / 2})
     EXPECT_THROW(ReadImage(std::string_view(png).substr(0, size)), std::runtime_error) << size;

@@ -19,7 +19,7 @@ void CheckSize(std::size_t width, std::size_t height) {
     throw std::runtime_error(Cat("a picture of ", width, " x ", height, " pixels can't be read"));
 }
 
-Image ReadPng(std::string_view bytes) {
+Pixels ReadPng(std::string_view bytes) {
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) throw std::runtime_error(png.message);
@@ -29,9 +29,9 @@ Image ReadPng(std::string_view bytes) {
   } free{&png};
   CheckSize(png.width, png.height);
   png.format = PNG_FORMAT_RGBA;
-  Image image{static_cast<int>(png.width), static_cast<int>(png.height), {}};
-  image.pixels.resize(PNG_IMAGE_SIZE(png));
-  if (!png_image_finish_read(&png, nullptr, image.pixels.data(), 0, nullptr)) throw std::runtime_error(png.message);
+  Pixels image{static_cast<int>(png.width), static_cast<int>(png.height), {}};
+  image.rgba.resize(PNG_IMAGE_SIZE(png));
+  if (!png_image_finish_read(&png, nullptr, image.rgba.data(), 0, nullptr)) throw std::runtime_error(png.message);
   return image;
 }
 
@@ -47,7 +47,7 @@ void FailJpeg(j_common_ptr info) {
 }
 
 // No object with a destructor may live between setjmp and a jump.
-bool DecodeJpeg(jpeg_decompress_struct& jpeg, JpegError& error, std::string_view bytes, Image& image) {
+bool DecodeJpeg(jpeg_decompress_struct& jpeg, JpegError& error, std::string_view bytes, Pixels& image) {
   if (setjmp(error.jump)) return false;
   jpeg_create_decompress(&jpeg);
   jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
@@ -60,22 +60,22 @@ bool DecodeJpeg(jpeg_decompress_struct& jpeg, JpegError& error, std::string_view
   jpeg_start_decompress(&jpeg);
   image.width = static_cast<int>(jpeg.output_width);
   image.height = static_cast<int>(jpeg.output_height);
-  image.pixels.resize(std::size_t{jpeg.output_width} * jpeg.output_height * 4);
+  image.rgba.resize(std::size_t{jpeg.output_width} * jpeg.output_height * 4);
   while (jpeg.output_scanline < jpeg.output_height) {
-    JSAMPROW row = image.pixels.data() + std::size_t{jpeg.output_scanline} * jpeg.output_width * 4;
+    JSAMPROW row = image.rgba.data() + std::size_t{jpeg.output_scanline} * jpeg.output_width * 4;
     jpeg_read_scanlines(&jpeg, &row, 1);
   }
   jpeg_finish_decompress(&jpeg);
   return true;
 }
 
-Image ReadJpeg(std::string_view bytes) {
+Pixels ReadJpeg(std::string_view bytes) {
   jpeg_decompress_struct jpeg{};
   JpegError error{};
   jpeg.err = jpeg_std_error(&error.manager);
   error.manager.error_exit = FailJpeg;
   error.manager.output_message = [](j_common_ptr) {};
-  Image image;
+  Pixels image;
   bool read = DecodeJpeg(jpeg, error, bytes, image);
   jpeg_destroy_decompress(&jpeg);
   if (!read) throw std::runtime_error(error.message);
@@ -84,13 +84,13 @@ Image ReadJpeg(std::string_view bytes) {
 
 }  // namespace
 
-Image ReadImage(std::string_view bytes) {
+Pixels ReadImage(std::string_view bytes) {
   if (bytes.starts_with("\x89PNG")) return ReadPng(bytes);
   if (bytes.starts_with("\xFF\xD8")) return ReadJpeg(bytes);
   throw std::runtime_error("this is neither a PNG nor a JPEG picture");
 }
 
-std::string WritePng(const Image& image) {
+std::string WritePng(const Pixels& image) {
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   png.width = static_cast<png_uint_32>(image.width);
@@ -99,13 +99,13 @@ std::string WritePng(const Image& image) {
   png.flags = PNG_IMAGE_FLAG_FAST;
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
   std::string out(size, '\0');
-  if (!png_image_write_to_memory(&png, out.data(), &size, 0, image.pixels.data(), 0, nullptr))
+  if (!png_image_write_to_memory(&png, out.data(), &size, 0, image.rgba.data(), 0, nullptr))
     throw std::runtime_error(png.message);
   out.resize(size);
   return out;
 }
 
-std::string WriteJpeg(const Image& image, int quality) {
+std::string WriteJpeg(const Pixels& image, int quality) {
   jpeg_compress_struct jpeg{};
   jpeg_error_mgr error{};
   jpeg.err = jpeg_std_error(&error);  // memory is all it can run out of
@@ -121,7 +121,7 @@ std::string WriteJpeg(const Image& image, int quality) {
   jpeg_set_quality(&jpeg, quality, TRUE);
   jpeg_start_compress(&jpeg, TRUE);
   while (jpeg.next_scanline < jpeg.image_height) {
-    auto* row = const_cast<JSAMPROW>(image.pixels.data() + std::size_t{jpeg.next_scanline} * jpeg.image_width * 4);
+    auto* row = const_cast<JSAMPROW>(image.rgba.data() + std::size_t{jpeg.next_scanline} * jpeg.image_width * 4);
     jpeg_write_scanlines(&jpeg, &row, 1);
   }
   jpeg_finish_compress(&jpeg);

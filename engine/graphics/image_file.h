@@ -1,16 +1,21 @@
 // Pictures as files: PNG and JPEG.
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
-
-#include "engine/graphics/device.h"
+#include <vector>
 
 namespace engine {
 
+struct Pixels {
+  int width = 0, height = 0;
+  std::vector<std::uint8_t> rgba;  // top row first
+};
+
 // Throws std::runtime_error with what is wrong. Not premultiplied.
-Image ReadImage(std::string_view bytes);
-std::string WritePng(const Image& image);
-std::string WriteJpeg(const Image& image, int quality);  // quality 0 .. 100; transparency is lost
+Pixels ReadImage(std::string_view bytes);
+std::string WritePng(const Pixels& pixels);
+std::string WriteJpeg(const Pixels& pixels, int quality);  // quality 0 .. 100; transparency is lost
 
 }  // namespace engine

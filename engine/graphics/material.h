@@ -1,15 +1,19 @@
-// How pictures are coloured. Each material that is in use costs a draw call of its own.
+// How pictures are coloured. What is grey mixes with all else; each other material in use costs draw calls of its own.
 //
-//   Plain                     picture times colour
-//   Grey                      without its colours
-//   Fill                      towards _FillColor by _FillPhase (0 .. 1), with a rim of _OutlineWidth units in that colour
-//   RoundHole, RectHole       a veil that is open around _Center (x, y in the node's units; z, w: half size of a rectangle):
-//                             _Silder is the round hole's radius, _Gradient the width of its soft rim
+//   Plain         picture times colour
+//   Grey          without its colours
+//   Fill          towards _FillColor by _FillPhase (0 .. 1); _OutlineWidth units around the whole shape are filled too
+//   RoundHole     a veil with a hole around _Center, in the node's units, of the radius _Silder or _Radius: 0 closes it
+//   RectHole      the same as large as _Extend
+//                 The last _Gradient units towards the hole's edge are soft.
+//
+// All but Grey know _Color, which multiplies the result, and _ColorMask: 8 red + 4 green + 2 blue + 1 alpha may change the target.
+// In templates: material="RoundHole _Silder=90 _Gradient=40". Who names the same material shares it; a Copy is one's own.
 #pragma once
 
+#include <array>
 #include <string>
-#include <utility>
-#include <vector>
+#include <string_view>
 
 #include "engine/base/describe.h"
 #include "engine/base/math.h"
@@ -24,14 +28,16 @@ class Material final : public Object {
   Ref<Material> Copy() const;
 
   Look look = Look::Plain;
-  void Set(const std::string& name, Colour value);  // also for four numbers
-  void Set(const std::string& name, float value) { Set(name, Colour{value, 0, 0, 0}); }
-  Colour Get(const std::string& name) const;        // 0s when it was never set
-  const std::vector<std::pair<std::string, Colour>>& values() const { return values_; }
+  void Set(std::string_view parameter, Colour value);  // four numbers, a colour or not; an unknown name throws
+  void Set(std::string_view parameter, float value) { Set(parameter, Colour{value, 0, 0, 0}); }
+  Colour Get(std::string_view parameter) const;
 
  private:
-  Material() = default;
-  std::vector<std::pair<std::string, Colour>> values_;
+  Material();
+  std::array<Colour, 10> values_;  // as in the list of names
 };
+
+bool ReadText(std::string_view text, Ref<Material>& material);  // "": none
+void WriteText(const Ref<Material>& material, std::string& out);
 
 }  // namespace engine

@@ -3,147 +3,210 @@
 #include <GLES3/gl3.h>
 
 #include <algorithm>
-#include <cstring>
+#include <cstdlib>
+#include <memory>
 
-#include "engine/base/log.h"
-#include "engine/graphics/device.h"
+#include "engine/graphics/shelves.h"
 
 namespace engine {
 namespace {
 
+constexpr int kRim = 1;            // pixels around an area that repeat its edge, so that no neighbour shines through
+constexpr int kSpareLayers = 2;    // so many free ones are worth a smaller array
+
 struct Page {
-  std::function<PagePixels()> load;  // empty: made while the game runs
+  std::function<bool(std::uint8_t*)> load;                          // of an atlas
+  std::unique_ptr<std::uint8_t, void (*)(void*)> pixels{nullptr, std::free};  // of what is made while the game runs
+  int rows = 0;                                                     // that were ever written
   int layer = -1;
+  bool seen = false;                                                // in this frame
 };
-struct Shelf {  // a row of pictures of similar height in a page made while the game runs
+struct Sheet {  // what is made while the game runs: pictures fill a page of their own, letters one of its four channels
   std::uint16_t page;
-  int y, height, used;
+  std::uint8_t channel;  // 1 .. 4; 0: all
+  Shelves shelves{kPageSize};
 };
 
 std::vector<Page> g_pages;
-std::vector<bool> g_layers;  // which are taken
+std::vector<Sheet> g_sheets;
+
 unsigned g_texture = 0;
+int g_room = 0;                         // layers of the texture
+std::vector<int> g_layers;              // the page in each; -1: free
+std::vector<std::uint16_t> g_coming;    // have a layer, but aren't on the card yet
+std::vector<PageArea> g_written;        // in pages that are
 
-std::vector<Shelf> g_shelves;
-std::vector<int> g_areas;     // how many areas a page holds
-std::vector<std::pair<PageArea, std::vector<std::uint8_t>>> g_waiting;  // written before the device was open
-
-void MakeArray(int layers) {
+// Another array with what is on the card; `closes` leaves out free layers.
+void Rebuild(int room, bool closes) {
   unsigned texture = 0;
   glGenTextures(1, &texture);
   glBindTexture(GL_TEXTURE_2D_ARRAY, texture);
-  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, kPageSize, kPageSize, layers);
+  glTexStorage3D(GL_TEXTURE_2D_ARRAY, 1, GL_RGBA8, kPageSize, kPageSize, room);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
   glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-  if (g_texture) {  // what is on the card moves over
-    int bound = 0;
+  if (g_texture) {
+    int bound = 0, to = 0;
     unsigned from = 0;
     glGetIntegerv(GL_READ_FRAMEBUFFER_BINDING, &bound);
     glGenFramebuffers(1, &from);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    for (int layer = 0; layer < static_cast<int>(g_layers.size()); ++layer) {
-      if (!g_layers[layer]) continue;
-      glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, g_texture, 0, layer);
-      glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, layer, 0, 0, kPageSize, kPageSize);
+    for (int layer = 0; layer < g_room; ++layer) {
+      int page = g_layers[layer];
+      if (page >= 0) {
+        glFramebufferTextureLayer(GL_READ_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, g_texture, 0, layer);
+        glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, to, 0, 0, kPageSize, kPageSize);
+      }
+      if (page < 0 && closes) continue;
+      g_layers[to] = page;
+      if (page >= 0) g_pages[page].layer = to;
+      ++to;
     }
+    if (closes) g_layers.resize(to);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, static_cast<unsigned>(bound));
     glDeleteFramebuffers(1, &from);
     glDeleteTextures(1, &g_texture);
   }
   g_texture = texture;
-  g_layers.resize(layers);
+  g_room = room;
 }
 
-int TakeLayer() {
-  auto free = std::find(g_layers.begin(), g_layers.end(), false);
-  if (free == g_layers.end()) {
-    std::size_t before = g_layers.size();
-    MakeArray(static_cast<int>(before + std::max<std::size_t>(2, before / 2)));
-    free = g_layers.begin() + before;
+void Upload(const Page& page, int x, int y, int width, int height, const std::uint8_t* pixels) {
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, kPageSize);
+  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, x, y, page.layer, width, height, 1, GL_RGBA, GL_UNSIGNED_BYTE,
+                  pixels + (std::size_t{kPageSize} * y + x) * 4);
+  glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
+}
+
+struct Rgba {
+  std::uint8_t channels[4];
+};
+template <class Pixel>
+void Write(const PageArea& area, const Pixel* from, int perRow, Pixel* page, int step) {
+  for (int y = -kRim; y < area.height + kRim; ++y) {
+    const Pixel* row = from + std::ptrdiff_t{perRow} * std::clamp(y, 0, area.height - 1);
+    Pixel* to = page + (std::size_t{kPageSize} * (area.y + y) + area.x) * step;
+    to[-step] = row[0];
+    for (int x = 0; x < area.width; ++x) to[x * step] = row[x];
+    to[area.width * step] = row[area.width - 1];
   }
-  *free = true;
-  return static_cast<int>(free - g_layers.begin());
 }
 
-void Upload(const PageArea& area, const std::uint8_t* pixels) {
-  int layer = LayerOf(area.page);
-  BindPages();
-  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, area.x, area.y, layer, area.width, area.height, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+PageArea Reserve(int width, int height, bool letters) {
+  if (width <= 0 || height <= 0 || width > kLargestArea || height > kLargestArea) return {};
+  for (Sheet& sheet : g_sheets) {
+    int x, y;
+    if ((sheet.channel > 0) != letters || !sheet.shelves.Take(width + 2 * kRim, height + 2 * kRim, x, y)) continue;
+    auto& pixels = g_pages[sheet.page].pixels;
+    if (!pixels) pixels.reset(static_cast<std::uint8_t*>(std::calloc(kPageBytes, 1)));  // takes memory only where it is written
+    auto number = [](int n) { return static_cast<std::uint16_t>(n); };
+    return {sheet.page, number(x + kRim), number(y + kRim), number(width), number(height), sheet.channel};
+  }
+  std::uint16_t page = AddPage(nullptr);
+  for (std::uint8_t channel = letters ? 1 : 0; channel <= (letters ? 4 : 0); ++channel) g_sheets.push_back({page, channel});
+  return Reserve(width, height, letters);
 }
 
 }  // namespace
 
-std::uint16_t AddPage(std::function<PagePixels()> load) {
+std::uint16_t AddPage(std::function<bool(std::uint8_t*)> load) {
   g_pages.push_back({std::move(load)});
-  g_areas.push_back(0);
   return static_cast<std::uint16_t>(g_pages.size() - 1);
 }
 
 void FreePage(std::uint16_t page) {
   int& layer = g_pages[page].layer;
-  if (layer >= 0) g_layers[layer] = false;
+  if (layer >= 0) g_layers[layer] = -1;
   layer = -1;
+  std::erase(g_coming, page);
+  std::erase_if(g_written, [=](const PageArea& area) { return area.page == page; });
+}
+
+void FreeUnseenPages() {
+  for (std::size_t page = 0; page < g_pages.size(); ++page)
+    if (g_pages[page].load && !g_pages[page].seen) FreePage(static_cast<std::uint16_t>(page));
 }
 
 int LayerOf(std::uint16_t page) {
   Page& p = g_pages[page];
+  p.seen = true;
   if (p.layer >= 0) return p.layer;
-  PagePixels pixels = p.load ? p.load() : PagePixels();
-  pixels.resize(std::size_t{kPageSize} * kPageSize * 4);
-  p.layer = TakeLayer();
-  BindPages();
-  glTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, 0, 0, p.layer, kPageSize, kPageSize, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
-  return p.layer;
+  auto free = std::find(g_layers.begin(), g_layers.end(), -1);
+  if (free == g_layers.end()) free = g_layers.insert(free, -1);
+  *free = page;
+  g_coming.push_back(page);
+  return p.layer = static_cast<int>(free - g_layers.begin());
 }
 
 void BindPages() {
   glActiveTexture(GL_TEXTURE0);
+  if (int layers = static_cast<int>(g_layers.size()); layers > g_room) Rebuild(layers, false);
   glBindTexture(GL_TEXTURE_2D_ARRAY, g_texture);
-  for (auto& [area, pixels] : std::exchange(g_waiting, {})) Upload(area, pixels.data());
+  std::unique_ptr<std::uint8_t, void (*)(void*)> loaded(nullptr, std::free);
+  for (std::uint16_t id : g_coming) {
+    const Page& page = g_pages[id];
+    if (!page.load) {
+      if (page.pixels) Upload(page, 0, 0, kPageSize, page.rows, page.pixels.get());
+      continue;
+    }
+    if (!loaded) loaded.reset(static_cast<std::uint8_t*>(std::malloc(kPageBytes)));
+    if (!page.load(loaded.get())) std::fill_n(loaded.get(), kPageBytes, std::uint8_t{0});
+    Upload(page, 0, 0, kPageSize, kPageSize, loaded.get());
+  }
+  g_coming.clear();
+  for (const PageArea& a : g_written)
+    Upload(g_pages[a.page], a.x - kRim, a.y - kRim, a.width + 2 * kRim, a.height + 2 * kRim, g_pages[a.page].pixels.get());
+  g_written.clear();
 }
 
-PageArea ReserveArea(int width, int height) {
-  constexpr int kGap = 1;  // so that no picture shows the rim of its neighbour
-  if (width <= 0 || height <= 0 || width > kPageSize || height > kPageSize) return {};
-  int taken = width + kGap;
-  for (Shelf& shelf : g_shelves) {
-    if (height > shelf.height || height * 4 < shelf.height * 3 || shelf.used + width > kPageSize) continue;
-    PageArea area{shelf.page, static_cast<std::uint16_t>(shelf.used), static_cast<std::uint16_t>(shelf.y),
-                  static_cast<std::uint16_t>(width), static_cast<std::uint16_t>(height)};
-    shelf.used += taken;
-    ++g_areas[shelf.page];
-    return area;
-  }
-  int page = -1, y = 0;
-  for (std::size_t p = 0; p < g_pages.size() && page < 0; ++p) {
-    if (g_pages[p].load) continue;
-    int end = 0;
-    for (const Shelf& s : g_shelves)
-      if (s.page == p) end = std::max(end, s.y + s.height + kGap);
-    if (end + height <= kPageSize) page = static_cast<int>(p), y = end;
-  }
-  if (page < 0) page = AddPage(nullptr);
-  g_shelves.push_back({static_cast<std::uint16_t>(page), y, std::min(height + height / 8, kPageSize - y), 0});
-  return ReserveArea(width, height);
+void TidyPages() {
+  for (Page& page : g_pages) page.seen = false;
+  int used = static_cast<int>(std::count_if(g_layers.begin(), g_layers.end(), [](int page) { return page >= 0; }));
+  if (g_texture && g_coming.empty() && g_room - used > kSpareLayers) Rebuild(std::max(1, used), true);
 }
 
-void WriteArea(const PageArea& area, const std::uint8_t* pixels) {
+PageArea ReserveArea(int width, int height) { return Reserve(width, height, false); }
+PageArea ReserveGlyphArea(int width, int height) { return Reserve(width, height, true); }
+
+void WriteArea(const PageArea& area, const std::uint8_t* pixels, int perRow) {
   if (!area.width) return;
-  if (DeviceIsOpen()) return Upload(area, pixels);
-  g_waiting.emplace_back(area, std::vector(pixels, pixels + std::size_t{area.width} * area.height * 4));
+  Page& page = g_pages[area.page];
+  if (area.channel) Write(area, pixels, perRow, page.pixels.get() + area.channel - 1, 4);
+  else Write(area, reinterpret_cast<const Rgba*>(pixels), perRow, reinterpret_cast<Rgba*>(page.pixels.get()), 1);
+  page.rows = std::max(page.rows, area.y + area.height + kRim);
+  if (page.layer >= 0) g_written.push_back(area);
+}
+
+void CopyTargetTo(const PageArea& area, int x, int y) {
+  int layer = LayerOf(area.page);
+  BindPages();
+  constexpr int kShifts[][2] = {{-kRim, 0}, {kRim, 0}, {0, -kRim}, {0, kRim}, {0, 0}};  // the rim first
+  for (auto [right, down] : kShifts)
+    glCopyTexSubImage3D(GL_TEXTURE_2D_ARRAY, 0, area.x + right, area.y + down, layer, x, y, area.width, area.height);
 }
 
 void ReleaseArea(const PageArea& area) {
-  if (!area.width || --g_areas[area.page] > 0) return;
-  std::erase_if(g_shelves, [&](const Shelf& s) { return s.page == area.page; });
+  for (Sheet& sheet : g_sheets) {
+    if (!area.width || sheet.page != area.page || sheet.channel != area.channel) continue;
+    sheet.shelves.Give(area.x - kRim, area.y - kRim, area.width + 2 * kRim);
+    if (area.channel || !sheet.shelves.Empty()) return;
+    FreePage(area.page);
+    g_pages[area.page].pixels = nullptr;
+    g_pages[area.page].rows = 0;
+    return;
+  }
 }
 
 void ForgetPagesOnDevice() {
   g_texture = 0;
+  g_room = 0;
   g_layers.clear();
+  g_coming.clear();
+  g_written.clear();
   for (Page& page : g_pages) page.layer = -1;
 }
+
+int PagesOnDevice() { return g_room; }
 
 }  // namespace engine

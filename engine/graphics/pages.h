@@ -1,29 +1,34 @@
-// The texture array behind all pictures and glyphs. Used by the library's own files only.
+// The texture array behind all pictures and letters. Used by the library's own files only.
 #pragma once
 
 #include <cstdint>
 #include <functional>
-#include <vector>
 
 #include "engine/graphics/atlas_file.h"
 #include "engine/graphics/picture.h"
 
 namespace engine {
 
-using PagePixels = std::vector<std::uint8_t>;  // kPageSize x kPageSize premultiplied RGBA, top row first
+inline constexpr std::size_t kPageBytes = std::size_t{kPageSize} * kPageSize * 4;  // premultiplied RGBA, top row first
 
-// A page that is loaded when it is first drawn; an empty answer leaves it empty.
-std::uint16_t AddPage(std::function<PagePixels()> load);
-void FreePage(std::uint16_t page);   // its place on the card; it is loaded anew when it is drawn again
+// A page of the build's atlases. `load` fills it when it is first drawn; false leaves it clear.
+std::uint16_t AddPage(std::function<bool(std::uint8_t* pixels)> load);
+void FreePage(std::uint16_t page);  // on the card; it is loaded anew when it is drawn again
+void FreeUnseenPages();             // those that the last frame didn't draw
 
-int LayerOf(std::uint16_t page);     // its place in the texture array, brought there when it isn't; needs an open device
-void BindPages();                    // the array, as texture 0
+int LayerOf(std::uint16_t page);    // its place in the array; BindPages brings there what isn't there yet
+void BindPages();                   // the array, as texture 0; needs an open device
+void TidyPages();                   // between frames: gives memory back, and so changes places
 
-// Room for a picture made while the game runs. Pages that are empty again are used again.
-PageArea ReserveArea(int width, int height);
-void WriteArea(const PageArea& area, const std::uint8_t* pixels);
+// Room for what is made while the game runs; empty when it is larger than this.
+inline constexpr int kLargestArea = kPageSize - 2;
+PageArea ReserveArea(int width, int height);        // RGBA
+PageArea ReserveGlyphArea(int width, int height);   // one byte a pixel: four letters share each place of a page
+void WriteArea(const PageArea& area, const std::uint8_t* pixels, int pixelsPerRow);
+void CopyTargetTo(const PageArea& area, int x, int y);  // from the bound framebuffer, whose first row is the upper one
 void ReleaseArea(const PageArea& area);
 
-void ForgetPagesOnDevice();          // the device was closed
+void ForgetPagesOnDevice();         // the device was closed
+int PagesOnDevice();
 
 }  // namespace engine

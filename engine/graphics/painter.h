@@ -10,9 +10,9 @@
 namespace engine {
 
 class Component;
+class DrawList;
 class Material;
 class Node;
-class Renderer;
 
 class Painter {
  public:
@@ -44,28 +44,29 @@ class Painter {
   void MoveChildren(Vec2 by) { below_ = by; }   // all below, but not the node itself
   void Clip(Box place);                         // shows it only inside; the node may be turned
   void ClipToPicture(Picture picture, Box place);
-  void ClipToDrawing(Component& shape, Box around);  // to what another component of the node draws; in Draw for what follows there
+  void ClipToDrawing(Component& shape);         // to what another component of the node draws; in Draw for what follows there
   void SortAs(const std::string& sortingLayer, int sortingOrder);
 
  private:
+  friend class DrawList;
   friend class Renderer;
-  enum class Pass : std::uint8_t { Show, AddMask, DropMask };
-  struct State {       // what the walk through the tree passes down
-    Affine toScreen;   // the node's units to -1 .. 1
+  struct State {                // what the walk through the tree passes down
+    Affine toScreen;            // the node's units to -1 .. 1
     float alpha = 1;
-    bool hidden = false, adding = false;
-    Pass pass = Pass::Show;
-    std::uint8_t stencil = 0;  // picture masks around it
-    std::uint16_t clips = 0;   // edges of the boxes around it
+    bool hidden = false, adding = false, makesMask = false;
+    std::uint8_t stencil = 0;   // masks around it
+    std::uint16_t clips = 4;    // edges around it; the first keep out what is far off
     int canvas = 0;
     Material* material = nullptr;
   };
+  explicit Painter(DrawList& list) : list_(list) {}
   template <class F>
-  void ClipTo(Box around, F draw);
-  explicit Painter(Renderer& renderer) : renderer_(renderer) {}
-  Renderer& renderer_;
+  void ClipTo(F drawShape);
+
+  DrawList& list_;
   const Node* node_ = nullptr;
   Vec2 size_, below_;
+  Vec2 pixels_;  // of the target
   State state_;
 };
 

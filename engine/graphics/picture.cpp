@@ -11,6 +11,7 @@
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/graphics/atlas_file.h"
+#include "engine/graphics/device.h"
 #include "engine/graphics/image_file.h"
 #include "engine/graphics/pages.h"
 
@@ -26,19 +27,15 @@ std::deque<PictureData> g_data;  // places in it never move
 std::unordered_map<std::string_view, PictureData*> g_pictures;
 std::unordered_map<std::string, Atlas> g_atlases;
 
-PagePixels LoadPage(const std::string& path) {
+bool LoadPage(const std::string& path, std::uint8_t* pixels) {
   Bytes packed = LoadAsset(path);
   if (!packed) {
     LogError("the page ", path, " is missing");
-    return {};
+    return false;
   }
-  PagePixels pixels(std::size_t{kPageSize} * kPageSize * 4);
-  std::size_t size = ZSTD_decompress(pixels.data(), pixels.size(), packed->data(), packed->size());
-  if (ZSTD_isError(size) || size != pixels.size()) {
-    LogError("the page ", path, " is damaged");
-    return {};
-  }
-  return pixels;
+  bool fine = ZSTD_decompress(pixels, kPageBytes, packed->data(), packed->size()) == kPageBytes;
+  if (!fine) LogError("the page ", path, " is damaged");
+  return fine;
 }
 
 void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
@@ -96,7 +93,7 @@ void ReadAtlases() {
     Atlas& atlas = g_atlases[name];
     atlas.pages = file.pages;
     for (int page = 0; page < file.pages; ++page) {
-      std::uint16_t id = AddPage([path = Cat("atlas/", name, "_", page, ".page")] { return LoadPage(path); });
+      std::uint16_t id = AddPage([path = Cat("atlas/", name, "_", page, ".page")](std::uint8_t* pixels) { return LoadPage(path, pixels); });
       if (page == 0) atlas.firstPage = id;
     }
     for (const AtlasPicture& p : file.pictures) AddPicture(p, atlas.firstPage);
@@ -150,31 +147,61 @@ bool ReadText(std::string_view name, Picture& picture) {
 }
 void WriteText(const Picture& picture, std::string& out) { out += picture ? picture->name : "none"; }
 
-Picture MakePicture(std::string_view name, int width, int height, const std::uint8_t* pixels) {
-  if (width <= 0 || height <= 0 || width > kPageSize || height > kPageSize) {
-    LogError("the picture ", name, " of ", width, " x ", height, " pixels doesn't fit a page");
+Picture ReservePicture(std::string_view name, int width, int height) {
+  constexpr int kMostSide = 8192, kTileSide = kPageSize / 2;
+  if (width <= 0 || height <= 0 || width > kMostSide || height > kMostSide) {
+    LogError("the picture ", name, " has ", width, " x ", height, " pixels; a side has 1 to ", kMostSide);
     return {};
   }
-  PictureData* data = Find(name);
-  if (!data) {
-    data = &g_data.emplace_back();
-    data->name = name;
-    g_pictures[data->name] = data;
+  PictureData* first = Find(name);
+  if (!first) {
+    first = &g_data.emplace_back();
+    first->name = name;
+    g_pictures[first->name] = first;
   }
-  ReleaseArea(data->area);
-  data->area = ReserveArea(width, height);
-  data->size = Vec2{static_cast<float>(width), static_cast<float>(height)} * kUnitsPerPixel;
-  data->shown = {data->size * -0.5f, data->size * 0.5f};
-  WriteArea(data->area, pixels);
-  return Picture(data);
+  // One that fits a page is whole; a larger one is cut into tiles.
+  bool fits = width <= kLargestArea && height <= kLargestArea;
+  int columns = fits ? 1 : (width + kTileSide - 1) / kTileSide, rows = fits ? 1 : (height + kTileSide - 1) / kTileSide;
+  Vec2 whole = {static_cast<float>(width), static_cast<float>(height)};
+  PictureData* data = nullptr;
+  for (int row = 0; row < rows; ++row)
+    for (int column = 0; column < columns; ++column) {
+      int left = width * column / columns, right = width * (column + 1) / columns;
+      int top = height * row / rows, bottom = height * (row + 1) / rows;
+      if (!data) {
+        data = first;
+      } else {
+        if (!data->next) data->next = &g_data.emplace_back();
+        data = const_cast<PictureData*>(data->next);
+      }
+      ReleaseArea(std::exchange(data->area, ReserveArea(right - left, bottom - top)));
+      data->size = whole * kUnitsPerPixel;
+      data->shown = {Vec2{static_cast<float>(left), static_cast<float>(height - bottom)} * kUnitsPerPixel - data->size * 0.5f,
+                     Vec2{static_cast<float>(right), static_cast<float>(height - top)} * kUnitsPerPixel - data->size * 0.5f};
+      data->left = data->top = data->right = data->bottom = 0;
+      data->opaque = false;
+    }
+  for (const PictureData* rest = std::exchange(data->next, nullptr); rest; rest = rest->next) ReleaseArea(rest->area);
+  return Picture(first);
+}
+
+Picture MakePicture(std::string_view name, int width, int height, const std::uint8_t* pixels) {
+  Picture picture = ReservePicture(name, width, height);
+  int x = 0, y = 0;  // of the tile
+  for (const PictureData* tile = picture.data(); tile; tile = tile->next) {
+    WriteArea(tile->area, pixels + (std::size_t{4} * y * width + std::size_t{4} * x), width);
+    x += tile->area.width;
+    if (x == width) x = 0, y += tile->area.height;
+  }
+  return picture;
 }
 
 Picture DecodePicture(std::string_view name, std::string_view bytes) {
   try {
-    Image image = ReadImage(bytes);
-    for (std::size_t i = 0; i < image.pixels.size(); i += 4)
-      for (std::size_t c = i; c < i + 3; ++c) image.pixels[c] = static_cast<std::uint8_t>(image.pixels[c] * image.pixels[i + 3] / 255);
-    return MakePicture(name, image.width, image.height, image.pixels.data());
+    Pixels image = ReadImage(bytes);
+    for (std::size_t i = 0; i < image.rgba.size(); i += 4)
+      for (std::size_t c = i; c < i + 3; ++c) image.rgba[c] = static_cast<std::uint8_t>((image.rgba[c] * image.rgba[i + 3] + 127) / 255);
+    return MakePicture(name, image.width, image.height, image.rgba.data());
   } catch (const std::exception& e) {
     LogError("the picture ", name, ": ", e.what());
     return {};
@@ -184,10 +211,12 @@ Picture DecodePicture(std::string_view name, std::string_view bytes) {
 void RemovePicture(std::string_view name) {
   auto found = g_pictures.find(name);
   if (found == g_pictures.end()) return;
-  PictureData* data = found->second;
+  PictureData* first = found->second;
   g_pictures.erase(found);
-  ReleaseArea(data->area);
-  data->area = {};  // who still holds it draws nothing
+  for (PictureData* tile = first; tile; tile = const_cast<PictureData*>(tile->next)) {
+    ReleaseArea(tile->area);
+    tile->area = {};  // who still holds it draws nothing
+  }
 }
 
 void LoadAtlas(std::string_view name) {
@@ -196,6 +225,7 @@ void LoadAtlas(std::string_view name) {
   if (atlas == g_atlases.end()) return LogError("there is no atlas ", name);
   OpenDeviceIfClosed();
   for (int page = 0; page < atlas->second.pages; ++page) LayerOf(static_cast<std::uint16_t>(atlas->second.firstPage + page));
+  BindPages();
 }
 
 void UnloadAtlas(std::string_view name) {
@@ -203,5 +233,7 @@ void UnloadAtlas(std::string_view name) {
   if (atlas == g_atlases.end()) return;
   for (int page = 0; page < atlas->second.pages; ++page) FreePage(static_cast<std::uint16_t>(atlas->second.firstPage + page));
 }
+
+void UnloadUnseenAtlases() { FreeUnseenPages(); }
 
 }  // namespace engine

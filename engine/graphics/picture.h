@@ -16,6 +16,7 @@ inline constexpr float kUnitsPerPixel = 768.0f / 1080.0f;
 
 struct PageArea {
   std::uint16_t page = 0, x = 0, y = 0, width = 0, height = 0;  // pixels; y from the top
+  std::uint8_t channel = 0;                                     // 1 .. 4: a letter in the page's red ... alpha
 };
 
 struct PictureData {
@@ -49,6 +50,7 @@ void WriteText(const Picture& picture, std::string& out);
 
 // A picture made while the game runs, of premultiplied RGBA pixels, top row first. The same name replaces the old one.
 Picture MakePicture(std::string_view name, int width, int height, const std::uint8_t* pixels);
+Picture ReservePicture(std::string_view name, int width, int height);  // only its room, for what is drawn later
 // PNG or JPEG bytes; empty with a log line when they are damaged.
 Picture DecodePicture(std::string_view name, std::string_view bytes);
 void RemovePicture(std::string_view name);
@@ -57,5 +59,6 @@ std::vector<std::string_view> PictureNames();  // for messages and tools
 
 void LoadAtlas(std::string_view name);    // brings all its pages to the graphics card now
 void UnloadAtlas(std::string_view name);  // frees them; they come back when one of its pictures is drawn
+void UnloadUnseenAtlases();               // all pages that the last frame didn't show
 
 }  // namespace engine

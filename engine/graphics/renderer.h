@@ -1,12 +1,12 @@
 // Draws the world: walks its tree for each camera and gathers everything in one list of quads (docs/drawing.md).
 #pragma once
 
-#include <string>
 #include <vector>
 
-#include "engine/graphics/painter.h"
-
 namespace engine {
+
+struct Vertex;
+struct Run;
 
 void DrawWorld();  // into the screen and into the targets of cameras; opens the device when it is closed
 
@@ -16,14 +16,9 @@ struct FrameNumbers {
 };
 const FrameNumbers& LastFrame();
 
-// The quads of the last frame as they went to the card, for the benchmark's bare loop.
-struct CapturedVertex {
-  float x, y;
-  std::uint16_t u, v;
-  std::uint8_t colour[4];
-  std::uint8_t layer, isGlyph, edge, softness;
-};
-const std::vector<CapturedVertex>& LastVertices();
+// What went to the card in the last frame, for the benchmark's bare loop (engine/graphics/draw_list.h).
+const std::vector<Vertex>& LastVertices();
+const std::vector<Run>& LastRuns();
 
 void ForgetRendererOnDevice();
 

@@ -21,9 +21,9 @@ class Image : public Component, public Measured, public RayTarget {
   FIELD(Fill, fill);                 // shows only the share `amount` of it, from that side or round from the top
   FIELD(float, amount, 1);
   FIELD(bool, takesTaps, true);      // false: taps go through to what lies below
+  FIELD(Ref<Material>, material);    // empty: plain
 
  public:
-  Ref<Material> material;            // empty: plain
   Picture instead;                   // drawn in place of `picture` while it is set, such as a pressed button
 
   void SetNativeSize();              // the node takes the picture's own size

@@ -1,0 +1,106 @@
+#include "engine/graphics/painter.h"
+
+#include <cstring>
+
+#include "engine/graphics/canvas.h"
+#include "engine/graphics/draw_list.h"
+#include "engine/graphics/pages.h"
+#include "engine/scene/node.h"
+
+namespace engine {
+
+Box Painter::rectangle() const {
+  Vec2 min = -(node_->pivot * size_);
+  return {min, min + size_};
+}
+
+float Painter::PixelsPerUnit() const {
+  return (state_.toScreen.Direction({0, 1}) * pixels_).Length() * 0.5f;
+}
+
+// ---- pictures
+
+void Painter::SetMaterial(Material* material) { state_.material = material; }
+
+void Painter::Draw(Picture picture, Box place, Colour colour) { Draw(picture, place, {{0, 0}, {1, 1}}, colour); }
+void Painter::Draw(Picture picture, Box place, Box part, Colour colour) {
+  if (picture) list_.AddPicture(state_, *picture.data(), place, part, colour);
+}
+
+void Painter::Draw(Picture picture, const Affine& place, Colour colour) {
+  for (const PictureData* tile = picture.data(); tile; tile = tile->next) {
+    auto [min, max] = tile->shown;
+    const PageArea& area = tile->area;
+    float left = area.x, top = area.y, right = left + area.width, bottom = top + area.height;
+    list_.AddQuad(state_, area,
+                  {{place(min), {left, bottom}}, {place({max.x, min.y}), {right, bottom}}, {place(max), {right, top}}, {place({min.x, max.y}), {left, top}}},
+                  colour, tile->opaque);
+  }
+}
+
+void Painter::DrawQuad(Picture picture, const Vec2 (&corners)[4], const Vec2 (&parts)[4], Colour colour) {
+  if (!picture) return;
+  const PageArea& area = picture->area;
+  DrawList::Corner c[4];
+  for (int i = 0; i < 4; ++i) {
+    // Shares of the whole picture to pixels of its page; the empty rim that isn't there is left out at the nearest edge.
+    Vec2 at = (parts[i] - Vec2{0.5f, 0.5f}) * picture->size - picture->shown.min, shown = picture->shown.size();
+    c[i] = {corners[i], {static_cast<float>(area.x) + Clamp01(at.x / shown.x) * static_cast<float>(area.width),
+                         static_cast<float>(area.y) + (1 - Clamp01(at.y / shown.y)) * static_cast<float>(area.height)}};
+  }
+  list_.AddQuad(state_, area, c, colour, false);
+}
+
+void Painter::Fill(Box place, Colour colour) {
+  static const Picture white = [] {
+    std::uint8_t pixels[4 * 4 * 4];
+    std::memset(pixels, 255, sizeof pixels);
+    return MakePicture("white", 4, 4, pixels);
+  }();
+  Draw(white, place, {{0.25f, 0.25f}, {0.75f, 0.75f}}, colour);
+}
+
+void Painter::DrawGlyph(const PageArea& area, const Affine& place, Colour colour, float edge, float softness) {
+  float left = area.x, top = area.y, width = area.width, height = area.height, right = left + width, bottom = top + height;
+  list_.AddQuad(state_, area,
+                {{place({0, 0}), {left, bottom}}, {place({width, 0}), {right, bottom}}, {place({width, height}), {right, top}}, {place({0, height}), {left, top}}},
+                colour, false, edge, softness);
+}
+
+PageArea AddGlyph(int width, int height, const std::uint8_t* distances) {
+  PageArea area = ReserveGlyphArea(width, height);
+  WriteArea(area, distances, width);
+  return area;
+}
+
+// ---- all below
+
+void Painter::Clip(Box place) { list_.AddClip(state_, place); }
+
+template <class F>
+void Painter::ClipTo(F drawShape) {
+  if (state_.makesMask) return;  // a shape has no masks of its own
+  struct Ending {  // also when the shape throws
+    Painter& painter;
+    State before;
+    ~Ending() {
+      painter.list_.EndMask(before);
+      painter.state_ = before;
+    }
+  } ending{*this, state_};
+  state_.alpha = 1;  // what fades still cuts
+  list_.BeginMask(state_);
+  drawShape();
+}
+void Painter::ClipToPicture(Picture picture, Box place) {
+  ClipTo([&] { Draw(picture, place); });
+}
+void Painter::ClipToDrawing(Component& shape) {
+  ClipTo([&] { shape.Draw(*this); });
+}
+
+void Painter::SortAs(const std::string& sortingLayer, int sortingOrder) {
+  state_.canvas = list_.AddCanvas(SortingLayerPlace(sortingLayer), sortingOrder);
+}
+
+}  // namespace engine

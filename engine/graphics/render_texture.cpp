@@ -1,0 +1,114 @@
+#include "engine/graphics/render_texture.h"
+
+#include <GLES3/gl3.h>
+
+#include <cmath>
+#include <stdexcept>
+
+#include "engine/base/text.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/device.h"
+#include "engine/graphics/pages.h"
+
+namespace engine {
+
+void RenderTexture::Buffers::Make(int width, int height, int samples) {
+  Free();
+  glGenFramebuffers(1, &frame);
+  glBindFramebuffer(GL_FRAMEBUFFER, frame);
+  auto add = [=](unsigned& buffer, GLenum format, GLenum place) {
+    glGenRenderbuffers(1, &buffer);
+    glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, format, width, height);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+  };
+  add(colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  add(stencil, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
+  Free();
+  throw std::runtime_error(Cat("the device can't draw a picture of ", width, " x ", height, " pixels"));
+}
+
+void RenderTexture::Buffers::Free() {
+  if (!frame || !DeviceIsOpen()) return;
+  glDeleteFramebuffers(1, &frame);
+  glDeleteRenderbuffers(1, &colour);
+  glDeleteRenderbuffers(1, &stencil);
+  frame = colour = stencil = 0;
+}
+
+Ref<RenderTexture> RenderTexture::Make(int width, int height) {
+  OpenDeviceIfClosed();
+  int largest = 0;
+  glGetIntegerv(GL_MAX_RENDERBUFFER_SIZE, &largest);
+  if (width <= 0 || height <= 0 || width > largest || height > largest)
+    throw std::runtime_error(Cat("a picture to draw into has 1 to ", largest, " pixels a side, not ", width, " x ", height));
+  Ref<RenderTexture> made = new RenderTexture(width, height);
+  made->plain_.Make(width, height, 1);
+  return made;
+}
+
+RenderTexture::~RenderTexture() {
+  if (picture_) RemovePicture(picture_->name);
+  drawn_.Free();
+  plain_.Free();
+}
+
+void RenderTexture::SetSamples(int samples) {
+  int most = 1;
+  glGetIntegerv(GL_MAX_SAMPLES, &most);
+  samples = std::clamp(samples, 1, most);
+  if (samples == samples_) return;
+  samples_ = samples;
+  if (samples > 1) drawn_.Make(width_, height_, samples);
+  else drawn_.Free();
+}
+
+void RenderTexture::Bind() const {
+  glBindFramebuffer(GL_FRAMEBUFFER, drawn_.frame ? drawn_.frame : plain_.frame);
+  glViewport(0, 0, width_, height_);
+}
+
+void RenderTexture::Drawn() {
+  if (drawn_.frame) {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, drawn_.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain_.frame);
+    glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  }
+  if (picture_) Show();
+}
+
+void RenderTexture::CopyFrom(const Camera& camera) {
+  if (camera.target) glBindFramebuffer(GL_READ_FRAMEBUFFER, camera.target->plain_.frame);
+  else BindScreen();
+  Vec2 from = camera.target ? camera.target->size() : ScreenSize();
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain_.frame);
+  int bottom = camera.target ? 0 : height_;  // the screen's first row is the lowest
+  glBlitFramebuffer(0, 0, static_cast<int>(from.x), static_cast<int>(from.y), 0, bottom, width_, height_ - bottom, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  if (picture_) Show();
+}
+
+Picture RenderTexture::AsPicture() {
+  if (picture_) return picture_;
+  static int made = 0;
+  picture_ = ReservePicture(Cat("drawn ", ++made), width_, height_);
+  Show();
+  return picture_;
+}
+
+void RenderTexture::Show() {
+  glBindFramebuffer(GL_FRAMEBUFFER, plain_.frame);
+  for (const PictureData* tile = picture_.data(); tile; tile = tile->next) {
+    float right = tile->shown.min.x / tile->size.x + 0.5f, down = 0.5f - tile->shown.max.y / tile->size.y;
+    CopyTargetTo(tile->area, static_cast<int>(std::lround(right * static_cast<float>(width_))), static_cast<int>(std::lround(down * static_cast<float>(height_))));
+  }
+}
+
+Pixels RenderTexture::Read() {
+  Pixels pixels{width_, height_, std::vector<std::uint8_t>(std::size_t{4} * static_cast<std::size_t>(width_) * static_cast<std::size_t>(height_))};
+  glBindFramebuffer(GL_FRAMEBUFFER, plain_.frame);
+  glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
+  return pixels;
+}
+
+}  // namespace engine
