@@ -1,9 +1,7 @@
 #include <cstdio>
 
 #include "engine/platform/app.h"
-#include "engine/scene/template.h"
-#include "engine/scene/world.h"
-#include "engine/ui/screen_canvas.h"
+#include "game/life/hotel_life.h"
 
 int main(int count, char** words) {
   engine::AppOptions options;
@@ -15,9 +13,5 @@ int main(int count, char** words) {
     std::printf("Vantrel: a seaside hotel, its guests and you.\n%s", engine::kOptionsHelp);
     return 0;
   }
-  return engine::RunApp(options, [] {
-    engine::Ref<engine::Node> canvas = engine::Node::Create("Canvas", nullptr);
-    canvas->Add<engine::ScreenCanvas>();
-    engine::MakeFromTemplate("UI/Test", canvas);
-  });
+  return engine::RunApp(options, Vantrel::ShowHotelLife);
 }

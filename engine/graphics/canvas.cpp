@@ -16,7 +16,8 @@ static std::vector<std::string> g_sortingLayers;
 void SetSortingLayers(std::vector<std::string> fromBackToFront) { g_sortingLayers = std::move(fromBackToFront); }
 int SortingLayerPlace(std::string_view name) {
   auto found = std::find(g_sortingLayers.begin(), g_sortingLayers.end(), name);
-  return found == g_sortingLayers.end() ? 0 : static_cast<int>(found - g_sortingLayers.begin());
+  if (found != g_sortingLayers.end()) return static_cast<int>(found - g_sortingLayers.begin());
+  return name.empty() ? 0 : SortingLayerPlace("");
 }
 
 void Canvas::Surround(Painter& painter) {

@@ -12,14 +12,14 @@ namespace engine {
 class Canvas : public Component {
   DESCRIBED(Canvas, Component);
   FIELD(bool, overrideSorting, true);
-  FIELD(std::string, sortingLayer);  // "" is the first one; others are named with SetSortingLayers
+  FIELD(std::string, sortingLayer);  // named with SetSortingLayers
   FIELD(int, sortingOrder);
 
  public:
   void Surround(Painter& painter) override;
 };
-void SetSortingLayers(std::vector<std::string> fromBackToFront);
-int SortingLayerPlace(std::string_view name);  // 0: the first, and any that isn't named
+void SetSortingLayers(std::vector<std::string> fromBackToFront);  // "" among them: where all others are
+int SortingLayerPlace(std::string_view name);
 
 // Fades, and switches off the taps of, all below.
 class CanvasGroup : public Component {

@@ -40,24 +40,32 @@ static void DrawTiled(Painter& painter, const PictureData& p, Box box, Colour co
     }
 }
 
-// The sector that a hand sweeps from the top: pieces between the middle and the box's edge, cut at its corners.
+// The sector that a hand sweeps from the top: pieces between the middle and the rim of what isn't clear, cut at its corners.
 static void DrawSector(Painter& painter, Picture picture, Box box, Colour colour, float amount, bool clockwise) {
-  auto edge = [](float turns) {  // where a ray from the middle leaves the square -1 .. 1
-    float x = std::sin(turns * 2 * kPi), y = std::cos(turns * 2 * kPi);
-    float longest = std::max(std::abs(x), std::abs(y));
-    return Vec2{x / longest, y / longest};
-  };
-  Vec2 middle = box.centre(), half = box.size() * 0.5f;
   float side = clockwise ? 1 : -1;
-  for (float from = 0; from < amount;) {
-    float to = std::min(amount, from < 0.125f ? 0.125f : std::floor((from - 0.125f) * 4 + 1.0001f) / 4 + 0.125f);
-    Vec2 parts[4] = {{}, edge(from), edge((from + to) / 2), edge(to)}, corners[4];
+  Vec2 whole = picture->size * 0.5f, middle = box.centre(), half = box.size() * 0.5f;
+  Vec2 least = picture->shown.min, most = picture->shown.max;  // from the middle of the picture
+  float left = std::min(0.0f, (clockwise ? least.x : -most.x) / whole.x), right = std::max(0.0f, (clockwise ? most.x : -least.x) / whole.x);
+  float bottom = std::min(0.0f, least.y / whole.y), top = std::max(0.0f, most.y / whole.y);
+  auto rim = [&](float turns) {  // where a ray from the middle leaves it
+    float x = std::sin(turns * 2 * kPi), y = std::cos(turns * 2 * kPi), reach = 2;
+    if (x != 0) reach = std::min(reach, (x > 0 ? right : left) / x);
+    if (y != 0) reach = std::min(reach, (y > 0 ? top : bottom) / y);
+    return Vec2{x * reach, y * reach};
+  };
+  auto corner = [](float x, float y) { return std::atan2(x, y) / (2 * kPi) + (x < 0 ? 1 : 0); };
+  const float corners[] = {corner(right, top), corner(right, bottom), corner(left, bottom), corner(left, top), 1};
+  float from = 0;
+  for (float to : corners) {
+    to = std::min(to, amount);
+    if (to <= from) continue;
+    Vec2 parts[4] = {{}, rim(from), rim((from + to) / 2), rim(to)}, places[4];
     for (int i = 0; i < 4; ++i) {
       parts[i].x *= side;
-      corners[i] = middle + parts[i] * half;
+      places[i] = middle + parts[i] * half;
       parts[i] = parts[i] * 0.5f + Vec2{0.5f, 0.5f};
     }
-    painter.DrawQuad(picture, corners, parts, colour);
+    painter.DrawQuad(picture, places, parts, colour);
     from = to;
   }
 }

@@ -1,0 +1,86 @@
+#include "game/life/map_view.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/base/input.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+#include "engine/ui/screen_canvas.h"
+
+namespace Vantrel {
+
+COMPONENT(MapView);
+
+void MapView::OnFirstFrame() {
+  if (wanted_ == 0) LookAt({}, 0);
+}
+
+float MapView::Smallest() const {
+  Vec2 screen = node->Parent()->Size(), map = node->Size();
+  return std::max(screen.x / map.x, screen.y / map.y);
+}
+
+void MapView::LookAt(Vec2 point, float size) {
+  speed_ = {};
+  wanted_ = std::clamp(size, Smallest(), largest);
+  Place(-point * wanted_, wanted_);
+}
+
+void MapView::Place(Vec2 position, float size) {
+  size = std::clamp(size, Smallest(), std::max(largest, Smallest()));
+  Vec2 room = (node->Size() * size - node->Parent()->Size()) * 0.5f;
+  node->scale = {size, size, 1};
+  node->position = Vec2{std::clamp(position.x, -room.x, room.x), std::clamp(position.y, -room.y, room.y)};
+}
+
+void MapView::Hold() {
+  for (Finger& finger : fingers_) finger.under = ScreenToNode(finger.screen, node);
+}
+
+void MapView::OnPointer(PointerEvent& event) {
+  if (event.kind == PointerScroll) {
+    wanted_ = std::clamp(wanted_ * std::pow(1.15f, event.delta.y), Smallest(), std::max(largest, Smallest()));
+    wheelAt_ = event.screen;
+    return;
+  }
+  std::erase_if(fingers_, [&](const Finger& f) { return f.id == event.id; });
+  if (event.kind == PointerDown) fingers_.push_back({event.id, event.screen, {}});
+  Hold();
+}
+
+void MapView::OnFrame(float) {
+  float seconds = std::max(0.001f, Time().unscaledDelta);
+  for (Finger& finger : fingers_)
+    for (const Touch& touch : TheInput().touches)
+      if (touch.id == finger.id) finger.screen = touch.position;
+  if (!fingers_.empty()) return Follow(seconds);
+
+  Vec2 position = node->position;
+  if (float size = node->scale.x; std::abs(wanted_ - size) > 0.0005f) {
+    Vec2 under = ScreenToNode(wheelAt_, node);
+    float next = Lerp(size, wanted_, 1 - std::exp(-14 * seconds));
+    return Place(position + under * (size - next), next);
+  }
+  Place(position + speed_ * seconds, node->scale.x);
+  speed_ = speed_ * std::exp(-5 * seconds);
+}
+
+void MapView::Follow(float seconds) {
+  Ref<Node> screen = node->Parent();
+  Vec2 before = node->position;
+  Vec2 at = ScreenToNode(fingers_[0].screen, screen), under = fingers_[0].under;
+  float size = node->scale.x;
+  if (fingers_.size() > 1) {
+    Vec2 other = ScreenToNode(fingers_[1].screen, screen), otherUnder = fingers_[1].under;
+    size = (at - other).Length() / std::max(1.0f, (under - otherUnder).Length());
+    at = (at + other) * 0.5f;
+    under = (under + otherUnder) * 0.5f;
+  }
+  Place(at - under * size, size);
+  wanted_ = node->scale.x;
+  speed_ = fingers_.size() > 1 ? Vec2{} : Lerp(speed_, (Vec2(node->position) - before) * (1 / seconds), std::min(1.0f, seconds * 20));
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,128 @@
+#include "game/ui/skeleton_controller.h"
+
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+#include "engine/scene/tween.h"
+
+namespace Vantrel {
+
+COMPONENT(SkeletonController);
+
+void SkeletonController::Init() {
+  if (std::exchange(IsInited, true)) return;
+  skeletonGraphic = node->Get<SkeletonGraphic>();
+  if (!skeletonGraphic) return;
+  skeletonGraphic->FitToBounds();
+  SourceMaterial = skeletonGraphic->material;
+}
+
+// ---- clips
+
+// These poses lie too far apart to be blended: a hand would go through the body, a bather through the water.
+static bool StartsSharply(std::string_view now, std::string_view next) {
+  return next.ends_with("work") || now.ends_with("work") || (now.ends_with("hot_spring") && next.starts_with("walk")) ||
+         next.ends_with("onehand") || next.ends_with("twohand");
+}
+
+bool SkeletonController::PlayAni(const std::string& animationName, bool loop, float timeScale) {
+  if (animationName.empty()) return false;
+  Init();
+  trackEntry = nullptr;
+  if (!skeletonGraphic) return false;
+  Ref<SkeletonEntry> now = skeletonGraphic->Current();
+  trackEntry = skeletonGraphic->Play(animationName, loop);
+  if (!trackEntry) return false;
+  trackEntry->mix = StartsSharply(now ? now->clip : "", animationName) ? 0 : 0.1f;
+  trackEntry->speed = timeScale;
+  return true;
+}
+
+bool SkeletonController::Play(const std::string& animationName, bool loop, Call callback, float duration, float timeScale) {
+  bool started = PlayAni(animationName, loop, timeScale);
+  if (!callback) return started;
+  if (duration > 0) {
+    Delay(this, duration, std::move(callback));
+  } else if (started) {
+    trackEntry->completed.Add([callback = std::move(callback)]() mutable {
+      if (Call once = std::exchange(callback, nullptr)) once();
+    });
+  } else {
+    callback();
+  }
+  return started;
+}
+
+bool SkeletonController::HasAnimation(const std::string& animationName) const {
+  return !animationName.empty() && skeletonGraphic && skeletonGraphic->HasClip(animationName);
+}
+
+void SkeletonController::Pause() {
+  if (skeletonGraphic) skeletonGraphic->timeScale = 0;
+}
+void SkeletonController::Resume() {
+  if (skeletonGraphic) skeletonGraphic->timeScale = 1;
+}
+
+// ---- looks
+
+void SkeletonController::SetSkin(const std::string& skinName) {
+  Init();
+  if (skeletonGraphic && skeletonGraphic->HasSkin(skinName)) skeletonGraphic->SetSkin(skinName);
+  else LogError("为", node->Parent() ? node->Parent()->name : node->name, "设置皮肤", skinName, "失败！未找到名为", skinName, "的皮肤！");
+}
+
+void SkeletonController::FlipX(bool isFlipX) {
+  if (skeletonGraphic) skeletonGraphic->scaleX = isFlipX ? -1 : 1;
+}
+bool SkeletonController::IsOrientationLeft() const { return !skeletonGraphic || skeletonGraphic->scaleX == 1; }
+
+void SkeletonController::SetHotEffect() {
+  if (!skeletonGraphic) return;
+  if (!HotMaterial) {
+    HotMaterial = SourceMaterial ? SourceMaterial->Copy() : Material::Make(Look::Fill);
+    HotMaterial->look = Look::Fill;
+    HotMaterial->Set("_FillColor", Colour{1, 0, 0, 1});
+    HotMaterial->Set("_FillPhase", 0.4f);
+    HotMaterial->Set("_OutlineWidth", 0.0f);
+  }
+  skeletonGraphic->material = HotMaterial;
+}
+void SkeletonController::SetNormalEffect() {
+  if (skeletonGraphic) skeletonGraphic->material = SourceMaterial;
+}
+
+// ---- what it carries
+
+void SkeletonController::SyncPos(const Ref<Node>& gameTrs, const std::string& boneName) {
+  Init();
+  if (!skeletonGraphic) return;
+  if (syncPosActions.empty()) skeletonGraphic->bonesMoved.Add({this, &SkeletonController::MoveFollowers});
+  syncPosActions.push_back({gameTrs, boneName});
+}
+
+void SkeletonController::MoveFollowers() {
+  for (const Follower& follower : syncPosActions) {
+    int bone = skeletonGraphic->FindBone(follower.bone);
+    Ref<Node> carried = follower.node.Lock();
+    if (bone < 0 || !carried) continue;
+    Affine place = skeletonGraphic->BonePlace(bone);
+    carried->SetWorldPosition(Vec3(node->ToWorld({place.x, place.y}), carried->WorldPosition().z));
+    float side = IsOrientationLeft() ? -1 : 1;
+    Vec3 offset;
+    if (follower.bone == "waiter_R_hand1") offset = {LeftOffset.x * side, LeftOffset.y};
+    if (follower.bone == "waiter_R_hand") offset = {RightOffset.x * -side, RightOffset.y};
+    if (follower.bone == "food") offset = {FoodOffset.x * side, FoodOffset.y};
+    carried->position = carried->position + offset;
+  }
+}
+
+void SkeletonController::ResetData() {
+  LeftOffset = RightOffset = FoodOffset = {};
+  if (skeletonGraphic) skeletonGraphic->bonesMoved.Remove({this, &SkeletonController::MoveFollowers});
+  syncPosActions.clear();
+  trackEntry = nullptr;
+  Resume();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,111 @@
+#include "game/ui/skeleton_controller.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+
+namespace Vantrel {
+namespace {
+
+class SkeletonControllerTest : public testing::Test {
+ protected:
+  SkeletonControllerTest() {
+    LogCapture log;  // there are no atlases here
+    AddAssetSource(AssetFolder("content/art"));
+    Ref<Node> body = Node::Create("Root", Node::Create("waiter", nullptr));
+    body->Add<SkeletonGraphic>()->skin = "waiter";
+    waiter = body->Add<SkeletonController>();
+  }
+  ~SkeletonControllerTest() { ClearAssetSources(); }
+  void Run(double seconds) {
+    for (double t = 0; t < seconds - 1e-6; t += 0.1) world.Frame(0.1);
+  }
+  World world;
+  Ref<SkeletonController> waiter;
+};
+
+TEST_F(SkeletonControllerTest, TheCallbackComesOnceAfterTheFirstRoundOfItsClip) {
+  int ends = 0;
+  EXPECT_TRUE(waiter->Play("run", true, [&] { ++ends; }, 0, 1));  // 0.52 s
+  Run(0.4);
+  EXPECT_EQ(ends, 0);
+  Run(2);
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(SkeletonControllerTest, TheCallbackComesEvenIfNothingPlays) {
+  LogCapture log;
+  int calls = 0;
+  auto count = [&] { ++calls; };
+  EXPECT_FALSE(waiter->Play("", false, count));
+  EXPECT_FALSE(waiter->Play("somersault", false, count));
+  EXPECT_EQ(calls, 2);
+  EXPECT_TRUE(log.Has("somersault"));
+  EXPECT_FALSE(waiter->Play("", false, count, 0.5f));
+  EXPECT_EQ(calls, 2);
+  waiter->Pause();
+  Run(0.7);
+  EXPECT_EQ(calls, 3);
+  EXPECT_FALSE(Node::Create("chair", nullptr)->Add<SkeletonController>()->Play("idle", true, count));
+  EXPECT_EQ(calls, 4);
+}
+
+TEST_F(SkeletonControllerTest, ClipsBlendUnlessTheirPosesLieTooFarApart) {
+  struct Case {
+    const char *now, *next;
+    float mix;
+  };
+  for (const Case& c : {Case{"idle", "run", 0.1f}, {"run", "work", 0}, {"work", "idle", 0}, {"hot_spring", "walk", 0},
+                        {"hot_spring", "idle", 0.1f}, {"idle", "onehand", 0}, {"onehand", "idle", 0.1f}, {"idle", "onehand_run", 0.1f}}) {
+    waiter->PlayLoop(c.now);
+    waiter->PlayLoop(c.next);
+    EXPECT_EQ(waiter->skeletonGraphic->Current()->mix, c.mix) << c.now << " to " << c.next;
+  }
+}
+
+TEST_F(SkeletonControllerTest, WhatItCarriesStaysOnItsHandAndMirrorsWithIt) {
+  world.draw = [] {};  // bones are only followed when somebody looks
+  Ref<Node> glass = Node::Create("glass", waiter->node);
+  waiter->PlayLoop("onehand");
+  waiter->SyncPos(glass, "waiter_R_hand1");
+  auto offHand = [&] {
+    world.Frame(0.1);
+    Affine hand = waiter->skeletonGraphic->BonePlace(waiter->skeletonGraphic->FindBone("waiter_R_hand1"));
+    Vec2 off = Vec2(glass->LocalPosition()) - Vec2{hand.x, hand.y};
+    return Vec2{std::round(off.x), std::round(off.y)};
+  };
+  EXPECT_EQ(offHand(), (Vec2{0, 0}));
+  waiter->SetLeftOffset({5, 2});
+  EXPECT_EQ(offHand(), (Vec2{-5, 2}));
+  waiter->FlipX(true);
+  EXPECT_FALSE(waiter->IsOrientationLeft());
+  EXPECT_EQ(offHand(), (Vec2{5, 2}));
+  glass->DestroyNow();
+  world.Frame(0.1);
+  waiter->ResetData();
+  EXPECT_EQ(waiter->LeftOffset, Vec3());
+}
+
+TEST_F(SkeletonControllerTest, ASkinThatIsMissingChangesNothing) {
+  waiter->SetSkin("chef");
+  EXPECT_EQ(waiter->skeletonGraphic->skin, "chef");
+  LogCapture log;
+  waiter->SetSkin("ghost");
+  EXPECT_EQ(waiter->skeletonGraphic->skin, "chef");
+  EXPECT_TRUE(log.Has("为waiter设置皮肤ghost失败！未找到名为ghost的皮肤！"));
+}
+
+TEST_F(SkeletonControllerTest, TheHighlightIsMadeOnceAndTakenOffAgain) {
+  waiter->SetHotEffect();
+  Ref<Material> hot = waiter->skeletonGraphic->material;
+  EXPECT_EQ(hot->Get("_FillColor"), (Colour{1, 0, 0, 1}));
+  waiter->SetNormalEffect();
+  EXPECT_FALSE(waiter->skeletonGraphic->material);
+  waiter->SetHotEffect();
+  EXPECT_EQ(waiter->skeletonGraphic->material, hot);
+}
+
+}  // namespace
+}  // namespace Vantrel
