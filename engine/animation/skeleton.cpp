@@ -4,30 +4,19 @@
 #include <cmath>
 #include <map>
 #include <memory>
-#include <nlohmann/json.hpp>
 
+#include "engine/animation/authored_json.h"
 #include "engine/base/log.h"
 
 namespace engine {
 namespace {
 
-using Json = nlohmann::json;
 constexpr std::size_t kMostUnderneath = 8;
 
-float Number(const Json& json) {
-  double number = json.get<double>();
-  if (!(std::abs(number) < 1e6)) throw std::runtime_error("a number is too large");
-  return static_cast<float>(number);
-}
-float NumberOr(const Json& object, const char* key, float otherwise) {
-  auto found = object.find(key);
-  return found == object.end() ? otherwise : Number(*found);
-}
-
-const Json& PartOf(const Json& object, const char* key) {
+const Json& PartOf(const Json& object, std::string_view key) {
   static const Json kNothing;
-  auto found = object.find(key);
-  return found == object.end() ? kNothing : *found;
+  const Json* found = Find(object, key);
+  return found ? *found : kNothing;
 }
 
 template <class List>
@@ -41,8 +30,7 @@ int MustFind(const List& list, std::string_view kind, std::string_view name) {
   if (int i = IndexOf(list, name); i >= 0) return i;
   std::vector<std::string_view> names;
   for (auto& item : list) names.push_back(item.name);
-  std::string_view near = Closest(name, names);
-  throw std::runtime_error(Cat("there is no ", kind, " ", name, near.empty() ? "" : ", did you mean ", near));
+  ThrowUnknown(kind, name, names);
 }
 
 }  // namespace
@@ -51,15 +39,6 @@ struct SkeletonData::Reader {
   SkeletonData& data;
   const Files& files;
 
-  // What goes wrong inside is told with its place.
-  template <class F>
-  static void At(std::string_view place, F&& read) {
-    try {
-      read();
-    } catch (const std::exception& e) {
-      throw std::runtime_error(Cat(place, ": ", e.what()));
-    }
-  }
   template <class F>
   void File(const std::string& name, F&& read) {
     At(name, [&] {
@@ -78,6 +57,7 @@ struct SkeletonData::Reader {
 
   void ReadRig(const Json& rig, std::vector<Rest>& rest) {
     for (const Json& bone : rig.at("bones")) {
+      CheckKeys(bone, {"name", "parent", "x", "y", "upright"});
       const Json& parent = bone.at("parent");
       data.bones.push_back({bone.at("name").get<std::string>(), parent.is_null() ? -1 : MustFind(data.bones, "bone", parent.get<std::string>()),
                             bone.value("upright", false)});
@@ -89,11 +69,16 @@ struct SkeletonData::Reader {
   }
 
   void ReadSkin(const Json& json, const std::vector<Rest>& rest, Skin& skin) {
-    skin.motion = NumberOr(json, "motion", 1);
+    CheckKeys(json, {"name", "width", "left", "tall", "motion", "bones", "slots"});
+    ReadKey(json, "motion", skin.motion);
     skin.bones = rest;
     for (auto& [name, bone] : json.at("bones").items()) {
       Rest& r = skin.bones[static_cast<std::size_t>(MustFind(data.bones, "bone", name))];
-      r = {NumberOr(bone, "x", r.x), NumberOr(bone, "y", r.y), NumberOr(bone, "turn", 0), NumberOr(bone, "scale", 1)};
+      CheckKeys(bone, {"x", "y", "turn", "scale"});
+      ReadKey(bone, "x", r.x);
+      ReadKey(bone, "y", r.y);
+      ReadKey(bone, "turn", r.turn);
+      ReadKey(bone, "scale", r.scale);
     }
   }
 
@@ -137,10 +122,11 @@ struct SkeletonData::Reader {
   }
 
   void ReadClip(const Json& json, Clip& clip) {
-    clip.length = Number(json.at("duration"));
+    CheckKeys(json, {"duration", "loop", "speed", "base", "pose", "bones", "slots", "events"});
+    ReadKey(json, "duration", clip.length);
     if (clip.length <= 0) throw std::runtime_error("its duration must be above 0");
-    clip.loop = json.value("loop", false);
-    if (json.contains("base")) clip.base = MustFind(data.clips, "clip", json["base"].get<std::string>());
+    ReadKey(json, "loop", clip.loop);
+    if (const Json* base = Find(json, "base")) clip.base = MustFind(data.clips, "clip", base->get<std::string>());
     for (auto& [name, channels] : PartOf(json, "bones").items()) {
       auto bone = static_cast<std::uint8_t>(MustFind(data.bones, "bone", name));
       for (auto& [kind, keys] : channels.items()) At(Cat(name, ".", kind), [&] { ReadChannel(clip, bone, kind, keys); });

@@ -138,8 +138,8 @@ TEST_F(DrawingTest, AFadingPictureMaskStillCuts) {
 TEST_F(DrawingTest, WhatIsDrawnAboveCoversAllBelowAndMayKeepToAShape) {
   struct Gloss : Component {
     void DrawAbove(Painter& painter) override {
-      painter.ClipToDrawing(*node->Get<Paint>());
-      painter.Fill({{-50, 5}, {50, 10}}, kBlue);
+      painter.DrawInside(node->Get<Paint>().get(), painter.rectangle(), [&] { painter.Fill({{-50, 5}, {50, 10}}, kBlue); });
+      painter.Fill({{-50, -10}, {50, -5}}, kBlue);
     }
   };
   Ref<Paint> button = Box({0, 0}, {40, 40}, kRed);
@@ -148,6 +148,7 @@ TEST_F(DrawingTest, WhatIsDrawnAboveCoversAllBelowAndMayKeepToAShape) {
   Box({0, 0}, {2, 40}, kGreen);
   Draw();
   EXPECT_EQ(At(8, 8) + At(8, 0) + At(18, 8) + At(25, 8) + At(0, 8), "00f0f000f0000f0");
+  EXPECT_EQ(At(8, -8) + At(25, -8), "00f00f");
 }
 
 // A canvas that sorts itself elsewhere is still cut by the masks that it stands in, and leaves none behind.

@@ -95,8 +95,13 @@ void Painter::ClipTo(F drawShape) {
 void Painter::ClipToPicture(Picture picture, Box place) {
   ClipTo([&] { Draw(picture, place); });
 }
-void Painter::ClipToDrawing(Component& shape) {
-  ClipTo([&] { shape.Draw(*this); });
+void Painter::DrawInside(Component* shape, Box box, const std::function<void()>& draw) {
+  const State before = state_;
+  Clip(box);
+  if (shape) ClipTo([&] { shape->Draw(*this); });
+  draw();
+  list_.CloseMasks(before.stencil);
+  state_ = before;
 }
 
 void Painter::SortAs(const std::string& sortingLayer, int sortingOrder) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 
@@ -38,13 +39,15 @@ class Painter {
   // from its lower left corner, into the node's units.
   void DrawGlyph(const PageArea& area, const Affine& place, Colour colour, float edge, float softness);
 
+  // What `draw` draws shows only in the box, and only where another component of the node draws, unless `shape` is empty.
+  void DrawInside(Component* shape, Box box, const std::function<void()>& draw);
+
   // ---- from Surround: for the node and all below
   void Fade(float alpha) { state_.alpha *= alpha; }
   void Place(const Affine& place) { state_.toScreen = state_.toScreen * place; }  // moves, turns or scales it in its own units
   void MoveChildren(Vec2 by) { below_ = by; }   // all below, but not the node itself
   void Clip(Box place);                         // shows it only inside; the node may be turned
   void ClipToPicture(Picture picture, Box place);
-  void ClipToDrawing(Component& shape);         // to what another component of the node draws; in Draw for what follows there
   void SortAs(const std::string& sortingLayer, int sortingOrder);
 
  private:

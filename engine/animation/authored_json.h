@@ -1,0 +1,57 @@
+// For the readers of authored JSON files whose lists mix numbers and texts. Used by source files only.
+#pragma once
+
+#include <cmath>
+#include <nlohmann/json.hpp>
+#include <stdexcept>
+
+#include "engine/base/text.h"
+
+namespace engine {
+
+using Json = nlohmann::json;
+
+// What goes wrong inside is told with its place.
+template <class F>
+void At(std::string_view place, F&& read) {
+  try {
+    read();
+  } catch (const std::exception& e) {
+    throw std::runtime_error(Cat(place, ": ", e.what()));
+  }
+}
+
+inline double Exactly(const Json& json) {
+  double number = json.get<double>();
+  if (!(std::abs(number) < 1e6)) throw std::runtime_error("a number is too large");
+  return number;
+}
+inline float Number(const Json& json) { return static_cast<float>(Exactly(json)); }
+
+inline const Json* Find(const Json& object, std::string_view key) {
+  auto found = object.find(key);
+  return found == object.end() ? nullptr : &*found;
+}
+
+// Keeps the value when the object has no such key.
+inline void ReadKey(const Json& object, std::string_view key, float& value) {
+  if (const Json* found = Find(object, key)) At(key, [&] { value = Number(*found); });
+}
+inline void ReadKey(const Json& object, std::string_view key, double& value) {
+  if (const Json* found = Find(object, key)) At(key, [&] { value = Exactly(*found); });
+}
+inline void ReadKey(const Json& object, std::string_view key, bool& value) {
+  if (const Json* found = Find(object, key)) At(key, [&] { value = found->get<bool>(); });
+}
+
+[[noreturn]] inline void ThrowUnknown(std::string_view kind, std::string_view name, std::span<const std::string_view> known) {
+  std::string_view near = Closest(name, known);
+  throw std::runtime_error(Cat("there is no ", kind, " ", name, near.empty() ? "" : ", did you mean ", near));
+}
+
+inline void CheckKeys(const Json& object, std::initializer_list<std::string_view> known) {
+  for (auto& [key, value] : object.items())
+    if (std::find(known.begin(), known.end(), key) == known.end()) ThrowUnknown("key", key, known);
+}
+
+}  // namespace engine

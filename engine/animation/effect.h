@@ -1,0 +1,72 @@
+// Bursts, trails, dust and snow by the name of their recipe (content/effects; docs/animation.md), at the node they belong to:
+// behind it, over it and all below it.
+//
+//   PlayEffect("coin_burst", coin);
+//   Fly("vfx_Trail_Coin_0", hud, reward->WorldPosition(), coinIcon, [=] { ShowCoins(); });
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/animation/playing.h"
+#include "engine/animation/recipe.h"
+#include "engine/base/describe.h"
+#include "engine/scene/component.h"
+
+namespace engine {
+
+class Effect : public Component, public Playing {
+  DESCRIBED(Effect, Component);
+  FIELD(std::string, recipe);
+  FIELD(bool, playsAtOnce, true);  // whenever its node is shown
+  FIELD(bool, unscaled);           // goes on while the game's time is held
+  FIELD(bool, silent);             // somebody else plays its sounds
+  FIELD(float, size, 1);           // 1.25 on the map, which is seen smaller than it is drawn
+  FIELD(int, seed);                // 0: another one each time
+  FIELD(Picture, picture);         // that flies, where the recipe leaves it to the game
+
+ public:
+  struct Flight {                  // of recipes that fly; world points
+    Vec2 from, to;
+    std::optional<Vec2> control;   // empty: by chance
+    float seconds = 0;             // 0: the recipe's
+  };
+  Flight flight;
+
+  bool Play();                     // from its start; false, with a log line, when there is no such recipe
+  void Stop();                     // nothing new is born, the living finish
+  void Seek(double seconds);
+  bool Runs() const { return played_ != nullptr; }
+  std::function<void()> onEnd;     // when nothing is left of it
+
+  void Advance(float gameSeconds, float realSeconds) override;
+  void OnEnable() override;
+  void OnFirstFrame() override;
+  void Surround(Painter& painter) override;
+  void DrawAbove(Painter& painter) override;
+
+ private:
+  Moment Now() const;
+  Vec2 Origin() const;             // the middle of its node
+  void DrawParticle(Painter& painter, const Particle& particle) const;
+  const Recipe* played_ = nullptr;
+  std::uint32_t seed_ = 0;
+  double time_ = 0, stopped_ = 0;
+  std::int64_t madeIn_ = 0;        // frame
+  std::vector<Particle> particles_;  // of the frame that is being drawn
+};
+
+// Plays it once. Nothing happens when there is no such recipe.
+Ref<Effect> PlayEffect(std::string_view recipe, const Ref<Node>& node);
+
+// Sends pictures from a point of the world to a node, drawn as a child of `layer`. On arrival the node grows for a moment, and
+// `arrived` is called: always, with or without recipe, pictures, layer or target.
+void Fly(std::string_view recipe, const Ref<Node>& layer, Vec2 from, const Ref<Node>& target, std::function<void()> arrived = nullptr,
+         Picture picture = {}, float seconds = 0);
+
+// Who plays the effects' sounds, by name; set once by the program.
+void SetEffectSounds(std::function<void(const std::string& sound)> play);
+
+}  // namespace engine

@@ -1,0 +1,321 @@
+#include "engine/animation/recipe.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/animation/authored_json.h"
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+
+namespace engine {
+namespace {
+
+constexpr int kMostAtOnce = 500;  // of one part; good recipes stay under 60 in all
+
+// ---- reading
+
+using engine::ReadKey;
+void ReadKey(const Json& object, std::string_view key, Recipe::Range& range) {
+  const Json* found = Find(object, key);
+  if (!found) return;
+  At(key, [&] { range = found->is_array() ? Recipe::Range{Number(found->at(0)), Number(found->at(1))} : Recipe::Range{Number(*found), Number(*found)}; });
+}
+void ReadKey(const Json& object, std::string_view key, Vec2& value) {
+  if (const Json* found = Find(object, key)) At(key, [&] { value = {Number(found->at(0)), Number(found->at(1))}; });
+}
+void ReadKey(const Json& object, std::string_view key, int& value) {
+  float number = static_cast<float>(value);
+  ReadKey(object, key, number);
+  value = static_cast<int>(number);
+}
+
+// Points [time, value]; `column`: which of the values.
+Recipe::Course CourseOf(const Json& points, std::size_t column, Bend bend) {
+  std::vector<Key> keys;
+  for (const Json& point : points) keys.push_back({Number(point.at(0)), Number(point.at(std::min(column, point.size() - 1))), bend});
+  if (!InOrder(keys, 1e6f)) throw std::runtime_error("its points are not in order of time");
+  Recipe::Course course;
+  AddSegments(keys, keys.back().time, false, course.segments);
+  return course;
+}
+void ReadKey(const Json& object, std::string_view key, Recipe::Course& course, const Json& otherwise) {
+  const Json* found = Find(object, key);
+  At(key, [&] { course = CourseOf(found ? *found : otherwise, 1, Bend::Linear); });
+}
+
+template <class F>
+void EachOf(const Json* oneOrMore, F read) {
+  if (!oneOrMore) return;
+  if (!oneOrMore->is_array()) return read(*oneOrMore);
+  for (const Json& one : *oneOrMore) read(one);
+}
+
+void ReadLooks(const Json& json, Recipe::Looks& looks) {
+  EachOf(Find(json, "picture"), [&](const Json& name) { looks.views.push_back({name.get<std::string>(), {}}); });
+  ReadKey(json, "frames", looks.frames);
+  if (json.contains("colour")) looks.colours.clear();
+  EachOf(Find(json, "colour"), [&](const Json& colour) {
+    if (!ReadText(colour.get<std::string>(), looks.colours.emplace_back())) throw std::runtime_error("colour: #FFC24B is the form that is expected here");
+  });
+  if (looks.colours.empty()) throw std::runtime_error("colour: the list is empty");
+}
+
+Recipe::Part ReadPart(const Json& json) {
+  CheckKeys(json, {"picture", "frames", "count", "rate", "at", "life", "origin", "area", "direction", "radius", "speed", "drag", "flat", "gravity", "sway",
+                   "size", "grow", "tall", "turn", "spin", "aim", "tumble", "colour", "opacity", "add", "behind", "inside", "flight"});
+  Recipe::Part part;
+  ReadLooks(json, part);
+  if (part.views.empty()) throw std::runtime_error("it has no picture");
+  for (auto [key, value] : std::initializer_list<std::pair<const char*, float*>>{
+           {"drag", &part.drag}, {"flat", &part.flat}, {"gravity", &part.gravity}, {"tall", &part.tall}})
+    ReadKey(json, key, *value);
+  for (auto [key, value] : std::initializer_list<std::pair<const char*, Recipe::Range*>>{
+           {"life", &part.life}, {"direction", &part.direction}, {"radius", &part.radius}, {"speed", &part.speed},
+           {"size", &part.size}, {"turn", &part.turn}, {"spin", &part.spin}, {"tumble", &part.tumble}})
+    ReadKey(json, key, *value);
+  for (auto [key, value] : std::initializer_list<std::pair<const char*, bool*>>{
+           {"aim", &part.aim}, {"add", &part.adding}, {"behind", &part.behind}, {"inside", &part.inside}, {"flight", &part.flight}})
+    ReadKey(json, key, *value);
+  for (auto [key, value] : std::initializer_list<std::pair<const char*, Vec2*>>{{"origin", &part.origin}, {"area", &part.area}, {"sway", &part.sway}})
+    ReadKey(json, key, *value);
+  ReadKey(json, "at", part.at);
+  ReadKey(json, "rate", part.rate);
+  ReadKey(json, "count", part.count);
+  ReadKey(json, "grow", part.grow, Json::parse("[[0, 1]]"));
+  ReadKey(json, "opacity", part.opacity, Json::parse("[[0, 1], [0.7, 1], [1, 0]]"));
+  float longest = std::max(part.life.from, part.life.to);
+  if (part.count <= 0 && part.rate <= 0) throw std::runtime_error("it needs a count or a rate");
+  if (std::min(part.life.from, part.life.to) <= 0 || part.sway.y <= 0 || part.rate < 0 || part.drag < 0)
+    throw std::runtime_error("life and the time of sway must be above 0, rate and drag not below");
+  if (part.rate > 0 ? part.rate * longest > kMostAtOnce && (part.count <= 0 || part.count > kMostAtOnce) : part.count > kMostAtOnce)
+    throw std::runtime_error("too many particles at a time");
+  return part;
+}
+
+Recipe::Flight ReadFlight(const Json& json) {
+  CheckKeys(json, {"picture", "frames", "count", "gap", "time", "scatter", "bend", "size", "grow", "spin", "colour", "land"});
+  Recipe::Flight flight;
+  ReadLooks(json, flight);
+  for (auto [key, value] : std::initializer_list<std::pair<const char*, float*>>{
+           {"time", &flight.time}, {"scatter", &flight.scatter}, {"size", &flight.size}, {"spin", &flight.spin}})
+    ReadKey(json, key, *value);
+  ReadKey(json, "gap", flight.gap);
+  ReadKey(json, "count", flight.count);
+  ReadKey(json, "grow", flight.grow, Json::parse("[[0, 1]]"));
+  if (const Json* bend = Find(json, "bend")) {
+    flight.bendX = {Number(bend->at(0).at(0)), Number(bend->at(0).at(1))};
+    flight.bendY = {Number(bend->at(1).at(0)), Number(bend->at(1).at(1))};
+  }
+  if (const Json* land = Find(json, "land")) flight.landName = land->get<std::string>();
+  if (flight.time <= 0 || flight.gap < 0 || flight.count < 1 || flight.count > 100) throw std::runtime_error("time must be above 0, and count from 1 to 100");
+  return flight;
+}
+
+Recipe ReadRecipe(const std::string& name, const Json& json) {
+  CheckKeys(json, {"moment", "place", "length", "warm", "sounds", "parts", "flight", "pops"});
+  Recipe recipe;
+  recipe.name = name;
+  ReadKey(json, "length", recipe.length);
+  ReadKey(json, "warm", recipe.warm);
+  if (const Json* sounds = Find(json, "sounds"))
+    for (const Json& sound : *sounds) recipe.sounds.push_back({Number(sound.at(0)), sound.at(1).get<std::string>()});
+  if (const Json* parts = Find(json, "parts"))
+    for (const Json& part : *parts) At(Cat("part ", recipe.parts.size() + 1), [&] { recipe.parts.push_back(ReadPart(part)); });
+  if (const Json* flight = Find(json, "flight")) At("flight", [&] { recipe.flight = ReadFlight(*flight); });
+  if (const Json* pops = Find(json, "pops"))
+    for (const Json& pop : *pops)
+      At("pops", [&] {
+        CheckKeys(pop, {"node", "at", "scale"});
+        Recipe::Pop& p = recipe.pops.emplace_back();
+        p.target = pop.at("node").get<std::string>() == "target";
+        ReadKey(pop, "at", p.at);
+        p.width = CourseOf(pop.at("scale"), 1, Bend::Out);
+        p.height = CourseOf(pop.at("scale"), 2, Bend::Out);
+      });
+  for (const Recipe::Part& part : recipe.parts)
+    if (part.flight && !recipe.flight) throw std::runtime_error("a part is born along a flight, but there is none");
+  return recipe;
+}
+
+// ---- chance
+
+enum Field : std::uint32_t { Life, Radius, Speed, Size, Turn, Spin, Tumble, Sway, PictureField, StartX, StartY, BendX, BendY, Shift };
+
+// From 0 to below 1; depends on nothing but its arguments.
+struct Dice {
+  std::uint32_t seed, part, particle;
+  float operator()(Field field) const {
+    std::uint32_t h = seed * 2654435769u + part * 2246822519u + particle * 3266489917u + field * 668265263u + 374761393u;
+    h ^= h >> 16;
+    h *= 2146121005u;
+    h ^= h >> 15;
+    h *= 2221713035u;
+    h ^= h >> 16;
+    return static_cast<float>(h * 0x1p-32);
+  }
+  float operator()(Field field, Recipe::Range range) const { return range.from == range.to ? range.from : range.At((*this)(field)); }
+};
+constexpr std::uint32_t kFlight = 99, kNextPicture = 1000;
+
+// ---- flights
+
+// On arrival a flying picture grows and is gone, and what receives it grows and comes back.
+Recipe::Course OutCourse(std::initializer_list<Key> keys) {
+  Recipe::Course course;
+  AddSegments(keys, std::rbegin(keys)->time, false, course.segments);
+  return course;
+}
+const Recipe::Course& Arriving() {
+  static const Recipe::Course course = OutCourse({{0, 1}, {0.2f, 1.4f}, {0.45f, 0}});
+  return course;
+}
+const Recipe::Course& Receiving() {
+  static const Recipe::Course course = OutCourse({{0, 1}, {0.2f, 1.5f}, {0.35f, 1}});
+  return course;
+}
+
+// The way of one flying picture.
+struct Way {
+  Vec2 start, control, end;
+  Way(const Recipe::Flight& flight, const Moment& m, int picture) : start(m.start), end(m.end) {
+    Vec2 far = m.end - m.start;
+    if (picture == 0 && m.control) {  // the one that the game flies
+      control = *m.control;
+      return;
+    }
+    Dice dice{m.seed, kFlight, static_cast<std::uint32_t>(picture)};
+    start += Vec2{dice(StartX) * 2 - 1, dice(StartY) * 2 - 1} * flight.scatter;
+    control = m.start + Vec2{dice(BendX, flight.bendX), dice(BendY, flight.bendY)} * far;
+  }
+  Vec2 At(float t) const {
+    t = Clamp01(t);
+    return start * ((1 - t) * (1 - t)) + control * (2 * t * (1 - t)) + end * (t * t);
+  }
+};
+
+std::size_t ViewAt(const Recipe::Looks& looks, float first, double age) {
+  const std::size_t n = looks.views.size();
+  return static_cast<std::size_t>(first * static_cast<double>(n) + age * looks.frames + 1e-9) % n;
+}
+
+float FractionOf(double value) { return static_cast<float>(value - std::floor(value)); }
+
+void ShowPart(const Recipe& recipe, std::uint32_t number, int picture, const Moment& m, double time, std::vector<Particle>& particles) {
+  const Recipe::Part& part = recipe.parts[number];
+  const float flightTime = m.flightTime > 0 || !recipe.flight ? m.flightTime : recipe.flight->time;
+  const double begun = part.flight ? picture * recipe.flight->gap : 0;
+  const double since = time - begun - part.at;
+  if (since < 0) return;
+  const float longest = std::max(part.life.from, part.life.to);
+  std::int64_t first = 0, last = (part.count > 0 ? part.count : std::int64_t{1} << 40) - 1;
+  if (part.rate > 0) {  // what is not born yet, or certainly gone, is skipped
+    first = std::max(first, static_cast<std::int64_t>(std::floor((since - longest) * part.rate)));
+    last = std::min(last, static_cast<std::int64_t>(std::floor(since * part.rate + 1e-9)));
+  }
+  const std::uint32_t pictureShift = static_cast<std::uint32_t>(picture) * kNextPicture;
+  const double shift = Dice{m.seed, number, pictureShift}(Shift);
+  for (std::int64_t i = first; i <= last; ++i) {
+    const double born = begun + part.at + (part.rate > 0 ? static_cast<double>(i) / part.rate : 0);
+    const Dice dice{m.seed, number, static_cast<std::uint32_t>(i) + pictureShift};
+    const float age = static_cast<float>(time - born), life = dice(Life, part.life);
+    if (age < 0 || age >= life || born > m.stopped) continue;
+
+    Vec2 place = m.start;
+    if (part.flight) place = Way(*recipe.flight, m, picture).At(static_cast<float>((born - begun) / flightTime));
+    auto spread = [&](double step) { return FractionOf(shift + static_cast<double>(i) * step); };  // evenly, so that no burst has holes
+    place += part.origin + part.area * Vec2{spread(0.7548777) - 0.5f, spread(0.5698403) - 0.5f};
+    const float way = part.direction.At(spread(0.6180340)) * kRadians, speed = dice(Speed, part.speed), drag = part.drag;
+    const float left = std::exp(-drag * age);  // of its speed
+    const float glide = drag > 0 ? (1 - left) / drag : age, fall = drag > 0 ? (age - glide) / drag : age * age / 2;
+    const float far = dice(Radius, part.radius) + speed * glide;
+    const Vec2 towards = {std::cos(way), std::sin(way) * part.flat};
+    place += towards * far + Vec2{0, part.gravity * fall};
+    if (part.sway.x != 0) place.x += part.sway.x * std::sin(2 * kPi * (dice(Sway) + age / part.sway.y));
+
+    float turn = dice(Turn, part.turn) + dice(Spin, part.spin) * age, tall = part.tall;
+    if (part.aim) turn += std::atan2(towards.y * speed * left + part.gravity * glide, towards.x * speed * left) / kRadians;
+    if (float tumble = dice(Tumble, part.tumble); tumble != 0) tall *= std::cos(2 * kPi * FractionOf(dice(Turn) + tumble * age));
+    const float t = age / life;
+    particles.push_back({&part.views[ViewAt(part, part.views.size() > 1 ? dice(PictureField) : 0, age)], place.x, place.y,
+                         dice(Size, part.size) * part.grow.At(t), tall, turn, part.opacity.At(t),
+                         part.colours[static_cast<std::size_t>(i) % part.colours.size()], part.adding, part.behind, part.inside});
+  }
+}
+
+}  // namespace
+
+float Recipe::Course::At(float time) const {
+  const Segment* first = segments.data();
+  return time <= first->start ? first->a : first[SegmentAt(first, static_cast<int>(segments.size()), time, 0)].At(time);
+}
+
+Picture Recipe::View::Get() const {
+  if (!std::exchange(looked, true)) {
+    std::string own = Cat("effects/", name);  // what isn't there is an icon
+    picture = Picture::Named(Picture::Exists(own) ? own : name);
+  }
+  return picture;
+}
+
+std::vector<Recipe> ReadRecipes(std::string_view text) {
+  Json json = Json::parse(text);
+  std::vector<Recipe> recipes;
+  for (auto& [name, recipe] : json.items()) At(name, [&] { recipes.push_back(ReadRecipe(name, recipe)); });
+  for (Recipe& recipe : recipes) {
+    if (!recipe.flight || recipe.flight->landName.empty()) continue;
+    auto land = std::find_if(recipes.begin(), recipes.end(), [&](const Recipe& r) { return r.name == recipe.flight->landName; });
+    if (land == recipes.end() || land->flight) throw std::runtime_error(Cat(recipe.name, ": land: there is no effect without a flight named ", recipe.flight->landName));
+    recipe.flight->land = &*land;
+  }
+  return recipes;
+}
+
+const Recipe* Recipe::Named(std::string_view name) {
+  static std::vector<Recipe> recipes;
+  static std::size_t sources = 0;
+  if (recipes.empty() && sources != AssetSourceCount()) {  // a later pack may bring them
+    sources = AssetSourceCount();
+    Bytes text = LoadAsset("effects/effects.json");
+    try {
+      if (!text) throw std::runtime_error("it is missing");
+      recipes = ReadRecipes(*text);
+    } catch (const std::exception& e) {
+      LogError("effects/effects.json: ", e.what());
+    }
+  }
+  for (const Recipe& recipe : recipes)
+    if (recipe.name == name) return &recipe;
+  return nullptr;
+}
+
+void Show(const Recipe& recipe, const Moment& m, std::vector<Particle>& particles) {
+  const double time = m.time + recipe.warm;
+  const int pictures = recipe.flight ? recipe.flight->count : 1;
+  for (std::uint32_t n = 0; n < recipe.parts.size(); ++n)
+    for (int k = 0; k < (recipe.parts[n].flight ? pictures : 1); ++k) ShowPart(recipe, n, k, m, time, particles);
+  if (!recipe.flight) return;
+
+  const Recipe::Flight& flight = *recipe.flight;
+  const float length = m.flightTime > 0 ? m.flightTime : flight.time;
+  if (flight.land && time >= length) Show(*flight.land, {.time = time - length, .seed = m.seed, .start = m.end, .end = m.end}, particles);
+  for (int k = pictures - 1; k >= 0; --k) {  // the first one lies on top
+    const float t = static_cast<float>(time - k * flight.gap), share = t / length;
+    const float size = flight.size * flight.grow.At(share) * Arriving().At(t - length);
+    if (size <= 0) continue;
+    Vec2 place = Way(flight, m, k).At(share);
+    const Recipe::View* view = flight.views.empty() ? nullptr : &flight.views[ViewAt(flight, 0, t > 0 && t < length ? t : 0)];
+    particles.push_back({view, place.x, place.y, size, 1, flight.spin * Clamp01(share), 1, flight.colours[static_cast<std::size_t>(k) % flight.colours.size()],
+                         false, false, false});
+  }
+}
+
+Vec2 PopOf(const Recipe& recipe, bool target, const Moment& m) {
+  Vec2 scale = {1, 1};
+  const float time = static_cast<float>(m.time);
+  for (const Recipe::Pop& pop : recipe.pops)
+    if (pop.target == target) scale = scale * Vec2{pop.width.At(time - pop.at), pop.height.At(time - pop.at)};
+  if (target && recipe.flight) scale = scale * Receiving().At(time - (m.flightTime > 0 ? m.flightTime : recipe.flight->time));
+  return scale;
+}
+
+}  // namespace engine
