@@ -73,6 +73,7 @@ void AppendLetter(std::string& text, char32_t c) {
 }
 
 std::string ValidUtf8(std::string_view text) {
+  if (std::all_of(text.begin(), text.end(), [](char c) { return static_cast<signed char>(c) >= 0; })) return std::string(text);
   std::string valid;
   valid.reserve(text.size());
   for (std::size_t at = 0; at < text.size();) AppendLetter(valid, NextLetter(text, at));

@@ -1,0 +1,121 @@
+#include "engine/platform/preferences.h"
+
+#include <cerrno>
+#include <charconv>
+#include <cstring>
+#include <utility>
+
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "engine/base/text.h"
+
+namespace engine {
+
+Preferences& ThePreferences() {
+  static Preferences preferences;
+  return preferences;
+}
+
+Preferences::~Preferences() { Flush(); }
+
+bool Preferences::Open(std::string folder, std::string name) {
+  Flush();
+  values_.Clear();
+  folder_.emplace(std::move(folder));
+  name_ = std::move(name);
+  if (!folder_->Has(name_)) return true;
+
+  std::optional<std::string> text = folder_->Read(name_);
+  JsonResult read = text ? FromJson(values_, *text) : JsonResult{"can't be read", {}};
+  if (read) return true;
+  values_.Clear();
+  folder_->Move(name_, name_ + ".damaged");
+  LogError(folder_->PathOf(name_), ": ", read.error, "; it is kept as ", name_, ".damaged, and all preferences start anew");
+  return false;
+}
+
+template <class T>
+static T Number(const std::string* text, T otherwise) {
+  T value;
+  if (!text) return otherwise;
+  auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), value);
+  return error == std::errc() && end == text->data() + text->size() ? value : otherwise;
+}
+
+std::string Preferences::Text(const std::string& key, std::string_view otherwise) const {
+  const std::string* value = values_.Find(key);
+  return value ? *value : std::string(otherwise);
+}
+int Preferences::Int(const std::string& key, int otherwise) const { return Number(values_.Find(key), otherwise); }
+float Preferences::Float(const std::string& key, float otherwise) const { return Number(values_.Find(key), otherwise); }
+
+void Preferences::SetText(const std::string& key, std::string_view value) {
+  std::string valid = ValidUtf8(value);
+  std::string& place = values_[ValidUtf8(key)];
+  if (place == valid && !valid.empty()) return;  // an empty text may be a new key
+  place = std::move(valid);
+  Changed();
+}
+void Preferences::SetInt(const std::string& key, int value) { SetText(key, Cat(value)); }
+void Preferences::SetFloat(const std::string& key, float value) { SetText(key, Cat(value)); }
+
+void Preferences::Delete(const std::string& key) {
+  if (values_.Erase(key)) Changed();
+}
+void Preferences::DeleteAll() {
+  values_.Clear();
+  Changed();
+}
+
+void Preferences::Changed() {
+  if (changed_ || !folder_) return;
+  changed_ = true;
+  OnMainLoop([this, alive = std::weak_ptr(alive_)] {
+    if (!alive.expired()) Commit();
+  });
+}
+
+void Preferences::Commit() {
+  if (!std::exchange(changed_, false)) return;
+  {
+    std::lock_guard lock(lock_);
+    bool waits = toWrite_.has_value();
+    toWrite_ = values_;
+    if (waits) return;
+  }
+  worker_.Do([this] { Write(); });
+}
+
+void Preferences::Write() {
+  Values values;
+  {
+    std::lock_guard lock(lock_);
+    values = std::move(*std::exchange(toWrite_, std::nullopt));
+  }
+  std::string text = "{";
+  for (const auto& [key, value] : values) {
+    text += text.size() > 1 ? ",\n  " : "\n  ";
+    WriteJson(TypeOf<std::string>(), &key, text);
+    text += ": ";
+    WriteJson(TypeOf<std::string>(), &value, text);
+  }
+  text += "\n}\n";
+  bool written = folder_->Write(name_, text);
+  if (!written) LogError(folder_->PathOf(name_), " can't be written: ", std::strerror(errno));
+  std::lock_guard lock(lock_);
+  written_ = written;
+}
+
+bool Preferences::Flush() {
+  {
+    std::lock_guard lock(lock_);
+    changed_ = changed_ || !written_;  // once more
+  }
+  Commit();
+  worker_.Wait();
+  std::lock_guard lock(lock_);
+  return written_;
+}
+
+}  // namespace engine

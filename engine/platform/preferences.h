@@ -1,0 +1,64 @@
+// Small texts and numbers by key that stay on the device, in one file that people can read.
+//
+//   ThePreferences().SetInt("GDPR", 1);
+//   std::string token = ThePreferences().Text("token");
+//
+// The changes of a frame are written together, on a thread of their own, soon after it. Whatever moment the game is killed at,
+// the file holds all of them or none.
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/base/files.h"
+#include "engine/base/ordered_map.h"
+#include "engine/base/worker.h"
+
+namespace engine {
+
+class Preferences {
+ public:
+  Preferences() = default;  // in memory only, until a file is opened
+  ~Preferences();           // writes what is left
+  Preferences(const Preferences&) = delete;
+
+  // False: the file was damaged. It is kept beside as NAME.damaged, and everything starts anew.
+  bool Open(std::string folder, std::string name);
+
+  bool Has(const std::string& key) const { return values_.Has(key); }
+  std::string Text(const std::string& key, std::string_view otherwise = "") const;
+  int Int(const std::string& key, int otherwise = 0) const;
+  float Float(const std::string& key, float otherwise = 0) const;
+
+  void SetText(const std::string& key, std::string_view value);
+  void SetInt(const std::string& key, int value);
+  void SetFloat(const std::string& key, float value);
+  void Delete(const std::string& key);
+  void DeleteAll();
+
+  // Waits until everything is on the disk: before money changes hands, and when the game may end. False: it can't be written.
+  bool Flush();
+
+ private:
+  using Values = OrderedMap<std::string, std::string>;
+  void Changed();
+  void Commit();
+  void Write();
+
+  Values values_;
+  bool changed_ = false;                                    // since the last commit
+  std::shared_ptr<bool> alive_ = std::make_shared<bool>();  // for the commit that waits in the hand-over
+  std::optional<Folder> folder_;
+  std::string name_;
+
+  std::mutex lock_;                // of what the worker shares:
+  std::optional<Values> toWrite_;  // the newest state only: a slow disk skips those in between
+  bool written_ = true;
+  Worker worker_;  // ends before the rest goes
+};
+Preferences& ThePreferences();
+
+}  // namespace engine

@@ -1,0 +1,21 @@
+// A preferences file may hold anything: the game starts, and what it saves next is read back.
+#include <cstdint>
+#include <cstdlib>
+
+#include "engine/base/log.h"
+#include "engine/platform/preferences.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  static const std::string kFolder = "/dev/shm/preferences_fuzz";
+  engine::LogCapture quiet;
+  engine::Folder(kFolder).Append("p", {reinterpret_cast<const char*>(data), size});
+  engine::Preferences p;
+  bool sound = p.Open(kFolder, "p");
+  p.SetInt("a", p.Int("a") + 1);
+  engine::Preferences again;
+  if (!p.Flush() || !again.Open(kFolder, "p") || again.Int("a") != p.Int("a") ||
+      sound == engine::Folder(kFolder).Has("p.damaged"))
+    std::abort();
+  engine::Folder(kFolder).Empty();
+  return 0;
+}

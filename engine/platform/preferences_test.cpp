@@ -1,0 +1,135 @@
+#include "engine/platform/preferences.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <random>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+
+namespace engine {
+namespace {
+
+class PreferencesTest : public testing::Test {
+ protected:
+  PreferencesTest() : path(testing::TempDir() + "preferences" + std::to_string(getpid())), folder(path) {}
+  ~PreferencesTest() override { std::filesystem::remove_all(path); }
+  std::string path;
+  Folder folder;
+};
+
+TEST_F(PreferencesTest, StayFromRunToRun) {
+  std::string odd = "line\n\"quoted\" \\ für \x01";
+  {
+    Preferences p;
+    EXPECT_TRUE(p.Open(path, "p"));
+    EXPECT_EQ(p.Text("token", "none"), "none");
+    EXPECT_EQ(p.Int("DecorCurrentBuyNodeMinEgg", -1), -1);
+    p.SetText("token", odd);
+    p.SetText("empty", "");
+    p.SetText("damaged", "a\xff");
+    p.SetInt("GDPR", 1);
+    p.SetInt("least", -2147483648);
+    p.SetFloat("volume", 0.1f);
+    p.SetInt("gone", 1);
+    p.Delete("gone");
+    p.Delete("never there");
+  }
+  Preferences p;
+  EXPECT_TRUE(p.Open(path, "p"));
+  EXPECT_EQ(p.Text("token"), odd);
+  EXPECT_TRUE(p.Has("empty"));
+  EXPECT_EQ(p.Text("damaged"), "a\uFFFD");
+  EXPECT_EQ(p.Int("GDPR"), 1);
+  EXPECT_EQ(p.Int("least"), -2147483648);
+  EXPECT_EQ(p.Float("volume"), 0.1f);
+  EXPECT_EQ(p.Int("token", 7), 7);  // a text is no number
+  EXPECT_FALSE(p.Has("gone"));
+  p.DeleteAll();
+  p.SetInt("new", 2);
+  p.Flush();
+  EXPECT_EQ(folder.Read("p"), "{\n  \"new\": \"2\"\n}\n");
+}
+
+TEST_F(PreferencesTest, AFramesChangesAreWrittenTogetherWithoutAWord) {
+  Preferences p;
+  p.Open(path, "p");
+  p.SetInt("a", 1);
+  p.SetInt("b", 1);
+  EXPECT_FALSE(folder.Has("p"));
+  RunHandOver();
+  for (int i = 0; i < 5000 && !folder.Has("p"); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_EQ(folder.Read("p"), "{\n  \"a\": \"1\",\n  \"b\": \"1\"\n}\n");
+}
+
+TEST_F(PreferencesTest, ADamagedFileIsKeptAside) {
+  for (const char* damaged : {"{\"a\": \"1\", \"b", "", "[]", "{\"a\": {}}", "\xff\xfe"}) {
+    folder.Write("p", damaged);
+    LogCapture log;
+    Preferences p;
+    EXPECT_FALSE(p.Open(path, "p"));
+    EXPECT_TRUE(log.Has(path + "/p: ")) << damaged;
+    EXPECT_FALSE(p.Has("a"));
+    EXPECT_EQ(folder.Read("p.damaged"), damaged);
+    p.SetInt("b", 2);
+    EXPECT_TRUE(p.Flush());
+    EXPECT_TRUE(p.Open(path, "p"));
+    EXPECT_EQ(p.Int("b"), 2);
+  }
+}
+
+TEST_F(PreferencesTest, WhatCannotBeWrittenIsTriedAgain) {
+  LogCapture log;
+  folder.Write("blocked", "");
+  Preferences p;
+  p.Open(path + "/blocked", "p");
+  p.SetInt("a", 1);
+  EXPECT_FALSE(p.Flush());
+  EXPECT_TRUE(log.Has("blocked/p can't be written: Not a directory"));
+  folder.Delete("blocked");
+  EXPECT_TRUE(p.Flush());
+  EXPECT_TRUE(folder.Has("blocked/p"));
+}
+
+// Writes for ever: "count" and "text" belong together.
+[[noreturn]] void WriteUntilKilled(const std::string& path) {
+  Preferences p;
+  p.Open(path, "p");
+  for (int i = p.Int("count") + 1;; ++i) {
+    p.SetInt("count", i);
+    p.SetText("text", Cat(i, ' ', std::string(static_cast<std::size_t>(i * 7919 % 200000), 'x')));
+    RunHandOver();
+    if (i % 3 == 0) p.Flush();
+  }
+}
+
+TEST_F(PreferencesTest, KilledAtAnyMomentTheFileHoldsTheOldOrTheNewStateWhole) {
+  std::mt19937 chance(1);
+  int last = 0, writes = 0;
+  for (int kill = 0; kill < 100; ++kill) {
+    pid_t writer = fork();
+    if (writer == 0) WriteUntilKilled(path);
+    std::this_thread::sleep_for(std::chrono::microseconds(chance() % 20000));
+    ::kill(writer, SIGKILL);
+    waitpid(writer, nullptr, 0);
+
+    Preferences p;
+    ASSERT_TRUE(p.Open(path, "p"));
+    int count = p.Int("count");
+    ASSERT_GE(count, last);
+    if (count) {
+      ASSERT_EQ(p.Text("text"), Cat(count, ' ', std::string(static_cast<std::size_t>(count * 7919 % 200000), 'x')));
+    }
+    writes += count > last;
+    last = count;
+  }
+  EXPECT_GT(writes, 20) << "the writers hardly came to write";
+}
+
+}  // namespace
+}  // namespace engine
