@@ -18,6 +18,7 @@
 #include "engine/graphics/device.h"
 #include "engine/graphics/image_file.h"
 #include "engine/graphics/renderer.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
@@ -29,6 +30,7 @@ constexpr double kStep = 1 / 60.0;
 constexpr double kLongestStep = 0.1;  // after a hitch the game goes on slowly instead of jumping
 
 AppOptions g_options;
+std::string g_dataFolder;
 bool g_quit = false;
 
 template <class T>
@@ -77,6 +79,11 @@ void AddKey(SDL_Keysym key) {
     if (b.code == key.sym && b.control == control) TheInput().keys.push_back(b.key);
 }
 
+void Pause() {
+  World::Get().Pause(true);
+  ThePreferences().Flush();  // the system may end us without another word
+}
+
 void ReadEvents() {
   Input& input = TheInput();
   std::erase_if(input.touches, [](const Touch& t) { return t.phase >= Touch::Phase::Up; });
@@ -97,10 +104,10 @@ void ReadEvents() {
         }
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) world.Focus(true);
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) world.Focus(false);
-        if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) world.Pause(true);
+        if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) Pause();
         if (e.window.event == SDL_WINDOWEVENT_RESTORED) world.Pause(false);
         break;
-      case SDL_APP_WILLENTERBACKGROUND: world.Pause(true); break;
+      case SDL_APP_WILLENTERBACKGROUND: Pause(); break;
       case SDL_APP_DIDENTERFOREGROUND: world.Pause(false); break;
       case SDL_APP_LOWMEMORY: world.LowMemory(); break;
       case SDL_MOUSEBUTTONDOWN:
@@ -127,6 +134,28 @@ void ReadEvents() {
     }
   }
 }
+
+// ---- the player's data
+
+// A headless run begins with nothing and leaves nothing, unless it is told where to keep it.
+struct RunData {
+  RunData() {
+    char fresh[] = "/tmp/vantrel-XXXXXX";
+    char* own = nullptr;
+    if (!g_options.dataFolder.empty()) g_dataFolder = g_options.dataFolder;
+    else if (temporary) g_dataFolder = mkdtemp(fresh) ? fresh : "";
+    else g_dataFolder = (own = SDL_GetPrefPath("", "Vantrel")) ? own : "";
+    SDL_free(own);
+    if (g_dataFolder.empty()) throw std::runtime_error("there is no place for the player's data; name one with --data");
+    ThePreferences().Open(g_dataFolder, "preferences.json");
+  }
+  ~RunData() {
+    ThePreferences().Flush();
+    std::error_code error;
+    if (temporary) std::filesystem::remove_all(g_dataFolder, error);
+  }
+  const bool temporary = g_options.headless && g_options.dataFolder.empty();
+};
 
 // ---- the loop
 
@@ -213,10 +242,13 @@ std::string ProgramFolder() {
 const AppOptions& RunningOptions() { return g_options; }
 void QuitApp() { g_quit = true; }
 
+const std::string& DataFolder() { return g_dataFolder; }
+
 int RunApp(const AppOptions& options, const std::function<void()>& start) {
   g_options = options;
   g_quit = false;
   try {
+    RunData data;
     if (options.headless) SetScreenSize(options.width, options.height);
     else OpenDevice({options.width, options.height, true, "Vantrel"});
     Chance() = Random(options.seed ? options.seed : static_cast<std::uint64_t>(Time().UtcMillis()));

@@ -13,7 +13,7 @@ struct AppOptions {
   std::string screenshot;    // a PNG of the last frame
   int width = 1280, height = 720;
   std::uint64_t seed = 0;    // 0: another one each time
-  std::string dataFolder;    // preferences and downloads; "": the player's own
+  std::string dataFolder;    // preferences and downloads; "": the player's own, or a fresh one when headless
   bool help = false;
 };
 
@@ -25,7 +25,8 @@ extern const char* const kOptionsHelp;
 int RunApp(const AppOptions& options, const std::function<void()>& start);
 void QuitApp();  // at the end of this frame
 
-std::string ProgramFolder();  // where the executable lies, and "content" beside it
+std::string ProgramFolder();      // where the executable lies, and "content" beside it
+const std::string& DataFolder();  // where preferences and downloads lie
 const AppOptions& RunningOptions();
 
 }  // namespace engine
