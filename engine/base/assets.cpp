@@ -1,7 +1,7 @@
 #include "engine/base/assets.h"
 
+#include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <vector>
 
 #include "engine/base/text.h"
@@ -32,9 +32,13 @@ void ClearAssetSources() { Sources().clear(); }
 AssetSource AssetFolder(std::string folder) {
   return [folder = std::move(folder)](const std::string& path) -> Bytes {
     if (path.find("..") != path.npos) return nullptr;  // names come from tables and servers too: never outside the folder
+    std::error_code error;
+    std::uintmax_t size = std::filesystem::file_size(folder + "/" + path, error);  // a folder has none
+    if (error) return nullptr;
+    std::string bytes(size, '\0');
     std::ifstream file(folder + "/" + path, std::ios::binary);
-    if (!file || path.empty() || path.back() == '/') return nullptr;
-    return std::make_shared<std::string>(std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>());
+    if (!file.read(bytes.data(), static_cast<std::streamsize>(size))) return nullptr;
+    return std::make_shared<std::string>(std::move(bytes));
   };
 }
 

@@ -6,36 +6,48 @@
 namespace engine {
 namespace {
 
-constexpr float kFar = 1e9f;
+struct Drawing {  // `rim` empty pixels around it
+  const std::uint8_t* pixels;
+  int width, height, across,
+      down;  // the last two: steps in memory to the next pixel of a line, and to the next line
+  int rim, larger;
+  float At(int x, int y) const { return static_cast<float>(pixels[x * across + y * down]) - 127.5f; }
+};
 
-// Squared distances along one row to the nearest parabola's foot: the lower envelope of parabolas.
-void TransformRow(float* values, int count, int step, std::vector<float>& from, std::vector<int>& feet, std::vector<float>& bounds) {
-  for (int i = 0; i < count; ++i) from[i] = values[i * step];
-  int last = 0;
-  feet[0] = 0;
-  bounds[0] = -kFar;
-  bounds[1] = kFar;
-  for (int q = 1; q < count; ++q) {
-    auto meet = [&](int p) { return ((from[q] + static_cast<float>(q) * q) - (from[p] + static_cast<float>(p) * p)) / static_cast<float>(2 * (q - p)); };
-    float s = meet(feet[last]);
-    while (s <= bounds[last]) s = meet(feet[--last]);
-    feet[++last] = q;
-    bounds[last] = s;
-    bounds[last + 1] = kFar;
+// Lowers each square to that of the distance to the nearest point where the shape's edge crosses a line of
+// pixels.
+void MeasureAlongLines(const Drawing& d, int columns, int rows, float* squares, int toColumn, int toRow) {
+  float far = static_cast<float>(d.rim * d.rim);
+  std::vector<float> along(static_cast<std::size_t>(d.height) * columns, far), crossings, best(columns);
+  for (int y = 0; y < d.height; ++y) {
+    crossings.clear();
+    float before = -127.5f;
+    for (int x = 0; x <= d.width; ++x) {
+      float here = x < d.width ? d.At(x, y) : -127.5f;
+      if ((before < 0) != (here < 0)) crossings.push_back(static_cast<float>(x + d.rim) - here / (here - before));
+      before = here;
+    }
+    if (crossings.empty()) continue;
+    auto next = crossings.begin();
+    for (int c = 0; c < columns; ++c) {
+      float x = static_cast<float>(c * d.larger + d.larger / 2);
+      while (next + 1 < crossings.end() && std::abs(next[1] - x) <= std::abs(*next - x)) ++next;
+      along[static_cast<std::size_t>(y) * columns + c] = (*next - x) * (*next - x);
+    }
   }
-  for (int q = 0, k = 0; q < count; ++q) {
-    while (bounds[k + 1] < static_cast<float>(q)) ++k;
-    float away = static_cast<float>(q - feet[k]);
-    values[q * step] = away * away + from[feet[k]];
+  for (int r = 0; r < rows; ++r) {
+    int middle = r * d.larger + d.larger / 2 - d.rim;
+    std::fill(best.begin(), best.end(), far);
+    for (int y = std::max(0, middle - d.rim); y < std::min(d.height, middle + d.rim); ++y) {
+      float across = static_cast<float>((y - middle) * (y - middle));
+      const float* line = &along[static_cast<std::size_t>(y) * columns];
+      for (int c = 0; c < columns; ++c) best[c] = std::min(best[c], line[c] + across);
+    }
+    for (int c = 0; c < columns; ++c) {
+      float& square = squares[c * toColumn + r * toRow];
+      square = std::min(square, best[c]);
+    }
   }
-}
-
-void Transform(std::vector<float>& grid, int width, int height) {
-  std::size_t longest = static_cast<std::size_t>(std::max(width, height));
-  std::vector<float> from(longest), bounds(longest + 1);
-  std::vector<int> feet(longest);
-  for (int x = 0; x < width; ++x) TransformRow(&grid[x], height, width, from, feet, bounds);
-  for (int y = 0; y < height; ++y) TransformRow(&grid[static_cast<std::size_t>(y) * width], width, 1, from, feet, bounds);
 }
 
 }  // namespace
@@ -44,33 +56,18 @@ DistanceImage Distances(const std::uint8_t* drawn, int width, int height, int pi
   DistanceImage out;
   out.width = (width + larger - 1) / larger + 2 * spread;
   out.height = (height + larger - 1) / larger + 2 * spread;
-  int gridWidth = out.width * larger, gridHeight = out.height * larger, rim = spread * larger;
-  std::vector<float> outside(static_cast<std::size_t>(gridWidth) * gridHeight, kFar), inside(outside.size(), 0);
-  for (int y = 0; y < height; ++y)
-    for (int x = 0; x < width; ++x) {
-      // A half covered pixel lies on the edge; its cover says how far the edge is from its middle.
-      float cover = static_cast<float>(drawn[y * pitch + x]) / 255;
-      if (cover == 0) continue;
-      std::size_t at = static_cast<std::size_t>(y + rim) * gridWidth + x + rim;
-      float beyond = std::max(0.0f, 0.5f - cover), within = std::max(0.0f, cover - 0.5f);
-      outside[at] = cover == 1 ? 0 : beyond * beyond;
-      inside[at] = cover == 1 ? kFar : within * within;
-    }
-  Transform(outside, gridWidth, gridHeight);
-  Transform(inside, gridWidth, gridHeight);
-  out.distances.resize(static_cast<std::size_t>(out.width) * out.height);
-  float scale = 127.5f / static_cast<float>(spread * larger);
+  int rim = spread * larger;
+  std::vector<float> squares(static_cast<std::size_t>(out.width) * out.height, static_cast<float>(rim * rim));
+  MeasureAlongLines({drawn, width, height, 1, pitch, rim, larger}, out.width, out.height, squares.data(), 1, out.width);
+  MeasureAlongLines({drawn, height, width, pitch, 1, rim, larger}, out.height, out.width, squares.data(), out.width, 1);
+  out.distances.resize(squares.size());
   for (int y = 0; y < out.height; ++y)
     for (int x = 0; x < out.width; ++x) {
-      float sum = 0;  // of the drawn pixels that lie in this one
-      for (int dy = 0; dy < larger; ++dy)
-        for (int dx = 0; dx < larger; ++dx) {
-          std::size_t at = static_cast<std::size_t>(y * larger + dy) * gridWidth + x * larger + dx;
-          sum += std::sqrt(inside[at]) - std::sqrt(outside[at]);
-        }
-      float distance = sum / static_cast<float>(larger * larger);
-      out.distances[static_cast<std::size_t>(y) * out.width + x] =
-          static_cast<std::uint8_t>(std::clamp(127.5f + distance * scale, 0.0f, 255.0f) + 0.5f);
+      std::size_t at = static_cast<std::size_t>(y) * out.width + x;
+      int fromX = x * larger + larger / 2 - rim, fromY = y * larger + larger / 2 - rim;
+      bool inside = fromX >= 0 && fromX < width && fromY >= 0 && fromY < height && drawn[fromY * pitch + fromX] >= 128;
+      float distance = std::sqrt(squares[at]) / static_cast<float>(rim);
+      out.distances[at] = static_cast<std::uint8_t>(127.5f + 127.5f * (inside ? distance : -distance) + 0.5f);
     }
   return out;
 }

@@ -2,13 +2,13 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
-#include <hb-ft.h>
+#include <hb.h>
 
-#include <cmath>
+#include <algorithm>
 #include <stdexcept>
-#include <unordered_map>
+#include <string>
+#include <vector>
 
-#include "engine/base/assets.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/graphics/painter.h"
@@ -18,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr int kDrawnLarger = 3;  // letters are drawn this much larger before distances are taken
+constexpr int kLargestDrawn = 8 * static_cast<int>(kGlyphPixels) * kDrawnLarger;
 
 FT_Library Library() {
   static FT_Library library = [] {
@@ -28,141 +29,181 @@ FT_Library Library() {
   return library;
 }
 
-class FreeTypeFont : public Font {
+class FontOfFile : public Font {
  public:
-  explicit FreeTypeFont(std::string bytes) : bytes_(std::move(bytes)) {
-    if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(bytes_.data()), static_cast<FT_Long>(bytes_.size()), 0, &face_))
+  explicit FontOfFile(Bytes bytes) : bytes_(std::move(bytes)) {
+    if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(bytes_->data()), static_cast<FT_Long>(bytes_->size()),
+                           0, &face_))
       throw std::runtime_error("this is no font");
     if (!FT_IS_SCALABLE(face_) || FT_Set_Pixel_Sizes(face_, 0, static_cast<FT_UInt>(kGlyphPixels * kDrawnLarger))) {
       FT_Done_Face(face_);
       throw std::runtime_error("its letters can't be scaled");
     }
-    float em = static_cast<float>(face_->units_per_EM);
-    ascent = static_cast<float>(face_->ascender) / em;
-    descent = -static_cast<float>(face_->descender) / em;
-    shaper_ = hb_ft_font_create_referenced(face_);
-    hb_ft_font_set_load_flags(shaper_, FT_LOAD_NO_HINTING);
+    hb_blob_t* blob =
+        hb_blob_create(bytes_->data(), static_cast<unsigned>(bytes_->size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
+    hb_face_t* face = hb_face_create(blob, 0);
+    hb_face_collect_unicodes(face, letters_);
+    shaper_ = hb_font_create(face);
+    hb_font_set_scale(shaper_, kShaperEm, kShaperEm);
+    hb_face_destroy(face);
+    hb_blob_destroy(blob);
+    glyphs_.resize(static_cast<std::size_t>(std::max<FT_Long>(1, face_->num_glyphs)));
   }
-  ~FreeTypeFont() override {
+  ~FontOfFile() override {
+    hb_set_destroy(letters_);
     hb_font_destroy(shaper_);
     FT_Done_Face(face_);
   }
-  bool Has(char32_t letter) const override { return FT_Get_Char_Index(face_, letter) != 0; }
-  hb_font_t* Shaper() override { return shaper_; }
 
+  bool Has(char32_t letter) const override { return hb_set_has(letters_, letter); }
+  hb_font_t* Shaper() const override { return shaper_; }
   const Glyph& GlyphAt(std::uint32_t index) override {
-    auto [entry, isNew] = glyphs_.try_emplace(index);
-    Glyph& glyph = entry->second;
-    if (!isNew || FT_Load_Glyph(face_, index, FT_LOAD_NO_HINTING) || FT_Render_Glyph(face_->glyph, FT_RENDER_MODE_NORMAL)) return glyph;
-    const FT_Bitmap& drawn = face_->glyph->bitmap;
-    if (!drawn.width || !drawn.rows) return glyph;
-    DistanceImage image = Distances(drawn.buffer, static_cast<int>(drawn.width), static_cast<int>(drawn.rows), drawn.pitch, kDrawnLarger,
-                                    static_cast<int>(kGlyphSpread));
-    glyph.area = AddGlyph(image.width, image.height, image.distances.data());
-    float larger = kDrawnLarger, height = static_cast<float>(image.height);
-    glyph.left = (static_cast<float>(face_->glyph->bitmap_left) / larger - kGlyphSpread) / kGlyphPixels;
-    glyph.bottom = (static_cast<float>(face_->glyph->bitmap_top) / larger + kGlyphSpread - height) / kGlyphPixels;
-    return glyph;
+    if (index >= glyphs_.size()) index = 0;
+    if (!glyphs_[index].isDrawn) Draw(index, glyphs_[index]);
+    return glyphs_[index];
   }
 
  private:
-  std::string bytes_;
+  void Draw(std::uint32_t index, Glyph& glyph) {
+    glyph.isDrawn = true;
+    if (FT_Load_Glyph(face_, index, FT_LOAD_NO_HINTING)) return;
+    const FT_Glyph_Metrics& size = face_->glyph->metrics;
+    if (std::max(size.width, size.height) > kLargestDrawn * 64) return;  // only a damaged font has such
+    if (FT_Render_Glyph(face_->glyph, FT_RENDER_MODE_NORMAL)) return;
+    const FT_Bitmap& drawn = face_->glyph->bitmap;
+    if (!drawn.width || !drawn.rows) return;
+    DistanceImage image = Distances(drawn.buffer, static_cast<int>(drawn.width), static_cast<int>(drawn.rows), drawn.pitch,
+                                    kDrawnLarger, static_cast<int>(kGlyphSpread));
+    glyph.area = AddGlyph(image.width, image.height, image.distances.data());
+    float left = static_cast<float>(face_->glyph->bitmap_left) / kDrawnLarger;
+    float top = static_cast<float>(face_->glyph->bitmap_top) / kDrawnLarger;
+    glyph.left = (left - kGlyphSpread) / kGlyphPixels;
+    glyph.bottom = (top + kGlyphSpread - static_cast<float>(image.height)) / kGlyphPixels;
+  }
+
+  Bytes bytes_;
   FT_Face face_ = nullptr;
   hb_font_t* shaper_ = nullptr;
-  std::unordered_map<std::uint32_t, Glyph> glyphs_;  // places in it never move
+  hb_set_t* letters_ = hb_set_create();
+  std::vector<Glyph> glyphs_;
 };
 
 struct FontEntry {
   DESCRIBED(FontEntry);
   FIELD(std::string, file);
+  FIELD(std::vector<std::string>,
+        languages);  // that ask it first; all others ask the first font of the table
   FIELD(float, thicken);
-};
-using FontEntries = OrderedMap<std::string, FontEntry>;
-using Languages = OrderedMap<std::string, std::string>;
-struct FontTable {
-  DESCRIBED(FontTable);
-  FIELD(FontEntries, fonts);
-  FIELD(Languages, languages);
+  FIELD(float, middle, 0.35f);
+  FIELD(float, lineHeight, 1.4f);
 };
 
-struct Fonts {
-  FontTable table;
-  std::vector<std::unique_ptr<Font>> loaded;  // as in the table; empty until a letter asks for it
-  std::vector<bool> tried;
-  std::unordered_map<char32_t, Font*> byLetter;
+class Fonts {
+ public:
   std::string language = "en";
   std::uint32_t changes = 1;
-  bool read = false;
 
-  void Read() {
-    read = true;
-    Bytes text = LoadAsset("fonts/fonts.json");
-    JsonResult result = text ? FromJson(table, *text) : JsonResult{"it is missing", {}};
-    if (!result) LogError("fonts/fonts.json: ", result.error);
-    loaded.resize(table.fonts.size());
-    tried.resize(table.fonts.size());
+  FontRun Choose(std::u32string_view letters, std::size_t from);
+  void Forget() {
+    ++changes;
+    table_.clear();
+    loaded_.clear();
   }
-  Font* Load(std::size_t i) {
-    if (tried[i]) return loaded[i].get();
-    tried[i] = true;
-    const FontEntry& entry = (table.fonts.begin() + static_cast<std::ptrdiff_t>(i))->second;
+
+ private:
+  void Read() {
+    Bytes text = LoadAsset("fonts/fonts.json");
+    JsonResult result = text ? FromJson(table_, *text) : JsonResult{"it is missing", {}};
+    if (!result) LogError("fonts/fonts.json: ", result.error);
+    if (table_.empty()) table_.emplace_back();
+    loaded_.resize(table_.size());
+  }
+  Font* At(std::size_t i) {
+    const FontEntry& entry = table_[i];
+    Loaded& loaded = loaded_[i];
+    if (loaded.tried) return loaded.font.get();
+    loaded.tried = true;
     try {
       Bytes bytes = LoadAsset(entry.file);
       if (!bytes) throw std::runtime_error("it is missing");
-      loaded[i] = MakeFont(*bytes);
-      loaded[i]->thicken = entry.thicken;
+      loaded.font = MakeFont(std::move(bytes));
+      loaded.font->thicken = entry.thicken;
+      loaded.font->middle = entry.middle;
+      loaded.font->lineHeight = entry.lineHeight;
     } catch (const std::exception& e) {
       LogError("the font ", entry.file, ": ", e.what());
     }
-    return loaded[i].get();
+    return loaded.font.get();
   }
-  Font* Find(char32_t letter) {
-    if (!read) Read();
-    const std::string* first = table.languages.Find(language);
-    std::size_t i = 0, preferred = table.fonts.size();
-    for (auto& [name, entry] : table.fonts) {
-      if (first && name == *first) preferred = i;
-      ++i;
-    }
-    Font* any = nullptr;
-    if (preferred < table.fonts.size()) any = Load(preferred);
-    if (any && any->Has(letter)) return any;
-    for (i = 0; i < table.fonts.size(); ++i)
-      if (Font* font = Load(i)) {
-        if (font->Has(letter)) return font;
-        if (!any) any = font;
-      }
-    return any;
+  Font* Usual() {
+    for (std::size_t i = 0; i < table_.size(); ++i)
+      for (const std::string& code : table_[i].languages)
+        if (code == language)
+          if (Font* font = At(i)) return font;
+    for (std::size_t i = 0; i < table_.size(); ++i)
+      if (Font* font = At(i)) return font;
+    return nullptr;
   }
+
+  struct Loaded {  // when a letter first asks for it
+    std::unique_ptr<Font> font;
+    bool tried = false;
+  };
+  std::vector<FontEntry> table_;
+  std::vector<Loaded> loaded_;  // as in the table
 };
 Fonts& All() {
   static Fonts fonts;
   return fonts;
 }
 
+// Blanks and marks go with the letter before them.
+bool Joins(char32_t c) {
+  if (c == ' ') return true;
+  if (c < 0xAD) return false;
+  switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), c)) {
+    case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK:
+    case HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK:
+    case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
+      return true;
+    default:
+      return false;
+  }
+}
+
+FontRun Fonts::Choose(std::u32string_view letters, std::size_t from) {
+  if (table_.empty()) Read();
+  Font* usual = Usual();
+  if (!usual) return {nullptr, letters.size()};
+  auto end = [&](const Font& font) {
+    auto draws = [&](char32_t c) { return font.Has(c) && (&font == usual || !usual->Has(c)); };
+    std::size_t i = from;
+    while (i < letters.size() && (draws(letters[i]) || (i > from && Joins(letters[i])))) ++i;
+    return i;
+  };
+  FontRun best = {usual, end(*usual)};
+  if (best.end > from) return best;
+  auto isLongest = [&] { return best.end > from && (best.end == letters.size() || letters[best.end] < ' ' || usual->Has(letters[best.end])); };
+  for (std::size_t i = 0; i < table_.size() && !isLongest(); ++i)  // large fonts are loaded only when needed
+    if (Font* font = At(i))
+      if (std::size_t reached = end(*font); reached > best.end) best = {font, reached};
+  if (best.end == from) ++best.end;  // nobody has it: the usual font shows a box
+  return best;
+}
+
 }  // namespace
 
-std::unique_ptr<Font> MakeFont(std::string bytes) { return std::make_unique<FreeTypeFont>(std::move(bytes)); }
+std::unique_ptr<Font> MakeFont(Bytes bytes) { return std::make_unique<FontOfFile>(std::move(bytes)); }
 
 void SetTextLanguage(std::string_view code) {
   if (All().language == code) return;
   All().language = code;
-  All().byLetter.clear();
   ++All().changes;
 }
 std::string_view TextLanguage() { return All().language; }
 std::uint32_t TextLanguageChanges() { return All().changes; }
 
-Font* FontFor(char32_t letter) {
-  auto [entry, isNew] = All().byLetter.try_emplace(letter);
-  if (isNew) entry->second = All().Find(letter);
-  return entry->second;
-}
-
-void ForgetFonts() {
-  std::uint32_t changes = All().changes + 1;
-  All() = Fonts();
-  All().changes = changes;
-}
+FontRun FontFor(std::u32string_view letters, std::size_t from) { return All().Choose(letters, from); }
+void ForgetFonts() { All().Forget(); }
 
 }  // namespace engine

@@ -13,15 +13,28 @@ namespace {
 
 bool In(char32_t c, std::u32string_view set) { return set.find(c) != set.npos; }
 // Han, kana and their punctuation: a line may break between any two.
-bool IsIdeographic(char32_t c) { return (c >= 0x2E80 && c <= 0x9FFF && !(c >= 0x3130 && c <= 0x318F)) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF) || c >= 0x20000; }
+bool IsIdeographic(char32_t c) {
+  return (c >= 0x2E80 && c < 0xA000 && !(c >= 0x3130 && c < 0x3190)) || (c >= 0xF900 && c < 0xFB00) ||
+         (c >= 0xFF00 && c < 0xFFF0) || c >= 0x20000;
+}
 bool MayNotBegin(char32_t c) {  // a line
-  return In(c, U"、。，．・：；？！ー）」』】〕〉》］｝’”ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々ゝゞヽヾ…‥%％°,.!?:;)]}");
+  return In(c,
+            U"、。，．・：；？！ー）」』】〕〉》］｝’”ぁぃぅぇぉっゃゅょゎァィゥェォッャュョヮヵヶ々ゝゞヽヾ…"
+            U"‥％°»,.!?:;)]}%");
 }
-bool MayNotEnd(char32_t c) { return In(c, U"（「『【〔〈《［｛‘“([{$￥¥"); }
-bool MayBreakAfter(char32_t c, char32_t next) {
-  if (c == ' ' || c == 0x200B || c == '-' || c == 0x2013) return next != ' ';
-  return (IsIdeographic(c) || IsIdeographic(next)) && next != ' ' && !MayNotEnd(c) && !MayNotBegin(next);
+bool MayNotEnd(char32_t c) { return In(c, U"（「『【〔〈《［｛‘“«([{$￥¥"); }
+bool IsLetterOfWord(char32_t c) { return (c | 32) - 'a' < 26u || c >= 0xC0; }
+
+// `before` stands before `c`, and a line may end between `c` and `next`.
+bool MayBreak(char32_t before, char32_t c, char32_t next) {
+  if (next == ' ') return false;
+  if (c == 0x200B) return true;
+  if (MayNotBegin(next)) return false;  // also after a blank: French has one before its "!"
+  if (c == ' ') return true;
+  if (c == '-' || c == 0x2013) return IsLetterOfWord(before);  // not in "-5"
+  return (IsIdeographic(c) || IsIdeographic(next)) && !MayNotEnd(c);
 }
+bool IsBlank(char32_t c) { return c == ' ' || c == 0x200B || c == '\n'; }
 
 }  // namespace
 
@@ -30,213 +43,205 @@ class TextLayouter {
   TextLayouter(std::string_view text, const TextFormat& format) : text_(text), format_(format) {}
 
   TextLayout Run() {
+    if (Font* usual = FontFor(U"x", 0).font) middle_ = usual->middle, lineHeight_ = usual->lineHeight;
     ReadTags();
-    for (std::size_t from = 0; from <= letters_.size();) {
-      std::size_t end = from;
-      while (end < letters_.size() && letters_[end] != '\n') ++end;
-      Paragraph(from, end);
-      from = end + 1;
+    for (std::size_t at = 0; at < letters_.size();) at = letters_[at] == '\n' ? EndParagraph(at) : Shape(at);
+    out_.em = format_.size;
+    out_.lineHeight = lineHeight_ * format_.size * format_.lineSpacing;
+    for (std::size_t line = 0; line < clusters_.size();) {
+      std::size_t end = EndOfLine(line);
+      AddLine(line, end);
+      line = end;
     }
-    Align();
     return std::move(out_);
   }
 
  private:
+  struct Tag {
+    std::string_view end;
+    int colour, link;  // of what it holds
+  };
+  struct Source {  // where a letter comes from
+    std::size_t byte;
+    int colour, link;
+  };
   struct Cluster {  // letters that belong together, shaped
     std::size_t letter;
-    float advance = 0;
-    std::size_t firstGlyph = 0, endGlyph = 0;
-  };
-  struct Line {
-    std::size_t firstGlyph, firstStop;
-    float width;
+    float advance;
+    std::size_t firstGlyph, endGlyph;
   };
 
+  // Each paragraph ends with a line feed, the last one too.
   void ReadTags() {
-    int colour = -1, link = -1;
     std::size_t plain = 0;  // bytes without tags
+    letters_.reserve(text_.size() + 1);
+    sources_.reserve(text_.size() + 1);
+    auto add = [&](char32_t letter) {
+      letters_.push_back(letter);
+      sources_.push_back({plain, open_.back().colour, open_.back().link});
+    };
     for (std::size_t at = 0; at < text_.size();) {
-      if (format_.tags && text_[at] == '<' && ReadTag(at, colour, link)) continue;
+      if (format_.tags && text_[at] == '<' && ReadTag(at)) continue;
       std::size_t before = at;
-      letters_.push_back(NextLetter(text_, at));
-      bytes_.push_back(plain);
-      colours_.push_back(colour);
-      links_.push_back(link);
+      char32_t letter = NextLetter(text_, at);
+      if (letter == '\t') letter = ' ';
+      if (letter >= ' ' || letter == '\n') add(letter);
       plain += at - before;
     }
-    bytes_.push_back(plain);
+    add('\n');
   }
 
-  bool ReadTag(std::size_t& at, int& colour, int& link) {
-    std::size_t end = text_.find('>', at);
-    if (end == text_.npos) return false;
-    std::string_view tag = text_.substr(at + 1, end - at - 1);
-    if (tag == "/color") {
-      colour = -1;
-    } else if (tag == "/a") {
-      link = -1;
-    } else if (tag.starts_with("color=")) {
-      Colour value;
-      if (!ReadText(tag.substr(6), value)) return false;
-      colour = static_cast<int>(out_.colours.size());
-      out_.colours.push_back(value);
-    } else if (tag.starts_with("a href=")) {
-      link = static_cast<int>(out_.links.size());
-      std::string_view address = tag.substr(7);
-      if (address.size() > 1 && address.front() == '"' && address.back() == '"') address = address.substr(1, address.size() - 2);
+  bool ReadTag(std::size_t& at) {
+    std::string_view rest = text_.substr(at + 1);
+    // What stands between the tag's beginning and its end; `longest` keeps a text full of cut-off tags from
+    // taking for ever.
+    auto value = [&](std::string_view begin, std::size_t longest) {
+      std::size_t end = rest.substr(0, longest).find('>');
+      if (end == rest.npos) return std::string_view();
+      at += end + 2;
+      std::string_view found = rest.substr(begin.size(), end - begin.size());
+      bool quoted = found.size() > 1 && found.front() == '"' && found.back() == '"';
+      return quoted ? found.substr(1, found.size() - 2) : found;
+    };
+    Tag tag = open_.back();
+    std::size_t start = at;
+    if (constexpr std::string_view kColour = "color="; rest.starts_with(kColour)) {
+      Colour colour;
+      if (!ReadText(value(kColour, 20), colour)) return at = start, false;
+      tag = {"/color>", static_cast<int>(out_.colours.size()), tag.link};
+      out_.colours.push_back(colour);
+    } else if (constexpr std::string_view kLink = "a href="; rest.starts_with(kLink)) {
+      std::string_view address = value(kLink, 2000);
+      if (address.empty()) return at = start, false;
+      tag = {"/a>", TextLayout::kLink, static_cast<int>(out_.links.size())};
       out_.links.push_back({std::string(address), {}});
+    } else if (!tag.end.empty() && rest.starts_with(tag.end)) {
+      open_.pop_back();
+      at += 1 + tag.end.size();
+      return true;
     } else {
       return false;
     }
-    at = end + 1;
+    open_.push_back(tag);
     return true;
   }
 
-  // Shapes the letters and cuts them into lines.
-  void Paragraph(std::size_t from, std::size_t end) {
-    clusters_.clear();
-    shaped_.clear();
-    Font* usual = FontFor('x');
-    if (!usual) return;
-    float ascent = usual->ascent, descent = usual->descent;
-    for (std::size_t at = from; at < end;) {
-      Font* font = FontFor(letters_[at]);
-      std::size_t runEnd = at + 1;  // blanks go with the letters before them, so that a run isn't cut at each
-      while (runEnd < end && (letters_[runEnd] == ' ' || letters_[runEnd] == 0x200B || FontFor(letters_[runEnd]) == font)) ++runEnd;
-      Shape(font, at, runEnd);
-      ascent = std::max(ascent, font->ascent);
-      descent = std::max(descent, font->descent);
-      at = runEnd;
-    }
-    lineHeight_ = (ascent + descent) * format_.size * format_.lineSpacing;
-    baseline_ = ascent * format_.size;
-    out_.lineHeight_ = lineHeight_;
-
-    std::size_t line = 0;  // first cluster of the line
-    do {
-      float width = 0;
-      std::size_t c = line, breakAt = 0;
-      for (; c < clusters_.size(); ++c) {
-        bool blank = letters_[clusters_[c].letter] == ' ';
-        if (!blank && width + clusters_[c].advance > format_.width + 0.01f && c > line) break;
-        width += clusters_[c].advance;
-        std::size_t next = c + 1 < clusters_.size() ? clusters_[c + 1].letter : end;
-        if (next < end && MayBreakAfter(letters_[next - 1], letters_[next])) breakAt = c + 1;
-      }
-      std::size_t lineEnd = c == clusters_.size() || !breakAt ? c : breakAt;
-      AddLine(line, lineEnd, end);
-      line = lineEnd;
-    } while (line < clusters_.size());
+  std::size_t EndParagraph(std::size_t at) {
+    clusters_.push_back({at, 0, shaped_.size(), shaped_.size()});
+    return at + 1;
   }
 
-  void Shape(Font* font, std::size_t from, std::size_t end) {
+  // Shapes the letters that one font draws; returns where the next begin.
+  std::size_t Shape(std::size_t from) {
+    auto [font, end] = FontFor(letters_, from);
+    if (!font) return end;
+    end = std::min(end, letters_.find('\n', from));
+    if (shaped_.empty()) middle_ = font->middle;
+    lineHeight_ = std::max(lineHeight_, font->lineHeight);
+
     static hb_buffer_t* buffer = hb_buffer_create();
     hb_buffer_clear_contents(buffer);
     hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(letters_.data()), static_cast<int>(letters_.size()),
                         static_cast<unsigned>(from), static_cast<int>(end - from));
+    hb_buffer_set_language(buffer, hb_language_from_string(TextLanguage().data(), static_cast<int>(TextLanguage().size())));
     hb_buffer_guess_segment_properties(buffer);
     hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
     hb_shape(font->Shaper(), buffer, nullptr, 0);
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
     const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
-    // The shaper counts in 1/64 pixels of the size at which letters are drawn.
-    int drawnSize = 0;
-    hb_font_get_scale(font->Shaper(), &drawnSize, nullptr);
-    float unit = format_.size / static_cast<float>(drawnSize);
+    float unit = format_.size / kShaperEm, spacing = format_.letterSpacing * format_.size;
     for (unsigned i = 0; i < count; ++i) {
       std::size_t letter = infos[i].cluster;
-      if (clusters_.empty() || clusters_.back().letter != letter) clusters_.push_back({letter, 0, shaped_.size(), shaped_.size()});
+      if (!i || clusters_.back().letter != letter)
+        clusters_.push_back({letter, letters_[letter] == 0x200B ? 0 : spacing, shaped_.size(), shaped_.size()});
       Cluster& cluster = clusters_.back();
-      bool shows = letters_[letter] != 0x200B;
-      if (shows) {
-        shaped_.push_back({&font->GlyphAt(infos[i].codepoint), font,
-                           {cluster.advance + static_cast<float>(places[i].x_offset) * unit, static_cast<float>(places[i].y_offset) * unit},
-                           colours_[letter]});
-        cluster.advance += static_cast<float>(places[i].x_advance) * unit;
-      }
+      Vec2 pen = {cluster.advance - spacing + static_cast<float>(places[i].x_offset) * unit,
+                  static_cast<float>(places[i].y_offset) * unit};
+      cluster.advance += static_cast<float>(places[i].x_advance) * unit;
+      if (IsBlank(letters_[letter])) continue;
+      shaped_.push_back({font, infos[i].codepoint, sources_[letter].colour, pen});
       cluster.endGlyph = shaped_.size();
+    }
+    return end;
+  }
+
+  std::size_t EndOfLine(std::size_t from) const {
+    float width = 0;
+    std::size_t breakAt = from;
+    for (std::size_t c = from;; ++c) {
+      char32_t first = letters_[clusters_[c].letter];
+      if (first == '\n') return c + 1;
+      width += clusters_[c].advance;
+      if (width > format_.width + 0.01f && !IsBlank(first) && c > from) return breakAt > from ? breakAt : c;
+      std::size_t next = clusters_[c + 1].letter;
+      if (MayBreak(next > 1 ? letters_[next - 2] : 0, letters_[next - 1], letters_[next])) breakAt = c + 1;
     }
   }
 
-  void AddLine(std::size_t from, std::size_t end, std::size_t paragraphEnd) {
-    lines_.push_back({out_.glyphs.size(), out_.stops_.size(), 0});
-    float x = 0, foot = top_ - baseline_;
+  void AddLine(std::size_t from, std::size_t end) {
+    // Blanks at the end of a wrapped line hang over; a line that is being typed keeps them.
+    bool hang = format_.width < std::numeric_limits<float>::infinity();
+    float width = 0, reached = 0;
+    for (std::size_t c = from; c < end; ++c) {
+      reached += clusters_[c].advance;
+      if (!hang || !IsBlank(letters_[clusters_[c].letter])) width = reached;
+    }
+    if (width > 0) width -= format_.letterSpacing * format_.size;
+    float x = format_.align == TextAlign::Left ? 0 : format_.align == TextAlign::Centre ? -width / 2 : -width;
+    float top = -out_.size.y, baseline = top - out_.lineHeight / 2 - middle_ * format_.size;
+
     int link = -1;
     float linkStart = 0;
-    auto closeLink = [&] {
-      if (link >= 0 && x > linkStart) out_.links[static_cast<std::size_t>(link)].places.push_back({{linkStart, top_ - lineHeight_}, {x, top_}});
+    auto endLink = [&] {
+      if (link >= 0 && x > linkStart)
+        out_.links[static_cast<std::size_t>(link)].places.push_back({{linkStart, top - out_.lineHeight}, {x, top}});
     };
     for (std::size_t c = from; c < end; ++c) {
       const Cluster& cluster = clusters_[c];
-      if (links_[cluster.letter] != link) {
-        closeLink();
-        link = links_[cluster.letter];
+      const Source& source = sources_[cluster.letter];
+      if (source.link != link) {
+        endLink();
+        link = source.link;
         linkStart = x;
       }
-      out_.stops_.push_back({bytes_[cluster.letter], {x, foot}});
+      out_.stops_.push_back({source.byte, out_.lines, {x, baseline}});
       for (std::size_t g = cluster.firstGlyph; g < cluster.endGlyph; ++g) {
-        PlacedGlyph glyph = shaped_[g];
-        glyph.pen = glyph.pen + Vec2{x, foot};
-        if (glyph.glyph->area.width) out_.glyphs.push_back(glyph);
+        out_.glyphs.push_back(shaped_[g]);
+        out_.glyphs.back().pen += {x, baseline};
       }
       x += cluster.advance;
-      if (letters_[cluster.letter] != ' ') lines_.back().width = x;  // blanks at the end of a line hang over
     }
-    closeLink();
-    if (end == clusters_.size()) {
-      out_.stops_.push_back({bytes_[paragraphEnd], {x, foot}});
-      if (format_.width == std::numeric_limits<float>::infinity()) lines_.back().width = x;
-    }
-    out_.size.x = std::max(out_.size.x, lines_.back().width);
-    top_ -= lineHeight_;
-    out_.size.y = -top_;
+    endLink();
+    out_.size = {std::max(out_.size.x, width), out_.size.y + out_.lineHeight};
     ++out_.lines;
-  }
-
-  void Align() {
-    if (format_.align == TextAlign::Left) return;
-    float share = format_.align == TextAlign::Centre ? 0.5f : 1;
-    for (std::size_t l = 0; l < lines_.size(); ++l) {
-      float by = (out_.size.x - lines_[l].width) * share;
-      bool last = l + 1 == lines_.size();
-      for (std::size_t g = lines_[l].firstGlyph; g < (last ? out_.glyphs.size() : lines_[l + 1].firstGlyph); ++g) out_.glyphs[g].pen.x += by;
-      for (std::size_t s = lines_[l].firstStop; s < (last ? out_.stops_.size() : lines_[l + 1].firstStop); ++s) out_.stops_[s].place.x += by;
-      float top = -static_cast<float>(l) * lineHeight_;
-      for (TextLink& link : out_.links)
-        for (Box& place : link.places)
-          if (std::abs(place.max.y - top) < lineHeight_ / 2) place.min.x += by, place.max.x += by;
-    }
   }
 
   std::string_view text_;
   const TextFormat& format_;
   TextLayout out_;
   std::u32string letters_;
-  std::vector<std::size_t> bytes_;
-  std::vector<int> colours_, links_;
+  std::vector<Source> sources_;  // of each letter
+  std::vector<Tag> open_{{"", TextLayout::kPlain, -1}};
   std::vector<Cluster> clusters_;
   std::vector<PlacedGlyph> shaped_;
-  std::vector<Line> lines_;
-  float top_ = 0, lineHeight_ = 0, baseline_ = 0;
+  float lineHeight_ = 0, middle_ = 0;  // ems
 };
 
 TextLayout LayOutText(std::string_view text, const TextFormat& format) { return TextLayouter(text, format).Run(); }
 
 Vec2 TextLayout::PositionOf(std::size_t byte) const {
-  for (const Stop& stop : stops_)
-    if (stop.byte >= byte) return stop.place;
-  return stops_.empty() ? Vec2() : stops_.back().place;
+  auto stop = std::lower_bound(stops_.begin(), stops_.end(), byte, [](const Stop& s, std::size_t b) { return s.byte < b; });
+  return stop == stops_.end() ? stops_.empty() ? Vec2() : stops_.back().place : stop->place;
 }
 
 std::size_t TextLayout::ByteAt(Vec2 position) const {
+  int line = static_cast<int>(std::clamp(-position.y / std::max(lineHeight, 0.001f), 0.0f, static_cast<float>(lines - 1)));
   std::size_t best = 0;
   float nearest = std::numeric_limits<float>::infinity();
-  for (const Stop& stop : stops_) {
-    bool sameLine = position.y >= stop.place.y - lineHeight_ * 0.25f && position.y < stop.place.y + lineHeight_ * 0.75f;
-    float away = std::abs(stop.place.x - position.x) + (sameLine ? 0 : std::abs(stop.place.y - position.y) * 1000);
-    if (away < nearest) nearest = away, best = stop.byte;
-  }
+  for (const Stop& stop : stops_)
+    if (float away = std::abs(stop.place.x - position.x); stop.line == line && away < nearest)
+      nearest = away, best = stop.byte;
   return best;
 }
 

@@ -7,7 +7,6 @@
 #include "engine/base/log.h"
 #include "engine/graphics/painter.h"
 #include "engine/scene/component_class.h"
-#include "engine/scene/node.h"
 #include "engine/text/font.h"
 
 namespace engine {
@@ -15,23 +14,27 @@ namespace engine {
 COMPONENT(Label);
 
 static std::function<std::string(const std::string&)> g_terms;
-void SetTermSource(std::function<std::string(const std::string&)> source) { g_terms = std::move(source); }
+static std::uint32_t g_termSources = 0;  // set so far
+void SetTermSource(std::function<std::string(const std::string&)> source) {
+  g_terms = std::move(source);
+  ++g_termSources;
+}
 
 const TextStyle& TextStyleNamed(const std::string& name) {
   static OrderedMap<std::string, TextStyle> styles;
   static std::size_t sources = 0;
   if (sources != AssetSourceCount()) {
     sources = AssetSourceCount();
-    OrderedMap<std::string, TextStyle> read;
+    styles.Clear();
     Bytes text = LoadAsset("ui/text_styles.json");
-    JsonResult result = text ? FromJson(read, *text) : JsonResult{"it is missing", {}};
+    JsonResult result = text ? FromJson(styles, *text) : JsonResult{"it is missing", {}};
     if (!result) LogError("ui/text_styles.json: ", result.error);
-    styles = std::move(read);
     if (styles.empty()) styles["row"];
   }
   if (const TextStyle* style = styles.Find(name)) return *style;
   LogError("there is no text style ", name);
-  return styles[name] = styles.begin()->second;  // told once
+  TextStyle first = styles.begin()->second;
+  return styles[name] = first;  // told once
 }
 
 void Label::SetText(std::string literal) {
@@ -42,70 +45,66 @@ void Label::SetTerm(std::string key) { term = std::move(key); }
 
 const std::string& Label::Shown() const {
   if (term.empty()) return text;
-  if (termOf_ != term || termLanguage_ != TextLanguageChanges()) {
+  std::uint32_t state = TextLanguageChanges() + g_termSources;
+  if (termOf_ != term || termState_ != state) {
     termOf_ = term;
-    termLanguage_ = TextLanguageChanges();
+    termState_ = state;
     termText_ = g_terms ? g_terms(term) : term;
   }
   return termText_;
 }
 
-float Label::WantedSize() const { return size > 0 ? size : TextStyleNamed(style).size; }
-
-Label::Made::Made(const std::string& text, float size, Vec2 room, const Label& label)
-    : text(text), size(size), lineSpacing(label.lineSpacing), room(room), language(TextLanguageChanges()), align(label.align),
-      wraps(label.wraps), shrinks(label.shrinks), tags(label.tags) {}
-bool Label::Made::Is(const std::string& t, float s, Vec2 r, const Label& label) const {
-  return text == t && size == s && room == r && language == TextLanguageChanges() && align == label.align && wraps == label.wraps &&
-         shrinks == label.shrinks && tags == label.tags && lineSpacing == label.lineSpacing;
+bool Label::Basis::Changes(const std::string& newText, const TextFormat& newFormat, Vec2 newRoom) {
+  if (text == newText && format == newFormat && room == newRoom && language == TextLanguageChanges()) return false;
+  *this = {newText, newFormat, newRoom, TextLanguageChanges()};
+  return true;
 }
 
-void Label::LayOut(Vec2 room) const {
+TextFormat Label::Format(float width) const {
+  const TextStyle& look = TextStyleNamed(style);
+  TextFormat format{.size = size > 0 ? size : look.size,
+                    .align = align,
+                    .lineSpacing = lineSpacing,
+                    .letterSpacing = look.letterSpacing,
+                    .tags = tags};
+  if (wraps && width > 0) format.width = width;
+  return format;
+}
+
+const TextLayout& Label::LayOut(Vec2 room) const {
+  TextFormat format = Format(room.x);
   const std::string& shown = Shown();
-  float wanted = WantedSize();
-  if (made_.Is(shown, wanted, room, *this)) return;
-  made_ = Made(shown, wanted, room, *this);
-  TextFormat format;
-  format.align = align;
-  format.lineSpacing = lineSpacing;
-  format.tags = tags;
-  if (wraps && room.x > 0) format.width = room.x;
-  for (float share = 1;; share -= 0.05f) {
-    format.size = drawnSize_ = wanted * share;
+  if (!drawnOf_.Changes(shown, format, shrinks ? room : Vec2())) return layout_;
+  for (float least = format.size * 0.5f;;) {
     layout_ = LayOutText(shown, format);
-    bool fits = layout_.size.x <= room.x + 0.5f && (!wraps || layout_.size.y <= room.y + 0.5f);
-    if (fits || !shrinks || room.x <= 0 || share <= 0.5f) return;
-    if (!wraps) share = std::clamp(room.x / layout_.size.x * share, 0.5f, share) + 0.0499f;  // one step gets there
+    if (!shrinks || format.size <= least) return layout_;
+    float height = layout_.size.y - layout_.lineHeight + layout_.em;  // without the air above and below
+    float across = room.x > 0 ? room.x / layout_.size.x : 1, down = room.y > 0 ? room.y / height : 1;
+    if (std::min(across, down) >= 0.999f) return layout_;
+    format.size = std::max(least, format.size * (wraps ? 0.95f : std::min(across, down)));
   }
 }
 
-const TextLayout& Label::Layout() const {
-  LayOut(node->Size());
-  return layout_;
-}
-
-Vec2 Label::Origin() const {
-  Box box = node->Rectangle();
-  Vec2 free = box.size() - Layout().size;
-  float x = align == TextAlign::Left ? 0 : align == TextAlign::Centre ? free.x / 2 : free.x;
-  float y = place == TextPlace::Top ? 0 : place == TextPlace::Middle ? free.y / 2 : free.y;
-  return {box.min.x + x, box.max.y - y};
+Vec2 Label::OriginIn(Box box) const {
+  float free = box.size().y - LayOut(box.size()).size.y;
+  return {align == TextAlign::Left     ? box.min.x
+          : align == TextAlign::Centre ? box.centre().x
+                                       : box.max.x,
+          box.max.y - (place == TextPlace::Top      ? 0
+                       : place == TextPlace::Middle ? free / 2
+                                                    : free)};
 }
 
 Vec2 Label::PreferredSize(float availableWidth) {
+  TextFormat format = Format(availableWidth);
   const std::string& shown = Shown();
-  float wanted = WantedSize();
-  Vec2 room = {wraps ? availableWidth : 0, 0};
-  if (measured_.Is(shown, wanted, room, *this)) return measuredSize_;
-  TextFormat format{.size = wanted, .lineSpacing = lineSpacing, .tags = tags};
-  if (wraps) format.width = availableWidth;
-  measured_ = Made(shown, wanted, room, *this);
-  return measuredSize_ = LayOutText(shown, format).size;
+  if (measuredOf_.Changes(shown, format, {})) measured_ = LayOutText(shown, format).size;
+  return measured_;
 }
 
 std::string Label::LinkAt(Vec2 point) const {
   Vec2 at = point - Origin();
-  for (const TextLink& link : Layout().links)
+  for (const TextLink& link : layout_.links)
     for (const Box& place : link.places)
       if (place.Contains(at)) return link.address;
   return {};
@@ -113,25 +112,36 @@ std::string Label::LinkAt(Vec2 point) const {
 
 void Label::Draw(Painter& painter) {
   if (alpha <= 0) return;
-  const TextStyle& look = TextStyleNamed(style);
-  Vec2 origin = Origin();  // lays it out
+  Vec2 origin = OriginIn(painter.rectangle());
   if (layout_.glyphs.empty()) return;
-  Colour face = colour.a > 0 ? colour : look.colour;
-  float perDistance = kGlyphPixels / (2 * kGlyphSpread);                       // ems to distance
-  float pixel = perDistance / std::max(0.01f, painter.PixelsPerUnit() * drawnSize_);  // one of the screen's
-  float scale = drawnSize_ / kGlyphPixels;
+  const TextStyle& look = TextStyleNamed(style);
+  Colour face = colour.a > 0 ? colour : look.colour, rim = outline.a > 0 ? outline : look.outline;
+  float em = layout_.em, scale = em / kGlyphPixels;
+  constexpr float kPerEm = kGlyphPixels / (2 * kGlyphSpread);            // distance that an em takes
+  float pixel = kPerEm / std::max(0.01f, painter.PixelsPerUnit() * em);  // that one of the screen takes
   // All shadows, then all outlines, then all faces: no letter's outline lies on its neighbour.
   auto draw = [&](float grow, Vec2 shift, const Colour* all) {
-    for (const PlacedGlyph& g : layout_.glyphs) {
-      float edge = 0.5f - (g.font->thicken + grow) * perDistance;
-      const Colour& c = all ? *all : g.colour >= 0 ? layout_.colours[static_cast<std::size_t>(g.colour)] : face;
-      Vec2 at = origin + g.pen + Vec2{g.glyph->left, g.glyph->bottom} * drawnSize_ + shift;
-      painter.DrawGlyph(g.glyph->area, {scale, 0, 0, scale, at.x, at.y}, c.Faded(alpha), std::max(edge, pixel), pixel * 0.7f);
+    for (const PlacedGlyph& placed : layout_.glyphs) {
+      const Glyph& glyph = placed.font->GlyphAt(placed.index);
+      Vec2 at = origin + placed.pen + Vec2{glyph.left, glyph.bottom} * em + shift;
+      const Colour& own = placed.colour >= 0                   ? layout_.colours[static_cast<std::size_t>(placed.colour)]
+                          : placed.colour == TextLayout::kLink ? look.link
+                                                               : face;
+      float edge = 0.5f - (placed.font->thicken + grow) * kPerEm;
+      painter.DrawGlyph(glyph.area, {scale, 0, 0, scale, at.x, at.y}, (all ? *all : own).Faded(alpha), std::max(edge, pixel),
+                        pixel * 0.7f);
     }
   };
-  if (look.shadow.a > 0 && look.shadowDrop > 0) draw(look.outlineWidth, {0, -look.shadowDrop * drawnSize_}, &look.shadow);
-  if (look.outline.a > 0 && look.outlineWidth > 0) draw(look.outlineWidth, {}, &look.outline);
+  float grow = rim.a > 0 ? std::max(look.outlineWidth, look.leastOutline / em) : 0;
+  if (look.shadow.a > 0) draw(grow, {0, -look.shadowDrop * em}, &look.shadow);
+  if (grow > 0) draw(grow, {}, &rim);
   draw(0, {}, nullptr);
+  for (const TextLink& link : layout_.links)  // underlined
+    for (Box line : link.places) {
+      line.min.y += layout_.lineHeight * 0.16f;
+      line.max.y = line.min.y + em * 0.06f;
+      painter.Fill({origin + line.min, origin + line.max}, look.link.Faded(alpha));
+    }
 }
 
 }  // namespace engine

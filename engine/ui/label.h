@@ -1,8 +1,8 @@
-// A line or paragraph of text in its node's rectangle.
+// A line or paragraph of text in its node's rectangle (docs/text.md).
 //
 //   Title size=600,64 + Label term=UI_notice_title style=title
 //
-// `term` is a key whose text comes in the player's language; `text` stands as it is. Sizes and colours come from the style
+// `term` is a key whose text comes in the player's language; `text` stands as it is. Size and colours come from the style
 // (content/ui/text_styles.json) unless the label has its own.
 #pragma once
 
@@ -10,7 +10,7 @@
 
 #include "engine/base/describe.h"
 #include "engine/graphics/picture.h"
-#include "engine/scene/component.h"
+#include "engine/scene/node.h"
 #include "engine/text/text_layout.h"
 #include "engine/ui/measured.h"
 
@@ -18,12 +18,15 @@ namespace engine {
 
 struct TextStyle {
   DESCRIBED(TextStyle);
-  FIELD(float, size, 24);         // canvas units
+  FIELD(float, size, 24);                           // canvas units
   FIELD(Colour, colour);
-  FIELD(Colour, outline);
-  FIELD(float, outlineWidth);     // share of the size
-  FIELD(Colour, shadow);
-  FIELD(float, shadowDrop);       // share of the size
+  FIELD(Colour, link, 0.184f, 0.365f, 0.659f, 1);
+  FIELD(Colour, outline, 0, 0, 0, 0);               // clear: none
+  FIELD(float, outlineWidth, 0.085f);               // share of the size
+  FIELD(float, leastOutline, 4 * kUnitsPerPixel);   // canvas units
+  FIELD(Colour, shadow, 0, 0, 0, 0);                // clear: none
+  FIELD(float, shadowDrop, 0.06f);                  // share of the size
+  FIELD(float, letterSpacing, 0.014f);              // share of the size
 };
 const TextStyle& TextStyleNamed(const std::string& name);  // the first of the table, with a log line, when there is none
 
@@ -36,6 +39,7 @@ class Label : public Component, public Measured {
   FIELD(std::string, style, "row");
   FIELD(float, size);                          // 0: the style's
   FIELD(Colour, colour, 0, 0, 0, 0);           // clear: the style's
+  FIELD(Colour, outline, 0, 0, 0, 0);          // clear: the style's
   FIELD(float, alpha, 1);
   FIELD(TextAlign, align, TextAlign::Centre);
   FIELD(TextPlace, place, TextPlace::Middle);
@@ -50,34 +54,31 @@ class Label : public Component, public Measured {
   const std::string& Shown() const;            // in the player's language
   std::string LinkAt(Vec2 point) const;        // the address of the link at a point of the node; "" when there is none
 
-  const TextLayout& Layout() const;            // as drawn last
-  Vec2 Origin() const;                         // of the layout, in the node's units: its upper left corner
+  const TextLayout& Layout() const { return LayOut(node->Size()); }
+  Vec2 Origin() const { return OriginIn(node->Rectangle()); }  // of the layout, in the node's units
   void Draw(Painter& painter) override;
   Vec2 PreferredSize(float availableWidth) override;
 
  private:
-  float WantedSize() const;
-  void LayOut(Vec2 room) const;
-  struct Made {  // what a layout was made of; the same gives the same
-    Made() = default;
-    Made(const std::string& text, float size, Vec2 room, const Label& label);
-    bool Is(const std::string& text, float size, Vec2 room, const Label& label) const;
+  struct Basis {  // what a layout was made of: the same gives the same
     std::string text;
-    float size = 0, lineSpacing = 0;
+    TextFormat format;
     Vec2 room;
     std::uint32_t language = 0;
-    TextAlign align = TextAlign::Left;
-    bool wraps = false, shrinks = false, tags = false;
+    bool Changes(const std::string& newText, const TextFormat& newFormat, Vec2 newRoom);
   };
-  mutable Made made_, measured_;
-  mutable Vec2 measuredSize_;
+  TextFormat Format(float width) const;
+  const TextLayout& LayOut(Vec2 room) const;
+  Vec2 OriginIn(Box box) const;
+  mutable Basis drawnOf_, measuredOf_;
   mutable TextLayout layout_;
-  mutable float drawnSize_ = 0;
+  mutable Vec2 measured_;
   mutable std::string termText_, termOf_;
-  mutable std::uint32_t termLanguage_ = 0;
+  mutable std::uint32_t termState_ = 0;
 };
 
-// Gives the text of a key in the player's language; the localisation sets it. Without one the key itself shows.
+// Gives the text of a key in the player's language; the localisation sets it, and again when it has read new texts. Without
+// one the key itself shows.
 void SetTermSource(std::function<std::string(const std::string& key)> source);
 
 }  // namespace engine
