@@ -171,20 +171,22 @@ bool Joins(char32_t c) {
   }
 }
 
+bool IsHan(char32_t c) { return (c >= 0x3400 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || c >= 0x20000; }
+
 FontRun Fonts::Choose(std::u32string_view letters, std::size_t from) {
   if (table_.empty()) Read();
   Font* usual = Usual();
   if (!usual) return {nullptr, letters.size()};
   auto end = [&](const Font& font) {
-    auto draws = [&](char32_t c) { return font.Has(c) && (&font == usual || !usual->Has(c)); };
+    // Only a Han word goes on in the font that began it: several have most of its letters, but each in a hand of its own.
+    auto draws = [&](char32_t c) { return font.Has(c) && (&font == usual || IsHan(c) || !usual->Has(c)); };
     std::size_t i = from;
     while (i < letters.size() && (draws(letters[i]) || (i > from && Joins(letters[i])))) ++i;
     return i;
   };
   FontRun best = {usual, end(*usual)};
-  if (best.end > from) return best;
-  auto isLongest = [&] { return best.end > from && (best.end == letters.size() || letters[best.end] < ' ' || usual->Has(letters[best.end])); };
-  for (std::size_t i = 0; i < table_.size() && !isLongest(); ++i)  // large fonts are loaded only when needed
+  auto isWhole = [&] { return best.end > from && (best.end == letters.size() || !IsHan(letters[best.end])); };
+  for (std::size_t i = 0; i < table_.size() && !isWhole(); ++i)
     if (Font* font = At(i))
       if (std::size_t reached = end(*font); reached > best.end) best = {font, reached};
   if (best.end == from) ++best.end;  // nobody has it: the usual font shows a box

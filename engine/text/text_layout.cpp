@@ -48,10 +48,11 @@ class TextLayouter {
     for (std::size_t at = 0; at < letters_.size();) at = letters_[at] == '\n' ? EndParagraph(at) : Shape(at);
     out_.em = format_.size;
     out_.lineHeight = lineHeight_ * format_.size * format_.lineSpacing;
-    for (std::size_t line = 0; line < clusters_.size();) {
-      std::size_t end = EndOfLine(line);
-      AddLine(line, end);
-      line = end;
+    BreakLines();
+    std::size_t from = 0;
+    for (std::size_t end : lineEnds_) {
+      AddLine(from, end);
+      from = end;
     }
     return std::move(out_);
   }
@@ -166,17 +167,43 @@ class TextLayouter {
     return end;
   }
 
-  std::size_t EndOfLine(std::size_t from) const {
-    float width = 0;
-    std::size_t breakAt = from;
-    for (std::size_t c = from;; ++c) {
-      char32_t first = letters_[clusters_[c].letter];
-      if (first == '\n') return c + 1;
-      width += clusters_[c].advance;
-      if (width > format_.width + 0.01f && !IsBlank(first) && c > from) return breakAt > from ? breakAt : c;
-      std::size_t next = clusters_[c + 1].letter;
-      if (MayBreak(next > 1 ? letters_[next - 2] : 0, letters_[next - 1], letters_[next])) breakAt = c + 1;
+  void BreakLines() {
+    float width = format_.width;
+    int cost = BreakAt(width);
+    if (format_.align != TextAlign::Centre || lineEnds_.size() < 2 || width == std::numeric_limits<float>::infinity())
+      return;
+    // As narrow as it stays as high: centred lines of like length look better than a last one of a single word.
+    float tooNarrow = width / 2;
+    for (int i = 0; i < 7; ++i) {
+      float middle = (tooNarrow + width) / 2;
+      (BreakAt(middle) == cost ? width : tooNarrow) = middle;
     }
+    BreakAt(width);
+  }
+
+  // Returns the number of lines; a word that is cut counts as many.
+  int BreakAt(float width) {
+    lineEnds_.clear();
+    int cost = 0;
+    for (std::size_t from = 0; from < clusters_.size(); from = lineEnds_.back()) {
+      float x = 0;
+      std::size_t c = from, breakAt = from;
+      for (;; ++c) {
+        char32_t first = letters_[clusters_[c].letter];
+        if (first == '\n') {
+          breakAt = c + 1;
+          break;
+        }
+        x += clusters_[c].advance;
+        if (x > width + 0.01f && !IsBlank(first) && c > from) break;
+        std::size_t next = clusters_[c + 1].letter;
+        if (MayBreak(next > 1 ? letters_[next - 2] : 0, letters_[next - 1], letters_[next])) breakAt = c + 1;
+      }
+      bool cutsWord = breakAt == from;
+      cost += cutsWord ? 1000 : 1;
+      lineEnds_.push_back(cutsWord ? c : breakAt);
+    }
+    return cost;
   }
 
   void AddLine(std::size_t from, std::size_t end) {
@@ -225,6 +252,7 @@ class TextLayouter {
   std::vector<Tag> open_{{"", TextLayout::kPlain, -1}};
   std::vector<Cluster> clusters_;
   std::vector<PlacedGlyph> shaped_;
+  std::vector<std::size_t> lineEnds_;  // clusters
   float lineHeight_ = 0, middle_ = 0;  // ems
 };
 

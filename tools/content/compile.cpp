@@ -20,7 +20,7 @@ namespace content {
 namespace {
 
 using engine::Cat;
-constexpr int kVersion = 2;  // raise it when the same sources give other files
+constexpr int kVersion = 3;  // raise it when the same sources give other files
 
 std::string ReadFile(const fs::path& path) {
   std::ifstream file(path, std::ios::binary);
@@ -120,13 +120,15 @@ int Compile(const fs::path& content, const fs::path& output) {
     fs::path state = output / (font.to + ".state");
     std::string now = Cat("version ", kVersion, " ", font.from.string(), " ", font.face, " ", font.letters);
     if (ReadFile(state) == now) return;
+    std::string licence = ReadFile("/usr/share/doc/" + font.package + "/copyright");
+    if (licence.empty()) throw std::runtime_error(Cat("the licence of the package ", font.package, " is missing"));
+    WriteFile(output / (font.to + ".license.txt"), licence);
     WriteFile(output / font.to, SubsetFont(font));
     WriteFile(state, now);
     ++made;
   });
   for (const FontRecipe& font : recipe.fonts) {
-    wanted.insert(font.to);
-    wanted.insert(font.to + ".state");
+    for (const char* ending : {"", ".state", ".license.txt"}) wanted.insert(font.to + ending);
   }
 
   WriteIfNew(output / "atlas/index.json", engine::ToJson(names));

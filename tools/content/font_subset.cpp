@@ -12,7 +12,6 @@ namespace content {
 namespace {
 
 void AddLetters(hb_set_t* set, const std::string& letters) {
-  hb_set_add_range(set, 0x20, 0x7E);  // a run of letters keeps its blanks
   if (letters == "all") return hb_set_add_range(set, 0x20, 0xFFFF);
   std::size_t colon = letters.find(':');
   iconv_t convert = iconv_open("UTF-32LE", letters.substr(0, colon).c_str());
@@ -39,7 +38,10 @@ std::string SubsetFont(const FontRecipe& recipe) {
   if (!file) throw std::runtime_error(engine::Cat("the font ", recipe.from.string(), " is missing"));
   std::unique_ptr<hb_face_t, void (*)(hb_face_t*)> face(hb_face_create(file.get(), recipe.face), hb_face_destroy);
   std::unique_ptr<hb_subset_input_t, void (*)(hb_subset_input_t*)> input(hb_subset_input_create_or_fail(), hb_subset_input_destroy);
-  AddLetters(hb_subset_input_unicode_set(input.get()), recipe.letters);
+  hb_set_t* letters = hb_subset_input_unicode_set(input.get());
+  AddLetters(letters, recipe.letters);
+  hb_set_del_range(letters, 0x21, 0x7E);  // these look the same in every language: the game's own font has them
+  hb_set_add(letters, ' ');
   hb_set_clear(hb_subset_input_set(input.get(), HB_SUBSET_SETS_NAME_ID));
   hb_subset_input_set_flags(input.get(), HB_SUBSET_FLAGS_NO_HINTING);
   std::unique_ptr<hb_face_t, void (*)(hb_face_t*)> subset(hb_subset_or_fail(face.get(), input.get()), hb_face_destroy);

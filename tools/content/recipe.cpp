@@ -94,8 +94,8 @@ Recipe ReadRecipe(const fs::path& content) {
       for (const Found& f : Files(content, words[1])) recipe.hotels.push_back({f.path, Lower(Cat(words[3], "/", f.path.stem().string()))});
       continue;
     }
-    if (verb == "font" && words.size() == 6 && words[3] == "face") {
-      recipe.fonts.push_back({Lower(words[1]), fs::path("/usr/share/fonts") / words[2], static_cast<unsigned>(std::atoi(words[4].c_str())), words[5]});
+    if (verb == "font" && words.size() == 7 && words[4] == "face") {
+      recipe.fonts.push_back({Lower(words[1]), words[2], fs::path("/usr/share/fonts") / words[3], static_cast<unsigned>(std::atoi(words[5].c_str())), words[6]});
       continue;
     }
     if (recipe.atlases.empty()) fail("an \"atlas\" line comes first");

@@ -28,7 +28,8 @@ struct Copy {
 };
 struct FontRecipe {
   std::string to;
-  fs::path from;  // of a Debian package
+  std::string package;  // of Debian, whose licence goes with it
+  fs::path from;
   unsigned face;  // in a file of several
   std::string letters;
 };
