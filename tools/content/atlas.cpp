@@ -2,35 +2,68 @@
 
 #include <algorithm>
 #include <cstring>
+#include <stdexcept>
 #include <tuple>
+
+#include "engine/base/text.h"
 
 namespace content {
 namespace {
 
 using engine::kPageSize;
-constexpr int kRim = 1;                              // pixels around each tile that repeat what lies next to it in the picture
-constexpr int kLargest = kPageSize - 2 * kRim;
+constexpr int kRim = 1;  // pixels around each tile that repeat what lies next to it in the picture
+constexpr int kWhole = kPageSize / 2 - 2 * kRim;  // a larger picture is cut into tiles, which leave no gaps on a page
+constexpr int kTile = kPageSize / 4 - 2 * kRim;
 
 struct Tile {
   int picture;
   engine::AtlasTile place;
 };
 
-// What isn't empty, with one clear pixel around it so that its edge stays soft.
-void Trim(const Pixels& p, int& left, int& top, int& right, int& bottom) {
-  left = p.width, top = p.height, right = 0, bottom = 0;
-  for (int y = 0; y < p.height; ++y)
-    for (int x = 0; x < p.width; ++x)
+struct Area {
+  int left, top, right, bottom;
+};
+
+// What isn't clear of an area, with one clear pixel around it so that its edge stays soft. Empty when all is clear.
+Area Trim(const Pixels& p, const Area& area) {
+  Area filled = {area.right, area.bottom, area.left, area.top};
+  for (int y = area.top; y < area.bottom; ++y)
+    for (int x = area.left; x < area.right; ++x)
       if (p.At(x, y)[3]) {
-        left = std::min(left, x), right = std::max(right, x + 1);
-        top = std::min(top, y), bottom = std::max(bottom, y + 1);
+        filled.left = std::min(filled.left, x), filled.right = std::max(filled.right, x + 1);
+        filled.top = std::min(filled.top, y), filled.bottom = std::max(filled.bottom, y + 1);
       }
-  if (left >= right) {  // all clear: one pixel stands for it
-    left = top = 0, right = bottom = 1;
-    return;
-  }
-  left = std::max(0, left - 1), top = std::max(0, top - 1);
-  right = std::min(p.width, right + 1), bottom = std::min(p.height, bottom + 1);
+  if (filled.left >= filled.right) return {};
+  return {std::max(area.left, filled.left - 1), std::max(area.top, filled.top - 1), std::min(area.right, filled.right + 1),
+          std::min(area.bottom, filled.bottom + 1)};
+}
+
+// The areas of a picture that are packed: one, or several of a large one, without what is clear.
+std::vector<Area> Cut(const Pixels& p, bool stretched) {
+  Area whole = {0, 0, p.width, p.height};
+  if (stretched) return {whole};  // its borders count from its edges
+  whole = Trim(p, whole);
+  if (!whole.right) return {{0, 0, 1, 1}};
+  if (whole.right - whole.left <= kWhole && whole.bottom - whole.top <= kWhole) return {whole};
+  std::vector<Area> areas;
+  for (int top = whole.top; top < whole.bottom; top += kTile)
+    for (int left = whole.left; left < whole.right; left += kTile) {
+      Area tile = Trim(p, {left, top, std::min(left + kTile, whole.right), std::min(top + kTile, whole.bottom)});
+      if (tile.right) areas.push_back(tile);
+    }
+  return areas;
+}
+
+std::vector<int> BordersOf(const Source& source, const Pixels& p, const std::vector<Slice>& slices) {
+  std::vector<int> borders;
+  for (const Slice& slice : slices)
+    for (const std::string& name : slice.names)
+      if (Matches(source.name, name)) borders = slice.borders;
+  auto fail = [&](auto... why) { throw std::runtime_error(engine::Cat(source.layers[0].string(), ": error: ", why...)); };
+  if (!borders.empty() && (borders[0] + borders[2] >= p.width || borders[1] + borders[3] >= p.height))
+    fail("it has ", p.width, " x ", p.height, " pixels, and its borders in build.txt leave nothing between them");
+  if (!borders.empty() && std::max(p.width, p.height) > kPageSize - 2 * kRim) fail("a picture with borders can't be larger than a page");
+  return borders;
 }
 
 // Keeps for each column of a page how far it is filled, and puts each tile where it ends up highest.
@@ -84,24 +117,15 @@ Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures) {
     entry.name = recipe.pictures[i].name;
     entry.width = p.width;
     entry.height = p.height;
-    for (const Slice& slice : recipe.slices)
-      for (const std::string& name : slice.names)
-        if (Matches(entry.name, name)) entry.slice = slice.borders;
+    entry.slice = BordersOf(recipe.pictures[i], p, recipe.slices);
     bool large = p.width >= 512 && p.height >= 512;  // a smaller one saves nothing when it isn't blended
     entry.opaque = large && std::all_of(p.rgba.begin(), p.rgba.end(), [k = 0](std::uint8_t v) mutable { return ++k % 4 || v == 255; });
-    int left, top, right, bottom;
-    Trim(p, left, top, right, bottom);
-    if (!entry.slice.empty()) left = top = 0, right = p.width, bottom = p.height;  // its borders count from its edges
-    int columns = (right - left + kLargest - 1) / kLargest, rows = (bottom - top + kLargest - 1) / kLargest;
-    for (int row = 0; row < rows; ++row)
-      for (int column = 0; column < columns; ++column) {
-        Tile tile{static_cast<int>(i), {}};
-        tile.place.left = left + (right - left) * column / columns;
-        tile.place.top = top + (bottom - top) * row / rows;
-        tile.place.width = left + (right - left) * (column + 1) / columns - tile.place.left;
-        tile.place.height = top + (bottom - top) * (row + 1) / rows - tile.place.top;
-        tiles.push_back(tile);
-      }
+    for (const Area& area : Cut(p, !entry.slice.empty())) {
+      Tile& tile = tiles.emplace_back();
+      tile.picture = static_cast<int>(i);
+      tile.place.left = area.left, tile.place.width = area.right - area.left;
+      tile.place.top = area.top, tile.place.height = area.bottom - area.top;
+    }
     atlas.file.pictures.push_back(entry);
   }
   std::sort(tiles.begin(), tiles.end(), [](const Tile& a, const Tile& b) {

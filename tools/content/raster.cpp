@@ -14,7 +14,7 @@ Pixels Rasterise(const std::vector<fs::path>& layers) {
   Pixels out;
   std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(nullptr, cairo_surface_destroy);
   for (const fs::path& path : layers) {
-    auto fail = [&](const char* why) { throw std::runtime_error(engine::Cat(path.string(), ": ", why)); };
+    auto fail = [&](const char* why) { throw std::runtime_error(engine::Cat(path.string(), ": error: ", why)); };
     GError* error = nullptr;
     std::unique_ptr<RsvgHandle, void (*)(void*)> svg(rsvg_handle_new_from_file(path.c_str(), &error), g_object_unref);
     if (!svg) {
@@ -35,6 +35,7 @@ Pixels Rasterise(const std::vector<fs::path>& layers) {
       out.width = static_cast<int>(std::ceil(width));
       out.height = static_cast<int>(std::ceil(height));
       surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, out.width, out.height));
+      if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS) fail("there is no memory for it");
     }
     std::unique_ptr<cairo_t, void (*)(cairo_t*)> cairo(cairo_create(surface.get()), cairo_destroy);
     RsvgRectangle place{0, 0, width, height};

@@ -1,10 +1,12 @@
 #include "tools/content/recipe.h"
 
 #include <algorithm>
+#include <charconv>
 #include <fstream>
 #include <iterator>
 #include <map>
 #include <sstream>
+#include <utility>
 
 #include "engine/base/text.h"
 
@@ -13,22 +15,25 @@ namespace {
 
 using engine::Cat;
 using engine::Lower;
+using Words = std::vector<std::string>;
 
 // What each * of the pattern stands for in the text; false when they don't match.
-bool Match(std::string_view text, std::string_view pattern, std::vector<std::string>& stars) {
+bool Match(std::string_view text, std::string_view pattern, Words& stars, bool atFolder = true) {
   if (pattern.empty()) return text.empty();
-  if (pattern[0] != '*') return !text.empty() && text[0] == pattern[0] && Match(text.substr(1), pattern.substr(1), stars);
-  for (std::size_t length = text.size() + 1; length-- > 0;) {
+  if (pattern[0] != '*') {
+    return !text.empty() && text[0] == pattern[0] && Match(text.substr(1), pattern.substr(1), stars, pattern[0] == '/');
+  }
+  if (pattern == "*" && atFolder) return stars.emplace_back(text), true;
+  for (std::size_t length = std::min(text.find('/'), text.size()) + 1; length-- > 0;) {
     std::size_t before = stars.size();
-    if (text.substr(0, length).find('/') != text.npos) continue;  // a star stays in its folder
     stars.emplace_back(text.substr(0, length));
-    if (Match(text.substr(length), pattern.substr(1), stars)) return true;
+    if (Match(text.substr(length), pattern.substr(1), stars, false)) return true;
     stars.resize(before);
   }
   return false;
 }
 
-std::string Fill(std::string_view pattern, const std::vector<std::string>& stars) {
+std::string Fill(std::string_view pattern, const Words& stars) {
   std::string out;
   std::size_t next = 0;
   for (char c : pattern) {
@@ -38,95 +43,158 @@ std::string Fill(std::string_view pattern, const std::vector<std::string>& stars
   return out;
 }
 
-struct Found {
-  fs::path path;
-  std::vector<std::string> stars;
-};
-// Files below `content` that the pattern names, in the order of their names. A last * also takes whole folders.
-std::vector<Found> Files(const fs::path& content, const std::string& pattern) {
-  std::vector<Found> found;
-  fs::path root = content / pattern.substr(0, pattern.rfind('/', std::min(pattern.find('*'), pattern.size())));
-  if (fs::is_regular_file(content / pattern)) return {{content / pattern, {}}};
-  if (!fs::is_directory(root)) return found;
-  bool folders = pattern.ends_with("/*");
-  for (const auto& entry : fs::recursive_directory_iterator(root)) {
-    if (!entry.is_regular_file()) continue;
-    std::string relative = entry.path().lexically_relative(content).generic_string();
-    std::vector<std::string> stars;
-    if (folders && relative.starts_with(pattern.substr(0, pattern.size() - 1))) found.push_back({entry.path(), {relative.substr(pattern.size() - 1)}});
-    else if (Match(relative, pattern, stars)) found.push_back({entry.path(), stars});
+class Reader {
+ public:
+  explicit Reader(const fs::path& content) : content_(content) {
+    for (const auto& entry : fs::recursive_directory_iterator(content))
+      if (entry.is_regular_file()) files_.push_back({entry.path().lexically_relative(content).generic_string()});
+    std::sort(files_.begin(), files_.end(), [](const File& a, const File& b) { return a.name < b.name; });
   }
-  std::sort(found.begin(), found.end(), [](const Found& a, const Found& b) { return a.path < b.path; });
-  return found;
-}
+
+  Recipe Read() {
+    std::ifstream file(content_ / "build.txt");
+    if (!file) throw std::runtime_error(Cat((content_ / "build.txt").string(), ": error: it is missing"));
+    for (std::string line; std::getline(file, line); ++line_) {
+      std::istringstream in(line.substr(0, line.find('#')));
+      Words words(std::istream_iterator<std::string>(in), {});
+      if (!words.empty()) ReadLine(words);
+    }
+    if (!problems_.empty()) throw std::runtime_error(problems_);
+    for (const File& f : files_)
+      if (!f.taken && f.name != "build.txt") recipe_.unused.push_back(content_ / f.name);
+    return std::move(recipe_);
+  }
+
+ private:
+  struct File {
+    std::string name;
+    bool taken = false;
+    std::vector<std::string> stars = {};
+  };
+
+  void Wrong(std::string_view what) {
+    problems_ += Cat(problems_.empty() ? "" : "\n", (content_ / "build.txt").string(), ":", line_, ": error: ", what);
+  }
+
+  // The files that the pattern names and no line above has taken.
+  std::vector<File> Take(const std::string& pattern) {
+    std::vector<File> found;
+    bool anywhere = pattern.find('/') == pattern.npos, any = false;
+    for (File& f : files_) {
+      std::string_view name = f.name;
+      if (anywhere) name.remove_prefix(name.rfind('/') + 1);
+      f.stars.clear();
+      if (!Match(name, pattern, f.stars)) continue;
+      any = true;
+      if (!std::exchange(f.taken, true)) found.push_back(f);
+    }
+    if (!any) {
+      std::vector<std::string_view> names;
+      for (const File& f : files_) names.push_back(f.name);
+      std::string_view near = pattern.find('*') == pattern.npos ? engine::Closest(pattern, names) : "";
+      Wrong(Cat("no file is called ", pattern, near.empty() ? "" : ", did you mean ", near));
+    }
+    return found;
+  }
+
+  void ReadLine(const Words& w) {
+    struct Verb {
+      std::string_view name, form;
+      bool (Reader::*read)(const Words&);
+    };
+    static constexpr Verb kVerbs[] = {{"atlas", "atlas NAME", &Reader::ReadAtlas},
+                                      {"pictures", "pictures FILES as NAME", &Reader::ReadPictures},
+                                      {"flatten", "flatten NAME PICTURES", &Reader::ReadFlatten},
+                                      {"slice", "slice NAMES left top right bottom", &Reader::ReadSlice},
+                                      {"copy", "copy FILES to FOLDER", &Reader::ReadCopy},
+                                      {"hotels", "hotels FILES to FOLDER", &Reader::ReadCopy},
+                                      {"font", "font NAME PACKAGE FILE face N LETTERS", &Reader::ReadFont},
+                                      {"leave", "leave FILES", &Reader::ReadLeave}};
+    for (const Verb& verb : kVerbs)
+      if (w[0] == verb.name) {
+        if (!(this->*verb.read)(w)) Wrong(Cat("such a line is written: ", verb.form));
+        return;
+      }
+    std::string known;
+    for (const Verb& verb : kVerbs) known += Cat(known.empty() ? "" : ", ", verb.name);
+    Wrong(Cat("a line can't begin with ", w[0], "; it can with ", known));
+  }
+
+  // Each answers whether the line has the right form.
+  bool ReadAtlas(const Words& w) {
+    if (w.size() == 2) recipe_.atlases.push_back({w[1], {}, {}});
+    return w.size() == 2;
+  }
+  bool ReadPictures(const Words& w) {
+    if (w.size() != 4 || w[2] != "as" || recipe_.atlases.empty()) return false;
+    for (const File& f : Take(w[1])) AddPicture({Fill(w[3], f.stars), {content_ / f.name}});
+    return true;
+  }
+  bool ReadFlatten(const Words& w) {
+    if (w.size() < 3 || recipe_.atlases.empty()) return false;
+    Source flat{w[1], {}};
+    for (std::size_t i = 2; i < w.size(); ++i)
+      for (const File& f : Take(w[i])) flat.layers.push_back(content_ / f.name);
+    if (!flat.layers.empty()) AddPicture(std::move(flat));
+    return true;
+  }
+  void AddPicture(Source source) {
+    auto [known, isNew] = lineOf_.emplace(source.name, line_);
+    if (isNew) return recipe_.atlases.back().pictures.push_back(std::move(source));
+    Wrong(Cat(source.layers[0].string(), " gets the name ", source.name, ", which a picture of line ", known->second, " has already"));
+  }
+  bool ReadSlice(const Words& w) {
+    if (w.size() < 6 || recipe_.atlases.empty()) return false;
+    AtlasRecipe& atlas = recipe_.atlases.back();
+    Slice slice{{w.begin() + 1, w.end() - 4}, {}};
+    for (auto word = w.end() - 4; word != w.end(); ++word)
+      if (!ReadNumber(*word, slice.borders.emplace_back())) return false;
+    for (const std::string& name : slice.names)
+      if (std::none_of(atlas.pictures.begin(), atlas.pictures.end(), [&](const Source& s) { return Matches(s.name, name); }))
+        Wrong(Cat("no picture above is called ", name));
+    atlas.slices.push_back(std::move(slice));
+    return true;
+  }
+  bool ReadCopy(const Words& w) {
+    if (w.size() != 4 || w[2] != "to") return false;
+    bool hotel = w[0] == "hotels";
+    for (const File& f : Take(w[1])) {
+      fs::path file = w[1].ends_with("/*") ? fs::path(f.stars.back()) : fs::path(f.name).filename();
+      if (hotel) file.replace_extension();
+      (hotel ? recipe_.hotels : recipe_.copies).push_back({content_ / f.name, Lower(Cat(w[3], "/", file.generic_string()))});
+    }
+    return true;
+  }
+  bool ReadFont(const Words& w) {
+    int face = 0;
+    if (w.size() != 7 || w[4] != "face" || !ReadNumber(w[5], face)) return false;
+    recipe_.fonts.push_back({Lower(w[1]), w[2], fs::path("/usr/share/fonts") / w[3], static_cast<unsigned>(face), w[6]});
+    return true;
+  }
+  bool ReadLeave(const Words& w) {
+    for (std::size_t i = 1; i < w.size(); ++i) Take(w[i]);
+    return w.size() > 1;
+  }
+  static bool ReadNumber(const std::string& word, int& number) {
+    auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+    return error == std::errc() && end == word.data() + word.size() && number >= 0;
+  }
+
+  fs::path content_;
+  std::vector<File> files_;
+  Recipe recipe_;
+  std::map<std::string, int> lineOf_;  // of each picture's name
+  int line_ = 1;
+  std::string problems_;
+};
 
 }  // namespace
 
 bool Matches(std::string_view name, std::string_view pattern) {
-  std::vector<std::string> stars;
+  Words stars;
   return Match(name, pattern, stars);
 }
 
-Recipe ReadRecipe(const fs::path& content) {
-  Recipe recipe;
-  std::ifstream file(content / "build.txt");
-  if (!file) throw std::runtime_error(Cat((content / "build.txt").string(), " is missing"));
-  std::map<std::string, int> lineOf;  // of each picture's name
-  std::string line;
-  for (int number = 1; std::getline(file, line); ++number) {
-    auto fail = [&](const std::string& why) { throw std::runtime_error(Cat("build.txt:", number, ": ", why)); };
-    std::istringstream in(line.substr(0, line.find('#')));
-    std::vector<std::string> words(std::istream_iterator<std::string>(in), {});
-    if (words.empty()) continue;
-    const std::string& verb = words[0];
-    if (verb == "atlas" && words.size() == 2) {
-      recipe.atlases.push_back({words[1], {}, {}});
-      continue;
-    }
-    if (verb == "copy" && words.size() == 4 && words[2] == "to") {
-      for (const Found& f : Files(content, words[1])) {
-        std::string rest = words[1].ends_with("/*") ? f.stars[0] : f.path.filename().string();
-        recipe.copies.push_back({f.path, Lower(Cat(words[3], "/", rest))});
-      }
-      continue;
-    }
-    if (verb == "hotels" && words.size() == 4 && words[2] == "to") {
-      for (const Found& f : Files(content, words[1])) recipe.hotels.push_back({f.path, Lower(Cat(words[3], "/", f.path.stem().string()))});
-      continue;
-    }
-    if (verb == "font" && words.size() == 7 && words[4] == "face") {
-      recipe.fonts.push_back({Lower(words[1]), words[2], fs::path("/usr/share/fonts") / words[3], static_cast<unsigned>(std::atoi(words[5].c_str())), words[6]});
-      continue;
-    }
-    if (recipe.atlases.empty()) fail("an \"atlas\" line comes first");
-    AtlasRecipe& atlas = recipe.atlases.back();
-    std::size_t before = atlas.pictures.size();
-    if (verb == "pictures" && words.size() == 4 && words[2] == "as") {
-      for (const Found& f : Files(content, words[1])) {
-        std::vector<std::string> stars = f.stars;
-        atlas.pictures.push_back({Fill(words[3], stars), {f.path}});
-      }
-      if (atlas.pictures.size() == before) fail(Cat("no file is called ", words[1]));
-    } else if (verb == "flatten" && words.size() >= 3) {
-      Source flat{words[1], {}};
-      for (std::size_t i = 2; i < words.size(); ++i) {
-        if (!fs::is_regular_file(content / words[i])) fail(Cat("there is no file ", words[i]));
-        flat.layers.push_back(content / words[i]);
-      }
-      atlas.pictures.push_back(flat);
-    } else if (verb == "slice" && words.size() >= 6) {
-      Slice slice{{words.begin() + 1, words.end() - 4}, {}};
-      for (auto w = words.end() - 4; w != words.end(); ++w) slice.borders.push_back(std::atoi(w->c_str()));
-      atlas.slices.push_back(slice);
-    } else {
-      fail(Cat("this line can't be read: ", line));
-    }
-    for (std::size_t i = before; i < atlas.pictures.size(); ++i) {
-      auto [known, isNew] = lineOf.emplace(atlas.pictures[i].name, number);
-      if (!isNew) fail(Cat("the picture ", known->first, " has the name of one of line ", known->second));
-    }
-  }
-  return recipe;
-}
+Recipe ReadRecipe(const fs::path& content) { return Reader(content).Read(); }
 
 }  // namespace content

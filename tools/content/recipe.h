@@ -37,12 +37,14 @@ struct Recipe {
   std::vector<AtlasRecipe> atlases;
   std::vector<FontRecipe> fonts;
   std::vector<Copy> copies;
-  std::vector<Copy> hotels;  // to a path without its ending
+  std::vector<Copy> hotels;      // to a path without its ending
+  std::vector<fs::path> unused;  // files that no line takes
 };
 
-// Throws std::runtime_error that begins with "build.txt:LINE: ".
+// Throws std::runtime_error with a line for each thing that is wrong: "content/build.txt:12: error: ...".
 Recipe ReadRecipe(const fs::path& content);
 
-bool Matches(std::string_view name, std::string_view pattern);  // * stands for anything
+// * stands for anything within a folder, and at the end of a path for whole folders too.
+bool Matches(std::string_view name, std::string_view pattern);
 
 }  // namespace content

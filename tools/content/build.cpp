@@ -1,0 +1,191 @@
+#include "tools/content/build.h"
+
+#include <zstd.h>
+
+#include <atomic>
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <set>
+#include <thread>
+
+#include "engine/base/json.h"
+#include "engine/base/text.h"
+#include "tools/content/atlas.h"
+#include "tools/content/font_subset.h"
+#include "tools/hotel/hotel.h"
+
+namespace content {
+namespace {
+
+using engine::Cat;
+constexpr int kVersion = 8;  // raise it when the same sources give other atlases or fonts
+
+std::string ReadFile(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// Written aside first: a stopped build leaves no half file that looks whole.
+void WriteFile(const fs::path& path, std::string_view bytes) {
+  fs::create_directories(path.parent_path());
+  fs::path aside = path.string() + ".part";
+  std::ofstream file(aside, std::ios::binary);
+  file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+  file.close();
+  if (!file) throw std::runtime_error(Cat(path.string(), ": error: it can't be written"));
+  fs::rename(aside, path);
+}
+
+// Runs the call for 0 .. count - 1 on all processors. What the calls throw comes together, in their order.
+template <class F>
+void ForAll(std::size_t count, F call) {
+  std::atomic<std::size_t> next = 0;
+  std::vector<std::string> problems(count);
+  auto work = [&] {
+    for (std::size_t i; (i = next++) < count;) {
+      try {
+        call(i);
+      } catch (const std::exception& e) {
+        problems[i] = e.what();
+      }
+    }
+  };
+  std::vector<std::jthread> threads;
+  for (std::size_t t = 1; t < std::min<std::size_t>(count, std::thread::hardware_concurrency()); ++t) threads.emplace_back(work);
+  work();
+  threads.clear();
+  std::string all;
+  for (const std::string& problem : problems)
+    if (!problem.empty()) all += Cat(all.empty() ? "" : "\n", problem);
+  if (!all.empty()) throw std::runtime_error(all);
+}
+
+class Builder {
+ public:
+  Builder(const fs::path& content, const fs::path& output) : content_(content), output_(output), recipe_(ReadRecipe(content)) {}
+
+  void Run() {
+    auto start = std::chrono::steady_clock::now();
+    for (const fs::path& file : recipe_.unused)
+      std::printf("%s: warning: no line of build.txt takes this file: write one, or delete the file\n", file.c_str());
+    std::vector<std::string> names;
+    for (const AtlasRecipe& atlas : recipe_.atlases) {
+      Try([&] { MakeAtlas(atlas); });
+      names.push_back(atlas.name);
+    }
+    Make("atlas/index.json", engine::ToJson(names));
+    Try([&] { ForAll(recipe_.fonts.size(), [&](std::size_t i) { MakeFont(recipe_.fonts[i]); }); });
+    for (const FontRecipe& font : recipe_.fonts) made_.insert({font.to, font.to + ".license.txt", font.to + ".state"});
+    for (const Copy& copy : recipe_.copies) CopyFile(copy);
+    for (const Copy& hotel : recipe_.hotels) Try([&] { MakeHotel(hotel); });
+    if (!problems_.empty()) throw std::runtime_error(problems_);
+
+    RemoveOthers();
+    if (!changed_) return;
+    double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    std::printf("content: %d changed, made in %.1f s\n", changed_.load(), seconds);
+  }
+
+ private:
+  // What goes wrong doesn't keep the rest from being made.
+  template <class F>
+  void Try(F make) {
+    try {
+      make();
+    } catch (const std::exception& e) {
+      problems_ += Cat(problems_.empty() ? "" : "\n", e.what());
+    }
+  }
+
+  void Make(const std::string& name, std::string_view bytes) {
+    made_.insert(name);
+    if (ReadFile(output_ / name) == bytes) return;
+    WriteFile(output_ / name, bytes);
+    ++changed_;
+  }
+
+  // Tells whether an atlas has to be made anew: its recipe and the sizes and times of its files.
+  static std::string StateOf(const AtlasRecipe& atlas) {
+    std::string state = Cat("version ", kVersion, "\n");
+    for (const Slice& slice : atlas.slices) {
+      for (const std::string& name : slice.names) state += name + " ";
+      for (int border : slice.borders) state += Cat(border, " ");
+    }
+    for (const Source& source : atlas.pictures)
+      for (const fs::path& layer : source.layers)
+        state += Cat("\n", source.name, " ", fs::file_size(layer), " ", fs::last_write_time(layer).time_since_epoch().count());
+    return state;
+  }
+
+  void MakeAtlas(const AtlasRecipe& recipe) {
+    std::string place = "atlas/" + recipe.name, list = place + ".json", state = place + ".state", now = StateOf(recipe);
+    if (ReadFile(output_ / state) != now) {
+      std::vector<Pixels> pictures(recipe.pictures.size());
+      ForAll(pictures.size(), [&](std::size_t i) { pictures[i] = Rasterise(recipe.pictures[i].layers); });
+      Atlas atlas = Pack(recipe, pictures);
+      ForAll(atlas.pages.size(), [&](std::size_t i) {
+        const auto& page = atlas.pages[i];
+        std::string packed(ZSTD_compressBound(page.size()), '\0');
+        packed.resize(ZSTD_compress(packed.data(), packed.size(), page.data(), page.size(), 6));
+        WriteFile(output_ / Cat(place, "_", i, ".page"), packed);
+      });
+      WriteFile(output_ / list, engine::ToJson(atlas.file));
+      WriteFile(output_ / state, now);
+      ++changed_;
+    }
+    engine::AtlasFile file;
+    engine::FromJson(file, ReadFile(output_ / list));
+    made_.insert({list, state});
+    for (int page = 0; page < file.pages; ++page) made_.insert(Cat(place, "_", page, ".page"));
+  }
+
+  void MakeFont(const FontRecipe& font) {
+    fs::path state = output_ / (font.to + ".state");
+    std::string now = Cat("version ", kVersion, " ", font.from.string(), " ", font.face, " ", font.letters);
+    if (ReadFile(state) == now) return;
+    std::string licence = ReadFile("/usr/share/doc/" + font.package + "/copyright");
+    if (licence.empty()) throw std::runtime_error(Cat("/usr/share/doc/", font.package, "/copyright: error: the font's licence is missing"));
+    WriteFile(output_ / (font.to + ".license.txt"), licence);
+    WriteFile(output_ / font.to, SubsetFont(font));
+    WriteFile(state, now);
+    ++changed_;
+  }
+
+  void CopyFile(const Copy& copy) {
+    made_.insert(copy.to);
+    fs::path to = output_ / copy.to;
+    if (fs::exists(to) && fs::file_size(to) == fs::file_size(copy.from) && fs::last_write_time(to) == fs::last_write_time(copy.from)) return;
+    WriteFile(to, ReadFile(copy.from));
+    fs::last_write_time(to, fs::last_write_time(copy.from));
+    ++changed_;
+  }
+
+  void MakeHotel(const Copy& hotel) {
+    hotel::MapFiles map = hotel::MakeMap(hotel.from.string(), hotel.from.stem().string(), ReadFile(hotel.from));
+    Make(hotel.to + ".layout", map.scene);
+    Make(hotel.to + ".areas.json", map.areas);
+  }
+
+  void RemoveOthers() {  // what no source makes any more
+    std::vector<fs::path> others;
+    for (const auto& entry : fs::recursive_directory_iterator(output_))
+      if (entry.is_regular_file() && !made_.contains(entry.path().lexically_relative(output_).generic_string())) others.push_back(entry.path());
+    for (const fs::path& path : others) fs::remove(path);
+  }
+
+  fs::path content_, output_;
+  Recipe recipe_;
+  std::set<std::string> made_;  // all that belongs there, whether it has changed or not
+  std::atomic<int> changed_ = 0;
+  std::string problems_;
+};
+
+}  // namespace
+
+void Build(const fs::path& content, const fs::path& output) {
+  fs::create_directories(output);
+  Builder(content, output).Run();
+}
+
+}  // namespace content

@@ -1,0 +1,182 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstring>
+#include <fstream>
+#include <map>
+#include <random>
+
+#include "engine/base/json.h"
+#include "engine/base/text.h"
+#include "tools/content/atlas.h"
+#include "tools/content/build.h"
+
+namespace content {
+namespace {
+
+using engine::AtlasPicture;
+using engine::AtlasTile;
+using engine::Cat;
+using engine::kPageSize;
+using testing::HasSubstr;
+
+// Files in a folder of their own, and what the build makes of them.
+class BuildTest : public testing::Test {
+ protected:
+  BuildTest() : root_(fs::temp_directory_path() / Cat("vantrel_content_", getpid())) { fs::create_directories(root_); }
+  ~BuildTest() override { fs::remove_all(root_); }
+
+  void Write(const std::string& name, std::string_view text) {
+    fs::path path = root_ / "content" / name;
+    fs::create_directories(path.parent_path());
+    std::ofstream(path, std::ios::binary) << text;
+  }
+  static std::string Svg(int width, int height, std::string_view inside) {
+    return Cat("<svg xmlns='http://www.w3.org/2000/svg' width='", width, "' height='", height, "'>", inside, "</svg>");
+  }
+  // The message without the folder, "" when all went well.
+  std::string Build(const std::string& output = "assets") {
+    try {
+      content::Build(root_ / "content", root_ / output);
+      return {};
+    } catch (const std::exception& e) {
+      std::string text = e.what(), folder = root_.string() + "/";
+      for (std::size_t at; (at = text.find(folder)) != text.npos;) text.erase(at, folder.size());
+      return text;
+    }
+  }
+  std::map<std::string, std::string> Made(const std::string& output = "assets") const {
+    std::map<std::string, std::string> files;
+    for (const auto& entry : fs::recursive_directory_iterator(root_ / output)) {
+      if (!entry.is_regular_file() || entry.path().extension() == ".state") continue;
+      std::ifstream file(entry.path(), std::ios::binary);
+      files[entry.path().lexically_relative(root_ / output).generic_string()] = {std::istreambuf_iterator<char>(file), {}};
+    }
+    return files;
+  }
+  fs::path root_;
+};
+
+TEST_F(BuildTest, TheSameFilesGiveTheSameBytesAndOldOnesGo) {
+  for (int i = 0; i < 20; ++i)
+    Write(Cat("art/p", i, ".svg"), Svg(30 + i, 50 - i, "<circle cx='20' cy='20' r='13.3' fill='#FF7F6B' opacity='.7'/>"));
+  Write("ui/HotelUI/Notice.layout", "Notice");
+  Write("notes/README.md", "");
+  Write("build.txt", "leave README.md\natlas a\n pictures art/*.svg as a/*\ncopy ui/* to UI\n");
+  ASSERT_EQ(Build(), "");
+  ASSERT_EQ(Build("again"), "");
+  EXPECT_EQ(Made(), Made("again"));
+  EXPECT_TRUE(Made().contains("ui/hotelui/notice.layout"));
+  EXPECT_FALSE(Made().contains("notes/readme.md"));
+
+  Write("art/p3.svg", Svg(99, 9, "<rect width='99' height='9'/>"));
+  fs::remove(root_ / "content/ui/HotelUI/Notice.layout");
+  Write("ui/Other.layout", "Other");
+  ASSERT_EQ(Build(), "");
+  EXPECT_THAT(Made().at("atlas/a.json"), HasSubstr(R"("name":"a/p3","width":99,"height":9)"));
+  EXPECT_FALSE(Made().contains("ui/hotelui/notice.layout"));
+}
+
+TEST_F(BuildTest, ABadPictureIsNamedAndTheRestIsMade) {
+  Write("build.txt", "atlas a\n pictures a/*.svg as *\natlas b\n pictures b/*.svg as *\n");
+  Write("a/good.svg", Svg(8, 8, ""));
+  Write("b/good2.svg", Svg(8, 8, ""));
+  ASSERT_EQ(Build(), "");
+  auto before = Made();
+  Write("a/cut.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' hei");
+  Write("a/empty.svg", "");
+  Write("a/huge.svg", Svg(100000, 5, ""));
+  Write("a/sizeless.svg", "<svg xmlns='http://www.w3.org/2000/svg'/>");
+  Write("b/new.svg", Svg(9, 9, ""));
+  std::string problems = Build();
+  for (const char* start : {"content/a/cut.svg: error: ", "\ncontent/a/empty.svg: error: ", "\ncontent/a/huge.svg: error: its size is not",
+                            "\ncontent/a/sizeless.svg: error: it has neither"})
+    EXPECT_THAT(problems, HasSubstr(start));
+  EXPECT_EQ(Made().at("atlas/a.json"), before.at("atlas/a.json"));
+  EXPECT_THAT(Made().at("atlas/b.json"), HasSubstr("new"));
+}
+
+TEST_F(BuildTest, ProblemsOfTheListNameTheLineAndWhatWouldBeRight) {
+  Write("art/slot.svg", Svg(8, 8, ""));
+  Write("art/old/slot.svg", Svg(8, 8, ""));
+  struct Case {
+    const char *text, *problem;
+  };
+  for (auto [text, problem] : {
+           Case{"atlas a\n\npicture art/*.svg as *", "3: error: a line can't begin with picture; it can with atlas, pictures,"},
+           Case{"atlas a\npictures art/*.svg", "2: error: such a line is written: pictures FILES as NAME"},
+           Case{"pictures art/*.svg as *", "1: error: such a line is written"},
+           Case{"atlas a\npictures art/*.png as *", "2: error: no file is called art/*.png"},
+           Case{"atlas a\nflatten x art/slott.svg", "2: error: no file is called art/slott.svg, did you mean art/slot.svg"},
+           Case{"atlas a\npictures art/*.svg as *\npictures art/old/*.svg as *",
+                "3: error: content/art/old/slot.svg gets the name slot, which a picture of line 2 has already"},
+           Case{"atlas a\npictures art/*.svg as *\nslice slit 1 1 1 1", "3: error: no picture above is called slit"},
+           Case{"atlas a\npictures art/*.svg as *\nslice slot 1 1 1 x", "3: error: such a line is written: slice"},
+       }) {
+    Write("build.txt", text);
+    EXPECT_THAT(Build(), HasSubstr(Cat("content/build.txt:", problem))) << text;
+  }
+  Write("build.txt", "atlas a\npictures art/slot.svg as slot\nslice slot 4 0 4 0\n");
+  EXPECT_THAT(Build(), HasSubstr("content/art/slot.svg: error: it has 8 x 8 pixels, and its borders"));
+}
+
+// ---- packing
+
+Pixels Blob(int width, int height, int left, int top, int right, int bottom, std::mt19937& chance) {
+  Pixels p{width, height, std::vector<std::uint8_t>(static_cast<std::size_t>(width) * height * 4)};
+  for (int y = top; y < bottom; ++y)
+    for (int x = left; x < right; ++x)
+      for (int c = 0; c < 4; ++c) p.rgba[(static_cast<std::size_t>(y) * width + x) * 4 + c] = c == 3 ? 255 : static_cast<std::uint8_t>(chance());
+  return p;
+}
+
+TEST(Atlas, HoldsEveryPixelOfEveryPictureWithItsNeighboursAround) {
+  std::mt19937 chance(1);
+  AtlasRecipe recipe{"a", {}, {{{"button"}, {3, 0, 3, 0}}}};
+  std::vector<Pixels> pictures;
+  auto add = [&](const char* name, Pixels pixels) {
+    recipe.pictures.push_back({name, {"file"}});
+    pictures.push_back(std::move(pixels));
+  };
+  add("map", Blob(2400, 1350, 0, 0, 2400, 1350, chance));
+  add("corners", Blob(2400, 1350, 2300, 1300, 2380, 1340, chance));
+  add("clear", Blob(40, 40, 0, 0, 0, 0, chance));
+  add("button", Blob(60, 20, 5, 5, 50, 15, chance));
+  for (int i = 0; i < 300; ++i) {
+    int width = 1 + static_cast<int>(chance() % 300), height = 1 + static_cast<int>(chance() % 200);
+    add("some", Blob(width, height, width / 4, height / 5, width, height, chance));
+  }
+  Atlas atlas = Pack(recipe, pictures);
+
+  std::vector<std::vector<bool>> taken(atlas.pages.size(), std::vector<bool>(kPageSize * kPageSize));
+  for (std::size_t i = 0; i < pictures.size(); ++i) {
+    const Pixels& p = pictures[i];
+    Pixels found{p.width, p.height, std::vector<std::uint8_t>(p.rgba.size())};
+    for (const AtlasTile& t : atlas.file.pictures[i].tiles) {
+      ASSERT_TRUE(t.x > 0 && t.y > 0 && t.x + t.width < kPageSize && t.y + t.height < kPageSize);
+      for (int y = -1; y <= t.height; ++y)
+        for (int x = -1; x <= t.width; ++x) {
+          std::size_t at = static_cast<std::size_t>(t.y + y) * kPageSize + t.x + x;
+          ASSERT_FALSE(taken[t.page][at]) << "two tiles overlap";
+          taken[t.page][at] = true;
+          int fromX = std::clamp(t.left + x, 0, p.width - 1), fromY = std::clamp(t.top + y, 0, p.height - 1);
+          ASSERT_EQ(std::memcmp(&atlas.pages[t.page][at * 4], p.At(fromX, fromY), 4), 0);
+          std::memcpy(&found.rgba[(static_cast<std::size_t>(fromY) * p.width + fromX) * 4], p.At(fromX, fromY), 4);
+        }
+    }
+    EXPECT_EQ(found.rgba, p.rgba) << "a part of picture " << i << " is missing";
+  }
+  auto area = [&](int i) {
+    int sum = 0;
+    for (const AtlasTile& t : atlas.file.pictures[i].tiles) sum += t.width * t.height;
+    return sum;
+  };
+  EXPECT_TRUE(atlas.file.pictures[0].opaque);
+  EXPECT_EQ(area(1), 82 * 42);  // trimmed, with a clear pixel around
+  EXPECT_EQ(area(2), 1);
+  EXPECT_EQ(area(3), 60 * 20);  // with borders: whole
+}
+
+}  // namespace
+}  // namespace content
