@@ -6,6 +6,7 @@
 #include <stdexcept>
 
 #include "engine/base/text.h"
+#include "engine/base/words.h"
 
 namespace engine {
 
@@ -44,14 +45,9 @@ inline void ReadKey(const Json& object, std::string_view key, bool& value) {
   if (const Json* found = Find(object, key)) At(key, [&] { value = found->get<bool>(); });
 }
 
-[[noreturn]] inline void ThrowUnknown(std::string_view kind, std::string_view name, std::span<const std::string_view> known) {
-  std::string_view near = Closest(name, known);
-  throw std::runtime_error(Cat("there is no ", kind, " ", name, near.empty() ? "" : ", did you mean ", near));
-}
-
 inline void CheckKeys(const Json& object, std::initializer_list<std::string_view> known) {
   for (auto& [key, value] : object.items())
-    if (std::find(known.begin(), known.end(), key) == known.end()) ThrowUnknown("key", key, known);
+    if (std::find(known.begin(), known.end(), key) == known.end()) throw std::runtime_error(NoSuch("key", key, known));
 }
 
 }  // namespace engine

@@ -30,7 +30,7 @@ int MustFind(const List& list, std::string_view kind, std::string_view name) {
   if (int i = IndexOf(list, name); i >= 0) return i;
   std::vector<std::string_view> names;
   for (auto& item : list) names.push_back(item.name);
-  ThrowUnknown(kind, name, names);
+  throw std::runtime_error(NoSuch(kind, name, names));
 }
 
 }  // namespace

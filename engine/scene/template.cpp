@@ -7,6 +7,7 @@
 
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
+#include "engine/base/words.h"
 #include "engine/scene/component_class.h"
 
 namespace engine {
@@ -19,13 +20,6 @@ Vec2 PointOf(Pin pin) {
   auto has = [&](std::string_view word) { return name.find(word) != name.npos; };
   return {has("Left") ? 0.0f : has("Right") ? 1.0f : 0.5f, has("Bottom") ? 0.0f : has("Top") ? 1.0f : 0.5f};
 }
-
-struct Word {
-  std::string text;
-  std::size_t equals = std::string::npos;  // of key=value; a quoted word is never one
-  std::string key() const { return text.substr(0, equals); }
-  std::string value() const { return text.substr(equals + 1); }
-};
 
 class Reader {
  public:
@@ -57,44 +51,12 @@ class Reader {
   };
 
   void Problem(std::string text) { problems_.push_back({file_, line_, std::move(text)}); }
-  void ProblemWith(std::string_view kind, std::string_view name, const std::vector<std::string_view>& known) {
-    std::string_view near = Closest(name, known);
-    std::string list;
-    if (near.empty())
-      for (std::string_view k : known) list += Cat(list.empty() ? "" : ", ", k);
-    Problem(Cat("there is no ", kind, " ", name, near.empty() ? (list.empty() ? "" : "; there are: ") : ", did you mean ", near, list));
-  }
-
-  std::vector<Word> Split(std::string_view line) {
-    std::vector<Word> words;
-    Word word;
-    bool any = false, quoted = false;
-    for (std::size_t i = 0; i <= line.size(); ++i) {
-      char c = i < line.size() ? line[i] : ' ';
-      if (quoted && i < line.size()) {
-        if (c == '"') quoted = false;
-        else if (c == '\\' && i + 1 < line.size()) word.text += line[++i] == 'n' ? '\n' : line[i];
-        else word.text += c;
-      } else if (c == '"') {
-        quoted = any = true;
-      } else if (c == ' ' || c == '\t' || c == '\r') {
-        if (any) words.push_back(std::exchange(word, {}));
-        any = false;
-      } else if (c == '#' && !any) {
-        break;
-      } else {
-        if (c == '=' && word.equals == std::string::npos && any) word.equals = word.text.size();
-        any = true;
-        word.text += c;
-      }
-    }
-    if (quoted) Problem("a quoted text has no end on this line");
-    return words;
-  }
+  void ProblemWith(std::string_view kind, std::string_view name, const std::vector<std::string_view>& known) { Problem(NoSuch(kind, name, known)); }
 
   void ReadLine(std::string_view line) {
     std::size_t indent = std::min(line.find_first_not_of(" \t"), line.size());
-    std::vector<Word> words = Split(line);
+    std::vector<Word> words;
+    if (!SplitWords(line, words)) Problem("a quoted text has no end on this line");
     if (words.empty()) return;
     while (!levels_.empty() && levels_.back().indent >= indent) levels_.pop_back();
     std::size_t at = 0;

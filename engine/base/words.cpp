@@ -1,0 +1,42 @@
+#include "engine/base/words.h"
+
+#include <utility>
+
+#include "engine/base/text.h"
+
+namespace engine {
+
+bool SplitWords(std::string_view line, std::vector<Word>& words) {
+  Word word;
+  bool any = false, quoted = false;
+  for (std::size_t i = 0; i <= line.size(); ++i) {
+    char c = i < line.size() ? line[i] : ' ';
+    if (quoted && i < line.size()) {
+      if (c == '"') quoted = false;
+      else if (c == '\\' && i + 1 < line.size()) word.text += line[++i] == 'n' ? '\n' : line[i];
+      else word.text += c;
+    } else if (c == '"') {
+      quoted = any = true;
+    } else if (c == ' ' || c == '\t' || c == '\r') {
+      if (any) words.push_back(std::exchange(word, {}));
+      any = false;
+    } else if (c == '#' && !any) {
+      break;
+    } else {
+      if (c == '=' && word.equals == std::string::npos && any) word.equals = word.text.size();
+      any = true;
+      word.text += c;
+    }
+  }
+  return !quoted;
+}
+
+std::string NoSuch(std::string_view kind, std::string_view name, std::span<const std::string_view> known) {
+  std::string_view near = Closest(name, known);
+  std::string text = Cat("there is no ", kind, " ", name);
+  if (!near.empty()) return Cat(text, ", did you mean ", near);
+  for (std::size_t i = 0; i < known.size(); ++i) text += Cat(i ? ", " : "; there are: ", known[i]);
+  return text;
+}
+
+}  // namespace engine
