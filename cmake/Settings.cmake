@@ -1,0 +1,12 @@
+# Keys, secrets and addresses that belong to a build and not to the code. The values here serve development; a released build
+# gets its own, for example from its pipeline: cmake -DVANTREL_PROFILE_KEY=...
+#
+# A build must keep the profile's key, start value and player-id offset of the build whose players' data it reads.
+
+set(VANTREL_PROFILE_KEY "development-profile-key-32-bytes" CACHE STRING "32 bytes: enciphers the stored profile")
+set(VANTREL_PROFILE_IV "development-iv16" CACHE STRING "16 bytes: its start value")
+set(VANTREL_PLAYER_ID_OFFSET "4660" CACHE STRING "Added to a player id before it is shown; below 2^24")
+set(VANTREL_PRIVACY_URL "https://example.com/privacy" CACHE STRING "The privacy policy's address")
+
+configure_file(${CMAKE_SOURCE_DIR}/cmake/build_settings.h.in ${CMAKE_BINARY_DIR}/generated/build_settings.h)
+include_directories(${CMAKE_BINARY_DIR}/generated)

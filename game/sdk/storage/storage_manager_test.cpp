@@ -1,0 +1,137 @@
+#include "game/sdk/storage/storage_manager.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+#include "build_settings.h"
+#include "engine/base/cipher.h"
+#include "engine/base/clock.h"
+#include "engine/platform/preferences.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/home.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/records/legacy.h"
+#include "game/sdk/storage/rijndael.h"
+
+namespace Vantrel {
+namespace {
+
+class StorageManagerTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    Time() = Clock();
+    profileChanges = {};
+    ThePreferences().DeleteAll();
+    Start();
+  }
+  void TearDown() override { ThePreferences().DeleteAll(); }
+  void Start() {  // as a new run of the game over the same device
+    world.reset();
+    world = std::make_unique<World>();
+    storage = &StorageManager::Instance();
+    storage->Init({StorageManager::Root::Of<StorageCommon>(), StorageManager::Root::Of<StorageCook>(), StorageManager::Root::Of<StorageHotel>(),
+                   StorageManager::Root::Of<StorageHome>()});
+  }
+  bool SavedWithin(int frames, double seconds) {
+    std::string before = ThePreferences().Text("StorageData");
+    for (int i = 0; i < frames; ++i) world->Frame(seconds);
+    return ThePreferences().Text("StorageData") != before;
+  }
+  StorageHotel& hotel() { return storage->GetStorage<StorageHotel>(); }
+  std::unique_ptr<World> world;
+  StorageManager* storage = nullptr;
+};
+
+TEST_F(StorageManagerTest, SavesWithinASecondAndAtOnceWhenAsked) {
+  EXPECT_FALSE(SavedWithin(30, 0.1));  // nothing has changed
+  hotel().SetMaxLevel(11005);
+  EXPECT_TRUE(SavedWithin(1, 0.1));
+  hotel().SetMaxLevel(11006);
+  EXPECT_FALSE(SavedWithin(9, 0.1));
+  EXPECT_TRUE(SavedWithin(2, 0.1));
+  hotel().DiamondData().SetValue(5);
+  EXPECT_TRUE(SavedWithin(1, 0.01));
+}
+
+TEST_F(StorageManagerTest, AllComesBackWithEveryDigit) {
+  auto& common = storage->GetStorage<StorageCommon>();
+  common.SetPlayerId(UINT64_MAX);
+  common.SetName("Zoë \"Z\"");
+  hotel().Maps().Add().SetMapId(11);
+  hotel().DiamondData().SetValue(120);
+  storage->GetStorage<StorageMain>().Guide().GuideFinished().Set("3", "3");
+  storage->SetRemoteVersionACK(UINT64_MAX - 1);
+  std::uint64_t version = storage->LocalVersion();
+  storage->SaveToLocal();
+  std::string json = storage->ToJson();
+  Start();
+  EXPECT_EQ(storage->ToJson(), json);
+  EXPECT_EQ(storage->LocalVersion(), version);
+  EXPECT_EQ(storage->RemoteVersionACK(), UINT64_MAX - 1);
+  EXPECT_EQ(hotel().DiamondData().GetValue(), 120);
+  EXPECT_TRUE(storage->GetStorage<StorageMain>().Guide().GuideFinished().ContainsKey("3"));
+  EXPECT_EQ(json.find("StorageMain"), json.npos);
+}
+
+TEST_F(StorageManagerTest, ADamagedProfileIsKeptAsideAndTheGameStarts) {
+  hotel().SetMaxLevel(11005);
+  storage->SaveToLocal();
+  std::string whole = ThePreferences().Text("StorageData");
+  LogCapture log;
+  for (std::string damaged : {std::string("rubbish"), whole.substr(0, whole.size() / 2), ToBase64("0123456789abcdef"),
+                              ToBase64(RijndaelManager::EncryptStringToBytes(R"({"StorageHotel":{"maxLevel":"high"}})"))}) {
+    ThePreferences().SetText("StorageData", damaged);
+    Start();
+    EXPECT_EQ(hotel().MaxLevel(), 0);
+    EXPECT_EQ(ThePreferences().Text("StorageData.damaged"), damaged);
+  }
+  EXPECT_FALSE(storage->FromJson("{\"StorageCommon\":{\"name\":\"x\"},\"StorageHotel\":[]}"));
+  EXPECT_EQ(storage->GetStorage<StorageCommon>().Name(), "");  // all or nothing
+}
+
+TEST_F(StorageManagerTest, UnknownNullAndMissingMembersAreTakenAsTheyAre) {
+  hotel().SetMaxLevel(7);
+  hotel().SetMaxWorld(2);
+  EXPECT_TRUE(storage->FromJson(R"({"StorageOld":{"a":1},"StorageHotel":{"maxLevel":9,"maxWorld":null,"newField":[1,{"b":2}]}})"));
+  EXPECT_EQ(hotel().MaxLevel(), 9);
+  EXPECT_EQ(hotel().MaxWorld(), 2);
+}
+
+TEST_F(StorageManagerTest, TheFirstRunHappensOnce) {
+  int runs = 0;
+  EXPECT_TRUE(storage->RunOnce([&] { ++runs; }));
+  Start();
+  EXPECT_FALSE(storage->RunOnce([&] { ++runs; }));
+  EXPECT_EQ(runs, 1);
+}
+
+TEST_F(StorageManagerTest, RefreshesRarerAndRarer) {
+  std::vector<int> seconds;
+  int second = 0;
+  storage->refreshCommon = [&] { seconds.push_back(second); };
+  for (second = 0; second < 220; ++second)
+    for (int i = 0; i < 4; ++i) world->Frame(0.25);
+  EXPECT_EQ(seconds, (std::vector{1, 3, 7, 15, 32, 64, 128, 192}));  // each a frame after its time is full
+}
+
+// What we store, other tools can read.
+TEST_F(StorageManagerTest, TheStoredProfileOpensWithOpenssl) {
+  hotel().SetMaxLevel(11005);
+  storage->SaveToLocal();
+  std::string folder = testing::TempDir();
+  std::ofstream(folder + "/profile.txt") << ThePreferences().Text("StorageData");
+  std::string command = "openssl enc -d -aes-256-cbc -a -A -K " + Hex(BuildSettings::kProfileKey) + " -iv " + Hex(BuildSettings::kProfileIv) + " -in " +
+                        folder + "/profile.txt";
+  std::string plain;
+  FILE* out = popen(command.c_str(), "r");
+  for (int c; (c = std::fgetc(out)) != EOF;) plain += static_cast<char>(c);
+  EXPECT_EQ(pclose(out), 0);
+  EXPECT_EQ(plain, storage->ToJson());
+}
+
+}  // namespace
+}  // namespace Vantrel
