@@ -1,0 +1,231 @@
+#include "engine/animation/clip.h"
+
+#include <algorithm>
+#include <map>
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/base/words.h"
+#include "engine/graphics/picture.h"
+#include "engine/scene/component_class.h"
+
+namespace engine {
+namespace {
+
+// How many numbers a field is made of; 0: it has no values between two others and changes in steps.
+int NumbersOf(const Type& type) {
+  return type.kind == Kind::Float ? 1 : &type == &TypeOf<Vec2>() ? 2 : &type == &TypeOf<Vec3>() ? 3 : &type == &TypeOf<Colour>() ? 4 : 0;
+}
+
+// "1.1", "0,40" or "#FFC24B"; empty when it can't be read.
+std::vector<float> ReadNumbers(std::string_view text) {
+  if (Colour c; text.starts_with('#')) return ReadText(text, c) ? std::vector{c.r, c.g, c.b, c.a} : std::vector<float>();
+  std::vector<float> numbers;
+  for (;;) {
+    std::size_t comma = std::min(text.find(','), text.size());
+    float& number = numbers.emplace_back();
+    if (!ReadValue(TypeOf<float>(), &number, text.substr(0, comma)).empty() || !(std::abs(number) < 1e6f)) return {};
+    if (comma == text.size()) return numbers;
+    text.remove_prefix(comma + 1);
+  }
+}
+
+// What is wrong with a value that comes in steps.
+std::string CheckStep(const Type& type, std::string_view text) {
+  if (type.kind == Kind::Text) return {};
+  if (Picture picture; &type == &TypeOf<Picture>()) return ReadValue(type, &picture, text);
+  std::int64_t number;
+  if (type.kind <= Kind::UInt64 || type.kind == Kind::Enum) return ReadValue(type, &number, text);
+  return "clips can't change a field of this type";
+}
+
+class Reader {
+ public:
+  Reader(std::string_view file, std::vector<TemplateProblem>& problems) : file_(file), problems_(problems) {}
+
+  std::vector<AnimationClip> Read(std::string_view text) {
+    while (!text.empty()) {
+      std::size_t end = std::min(text.find('\n'), text.size());
+      ++line_;
+      ReadLine(text.substr(0, end));
+      text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    Finish();
+    return std::move(clips_);
+  }
+
+ private:
+  struct Line {  // turned into segments when the clip's length is known
+    std::size_t clip;
+    int line;
+    AnimationClip::Channel channel;
+    std::vector<std::vector<Key>> keys;  // of each number
+  };
+
+  void Problem(std::string text) { problems_.push_back({file_, line_, std::move(text)}); }
+
+  void ReadLine(std::string_view line) {
+    std::vector<Word> words;
+    if (!SplitWords(line, words)) Problem("a quoted text has no end on this line");
+    if (words.empty()) return;
+    if (line[0] != ' ' && line[0] != '\t') return OpenClip(words);
+    if (clips_.empty()) return Problem("a clip begins with its name at the margin");
+    if (words[0].text == "call") return ReadCalls(words);
+    ReadChannel(words);
+  }
+
+  void OpenClip(const std::vector<Word>& words) {
+    AnimationClip& clip = clips_.emplace_back();
+    clip.name = words[0].text;
+    for (std::size_t i = 1; i < words.size(); ++i) {
+      std::string key = words[i].key(), value = words[i].value(), wrong;
+      if (words[i].equals == std::string::npos) wrong = "key=value is expected here";
+      else if (key == "length") wrong = ReadValue(TypeOf<float>(), &clip.length, value);
+      else if (key == "speed") wrong = ReadValue(TypeOf<float>(), &clip.speed, value);
+      else if (key == "loop") wrong = ReadValue(TypeOf<bool>(), &clip.loop, value);
+      else if (key == "next") clip.next = value;
+      else wrong = NoSuch("key", key, std::initializer_list<std::string_view>{"length", "speed", "loop", "next"});
+      if (!wrong.empty()) Problem(Cat(words[i].text, ": ", wrong));
+    }
+    if (clip.length >= 0 && clip.length < 1e6f && clip.speed > 0 && clip.speed < 1e6f) return;
+    Problem("length and speed are numbers above 0");
+    clip.length = 0;
+    clip.speed = 1;
+  }
+
+  // "0.24:value"
+  bool ReadKey(const std::string& word, float& time, std::string& value) {
+    std::size_t colon = word.find(':');
+    if (colon == word.npos || !ReadValue(TypeOf<float>(), &time, word.substr(0, colon)).empty() || !(time >= 0 && time < 1e6f)) {
+      Problem(Cat("time:value is expected here, not \"", word, "\""));
+      return false;
+    }
+    value = word.substr(colon + 1);
+    return true;
+  }
+
+  void ReadCalls(const std::vector<Word>& words) {
+    for (std::size_t i = 1; i < words.size(); ++i) {
+      AnimationClip::Call call;
+      std::string method;
+      if (!ReadKey(words[i].text, call.time, method)) continue;
+      ReadText(method, call.method);
+      clips_.back().calls.push_back(std::move(call));
+    }
+  }
+
+  // "scale", "at.x", "Image.colour.a", "active", "Image.enabled"
+  bool FindField(std::string_view field, AnimationClip::Channel& channel, int& part) {
+    const Type* owner = &TypeOf<Node>();
+    std::size_t dot = std::min(field.find('.'), field.size());
+    if (!field.empty() && field[0] >= 'A' && field[0] <= 'Z') {
+      channel.component = FindComponentClass(field.substr(0, dot));
+      if (!channel.component) return Problem(NoSuch("component class", field.substr(0, dot), ComponentClassNames())), false;
+      owner = channel.component->type;
+      field.remove_prefix(std::min(dot + 1, field.size()));
+      dot = std::min(field.find('.'), field.size());
+    }
+    std::string_view name = field.substr(0, dot), letter = field.substr(std::min(dot + 1, field.size()));
+    if (name == (channel.component ? "enabled" : "active")) return true;
+    if (!channel.component && name == "at") name = "position";
+    if (!channel.component && name == "turn") name = "rotation", letter = "z";
+    channel.member = owner->Find(name);
+    if (!channel.member || !channel.member->type) {
+      std::vector<std::string_view> known = {channel.component ? "enabled" : "active"};
+      for (const Type* t = owner; t; t = t->base)
+        for (const Member& m : t->members)
+          if (m.type) known.push_back(m.name);
+      return Problem(NoSuch("field", name, known)), false;
+    }
+    if (letter.empty()) return true;
+    const int numbers = NumbersOf(*channel.member->type);
+    std::size_t at = std::string_view(numbers == 4 ? "rgba" : "xyz").find(letter);
+    if (numbers > 1 && letter.size() == 1 && at < static_cast<std::size_t>(numbers)) return part = static_cast<int>(at), true;
+    return Problem(Cat(name, " has no part ", letter)), false;
+  }
+
+  void ReadChannel(const std::vector<Word>& words) {
+    if (words.size() < 3) return Problem("a node, a field and its keys are expected here: Root scale 0:0 0.2:1");
+    Line line{clips_.size() - 1, line_, {}, {}};
+    AnimationClip::Channel& channel = line.channel;
+    if (words[0].text != ".") channel.path = words[0].text;
+    int part = -1;
+    if (!FindField(words[1].text, channel, part)) return;
+    const Type& type = channel.member ? *channel.member->type : TypeOf<bool>();
+    const std::size_t most = static_cast<std::size_t>(part >= 0 ? 1 : NumbersOf(type));
+    for (std::size_t i = 2; i < words.size(); ++i) {
+      if (Bend bend; !line.keys.empty() && ReadBend(words[i].text, bend)) {
+        for (auto& keys : line.keys) keys.back().bend = bend;
+        continue;
+      }
+      float time;
+      std::string value;
+      if (!ReadKey(words[i].text, time, value)) return;
+      if (most == 0) {
+        if (std::string wrong = CheckStep(type, value); !wrong.empty()) return Problem(Cat(words[i].text, ": ", wrong));
+        if (!channel.steps.empty() && time <= channel.steps.back().time) return Problem("the keys are not in order of time");
+        channel.steps.push_back({time, value});
+        continue;
+      }
+      std::vector<float> numbers = ReadNumbers(value);
+      if (numbers.size() == 1 && part < 0 && words[1].text == "scale") numbers.push_back(numbers[0]);
+      if (line.keys.empty()) line.keys.resize(numbers.size());
+      if (numbers.empty() || numbers.size() > most || numbers.size() != line.keys.size())
+        return Problem(Cat(words[i].text, ": this doesn't fit the field, or the keys before"));
+      for (std::size_t n = 0; n < numbers.size(); ++n) line.keys[n].push_back({time, numbers[n]});
+    }
+    channel.first = std::max(part, 0);
+    channel.values = static_cast<int>(line.keys.size());
+    lines_.push_back(std::move(line));
+  }
+
+  // Once the lengths are known.
+  void Finish() {
+    std::vector<float> ends(clips_.size());
+    for (std::size_t i = 0; i < clips_.size(); ++i)
+      for (const AnimationClip::Call& call : clips_[i].calls) ends[i] = std::max(ends[i], call.time);
+    for (const Line& line : lines_)
+      ends[line.clip] = std::max(ends[line.clip], line.keys.empty() ? line.channel.steps.back().time : line.keys[0].back().time);
+    for (std::size_t i = 0; i < clips_.size(); ++i)
+      if (clips_[i].length <= 0 && (clips_[i].length = ends[i]) <= 0) clips_[i].loop = false;  // there is nothing to repeat
+    for (Line& line : lines_) {
+      AnimationClip& clip = clips_[line.clip];
+      if (!std::all_of(line.keys.begin(), line.keys.end(), [&](auto& keys) { return InOrder(keys, clip.length); })) {
+        line_ = line.line;
+        Problem("the keys are not in order of time, or lie beyond the clip's length");
+        continue;
+      }
+      for (const auto& keys : line.keys) AddSegments(keys, clip.length, clip.loop, line.channel.segments);
+      clip.channels.push_back(std::move(line.channel));
+    }
+  }
+
+  std::string file_;
+  std::vector<TemplateProblem>& problems_;
+  int line_ = 0;
+  std::vector<AnimationClip> clips_;
+  std::vector<Line> lines_;
+};
+
+}  // namespace
+
+std::vector<AnimationClip> ReadClips(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems) {
+  return Reader(file, problems).Read(text);
+}
+
+const std::vector<AnimationClip>* LoadClips(std::string_view path) {
+  static std::map<std::string, std::vector<AnimationClip>> loaded;
+  std::string file = NormalPath(path) + ".clip";
+  if (auto known = loaded.find(file); known != loaded.end()) return &known->second;
+  Bytes text = LoadAsset(file);
+  if (!text) {
+    LogError("there are no clips ", path);
+    return nullptr;
+  }
+  std::vector<TemplateProblem> problems;
+  const auto& clips = loaded[file] = ReadClips(file, *text, problems);
+  for (const TemplateProblem& p : problems) LogError(p.file, ":", p.line, ": ", p.text);
+  return &clips;
+}
+
+}  // namespace engine
