@@ -33,7 +33,7 @@ void DrawList::Clear() {
 void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&corners)[4], Colour colour, bool opaque, float edge,
                        float softness) {
   float alpha = colour.a * state.alpha;
-  if (!area.width || !(alpha > 0)) return;
+  if (!area.width || !(alpha > 0) || (state.hidden && !state.makesMask)) return;
   Corner shape[16];
   int count = 4;
   Vec2 min = {kFar, kFar}, max = {-kFar, -kFar};
