@@ -11,7 +11,7 @@ class HotelLife;
 
 class Visitor : public Walker {
  public:
-  Ref<HotelLife> hotel;
+  Weak<HotelLife> hotel;
   std::string wish;  // the picture of what it waits for
   Routine<> Stay();  // from the street to the street
 

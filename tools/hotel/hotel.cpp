@@ -109,9 +109,9 @@ class Maker {
     for (auto& [key, value] : map) keys.push_back(key);
     return keys;
   }
-  void Unknown(std::string_view near, std::string_view kind, std::string_view name, const std::vector<std::string_view>& known) {
+  static std::string DidYouMean(std::string_view name, const std::vector<std::string_view>& known) {
     std::string_view closest = Closest(name, known);
-    Wrong(near, Cat("there is no ", kind, " ", name, closest.empty() ? "" : ", did you mean ", closest, closest.empty() ? "" : "?"));
+    return closest.empty() ? "" : Cat(", did you mean ", closest, "?");
   }
   bool HasPoint(int id) const {
     return std::any_of(hotel_.points.begin(), hotel_.points.end(), [&](const Point& p) { return p.id == id; });
@@ -120,7 +120,7 @@ class Maker {
     if (!HasPoint(id)) Wrong(Quoted(who), Cat(who, ": there is no point ", id));
   }
   void NeedLayer(const std::string& layer, std::string_view who) {
-    if (!hotel_.layers.Has(layer)) Unknown(who, Cat("layer for ", who, ":"), layer, KeysOf(hotel_.layers));
+    if (!hotel_.layers.Has(layer)) Wrong(Quoted(who), Cat(who, ": there is no layer ", layer, DidYouMean(layer, KeysOf(hotel_.layers))));
   }
   void NeedNumbers(const Numbers& numbers, std::size_t count, std::string_view who, std::string_view what) {
     if (numbers.size() != count) Wrong(Quoted(who), Cat(who, ": ", what, " takes ", static_cast<int>(count), " numbers"));
@@ -145,12 +145,12 @@ class Maker {
       }
     for (auto& [role, point] : hotel_.key_points) {
       eScenePointType type;
-      if (!FromName(role, type)) Unknown(Quoted(role), "key point", role, NamesOf<eScenePointType>());
+      if (!FromName(role, type)) Wrong(Quoted(role), Cat("there is no key point ", role, DidYouMean(role, NamesOf<eScenePointType>())));
       NeedPoint(point, role);
     }
     for (auto& [role, layer] : hotel_.key_layers) {
       eSceneLayerType type;
-      if (!FromName(role, type)) Unknown(Quoted(role), "key layer", role, NamesOf<eSceneLayerType>());
+      if (!FromName(role, type)) Wrong(Quoted(role), Cat("there is no key layer ", role, DidYouMean(role, NamesOf<eSceneLayerType>())));
       NeedLayer(layer, role);
     }
     std::set<std::string> names;
@@ -206,7 +206,8 @@ class Maker {
 
   // ---- the scene
 
-  static float Unit(float pixels) { return std::round(pixels * kUnitsPerPixel * 100) / 100 + 0.0f; }  // never "-0"
+  static float Short(float number) { return std::round(number * 100) / 100 + 0.0f; }  // never "-0"
+  static float Unit(float pixels) { return Short(pixels * kUnitsPerPixel); }
   static std::string Pair(float x, float y) { return Cat(Unit(x), ",", Unit(y)); }
   // From one place of the map to another, with y up as nodes have it.
   static std::string At(Vec2 from, Vec2 to) { return from == to ? "" : Cat(" at=", Pair(to.x - from.x, from.y - to.y)); }
@@ -296,7 +297,8 @@ class Maker {
     bool fountain = f.type == eHotelComponentType::Fountain;  // its water moves in a node of its own
     if (!f.picture.empty() && !fountain) {
       middle = Middle(f.box);
-      line += Cat(" size=", Pair(f.box[2], f.box[3]), " pivot=", (f.foot[0] - f.box[0]) / f.box[2], ",", 1 - (f.foot[1] - f.box[1]) / f.box[3],
+      line += Cat(" size=", Pair(f.box[2], f.box[3]), " pivot=", Short((f.foot[0] - f.box[0]) / f.box[2]), ",",
+                  Short(1 - (f.foot[1] - f.box[1]) / f.box[3]),
                   Picture(Cat(f.picture, "_l", level + 1)));
     }
     Write(line, [&] {

@@ -1,0 +1,103 @@
+// The first hotel as it is built, and an hour of life in it.
+#include "game/life/hotel_life.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/input.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/graphics/device.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/screen_canvas.h"
+#include "game/life/map_view.h"
+
+namespace Vantrel {
+namespace {
+
+class HotelLifeTest : public testing::Test {
+ protected:
+  HotelLifeTest() {
+    AddAssetSource(AssetFolder(std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/content"));
+    Chance() = Random(7);
+    SetScreenSize(1920, 1080);
+  }
+  ~HotelLifeTest() { ClearAssetSources(); }
+  World world;
+  LogCapture log;
+};
+
+TEST_F(HotelLifeTest, TheMapHasEveryNodeThatItsFacilitiesLookFor) {
+  Ref<Node> map = LoadTemplate("UI/HotelMaps/Map11");
+  ASSERT_TRUE(map);
+  std::vector<ResponseAreaConfig> areas;
+  ASSERT_TRUE(FromJson(areas, *LoadAsset("UI/HotelMaps/Map11.areas.json")));
+  EXPECT_EQ(areas.size(), 14u);
+  for (const ResponseAreaConfig& area : areas) {
+    for (const char* path : {"Hotel/*/Level0", "Hotel/*/Level1", "Hotel/*/Level2", "Hotel/*/Lock", "Hotel/UILayer/*/MoveCheck/Number",
+                             "Hotel/UILayer/*/MoveCheck/CheckImage", "Hotel/UILayer/*/WorkTimer/NormalGroup/FillArea",
+                             "Hotel/UILayer/*/WorkTimer/HighClassGroup/FillArea", "Hotel/UILayer/*/Rest", "Hotel/UILayer/*/Hint", "ResponseArea/*"}) {
+      std::string wanted = path;
+      wanted.replace(wanted.find('*'), 1, area.HungNode);
+      EXPECT_TRUE(map->Find(wanted)) << wanted;
+    }
+    if (!area.HungNode.starts_with("Room_")) continue;
+    for (const char* mark : {"RoomTrash", "DoorClosed", "Doorframe"})
+      EXPECT_TRUE(map->Find(Cat("Hotel/", area.HungNode, "/Level1/", mark))) << mark;
+  }
+  EXPECT_TRUE(map->Find("Hotel/Cake/Level2/Items/Level1/Item2"));
+  EXPECT_TRUE(log.lines.empty()) << log.lines.front();
+}
+
+TEST_F(HotelLifeTest, NobodyGetsStuckInAnHour) {
+  ShowHotelLife();
+  world.Frame(1 / 60.0);
+  std::map<int, double> since;  // when each guest came
+  double longest = 0;
+  int last = 0;
+  while (Time().time < 3600) {
+    world.Frame(1 / 30.0);
+    for (const Ref<Visitor>& guest : world.Root()->GetAllBelow<Visitor>()) {
+      double came = since.try_emplace(guest->ID, Time().time).first->second;
+      longest = std::max(longest, Time().time - came);
+      last = std::max(last, guest->ID);
+    }
+  }
+  EXPECT_GT(last, 200);
+  EXPECT_LT(longest, 300);
+  for (const std::string& line : log.lines)
+    EXPECT_TRUE(line.starts_with("队列")) << line;  // only the lines moving up
+}
+
+TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
+  ShowHotelLife();
+  world.Frame(0.02);
+  Ref<MapView> view = world.Root()->GetBelow<MapView>();
+  world.input = DispatchPointers;
+  auto touch = [&](Touch::Phase phase, Vec2 a, Vec2 b) {
+    TheInput().touches = {{1, phase, a, {}}, {2, phase, b, {}}};
+    world.Frame(0.02);
+  };
+  auto under = [&](Vec2 screen) { return ScreenToNode(screen, view->node); };
+  Vec2 a = {800, 500}, b = {1100, 600};
+  touch(Touch::Phase::Down, a, b);
+  Vec2 first = under(a), second = under(b);
+  a = {700, 450}, b = {1150, 600};
+  touch(Touch::Phase::Move, a, b);
+  EXPECT_NEAR((under(a) - first).Length(), 0, 12);  // fingers may turn, the map doesn't
+  EXPECT_NEAR((under(b) - second).Length(), 0, 12);
+  EXPECT_GT(view->node->scale.x, 1.1f);
+  for (int i = 0; i < 60; ++i) touch(Touch::Phase::Move, {950, 540}, {960, 540});  // pinched together: the map still covers the screen
+  EXPECT_NEAR(view->node->scale.x, 0.8f, 0.001f);
+  EXPECT_NEAR(view->node->position.Length(), 0, 0.01f);
+  TheInput() = {};
+}
+
+}  // namespace
+}  // namespace Vantrel
