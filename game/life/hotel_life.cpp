@@ -16,6 +16,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/screen_canvas.h"
 #include "engine/ui/slider.h"
+#include "game/framework/screen_shape.h"
 #include "game/level/queue_points.h"
 #include "game/life/map_view.h"
 
@@ -208,7 +209,14 @@ Routine<> HotelLife::Fetch(std::string goods) {
                                                {"hotel11/item_cleaning_kit", "CleaningKit"}};
   for (auto& [made, where] : kMadeAt)
     if (goods == made) co_await waiter_->Go(PlaceNamed(where).point);
+  ShowInHand(goods);
+}
+
+void HotelLife::ShowInHand(const std::string& goods) {
   waiter_->Carry(goods);
+  Ref<Node> hand = hud_->Find("HandsIndicator/LeftHand");
+  hand->SetActive(!goods.empty());
+  if (!goods.empty()) hand->Find<Image>("LeftItem")->picture = Picture::Named(goods);
 }
 
 Routine<> HotelLife::Serve() {
@@ -220,19 +228,19 @@ Routine<> HotelLife::Serve() {
       Ref<Visitor> guest = *waiting;
       co_await Fetch(guest->wish);
       co_await waiter_->Go(DoorOf(*guest));
-      waiter_->Carry("");
+      ShowInHand("");
       guest->wish.clear();
     } else if (dirty != places_.end()) {
       Place& room = *dirty;
       co_await Fetch("hotel11/item_cleaning_kit");
       co_await waiter_->Go(room.point);
-      waiter_->Carry("");
+      ShowInHand("");
       waiter_->Turn(true);
       waiter_->Loop("work");
+      Mark(room, "Doorframe/vfx_GameIn_bubble/bubble", true);
       co_await Seconds(3);
       waiter_->Loop("idle");
-      room.dirty = room.taken = false;
-      Mark(room, "RoomTrash", false);
+      CleanUp(room);
     } else if (waiter_->CurrentPoint != keyPoints_.At(SpawnWaiter)) {
       co_await waiter_->Go(keyPoints_.At(SpawnWaiter));
     }
@@ -278,6 +286,12 @@ int HotelLife::DoorOf(const Visitor& guest) const {
   return guest.CurrentPoint;
 }
 
+void HotelLife::CleanUp(Place& room) {
+  room.dirty = room.taken = false;
+  for (const char* mark : {"RoomTrash", "Doorframe/vfx_GameIn_bubble/bubble", "Doorframe/vfx_GameIn_bubble/star"}) Mark(room, mark, false);
+  Mark(room, "Doorframe/vfx_GameIn_bubble/star", true);
+}
+
 void HotelLife::Mark(const Place& room, const char* what, bool shown) {
   for (const Ref<Node>& look : map_->Find(Cat("Hotel/", room.name))->Children())
     if (Ref<Node> mark = look->Find(what)) mark->SetActive(shown);
@@ -287,10 +301,12 @@ void HotelLife::Mark(const Place& room, const char* what, bool shown) {
 
 void HotelLife::BindHud() {
   hud_ = MakeFromTemplate("UI/HotelUI/HotelGameUI", node);
+  if (CommonUtils::IsLE_16_10())
+    for (const char* group : {"HandsIndicator", "TopRight", "GuestCount", "Timer", "TopCenterGroup"}) hud_->Find(group)->scale = {0.82f, 0.82f, 1};
   hud_->Find<Button>("TopRight/PauseButton")->click.Add([] { Time().timeScale = Time().timeScale > 0 ? 0 : 1; });
   hud_->Find<Button>("TopRight/Boost1")->click.Add([this] {  // everything is clean
     for (Place& place : places_)
-      if (std::exchange(place.dirty, false)) Mark(place, "RoomTrash", place.taken = false);
+      if (place.dirty) CleanUp(place);
   });
   hud_->Find<Button>("TopRight/Boost2")->click.Add([this] {  // everybody is served
     for (const Ref<Visitor>& guest : guests_) guest->wish.clear();

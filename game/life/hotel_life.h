@@ -49,6 +49,8 @@ class HotelLife : public Component {
   int InsideOf(const Place& room) const;
   int DoorOf(const Visitor& guest) const;                      // where it can be served
   void Mark(const Place& room, const char* what, bool shown);  // "DoorClosed", "RoomTrash"
+  void CleanUp(Place& room);
+  void ShowInHand(const std::string& goods);                   // of the waiter, and on the HUD
   void Earn(int coins);
   void BindHud();
 

@@ -50,6 +50,7 @@ struct Facility {
   FIELD(Still, back);               // what belongs to it but is drawn further back
   FIELD(std::string, goods);        // a picture, and where it stands at each level: x, y, x, y, ...
   FIELD(std::vector<Numbers>, places);
+  FIELD(std::string, effect);       // a recipe that plays at each of its places: steam over coffee
 };
 struct Placed {
   DESCRIBED(Placed);
@@ -170,7 +171,7 @@ class Maker {
         NeedNumbers(f.back.box, 4, f.name, "the box of back");
         NeedLayer(f.back.layer, f.name);
       }
-      if (!f.goods.empty() && f.places.size() != kLevels) Wrong(Quoted(f.name), Cat(f.name, ": places takes a list for each of ", kLevels, " levels"));
+      if ((!f.goods.empty() || !f.places.empty()) && f.places.size() != kLevels) Wrong(Quoted(f.name), Cat(f.name, ": places takes a list for each of ", kLevels, " levels"));
       for (const Numbers& places : f.places)
         if (places.size() % 2) Wrong(Quoted(f.name), Cat(f.name, ": a place is an x and a y"));
       if (f.type != eHotelComponentType::Reception && HasPoint(f.point) && !reached.contains(f.point))
@@ -228,8 +229,9 @@ class Maker {
   void Write(std::string_view line) {
     Write(line, [] {});
   }
-  void WritePicture(std::string_view name, std::string_view picture, const Numbers& box, Vec2 from, bool shown = true) {
-    Write(Cat(name, " size=", Pair(box[2], box[3]), At(from, Middle(box)), shown ? "" : " active=false", Picture(picture)));
+  template <class F = void (*)()>
+  void WritePicture(std::string_view name, std::string_view picture, const Numbers& box, Vec2 from, bool shown = true, F inside = [] {}) {
+    Write(Cat(name, " size=", Pair(box[2], box[3]), At(from, Middle(box)), shown ? "" : " active=false", Picture(picture)), inside);
   }
 
   void WriteScene() {
@@ -284,25 +286,37 @@ class Maker {
   void WriteFacility(const Facility& f) {
     areas_.push_back({f.id, f.name, f.point, f.id, f.source, f.dependsOn, f.inside});
     std::string line = Cat(f.name, f.use.empty() ? "" : Cat(" use=", f.use), At(middle_, Spot(f.foot)), Sorted(f.layer));
-    Write(line, [&] {
+    Write(line + " + Animator clips=UI/HotelMaps/Facility", [&] {
       if (!f.use.empty()) return;
       for (int level = 0; level < kLevels; ++level) f.type == eHotelComponentType::Room ? WriteRoom(f, level) : WriteLook(f, level);
       WriteLock(f);
+      WriteEffect("vfx_upgrade", "facility_upgraded", Spot(f.foot), Middle(f.tap), false);
     });
   }
 
+  // Effects are measured with the whole map in view, at 0.8 of its size.
+  void WriteEffect(std::string_view name, std::string_view recipe, Vec2 from, Vec2 at, bool shown) {
+    Write(Cat(name, At(from, at), shown ? "" : " active=false", " + Effect recipe=", recipe, " size=1.25"));
+  }
+
+  // One of a facility's levels; only the present one is shown.
+  template <class F>
+  void WriteLevel(int level, std::string_view look, F inside) {
+    Write(Cat("Level", level, " tag=DoScale", level ? " active=false" : "", look, " + Animator clips=UI/HotelMaps/Look"), inside);
+  }
+
   void WriteLook(const Facility& f, int level) {
-    std::string line = Cat("Level", level, " tag=DoScale", level ? " active=false" : "");
-    Vec2 middle = Spot(f.foot);
-    bool fountain = f.type == eHotelComponentType::Fountain;  // its water moves in a node of its own
-    if (!f.picture.empty() && !fountain) {
-      middle = Middle(f.box);
-      line += Cat(" size=", Pair(f.box[2], f.box[3]), " pivot=", Short((f.foot[0] - f.box[0]) / f.box[2]), ",",
-                  Short(1 - (f.foot[1] - f.box[1]) / f.box[3]),
-                  Picture(Cat(f.picture, "_l", level + 1)));
-    }
-    Write(line, [&] {
-      if (fountain) WritePicture("Fountain", Cat(f.picture, "_l", level + 1), f.box, middle);
+    std::string picture = Cat(f.picture, "_l", level + 1);
+    if (f.type == eHotelComponentType::Fountain)  // its water moves in a node of its own
+      return WriteLevel(level, "", [&] {
+        WritePicture("Fountain", picture, f.box, Spot(f.foot), true, [&] {
+          if (!f.places.empty()) WriteEffect("vfx_spray", "vfx_spray", Middle(f.box), Spot(f.places[static_cast<std::size_t>(level)]), false);
+        });
+      });
+    Vec2 middle = f.picture.empty() ? Spot(f.foot) : Middle(f.box);
+    Vec2 pivot = {(f.foot[0] - f.box[0]) / f.box[2], 1 - (f.foot[1] - f.box[1]) / f.box[3]};
+    std::string look = Cat(" size=", Pair(f.box[2], f.box[3]), " pivot=", Short(pivot.x), ",", Short(pivot.y), Picture(picture));
+    WriteLevel(level, f.picture.empty() ? "" : look, [&] {
       if (!f.goods.empty()) WriteGoods(f, level, middle);
     });
   }
@@ -315,7 +329,9 @@ class Maker {
         Write(Cat("Level", look, look ? " active=false" : ""), [&] {
           for (std::size_t i = 0; i < places.size(); i += 2) {
             Numbers box = {places[i] - kGoodsSize / 2, places[i + 1] - kGoodsRise - kGoodsSize / 2, kGoodsSize, kGoodsSize};
-            WritePicture(Cat("Item", i / 2 + 1), f.goods, box, middle);
+            WritePicture(Cat("Item", i / 2 + 1), f.goods, box, middle, true, [&] {
+              if (!f.effect.empty()) WriteEffect(f.effect, f.effect, {}, {0, -kGoodsSize / 4}, true);
+            });
           }
         });
     });
@@ -323,11 +339,15 @@ class Maker {
 
   void WriteRoom(const Facility& f, int level) {
     Vec2 foot = Spot(f.foot);
-    Write(Cat("Level", level, " tag=DoScale", level ? " active=false" : ""), [&] {
+    WriteLevel(level, "", [&] {
       WritePicture("RoomTrash", "room_dirty", f.box, foot, false);
       WritePicture("DoorOpen", Cat(f.picture, "_door_open"), f.box, foot);
       WritePicture("DoorClosed", Cat(f.picture, "_door_closed"), f.box, foot, false);
-      WritePicture("Doorframe", Cat(f.picture, "_frame"), f.box, foot);
+      WritePicture("Doorframe", Cat(f.picture, "_frame"), f.box, foot, true, [&] {
+        Write("vfx_GameIn_bubble", [&] {
+          for (const char* moment : {"bubble", "star"}) WriteEffect(moment, Cat("vfx_GameIn_bubble/", moment), Middle(f.box), Middle(f.tap), false);
+        });
+      });
     });
   }
 

@@ -1,0 +1,35 @@
+// Makes the characters that windows show in staff outfits: one a frame, so that a page full of them doesn't halt the game.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "game/framework/manager.h"
+#include "game/ui/skeleton_controller.h"
+
+namespace Vantrel {
+
+class FashionSkeletonManager : public Manager<FashionSkeletonManager> {
+ public:
+  using Made = std::function<void(Ref<SkeletonController>)>;
+
+  int CreateTask(std::string skeletonFile, Made cb);  // empty when there is no such character; gives the task's id
+  void RemoveTask(int id);
+  void Release();  // those that still wait are not made
+
+  void OnFrame(float) override;
+
+ private:
+  struct FashionSkeletonTask {
+    int Id;
+    std::string FileName;
+    Made CallBack;
+  };
+  Ref<SkeletonController> Create(const std::string& skeletonFile);
+
+  static inline int id = 0;
+  std::vector<FashionSkeletonTask> tasks;
+};
+
+}  // namespace Vantrel

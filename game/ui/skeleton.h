@@ -1,0 +1,22 @@
+// The bones of a loaded unit by name.
+#pragma once
+
+#include <map>
+#include <span>
+#include <string>
+
+#include "engine/scene/node.h"
+
+namespace Vantrel::Framework {
+using namespace engine;
+
+class Skeleton {
+ public:
+  explicit Skeleton(std::span<const Ref<Node>> transforms);
+  Ref<Node> GetBone(std::string_view name) const;  // empty when there is none
+
+ private:
+  std::map<std::string, Ref<Node>, std::less<>> _bones;
+};
+
+}  // namespace Vantrel::Framework
