@@ -35,8 +35,8 @@ TEST(MapMakerTest, WritesTheNamesThatTheLevelLooksFor) {
   MapFiles map = MakeMap("maps/Inn.json", "Inn", kInn);
   for (const char* line : {
            "Inn size=768,768 + Canvas sortingLayer=Map\n",
-           "    Juice at=7.11,-35.56 + Canvas sortingLayer=Map sortingOrder=30\n"  // its foot, from the middle of the map
-           "      Level0 tag=DoScale size=71.11,142.22 pivot=0.5,0.05 + Image picture=inn/bar_l1 takesTaps=false\n"
+           "    Juice at=7.11,-35.56 + Canvas sortingLayer=Map sortingOrder=30 + Animator clips=UI/HotelMaps/Facility\n"  // its foot, from the middle of the map
+           "      Level0 tag=DoScale size=71.11,142.22 pivot=0.5,0.05 + Image picture=inn/bar_l1 takesTaps=false + Animator clips=UI/HotelMaps/Look\n"
            "        Items\n"
            "          Level0\n"
            "            Item1 ",
