@@ -283,7 +283,7 @@ int HotelLife::InsideOf(const Place& room) const {
 int HotelLife::DoorOf(const Visitor& guest) const {
   for (const Place& place : places_)
     if (place.room && InsideOf(place) == guest.CurrentPoint) return place.point;
-  return guest.CurrentPoint;
+  return path_->GetNodeByID(guest.CurrentPoint)->connects.front()->id;
 }
 
 void HotelLife::CleanUp(Place& room) {

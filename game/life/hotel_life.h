@@ -47,7 +47,7 @@ class HotelLife : public Component {
   Place& PlaceNamed(std::string_view name);
   Place* FreeRoom();
   int InsideOf(const Place& room) const;
-  int DoorOf(const Visitor& guest) const;                      // where it can be served
+  int DoorOf(const Visitor& guest) const;                      // or beside it: where it can be served
   void Mark(const Place& room, const char* what, bool shown);  // "DoorClosed", "RoomTrash"
   void CleanUp(Place& room);
   void ShowInHand(const std::string& goods);                   // of the waiter, and on the HUD

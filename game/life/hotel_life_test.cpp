@@ -75,6 +75,17 @@ TEST_F(HotelLifeTest, NobodyGetsStuckInAnHour) {
     EXPECT_TRUE(line.starts_with("队列")) << line;  // only the lines moving up
 }
 
+TEST_F(HotelLifeTest, ItsPanelTakesTapsThatTheMapDoesNotGet) {
+  world.input = DispatchPointers;
+  ShowHotelLife();
+  world.Frame(0.02);
+  Ref<Node> pause = world.Root()->FindDeep("PauseButton");
+  Tap(pause);
+  EXPECT_EQ(Time().timeScale, 0);
+  Tap(pause);
+  EXPECT_EQ(Time().timeScale, 1);
+}
+
 TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
   ShowHotelLife();
   world.Frame(0.02);
