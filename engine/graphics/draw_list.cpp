@@ -11,7 +11,7 @@ namespace {
 constexpr float kTexelSteps = 32;
 constexpr float kFar = 1.99f;        // no vertex lies farther out
 constexpr std::uint8_t kGrey = 8;
-constexpr float kWorthACall = 0.1f;  // a run of its own pays when its pixels get cheaper on so much of the target
+constexpr float kWorthACall = 0.03f;  // a run of its own pays when its pixels get cheaper on so much of the target
 
 std::uint8_t Byte(float v) { return static_cast<std::uint8_t>(Clamp01(v) * 255 + 0.5f); }
 

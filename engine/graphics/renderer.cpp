@@ -28,7 +28,7 @@ class Renderer {
  private:
   struct View {
     Ref<Camera> camera;  // empty: the whole scene, as without any
-    std::size_t endRun;
+    std::ptrdiff_t endRun;
   };
   void Gather(const Ref<Camera>& camera);
   void Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const Painter::State& above);
@@ -118,7 +118,7 @@ void Renderer::Gather(const Ref<Camera>& camera) {
   list_.Clear();
   for (const Ref<Node>& root : {World::Get().Root(), World::Get().Kept()}) Walk(*root, {}, {0.5f, 0.5f}, state);
   list_.TakeTo(vertices, runs);
-  views_.push_back({camera, runs.size()});
+  views_.push_back({camera, std::ssize(runs)});
   numbers.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
@@ -140,20 +140,20 @@ void Renderer::DrawFrame(Camera* only) {
   BindPages();
   numbers.quads = static_cast<int>(vertices.size() / 4);
 
-  std::size_t run = 0;
+  std::ptrdiff_t run = 0;
   bool cleared = false;  // the screen
   for (const View& view : views_) {
     const Camera* camera = view.camera.get();
     bool toScreen = !camera || !camera->target;
     toScreen ? BindScreen() : camera->target->Bind();
-    if (!toScreen || !cleared || camera->clears) {
-      Colour back = camera ? camera->background : Colour{0, 0, 0, 1};
-      glColorMask(true, true, true, true);
-      glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
-      glClearStencil(0);
-      glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-      cleared |= toScreen;
-    }
+    bool clears = !toScreen || !cleared || camera->clears;
+    bool masks = std::any_of(runs.begin() + run, runs.begin() + view.endRun, [](const Run& r) { return r.pass != Run::Pass::Show; });
+    Colour back = camera ? camera->background : Colour{0, 0, 0, 1};
+    glColorMask(true, true, true, true);
+    glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);
+    glClearStencil(0);
+    if (clears || masks) glClear((clears ? GL_COLOR_BUFFER_BIT : 0) | (masks ? GL_STENCIL_BUFFER_BIT : 0));  // each takes its time
+    cleared |= toScreen;
     for (; run < view.endRun; ++run) numbers.calls += stream_.Draw(runs[run]);
     if (!toScreen) camera->target->Drawn();
     if (camera) camera->drawn();

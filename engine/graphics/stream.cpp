@@ -148,12 +148,12 @@ void Stream::Upload(const std::vector<Vertex>& vertices) {
       for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(q * 4 + corner);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
   }
-  glEnable(GL_STENCIL_TEST);
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
 }
 
 void Stream::Use(const Run& run) {
   bool masks = run.pass != Run::Pass::Show;
+  masks || run.stencil ? glEnable(GL_STENCIL_TEST) : glDisable(GL_STENCIL_TEST);  // closed masks leave nothing behind
   glStencilFunc(GL_EQUAL, run.pass == Run::Pass::CloseMask ? run.stencil + 1 : run.stencil, 0xFF);
   glStencilOp(GL_KEEP, GL_KEEP, !masks ? GL_KEEP : run.pass == Run::Pass::OpenMask ? GL_INCR : GL_DECR);
   unsigned channels = masks ? 0 : 15;

@@ -1,0 +1,105 @@
+#include "bench/frame_table.h"
+
+#include <malloc.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <new>
+#include <string>
+#include <vector>
+
+#include "bench/bare_loop.h"
+#include "engine/graphics/device.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/world.h"
+
+static std::atomic<long> g_allocations = 0;
+void* operator new(std::size_t size) {
+  ++g_allocations;
+  if (void* memory = std::malloc(size)) return memory;
+  throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+
+namespace {
+
+using Seconds = std::chrono::duration<double>;
+double Now() { return Seconds(std::chrono::steady_clock::now().time_since_epoch()).count(); }
+double AllThreads() {  // their processor time: what other programs on this machine do hardly changes it
+  timespec time;
+  clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// What most frames take when nobody else needs the processor.
+double Typical(std::vector<double> times) {
+  auto place = times.begin() + static_cast<std::ptrdiff_t>(times.size() / 4);
+  std::nth_element(times.begin(), place, times.end());
+  return *place * 1000;
+}
+
+double MemoryInMegabytes() {
+  std::ifstream file("/proc/self/statm");
+  double all = 0, resident = 0;
+  file >> all >> resident;
+  return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+}  // namespace
+
+void PrintFrameTable() {
+  engine::World& world = engine::World::Get();
+  double inDrawing = 0;
+  world.draw = [&] {
+    double start = Now();
+    engine::DrawWorld();
+    inDrawing = Now() - start;
+  };
+  std::vector<double> own, list, whole, bare, wholeWork, bareWork;
+  std::vector<long> allocations;
+  for (int i = 0; i < 60; ++i) world.Frame(1 / 60.0), engine::Present();
+  double memory = MemoryInMegabytes();
+  BareLoop loop;
+  for (int round = 0; round < 40; ++round) {  // in turn, so that both meet the same neighbours on this machine
+    for (int i = 0; i < 10; ++i) {
+      long before = g_allocations;
+      double start = Now(), work = AllThreads();
+      world.Frame(1 / 60.0);
+      double made = Now();
+      engine::Present();
+      if (i < 2) continue;  // the other loop had the caches
+      whole.push_back(Now() - start);
+      wholeWork.push_back(AllThreads() - work);
+      list.push_back(engine::LastFrame().seconds);
+      own.push_back(made - start - inDrawing + list.back());
+      allocations.push_back(g_allocations - before);
+    }
+    for (int i = 0; i < 10; ++i) {
+      double start = Now(), work = AllThreads();
+      loop.Frame();
+      engine::Present();
+      if (i < 2) continue;
+      bare.push_back(Now() - start);
+      bareWork.push_back(AllThreads() - work);
+    }
+  }
+  std::sort(allocations.begin(), allocations.end());
+  std::printf("%d quads                            reached   goal\n", engine::LastFrame().quads);
+  std::printf("our own time a frame, ms            %7.3f   0.5\n", Typical(own));
+  std::printf("  of it the walk and the list, ms   %7.3f\n", Typical(list));
+  std::printf("draw calls                          %7d   8\n", engine::LastFrame().calls);
+  std::printf("allocations in a steady frame       %7ld   0\n", allocations[allocations.size() / 2]);
+  std::printf("whole frame, ms                     %7.3f\n", Typical(whole));
+  std::printf("  the bare loop's                   %7.3f\n", Typical(bare));
+  std::printf("  ratio                             %7.3f   1.05\n", Typical(whole) / Typical(bare));
+  std::printf("processor time of all threads, ms   %7.3f\n", Typical(wholeWork));
+  std::printf("  the bare loop's                   %7.3f\n", Typical(bareWork));
+  std::printf("  ratio                             %7.3f   1.05\n", Typical(wholeWork) / Typical(bareWork));
+  std::printf("memory, MB                          %7.0f\n", memory);
+}
