@@ -1,0 +1,214 @@
+#include "engine/audio/sound.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <thread>
+
+#include "engine/audio/sound_clip.h"
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+
+// The library was built without the sanitizer, which therefore doesn't see how its threads wait for each other.
+extern "C" const char* __tsan_default_suppressions() { return "called_from_lib:libopenal\nrace:libopenal"; }
+
+namespace engine {
+namespace {
+
+constexpr double kStep = 1 / 60.0;
+const int kNoHardware = setenv("ALSOFT_DRIVERS", "null", false);  // a sound card that takes everything in its own time
+
+class SoundTest : public testing::Test {
+ protected:
+  SoundTest() {
+    AddAssetSource([](const std::string& path) -> Bytes {
+      const std::pair<const char*, const char*> kFiles[] = {{"work.ogg", "Sound/sfx_Level_Make.ogg"},    // a loop of 2.29 s
+                                                            {"music.ogg", "BGM/bgm_map11/bg_room.ogg"},  // and of 72 s
+                                                            {"tap.ogg", "Sound/sfx_button_s.ogg"}};
+      for (auto [name, file] : kFiles)
+        if (path == name) return std::make_shared<std::string>(Folder("content/sound/Audios").Read(file).value());
+      if (path == "no_tables.ogg") return std::make_shared<std::string>(Folder("tests/inputs/sound").Read(path).value());
+      return path == "damaged.ogg" ? std::make_shared<std::string>("OggS?") : nullptr;
+    });
+  }
+  ~SoundTest() override {
+    ClearAssetSources();
+    std::filesystem::remove(file);
+  }
+  void Run(double seconds) {
+    for (double end = Time().unscaledTime + seconds - kStep / 2; Time().unscaledTime < end;) world->Frame(kStep);
+  }
+  void Record() {
+    RecordSound(file);
+    Run(kStep);
+  }
+  std::vector<std::int16_t> Recorded() {  // left and right
+    world.reset();
+    std::string bytes = Folder(testing::TempDir()).Read(std::filesystem::path(file).filename().string()).value();
+    std::vector<std::int16_t> samples((bytes.size() - 44) / 2);
+    std::memcpy(samples.data(), bytes.data() + 44, samples.size() * 2);
+    return samples;
+  }
+  std::vector<std::int16_t> Decoded(const char* name) {
+    SoundReader reader(LoadAsset(name));
+    std::vector<std::int16_t> samples(static_cast<std::size_t>(reader.Frames() * reader.Channels()));
+    EXPECT_EQ(reader.Read(samples), samples.size());
+    return samples;
+  }
+  std::unique_ptr<World> world = std::make_unique<World>();
+  std::string file = testing::TempDir() + "sound" + std::to_string(getpid()) + ".wav";
+};
+
+TEST_F(SoundTest, EndsByTheClockWhereNobodyListens) {
+  Ref<SoundSource> work = PlaySound("Work");
+  ASSERT_TRUE(work);
+  Run(2.28);
+  EXPECT_TRUE(work->Playing());
+  EXPECT_NEAR(work->Seconds(), 2.28, kStep);
+  Run(0.02);
+  EXPECT_FALSE(work->Playing());
+  Run(kStep);
+  EXPECT_FALSE(work) << "what was only played is gone";
+
+  Ref<SoundSource> lamp = Node::Create("lamp", nullptr)->Add<SoundSource>();
+  lamp->clip = "work";
+  lamp->pitch = 2;
+  EXPECT_TRUE(lamp->Play());
+  Run(1);
+  lamp->Pause();
+  Time().timeScale = 0;
+  Run(5);
+  EXPECT_TRUE(lamp->Paused());
+  lamp->Continue();
+  EXPECT_TRUE(lamp->Playing());
+  EXPECT_NEAR(lamp->Seconds(), 2, 2 * kStep);
+  lamp->loop = true;
+  Run(10);
+  EXPECT_TRUE(lamp->Playing());
+  lamp->FadeOut(1);
+  Run(0.5);
+  EXPECT_NEAR(lamp->volume, 0.5, 2 * kStep);
+  Run(0.6);
+  EXPECT_FALSE(lamp->Playing());
+  EXPECT_TRUE(lamp->Play()) << "again, from its beginning";
+  EXPECT_EQ(lamp->Seconds(), 0);
+  lamp->node->SetActive(false);
+  EXPECT_FALSE(lamp->Playing());
+  EXPECT_FALSE(lamp->Play());
+  Time().timeScale = 1;
+}
+
+TEST_F(SoundTest, AMissingOrDamagedSoundIsToldAndPlaysNothing) {
+  LogCapture log;
+  EXPECT_FALSE(PlaySound("none"));
+  EXPECT_FALSE(PlaySound("damaged"));
+  EXPECT_FALSE(PlaySound("no_tables"));
+  EXPECT_TRUE(log.Has("there is no sound none"));
+  EXPECT_TRUE(log.Has("damaged.ogg: this is no Ogg Vorbis sound"));
+  EXPECT_TRUE(log.Has("no_tables.ogg: the sound is damaged"));
+  EXPECT_TRUE(PlayingSounds().empty());
+}
+
+TEST_F(SoundTest, ALoopHasNoGapNotEvenOfASample) {
+  Record();
+  PlaySound("work", true);
+  Run(6);
+  std::vector<std::int16_t> heard = Recorded(), clip = Decoded("work.ogg");
+  std::size_t start = 735;  // the next frame
+  ASSERT_GT(heard.size(), 2 * (start + 2 * clip.size()));
+  for (std::size_t i = 0; i < heard.size() / 2 - start; ++i) {
+    ASSERT_NEAR(heard[2 * (start + i)], clip[i % clip.size()], 2) << i;
+    ASSERT_NEAR(heard[2 * (start + i) + 1], clip[i % clip.size()], 2) << i;
+  }
+}
+
+TEST_F(SoundTest, StreamedMusicLoopsAsExactly) {
+  Record();
+  PlaySound("music", true);
+  Run(75);
+  std::vector<std::int16_t> heard = Recorded(), clip = Decoded("music.ogg");
+  std::size_t start = 2 * 735;
+  ASSERT_GT(heard.size(), start + clip.size() + 88200);
+  for (std::size_t i = 0; i < heard.size() - start; ++i) ASSERT_NEAR(heard[start + i], clip[i % clip.size()], 2) << i;
+}
+
+TEST_F(SoundTest, FadesAreHeard) {
+  Record();
+  Ref<SoundSource> music = PlaySound("music", false, 0.8f);
+  Run(1);
+  music->FadeTo(0.2f, 2);
+  Run(3);
+  std::vector<std::int16_t> heard = Recorded(), clip = Decoded("music.ogg");
+  auto loudness = [&](double from) {  // against the clip's own, over a tenth of a second
+    double ours = 0, its = 0;
+    for (std::size_t i = static_cast<std::size_t>(from * 44100) * 2, end = i + 8820; i < end; ++i) {
+      ours += std::pow(heard[i + 2 * 735], 2);
+      its += std::pow(clip[i], 2);
+    }
+    return std::sqrt(ours / its);
+  };
+  EXPECT_NEAR(loudness(0.5), 0.8, 0.001);
+  EXPECT_NEAR(loudness(1.95), 0.5, 0.01);
+  EXPECT_NEAR(loudness(3.3), 0.2, 0.001);
+}
+
+TEST_F(SoundTest, SoundsOfAPlaceComeFromThere) {
+  Record();
+  Ref<Node> place = Node::Create("place", nullptr);
+  place->SetLocalPosition({8, 0});
+  Ref<SoundSource> source = place->Add<SoundSource>();
+  source->clip = "work";
+  source->loop = true;
+  source->spatialBlend = 1;
+  source->minDistance = 2;
+  source->Play();
+  Run(2);
+  place->SetLocalPosition({-2, 0});
+  Run(2);
+  std::vector<std::int16_t> heard = Recorded();
+  auto power = [&](double from, std::size_t side) {
+    double sum = 0;
+    for (std::size_t i = static_cast<std::size_t>(from * 44100) * 2 + side, end = i + 88200; i < end; i += 2)
+      sum += std::abs(heard[i]);
+    return sum;
+  };
+  EXPECT_GT(power(0.5, 1), 20 * power(0.5, 0)) << "from the right";
+  EXPECT_GT(power(2.5, 0), 20 * power(2.5, 1)) << "from the left";
+  EXPECT_NEAR(power(2.5, 0) / power(0.5, 1), 4, 1.2) << "four times as near";
+}
+
+TEST_F(SoundTest, ACrowdIsNoTrouble) {
+  Record();
+  for (int i = 0; i < 300; ++i) PlaySound(i % 2 ? "tap" : "work", i % 3 == 0, 0.01f);
+  Run(0.5);
+  EXPECT_EQ(PlayingSounds().size(), 200u);  // the taps that don't loop are over
+  for (const Ref<SoundSource>& sound : PlayingSounds()) sound->Stop();
+  Run(0.5);
+  EXPECT_TRUE(PlayingSounds().empty());
+  std::vector<std::int16_t> heard = Recorded();
+  EXPECT_TRUE(std::all_of(heard.end() - 8820, heard.end(), [](std::int16_t s) { return std::abs(s) < 2; }));
+}
+
+TEST_F(SoundTest, ASoundCardWorksOnTheSide) {
+  UseSoundCard();
+  PrepareSound("tap");
+  Ref<SoundSource> work = PlaySound("work", true), music = PlaySound("music");
+  for (int i = 0; i < 30; ++i) {
+    Run(kStep);
+    if (i % 5 == 0) PlaySound("tap");
+    if (i == 15) world->Pause(true);
+    if (i == 18) world->Pause(false);
+    if (i == 20) work->Stop();
+    std::this_thread::sleep_for(std::chrono::duration<double>(kStep));
+  }
+  EXPECT_NEAR(music->Seconds(), 27 * kStep, 2 * kStep) << "it waited in the background";
+}
+
+}  // namespace
+}  // namespace engine
