@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/audio/sound.h"
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/input.h"
@@ -256,6 +257,7 @@ int RunApp(const AppOptions& options, const std::function<void()>& start) {
     World world;
     world.input = DispatchPointers;
     world.layout = LayOutAll;
+    if (!options.headless) UseSoundCard();
     start();
     options.headless ? RunHeadless(world) : RunInWindow(world);
     if (!options.screenshot.empty()) SaveScreenshot();
