@@ -28,7 +28,6 @@ install_packages() {
 configure() {
   local folder=$1
   shift
-  export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G
   [[ -f $folder/build.ninja && $# -eq 0 ]] ||
     cmake -G Ninja -S . -B "$folder" -DCMAKE_BUILD_TYPE=Release -DCMAKE_CXX_COMPILER=clang++-19 "$@" >"$folder.log" ||
     { cat "$folder.log"; return 1; }
