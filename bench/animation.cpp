@@ -1,0 +1,44 @@
+// What 60 walking characters and 10 running effects cost a frame: their times alone, as in a game without a screen, and with all
+// bones and particles.
+#include <benchmark/benchmark.h>
+
+#include "engine/animation/recipe.h"
+#include "engine/animation/skeleton_graphic.h"
+#include "engine/base/assets.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+static void Characters(benchmark::State& state, bool posed) {
+  AddAssetSource(AssetFolder("content/art"));
+  World world;
+  std::vector<Ref<SkeletonGraphic>> guests;
+  const char* skins[] = {"business", "elderly", "surfer", "student", "artist", "chef", "waiter", "receptionist", "musician"};
+  for (std::size_t i = 0; i < 60; ++i) {
+    guests.push_back(Node::Create("guest", nullptr)->Add<SkeletonGraphic>());
+    guests.back()->skin = skins[i % std::size(skins)];
+    guests.back()->Play("walk", true);
+  }
+  for (auto _ : state) {
+    world.Frame(1 / 60.0);
+    if (posed)
+      for (auto& guest : guests) benchmark::DoNotOptimize(guest->BonePlace(0));
+  }
+}
+BENCHMARK_CAPTURE(Characters, times, false)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(Characters, bones, true)->Unit(benchmark::kMicrosecond);
+
+static void Effects(benchmark::State& state) {
+  AddAssetSource(AssetFolder("content/art"));
+  const char* names[] = {"coin_burst", "vfx_Trail_Coin_0", "guest_happy", "vfx_GameIn_bubble/bubble", "vfx_clean",
+                         "speed_dust", "coffee_steam", "vfx_spray", "music_notes", "tap_ripple"};
+  std::vector<Particle> particles;
+  for (auto _ : state) {
+    particles.clear();
+    for (const char* name : names) Show(*Recipe::Named(name), {.time = 0.3, .end = {900, 600}}, particles);
+  }
+  state.counters["particles"] = static_cast<double>(particles.size());
+}
+BENCHMARK(Effects)->Unit(benchmark::kMicrosecond);
+
+BENCHMARK_MAIN();

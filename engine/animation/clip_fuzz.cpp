@@ -1,0 +1,20 @@
+// A clip file may hold anything: what is wrong is told, and what is left has a value at any moment.
+#include "engine/animation/clip.h"
+
+#include <cstdlib>
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t size) {
+  std::vector<engine::TemplateProblem> problems;
+  for (const engine::AnimationClip& clip : engine::ReadClips("x.clip", {reinterpret_cast<const char*>(bytes), size}, problems)) {
+    if (!(clip.length >= 0 && clip.speed > 0) || (clip.loop && clip.length == 0)) std::abort();
+    for (const auto& channel : clip.channels) {
+      if (channel.values == 0 && channel.steps.empty()) std::abort();
+      for (int v = 0; v < channel.values; ++v) {
+        const int count = static_cast<int>(channel.segments.size()) / channel.values;
+        const engine::Segment* segments = &channel.segments[static_cast<std::size_t>(v * count)];
+        for (float time : {0.0f, clip.length / 2, clip.length}) (void)segments[engine::SegmentAt(segments, count, time, 0)].At(time);
+      }
+    }
+  }
+  return 0;
+}

@@ -1,0 +1,34 @@
+// Skeleton files may hold anything: they are refused, or every clip can be played. The first byte chooses the file.
+#include "engine/animation/skeleton.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t size) {
+  if (size == 0) return 0;
+  static const std::string kNames[] = {"rig.json", "animations.json", "cast.json", "skins/a.json"};
+  static const std::string kSound[] = {
+      R"({"bones": [{"name": "root", "parent": null, "x": 0, "y": 0}, {"name": "arm", "parent": "root", "x": 1, "y": 2, "upright": true}],
+          "slots": [{"name": "hand", "bone": "arm"}]})",
+      R"({"wave": {"duration": 1, "loop": true, "bones": {"arm": {"turn": [[0, 1, "smooth"], [0.5, 3, "out"]], "move": [[0, 1, 2, "back"]]}},
+          "slots": {"hand": [[0, "fist"]]}, "events": [[0.5, "half"]]}, "wave@a": {"duration": 2, "base": "wave"}})",
+      R"(["a"])", R"({"motion": 0.9, "bones": {"arm": {"x": 3, "scale": 2}}, "slots": {"hand": {"default": ["a/hand", 1, 2], "fist": null}}})"};
+  const std::string input(reinterpret_cast<const char*>(bytes) + 1, size - 1);
+  try {
+    engine::SkeletonData data([&](const std::string& name) -> engine::Bytes {
+      for (std::size_t i = 0; i < 4; ++i)
+        if (name == kNames[i]) return std::make_shared<std::string>(i == bytes[0] % 4 ? input : kSound[i]);
+      return nullptr;
+    });
+    engine::Pose pose;
+    engine::Affine places[engine::kMostBones];
+    for (const auto& skin : data.skins)
+      for (std::size_t clip = 0; clip < data.clips.size(); ++clip)
+        for (double time : {0.0, 0.7, 1e5}) {
+          data.Clear(pose);
+          data.Add(data.clips[static_cast<std::size_t>(skin.clips[clip])], time, clip % 2, false, pose);
+          data.Place(skin, pose, places);
+          for (std::size_t slot = 0; slot < data.slots.size(); ++slot)
+            if (int shown = skin.shown[slot * data.variants.size() + pose.variants[slot]]; shown >= 0) (void)skin.attachments.at(static_cast<std::size_t>(shown));
+        }
+  } catch (const std::exception&) {
+  }
+  return 0;
+}
