@@ -14,7 +14,7 @@ namespace engine {
 COMPONENT(Animator);
 
 const AnimationClip* Animator::Find(std::string_view state) const {
-  if (fileName_ != clips) {
+  if (fileName_ != clips || !file_) {
     fileName_ = clips;
     file_ = LoadClips(clips);
   }
@@ -32,8 +32,8 @@ bool Animator::Play(std::string_view state, float from, std::function<void()> on
   Begin(*clip, from);
   if (!onEnd) return true;
   float left = (1 - from) * clip->length / clip->speed / (speed > 0 ? speed : 1);
-  if (left <= 0) onEnd();
-  else CallAfter(left, unscaled, [self = Ref<Animator>(this), clip, call = std::move(onEnd)] {
+  if (left <= 0) return onEnd(), true;
+  CallAfter(left, unscaled, [self = Ref<Animator>(this), clip, call = std::move(onEnd)] {
     if (self && self->asked_ == clip) call();
   });
   return true;
@@ -92,7 +92,8 @@ void Animator::Begin(const AnimationClip& clip, float from) {
       for (const Ref<Component>& c : target->Components())
         if (c && !bound.object && ComponentClassOf(*c) == channel.component) bound.object = c;
     if (!bound.object)
-      LogError(PlaceOf(*this, "Play"), ": the clip ", clip.name, " of ", clips, " finds no ", channel.component ? channel.component->name : "node", " at \"", channel.path, "\"");
+      LogError(PlaceOf(*this, "Play"), ": the clip ", clip.name, " of ", clips, " finds no ",
+               channel.component ? channel.component->name : "node", " at \"", channel.path, "\"");
   }
   Apply();
   KeepPlaying(*this);
@@ -136,9 +137,9 @@ void Animator::Apply() {
       continue;
     }
     int step = static_cast<int>(channel.steps.size()) - 1;
-    while (step >= 0 && channel.steps[static_cast<std::size_t>(step)].time > time) --step;
+    while (step >= 0 && channel.steps[step].time > time) --step;
     if (step < 0 || step == std::exchange(at, step)) continue;
-    const std::string& value = channel.steps[static_cast<std::size_t>(step)].value;
+    const std::string& value = channel.steps[step].value;
     if (channel.member) ReadValue(*channel.member->type, channel.member->In(object.get()), value);
     else if (channel.component) RefCast<Component>(object)->SetEnabled(value == "true");
     else RefCast<Node>(object)->SetActive(value == "true");

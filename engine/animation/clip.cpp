@@ -1,10 +1,8 @@
 #include "engine/animation/clip.h"
 
 #include <algorithm>
-#include <map>
 
-#include "engine/base/assets.h"
-#include "engine/base/log.h"
+#include "engine/animation/read_once.h"
 #include "engine/base/words.h"
 #include "engine/graphics/picture.h"
 #include "engine/scene/component_class.h"
@@ -14,7 +12,8 @@ namespace {
 
 // How many numbers a field is made of; 0: it has no values between two others and changes in steps.
 int NumbersOf(const Type& type) {
-  return type.kind == Kind::Float ? 1 : &type == &TypeOf<Vec2>() ? 2 : &type == &TypeOf<Vec3>() ? 3 : &type == &TypeOf<Colour>() ? 4 : 0;
+  if (type.kind == Kind::Float) return 1;
+  return &type == &TypeOf<Vec2>() ? 2 : &type == &TypeOf<Vec3>() ? 3 : &type == &TypeOf<Colour>() ? 4 : 0;
 }
 
 // "1.1", "0,40" or "#FFC24B"; empty when it can't be read.
@@ -139,8 +138,8 @@ class Reader {
     }
     if (letter.empty()) return true;
     const int numbers = NumbersOf(*channel.member->type);
-    std::size_t at = std::string_view(numbers == 4 ? "rgba" : "xyz").find(letter);
-    if (numbers > 1 && letter.size() == 1 && at < static_cast<std::size_t>(numbers)) return part = static_cast<int>(at), true;
+    std::size_t at = std::string_view(numbers == 4 ? "rgba" : "xyz").substr(0, numbers).find(letter);
+    if (numbers > 1 && letter.size() == 1 && at != letter.npos) return part = static_cast<int>(at), true;
     return Problem(Cat(name, " has no part ", letter)), false;
   }
 
@@ -214,18 +213,16 @@ std::vector<AnimationClip> ReadClips(std::string_view file, std::string_view tex
 }
 
 const std::vector<AnimationClip>* LoadClips(std::string_view path) {
-  static std::map<std::string, std::vector<AnimationClip>> loaded;
-  std::string file = NormalPath(path) + ".clip";
-  if (auto known = loaded.find(file); known != loaded.end()) return &known->second;
-  Bytes text = LoadAsset(file);
-  if (!text) {
-    LogError("there are no clips ", path);
-    return nullptr;
-  }
-  std::vector<TemplateProblem> problems;
-  const auto& clips = loaded[file] = ReadClips(file, *text, problems);
-  for (const TemplateProblem& p : problems) LogError(p.file, ":", p.line, ": ", p.text);
-  return &clips;
+  static ReadOnce<std::vector<AnimationClip>> read;
+  const std::string file = NormalPath(path) + ".clip";
+  return read.Get(file, [&] {
+    Bytes text = LoadAsset(file);
+    if (!text) throw std::runtime_error("there is no such file");
+    std::vector<TemplateProblem> problems;
+    auto clips = ReadClips(file, *text, problems);
+    for (const TemplateProblem& p : problems) LogError(p.file, ":", p.line, ": ", p.text);
+    return clips;
+  });
 }
 
 }  // namespace engine

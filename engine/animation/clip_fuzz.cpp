@@ -11,7 +11,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t siz
       if (channel.values == 0 && channel.steps.empty()) std::abort();
       for (int v = 0; v < channel.values; ++v) {
         const int count = static_cast<int>(channel.segments.size()) / channel.values;
-        const engine::Segment* segments = &channel.segments[static_cast<std::size_t>(v * count)];
+        const engine::Segment* segments = &channel.segments[v * count];
         for (float time : {0.0f, clip.length / 2, clip.length}) (void)segments[engine::SegmentAt(segments, count, time, 0)].At(time);
       }
     }

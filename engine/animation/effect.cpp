@@ -81,8 +81,9 @@ void Effect::Advance(float gameSeconds, float realSeconds) {
   const Recipe& r = *played_;
   const double flies = !r.flight ? 0 : flight.seconds > 0 ? flight.seconds : r.flight->time;
   auto sound = [&](const std::vector<Recipe::Sound>& sounds, double begin) {
+    if (silent || !Running() || !g_playSound) return;
     for (const Recipe::Sound& s : sounds)
-      if (!silent && Running() && g_playSound && Reaches(from, time_, static_cast<float>(begin) + s.time, r.length, false)) g_playSound(s.name);
+      if (Reaches(from, time_, static_cast<float>(begin) + s.time, r.length, false)) g_playSound(s.name);
   };
   sound(r.sounds, 0);
   if (r.flight && r.flight->land) sound(r.flight->land->sounds, flies);
@@ -170,7 +171,8 @@ Ref<Effect> PlayEffect(std::string_view recipe, const Ref<Node>& node) {
   return effect;
 }
 
-void Fly(std::string_view recipe, const Ref<Node>& layer, Vec2 from, const Ref<Node>& target, std::function<void()> arrived, Picture picture, float seconds) {
+void Fly(std::string_view recipe, const Ref<Node>& layer, Vec2 from, const Ref<Node>& target, std::function<void()> arrived,
+         Picture picture, float seconds) {
   const Recipe* found = Recipe::Named(recipe);
   if (seconds <= 0) seconds = found && found->flight ? found->flight->time : Recipe::Flight().time;
   if (found && found->flight && layer && target) {

@@ -22,7 +22,9 @@ class Players : public Component {
     auto* playing = dynamic_cast<Playing*>(&component);
     if (!std::exchange(playing->listed_, true)) playing_.push_back({&component, playing});
   }
-  void Add(float seconds, bool unscaled, std::function<void()> call) { calls_.push_back({seconds, unscaled, Time().frame, std::move(call)}); }
+  void Add(float seconds, bool unscaled, std::function<void()> call) {
+    calls_.push_back({seconds, unscaled, Time().frame, std::move(call)});
+  }
 
   void OnAnimate(float delta) override {
     const float real = Time().unscaledDelta;

@@ -8,7 +8,7 @@
 namespace engine {
 
 inline std::string RunPython(const std::string& script) {
-  std::FILE* pipe = popen(("python3 - <<'END'\n" + script + "\nEND\n").c_str(), "r");
+  std::FILE* pipe = popen(("python3 -B - <<'END'\n" + script + "\nEND\n").c_str(), "r");
   std::string printed;
   char buffer[4096];
   for (std::size_t n; pipe && (n = std::fread(buffer, 1, sizeof buffer, pipe)) > 0;) printed.append(buffer, n);

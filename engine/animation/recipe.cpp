@@ -4,8 +4,7 @@
 #include <cmath>
 
 #include "engine/animation/authored_json.h"
-#include "engine/base/assets.h"
-#include "engine/base/log.h"
+#include "engine/animation/read_once.h"
 
 namespace engine {
 namespace {
@@ -18,7 +17,10 @@ using engine::ReadKey;
 void ReadKey(const Json& object, std::string_view key, Recipe::Range& range) {
   const Json* found = Find(object, key);
   if (!found) return;
-  At(key, [&] { range = found->is_array() ? Recipe::Range{Number(found->at(0)), Number(found->at(1))} : Recipe::Range{Number(*found), Number(*found)}; });
+  At(key, [&] {
+    bool list = found->is_array();
+    range = {Number(list ? found->at(0) : *found), Number(list ? found->at(1) : *found)};
+  });
 }
 void ReadKey(const Json& object, std::string_view key, Vec2& value) {
   if (const Json* found = Find(object, key)) At(key, [&] { value = {Number(found->at(0)), Number(found->at(1))}; });
@@ -55,14 +57,16 @@ void ReadLooks(const Json& json, Recipe::Looks& looks) {
   ReadKey(json, "frames", looks.frames);
   if (json.contains("colour")) looks.colours.clear();
   EachOf(Find(json, "colour"), [&](const Json& colour) {
-    if (!ReadText(colour.get<std::string>(), looks.colours.emplace_back())) throw std::runtime_error("colour: #FFC24B is the form that is expected here");
+    if (!ReadText(colour.get<std::string>(), looks.colours.emplace_back()))
+      throw std::runtime_error("colour: #FFC24B is the form that is expected here");
   });
   if (looks.colours.empty()) throw std::runtime_error("colour: the list is empty");
 }
 
 Recipe::Part ReadPart(const Json& json) {
-  CheckKeys(json, {"picture", "frames", "count", "rate", "at", "life", "origin", "area", "direction", "radius", "speed", "drag", "flat", "gravity", "sway",
-                   "size", "grow", "tall", "turn", "spin", "aim", "tumble", "colour", "opacity", "add", "behind", "inside", "flight"});
+  CheckKeys(json, {"picture", "frames", "count", "rate", "at", "life", "origin", "area", "direction", "radius", "speed",
+                   "drag", "flat", "gravity", "sway", "size", "grow", "tall", "turn", "spin", "aim", "tumble", "colour",
+                   "opacity", "add", "behind", "inside", "flight"});
   Recipe::Part part;
   ReadLooks(json, part);
   if (part.views.empty()) throw std::runtime_error("it has no picture");
@@ -76,8 +80,9 @@ Recipe::Part ReadPart(const Json& json) {
   for (auto [key, value] : std::initializer_list<std::pair<const char*, bool*>>{
            {"aim", &part.aim}, {"add", &part.adding}, {"behind", &part.behind}, {"inside", &part.inside}, {"flight", &part.flight}})
     ReadKey(json, key, *value);
-  for (auto [key, value] : std::initializer_list<std::pair<const char*, Vec2*>>{{"origin", &part.origin}, {"area", &part.area}, {"sway", &part.sway}})
-    ReadKey(json, key, *value);
+  ReadKey(json, "origin", part.origin);
+  ReadKey(json, "area", part.area);
+  ReadKey(json, "sway", part.sway);
   ReadKey(json, "at", part.at);
   ReadKey(json, "rate", part.rate);
   ReadKey(json, "count", part.count);
@@ -107,7 +112,8 @@ Recipe::Flight ReadFlight(const Json& json) {
     flight.bendY = {Number(bend->at(1).at(0)), Number(bend->at(1).at(1))};
   }
   if (const Json* land = Find(json, "land")) flight.landName = land->get<std::string>();
-  if (flight.time <= 0 || flight.gap < 0 || flight.count < 1 || flight.count > 100) throw std::runtime_error("time must be above 0, and count from 1 to 100");
+  if (flight.time <= 0 || flight.gap < 0 || flight.count < 1 || flight.count > 100)
+    throw std::runtime_error("time must be above 0, and count from 1 to 100");
   return flight;
 }
 
@@ -200,7 +206,8 @@ std::size_t ViewAt(const Recipe::Looks& looks, float first, double age) {
 
 float FractionOf(double value) { return static_cast<float>(value - std::floor(value)); }
 
-void ShowPart(const Recipe& recipe, std::uint32_t number, int picture, const Moment& m, double time, std::vector<Particle>& particles) {
+void ShowPart(const Recipe& recipe, std::uint32_t number, int picture, const Moment& m, double time,
+              std::vector<Particle>& particles) {
   const Recipe::Part& part = recipe.parts[number];
   const float flightTime = m.flightTime > 0 || !recipe.flight ? m.flightTime : recipe.flight->time;
   const double begun = part.flight ? picture * recipe.flight->gap : 0;
@@ -222,7 +229,8 @@ void ShowPart(const Recipe& recipe, std::uint32_t number, int picture, const Mom
 
     Vec2 place = m.start;
     if (part.flight) place = Way(*recipe.flight, m, picture).At(static_cast<float>((born - begun) / flightTime));
-    auto spread = [&](double step) { return FractionOf(shift + static_cast<double>(i) * step); };  // evenly, so that no burst has holes
+    // Evenly, so that no burst has holes.
+    auto spread = [&](double step) { return FractionOf(shift + static_cast<double>(i) * step); };
     place += part.origin + part.area * Vec2{spread(0.7548777) - 0.5f, spread(0.5698403) - 0.5f};
     const float way = part.direction.At(spread(0.6180340)) * kRadians, speed = dice(Speed, part.speed), drag = part.drag;
     const float left = std::exp(-drag * age);  // of its speed
@@ -238,7 +246,7 @@ void ShowPart(const Recipe& recipe, std::uint32_t number, int picture, const Mom
     const float t = age / life;
     particles.push_back({&part.views[ViewAt(part, part.views.size() > 1 ? dice(PictureField) : 0, age)], place.x, place.y,
                          dice(Size, part.size) * part.grow.At(t), tall, turn, part.opacity.At(t),
-                         part.colours[static_cast<std::size_t>(i) % part.colours.size()], part.adding, part.behind, part.inside});
+                         part.colours[i % part.colours.size()], part.adding, part.behind, part.inside});
   }
 }
 
@@ -264,27 +272,23 @@ std::vector<Recipe> ReadRecipes(std::string_view text) {
   for (Recipe& recipe : recipes) {
     if (!recipe.flight || recipe.flight->landName.empty()) continue;
     auto land = std::find_if(recipes.begin(), recipes.end(), [&](const Recipe& r) { return r.name == recipe.flight->landName; });
-    if (land == recipes.end() || land->flight) throw std::runtime_error(Cat(recipe.name, ": land: there is no effect without a flight named ", recipe.flight->landName));
+    if (land == recipes.end() || land->flight)
+      throw std::runtime_error(Cat(recipe.name, ": land: there is no effect without a flight named ", recipe.flight->landName));
     recipe.flight->land = &*land;
   }
   return recipes;
 }
 
 const Recipe* Recipe::Named(std::string_view name) {
-  static std::vector<Recipe> recipes;
-  static std::size_t sources = 0;
-  if (recipes.empty() && sources != AssetSourceCount()) {  // a later pack may bring them
-    sources = AssetSourceCount();
-    Bytes text = LoadAsset("effects/effects.json");
-    try {
-      if (!text) throw std::runtime_error("it is missing");
-      recipes = ReadRecipes(*text);
-    } catch (const std::exception& e) {
-      LogError("effects/effects.json: ", e.what());
-    }
-  }
-  for (const Recipe& recipe : recipes)
-    if (recipe.name == name) return &recipe;
+  static ReadOnce<std::vector<Recipe>> read;
+  constexpr const char* kFile = "effects/effects.json";
+  const auto* recipes = read.Get(kFile, [] {
+    Bytes text = LoadAsset(kFile);
+    return text ? ReadRecipes(*text) : throw std::runtime_error("it is missing");
+  });
+  if (recipes)
+    for (const Recipe& recipe : *recipes)
+      if (recipe.name == name) return &recipe;
   return nullptr;
 }
 
@@ -297,14 +301,15 @@ void Show(const Recipe& recipe, const Moment& m, std::vector<Particle>& particle
 
   const Recipe::Flight& flight = *recipe.flight;
   const float length = m.flightTime > 0 ? m.flightTime : flight.time;
-  if (flight.land && time >= length) Show(*flight.land, {.time = time - length, .seed = m.seed, .start = m.end, .end = m.end}, particles);
+  if (flight.land && time >= length)
+    Show(*flight.land, {.time = time - length, .seed = m.seed, .start = m.end, .end = m.end}, particles);
   for (int k = pictures - 1; k >= 0; --k) {  // the first one lies on top
     const float t = static_cast<float>(time - k * flight.gap), share = t / length;
     const float size = flight.size * flight.grow.At(share) * Arriving().At(t - length);
     if (size <= 0) continue;
     Vec2 place = Way(flight, m, k).At(share);
     const Recipe::View* view = flight.views.empty() ? nullptr : &flight.views[ViewAt(flight, 0, t > 0 && t < length ? t : 0)];
-    particles.push_back({view, place.x, place.y, size, 1, flight.spin * Clamp01(share), 1, flight.colours[static_cast<std::size_t>(k) % flight.colours.size()],
+    particles.push_back({view, place.x, place.y, size, 1, flight.spin * Clamp01(share), 1, flight.colours[k % flight.colours.size()],
                          false, false, false});
   }
 }

@@ -3,10 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <memory>
 
 #include "engine/animation/authored_json.h"
-#include "engine/base/log.h"
+#include "engine/animation/read_once.h"
 
 namespace engine {
 namespace {
@@ -59,13 +58,14 @@ struct SkeletonData::Reader {
     for (const Json& bone : rig.at("bones")) {
       CheckKeys(bone, {"name", "parent", "x", "y", "upright"});
       const Json& parent = bone.at("parent");
-      data.bones.push_back({bone.at("name").get<std::string>(), parent.is_null() ? -1 : MustFind(data.bones, "bone", parent.get<std::string>()),
-                            bone.value("upright", false)});
+      const int above = parent.is_null() ? -1 : MustFind(data.bones, "bone", parent.get<std::string>());
+      data.bones.push_back({bone.at("name").get<std::string>(), above, bone.value("upright", false)});
       rest.push_back({Number(bone.at("x")), Number(bone.at("y"))});
     }
     for (const Json& slot : rig.at("slots"))
       data.slots.push_back({slot.at("name").get<std::string>(), MustFind(data.bones, "bone", slot.at("bone").get<std::string>())});
-    if (data.bones.size() > kMostBones || data.slots.size() > kMostSlots) throw std::runtime_error("there are too many bones or slots");
+    if (data.bones.size() > kMostBones || data.slots.size() > kMostSlots)
+      throw std::runtime_error("there are too many bones or slots");
   }
 
   void ReadSkin(const Json& json, const std::vector<Rest>& rest, Skin& skin) {
@@ -73,7 +73,7 @@ struct SkeletonData::Reader {
     ReadKey(json, "motion", skin.motion);
     skin.bones = rest;
     for (auto& [name, bone] : json.at("bones").items()) {
-      Rest& r = skin.bones[static_cast<std::size_t>(MustFind(data.bones, "bone", name))];
+      Rest& r = skin.bones[MustFind(data.bones, "bone", name)];
       CheckKeys(bone, {"x", "y", "turn", "scale"});
       ReadKey(bone, "x", r.x);
       ReadKey(bone, "y", r.y);
@@ -86,7 +86,7 @@ struct SkeletonData::Reader {
   void ReadAttachments(const Json& json, Skin& skin) {
     skin.shown.assign(data.slots.size() * data.variants.size(), -1);
     for (auto& [name, pictures] : json.at("slots").items()) {
-      std::int16_t* shown = &skin.shown[static_cast<std::size_t>(MustFind(data.slots, "slot", name)) * data.variants.size()];
+      std::int16_t* shown = &skin.shown[MustFind(data.slots, "slot", name) * data.variants.size()];
       auto add = [&](const Json& picture) -> std::int16_t {
         if (picture.is_null()) return -1;
         skin.attachments.push_back({picture.at(0).get<std::string>(), {Number(picture.at(1)), Number(picture.at(2))}, {}});
@@ -110,9 +110,9 @@ struct SkeletonData::Reader {
       std::vector<Key> keys;
       for (const Json& key : list) {
         Bend bend;
-        std::string name = key.at(static_cast<std::size_t>(values) + 1).get<std::string>();
+        std::string name = key.at(values + 1).get<std::string>();
         if (!ReadBend(name, bend)) throw std::runtime_error(Cat("there is no curve ", name));
-        keys.push_back({Number(key.at(0)), Number(key.at(static_cast<std::size_t>(v) + 1)), bend});
+        keys.push_back({Number(key.at(0)), Number(key.at(v + 1)), bend});
       }
       if (!InOrder(keys, clip.length)) throw std::runtime_error("its keys are not in order of time");
       AddSegments(keys, clip.length, clip.loop, data.segments_);
@@ -146,7 +146,7 @@ struct SkeletonData::Reader {
     auto add = [](auto& all, const auto& more, std::size_t depth, auto same) {
       const std::size_t above = all.size();
       for (auto item : more) {
-        auto end = all.begin() + static_cast<std::ptrdiff_t>(above);
+        auto end = all.begin() + above;
         if (std::find_if(all.begin(), end, [&](auto& other) { return same(other, item); }) != end) continue;
         item.depth = static_cast<std::uint8_t>(depth);
         all.push_back(item);
@@ -156,10 +156,11 @@ struct SkeletonData::Reader {
       Clip& clip = data.clips[i];
       clip.channels.clear();
       clip.slots.clear();
-      for (int at = static_cast<int>(i); at >= 0; at = keyed[static_cast<std::size_t>(at)].base) {
-        const Clip& below = keyed[static_cast<std::size_t>(at)];
+      for (int at = static_cast<int>(i); at >= 0; at = keyed[at].base) {
+        const Clip& below = keyed[at];
         const std::size_t depth = clip.chain.size();
-        if (depth == kMostUnderneath) throw std::runtime_error(Cat("clip ", clip.name, ": too many others lie underneath, or it lies under itself"));
+        if (depth == kMostUnderneath)
+          throw std::runtime_error(Cat("clip ", clip.name, ": too many others lie underneath, or it lies under itself"));
         clip.chain.push_back(at);
         if (clip.own == static_cast<int>(depth) && Stem(below.name) == Stem(clip.name)) {
           ++clip.own;
@@ -207,22 +208,8 @@ struct SkeletonData::Reader {
 SkeletonData::SkeletonData(const Files& files) { Reader{*this, files}.Read(); }
 
 const SkeletonData* SkeletonData::Load(std::string_view folder) {
-  struct Entry {
-    std::unique_ptr<SkeletonData> data;
-    std::size_t sources = 0;
-  };
-  static std::map<std::string, Entry, std::less<>> loaded;
-  auto known = loaded.find(folder);
-  if (known == loaded.end()) known = loaded.emplace(folder, Entry()).first;
-  Entry& entry = known->second;
-  if (entry.data || entry.sources == AssetSourceCount()) return entry.data.get();  // a later pack may bring it
-  entry.sources = AssetSourceCount();
-  try {
-    entry.data = std::make_unique<SkeletonData>([&](const std::string& name) { return LoadAsset(Cat(folder, "/", name)); });
-  } catch (const std::exception& e) {
-    LogError("the skeleton ", folder, ": ", e.what());
-  }
-  return entry.data.get();
+  static ReadOnce<SkeletonData> read;
+  return read.Get(folder, [&] { return SkeletonData([&](const std::string& name) { return LoadAsset(Cat(folder, "/", name)); }); });
 }
 
 int SkeletonData::FindBone(std::string_view name) const { return IndexOf(bones, name); }
@@ -234,7 +221,7 @@ int SkeletonData::FindVariant(std::string_view name) const {
 }
 const SkeletonData::Skin* SkeletonData::FindSkin(std::string_view name) const {
   int i = IndexOf(skins, name);
-  return i < 0 ? nullptr : &skins[static_cast<std::size_t>(i)];
+  return i < 0 ? nullptr : &skins[i];
 }
 
 // ---- poses
@@ -247,7 +234,7 @@ void SkeletonData::Clear(Pose& pose) const {
 void SkeletonData::Add(const Clip& clip, double time, bool loop, bool furtherLayer, Pose& pose) const {
   float times[kMostUnderneath], shares[kMostUnderneath];
   for (std::size_t d = 0; d < clip.chain.size(); ++d) {
-    const Clip& played = clips[static_cast<std::size_t>(clip.chain[d])];
+    const Clip& played = clips[clip.chain[d]];
     bool wraps = played.loop || (d == 0 && loop);
     times[d] = static_cast<float>(wraps ? std::fmod(time, played.length) : std::min<double>(time, played.length));
     shares[d] = times[d] / played.length;
@@ -255,13 +242,13 @@ void SkeletonData::Add(const Clip& clip, double time, bool loop, bool furtherLay
   const int depth = furtherLayer ? clip.own : kMostUnderneath;
   for (const Channel& c : clip.channels) {
     if (c.depth >= depth) break;
-    const Segment* segments = &segments_[static_cast<std::size_t>(c.first)];
+    const Segment* segments = &segments_[c.first];
     int at = SegmentAt(segments, c.count, times[c.depth], static_cast<int>(shares[c.depth] * static_cast<float>(c.count)));
     for (int v = 0; v < c.values; ++v) pose.bones[c.bone][c.value + v] = segments[at + v * c.count].At(times[c.depth]);
   }
   for (const SlotKeys& s : clip.slots) {
     if (s.depth >= depth) break;
-    const SlotKey* key = &slotKeys_[static_cast<std::size_t>(s.first)];
+    const SlotKey* key = &slotKeys_[s.first];
     for (int i = 1; i < s.count && key[1].time <= times[s.depth] + 1e-6f; ++i) ++key;
     pose.variants[s.slot] = key->variant;
   }
@@ -272,7 +259,8 @@ void SkeletonData::Place(const Skin& skin, const Pose& pose, Affine* places) con
     const Rest& rest = skin.bones[b];
     const auto& by = pose.bones[b];
     float turn = (rest.turn + by[Pose::Turn]) * kRadians;
-    float sine = std::sin(turn), cosine = std::cos(turn), width = rest.scale * by[Pose::ScaleX], height = rest.scale * by[Pose::ScaleY];
+    float sine = std::sin(turn), cosine = std::cos(turn);
+    float width = rest.scale * by[Pose::ScaleX], height = rest.scale * by[Pose::ScaleY];
     places[b] = {cosine * width, sine * width, -sine * height, cosine * height,
                  rest.x + by[Pose::MoveX] * skin.motion + by[Pose::ShiftX], rest.y + by[Pose::MoveY] * skin.motion + by[Pose::ShiftY]};
     if (bones[b].parent < 0) continue;

@@ -23,10 +23,11 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t siz
       for (std::size_t clip = 0; clip < data.clips.size(); ++clip)
         for (double time : {0.0, 0.7, 1e5}) {
           data.Clear(pose);
-          data.Add(data.clips[static_cast<std::size_t>(skin.clips[clip])], time, clip % 2, false, pose);
+          data.Add(data.clips[skin.clips[clip]], time, clip % 2, false, pose);
           data.Place(skin, pose, places);
           for (std::size_t slot = 0; slot < data.slots.size(); ++slot)
-            if (int shown = skin.shown[slot * data.variants.size() + pose.variants[slot]]; shown >= 0) (void)skin.attachments.at(static_cast<std::size_t>(shown));
+            if (int shown = skin.shown[slot * data.variants.size() + pose.variants[slot]]; shown >= 0)
+              (void)skin.attachments.at(shown);
         }
   } catch (const std::exception&) {
   }

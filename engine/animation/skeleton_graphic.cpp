@@ -31,20 +31,21 @@ Ref<SkeletonEntry> SkeletonGraphic::Play(std::string_view name, bool loop, int t
   Ref<SkeletonEntry> entry = new SkeletonEntry(name, loop);
   entry->index_ = index;
   entry->madeIn_ = Time().frame;
-  tracks_.resize(std::max(tracks_.size(), static_cast<std::size_t>(track) + 1));
-  entry->before_ = std::exchange(tracks_[static_cast<std::size_t>(track)], entry);
+  if (tracks_.size() <= static_cast<std::size_t>(track)) tracks_.resize(track + 1);
+  entry->before_ = std::exchange(tracks_[track], entry);
+  if (entry->before_ && entry->before_->before_) entry->before_->before_->before_ = nullptr;  // a frozen one drops none by itself
   posed_ = false;
   KeepPlaying(*this);
   return entry;
 }
 
 void SkeletonGraphic::Stop(int track) {
-  if (Current(track)) tracks_[static_cast<std::size_t>(track)] = nullptr;
+  if (Current(track)) tracks_[track] = nullptr;
   posed_ = false;
 }
 
 Ref<SkeletonEntry> SkeletonGraphic::Current(int track) const {
-  return static_cast<std::size_t>(track) < tracks_.size() ? tracks_[static_cast<std::size_t>(track)] : nullptr;
+  return static_cast<std::size_t>(track) < tracks_.size() ? tracks_[track] : nullptr;
 }
 
 void SkeletonGraphic::Restart() {
@@ -74,7 +75,7 @@ void SkeletonGraphic::Advance(float seconds, float) {
       e->mixed_ += seconds;
       if (e->mixed_ >= e->mix) e->before_ = nullptr;
     }
-    const auto& clip = data_->clips[static_cast<std::size_t>(worn ? worn->clips[static_cast<std::size_t>(entry->index_)] : entry->index_)];
+    const auto& clip = data_->clips[worn ? worn->clips[entry->index_] : entry->index_];
     auto reaches = [&](float moment) {  // what an event or an end calls may have begun another clip
       return tracks_.size() > t && tracks_[t] == entry && Reaches(from, entry->time_, moment, clip.length, entry->loop);
     };
@@ -121,7 +122,7 @@ int SkeletonGraphic::FindBone(std::string_view name) const { return Data() ? Dat
 
 void SkeletonGraphic::Add(const SkeletonEntry& entry, bool furtherLayer, Pose& pose) const {
   const SkeletonData::Skin* worn = data_->FindSkin(skin);
-  const auto& clip = data_->clips[static_cast<std::size_t>(worn->clips[static_cast<std::size_t>(entry.index_)])];
+  const auto& clip = data_->clips[worn->clips[entry.index_]];
   if (!entry.before_ || entry.mixed_ >= entry.mix) return data_->Add(clip, entry.time_, entry.loop, furtherLayer, pose);
   Pose before = pose;
   Add(*entry.before_, furtherLayer, before);
@@ -139,7 +140,7 @@ bool SkeletonGraphic::MakePose() const {
   data_->Clear(pose);
   for (std::size_t t = 0; t < tracks_.size(); ++t)
     if (tracks_[t]) Add(*tracks_[t], t > 0, pose);
-  for (const Shown& s : shown_) pose.variants[static_cast<std::size_t>(s.slot)] = static_cast<std::uint8_t>(s.variant);
+  for (const Shown& s : shown_) pose.variants[s.slot] = static_cast<std::uint8_t>(s.variant);
   places_.resize(data_->bones.size());
   data_->Place(*worn, pose, places_.data());
   variants_.assign(pose.variants.begin(), pose.variants.begin() + static_cast<std::ptrdiff_t>(data_->slots.size()));
@@ -152,7 +153,7 @@ static Affine Turned(const Affine& place, float scaleX) {
 }
 
 Affine SkeletonGraphic::BonePlace(int bone) const {
-  return MakePose() ? Turned(places_.at(static_cast<std::size_t>(bone)), scaleX) : Affine();
+  return MakePose() ? Turned(places_.at(bone), scaleX) : Affine();
 }
 
 template <class F>
@@ -164,10 +165,10 @@ void SkeletonGraphic::EachPicture(F show) const {
   for (std::size_t s = 0; s < data_->slots.size(); ++s) {
     int shown = worn.shown[s * data_->variants.size() + variants_[s]];
     if (shown < 0) continue;
-    const SkeletonData::Attachment& a = worn.attachments[static_cast<std::size_t>(shown)];
+    const SkeletonData::Attachment& a = worn.attachments[shown];
     if (!a.picture) continue;
     Vec2 middle = a.picture->size * 0.5f - a.pivot * kUnitsPerPixel;
-    show(a.picture, Turned(places_[static_cast<std::size_t>(data_->slots[s].bone)], scaleX) * Affine{1, 0, 0, 1, middle.x, -middle.y});
+    show(a.picture, Turned(places_[data_->slots[s].bone], scaleX) * Affine{1, 0, 0, 1, middle.x, -middle.y});
   }
   for (const Carried& c : carried_) {
     Affine bone = BonePlace(c.bone);

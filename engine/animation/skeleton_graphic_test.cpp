@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <map>
+
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
@@ -104,6 +106,30 @@ TEST_F(SkeletonGraphicTest, FollowersHearOfBonesOnlyWhenTheGameIsDrawn) {
   EXPECT_LT(left.x, 100);
   EXPECT_NEAR(food.x, 200 - left.x, 0.01);
   EXPECT_NEAR(food.y, left.y, 0.01);
+}
+
+TEST_F(SkeletonGraphicTest, ClipsNameTheirEventsAndDamagedFilesTheirFault) {
+  std::map<std::string, std::string> files = {
+      {"flag/rig.json", R"({"bones": [{"name": "pole", "parent": null, "x": 0, "y": 0}], "slots": []})"},
+      {"flag/animations.json", R"({"wave": {"duration": 1, "loop": true, "events": [[0, "up"], [0.5, "down"]]},
+                                   "wave@red": {"duration": 1, "loop": true, "base": "wave"}})"},
+      {"flag/cast.json", R"(["red"])"},
+      {"flag/skins/red.json", R"({"bones": {}, "slots": {}})"},
+      {"torn/rig.json", R"({"bones": [{"name": "pole", "parent": "pool", "x": 0, "y": 0}], "slots": []})"}};
+  AddAssetSource([&](const std::string& path) { return files.contains(path) ? std::make_shared<std::string>(files[path]) : nullptr; });
+  Ref<SkeletonGraphic> flag = Node::Create("flag", nullptr)->Add<SkeletonGraphic>();
+  flag->skeleton = "flag";
+  flag->skin = "red";
+  std::vector<std::string> events;
+  flag->Play("wave", true)->event.Add([&](const std::string& name) { events.push_back(name); });
+  Run(1.2);
+  EXPECT_THAT(events, testing::ElementsAre("up", "down", "up"));
+
+  LogCapture log;
+  flag = Node::Create("flag", nullptr)->Add<SkeletonGraphic>();
+  flag->skeleton = "torn";
+  EXPECT_FALSE(flag->Play("wave", true));
+  EXPECT_TRUE(log.Has("torn: rig.json: there is no bone pool")) << log.lines[0];
 }
 
 TEST_F(SkeletonGraphicTest, WhatIsMissingChangesNothing) {
