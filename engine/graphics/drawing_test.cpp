@@ -262,9 +262,9 @@ TEST_F(DrawingTest, MaterialsColour) {
 }
 
 TEST_F(DrawingTest, GreyMixesWithAllElse) {
-  Box({-30, 0}, {20, 20}, kRed);
-  Ref<Paint> grey = Box({0, 0}, {20, 20}, kRed);
-  Box({30, 0}, {20, 20}, kRed);
+  Box({-30, 0}, {10, 10}, kRed);
+  Ref<Paint> grey = Box({0, 0}, {10, 10}, kRed);
+  Box({30, 0}, {10, 10}, kRed);
   grey->material = Material::Make(Look::Grey);
   Draw();
   EXPECT_EQ(At(-30, 0) + At(0, 0) + At(30, 0), "f00444f00");
