@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/words.h"
 #include "engine/graphics/painter.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
@@ -45,6 +46,13 @@ COMPONENT(Effect);
 void SetEffectSounds(std::function<void(const std::string&)> play) { g_playSound = std::move(play); }
 
 // ---- time
+
+void Effect::Check(std::vector<std::string>& wrong) const {
+  if (recipe.empty() || Recipe::Named(recipe)) return;
+  std::vector<std::string_view> known;
+  for (const Recipe& r : Recipe::All()) known.push_back(r.name);
+  wrong.push_back(NoSuch("effect", recipe, known));
+}
 
 bool Effect::Play() {
   played_ = Recipe::Named(recipe);

@@ -41,6 +41,7 @@ class Effect : public Component, public Playing {
   bool Runs() const { return played_ != nullptr; }
   std::function<void()> onEnd;     // when nothing is left of it
 
+  void Check(std::vector<std::string>& wrong) const override;
   void Advance(float gameSeconds, float realSeconds) override;
   void OnEnable() override;
   void OnFirstFrame() override;

@@ -279,16 +279,20 @@ std::vector<Recipe> ReadRecipes(std::string_view text) {
   return recipes;
 }
 
-const Recipe* Recipe::Named(std::string_view name) {
+const std::vector<Recipe>& Recipe::All() {
   static ReadOnce<std::vector<Recipe>> read;
+  static const std::vector<Recipe> none;
   constexpr const char* kFile = "effects/effects.json";
-  const auto* recipes = read.Get(kFile, [] {
+  const std::vector<Recipe>* recipes = read.Get(kFile, [] {
     Bytes text = LoadAsset(kFile);
     return text ? ReadRecipes(*text) : throw std::runtime_error("it is missing");
   });
-  if (recipes)
-    for (const Recipe& recipe : *recipes)
-      if (recipe.name == name) return &recipe;
+  return recipes ? *recipes : none;
+}
+
+const Recipe* Recipe::Named(std::string_view name) {
+  for (const Recipe& recipe : All())
+    if (recipe.name == name) return &recipe;
   return nullptr;
 }
 

@@ -70,7 +70,8 @@ struct Recipe {
   std::optional<Flight> flight;
   std::vector<Pop> pops;
 
-  static const Recipe* Named(std::string_view name);  // of effects/effects.json; nullptr when there is none
+  static const std::vector<Recipe>& All();            // of effects/effects.json
+  static const Recipe* Named(std::string_view name);  // nullptr when there is none
 };
 
 // Throws what is wrong.

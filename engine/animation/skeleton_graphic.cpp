@@ -6,6 +6,7 @@
 #include "engine/animation/skeleton.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/words.h"
 #include "engine/graphics/painter.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
@@ -56,6 +57,18 @@ void SkeletonGraphic::Restart() {
 }
 
 bool SkeletonGraphic::HasClip(std::string_view name) const { return Data() && Data()->FindClip(name) >= 0; }
+
+void SkeletonGraphic::Check(std::vector<std::string>& wrong) const {
+  const SkeletonData* data = Data();
+  if (!data) return wrong.push_back(Cat("the skeleton ", skeleton, " is missing or damaged"));
+  auto check = [&](std::string_view kind, std::string_view name, const auto& list) {
+    std::vector<std::string_view> known;
+    for (const auto& item : list) known.push_back(item.name);
+    if (!name.empty() && std::count(known.begin(), known.end(), name) == 0) wrong.push_back(NoSuch(kind, name, known));
+  };
+  check("skin", skin, data->skins);
+  check("clip", clip, data->clips);
+}
 
 void SkeletonGraphic::OnFirstFrame() {
   if (tracks_.empty() && !clip.empty()) Play(clip, loop);

@@ -75,6 +75,7 @@ class SkeletonGraphic : public Component, public Playing {
   Box Bounds() const;  // of all that it shows now, in the node's units
   void FitToBounds();  // makes the node's rectangle as large
 
+  void Check(std::vector<std::string>& wrong) const override;
   void Advance(float gameSeconds, float realSeconds) override;
   void OnFirstFrame() override;
   void OnLateFrame() override;

@@ -1,10 +1,13 @@
 #include "engine/base/assets.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <vector>
 
 #include "engine/base/text.h"
+#include "engine/base/words.h"
 
 namespace engine {
 
@@ -40,6 +43,18 @@ AssetSource AssetFolder(std::string folder) {
     if (!file.read(bytes.data(), static_cast<std::streamsize>(size))) return nullptr;
     return std::make_shared<std::string>(std::move(bytes));
   };
+}
+
+static std::map<std::string, std::vector<std::string>, std::less<>>& KnownNames() {
+  static std::map<std::string, std::vector<std::string>, std::less<>> names;
+  return names;
+}
+void SetKnownNames(std::string_view kind, std::vector<std::string> names) { KnownNames()[std::string(kind)] = std::move(names); }
+std::string CheckName(std::string_view kind, std::string_view name) {
+  auto known = KnownNames().find(kind);
+  auto isIt = [wanted = NormalPath(name)](std::string_view one) { return NormalPath(one) == wanted; };
+  if (known == KnownNames().end() || std::any_of(known->second.begin(), known->second.end(), isIt)) return {};
+  return NoSuch(kind, name, std::vector<std::string_view>(known->second.begin(), known->second.end()));
 }
 
 Bytes LoadAsset(std::string_view path) {

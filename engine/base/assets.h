@@ -7,6 +7,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -21,5 +22,10 @@ std::size_t AssetSourceCount();  // ever added: what was read of all assets is r
 AssetSource AssetFolder(std::string folder);  // a folder whose files have lower-case names
 
 Bytes LoadAsset(std::string_view path);
+
+// Names by which authored files call an asset that isn't loaded with them: "template", "text", "sound". The check of the
+// content tells all there are; in the game nobody does, and every name is taken for known.
+void SetKnownNames(std::string_view kind, std::vector<std::string> names);
+std::string CheckName(std::string_view kind, std::string_view name);  // "" or "there is no sound sfx_tpa, did you mean sfx_tap"
 
 }  // namespace engine

@@ -39,6 +39,8 @@ static std::string ReadNumber(void* value, std::string_view text) {
   return {};
 }
 
+std::string CannotBeRead(std::string_view text) { return Cat("\"", text, "\" cannot be read"); }
+
 std::string ReadValue(const Type& type, void* value, std::string_view text) {
   switch (type.kind) {
     case Kind::Bool:
@@ -64,7 +66,7 @@ std::string ReadValue(const Type& type, void* value, std::string_view text) {
     }
     case Kind::Custom:
       if (type.text->read(text, value)) return {};
-      return Cat("\"", text, "\" cannot be read");
+      return type.text->whatIsWrong(text);
     case Kind::List: {
       type.container->clear(value);
       for (std::size_t at = 0; at < text.size();) {

@@ -44,7 +44,8 @@ TEST(Describe, JsonKeepsOrderNumbersAndDefaults) {
   JsonResult read = FromJson(row, R"({"Id":3,"Price":[{"Item":1,"Amount":9007199254740993}],"Who":"Waiter","Cots":[1],
                                       "cachedPrice":9,"Speeds":{"12":0.1,"3":2},"Tint":"#FF0000"})");
   ASSERT_TRUE(read) << read.error;
-  EXPECT_EQ(read.unknown, std::vector<std::string>{"Cots"});
+  ASSERT_EQ(read.unknown.size(), 1u);
+  EXPECT_EQ(read.unknown[0].path, "Cots");
   EXPECT_EQ(row.cachedPrice, 0);
   EXPECT_EQ(ToJson(row), R"({"Id":3,"Price":[{"Item":1,"Amount":9007199254740993}],"Who":0,"Tint":"#FF0000FF",)"
                          R"("Speeds":{"12":0.1,"3":2}})");
@@ -68,6 +69,18 @@ TEST(Describe, JsonErrorsNameThePlace) {
   }
   ToolRow row;
   EXPECT_FALSE(FromJson(row, R"({"Id":)"));
+}
+
+TEST(Describe, MistakesInAuthoredJsonNameTheLine) {
+  for (auto [json, mistakes] : {
+           std::pair{"{\n\"Id\":3,\n\"Prise\":[{\n\"Amount\":[1]}],\n \"Whoo\":5}",
+                     "a.json:3: there is no key Prise, did you mean Price\na.json:5: there is no key Whoo, did you mean Who"},
+           std::pair{"{\n\n\"Price\":[{\"Item\":\n1.5\n}]}", "a.json:4: Price.[].Item: a whole number is expected here"},
+           std::pair{"{\n\"Id\":3,\n}", "a.json:3: syntax error while parsing object key - unexpected '}'; expected string literal"},
+           std::pair{"{\"Id\":3", "a.json:1: syntax error while parsing object - unexpected end of input; expected '}'"}}) {
+    ToolRow row;
+    EXPECT_EQ(Mistakes("a.json", json, FromJson(row, json)), mistakes);
+  }
 }
 
 TEST(Describe, BasesNamesAndMethods) {

@@ -4,7 +4,10 @@
 #include <limits>
 #include <nlohmann/json.hpp>
 
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
 #include "engine/base/text.h"
+#include "engine/base/words.h"
 
 namespace engine {
 namespace {
@@ -67,17 +70,36 @@ void WriteMembers(const Type& type, const void* object, std::string& out) {
   }
 }
 
+// Walks the text for the parser and lets the reader see how far it has come.
+struct Cursor {
+  using iterator_category = std::input_iterator_tag;
+  using value_type = char;
+  using difference_type = std::ptrdiff_t;
+  using pointer = const char*;
+  using reference = const char&;
+  const char* at;
+  const char** now;
+  char operator*() const { return *at; }
+  Cursor& operator++() {
+    *now = ++at;
+    return *this;
+  }
+  bool operator==(const Cursor& o) const { return at == o.at; }
+};
+
 // Fills objects straight from the parser's events.
 class Reader : public nlohmann::json_sax<nlohmann::json> {
  public:
-  Reader(const Type& type, void* object, JsonResult& result) : type_(&type), target_(object), result_(result) {}
+  Reader(const Type& type, void* object, std::string_view json, JsonResult& result)
+      : now(json.data()), type_(&type), target_(object), start_(json.data()), result_(result) {}
+  const char* now;
 
   bool null() override {
-    Place();
+    Aim();
     return true;
   }
   bool boolean(bool v) override {
-    if (!Place()) return true;
+    if (!Aim()) return true;
     if (type_->kind != Kind::Bool) return Wrong("true or false is not expected here");
     As<bool>(target_) = v;
     return true;
@@ -85,14 +107,14 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   bool number_integer(std::int64_t v) override { return Whole(v); }
   bool number_unsigned(std::uint64_t v) override { return Whole(v); }
   bool number_float(double v, const std::string&) override {
-    if (!Place()) return true;
+    if (!Aim()) return true;
     if (type_->kind == Kind::Float) As<float>(target_) = static_cast<float>(v);
     else if (type_->kind == Kind::Double) As<double>(target_) = v;
     else return Wrong(IsWhole() ? "a whole number is expected here" : "a number is not expected here");
     return true;
   }
   bool string(std::string& v) override {
-    if (!Place()) return true;
+    if (!Aim()) return true;
     if (type_->kind != Kind::Text && type_->kind != Kind::Enum && type_->kind != Kind::Custom)
       return Wrong("a text is not expected here");
     std::string wrong = ReadValue(*type_, target_, v);
@@ -114,7 +136,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
       return true;
     }
     const Member* m = level.type->Find(k, level.next);
-    if (!m) result_.unknown.push_back(Path());
+    if (!m) result_.unknown.push_back({Path(), Place(), level.type});
     if (!m || !m->type || m->flags & NotStored || m->type->kind == Kind::Reference) {
       type_ = nullptr;
       return true;
@@ -125,8 +147,11 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     target_ = m->In(level.object);
     return true;
   }
-  bool parse_error(std::size_t at, const std::string&, const nlohmann::detail::exception& e) override {
-    result_.error = Cat("at byte ", at, ": ", e.what());
+  bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& e) override {
+    std::string_view what = e.what();  // "[...] parse error at line 1, column 2: syntax error ..."
+    std::size_t place = what.find(": ");
+    result_.error = what.substr(place == what.npos ? 0 : place + 2);
+    result_.at = Place();
     return false;
   }
 
@@ -138,8 +163,10 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     std::string key;
   };
 
+  std::size_t Place() const { return static_cast<std::size_t>(now - start_) - (now != start_); }  // the parser looks one ahead
+
   // Where the value that comes now goes; false: nowhere.
-  bool Place() {
+  bool Aim() {
     if (ignored_) return false;
     if (!levels_.empty() && levels_.back().type->kind == Kind::List) {
       Level& level = levels_.back();
@@ -149,7 +176,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     return type_ != nullptr;
   }
   bool Open(bool list) {
-    if (!Place()) {
+    if (!Aim()) {
       ++ignored_;
       return true;
     }
@@ -166,7 +193,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   bool IsWhole() const { return type_->kind >= Kind::Int32 && type_->kind <= Kind::UInt64; }
   template <class V>
   bool Whole(V v) {
-    if (!Place()) return true;
+    if (!Aim()) return true;
     switch (type_->kind) {
       case Kind::Int32:
       case Kind::Enum: return Store<std::int32_t>(v);
@@ -191,12 +218,14 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   }
   bool Wrong(std::string_view why) {
     result_.error = Cat(Path(), ": ", why);
+    result_.at = Place();
     return false;
   }
 
   std::vector<Level> levels_;  // open objects and lists
   const Type* type_;           // where the next value goes; nullptr: ignore it
   void* target_;
+  const char* start_;
   int ignored_ = 0;  // depth inside an ignored value
   JsonResult& result_;
 };
@@ -252,9 +281,31 @@ void WriteJson(const Type& type, const void* p, std::string& out) {
 
 JsonResult ReadJson(const Type& type, void* object, std::string_view json) {
   JsonResult result;
-  Reader reader(type, object, result);
-  nlohmann::json::sax_parse(json, &reader);
+  Reader reader(type, object, json, result);
+  nlohmann::json::sax_parse(Cursor{json.data(), &reader.now}, Cursor{json.data() + json.size(), &reader.now}, &reader);
   return result;
+}
+
+std::string Mistakes(std::string_view file, std::string_view json, const JsonResult& result) {
+  std::string text;
+  auto add = [&](std::size_t at, std::string_view what) { text += Cat(text.empty() ? "" : "\n", file, ":", LineAt(json, at), ": ", what); };
+  for (const JsonResult::Key& key : result.unknown) {
+    std::vector<std::string_view> known;
+    for (const Type* type = key.type; type; type = type->base)
+      for (const Member& m : type->members)
+        if (m.type) known.push_back(m.name);
+    add(key.at, NoSuch("key", key.path.substr(key.path.rfind('.') + 1), known));
+  }
+  if (!result) add(result.at, result.error);
+  return text;
+}
+
+bool LoadJson(const Type& type, void* object, std::string_view path) {
+  Bytes json = LoadAsset(path);
+  if (!json) return LogError(path, ": it is missing"), false;
+  JsonResult result = ReadJson(type, object, *json);
+  if (std::string mistakes = Mistakes(path, *json, result); !mistakes.empty()) LogError(mistakes);
+  return result.error.empty();
 }
 
 }  // namespace engine

@@ -86,6 +86,9 @@ struct Affine {
 bool ReadText(std::string_view text, Vec2& value);
 bool ReadText(std::string_view text, Vec3& value);
 bool ReadText(std::string_view text, Colour& value);
+std::string WhatIsWrong(std::string_view text, const Vec2*);
+std::string WhatIsWrong(std::string_view text, const Vec3*);
+std::string WhatIsWrong(std::string_view text, const Colour*);
 void WriteText(const Vec2& value, std::string& out);
 void WriteText(const Vec3& value, std::string& out);
 void WriteText(const Colour& value, std::string& out);

@@ -40,6 +40,10 @@ std::string Lower(std::string_view text) {
   return out;
 }
 
+int LineAt(std::string_view text, std::size_t at) {
+  return 1 + static_cast<int>(std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(std::min(at, text.size())), '\n'));
+}
+
 std::string_view Trim(std::string_view text) {
   constexpr std::string_view kWhite = " \t\r\n";
   std::size_t from = text.find_first_not_of(kWhite);

@@ -41,6 +41,8 @@ std::string Cat(const T&... pieces) {
 // The candidate most like a misspelt name, or "" when none is near: "did you mean ...?"
 std::string_view Closest(std::string_view name, std::span<const std::string_view> candidates);
 
+int LineAt(std::string_view text, std::size_t at);  // of a place in a file, counted from 1
+
 std::string_view Trim(std::string_view text);  // without white space at either end
 std::string Lower(std::string_view text);      // ASCII only
 

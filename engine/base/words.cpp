@@ -35,6 +35,8 @@ std::string NoSuch(std::string_view kind, std::string_view name, std::span<const
   std::string_view near = Closest(name, known);
   std::string text = Cat("there is no ", kind, " ", name);
   if (!near.empty()) return Cat(text, ", did you mean ", near);
+  constexpr std::size_t kFew = 20;
+  if (known.size() > kFew) return text;
   for (std::size_t i = 0; i < known.size(); ++i) text += Cat(i ? ", " : "; there are: ", known[i]);
   return text;
 }

@@ -17,7 +17,7 @@ struct Word {
 // False: a quoted text has no end.
 bool SplitWords(std::string_view line, std::vector<Word>& words);
 
-// "there is no colour pnik, did you mean pink", or what there is when nothing is near.
+// "there is no colour pnik, did you mean pink", or what there is when nothing is near and the list is short.
 std::string NoSuch(std::string_view kind, std::string_view name, std::span<const std::string_view> known);
 
 }  // namespace engine

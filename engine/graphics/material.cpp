@@ -81,6 +81,9 @@ bool ReadText(std::string_view text, Ref<Material>& material) {
   return true;
 }
 
+std::string WhatIsWrong(std::string_view text, const Ref<Material>*) {
+  return Cat("a look with its parameters is expected here, such as \"Fill _FillColor=#FF7F6B _FillPhase=0.4\", not \"", text, "\"");
+}
 void WriteText(const Ref<Material>& material, std::string& out) {
   if (!material.get()) return;
   static const Ref<Material> plain = Material::Make(Look::Plain);

@@ -38,6 +38,7 @@ class Material final : public Object {
 };
 
 bool ReadText(std::string_view text, Ref<Material>& material);  // "": none
+std::string WhatIsWrong(std::string_view text, const Ref<Material>*);
 void WriteText(const Ref<Material>& material, std::string& out);
 
 }  // namespace engine

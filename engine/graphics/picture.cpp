@@ -10,6 +10,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/words.h"
 #include "engine/graphics/atlas_file.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/image_file.h"
@@ -142,9 +143,11 @@ std::vector<std::string_view> PictureNames() {
 
 bool ReadText(std::string_view name, Picture& picture) {
   bool none = name.empty() || name == "none";
-  picture = none ? Picture() : Picture::Named(name);
-  return none || Picture::Exists(name);
+  const PictureData* data = none ? nullptr : Find(name);
+  picture = data || none || kShipping ? Picture(data) : Stripes();
+  return none || data;
 }
+std::string WhatIsWrong(std::string_view name, const Picture*) { return NoSuch("picture", name, PictureNames()); }
 void WriteText(const Picture& picture, std::string& out) { out += picture ? picture->name : "none"; }
 
 Picture ReservePicture(std::string_view name, int width, int height) {

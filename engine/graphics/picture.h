@@ -46,6 +46,7 @@ class Picture {
   const PictureData* data_ = nullptr;  // lives as long as the program
 };
 bool ReadText(std::string_view name, Picture& picture);  // "" or "none": no picture
+std::string WhatIsWrong(std::string_view name, const Picture*);
 void WriteText(const Picture& picture, std::string& out);
 
 // A picture made while the game runs, of premultiplied RGBA pixels, top row first. The same name replaces the old one.

@@ -27,6 +27,9 @@ class Component : public Object {
   RoutineHandle StartRoutine(Routine<> routine);  // refused on an inactive node: the handle never runs
   void StopAllRoutines();
 
+  // Names in its fields that lead nowhere. Asked by the check of the content, never in a game: it may load what they name.
+  virtual void Check(std::vector<std::string>& /*wrong*/) const {}
+
   virtual void OnCreate() {}           // once, when its node first is active: inside Node::Add on an active node
   virtual void OnEnable() {}           // each time it starts running
   virtual void OnFirstFrame() {}       // once, before the first OnFrame: who added it had time to set fields

@@ -21,9 +21,23 @@ Vec2 PointOf(Pin pin) {
   return {has("Left") ? 0.0f : has("Right") ? 1.0f : 0.5f, has("Bottom") ? 0.0f : has("Top") ? 1.0f : 0.5f};
 }
 
+// The METHOD of that name on the nearest component at or above the node.
+std::pair<Ref<Component>, const Member*> FindMethod(const Ref<Node>& from, std::string_view name) {
+  for (Ref<Node> at = from; at; at = at->Parent())
+    for (const Ref<Component>& c : at->Components()) {
+      const ComponentClass* kind = c ? ComponentClassOf(*c) : nullptr;
+      const Member* found = kind ? kind->type->Find(name) : nullptr;
+      if (found && found->call) return {c, found};
+    }
+  return {};
+}
+
+Ref<Node> FindTemplate(std::string_view path);  // empty when there is none, or while it is being read
+
 class Reader {
  public:
-  Reader(std::string_view file, std::vector<TemplateProblem>& problems) : file_(file), problems_(problems) {}
+  Reader(std::string_view file, std::vector<TemplateProblem>& problems, bool checksNames)
+      : file_(file), problems_(problems), checksNames_(checksNames) {}
 
   Ref<Node> Read(std::string_view text) {
     while (!text.empty()) {
@@ -34,6 +48,7 @@ class Reader {
     }
     for (const auto& reference : references_) Resolve(reference);
     if (!root_.get()) Problem("the template is empty");
+    if (checksNames_) CheckNames();
     return root_;
   }
 
@@ -51,7 +66,21 @@ class Reader {
   };
 
   void Problem(std::string text) { problems_.push_back({file_, line_, std::move(text)}); }
-  void ProblemWith(std::string_view kind, std::string_view name, const std::vector<std::string_view>& known) { Problem(NoSuch(kind, name, known)); }
+  // The first step of the path that leads nowhere.
+  static std::string NoChild(Ref<Node> from, std::string_view path) {
+    for (;;) {
+      std::string_view step = path.substr(0, path.find('/'));
+      Ref<Node> next = from->Find(step);
+      if (!next || step.size() == path.size()) {
+        std::vector<std::string_view> names;
+        for (const Ref<Node>& child : from->Children()) names.push_back(child->name);
+        return NoSuch(Cat("child of ", from->name, " called"), step, names);
+      }
+      from = next;
+      path.remove_prefix(step.size() + 1);
+    }
+  }
+
 
   void ReadLine(std::string_view line) {
     std::size_t indent = std::min(line.find_first_not_of(" \t"), line.size());
@@ -77,6 +106,7 @@ class Reader {
         if (++at == words.size()) return Problem("\"+\" is followed by the class of a component");
         level.component = OpenComponent(*level.node, words[at].text);
         if (!level.component) return;
+        named_.push_back({level.component, line_});
       } else if (word.equals == std::string::npos) {
         Problem(Cat("key=value is expected here, not \"", word.text, "\""));
       } else if (level.component) {
@@ -91,7 +121,7 @@ class Reader {
     Ref<Node> parent = levels_.empty() ? nullptr : levels_.back().node;
     if (name.starts_with("./")) {  // a child of the template that the parent uses
       Ref<Node> found = parent ? parent->Find(name.substr(2)) : nullptr;
-      if (!found) Problem(Cat("there is no child ", name.substr(2), " here"));
+      if (!found) Problem(parent ? NoChild(parent, name.substr(2)) : "\"./\" names a child of the template that the line above uses");
       return found;
     }
     if (!parent && root_.get()) {
@@ -102,9 +132,9 @@ class Reader {
     for (const Word& word : words) {
       if (word.text == "+") break;
       if (word.equals == std::string::npos || word.key() != "use") continue;
-      Ref<Node> used = LoadTemplate(word.value());
+      Ref<Node> used = FindTemplate(word.value());
       if (used) node = used->CloneLoose();
-      else Problem(Cat("there is no template ", word.value()));
+      else Problem(WhyNoTemplate(word.value()));
     }
     if (node) node->name = name;
     else node = Node::CreateLoose(name);
@@ -113,10 +143,16 @@ class Reader {
     return node;
   }
 
+  static std::string WhyNoTemplate(const std::string& path) {
+    if (LoadAsset(NormalPath(path) + ".layout")) return Cat("the template ", path, " uses itself");
+    std::string known = CheckName("template", path);
+    return known.empty() ? Cat("there is no template ", path) : known;
+  }
+
   Ref<Component> OpenComponent(Node& node, const std::string& className) {
     const ComponentClass* wanted = FindComponentClass(className);
     if (!wanted) {
-      ProblemWith("component class", className, ComponentClassNames());
+      Problem(NoSuch("component class", className, ComponentClassNames()));
       return nullptr;
     }
     for (const Ref<Component>& c : node.Components())  // of the used template: its fields are changed
@@ -165,7 +201,7 @@ class Reader {
     if (member) return ReadValue(*member->type, member->In(&node), value);
     std::vector<std::string_view> known = {"at", "active", "pin", "stretch", "turn", "use"};
     for (const Member& m : type.members) known.push_back(m.name);
-    ProblemWith("node key", key, known);
+    Problem(NoSuch("node key", key, known));
     return {};
   }
 
@@ -182,7 +218,7 @@ class Reader {
     if (!member || !member->type || member->flags & NotStored) {
       std::vector<std::string_view> known = {"enabled"};
       CollectKeys(*c.type, known);
-      return ProblemWith(Cat("key of ", c.name), key, known);
+      return Problem(NoSuch(Cat("key of ", c.name), key, known));
     }
     const Type& type = *member->type;
     if (type.kind == Kind::Reference || (type.kind == Kind::List && type.element->kind == Kind::Reference)) {
@@ -191,6 +227,7 @@ class Reader {
     }
     std::string wrong = ReadValue(type, member->In(component.get()), value);
     if (!wrong.empty()) Problem(Cat(c.name, ".", key, ": ", wrong));
+    if (&type == &TypeOf<Binding>()) bindings_.push_back({component, member, {}, line_});
   }
 
   void Resolve(const Reference& r) {
@@ -206,19 +243,46 @@ class Reader {
   }
   void Point(const Reference& r, const Type& type, void* value, const std::string& path) {
     Ref<Node> target = r.component->node->Find(path == "." ? "" : path);
-    if (!target) return Problem(Cat(r.member->name, ": there is no node ", path, " from ", r.component->node->name));
+    if (!target) return Problem(Cat(r.member->name, ": ", NoChild(r.component->node, path)));
     if (type.reference->set(value, target.get())) return;
     for (const Ref<Component>& c : target->Components())
       if (type.reference->set(value, c.get())) return;
     Problem(Cat(r.member->name, ": the node ", path, " has no component of the class that is needed here"));
   }
 
+  void CheckNames() {
+    std::vector<std::string> wrong;
+    for (const auto& [component, line] : named_) {
+      line_ = line;
+      wrong.clear();
+      component->Check(wrong);
+      for (std::string& text : wrong) Problem(std::move(text));
+    }
+    for (const Reference& r : bindings_) {
+      const std::string& method = static_cast<const Binding*>(r.member->In(r.component.get()))->method;
+      if (method.empty() || FindMethod(r.component->node, method).second) continue;
+      std::vector<std::string_view> known;  // a window's class isn't in its template: the code adds it
+      for (std::string_view name : ComponentClassNames())
+        for (const Type* type = FindComponentClass(name)->type; type; type = type->base)
+          for (const Member& m : type->members)
+            if (m.call) known.push_back(m.name);
+      line_ = r.line;
+      if (std::count(known.begin(), known.end(), method) == 0) Problem(Cat(r.member->name, ": ", NoSuch("METHOD", method, known)));
+    }
+  }
+
   std::string file_;
   std::vector<TemplateProblem>& problems_;
+  bool checksNames_;
   int line_ = 0;
   Ref<Node> root_;
   std::vector<Level> levels_;
-  std::vector<Reference> references_;
+  std::vector<Reference> references_, bindings_;
+  struct Named {
+    Ref<Component> component;
+    int line;
+  };
+  std::vector<Named> named_;
 };
 
 std::map<std::string, Ref<Node>>& Cache() {
@@ -226,26 +290,28 @@ std::map<std::string, Ref<Node>>& Cache() {
   return cache;
 }
 
-}  // namespace
-
-Ref<Node> ReadTemplate(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems) {
-  return Reader(file, problems).Read(text);
-}
-
-Ref<Node> LoadTemplate(std::string_view path) {
+Ref<Node> FindTemplate(std::string_view path) {
   std::string file = NormalPath(path) + ".layout";
-  auto [entry, isNew] = Cache().try_emplace(file);
-  if (!isNew) return entry->second;  // also while it is being read: a template that uses itself finds nothing
+  if (auto known = Cache().find(file); known != Cache().end()) return known->second;
   Bytes text = LoadAsset(file);
-  if (!text) {
-    LogError("there is no template ", path);
-    Cache().erase(file);  // it may come with a later pack
-    return nullptr;
-  }
+  if (!text) return nullptr;  // it may come with a later pack
+  Cache()[file] = nullptr;
   std::vector<TemplateProblem> problems;
   Ref<Node> root = ReadTemplate(file, *text, problems);
   for (const TemplateProblem& p : problems) LogError(p.file, ":", p.line, ": ", p.text);
   return Cache()[file] = root;
+}
+
+}  // namespace
+
+Ref<Node> ReadTemplate(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems, bool checksNames) {
+  return Reader(file, problems, checksNames).Read(text);
+}
+
+Ref<Node> LoadTemplate(std::string_view path) {
+  Ref<Node> root = FindTemplate(path);
+  if (!root) LogError("there is no template ", path);
+  return root;
 }
 
 Ref<Node> MakeFromTemplate(std::string_view path, Ref<Node> parent) {
@@ -259,14 +325,10 @@ void ForgetTemplates() {
 }
 
 bool Binding::Call(const Ref<Node>& from) const {
-  for (Ref<Node> at = from; at; at = at->Parent())
-    for (const Ref<Component>& c : std::vector(at->Components().begin(), at->Components().end())) {
-      const ComponentClass* kind = c ? ComponentClassOf(*c) : nullptr;
-      const Member* found = kind ? kind->type->Find(method) : nullptr;
-      if (!found || !found->call) continue;
-      found->call(c.get(), argument);
-      return true;
-    }
+  if (auto [component, found] = FindMethod(from, method); found) {
+    found->call(component.get(), argument);
+    return true;
+  }
   LogError("no component above ", from->Path(), " has the method ", method);
   return false;
 }

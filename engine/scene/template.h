@@ -21,8 +21,9 @@ struct TemplateProblem {
   std::string text;  // what is wrong, and what would have been right where that can be told
 };
 
-// Reads all it can; what is wrong is left out and told.
-Ref<Node> ReadTemplate(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems);
+// Reads all it can; what is wrong is left out and told. `checksNames`: also what its fields name but isn't there, such as a
+// method, a text or a clip.
+Ref<Node> ReadTemplate(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems, bool checksNames = false);
 
 // The tree of "<path>.layout", in no scene: copies are made of it, and an edit of it shows in all later copies. Read once;
 // empty with a log line when there is none.

@@ -17,6 +17,9 @@ struct Sign : Component {
   FIELD(Ref<Sign>, other);
   FIELD(std::vector<Ref<Node>>, lamps);
   FIELD(Binding, onClick);
+  void Check(std::vector<std::string>& wrong) const override {
+    if (text == "no") wrong.push_back("a sign can't say no");
+  }
 };
 COMPONENT(Sign);
 
@@ -80,11 +83,13 @@ TEST_F(TemplateTest, ProblemsNameTheLineAndWhatWouldBeRight) {
                                Case{"A\n  B + Sing", "2: there is no component class Sing, did you mean Sign"},
                                Case{"A + Sign txt=x", "1: there is no key of Sign txt, did you mean text"},
                                Case{"A + Sign size=big", "1: Sign.size: a number is expected here, not \"big\""},
-                               Case{"A + Sign other=B/C\n  B", "1: other: there is no node B/C from A"},
+                               Case{"A + Sign other=B/C\n  B", "1: other: there is no child of B called C"},
                                Case{"A + Sign other=B\n  B", "1: other: the node B has no component of the class that is needed here"},
+                               Case{"A at=3", "1: at: two numbers such as 12,40 are expected here, not \"3\""},
+                               Case{"A + Sign other=View/Lst\n  View\n    List", "1: other: there is no child of View called Lst, did you mean List"},
                                Case{"A\nB", "2: a template has one outermost node"},
                                Case{"A use=UI/None", "1: there is no template UI/None"},
-                               Case{"A\n  ./B", "2: there is no child B here"},
+                               Case{"A\n  ./B", "2: there is no child of A called B"},
                                Case{"A name=\"x", "1: a quoted text has no end on this line"},
                                Case{"", "0: the template is empty"},
                                Case{"+ Sign", "1: a template begins with the name of its node"}}) {
@@ -94,6 +99,19 @@ TEST_F(TemplateTest, ProblemsNameTheLineAndWhatWouldBeRight) {
     ASSERT_FALSE(problems.empty()) << text;
     EXPECT_EQ(Cat(problems[0].line, ": ", problems[0].text), problem);
   }
+}
+
+TEST_F(TemplateTest, NamesThatLeadNowhereAreFoundWhenAskedFor) {
+  auto problemsOf = [](std::string_view text) {
+    std::vector<TemplateProblem> problems;
+    if (Ref<Node> root = ReadTemplate("x", text, problems, true)) root->DestroyNow();
+    std::string all;
+    for (const TemplateProblem& p : problems) all += Cat(p.line, ": ", p.text, "\n");
+    return all;
+  };
+  EXPECT_EQ(problemsOf("Desk + Desk\n  Bell + Sign text=no\n  Bell + Sign\n    onClick=Rinng:3 text=no"),
+            "2: a sign can't say no\n3: a sign can't say no\n4: onClick: there is no METHOD Rinng, did you mean Ring\n");
+  EXPECT_EQ(problemsOf("Bell + Sign onClick=Ring"), "");  // the desk may come by code
 }
 
 TEST_F(TemplateTest, AMissingOrSelfUsingTemplateIsToldAndHarmless) {

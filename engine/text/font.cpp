@@ -112,9 +112,7 @@ class Fonts {
 
  private:
   void Read() {
-    Bytes text = LoadAsset("fonts/fonts.json");
-    JsonResult result = text ? FromJson(table_, *text) : JsonResult{"it is missing", {}};
-    if (!result) LogError("fonts/fonts.json: ", result.error);
+    LoadJson(table_, "fonts/fonts.json");
     if (table_.empty()) table_.emplace_back();
     loaded_.resize(table_.size());
   }

@@ -5,6 +5,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/words.h"
 #include "engine/graphics/painter.h"
 #include "engine/scene/component_class.h"
 #include "engine/text/font.h"
@@ -20,21 +21,31 @@ void SetTermSource(std::function<std::string(const std::string&)> source) {
   ++g_termSources;
 }
 
-const TextStyle& TextStyleNamed(const std::string& name) {
+static OrderedMap<std::string, TextStyle>& TextStyles() {
   static OrderedMap<std::string, TextStyle> styles;
   static std::size_t sources = 0;
   if (sources != AssetSourceCount()) {
     sources = AssetSourceCount();
     styles.Clear();
-    Bytes text = LoadAsset("ui/text_styles.json");
-    JsonResult result = text ? FromJson(styles, *text) : JsonResult{"it is missing", {}};
-    if (!result) LogError("ui/text_styles.json: ", result.error);
+    LoadJson(styles, "ui/text_styles.json");
     if (styles.empty()) styles["row"];
   }
+  return styles;
+}
+
+const TextStyle& TextStyleNamed(const std::string& name) {
+  OrderedMap<std::string, TextStyle>& styles = TextStyles();
   if (const TextStyle* style = styles.Find(name)) return *style;
   LogError("there is no text style ", name);
   TextStyle first = styles.begin()->second;
   return styles[name] = first;  // told once
+}
+
+void Label::Check(std::vector<std::string>& wrong) const {
+  std::vector<std::string_view> known;
+  for (auto& [name, look] : TextStyles()) known.push_back(name);
+  if (!TextStyles().Has(style)) wrong.push_back(NoSuch("text style", style, known));
+  if (std::string unknown = term.empty() ? "" : CheckName("text", term); !unknown.empty()) wrong.push_back(unknown);
 }
 
 void Label::SetText(std::string literal) {

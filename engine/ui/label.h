@@ -56,6 +56,7 @@ class Label : public Component, public Measured {
 
   const TextLayout& Layout() const { return LayOut(node->Size()); }
   Vec2 Origin() const { return OriginIn(node->Rectangle()); }  // of the layout, in the node's units
+  void Check(std::vector<std::string>& wrong) const override;
   void Draw(Painter& painter) override;
   Vec2 PreferredSize(float availableWidth) override;
 

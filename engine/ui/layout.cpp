@@ -28,6 +28,9 @@ bool ReadText(std::string_view text, Padding& p) {
   p = {sides[0], sides[1], sides[2], sides[3]};
   return n == 1 || n == 4;
 }
+std::string WhatIsWrong(std::string_view text, const Padding*) {
+  return Cat("one distance, or left,top,right,bottom, is expected here, not \"", text, "\"");
+}
 void WriteText(const Padding& p, std::string& out) { out += Cat(p.left, ",", p.top, ",", p.right, ",", p.bottom); }
 
 namespace {

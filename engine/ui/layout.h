@@ -39,6 +39,7 @@ struct Padding {
   float left = 0, top = 0, right = 0, bottom = 0;
 };
 bool ReadText(std::string_view text, Padding& padding);  // "8" or "left,top,right,bottom"
+std::string WhatIsWrong(std::string_view text, const Padding*);
 void WriteText(const Padding& padding, std::string& out);
 
 // Children in a row or column, in their order; hidden ones take no room.

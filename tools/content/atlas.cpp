@@ -59,7 +59,7 @@ std::vector<int> BordersOf(const Source& source, const Pixels& p, const std::vec
   for (const Slice& slice : slices)
     for (const std::string& name : slice.names)
       if (Matches(source.name, name)) borders = slice.borders;
-  auto fail = [&](auto... why) { throw std::runtime_error(engine::Cat(source.layers[0].string(), ": error: ", why...)); };
+  auto fail = [&](auto... why) { throw std::runtime_error(engine::Cat(source.layers[0].string(), ": ", why...)); };
   if (!borders.empty() && (borders[0] + borders[2] >= p.width || borders[1] + borders[3] >= p.height))
     fail("it has ", p.width, " x ", p.height, " pixels, and its borders in build.txt leave nothing between them");
   if (!borders.empty() && std::max(p.width, p.height) > kPageSize - 2 * kRim) fail("a picture with borders can't be larger than a page");

@@ -33,7 +33,7 @@ void WriteFile(const fs::path& path, std::string_view bytes) {
   std::ofstream file(aside, std::ios::binary);
   file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
   file.close();
-  if (!file) throw std::runtime_error(Cat(path.string(), ": error: it can't be written"));
+  if (!file) throw std::runtime_error(Cat(path.string(), ": it can't be written"));
   fs::rename(aside, path);
 }
 
@@ -145,7 +145,7 @@ class Builder {
     std::string now = Cat("version ", kVersion, " ", font.from.string(), " ", font.face, " ", font.letters);
     if (ReadFile(state) == now) return;
     std::string licence = ReadFile("/usr/share/doc/" + font.package + "/copyright");
-    if (licence.empty()) throw std::runtime_error(Cat("/usr/share/doc/", font.package, "/copyright: error: the font's licence is missing"));
+    if (licence.empty()) throw std::runtime_error(Cat("/usr/share/doc/", font.package, "/copyright: the font's licence is missing"));
     WriteFile(output_ / (font.to + ".license.txt"), licence);
     WriteFile(output_ / font.to, SubsetFont(font));
     WriteFile(state, now);
@@ -186,6 +186,17 @@ class Builder {
 void Build(const fs::path& content, const fs::path& output) {
   fs::create_directories(output);
   Builder(content, output).Run();
+}
+
+std::string AsErrors(std::string_view lines) {
+  std::string text;
+  while (!lines.empty()) {
+    std::string_view line = lines.substr(0, lines.find('\n'));
+    lines.remove_prefix(std::min(line.size() + 1, lines.size()));
+    std::size_t place = line.find(": ");
+    text += place == line.npos ? Cat("error: ", line, "\n") : Cat(line.substr(0, place), ": error", line.substr(place), "\n");
+  }
+  return text;
 }
 
 }  // namespace content

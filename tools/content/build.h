@@ -2,11 +2,16 @@
 #pragma once
 
 #include <filesystem>
+#include <string>
+#include <string_view>
 
 namespace content {
 
-// Throws std::runtime_error with a line for each thing that is wrong: "content/art/ui/kit/slot.svg: error: ...". What could
+// Throws std::runtime_error with a line for each thing that is wrong: "content/build.txt:12: there is no file ...". What could
 // be made is there then, and what could not be is as it was before.
 void Build(const std::filesystem::path& content, const std::filesystem::path& output);
+
+// The same lines as compilers print them, which editors know: "content/build.txt:12: error: there is no file ...".
+std::string AsErrors(std::string_view lines);
 
 }  // namespace content

@@ -13,7 +13,7 @@ int main(int count, char** words) {
     content::Build(words[1], words[2]);
     return 0;
   } catch (const std::exception& e) {
-    std::fprintf(stderr, "%s\n", e.what());
+    std::fputs(content::AsErrors(e.what()).c_str(), stderr);
     return 1;
   }
 }

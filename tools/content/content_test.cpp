@@ -90,8 +90,8 @@ TEST_F(BuildTest, ABadPictureIsNamedAndTheRestIsMade) {
   Write("a/sizeless.svg", "<svg xmlns='http://www.w3.org/2000/svg'/>");
   Write("b/new.svg", Svg(9, 9, ""));
   std::string problems = Build();
-  for (const char* start : {"content/a/cut.svg: error: ", "\ncontent/a/empty.svg: error: ", "\ncontent/a/huge.svg: error: its size is not",
-                            "\ncontent/a/sizeless.svg: error: it has neither"})
+  for (const char* start : {"content/a/cut.svg: ", "\ncontent/a/empty.svg: ", "\ncontent/a/huge.svg: its size is not",
+                            "\ncontent/a/sizeless.svg: it has neither"})
     EXPECT_THAT(problems, HasSubstr(start));
   EXPECT_EQ(Made().at("atlas/a.json"), before.at("atlas/a.json"));
   EXPECT_THAT(Made().at("atlas/b.json"), HasSubstr("new"));
@@ -104,21 +104,21 @@ TEST_F(BuildTest, ProblemsOfTheListNameTheLineAndWhatWouldBeRight) {
     const char *text, *problem;
   };
   for (auto [text, problem] : {
-           Case{"atlas a\n\npicture art/*.svg as *", "3: error: a line can't begin with picture; it can with atlas, pictures,"},
-           Case{"atlas a\npictures art/*.svg", "2: error: such a line is written: pictures FILES as NAME"},
-           Case{"pictures art/*.svg as *", "1: error: such a line is written"},
-           Case{"atlas a\npictures art/*.png as *", "2: error: no file is called art/*.png"},
-           Case{"atlas a\nflatten x art/slott.svg", "2: error: no file is called art/slott.svg, did you mean art/slot.svg"},
+           Case{"atlas a\n\npicture art/*.svg as *", "3: a line can't begin with picture; it can with atlas, pictures,"},
+           Case{"atlas a\npictures art/*.svg", "2: such a line is written: pictures FILES as NAME"},
+           Case{"pictures art/*.svg as *", "1: such a line is written"},
+           Case{"atlas a\npictures art/*.png as *", "2: there is no file art/*.png"},
+           Case{"atlas a\nflatten x art/slott.svg", "2: there is no file art/slott.svg, did you mean art/slot.svg"},
            Case{"atlas a\npictures art/*.svg as *\npictures art/old/*.svg as *",
-                "3: error: content/art/old/slot.svg gets the name slot, which a picture of line 2 has already"},
-           Case{"atlas a\npictures art/*.svg as *\nslice slit 1 1 1 1", "3: error: no picture above is called slit"},
-           Case{"atlas a\npictures art/*.svg as *\nslice slot 1 1 1 x", "3: error: such a line is written: slice"},
+                "3: content/art/old/slot.svg gets the name slot, which a picture of line 2 has already"},
+           Case{"atlas a\npictures art/*.svg as *\nslice slit 1 1 1 1", "3: no picture above is called slit"},
+           Case{"atlas a\npictures art/*.svg as *\nslice slot 1 1 1 x", "3: such a line is written: slice"},
        }) {
     Write("build.txt", text);
     EXPECT_THAT(Build(), HasSubstr(Cat("content/build.txt:", problem))) << text;
   }
   Write("build.txt", "atlas a\npictures art/slot.svg as slot\nslice slot 4 0 4 0\n");
-  EXPECT_THAT(Build(), HasSubstr("content/art/slot.svg: error: it has 8 x 8 pixels, and its borders"));
+  EXPECT_THAT(Build(), HasSubstr("content/art/slot.svg: it has 8 x 8 pixels, and its borders"));
 }
 
 // ---- packing

@@ -35,7 +35,7 @@ void AddLetters(hb_set_t* set, const std::string& letters) {
 
 std::string SubsetFont(const FontRecipe& recipe) {
   std::unique_ptr<hb_blob_t, void (*)(hb_blob_t*)> file(hb_blob_create_from_file_or_fail(recipe.from.c_str()), hb_blob_destroy);
-  if (!file) throw std::runtime_error(engine::Cat(recipe.from.string(), ": error: the font is missing"));
+  if (!file) throw std::runtime_error(engine::Cat(recipe.from.string(), ": the font is missing"));
   std::unique_ptr<hb_face_t, void (*)(hb_face_t*)> face(hb_face_create(file.get(), recipe.face), hb_face_destroy);
   std::unique_ptr<hb_subset_input_t, void (*)(hb_subset_input_t*)> input(hb_subset_input_create_or_fail(), hb_subset_input_destroy);
   hb_set_t* letters = hb_subset_input_unicode_set(input.get());
@@ -45,7 +45,7 @@ std::string SubsetFont(const FontRecipe& recipe) {
   hb_set_clear(hb_subset_input_set(input.get(), HB_SUBSET_SETS_NAME_ID));
   hb_subset_input_set_flags(input.get(), HB_SUBSET_FLAGS_NO_HINTING);
   std::unique_ptr<hb_face_t, void (*)(hb_face_t*)> subset(hb_subset_or_fail(face.get(), input.get()), hb_face_destroy);
-  if (!subset) throw std::runtime_error(engine::Cat(recipe.from.string(), ": error: the font can't be cut down"));
+  if (!subset) throw std::runtime_error(engine::Cat(recipe.from.string(), ": the font can't be cut down"));
   std::unique_ptr<hb_blob_t, void (*)(hb_blob_t*)> blob(hb_face_reference_blob(subset.get()), hb_blob_destroy);
   unsigned size = 0;
   const char* data = hb_blob_get_data(blob.get(), &size);

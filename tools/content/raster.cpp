@@ -14,7 +14,7 @@ Pixels Rasterise(const std::vector<fs::path>& layers) {
   Pixels out;
   std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(nullptr, cairo_surface_destroy);
   for (const fs::path& path : layers) {
-    auto fail = [&](const char* why) { throw std::runtime_error(engine::Cat(path.string(), ": error: ", why)); };
+    auto fail = [&](const char* why) { throw std::runtime_error(engine::Cat(path.string(), ": ", why)); };
     GError* error = nullptr;
     std::unique_ptr<RsvgHandle, void (*)(void*)> svg(rsvg_handle_new_from_file(path.c_str(), &error), g_object_unref);
     if (!svg) {

@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "engine/base/text.h"
+#include "engine/base/words.h"
 
 namespace content {
 namespace {
@@ -53,7 +54,7 @@ class Reader {
 
   Recipe Read() {
     std::ifstream file(content_ / "build.txt");
-    if (!file) throw std::runtime_error(Cat((content_ / "build.txt").string(), ": error: it is missing"));
+    if (!file) throw std::runtime_error(Cat((content_ / "build.txt").string(), ": it is missing"));
     for (std::string line; std::getline(file, line); ++line_) {
       std::istringstream in(line.substr(0, line.find('#')));
       Words words(std::istream_iterator<std::string>(in), {});
@@ -73,7 +74,7 @@ class Reader {
   };
 
   void Wrong(std::string_view what) {
-    problems_ += Cat(problems_.empty() ? "" : "\n", (content_ / "build.txt").string(), ":", line_, ": error: ", what);
+    problems_ += Cat(problems_.empty() ? "" : "\n", (content_ / "build.txt").string(), ":", line_, ": ", what);
   }
 
   // The files that the pattern names and no line above has taken.
@@ -90,9 +91,9 @@ class Reader {
     }
     if (!any) {
       std::vector<std::string_view> names;
-      for (const File& f : files_) names.push_back(f.name);
-      std::string_view near = pattern.find('*') == pattern.npos ? engine::Closest(pattern, names) : "";
-      Wrong(Cat("no file is called ", pattern, near.empty() ? "" : ", did you mean ", near));
+      if (pattern.find('*') == pattern.npos)
+        for (const File& f : files_) names.push_back(f.name);
+      Wrong(engine::NoSuch("file", pattern, names));
     }
     return found;
   }
@@ -122,7 +123,7 @@ class Reader {
 
   // Each answers whether the line has the right form.
   bool ReadAtlas(const Words& w) {
-    if (w.size() == 2) recipe_.atlases.push_back({w[1], {}, {}});
+    if (w.size() == 2) recipe_.atlases.push_back({Lower(w[1]), {}, {}});
     return w.size() == 2;
   }
   bool ReadPictures(const Words& w) {
@@ -161,7 +162,8 @@ class Reader {
     for (const File& f : Take(w[1])) {
       fs::path file = w[1].ends_with("/*") ? fs::path(f.stars.back()) : fs::path(f.name).filename();
       if (hotel) file.replace_extension();
-      (hotel ? recipe_.hotels : recipe_.copies).push_back({content_ / f.name, Lower(Cat(w[3], "/", file.generic_string()))});
+      std::string name = Cat(w[3], "/", file.generic_string());
+      (hotel ? recipe_.hotels : recipe_.copies).push_back({content_ / f.name, name, Lower(name)});
     }
     return true;
   }

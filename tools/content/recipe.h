@@ -24,7 +24,8 @@ struct AtlasRecipe {
 };
 struct Copy {
   fs::path from;
-  std::string to;  // lower case
+  std::string name;  // as the game calls it: "UI/HotelUI/Notice.layout"
+  std::string to;    // the same in lower case, as it lies on the disk
 };
 struct FontRecipe {
   std::string to;
@@ -41,7 +42,7 @@ struct Recipe {
   std::vector<fs::path> unused;  // files that no line takes
 };
 
-// Throws std::runtime_error with a line for each thing that is wrong: "content/build.txt:12: error: ...".
+// Throws std::runtime_error with a line for each thing that is wrong: "content/build.txt:12: ...".
 Recipe ReadRecipe(const fs::path& content);
 
 // * stands for anything within a folder, and at the end of a path for whole folders too.

@@ -87,7 +87,7 @@ class Maker {
   MapFiles Make() {
     JsonResult read = FromJson(hotel_, json_);
     if (!read) throw std::runtime_error(Cat(file_, ": ", read.error));
-    for (const std::string& key : read.unknown) Wrong(Cat('"', key.substr(key.rfind('.') + 1), '"'), Cat("nothing here is called ", key));
+    for (const auto& [key, at, type] : read.unknown) Wrong(Cat('"', key.substr(key.rfind('.') + 1), '"'), Cat("nothing here is called ", key));
     Check();
     if (problems_.empty()) WriteScene();
     if (!problems_.empty()) throw std::runtime_error(problems_);

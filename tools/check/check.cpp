@@ -1,0 +1,145 @@
+#include "tools/check/check.h"
+
+#include <algorithm>
+#include <map>
+#include <set>
+
+#include "engine/animation/recipe.h"
+#include "engine/animation/skeleton.h"
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/base/words.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/text/font.h"
+#include "tools/content/recipe.h"
+
+namespace content {
+namespace {
+
+using namespace engine;
+
+class Checker {
+ public:
+  Checker(const fs::path& content, const fs::path& assets) {
+    ::content::Recipe recipe = ReadRecipe(content);
+    for (const Copy& copy : recipe.copies) {
+      sources_[copy.to] = copy.from.string();
+      names_.push_back(copy.name);
+    }
+    for (const Copy& hotel : recipe.hotels) {
+      makers_[hotel.to + ".layout"] = hotel.from.string();
+      names_.push_back(hotel.name + ".layout");
+    }
+    for (const auto& entry : fs::recursive_directory_iterator(assets))
+      if (entry.is_regular_file()) files_.push_back(entry.path().lexically_relative(assets).generic_string());
+    std::sort(files_.begin(), files_.end());
+    assets_ = assets.string();
+    AddAssetSource(AssetFolder(assets_));
+  }
+  ~Checker() {
+    ForgetTemplates();
+    ForgetFonts();
+    ClearAssetSources();
+  }
+
+  std::vector<std::string> Run() {
+    SetKnownNames("template", Names("", ".layout"));
+    SetKnownNames("sound", Names("Audios/Sound/", ".ogg"));
+    LogSink before = SetLogSink([this](Severity severity, const std::string& line) {  // of readers that go on after a mistake
+      if (severity == Severity::Error) Add(line);
+    });
+    CheckTemplates();
+    CheckCharacters();
+    CheckEffects();
+    CheckFonts();
+    SetLogSink(std::move(before));
+    return std::move(mistakes_);
+  }
+
+ private:
+  std::vector<std::string> Names(std::string_view folder, std::string_view ending) const {
+    std::vector<std::string> names;
+    for (const std::string& name : names_)
+      if (name.starts_with(folder) && name.ends_with(ending)) names.push_back(name.substr(folder.size(), name.size() - folder.size() - ending.size()));
+    return names;
+  }
+
+  // A line that begins with an asset's name gets that of the file behind it.
+  void Add(const std::string& line) {
+    std::size_t end = line.find(": ");
+    std::string place = line.substr(0, end), file = place.substr(0, place.find(':')), number = place.substr(file.size());
+    std::string what = end == line.npos ? "" : line.substr(end);
+    if (auto source = sources_.find(file); source != sources_.end()) place = source->second + number;
+    else if (auto maker = makers_.find(file); maker != makers_.end()) place = maker->second, what += Cat(" (see ", assets_, "/", file, number, ")");
+    if (std::string told = place + what; told_.insert(told).second) mistakes_.push_back(std::move(told));
+  }
+
+  void CheckTemplates() {
+    for (const std::string& file : files_) {
+      if (!file.ends_with(".layout")) continue;
+      std::vector<TemplateProblem> problems;
+      if (Ref<Node> root = ReadTemplate(file, *LoadAsset(file), problems, true)) root->DestroyNow();
+      for (const TemplateProblem& p : problems) Add(Cat(p.file, ":", p.line, ": ", p.text));
+    }
+  }
+
+  void CheckCharacters() {
+    for (const std::string& folder : Names("", "/rig.json")) {
+      try {
+        SkeletonData skeleton([&](const std::string& name) { return LoadAsset(Cat(folder, "/", name)); });
+        for (const SkeletonData::Skin& skin : skeleton.skins)
+          for (const SkeletonData::Attachment& part : skin.attachments)
+            if (!Picture::Exists(part.name)) Add(Cat(folder, "/skins/", skin.name, ".json: ", NoSuch("picture", part.name, PictureNames())));
+      } catch (const std::exception& e) {
+        Add(Cat(folder, "/", e.what()));
+      }
+    }
+  }
+
+  void CheckEffects() {
+    constexpr std::string_view kFile = "effects/effects.json";
+    Bytes json = LoadAsset(kFile);
+    if (!json) return;
+    auto add = [&](std::string_view effect, std::string_view what) {
+      Add(Cat(kFile, ":", LineAt(*json, json->find(Cat('"', effect, "\": {"))), ": ", effect, ": ", what));
+    };
+    try {
+      for (const engine::Recipe& recipe : ReadRecipes(*json)) {
+        for (const engine::Recipe::Sound& sound : recipe.sounds)
+          if (std::string wrong = CheckName("sound", sound.name); !wrong.empty()) add(recipe.name, wrong);
+        auto check = [&](const engine::Recipe::Looks& looks) {
+          for (const auto& view : looks.views)
+            if (!Picture::Exists(view.name) && !Picture::Exists(Cat("effects/", view.name)))
+              add(recipe.name, NoSuch("picture", view.name, PictureNames()));
+        };
+        for (const auto& part : recipe.parts) check(part);
+        if (recipe.flight) check(*recipe.flight);
+      }
+    } catch (const std::exception& e) {
+      std::string_view what = e.what();
+      std::size_t name = std::min(what.find(": "), what.size());
+      add(what.substr(0, name), what.substr(std::min(name + 2, what.size())));
+    }
+  }
+
+  static void CheckFonts() {
+    constexpr std::u32string_view kScripts = U"aя你あ가ไ";
+    if (LoadAsset("fonts/fonts.json"))
+      for (std::size_t i = 0; i < kScripts.size(); ++i) FontFor(kScripts, i);
+  }
+
+  World world_;
+  std::string assets_;
+  std::vector<std::string> files_, names_;        // the assets, and what the game calls them
+  std::map<std::string, std::string> sources_;    // authored files by asset
+  std::map<std::string, std::string> makers_;     // those from which more than a copy is made
+  std::vector<std::string> mistakes_;
+  std::set<std::string> told_;
+};
+
+}  // namespace
+
+std::vector<std::string> FindMistakes(const fs::path& content, const fs::path& assets) { return Checker(content, assets).Run(); }
+
+}  // namespace content

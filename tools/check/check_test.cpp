@@ -1,0 +1,77 @@
+#include "tools/check/check.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/base/text.h"
+#include "tools/content/build.h"
+
+namespace content {
+namespace {
+
+namespace fs = std::filesystem;
+using testing::UnorderedElementsAre;
+
+class CheckTest : public testing::Test {
+ protected:
+  CheckTest() : before_(fs::current_path()), root_(fs::temp_directory_path() / engine::Cat("vantrel_check_", getpid())) {
+    fs::create_directories(root_);
+    fs::current_path(root_);  // as the build does it: messages name files from here
+    Write("content/art/slot.svg", "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>");
+    Write("content/sound/sfx_Tap.ogg", "");
+    Write("content/ui/text_styles.json", R"({"row": {"size": 24}})");
+    Write("content/build.txt", engine::Cat("atlas ", testing::UnitTest::GetInstance()->current_test_info()->name(),
+                                               "\npictures art/*.svg as *\ncopy sound/* to Audios/Sound\ncopy ui/* to UI\ncopy effects/* to effects\n"));
+    Write("content/effects/effects.json", "{\n}");
+  }
+  ~CheckTest() override {
+    fs::current_path(before_);
+    fs::remove_all(root_);
+  }
+  static void Write(const fs::path& path, std::string_view text) {
+    fs::create_directories(path.parent_path());
+    std::ofstream(path, std::ios::binary) << text;
+  }
+  static std::vector<std::string> Mistakes() {
+    Build("content", "assets");
+    return FindMistakes("content", "assets");
+  }
+  fs::path before_, root_;
+};
+
+TEST_F(CheckTest, EachMistakeNamesTheAuthoredFileItsLineAndWhatWouldBeRight) {
+  Write("content/ui/HotelUI/Notice.layout",
+        "Notice + Image picture=slto\n"
+        "  Title + Label style=rwo text=Hello\n"
+        "  OK use=UI/Hotel/Button\n");
+  Write("content/ui/HotelUI/Button.layout", "Button + Image picture=slot + Buton");
+  Write("content/ui/text_styles.json", "{\n\"row\": {\n\"sise\": 24}}");
+  Write("content/effects/effects.json", R"({
+ "burst": {"sounds": [[0, "sfx_tpa"]]},
+ "rain": {"sounds": [[0, "sfx_Tap"]], "parts": [{"picture": "slt", "count": 3}]}
+})");
+  EXPECT_THAT(Mistakes(), UnorderedElementsAre(
+      "content/ui/HotelUI/Notice.layout:1: Image.picture: there is no picture slto, did you mean slot",
+      "content/ui/HotelUI/Notice.layout:2: there is no text style rwo, did you mean row",
+      "content/ui/HotelUI/Notice.layout:3: there is no template UI/Hotel/Button, did you mean UI/HotelUI/Button",
+      "content/ui/HotelUI/Button.layout:1: there is no component class Buton, did you mean Button",
+      "content/ui/text_styles.json:3: there is no key sise, did you mean size",
+      "content/effects/effects.json:2: burst: there is no sound sfx_tpa, did you mean sfx_Tap",
+      "content/effects/effects.json:3: rain: there is no picture slt, did you mean slot"));
+}
+
+TEST_F(CheckTest, WhatNothingNamesIsUnused) {
+  for (const char* name : {"panel", "icon_bell", "icon_key", "btn_ok", "btn_ok_pressed", "old"})
+    Write(engine::Cat("content/art/", name, ".svg"), "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>");
+  Write("content/ui/Notice.layout", "Notice + Image picture=panel");
+  Write("game/notice.cpp", R"(Open("UI/Notice"); Picture::Named(Cat("icon_", kind)); Picture::Named("btn_ok"); Play("sfx_Tap");)");
+  Write("game/notice_test.cpp", R"(Picture::Named("old"))");
+  EXPECT_THAT(Mistakes(), UnorderedElementsAre());
+  EXPECT_THAT(FindUnused("content", "assets", {"game"}), UnorderedElementsAre("content/art/old.svg", "content/art/slot.svg"));
+}
+
+}  // namespace
+}  // namespace content

@@ -1,0 +1,73 @@
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <unordered_set>
+
+#include "engine/base/text.h"
+#include "tools/check/check.h"
+#include "tools/content/recipe.h"
+
+namespace content {
+namespace {
+
+using engine::Lower;
+
+// All words of files that may name an asset.
+class Words {
+ public:
+  void Read(const fs::path& path, bool isCode) {
+    std::ifstream file(path, std::ios::binary);
+    std::string text = Lower(std::string(std::istreambuf_iterator<char>(file), {}));
+    auto inWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '/' || c == '-'; };
+    for (auto at = text.begin(); at != text.end();) {
+      auto from = std::find_if(at, text.end(), inWord);
+      at = std::find_if_not(from, text.end(), inWord);
+      std::string word(from, at);
+      if (isCode && word.size() > 3 && word.back() == '_') beginnings_.insert(word.substr(word.rfind('/') + 1));
+      words_.insert(std::move(word));
+    }
+  }
+
+  // By the whole name or by its last part: "effects/coin_1" is "coin_1" in a recipe.
+  bool Name(const std::string& whole) const {
+    std::string name = whole.substr(whole.rfind('/') + 1);
+    if (words_.contains(whole) || words_.contains(name)) return true;
+    for (std::size_t end = name.find('_'); end != name.npos; end = name.find('_', end + 1))
+      if (beginnings_.contains(name.substr(0, end + 1))) return true;
+    return false;
+  }
+
+ private:
+  std::unordered_set<std::string> words_, beginnings_;
+};
+
+}  // namespace
+
+std::vector<std::string> FindUnused(const fs::path& content, const fs::path& assets, const std::vector<fs::path>& code) {
+  Words words;
+  for (const auto& entry : fs::recursive_directory_iterator(assets)) {
+    std::string ending = entry.path().extension().string();
+    if (ending == ".layout" || (ending == ".json" && entry.path().parent_path().filename() != "atlas")) words.Read(entry.path(), false);
+  }
+  for (const fs::path& folder : code)
+    for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+      std::string name = entry.path().filename().string();
+      if ((name.ends_with(".cpp") && !name.ends_with("_test.cpp")) || name.ends_with(".h")) words.Read(entry.path(), true);
+    }
+
+  std::vector<std::string> unused;
+  auto check = [&](std::string name, const fs::path& file) {
+    name = Lower(name);
+    if (name.ends_with("_pressed")) name.resize(name.size() - 8);  // a button finds it
+    if (!words.Name(name)) unused.push_back(file.string());
+  };
+  Recipe recipe = ReadRecipe(content);
+  for (const AtlasRecipe& atlas : recipe.atlases)
+    for (const Source& picture : atlas.pictures) check(picture.name, picture.layers.back());
+  for (const Copy& copy : recipe.copies)
+    if (copy.to.ends_with(".ogg") || copy.to.ends_with(".layout")) check(copy.to.substr(0, copy.to.rfind('.')), copy.from);
+  std::sort(unused.begin(), unused.end());
+  return unused;
+}
+
+}  // namespace content
