@@ -157,33 +157,38 @@ Fonts& All() {
 
 // Blanks and marks go with the letter before them.
 bool Joins(char32_t c) {
-  if (c == ' ') return true;
-  if (c < 0xAD) return false;
+  if (c < 0xA0) return c == ' ';
   switch (hb_unicode_general_category(hb_unicode_funcs_get_default(), c)) {
     case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK:
     case HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK:
     case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
+    case HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR:
       return true;
     default:
       return false;
   }
 }
 
-bool IsHan(char32_t c) { return (c >= 0x3400 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || c >= 0x20000; }
+bool IsHanOrKana(char32_t c) {
+  return (c >= 0x3040 && c < 0x3100) || (c >= 0x3400 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || c >= 0x20000;
+}
 
 FontRun Fonts::Choose(std::u32string_view letters, std::size_t from) {
   if (table_.empty()) Read();
   Font* usual = Usual();
   if (!usual) return {nullptr, letters.size()};
   auto end = [&](const Font& font) {
-    // Only a Han word goes on in the font that began it: several have most of its letters, but each in a hand of its own.
-    auto draws = [&](char32_t c) { return font.Has(c) && (&font == usual || IsHan(c) || !usual->Has(c)); };
+    // These go on in the font that began the word: several have most of its letters, but each in a hand of its own.
+    auto draws = [&](char32_t c) { return font.Has(c) && (&font == usual || IsHanOrKana(c) || !usual->Has(c)); };
     std::size_t i = from;
     while (i < letters.size() && (draws(letters[i]) || (i > from && Joins(letters[i])))) ++i;
     return i;
   };
   FontRun best = {usual, end(*usual)};
-  auto isWhole = [&] { return best.end > from && (best.end == letters.size() || !IsHan(letters[best.end])); };
+  auto isWhole = [&] {
+    if (best.end == from) return false;
+    return best.end == letters.size() || !IsHanOrKana(letters[best.end]) || !IsHanOrKana(letters[best.end - 1]);
+  };
   for (std::size_t i = 0; i < table_.size() && !isWhole(); ++i)
     if (Font* font = At(i))
       if (std::size_t reached = end(*font); reached > best.end) best = {font, reached};

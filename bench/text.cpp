@@ -1,0 +1,62 @@
+// What texts cost: laying one out, a HUD whose labels don't change, and letters that nobody has seen before.
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+
+#include "engine/base/assets.h"
+#include "engine/graphics/renderer.h"
+#include "engine/scene/world.h"
+#include "engine/text/font.h"
+#include "engine/ui/label.h"
+#include "engine/ui/screen_canvas.h"
+
+using namespace engine;
+
+static void LayOutSixtyLetters(benchmark::State& state) {
+  for (auto _ : state) benchmark::DoNotOptimize(LayOutText("The guests of room seven would like fresh towels and a cake.", {}));
+}
+BENCHMARK(LayOutSixtyLetters)->Unit(benchmark::kMicrosecond);
+
+// 60 nodes, drawn with 5 letters each or with none. "own_us" is our own part of the fastest frame, without the driver's.
+static void FrameOfSixtyLabels(benchmark::State& state, const char* text, const char* style) {
+  World world;
+  Ref<Node> canvas = Node::Create("canvas", nullptr);
+  canvas->Add<ScreenCanvas>();
+  for (int i = 0; i < 60; ++i) {
+    Ref<Label> label = Node::Create("label", canvas)->Add<Label>();
+    label->node->position = {static_cast<float>(i % 8 * 150 - 525), static_cast<float>(i / 8 * 80 - 280)};
+    label->node->size = {140, 70};
+    label->text = text;
+    label->style = style;
+  }
+  double fastest = 1;
+  for (auto _ : state) {
+    DrawWorld();
+    fastest = std::min(fastest, LastFrame().seconds);
+  }
+  state.counters["own_us"] = fastest * 1e6;
+  state.counters["quads"] = LastFrame().quads;
+}
+BENCHMARK_CAPTURE(FrameOfSixtyLabels, empty, "", "row")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameOfSixtyLabels, plain, "12:05", "row")->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(FrameOfSixtyLabels, outlined, "12:05", "title")->Unit(benchmark::kMicrosecond);
+
+static void DrawNewLetters(benchmark::State& state) {
+  Bytes bytes = LoadAsset("fonts/quicksand-bold.ttf");
+  std::unique_ptr<Font> font;
+  std::uint32_t letter = 1000;
+  for (auto _ : state) {
+    if (letter > 200) {
+      font = MakeFont(bytes);
+      letter = 40;
+    }
+    benchmark::DoNotOptimize(font->GlyphAt(letter++));
+  }
+}
+BENCHMARK(DrawNewLetters)->Unit(benchmark::kMicrosecond)->Iterations(2000);
+
+int main(int count, char** words) {
+  AddAssetSource(AssetFolder("content"));
+  benchmark::Initialize(&count, words);
+  benchmark::RunSpecifiedBenchmarks();
+}
