@@ -72,6 +72,7 @@ PageArea AddGlyph(int width, int height, const std::uint8_t* distances) {
   WriteArea(area, distances, width);
   return area;
 }
+void RemoveGlyph(const PageArea& area) { ReleaseArea(area); }
 
 // ---- all below
 

@@ -75,5 +75,6 @@ class Painter {
 
 // Keeps a glyph's distances (one byte each, 128 = the edge, top row first) where DrawGlyph finds them.
 PageArea AddGlyph(int width, int height, const std::uint8_t* distances);
+void RemoveGlyph(const PageArea& area);
 
 }  // namespace engine

@@ -29,34 +29,38 @@ FT_Library Library() {
   return library;
 }
 
+template <auto kFree>
+struct Freed {
+  void operator()(auto* made) const { kFree(made); }
+};
+
 class FontOfFile : public Font {
  public:
   explicit FontOfFile(Bytes bytes) : bytes_(std::move(bytes)) {
+    FT_Face face = nullptr;
     if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(bytes_->data()), static_cast<FT_Long>(bytes_->size()),
-                           0, &face_))
+                           0, &face))
       throw std::runtime_error("this is no font");
-    if (!FT_IS_SCALABLE(face_) || FT_Set_Pixel_Sizes(face_, 0, static_cast<FT_UInt>(kGlyphPixels * kDrawnLarger))) {
-      FT_Done_Face(face_);
+    face_.reset(face);
+    if (!FT_IS_SCALABLE(face) || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(kGlyphPixels * kDrawnLarger)))
       throw std::runtime_error("its letters can't be scaled");
-    }
+    glyphs_.resize(static_cast<std::size_t>(std::max<FT_Long>(1, face->num_glyphs)));
+
     hb_blob_t* blob =
         hb_blob_create(bytes_->data(), static_cast<unsigned>(bytes_->size()), HB_MEMORY_MODE_READONLY, nullptr, nullptr);
-    hb_face_t* face = hb_face_create(blob, 0);
-    hb_face_collect_unicodes(face, letters_);
-    shaper_ = hb_font_create(face);
-    hb_font_set_scale(shaper_, kShaperEm, kShaperEm);
-    hb_face_destroy(face);
+    hb_face_t* tables = hb_face_create(blob, 0);
+    hb_face_collect_unicodes(tables, letters_.get());
+    shaper_.reset(hb_font_create(tables));
+    hb_font_set_scale(shaper_.get(), kShaperEm, kShaperEm);
+    hb_face_destroy(tables);
     hb_blob_destroy(blob);
-    glyphs_.resize(static_cast<std::size_t>(std::max<FT_Long>(1, face_->num_glyphs)));
   }
   ~FontOfFile() override {
-    hb_set_destroy(letters_);
-    hb_font_destroy(shaper_);
-    FT_Done_Face(face_);
+    for (const Glyph& glyph : glyphs_) RemoveGlyph(glyph.area);
   }
 
-  bool Has(char32_t letter) const override { return hb_set_has(letters_, letter); }
-  hb_font_t* Shaper() const override { return shaper_; }
+  bool Has(char32_t letter) const override { return hb_set_has(letters_.get(), letter); }
+  hb_font_t* Shaper() const override { return shaper_.get(); }
   const Glyph& GlyphAt(std::uint32_t index) override {
     if (index >= glyphs_.size()) index = 0;
     if (!glyphs_[index].isDrawn) Draw(index, glyphs_[index]);
@@ -66,7 +70,7 @@ class FontOfFile : public Font {
  private:
   void Draw(std::uint32_t index, Glyph& glyph) {
     glyph.isDrawn = true;
-    if (FT_Load_Glyph(face_, index, FT_LOAD_NO_HINTING)) return;
+    if (FT_Load_Glyph(face_.get(), index, FT_LOAD_NO_HINTING)) return;
     const FT_Glyph_Metrics& size = face_->glyph->metrics;
     if (std::max(size.width, size.height) > kLargestDrawn * 64) return;  // only a damaged font has such
     if (FT_Render_Glyph(face_->glyph, FT_RENDER_MODE_NORMAL)) return;
@@ -82,9 +86,9 @@ class FontOfFile : public Font {
   }
 
   Bytes bytes_;
-  FT_Face face_ = nullptr;
-  hb_font_t* shaper_ = nullptr;
-  hb_set_t* letters_ = hb_set_create();
+  std::unique_ptr<FT_FaceRec_, Freed<FT_Done_Face>> face_;
+  std::unique_ptr<hb_font_t, Freed<hb_font_destroy>> shaper_;
+  std::unique_ptr<hb_set_t, Freed<hb_set_destroy>> letters_{hb_set_create()};
   std::vector<Glyph> glyphs_;
 };
 
@@ -203,7 +207,7 @@ std::unique_ptr<Font> MakeFont(Bytes bytes) { return std::make_unique<FontOfFile
 void SetTextLanguage(std::string_view code) {
   if (All().language == code) return;
   All().language = code;
-  ++All().changes;
+  ForgetFonts();  // most letters of the old language won't be seen again
 }
 std::string_view TextLanguage() { return All().language; }
 std::uint32_t TextLanguageChanges() { return All().changes; }

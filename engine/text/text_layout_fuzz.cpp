@@ -1,0 +1,22 @@
+// Texts come from translations, servers and players: whatever they hold, they are laid out, and each caret place is sound.
+#include <cstdlib>
+
+#include "engine/base/log.h"
+#include "engine/text/font.h"
+#include "engine/text/text_layout.h"
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  using namespace engine;
+  static const bool kReady = (AddAssetSource(AssetFolder("content")), true);
+  static LogCapture quiet;  // about the fonts that only the build makes
+  if (!kReady || size < 2) return 0;
+  TextFormat format{.align = static_cast<TextAlign>(data[0] % 3), .letterSpacing = 0.01f, .tags = data[0] < 200};
+  if (data[1]) format.width = static_cast<float>(data[1]) * 4 - 4;
+  std::string_view text(reinterpret_cast<const char*>(data + 2), size - 2);
+  TextLayout layout = LayOutText(text, format);
+  for (const PlacedGlyph& glyph : layout.glyphs)
+    if (glyph.colour >= static_cast<int>(layout.colours.size())) std::abort();
+  for (std::size_t byte = 0; byte <= text.size(); byte += 7)
+    if (layout.ByteAt(layout.PositionOf(byte)) > text.size()) std::abort();
+  return 0;
+}
