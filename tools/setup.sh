@@ -7,7 +7,7 @@ packages=(
   libopenal-dev libvorbis-dev                                # sound
   libcurl4-openssl-dev zlib1g-dev libzstd-dev libssl-dev     # network, packing, ciphers
   nlohmann-json3-dev protobuf-compiler libprotobuf-dev       # data and the server's messages
-  librsvg2-dev python3 python3-fonttools                     # content: pictures and fonts
+  librsvg2-dev libicu-dev python3 python3-fonttools          # content: pictures, fonts, the words of Thai
   fonts-noto-core fonts-noto-cjk fonts-mplus fonts-nanum-extra  # scripts other than Latin and Cyrillic
   libgtest-dev libgmock-dev libbenchmark-dev                 # tests and benchmarks
 )

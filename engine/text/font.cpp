@@ -18,7 +18,7 @@ namespace engine {
 namespace {
 
 constexpr int kDrawnLarger = 3;  // letters are drawn this much larger before distances are taken
-constexpr int kLargestDrawn = 8 * static_cast<int>(kGlyphPixels) * kDrawnLarger;
+constexpr int kLargestDrawn = 3 * static_cast<int>(kGlyphPixels) * kDrawnLarger;
 
 FT_Library Library() {
   static FT_Library library = [] {

@@ -170,6 +170,17 @@ TEST_F(TextTest, MissingAndDamagedFontsAreToldAndLeaveTheRest) {
   EXPECT_TRUE(log.Has("fonts/fonts.json: it is missing"));
 }
 
+TEST_F(TextTest, LettersOfAbsurdSizeAreLeftOut) {
+  std::unique_ptr<Font> font = MakeFont(AssetFolder("tests/inputs/font")("huge_letters.ttf"));
+  int shown = 0;
+  for (std::uint32_t i = 0; i < 8; ++i) {
+    EXPECT_LE(font->GlyphAt(i).area.width, 3 * kGlyphPixels + 2 * kGlyphSpread + 1);
+    shown += font->GlyphAt(i).area.width > 0;
+  }
+  EXPECT_GT(shown, 0);
+  EXPECT_LT(shown, 8);
+}
+
 TEST(Letters, DamagedUtf8IsReplacedByteByByte) {
   struct Case {
     std::string_view text;

@@ -13,6 +13,7 @@
 #include "engine/base/text.h"
 #include "tools/content/atlas.h"
 #include "tools/content/font_subset.h"
+#include "tools/content/thai.h"
 #include "tools/hotel/hotel.h"
 
 namespace content {
@@ -155,8 +156,9 @@ class Builder {
   void CopyFile(const Copy& copy) {
     made_.insert(copy.to);
     fs::path to = output_ / copy.to;
-    if (fs::exists(to) && fs::file_size(to) == fs::file_size(copy.from) && fs::last_write_time(to) == fs::last_write_time(copy.from)) return;
-    WriteFile(to, ReadFile(copy.from));
+    if (fs::exists(to) && fs::last_write_time(to) == fs::last_write_time(copy.from)) return;
+    bool isText = to.extension() == ".json" || to.extension() == ".layout";
+    WriteFile(to, isText ? MarkThaiWords(ReadFile(copy.from)) : ReadFile(copy.from));
     fs::last_write_time(to, fs::last_write_time(copy.from));
     ++changed_;
   }
