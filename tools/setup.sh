@@ -12,6 +12,9 @@ packages=(
   libgtest-dev libgmock-dev libbenchmark-dev                 # tests and benchmarks
 )
 
+# Textures of the software driver are in ordinary memory; in large pages its first use takes a tenth of the time.
+export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
+
 install_packages() {
   local missing=() package as_root=()
   for package in "${packages[@]}"; do

@@ -48,8 +48,14 @@ void OpenDevice(const DeviceOptions& options) {
   if (!g_window) Fail("no window can be opened");
   g_context = SDL_GL_CreateContext(g_window);
   if (!g_context) Fail("OpenGL ES 3 is missing");
-  if (g_visible) SDL_GL_SetSwapInterval(1);
-  else g_screen = RenderTexture::Make(g_width, g_height);
+  if (!g_visible) g_screen = RenderTexture::Make(g_width, g_height);
+  else FitScreenToWindow();
+}
+
+void FitScreenToWindow() {
+  int width, height;
+  SDL_GL_GetDrawableSize(g_window, &width, &height);
+  SetScreenSize(width, height);
 }
 
 void OpenDeviceIfClosed() {
@@ -70,6 +76,12 @@ void CloseDevice() {
 
 bool DeviceIsOpen() { return g_context != nullptr; }
 SDL_Window* DeviceWindow() { return g_visible ? g_window : nullptr; }
+
+void PaceWindow(int framesPerSecond) {
+  SDL_DisplayMode mode{};
+  SDL_GetWindowDisplayMode(g_window, &mode);
+  SDL_GL_SetSwapInterval(std::max(1, mode.refresh_rate / framesPerSecond));
+}
 
 void SetScreenSize(int width, int height) {
   if (width <= 0 || height <= 0 || (width == g_width && height == g_height)) return;

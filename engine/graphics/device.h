@@ -21,6 +21,8 @@ void OpenDeviceIfClosed();
 void CloseDevice();
 bool DeviceIsOpen();
 SDL_Window* DeviceWindow();  // nullptr without one
+void FitScreenToWindow();    // after its size has changed
+void PaceWindow(int framesPerSecond);  // Present waits for every display frame, or every second, third ...
 
 void SetScreenSize(int width, int height);  // also before the device is open: layout needs a size
 void BindScreen();                          // to be drawn into

@@ -1,6 +1,6 @@
 #include "engine/platform/app.h"
 
-#include <SDL2/SDL.h>
+#include <SDL2/SDL_filesystem.h>
 
 #include <algorithm>
 #include <charconv>
@@ -8,11 +8,11 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include "engine/audio/sound.h"
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
-#include "engine/base/input.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/graphics/camera.h"
@@ -20,6 +20,7 @@
 #include "engine/graphics/image_file.h"
 #include "engine/graphics/renderer.h"
 #include "engine/platform/preferences.h"
+#include "engine/platform/window_events.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
@@ -33,107 +34,12 @@ constexpr double kLongestStep = 0.1;  // after a hitch the game goes on slowly i
 AppOptions g_options;
 std::string g_dataFolder;
 bool g_quit = false;
+int g_frameRate = 60;
 
 template <class T>
 bool ReadNumber(std::string_view text, T& number) {
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() && !text.empty();
-}
-
-// ---- input
-
-Vec2 ToPixels(float x, float y) {  // SDL counts in window points from the upper left corner
-  int width = 1, height = 1;
-  SDL_GetWindowSize(DeviceWindow(), &width, &height);
-  Vec2 screen = ScreenSize();
-  return {x / static_cast<float>(width) * screen.x, (1 - y / static_cast<float>(height)) * screen.y};
-}
-
-void SetTouch(int id, Touch::Phase phase, Vec2 position) {
-  Input& input = TheInput();
-  auto known = std::find_if(input.touches.begin(), input.touches.end(), [&](const Touch& t) { return t.id == id; });
-  if (phase == Touch::Phase::Down) {
-    if (known == input.touches.end()) input.touches.push_back({id, phase, position, {}});
-    return;
-  }
-  if (known == input.touches.end()) return;
-  known->delta += position - known->position;
-  known->position = position;
-  if (known->phase != Touch::Phase::Down || phase == Touch::Phase::Cancelled) known->phase = phase;
-  else if (phase == Touch::Phase::Up) known->phase = Touch::Phase::Up;
-}
-
-void AddKey(SDL_Keysym key) {
-  bool control = key.mod & KMOD_CTRL;
-  struct Binding {
-    SDL_Keycode code;
-    bool control;
-    Key key;
-  };
-  static constexpr Binding kBindings[] = {
-      {SDLK_ESCAPE, false, Key::Back},     {SDLK_AC_BACK, false, Key::Back}, {SDLK_RETURN, false, Key::Enter},
-      {SDLK_BACKSPACE, false, Key::Backspace}, {SDLK_DELETE, false, Key::Delete}, {SDLK_LEFT, false, Key::Left},
-      {SDLK_RIGHT, false, Key::Right},     {SDLK_HOME, false, Key::Home},    {SDLK_END, false, Key::End},
-      {SDLK_TAB, false, Key::Tab},         {SDLK_a, true, Key::SelectAll},   {SDLK_c, true, Key::Copy},
-      {SDLK_x, true, Key::Cut},            {SDLK_v, true, Key::Paste}};
-  for (const Binding& b : kBindings)
-    if (b.code == key.sym && b.control == control) TheInput().keys.push_back(b.key);
-}
-
-void Pause() {
-  World::Get().Pause(true);
-  ThePreferences().Flush();  // the system may end us without another word
-}
-
-void ReadEvents() {
-  Input& input = TheInput();
-  std::erase_if(input.touches, [](const Touch& t) { return t.phase >= Touch::Phase::Up; });
-  for (Touch& t : input.touches) t.phase = Touch::Phase::Still, t.delta = {};
-  input.keys.clear();
-  input.typed.clear();
-  input.wheel = {};
-  World& world = World::Get();
-  SDL_Event e;
-  while (SDL_PollEvent(&e)) {
-    switch (e.type) {
-      case SDL_QUIT: QuitApp(); break;
-      case SDL_WINDOWEVENT:
-        if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-          int width, height;
-          SDL_GL_GetDrawableSize(DeviceWindow(), &width, &height);
-          SetScreenSize(width, height);
-        }
-        if (e.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) world.Focus(true);
-        if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) world.Focus(false);
-        if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) Pause();
-        if (e.window.event == SDL_WINDOWEVENT_RESTORED) world.Pause(false);
-        break;
-      case SDL_APP_WILLENTERBACKGROUND: Pause(); break;
-      case SDL_APP_DIDENTERFOREGROUND: world.Pause(false); break;
-      case SDL_APP_LOWMEMORY: world.LowMemory(); break;
-      case SDL_MOUSEBUTTONDOWN:
-      case SDL_MOUSEBUTTONUP:
-        if (e.button.button == SDL_BUTTON_LEFT && e.button.which != SDL_TOUCH_MOUSEID)
-          SetTouch(0, e.type == SDL_MOUSEBUTTONDOWN ? Touch::Phase::Down : Touch::Phase::Up, ToPixels(static_cast<float>(e.button.x), static_cast<float>(e.button.y)));
-        break;
-      case SDL_MOUSEMOTION:
-        input.mouse = ToPixels(static_cast<float>(e.motion.x), static_cast<float>(e.motion.y));
-        if (e.motion.which != SDL_TOUCH_MOUSEID) SetTouch(0, Touch::Phase::Move, input.mouse);
-        break;
-      case SDL_MOUSEWHEEL: input.wheel += Vec2{e.wheel.preciseX, e.wheel.preciseY}; break;
-      case SDL_FINGERDOWN:
-      case SDL_FINGERMOTION:
-      case SDL_FINGERUP: {
-        Vec2 screen = ScreenSize();
-        Touch::Phase phase = e.type == SDL_FINGERDOWN ? Touch::Phase::Down : e.type == SDL_FINGERUP ? Touch::Phase::Up : Touch::Phase::Move;
-        SetTouch(static_cast<int>(e.tfinger.fingerId) + 1, phase, {e.tfinger.x * screen.x, (1 - e.tfinger.y) * screen.y});
-        break;
-      }
-      case SDL_KEYDOWN: AddKey(e.key.keysym); break;
-      case SDL_TEXTINPUT: input.typed += e.text.text; break;
-      default: break;
-    }
-  }
 }
 
 // ---- the player's data
@@ -160,34 +66,46 @@ struct RunData {
 
 // ---- the loop
 
+void SaveScreenshot() {
+  std::string png = WritePng(ReadScreen());
+  std::ofstream file(g_options.screenshot, std::ios::binary);
+  if (!file.write(png.data(), static_cast<std::streamsize>(png.size())).flush()) throw std::runtime_error(Cat("can't write ", g_options.screenshot));
+}
+
 void RunInWindow(World& world) {
+  using Time = std::chrono::steady_clock;
   world.draw = DrawWorld;
-  auto last = std::chrono::steady_clock::now();
+  Time::time_point last = Time::now();
   double played = 0;
-  while (!g_quit && (g_options.seconds <= 0 || played < g_options.seconds)) {
-    auto now = std::chrono::steady_clock::now();
+  for (bool ends = false; !ends;) {
+    Time::time_point now = Time::now();
     double step = std::min(kLongestStep, std::chrono::duration<double>(now - last).count());
     last = now;
     played += step;
-    ReadEvents();
+    ReadWindowEvents();
     world.Frame(step);
+    ends = g_quit || (g_options.seconds > 0 && played >= g_options.seconds);
+    if (ends && !g_options.screenshot.empty()) SaveScreenshot();
     Present();
+    std::chrono::duration<double> wanted(1.0 / g_frameRate);
+    if (Time::now() - now < wanted / 2) std::this_thread::sleep_until(now + wanted);  // this display doesn't set the pace
+    WaitWhileHidden();
   }
 }
 
 void RunHeadless(World& world) {
   Time().SetUtc(Time().UtcMillis());  // from here on the clock of the run is the only one
   std::int64_t frames = g_options.seconds > 0 ? std::max<std::int64_t>(1, std::llround(g_options.seconds / kStep)) : INT64_MAX;
+  bool shown = g_options.screenshot.empty();
   for (std::int64_t f = 0; f < frames && !g_quit; ++f) {
-    if (f == frames - 1 && !g_options.screenshot.empty()) world.draw = DrawWorld;  // nothing is drawn that nobody sees
+    if (f == frames - 1 && !shown) world.draw = DrawWorld, shown = true;  // nothing is drawn that nobody sees
     world.Frame(kStep);
   }
-}
-
-void SaveScreenshot() {
-  std::string png = WritePng(ReadScreen());
-  std::ofstream file(g_options.screenshot, std::ios::binary);
-  if (!file.write(png.data(), static_cast<std::streamsize>(png.size()))) throw std::runtime_error(Cat("can't write ", g_options.screenshot));
+  if (!shown) {  // it ended by itself
+    world.draw = DrawWorld;
+    world.Frame(0);
+  }
+  if (!g_options.screenshot.empty()) SaveScreenshot();
 }
 
 }  // namespace
@@ -243,6 +161,12 @@ std::string ProgramFolder() {
 const AppOptions& RunningOptions() { return g_options; }
 void QuitApp() { g_quit = true; }
 
+int FrameRate() { return g_frameRate; }
+void SetFrameRate(int framesPerSecond) {
+  g_frameRate = std::max(1, framesPerSecond);
+  if (DeviceWindow()) PaceWindow(g_frameRate);
+}
+
 const std::string& DataFolder() { return g_dataFolder; }
 
 int RunApp(const AppOptions& options, const std::function<void()>& start) {
@@ -250,8 +174,13 @@ int RunApp(const AppOptions& options, const std::function<void()>& start) {
   g_quit = false;
   try {
     RunData data;
-    if (options.headless) SetScreenSize(options.width, options.height);
-    else OpenDevice({options.width, options.height, true, "Vantrel"});
+    if (options.headless) {
+      SetScreenSize(options.width, options.height);
+    } else {
+      OpenDevice({options.width, options.height, true, "Vantrel"});
+      SetFrameRate(g_frameRate);
+      ConnectTyping();
+    }
     Chance() = Random(options.seed ? options.seed : static_cast<std::uint64_t>(Time().UtcMillis()));
     AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
     World world;
@@ -260,7 +189,6 @@ int RunApp(const AppOptions& options, const std::function<void()>& start) {
     if (!options.headless) UseSoundCard();
     start();
     options.headless ? RunHeadless(world) : RunInWindow(world);
-    if (!options.screenshot.empty()) SaveScreenshot();
     world.Quit();
   } catch (const std::exception& e) {
     std::fprintf(stderr, "Vantrel can't go on: %s\n", e.what());

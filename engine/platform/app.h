@@ -25,6 +25,9 @@ extern const char* const kOptionsHelp;
 int RunApp(const AppOptions& options, const std::function<void()>& start);
 void QuitApp();  // at the end of this frame
 
+int FrameRate();  // that the window aims at: 60 a second until somebody sets another
+void SetFrameRate(int framesPerSecond);
+
 std::string ProgramFolder();      // where the executable lies, and "content" beside it
 const std::string& DataFolder();  // where preferences and downloads lie
 const AppOptions& RunningOptions();

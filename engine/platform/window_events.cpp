@@ -1,0 +1,162 @@
+#include "engine/platform/window_events.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+
+#include "engine/base/input.h"
+#include "engine/graphics/camera.h"
+#include "engine/graphics/device.h"
+#include "engine/graphics/picture.h"
+#include "engine/platform/app.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
+#include "engine/ui/input_field.h"
+
+namespace engine {
+namespace {
+
+using Phase = Touch::Phase;
+constexpr int kMouse = 0;
+bool g_hidden = false;
+
+Vec2 ToPixels(int x, int y) {  // SDL counts in window points from the upper left corner
+  int width = 1, height = 1;
+  SDL_GetWindowSize(DeviceWindow(), &width, &height);
+  return ScreenSize() * Vec2{static_cast<float>(x) / static_cast<float>(width), 1 - static_cast<float>(y) / static_cast<float>(height)};
+}
+
+int IdOf(SDL_FingerID finger) {  // the system's numbers are of any size
+  static std::vector<SDL_FingerID> fingers;
+  auto known = std::find(fingers.begin(), fingers.end(), finger);
+  if (known == fingers.end()) known = fingers.insert(known, finger);
+  return static_cast<int>(known - fingers.begin()) + 1;
+}
+
+// False: it is too early. What comes or goes within a frame shows for all of it, however quick the tap.
+bool SetTouch(int id, Phase phase, Vec2 position) {
+  std::vector<Touch>& touches = TheInput().touches;
+  auto touch = std::find_if(touches.begin(), touches.end(), [=](const Touch& t) { return t.id == id; });
+  bool known = touch != touches.end(), ended = known && touch->phase >= Phase::Up;
+  if (known && touch->phase == Phase::Down) return false;
+  if (phase == Phase::Down) {
+    if (!known) touches.push_back({id, phase, position, {}});
+    return !ended;
+  }
+  if (!known || ended) return true;
+  touch->delta += position - touch->position;
+  touch->position = position;
+  touch->phase = phase;
+  return true;
+}
+
+void CancelTouches() {
+  for (Touch& touch : TheInput().touches) touch.phase = Phase::Cancelled;
+}
+
+void AddKey(SDL_Keysym pressed) {
+  struct Binding {
+    SDL_Keycode code;
+    bool control;
+    Key key;
+  };
+  static constexpr Binding kBindings[] = {
+      {SDLK_ESCAPE, false, Key::Back},   {SDLK_AC_BACK, false, Key::Back},        {SDLK_RETURN, false, Key::Enter},
+      {SDLK_KP_ENTER, false, Key::Enter}, {SDLK_BACKSPACE, false, Key::Backspace}, {SDLK_DELETE, false, Key::Delete},
+      {SDLK_LEFT, false, Key::Left},     {SDLK_RIGHT, false, Key::Right},         {SDLK_HOME, false, Key::Home},
+      {SDLK_END, false, Key::End},       {SDLK_TAB, false, Key::Tab},             {SDLK_a, true, Key::SelectAll},
+      {SDLK_c, true, Key::Copy},         {SDLK_x, true, Key::Cut},                {SDLK_v, true, Key::Paste}};
+  bool control = pressed.mod & (KMOD_CTRL | KMOD_GUI);
+  for (const Binding& b : kBindings)
+    if (b.code == pressed.sym && b.control == control) TheInput().keys.push_back(b.key);
+}
+
+void Hide(bool hidden) {
+  if (hidden == g_hidden) return;
+  g_hidden = hidden;
+  CancelTouches();
+  World::Get().Pause(hidden);
+  if (hidden) ThePreferences().Flush();  // the system may end us without another word
+}
+
+void Focus(bool has) {
+  if (!has) CancelTouches();  // nobody tells when they end
+  World::Get().Focus(has);
+}
+
+// False: it is to come again in the next frame.
+bool Take(const SDL_Event& e) {
+  Input& input = TheInput();
+  switch (e.type) {
+    case SDL_QUIT: QuitApp(); return true;
+    case SDL_WINDOWEVENT:
+      switch (e.window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED: FitScreenToWindow(); return true;
+        case SDL_WINDOWEVENT_FOCUS_GAINED: Focus(true); return true;
+        case SDL_WINDOWEVENT_FOCUS_LOST: Focus(false); return true;
+        case SDL_WINDOWEVENT_MINIMIZED: Hide(true); return true;
+        case SDL_WINDOWEVENT_RESTORED: Hide(false); return true;
+        default: return true;
+      }
+    case SDL_APP_WILLENTERBACKGROUND: Hide(true); return true;
+    case SDL_APP_DIDENTERFOREGROUND: Hide(false); return true;
+    case SDL_APP_LOWMEMORY:
+      UnloadUnseenAtlases();
+      World::Get().LowMemory();
+      return true;
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:  // SDL makes mouse events of touches too
+      if (e.button.button != SDL_BUTTON_LEFT || e.button.which == SDL_TOUCH_MOUSEID) return true;
+      return SetTouch(kMouse, e.type == SDL_MOUSEBUTTONDOWN ? Phase::Down : Phase::Up, ToPixels(e.button.x, e.button.y));
+    case SDL_MOUSEMOTION:
+      input.mouse = ToPixels(e.motion.x, e.motion.y);
+      return e.motion.which == SDL_TOUCH_MOUSEID || SetTouch(kMouse, Phase::Move, input.mouse);
+    case SDL_MOUSEWHEEL: input.wheel += Vec2{e.wheel.preciseX, e.wheel.preciseY}; return true;
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
+      Phase phase = e.type == SDL_FINGERDOWN ? Phase::Down : e.type == SDL_FINGERUP ? Phase::Up : Phase::Move;
+      return SetTouch(IdOf(e.tfinger.fingerId), phase, ScreenSize() * Vec2{e.tfinger.x, 1 - e.tfinger.y});
+    }
+    case SDL_KEYDOWN: AddKey(e.key.keysym); return true;
+    case SDL_TEXTINPUT: input.typed += e.text.text; return true;
+    default: return true;
+  }
+}
+
+}  // namespace
+
+void ReadWindowEvents() {
+  static SDL_Event event;
+  static bool waits = false;  // it was too early for it
+  Input& input = TheInput();
+  std::erase_if(input.touches, [](const Touch& t) { return t.phase >= Phase::Up; });
+  for (Touch& t : input.touches) t.phase = Phase::Still, t.delta = {};
+  input.keys.clear();
+  input.typed.clear();
+  input.wheel = {};
+  while (waits || SDL_PollEvent(&event)) {
+    waits = !Take(event);
+    if (waits) return;
+  }
+}
+
+void WaitWhileHidden() {
+  while (g_hidden) {
+    SDL_WaitEvent(nullptr);
+    ReadWindowEvents();
+  }
+}
+
+void ConnectTyping() {
+  Typing().paste = [] {
+    char* text = SDL_GetClipboardText();
+    std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+  };
+  Typing().copy = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
+  Typing().typing = [](bool types) { types ? SDL_StartTextInput() : SDL_StopTextInput(); };
+}
+
+}  // namespace engine
