@@ -1,0 +1,236 @@
+#include "engine/net/http.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "engine/base/text.h"
+
+namespace engine {
+namespace {
+
+// Answers one connection at a time, and only this machine.
+class Server {
+ public:
+  Server() {
+    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof address;
+    bind(listener_, reinterpret_cast<sockaddr*>(&address), size);
+    listen(listener_, 16);
+    getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
+    port = ntohs(address.sin_port);
+    thread_ = std::thread([this] {
+      for (int guest; (guest = accept(listener_, nullptr, nullptr)) >= 0; close(guest)) {
+        ++connections;
+        while (Answer(guest)) {
+        }
+      }
+    });
+  }
+  ~Server() {
+    shutdown(listener_, SHUT_RDWR);
+    thread_.join();
+    close(listener_);
+  }
+  std::string Url(std::string_view path) const { return Cat("http://127.0.0.1:", port, path); }
+  int port;
+  std::atomic<int> connections = 0;
+
+ private:
+  static void Say(int guest, std::string_view text) { send(guest, text.data(), text.size(), MSG_NOSIGNAL); }
+  // False: the connection is over.
+  bool Answer(int guest) {
+    std::string request;
+    char byte;
+    while (!request.ends_with("\r\n\r\n"))
+      if (recv(guest, &byte, 1, 0) == 1) request += byte;
+      else return false;
+    std::size_t length = request.find("Content-Length: ");
+    for (int left = length == request.npos ? 0 : std::atoi(request.c_str() + length + 16);
+         left > 0 && recv(guest, &byte, 1, 0) == 1; --left)
+      request += byte;
+    std::string path = request.substr(request.find(' ') + 1);
+    path = path.substr(0, path.find(' '));
+    auto answer = [&](std::string_view status, std::string_view headers, std::string_view body) {
+      Say(guest, Cat("HTTP/1.1 ", status, "\r\nContent-Length: ", body.size(), "\r\n", headers, "\r\n",
+                     request.starts_with("HEAD") ? "" : body));
+    };
+    if (path == "/echo") {
+      answer("200 OK", "X-Errno:  0 \r\nx-errno: 1\r\nx-gzip:\r\n", request);
+    } else if (path == "/gone") {
+      answer("404 Not Found", "", "no such room");
+    } else if (path == "/moved") {
+      answer("302 Found", "Location: /gone\r\nX-Errno: 9\r\n", "there");
+    } else if (path == "/cut") {
+      Say(guest, "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf");
+      return false;
+    } else if (path == "/big") {
+      answer("206 Partial Content", "", std::string(1000000, 'x'));
+    } else if (path == "/slow") {  // says nothing until the guest has left
+      return recv(guest, &byte, 1, 0) == 1;
+    } else {
+      return false;
+    }
+    return true;
+  }
+  int listener_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  std::thread thread_;
+};
+
+class HttpTest : public testing::Test {
+ protected:
+  HttpTest() { setenv("no_proxy", "127.0.0.1", true); }
+  Ref<HttpCall> Ended(HttpRequest request) { return Ended(http->Send(std::move(request))); }
+  Ref<HttpCall> Ended(Ref<HttpCall> call) {
+    for (int i = 0; i < 10000 && !call->Done(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      RunHandOver();
+    }
+    return call;
+  }
+  Server server;
+  std::unique_ptr<Http> http = std::make_unique<Http>();
+};
+
+TEST_F(HttpTest, SendsWhatItIsToldAndHearsTheAnswer) {
+  http->userAgent = "Vantrel/Google/1.2.3";
+  std::string body("a\0b\xff", 4);
+  int answers = 0;
+  Ref<HttpCall> call = http->Send(
+      {.method = HttpRequest::Method::Post,
+       .url = server.Url("/echo"),
+       .headers = {{"x-type", "protobuf"}, {"content-type", "application/octet-stream"}, {"x-empty", ""}, {"x-a", "1"}},
+       .body = body,
+       .onDone = [&](const HttpCall& c) { answers += c.Succeeded(); }});
+  EXPECT_FALSE(call->Done());
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_FALSE(call->Done()) << "answers come with the hand-over only";
+  Ended(call);
+  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(call->status, 200);
+  EXPECT_EQ(*call->Header("X-ERRNO"), "0");
+  EXPECT_EQ(*call->Header("x-gzip"), "");
+  EXPECT_EQ(call->Header("x-none"), nullptr);
+  EXPECT_TRUE(call->body.starts_with("POST /echo HTTP/1.1\r\n"));
+  EXPECT_NE(call->body.find("User-Agent: Vantrel/Google/1.2.3\r\n"), std::string::npos);
+  EXPECT_NE(call->body.find("x-type: protobuf\r\ncontent-type: application/octet-stream\r\nx-empty:\r\nx-a: 1\r\n"),
+            std::string::npos)
+      << call->body;
+  EXPECT_TRUE(call->body.ends_with("\r\n\r\n" + body));
+
+  Ref<HttpCall> empty = Ended({.method = HttpRequest::Method::Post, .url = server.Url("/echo")});
+  EXPECT_TRUE(empty->body.ends_with("\r\n\r\n"));
+  EXPECT_EQ(empty->body.find("Content-Type"), std::string::npos);
+  EXPECT_EQ(server.connections, 1) << "the connection is kept";
+}
+
+TEST_F(HttpTest, TellsTheEndsApart) {
+  using enum HttpState;
+  struct Case {
+    std::string url;
+    HttpState state;
+    int status;
+    std::string body;
+  };
+  const Case cases[] = {
+      {server.Url("/gone"), Finished, 404, "no such room"},
+      {server.Url("/moved"), Finished, 404, "no such room"},
+      {server.Url("/cut"), Error, 200, "half"},
+      {server.Url("/rude"), Error, 0, ""},
+      {server.Url("/slow"), TimedOut, 0, ""},
+      {Cat("https://127.0.0.1:", server.port, "/"), ConnectTimedOut, 0, ""},  // no word about certificates comes
+      {"http://127.0.0.1:1/", Error, 0, ""},
+      {"file:///etc/hostname", Error, 0, ""},
+      {"", Error, 0, ""}};
+  for (const Case& c : cases) {
+    Ref<HttpCall> call = Ended({.url = c.url, .connectSeconds = 0.3, .seconds = 0.6});
+    EXPECT_EQ(call->state, c.state) << c.url;
+    EXPECT_EQ(call->status, c.status) << c.url;
+    EXPECT_EQ(call->body, c.body) << c.url;
+    EXPECT_EQ(call->error.empty(), c.state == Finished) << c.url;
+    EXPECT_EQ(call->Header("X-Errno"), nullptr) << "that of a page on the way";
+  }
+  Ref<HttpCall> head = Ended({.method = HttpRequest::Method::Head, .url = server.Url("/big")});
+  EXPECT_EQ(*head->Header("content-length"), "1000000");
+  EXPECT_EQ(head->body, "");
+  Ref<HttpCall> forged = Ended({.url = server.Url("/echo"), .headers = {{"x-token", "1\r\nx-admin: 1"}}});
+  EXPECT_EQ(forged->error, "a header holds a line break");
+}
+
+TEST_F(HttpTest, StreamsInFragments) {
+  std::size_t size = 0, least = 1000000;
+  int fragments = 0, answers = 0;
+  Ref<HttpCall> call = Ended({.url = server.Url("/big"),
+                              .headers = {{"Range", "bytes=0-1000000"}},
+                              .fragmentSize = 10240,
+                              .onFragment =
+                                  [&](const HttpCall& c, std::string_view bytes) {
+                                    EXPECT_EQ(c.status, 206);
+                                    if (size + bytes.size() < 1000000) least = std::min(least, bytes.size());
+                                    size += bytes.size();
+                                    ++fragments;
+                                  },
+                              .onDone = [&](const HttpCall&) { ++answers; }});
+  EXPECT_EQ(size, 1000000u);
+  EXPECT_GT(fragments, 1);
+  EXPECT_GE(least, 10240u);
+  EXPECT_EQ(answers, 1);
+  EXPECT_EQ(call->body, "");
+
+  fragments = 0;
+  call = Ended({.url = server.Url("/big"), .fragmentSize = 1, .onFragment = [&](const HttpCall& c, std::string_view) {
+                  ++fragments;
+                  const_cast<HttpCall&>(c).Abort();
+                }});
+  EXPECT_EQ(fragments, 1);
+  EXPECT_EQ(call->state, HttpState::Aborted);
+}
+
+TEST_F(HttpTest, EndsOnceWhenAbortedAndWhenTheGameEnds) {
+  std::string ends;
+  auto request = [&](char name, const char* path) {
+    return HttpRequest{.url = server.Url(path),
+                       .onDone = [&ends, name](const HttpCall& c) { ends += c.state == HttpState::Aborted ? name : '?'; }};
+  };
+  Ref<HttpCall> call = http->Send(request('a', "/slow"));
+  call->Abort();
+  call->Abort();
+  EXPECT_EQ(ends, "");
+  Ended(call);
+  EXPECT_EQ(ends, "a");
+  call->Abort();
+
+  http->Send(request('b', "/slow"));
+  HttpRequest retrying = request('c', "/slow");
+  retrying.onDone = [&, then = retrying.onDone](const HttpCall& c) {
+    then(c);
+    Http::Get().Send(request('d', "/echo"));
+  };
+  http->Send(retrying);
+  http.reset();
+  EXPECT_EQ(ends, "abcd");
+  RunHandOver();
+  EXPECT_EQ(ends, "abcd");
+}
+
+TEST_F(HttpTest, AFakeAnswersInPlaceOfTheNetwork) {
+  http->fake = [](const HttpRequest& request) {
+    return HttpAnswer{.status = 200, .headers = {{"x-errno", "0"}}, .body = "from " + request.url};
+  };
+  LogCapture log;
+  Ref<HttpCall> call = http->Send({.url = "api/profile", .onDone = [](const HttpCall&) { throw std::runtime_error("stuck"); }});
+  EXPECT_FALSE(call->Done());
+  RunHandOver();
+  EXPECT_EQ(call->body, "from api/profile");
+  EXPECT_TRUE(call->Succeeded());
+  EXPECT_TRUE(log.Has("the answer to a request: stuck"));
+}
+
+}  // namespace
+}  // namespace engine
