@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/base/assets.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "engine/platform/app.h"
+#include "game/config/changeable_config.h"
+#include "game/config/hotel_config_manager.h"
+
+namespace Vantrel::Config {
+namespace {
+
+class ConfigTest : public testing::Test {
+ protected:
+  ConfigTest() {
+    AddAssetSource([this](const std::string& path) -> Bytes {
+      auto file = files.find(path);
+      return file == files.end() ? nullptr : std::make_shared<std::string>(file->second);
+    });
+  }
+  ~ConfigTest() override { ClearAssetSources(); }
+  std::map<std::string, std::string> files{
+      {"configs/commonconfig/game.json",
+       R"({"global": [{"MaxUserEnergy": 5, "Language": ["en", "fr"]}], "later": [{"x": 1}],
+           "items": [{"Id": 601, "Duration": 60}, {"Id": 602}], "pushnotification": [{"Id": 5, "Text": "back"}]})"},
+      {"configs/worldconfig/world.json",
+       R"({"worlds": [{"WorldId": 1}, {"WorldId": 2}],
+           "maps": [{"MapId": 11, "WorldId": 1}, {"MapId": 12, "WorldId": 1, "InViewOffset": [0, 2.5]}, {"MapId": 21, "WorldId": 2}]})"}};
+  World world;
+  HotelConfigManager& config = HotelConfigManager::Instance();
+};
+
+TEST_F(ConfigTest, TablesAnswerByTheirKeys) {
+  config.InitGameConfigs();
+  config.InitWorldConfigs();
+  EXPECT_EQ(config.HotelGlobalConfig->Language, (std::vector<std::string>{"en", "fr"}));
+  EXPECT_EQ(config.GetData_ItemsConfig(601)->Duration, 60);
+  EXPECT_EQ(config.GetData_ItemsConfig(603), nullptr);
+  EXPECT_EQ(config.HotelNotificationConfigs.At(5)->Text, "back");
+  EXPECT_EQ(config.MapConfigDic.At(12)->InViewOffset, (std::vector<float>{0, 2.5f}));
+  EXPECT_EQ(config.WorldMapsCofnigDic.At(1).size(), 2u);
+  EXPECT_EQ(config.GetNextHotelMapConfig(12)->MapId, 21);
+  EXPECT_EQ(config.GetNextHotelMapConfig(21)->MapId, 21);
+  EXPECT_EQ(config.GetNextHotelMapConfig(13), nullptr);
+  EXPECT_TRUE(config.IsTheLastMap(21));
+  EXPECT_FALSE(config.IsTheLastMap(0));
+  EXPECT_FALSE(config.IsTheLastWorld(1));
+}
+
+TEST_F(ConfigTest, WhatIsMissingOrDamagedChangesNothingAndRowsStay) {
+  config.InitWorldConfigs();
+  const HotelWorldMapConfig* first = config.MapConfigDic.At(11);
+  for (const char* damaged : {R"({"maps": [{"MapId": 31)", R"({"maps": [{"MapId": 31}, {"MapId": "x"}]})", "[]"}) {
+    files["configs/worldconfig/world.json"] = damaged;
+    EXPECT_THROW(config.InitWorldConfigs(), std::runtime_error) << damaged;
+    EXPECT_EQ(config.HotelWorldMapConfigs.size(), 3u);
+  }
+  LogCapture log;
+  files["configs/worldconfig/world.json"] = "";
+  config.InitWorldConfigs();
+  files.clear();
+  config.InitWorldConfigs();
+  EXPECT_TRUE(log.Has("Load config error: ta.text IsNullOrEmpty configPath=Configs/WorldConfig/world,key=world"));
+  EXPECT_TRUE(log.Has("Load config error: ta=null configPath=Configs/WorldConfig/world,key=world"));
+  files["configs/worldconfig/world.json"] = R"({"maps": [{"MapId": 41}]})";
+  config.InitWorldConfigs();
+  EXPECT_EQ(config.HotelWorldMapConfigs.size(), 1u);
+  EXPECT_EQ(first->MapId, 11);
+}
+
+TEST(ChangeableConfigTest, RemoteTextsReplaceThoseOfTheGame) {
+  std::string data = testing::TempDir() + "remote_config";
+  Folder(data).Empty();
+  Folder(data).Write("remote_config.json", R"({"game": "new", "world": "", "group": "B"})");
+  RunApp({.headless = true, .seconds = 0.1, .dataFolder = data}, [] {
+    ChangeableConfig& remote = ChangeableConfig::Instance();
+    EXPECT_EQ(remote.AddChangeableConfig("game", "old"), "old");
+    remote.FetchDataAsync(true);
+    EXPECT_FALSE(remote.HasNewRemoteData());
+    RunHandOver();
+    EXPECT_TRUE(remote.HasNewRemoteData());
+    EXPECT_EQ(remote.AddChangeableConfig("game", "old"), "new");
+    EXPECT_EQ(remote.AddChangeableConfig("world", "old"), "old");
+    EXPECT_EQ(remote.GetRemoteStringValue("other"), "");
+    EXPECT_EQ(remote.GetGroups(), "B");
+    EXPECT_FALSE(remote.IsTargetPlayer());
+    remote.SetGroupId("C");
+    EXPECT_TRUE(remote.IsTargetPlayer());
+    remote.SetGroupId("");
+    EXPECT_EQ(remote.GetGroups(), "C");
+    EXPECT_FALSE(remote.IsTargetPlayer());
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel::Config

@@ -1,0 +1,91 @@
+// Rows of the game's table file, "Configs/CommonConfig/game": what holds for all worlds.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/describe.h"
+
+namespace Vantrel::Config {
+
+// The one row of settings for the whole game. A level id is reached when the player's progress has got there.
+struct HotelGlobalConfig {
+  DESCRIBED(HotelGlobalConfig);
+  FIELD(int, MaxUserEnergy);  // also that of a new player
+  FIELD(int, EnergyRefillTime);  // seconds
+  FIELD(int, EnergyRefillAmount);
+  FIELD(int, CoinInitialAmount);
+  FIELD(int, GemInitialAmount);
+  FIELD(int, EnergyGemPrice);
+  FIELD(float, WaiterMoveSpeed);
+  FIELD(float, ReceptionistMoveSpeed);
+  FIELD(int, LockLike);  // level ids from which likes, smiles and room types count
+  FIELD(int, LockSmile);
+  FIELD(int, LockRoomType);
+  FIELD(int, DailyBonusUnlockLevel);
+  FIELD(int, LikeUsUnlockLevel);
+  FIELD(int, AchievementUnlockLevel);
+  FIELD(int, DailyTaskUnlockLevel);
+  FIELD(int, RateUsUnlockLevel);
+  FIELD(int, FacebookLoginUnlockLevel);
+  FIELD(int, SmallMagicFoodMaxCount);
+  FIELD(int, FBFriendEnergyDailyClaimLimitation);
+  FIELD(int, GameVersion);
+  FIELD(int, InviteRewardDiamond);
+  FIELD(int, InviteRewardLevel);
+  FIELD(int, AnouncementUnlockLevel);
+  FIELD(int, SeverActivityDataFetchCD);  // seconds for which the server's lists stay valid
+  FIELD(int, FailBoostRecommendationUnlockLevel);
+  FIELD(int, RemoveAdPopUpUnlockLevel);
+  FIELD(int, RemoveAdPopUpDailyLimit);
+  FIELD(int, RemoveAdPopUpShowAdCount);
+  FIELD(int, GoldOrderRatio);
+  FIELD(int, DeliveryPrice);  // seconds of a delivery that one diamond saves
+  FIELD(int, KeepWinTime);
+  FIELD(int, OpenUpgradeButton);
+  FIELD(int, OpenMapButton);
+  FIELD(int, OpenFashionButton);
+  FIELD(bool, EnableOrderGenerator);
+  FIELD(bool, EnableDynamicDifficulty);  // unless the remote configuration says otherwise
+  FIELD(std::vector<std::string>, Language);  // locale codes that the game offers
+  FIELD(std::vector<int>, LevelChanceCost);
+  FIELD(std::vector<int>, HideUpgradeLevel);
+  FIELD(std::vector<int>, ResetWaiterLevel);
+  FIELD(int, OpenEventButton);
+  FIELD(int, AdsTaskResetTime);  // seconds
+  FIELD(int, CancelMoveUnlockLevel);
+  FIELD(int, SendReviveStoneLevel);
+  FIELD(std::vector<int>, DynamicDifficultRange);  // two level ids; only those between them, both excluded
+};
+
+// Everything a player can own is an item: boosters, currencies, tokens, outfits.
+struct HotelItemConfig {
+  DESCRIBED(HotelItemConfig);
+  FIELD(int, Id);
+  FIELD(std::string, Name);
+  FIELD(int, Type);
+  FIELD(int, SubId);
+  FIELD(int, Duration);  // seconds a unit lasts; 0: it is counted
+  FIELD(int, UnlockLevel);
+  FIELD(int, InitAmount);  // of a new player
+  FIELD(float, EffectRatio);
+  FIELD(int, CostDiamond);  // for one
+  FIELD(int, PurchaseCount);
+  FIELD(int, SendCount);
+  FIELD(std::string, Image);
+  FIELD(std::string, ImageSmall);
+  FIELD(std::string, Desc);  // text key
+  FIELD(std::string, FlyImage);
+  FIELD(std::string, AtlasPath);
+};
+
+struct HotelNotificationConfig {
+  DESCRIBED(HotelNotificationConfig);
+  FIELD(int, Id);
+  FIELD(std::string, Type);
+  FIELD(std::string, Text);  // text key
+  FIELD(int, TimeInDay);
+  FIELD(int, TimeInSecond);  // after the player has left
+};
+
+}  // namespace Vantrel::Config
