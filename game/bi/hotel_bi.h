@@ -1,0 +1,19 @@
+// What players do, told to those who make the game better for them. Until a server takes the events, the log does.
+#pragma once
+
+#include <string>
+
+namespace VantrelSDK::Network::API::Protocol {
+enum BiEventBrightvale_GameEventType : int;  // game/protocol/brightvale/brightvale_bi.pb.h, in source files
+}
+namespace Vantrel {
+namespace Protocol = ::VantrelSDK::Network::API::Protocol;
+}
+
+namespace Vantrel::HotelBI {
+
+// Empty texts are not sent.
+void SendGameEvent(Protocol::BiEventBrightvale_GameEventType type, const std::string& data1 = "",
+                   const std::string& data2 = "", const std::string& data3 = "", const std::string& status = "", bool isAuto = false);
+
+}  // namespace Vantrel::HotelBI

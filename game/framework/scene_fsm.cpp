@@ -1,0 +1,35 @@
+#include "game/framework/scene_fsm.h"
+
+#include "engine/scene/world.h"
+
+namespace Vantrel {
+
+void SceneFsm::OnCreate() {
+  mInstance = this;
+  node->SetParent(World::Get().Kept());  // its routines span the changes
+}
+
+void SceneFsm::SetState(SceneType type, std::unique_ptr<FsmState<SceneFsm>> state) {
+  states_[static_cast<std::size_t>(type)] = std::move(state);
+}
+
+void SceneFsm::InitState() {
+  mFsm.InitCurrentState(states_[static_cast<std::size_t>(SceneType::Loading)].get(), {SceneType::Login});
+}
+
+void SceneFsm::ChangeScene(SceneType type, Arguments objs) { StartRoutine(Change(type, std::move(objs))); }
+
+Routine<> SceneFsm::Change(SceneType type, Arguments objs) {
+  co_await NextFrame();
+  co_await NextFrame();
+  co_await FrameEnd();
+  mFsm.ChangeState(states_.at(static_cast<std::size_t>(type)).get(), objs);
+}
+
+SceneType SceneFsm::TypeOfState(const FsmState<SceneFsm>* state) const {
+  for (std::size_t type = 1; state && type < states_.size(); ++type)
+    if (states_[type].get() == state) return static_cast<SceneType>(type);
+  return SceneType::Non;
+}
+
+}  // namespace Vantrel

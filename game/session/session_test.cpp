@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "game/framework/events.h"
+#include "game/framework/scene_fsm.h"
+#include "game/sdk/storage/records/cook.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+namespace {
+
+class SessionTest : public testing::Test {
+ protected:
+  SessionTest() {
+    StorageManager::Instance().Init({StorageManager::Root::Of<StorageCook>(), StorageManager::Root::Of<StorageHotel>()});
+  }
+  static void AddMap(int id, int level, bool unlock, int passesBeyond = 0) {
+    StorageHotelMap& map = StorageManager::Instance().GetStorage<StorageHotel>().Maps().Add();
+    map.SetMapId(id);
+    map.SetLevelId(level);
+    map.SetUnlock(unlock);
+    map.SetIsCleanLevel(passesBeyond > 0);
+    map.SetOverLevelCount(passesBeyond);
+  }
+  World world;
+  ClientMgr& session = ClientMgr::Instance();
+};
+
+TEST_F(SessionTest, IdsFollowFromTheLevel) {
+  EXPECT_EQ(session.CurLevelId, 11001);
+  session.SetMaxLevel(23015);
+  session.ReadStorage();
+  EXPECT_EQ(session.CurMapId(), 23);
+  EXPECT_EQ(session.CurWorldId(), 2);
+  EXPECT_EQ(session.CurLevel(), 15);
+  session.SetMaxLevel(0);
+  session.ReadStorage();
+  EXPECT_EQ(session.CurLevelId, 11001);
+
+  LogCapture log;
+  EXPECT_EQ(session.MaxWorldID(), 0);
+  EXPECT_TRUE(log.Has("MaxWorldID error, maxMap null"));
+  AddMap(31, 31001, false);
+  AddMap(21, 21007, true);
+  AddMap(11, 11030, true, 4);
+  EXPECT_EQ(session.MaxWorldID(), 2);
+  session.CurLevelId = 11030;
+  EXPECT_EQ(session.CurLevel(), 34);
+  EXPECT_EQ(session.WorldIdMax(), 1);
+}
+
+TEST_F(SessionTest, TicksGoByThePresentList) {
+  struct Ticker : ITickable {
+    void Tick(float) override {
+      heard += name;
+      if (then) std::exchange(then, nullptr)();
+    }
+    char name;
+    std::string& heard;
+    std::function<void()> then;
+    Ticker(char name, std::string& heard) : name(name), heard(heard) {}
+  };
+  std::string heard;
+  Ticker a('a', heard), b('b', heard), c('c', heard);
+  session.AddTick(&a);
+  session.AddTick(&b);
+  a.then = [&] {
+    session.RemoveTick(&a);
+    session.AddTick(&c);
+  };
+  world.Frame(0.1);
+  EXPECT_EQ(heard, "ac");
+  world.Frame(0.1);
+  EXPECT_EQ(heard, "acbc");
+}
+
+TEST_F(SessionTest, TheHotelIsEnteredThroughLoading) {
+  struct State : FsmState<SceneFsm> {
+    State(std::string name, std::string& heard) : name(std::move(name)), heard(heard) {}
+    void Enter(const Arguments& objs) override { heard += Cat(name, ">", NameOf(std::any_cast<SceneType>(objs.at(0))), " "); }
+    void Exit() override { heard += name + " ends "; }
+    std::string name, &heard;
+  };
+  std::string heard;
+  Ref<SceneFsm> scenes = Node::Create("scenes", nullptr)->Add<SceneFsm>();
+  scenes->SetState(SceneType::Loading, std::make_unique<State>("loading", heard));
+  scenes->SetState(SceneType::Hotel, std::make_unique<State>("hotel", heard));
+  EXPECT_EQ(scenes->GetCurrSceneType(), SceneType::Non);
+  scenes->InitState();
+  EXPECT_EQ(std::exchange(heard, ""), "loading>Login ");
+
+  session.Init();
+  session.Init();  // again after a profile was replaced
+  session.BeforeEnterHotel();  // between two frames: as if at the end of the one before
+  world.draw = [&] { heard += "drawn "; };
+  world.Frame(0.1);
+  world.Frame(0.1);
+  EXPECT_EQ(heard, "drawn drawn loading ends loading>Hotel ");
+  scenes->ChangeScene(SceneType::Non, {});
+  for (int i = 0; i < 3; ++i) world.Frame(0.1);
+  EXPECT_EQ(scenes->GetCurrSceneType(), SceneType::Loading);
+
+  session.SetIsPlayANewGameResetDecoFlag(true);
+  CommonEvent<>::DispatchEvent(EventEnum::ONBuyNodeSuccess);
+  world.Frame(0.1);
+  EXPECT_FALSE(session.IsPlayANewGameResetDecoFlag());
+}
+
+}  // namespace
+}  // namespace Vantrel
