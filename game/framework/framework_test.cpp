@@ -246,5 +246,26 @@ TEST_F(FrameworkTest, PoolsKeepSomeAndForgetTheDestroyed) {
   EXPECT_TRUE(pool.Release(Node::Create("stranger", nullptr)));
 }
 
+TEST_F(FrameworkTest, CopiesOfATemplateComeBack) {
+  ObjectPoolManager& pools = ObjectPoolManager::Instance();
+  Ref<Node> guest = Node::Create("guest", nullptr), map = Node::Create("map", nullptr);
+  pools.Recycle(pools.Spawn(guest, map));  // without a pool
+  EXPECT_EQ(pools.CountPooled(guest), 0);
+  pools.CreatePool(guest, 2);
+  EXPECT_TRUE(guest->Active());
+  Ref<Node> first = pools.Spawn(guest, map, {3, 4, 0});
+  EXPECT_TRUE(first->ActiveInScene());
+  EXPECT_EQ(first->LocalPosition(), Vec3(3, 4, 0));
+  Ref<Node> second = pools.Spawn(guest, map), third = pools.Spawn(guest, map);
+  EXPECT_EQ(pools.CountSpawned(guest), 3);
+  second->Destroy();
+  pools.RecycleAll(guest);
+  EXPECT_FALSE(first->Active());
+  EXPECT_EQ(pools.CountPooled(guest), 2);
+  EXPECT_TRUE(pools.Spawn(guest, map));
+  pools.DestroyPooled(guest);
+  EXPECT_EQ(pools.CountPooled(guest), 0);
+}
+
 }  // namespace
 }  // namespace Vantrel

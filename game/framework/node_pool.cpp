@@ -1,5 +1,7 @@
 #include "game/framework/node_pool.h"
 
+#include <algorithm>
+
 #include "engine/scene/template.h"
 
 namespace Vantrel {
@@ -74,6 +76,71 @@ void SimpleNodePool::Clear(const std::string& path) {
 
 void SimpleNodePool::ClearAll() {
   while (!sharePoolDict.empty()) Clear(std::string(sharePoolDict.begin()->first));
+}
+
+// ---- by template node
+
+void ObjectPoolManager::CreatePool(const Ref<Node>& templateNode, int size) {
+  if (!templateNode || pooledObjects.contains(templateNode.get())) return;
+  std::vector<Ref<Node>>& free = pooledObjects[templateNode.get()];
+  for (int i = 0; i < size; ++i) {
+    Ref<Node> copy = templateNode->CloneLoose();
+    copy->SetActive(false);
+    copy->SetParent(node, false);
+    free.push_back(copy);
+  }
+}
+
+Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node>& parent, Vec3 position) {
+  Ref<Node> instance;
+  if (auto pool = pooledObjects.find(templateNode.get()); pool != pooledObjects.end()) {
+    while (!instance && !pool->second.empty()) {  // some may have been destroyed
+      instance = pool->second.front();
+      pool->second.erase(pool->second.begin());
+    }
+    if (instance) {
+      instance->SetParent(parent, false);
+      instance->scale = {1, 1, 1};
+      instance->SetActive(true);
+    } else {
+      instance = templateNode->Clone(parent);
+    }
+    spawnedObjects[instance.get()] = {instance, templateNode};
+  } else {
+    instance = templateNode->Clone(parent);
+  }
+  instance->SetLocalPosition(position);
+  instance->rotation = {};
+  return instance;
+}
+
+void ObjectPoolManager::Recycle(const Ref<Node>& instance) {
+  auto known = spawnedObjects.extract(instance.get());
+  if (known.empty() || !instance) return instance->Destroy();
+  pooledObjects[known.mapped().templateNode.get()].push_back(instance);
+  instance->SetParent(node);
+  instance->SetActive(false);
+}
+
+void ObjectPoolManager::RecycleAll(const Ref<Node>& templateNode) {
+  std::vector<Ref<Node>> instances;
+  for (auto& [key, spawned] : spawnedObjects)
+    if (spawned.templateNode == templateNode) instances.push_back(spawned.instance);
+  for (const Ref<Node>& instance : instances) Recycle(instance);
+}
+
+void ObjectPoolManager::DestroyPooled(const Ref<Node>& templateNode) {
+  if (auto pool = pooledObjects.find(templateNode.get()); pool != pooledObjects.end())
+    for (const Ref<Node>& instance : std::exchange(pool->second, {})) instance->Destroy();
+}
+
+int ObjectPoolManager::CountPooled(const Ref<Node>& templateNode) const {
+  auto pool = pooledObjects.find(templateNode.get());
+  return pool == pooledObjects.end() ? 0 : static_cast<int>(pool->second.size());
+}
+
+int ObjectPoolManager::CountSpawned(const Ref<Node>& templateNode) const {
+  return static_cast<int>(std::count_if(spawnedObjects.begin(), spawnedObjects.end(), [&](auto& s) { return s.second.templateNode == templateNode; }));
 }
 
 }  // namespace Vantrel

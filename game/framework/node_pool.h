@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/scene/node.h"
+#include "game/framework/manager.h"
 
 namespace Vantrel {
 using namespace engine;
@@ -37,6 +38,26 @@ class SimpleNodePool {
   Ref<Node> root;
   std::unordered_map<std::string, SharePool> sharePoolDict;
   std::unordered_map<Node*, std::string> nameDict;  // kept alive by the pool or by their user until they are released
+};
+
+// Copies of templates that lie in the scene, for whoever has no pool of its own.
+class ObjectPoolManager : public Manager<ObjectPoolManager> {
+ public:
+  void CreatePool(const Ref<Node>& templateNode, int size = 0);  // with so many made ahead
+  Ref<Node> Spawn(const Ref<Node>& templateNode, const Ref<Node>& parent, Vec3 position = {});  // without a pool: a plain copy
+  void Recycle(const Ref<Node>& instance);                       // one that no pool has made is destroyed
+  void RecycleAll(const Ref<Node>& templateNode);
+  void DestroyPooled(const Ref<Node>& templateNode);
+  bool IsSpawned(const Ref<Node>& instance) const { return spawnedObjects.contains(instance.get()); }
+  int CountPooled(const Ref<Node>& templateNode) const;
+  int CountSpawned(const Ref<Node>& templateNode) const;
+
+ private:
+  std::unordered_map<Node*, std::vector<Ref<Node>>> pooledObjects;  // free copies by template
+  struct Spawned {
+    Ref<Node> instance, templateNode;
+  };
+  std::unordered_map<Node*, Spawned> spawnedObjects;
 };
 
 }  // namespace Vantrel

@@ -18,6 +18,22 @@ int RandomSelectIndex(std::span<const int> weights);
 std::vector<int> GenerateRandom(int count, int min, int max);
 }  // namespace CommonUtils
 
+// The index of an element, as likely as its weight is large. A sum below 1 is worked out.
+template <class List, class F>
+int WeightedSelectionIndex(const List& elements, int weightSum, F weightOf) {
+  if (elements.empty()) throw std::logic_error("Cannot perform selection on an empty collection");
+  if (weightSum < 1) {
+    weightSum = 0;
+    for (auto& element : elements) weightSum += weightOf(element);
+  }
+  int drawn = Chance().Int(0, weightSum), index = 0;
+  for (auto& element : elements) {
+    if ((drawn -= weightOf(element)) < 0) return index;
+    ++index;
+  }
+  throw std::invalid_argument("Weighted selection exceeded indexable range. Is your weightSum correct?");
+}
+
 template <class List>
 auto& RandomOf(List& list) {
   if (list.empty()) throw std::out_of_range("List needs at least one entry to call Random()");

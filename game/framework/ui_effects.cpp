@@ -1,5 +1,6 @@
 #include "game/framework/ui_effects.h"
 
+#include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
@@ -81,6 +82,17 @@ Routine<> DoNumberJump(Ref<Label> label, int from, int to, float time, std::stri
     label->SetText(Cat(shown, suffix));
     if (steps) co_await Seconds(time / static_cast<float>(steps));
   }
+}
+
+float GetAnimTime(const Ref<Animator>& animator, std::string_view state) { return animator->Has(state) ? animator->Length(state) : 1; }
+
+Routine<> PlayAnimation(Ref<Animator> animator, std::string play, std::string end, std::function<void()> action) {
+  if (!animator) co_return;
+  animator->Play(play);
+  if (end.empty() && !action) co_return;
+  co_await Seconds(GetAnimTime(animator, play));
+  if (!end.empty() && animator) animator->Play(end);
+  if (action) action();
 }
 
 void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action) { ScaleTo(node, 1, delay)->OnDone(std::move(action)); }

@@ -8,6 +8,7 @@
 #include "game/framework/neighbours.h"
 
 namespace engine {
+class Animator;
 class Button;
 class Label;
 class Slider;
@@ -29,6 +30,10 @@ void DoScale(const Ref<Node>& target, bool checkTag);
 // In 30 steps a second, the last one exact. Start them on a component.
 Routine<> DoProgressJump(Ref<Slider> slider, float from, float to, float time, std::function<void()> callback);
 Routine<> DoNumberJump(Ref<Label> label, int from, int to, float time, std::string suffix);
+
+// Plays a state, and when it has ended another one (or none, "") and the action. A state that isn't there takes a second.
+Routine<> PlayAnimation(Ref<Animator> animator, std::string play, std::string end, std::function<void()> action);
+float GetAnimTime(const Ref<Animator>& animator, std::string_view state);
 
 // Runs the action when a tween over the node's own size has ended: a delay that dies with the node.
 void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action);

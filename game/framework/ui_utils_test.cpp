@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/graphics/device.h"
@@ -119,6 +120,18 @@ TEST_F(UiUtilsTest, AWrapperBindsByPathAndNamesWhatIsMissing) {
   EXPECT_EQ(wrapper.TryGetItem(""), node);
   EXPECT_FALSE(wrapper.GetItem<Label>("OK"));
   EXPECT_TRUE(log.Has("key = OK"));
+}
+
+TEST_F(UiUtilsTest, WhatFollowsAnAnimationComesAlsoWithoutOne) {
+  Ref<Animator> animator = node->Add<Animator>();
+  animator->clips = "none";
+  LogCapture log;
+  int ends = 0;
+  animator->StartRoutine(CommonUtils::PlayAnimation(animator, "open", "wait", [&] { ++ends; }));
+  Run(0.9);
+  EXPECT_EQ(ends, 0);
+  Run(0.2);
+  EXPECT_EQ(ends, 1);
 }
 
 }  // namespace

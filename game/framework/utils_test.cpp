@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/framework/neighbours.h"
+#include "game/framework/my_help.h"
 #include "game/framework/random_picks.h"
 #include "game/framework/text_utils.h"
 #include "game/framework/time_text.h"
@@ -115,6 +116,25 @@ TEST(RandomPicks, AreAsLikelyAsTheirWeights) {
   }
   for (int count : {pairs[0][1], pairs[0][2], pairs[1][2]}) EXPECT_NEAR(count, 2000, 150);
   EXPECT_THROW(CommonUtils::GenerateRandom(3, 1, 3), std::out_of_range);
+
+  int chosen[2] = {};
+  auto weight = [](int w) { return w; };
+  for (int i = 0; i < 7000; ++i) ++chosen[WeightedSelectionIndex(std::vector{2, 5}, 0, weight)];
+  EXPECT_NEAR(chosen[0], 2000, 150);
+  EXPECT_THROW(for (int i = 0; i < 100; ++i) WeightedSelectionIndex(std::vector{2, 5}, 9, weight), std::invalid_argument);
+}
+
+TEST(MyHelp, AnglesAndTimes) {
+  EXPECT_FLOAT_EQ(myHelp::GetAngle({}, {0, 0, -1}), 180);
+  EXPECT_FLOAT_EQ(myHelp::GetAngle({}, {1, 0, 1}), 45);
+  EXPECT_FLOAT_EQ(myHelp::GetAngle({}, {-1, 0, 1}), 135);
+  EXPECT_FLOAT_EQ(myHelp::GetAngleY({}, {1, 0, -1}), 135);
+  EXPECT_FLOAT_EQ(myHelp::GetAngleY({}, {-1, 0, 1}), 315);
+  EXPECT_FLOAT_EQ(myHelp::angleAB({}, {-1, 0, 0}), 4.712389f);
+  EXPECT_EQ(myHelp::SplitString("map_11_room", 1), "11");
+  EXPECT_THROW(myHelp::SplitString("map_11", 2), std::out_of_range);
+  EXPECT_EQ(myHelp::ClearRepetition(std::vector{3, 1, 3, 2, 1}), (std::vector{3, 1, 2}));
+  EXPECT_EQ(myHelp::TimeSpanToString(45) + myHelp::TimeSpanToString(420) + myHelp::TimeSpanToString(90420), "00:0000:0725:07");
 }
 
 }  // namespace
