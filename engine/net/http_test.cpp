@@ -34,6 +34,8 @@ class Server {
     });
   }
   ~Server() {
+    heard = true;
+    heard.notify_all();
     shutdown(listener_, SHUT_RDWR);
     thread_.join();
     close(listener_);
@@ -41,6 +43,7 @@ class Server {
   std::string Url(std::string_view path) const { return Cat("http://127.0.0.1:", port, path); }
   int port;
   std::atomic<int> connections = 0;
+  std::atomic<bool> heard = false;
 
  private:
   static void Say(int guest, std::string_view text) { send(guest, text.data(), text.size(), MSG_NOSIGNAL); }
@@ -72,6 +75,10 @@ class Server {
       return false;
     } else if (path == "/big") {
       answer("206 Partial Content", "", std::string(1000000, 'x'));
+    } else if (path == "/halves") {  // the second one when the first has been heard of
+      Say(guest, Cat("HTTP/1.1 206 Partial Content\r\nContent-Length: 1000000\r\n\r\n", std::string(500000, 'x')));
+      heard.wait(false);
+      Say(guest, std::string(500000, 'x'));
     } else if (path == "/slow") {  // says nothing until the guest has left
       return recv(guest, &byte, 1, 0) == 1;
     } else {
@@ -166,7 +173,7 @@ TEST_F(HttpTest, TellsTheEndsApart) {
 TEST_F(HttpTest, StreamsInFragments) {
   std::size_t size = 0, least = 1000000;
   int fragments = 0, answers = 0;
-  Ref<HttpCall> call = Ended({.url = server.Url("/big"),
+  Ref<HttpCall> call = Ended({.url = server.Url("/halves"),
                               .headers = {{"Range", "bytes=0-1000000"}},
                               .fragmentSize = 10240,
                               .onFragment =
@@ -175,6 +182,8 @@ TEST_F(HttpTest, StreamsInFragments) {
                                     if (size + bytes.size() < 1000000) least = std::min(least, bytes.size());
                                     size += bytes.size();
                                     ++fragments;
+                                    server.heard = true;
+                                    server.heard.notify_all();
                                   },
                               .onDone = [&](const HttpCall&) { ++answers; }});
   EXPECT_EQ(size, 1000000u);

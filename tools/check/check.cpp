@@ -7,6 +7,7 @@
 #include "engine/animation/recipe.h"
 #include "engine/animation/skeleton.h"
 #include "engine/base/assets.h"
+#include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/base/words.h"
 #include "engine/scene/template.h"
@@ -18,6 +19,12 @@ namespace content {
 namespace {
 
 using namespace engine;
+
+struct TextRow {
+  DESCRIBED(TextRow);
+  FIELD(std::string, Key);
+  FIELD(std::string, Value);
+};
 
 class Checker {
  public:
@@ -46,6 +53,12 @@ class Checker {
   std::vector<std::string> Run() {
     SetKnownNames("template", Names("", ".layout"));
     SetKnownNames("sound", Names("Audios/Sound/", ".ogg"));
+    constexpr std::string_view kTexts = "configs/localeconfig/locale_en.json";
+    if (std::vector<TextRow> rows; LoadAsset(kTexts) && LoadJson(rows, kTexts)) {
+      std::vector<std::string> keys;
+      for (const TextRow& row : rows) keys.push_back(row.Key);
+      SetKnownNames("text", std::move(keys));
+    }
     LogSink before = SetLogSink([this](Severity severity, const std::string& line) {  // of readers that go on after a mistake
       if (severity == Severity::Error) Add(line);
     });

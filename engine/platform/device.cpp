@@ -1,0 +1,86 @@
+#include "engine/platform/device.h"
+
+#include <SDL2/SDL.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/base/log.h"
+
+namespace engine {
+
+static std::string FirstLine(const char* path) {
+  std::string line;
+  std::getline(std::ifstream(path), line);
+  return line;
+}
+
+static std::string ValueIn(const char* path, std::string_view key, char after) {  // PRETTY_NAME="Debian GNU/Linux 12"
+  std::ifstream file(path);
+  for (std::string line; std::getline(file, line);)
+    if (line.starts_with(key)) {
+      std::string_view value = Trim(std::string_view(line).substr(line.find(after) + 1));
+      if (value.size() > 1 && value.front() == '"') value = value.substr(1, value.size() - 2);
+      return std::string(value);
+    }
+  return "";
+}
+
+static DeviceFacts ReadFacts() {
+  DeviceFacts facts;
+  facts.id = FirstLine("/etc/machine-id");
+  facts.system = ValueIn("/etc/os-release", "PRETTY_NAME", '=');
+  facts.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
+  facts.processor = ValueIn("/proc/cpuinfo", "model name", ':');
+  facts.memory = SDL_GetSystemRAM();
+  if (SDL_Locale* wanted = SDL_GetPreferredLocales()) {
+    if (wanted->language) facts.language = wanted->language;
+    if (wanted->country) facts.region = wanted->country;
+    SDL_free(wanted);
+  }
+  std::time_t now = std::time(nullptr);
+  std::tm local{};
+  localtime_r(&now, &local);
+  facts.timeZone = local.tm_zone;
+  return facts;
+}
+
+const DeviceFacts& Device() {
+  static const DeviceFacts facts = ReadFacts();
+  return facts;
+}
+
+Network NetworkState() {
+  ifaddrs* all = nullptr;
+  if (getifaddrs(&all) != 0) return Network::None;
+  Network state = Network::None;
+  for (ifaddrs* one = all; one; one = one->ifa_next) {
+    bool up = (one->ifa_flags & IFF_UP) && (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+    int family = one->ifa_addr ? one->ifa_addr->sa_family : 0;
+    if (!up || (family != AF_INET && family != AF_INET6)) continue;
+    bool mobile = std::string_view(one->ifa_name).starts_with("ww");  // wwan0
+    if (!mobile) state = Network::Local;
+    else if (state == Network::None) state = Network::Mobile;
+  }
+  freeifaddrs(all);
+  return state;
+}
+
+std::int64_t FreeStorage(const std::string& folder) {
+  std::error_code error;
+  std::filesystem::space_info space = std::filesystem::space(folder, error);
+  return error ? -1 : static_cast<std::int64_t>(space.available);
+}
+
+void OpenUrl(const std::string& url) {
+  if (!url.starts_with("https://") && !url.starts_with("http://")) return LogWarning("this is no web address: ", url);
+  if (SDL_OpenURL(url.c_str()) != 0) LogWarning("no browser opens ", url, ": ", SDL_GetError());
+}
+
+void KeepScreenOn(bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
+}  // namespace engine

@@ -1,0 +1,27 @@
+// The device and its owner's settings, as far as the system tells.
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/base/math.h"
+
+namespace engine {
+
+struct DeviceFacts {
+  std::string id;              // the same for the whole life of this installation of the system; "" when it has none
+  std::string system, model, processor;
+  std::string language, region;  // "en", "GB"; "" when the owner hasn't said
+  std::string timeZone;        // "CET"
+  int memory = 0;              // megabytes
+};
+const DeviceFacts& Device();   // read once
+
+enum class Network { None, Mobile, Local };
+Network NetworkState();        // whether there is a way out; not whether anybody answers
+std::int64_t FreeStorage(const std::string& folder);  // bytes that the game may still write; -1 when nobody knows
+
+void OpenUrl(const std::string& url);                 // in the system's browser; web addresses only
+void KeepScreenOn(bool on);
+
+}  // namespace engine

@@ -1,0 +1,94 @@
+#include "game/text/locale_config_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/assets.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "game/config/changeable_config.h"
+#include "game/text/localization_manager.h"
+
+namespace Vantrel {
+
+LocaleConfigManager::Table LocaleConfigManager::Read(const std::string& path, const std::string& remoteKey) {
+  Bytes file = LoadAsset(path + ".json");
+  if (!file) return {};
+  std::string json = remoteKey.empty() ? *file : ChangeableConfig::Instance().AddChangeableConfig(remoteKey, *file);
+  std::vector<LocaleItemConfig> rows;
+  if (JsonResult result = FromJson(rows, json); !result) LogError(Mistakes(path, json, result));  // what came before it counts
+  Table table;
+  for (LocaleItemConfig& row : rows) {
+    if (row.Key.empty()) LogError("key is ", row.Key, "  value is ", row.Value);
+    else table[row.Key] = std::move(row.Value);
+  }
+  return table;
+}
+
+void LocaleConfigManager::InitConfigs() {
+  for (const std::string& locale : LocalizationManager::Instance().SupportedLocale())
+    if (!localeConfigs.contains(locale))
+      if (Table table = Read("Configs/LocaleConfig/locale_" + locale, "locale_" + locale); !table.empty())
+        localeConfigs[locale] = std::move(table);
+  LocalizationManager::Instance().TextsChanged();
+}
+
+void LocaleConfigManager::LoadBakLocale() {
+  if (std::exchange(loadedFromApp, true)) return;
+  for (const std::string& locale : LocalizationManager::Instance().SupportedLocale())
+    if (Table table = Read("Export/Configs/LocaleConfig/locale_loading_" + locale, ""); !table.empty())
+      bakLocaleConfigs[locale] = std::move(table);
+  LocalizationManager::Instance().TextsChanged();
+}
+
+const std::string& AddedI18nConfig::GetI18nString(const std::string& locale) const {
+  std::string column = locale;
+  if (!column.empty()) column[0] = static_cast<char>(column[0] & ~0x20);
+  const Member* member = column == "Key" ? nullptr : TypeOf<AddedI18nConfig>().Find(column);
+  return member ? *static_cast<const std::string*>(member->In(this)) : En;
+}
+
+void LocaleConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConfig>& rows) {
+  std::vector<std::string> locales = LocalizationManager::Instance().SupportedLocale();
+  for (const AddedI18nConfig& row : rows)
+    for (const std::string& locale : locales) {
+      const std::string& text = row.GetI18nString(locale);
+      if (text.empty()) LogWarning("新增多语言 错误: ", locale, ",", row.Key);
+      else added_[locale][row.Key] = text;
+    }
+  LocalizationManager::Instance().TextsChanged();
+}
+
+std::string LocaleConfigManager::GetLocalString(const std::string& key, const std::string& locale) const {
+  std::vector<std::string> open;
+  return Resolve(key, locale, open);
+}
+
+// `open`: the keys whose texts are being put together; one that turns up in itself stays as its key.
+std::string LocaleConfigManager::Resolve(const std::string& key, const std::string& locale, std::vector<std::string>& open) const {
+  const std::string* text = nullptr;
+  for (const Tables* tables : {&added_, &localeConfigs, &bakLocaleConfigs}) {
+    if (text) break;
+    if (auto table = tables->find(locale); table != tables->end())
+      if (auto entry = table->second.find(key); entry != table->second.end()) text = &entry->second;
+  }
+  if (!text || std::find(open.begin(), open.end(), key) != open.end()) return key;
+  open.push_back(key);
+  std::string filled;
+  std::size_t at = 0;
+  for (std::size_t begin, end; (begin = text->find("%{", at)) != text->npos; at = end + 1) {
+    end = text->find('}', begin + 3);  // a name has a letter at least
+    if (end == text->npos) break;
+    filled.append(*text, at, begin - at);
+    filled += Resolve(text->substr(begin + 2, end - begin - 2), locale, open);
+  }
+  filled.append(*text, at);
+  open.pop_back();
+  return filled;
+}
+
+std::string GameTextUtils::GetRandomTip() {
+  return LocalizationManager::Instance().GetLocalizedString(Cat("&key.UI_tips_text", Chance().Int(1, 13)));
+}
+
+}  // namespace Vantrel

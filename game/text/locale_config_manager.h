@@ -1,0 +1,67 @@
+// The tables behind all texts: content/texts/locale_<language>.json, and the few that the loading screen needs before them.
+//
+//   [{"Key": "UI_button_ok", "Value": "OK"}, {"Key": "UI_welcome", "Value": "Welcome to %{NAME}"}]
+//
+// %{KEY} stands for another text of the same language.
+#pragma once
+
+#include <unordered_map>
+#include <string>
+#include <vector>
+
+#include "engine/base/describe.h"
+#include "game/framework/manager.h"
+
+namespace Vantrel {
+
+struct LocaleItemConfig {
+  DESCRIBED(LocaleItemConfig);
+  FIELD(std::string, Key);
+  FIELD(std::string, Value);
+};
+
+// A text that a live event brings along, in all languages.
+struct AddedI18nConfig {
+  DESCRIBED(AddedI18nConfig);
+  FIELD(std::string, Key);
+  FIELD(std::string, En);
+  FIELD(std::string, De);
+  FIELD(std::string, Fr);
+  FIELD(std::string, Kr);
+  FIELD(std::string, Jp);
+  FIELD(std::string, Pt);
+  FIELD(std::string, Es);
+  FIELD(std::string, It);
+  FIELD(std::string, Id);
+  FIELD(std::string, Ru);
+  FIELD(std::string, Vi);
+  FIELD(std::string, Tr);
+  FIELD(std::string, Th);
+  FIELD(std::string, Nl);
+  FIELD(std::string, Zh);
+  FIELD(std::string, Zht);
+  const std::string& GetI18nString(const std::string& locale) const;  // English for a language without a column
+};
+
+class LocaleConfigManager : public Manager<LocaleConfigManager> {
+ public:
+  void InitConfigs();    // all languages that are offered and not read yet
+  void LoadBakLocale();  // the loading screen's
+  void AddedI18nConfigs(const std::vector<AddedI18nConfig>& rows);  // these win over all others for the rest of the run
+
+  std::string GetLocalString(const std::string& key, const std::string& locale) const;  // the key itself when there is no text
+
+ private:
+  using Table = std::unordered_map<std::string, std::string>;
+  using Tables = std::unordered_map<std::string, Table>;  // by language
+  static Table Read(const std::string& path, const std::string& remoteKey);
+  std::string Resolve(const std::string& key, const std::string& locale, std::vector<std::string>& open) const;
+  Tables added_, localeConfigs, bakLocaleConfigs;  // asked in this order
+  bool loadedFromApp = false;
+};
+
+namespace GameTextUtils {
+std::string GetRandomTip();  // for those who wait
+}
+
+}  // namespace Vantrel

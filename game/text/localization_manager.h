@@ -1,0 +1,46 @@
+// Every text of the game in the player's language.
+//
+//   LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok")
+//
+// Labels that have a term show its text by themselves and follow a change of the language.
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/base/format.h"
+
+namespace Vantrel {
+using namespace engine;
+
+class LocalizationManager {
+ public:
+  static LocalizationManager& Instance();
+
+  std::vector<std::string> SupportedLocale() const;  // the built-in list until the game's tables are read
+  void MatchLanguage();                              // to the player's choice, else to the device
+  bool SetCurrentLocale(const std::string& locale);  // false: not offered, or the present one
+  const std::string& GetCurrentLocale() const { return current_locale; }
+
+  // A term is a key, mostly written "&key.UI_button_ok". Without a text the key itself comes back.
+  std::string GetLocalizedString(std::string_view term) const { return GetLocalizedString(term, current_locale); }
+  std::string GetLocalizedString(std::string_view term, const std::string& locale) const;
+  // Fills {0}, {1} ... and then each %s.
+  template <class... T>
+  std::string GetLocalizedStringWithFormats(std::string_view term, const T&... values) const {
+    return Fill(term, std::array<FormatValue, sizeof...(T)>{FormatValue(values)...});
+  }
+
+  void ForceShowKey();  // from now on keys instead of texts, for whoever writes them
+  void TextsChanged();  // labels ask for theirs anew
+
+ private:
+  LocalizationManager() { TextsChanged(); }
+  std::string Fill(std::string_view term, std::span<const FormatValue> values) const;
+  std::string current_locale = "en";
+  bool isForceShowKey = false;
+};
+
+}  // namespace Vantrel

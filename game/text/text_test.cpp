@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/ui/label.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/text/locale_config_manager.h"
+#include "game/text/localization_manager.h"
+
+namespace Vantrel {
+namespace {
+
+class TextTest : public testing::Test {
+ protected:
+  TextTest() {
+    AddAssetSource([this](const std::string& path) -> Bytes {
+      auto file = files.find(path);
+      return file == files.end() ? nullptr : std::make_shared<std::string>(file->second);
+    });
+  }
+  ~TextTest() override {
+    ClearAssetSources();
+    texts.SetCurrentLocale("en");
+  }
+  std::map<std::string, std::string> files{
+      {"configs/localeconfig/locale_en.json",
+       R"([{"Key": "A", "Value": "x %{B} y %{B}"}, {"Key": "B", "Value": "b"}, {"Key": "empty", "Value": ""}, {"Key": "", "Value": "?"},
+           {"Key": "I", "Value": "%{J}!"}, {"Key": "J", "Value": "%{I} %{none} %{}"}, {"Key": "broken", "Value": "{0:Q} {9} {"},
+           {"Key": "level", "Value": "Level {0} of %s"}])"},
+      {"configs/localeconfig/locale_fr.json", R"([{"Key": "B", "Value": "bé"}])"},
+      {"export/configs/localeconfig/locale_loading_en.json", R"([{"Key": "B", "Value": "early"}, {"Key": "empty", "Value": "full"}, {"Key": "L", "Value": "loading"}])"}};
+  World world;
+  LocalizationManager& texts = LocalizationManager::Instance();
+};
+
+TEST_F(TextTest, TermsBecomeTexts) {
+  LogCapture log;
+  LocaleConfigManager& tables = LocaleConfigManager::Instance();
+  EXPECT_EQ(texts.GetLocalizedString("&key.B"), "B");
+  tables.LoadBakLocale();
+  EXPECT_EQ(texts.GetLocalizedString("&key.B"), "early");
+  tables.InitConfigs();
+  EXPECT_TRUE(log.Has("key is   value is ?"));
+  struct Case {
+    const char *term, *text;
+  };
+  for (Case c : {Case{" &key.A ", "x b y b"}, {"A", "x b y b"}, {"&keyXB", "b"}, {"&key", ""}, {"", ""}, {"&key.none", "none"},
+                 {"empty", ""}, {"L", "loading"}, {"I", "I none %{}!"}})
+    EXPECT_EQ(texts.GetLocalizedString(c.term), c.text) << c.term;
+  EXPECT_EQ(texts.GetLocalizedStringWithFormats("&key.level", 3, 40), "Level 3 of 3");
+  EXPECT_EQ(texts.GetLocalizedStringWithFormats("none", 3), "none");
+  EXPECT_NE(texts.GetLocalizedStringWithFormats("&key.broken", 3), "");
+  EXPECT_EQ(texts.GetLocalizedString("B", "fr"), "bé");
+
+  tables.AddedI18nConfigs({{.Key = "B", .En = "new", .Zht = "新"}});
+  EXPECT_EQ(texts.GetLocalizedString("A"), "x new y new");
+  EXPECT_EQ(texts.GetLocalizedString("B", "zht"), "新");
+  EXPECT_EQ(texts.GetLocalizedString("B", "fr"), "bé");
+}
+
+TEST_F(TextTest, LabelsFollowTheLanguage) {
+  LocaleConfigManager::Instance().InitConfigs();
+  Ref<Label> label = Node::Create("label", nullptr)->Add<Label>();
+  label->SetTerm("&key.B");
+  EXPECT_EQ(label->Shown(), "b");
+  EXPECT_TRUE(texts.SetCurrentLocale("fr"));
+  EXPECT_EQ(label->Shown(), "bé");
+  EXPECT_FALSE(texts.SetCurrentLocale("fr"));
+  EXPECT_FALSE(texts.SetCurrentLocale("vi"));
+  EXPECT_EQ(texts.GetCurrentLocale(), "fr");
+}
+
+TEST_F(TextTest, ThePlayersChoiceComesBeforeTheDevices) {
+  StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();
+  profile.SetLocale("ru");
+  texts.MatchLanguage();
+  EXPECT_EQ(texts.GetCurrentLocale(), "ru");
+  profile.SetLocale("vi");  // not offered
+  texts.MatchLanguage();
+  EXPECT_EQ(profile.Locale(), texts.GetCurrentLocale());
+  EXPECT_EQ(profile.OrigLocale(), profile.Locale());
+}
+
+}  // namespace
+}  // namespace Vantrel
