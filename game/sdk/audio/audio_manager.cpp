@@ -1,0 +1,154 @@
+#include "game/sdk/audio/audio_manager.h"
+
+#include <algorithm>
+
+#include "engine/audio/sound_clip.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+
+namespace Vantrel::Audio {
+
+// ---- one clip
+
+void Audio::SetVolume(float target, float fadeSeconds) {
+  targetVolume = std::clamp(target, 0.0f, 1.0f);
+  onFadeStartVolume = volume;
+  fadeInterpolater = 0;
+  tempFadeSeconds = fadeSeconds;
+}
+
+void Audio::Update(float common, float unscaledSeconds) {
+  if (volume != targetVolume) {
+    fadeInterpolater += unscaledSeconds;
+    float time = tempFadeSeconds >= 0 ? tempFadeSeconds : volume > targetVolume ? fadeOutSeconds : fadeInSeconds;
+    float share = time > 0 ? std::min(1.0f, fadeInterpolater / time) : 1;
+    volume = share == 1 ? targetVolume : onFadeStartVolume + (targetVolume - onFadeStartVolume) * share;
+  }
+  audioSource->volume = volume * common;
+  if (volume == 0 && stopping) audioSource->Stop();
+}
+
+// ---- all of them
+
+int AudioManager::Add(AudioType type, const std::string& clip, const Options& options, float fadeIn, float fadeOut) {
+  Ref<Node> place = options.source;
+  if (!place) place = options.persist ? node : World::Get().Root();
+  Audio audio{type, clip, Node::Create("Audio", place)->Add<SoundSource>(), fadeIn, fadeOut};
+  audio.audioSource->clip = clip;
+  audio.audioSource->loop = options.loop;
+  audio.audioSource->pitch = options.pitch;
+  audio.audioSource->volume = 0;
+  audio.audioSource->spatialBlend = options.source ? 1 : 0;
+  audio.targetVolume = options.volume;
+  audio.Update((type == AudioType::Music ? globalMusicVolume : globalSoundsVolume) * globalVolume, 0);
+  audio.audioSource->Play();
+  audios_.emplace(audioCounter, std::move(audio));
+  return audioCounter++;
+}
+
+int AudioManager::PlayMusic(const std::string& clip, const Options& options) {
+  StopAllMusic(options.currentMusicfadeOutSeconds);
+  int id = Add(AudioType::Music, clip, options, options.fadeInSeconds, options.fadeOutSeconds);
+  if (musicClose) audios_.at(id).audioSource->Pause();
+  return id;
+}
+
+int AudioManager::PlaySound(const std::string& clip, const Options& options) {
+  return soundClose ? -1 : Add(AudioType::Sound, clip, options, 0, 0);
+}
+
+void AudioManager::StopAllMusic(float fadeOutSeconds) {
+  for (auto& [id, audio] : audios_) {
+    if (audio.audioType != AudioType::Music) continue;
+    if (fadeOutSeconds > 0) audio.fadeOutSeconds = fadeOutSeconds;
+    audio.Stop();
+  }
+}
+
+void AudioManager::StopAllSounds() {
+  for (auto& [id, audio] : audios_)
+    if (audio.audioType == AudioType::Sound) audio.Stop();
+}
+
+void AudioManager::StopSoundById(int id) {
+  if (Audio* audio = GetAudio(id); audio && audio->audioType == AudioType::Sound) audio->Stop();
+}
+
+void AudioManager::SetPaused(AudioType type, bool paused) {
+  for (auto& [id, audio] : audios_)
+    if (audio.audioType == type && audio.audioSource) paused ? audio.audioSource->Pause() : audio.audioSource->Continue();
+}
+
+void AudioManager::ResumeAllMusic() {
+  if (!musicClose) SetPaused(AudioType::Music, false);
+}
+
+Audio* AudioManager::GetAudio(int id) {
+  auto found = audios_.find(id);
+  return found == audios_.end() ? nullptr : &found->second;
+}
+
+bool AudioManager::AnyMusicPlaying() const {
+  return std::any_of(audios_.begin(), audios_.end(), [](auto& entry) {
+    return entry.second.audioType == AudioType::Music && entry.second.audioSource && entry.second.audioSource->Playing();
+  });
+}
+
+void AudioManager::SetMusicClose(bool close) {
+  musicClose = close;
+  SetPaused(AudioType::Music, close);
+}
+
+void AudioManager::SetSoundClose(bool close) {
+  soundClose = close;
+  if (close) StopAllSounds();
+}
+
+void AudioManager::OnFrame(float) {
+  for (auto& [id, audio] : audios_)
+    if (audio.audioSource)
+      audio.Update((audio.audioType == AudioType::Music ? globalMusicVolume : globalSoundsVolume) * globalVolume, Time().unscaledDelta);
+  std::erase_if(audios_, [](auto& entry) {
+    const Ref<SoundSource>& source = entry.second.audioSource;
+    if (source && (source->Playing() || source->Paused())) return false;
+    if (source) source->node->Destroy();
+    return true;
+  });
+}
+
+}  // namespace Vantrel::Audio
+
+namespace Vantrel::AudioManager {
+
+static Audio::AudioManager& All() { return Audio::AudioManager::Instance(); }
+
+void PlayMusic(const std::string& musicName, bool loop) {
+  std::string clip = "Audios/BGM/" + musicName;
+  if (LoadSound(clip)) All().PlayMusic(clip, {.loop = loop, .persist = true});
+}
+
+int PlaySound(const std::string& soundName, bool loop) {
+  return All().PlaySound("Audios/Sound/" + soundName, {.loop = loop, .persist = true});
+}
+
+void StopSoundById(int soundId) { All().StopSoundById(soundId); }
+void StopAllMusic() { All().StopAllMusic(); }
+void StopAllSound() { All().StopAllSounds(); }
+void PauseAllMusic() { All().PauseAllMusic(); }
+
+void PauseAll() {
+  All().PauseAllMusic();
+  All().PauseAllSounds();
+}
+
+void ResumeAllMusic() {
+  LogInfo("ResumeAllMusic");
+  All().ResumeAllMusic();
+}
+
+void ResumeAll() {
+  All().ResumeAllMusic();
+  All().ResumeAllSounds();
+}
+
+}  // namespace Vantrel::AudioManager
