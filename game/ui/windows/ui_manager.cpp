@@ -1,0 +1,107 @@
+#include "game/ui/windows/ui_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+Ref<UIWindow> UIManager::OpenWindow(const std::string& uipath, UIWindowType windowType, const Arguments& objs) {
+  return Open(uipath, windowType, objs, false);
+}
+
+Ref<UIWindow> UIManager::OpenMap(const std::string& uipath, UIWindowType windowType, const Arguments& objs) {
+  return Open(uipath, windowType, objs, true);
+}
+
+Ref<UIWindow> UIManager::Open(const std::string& uipath, UIWindowType windowType, const Arguments& objs, bool isMap) {
+  const Ref<UIWindow>* known = mMemoryWindows.Find(uipath);
+  Ref<UIWindow> window = known ? *known : nullptr;
+  if (!window) {  // or it was destroyed with its scene
+    window = isMap ? UIRoot::Instance().CreateMap(uipath) : UIRoot::Instance().CreateWindow(uipath);
+    if (!window) return LogError("Create ui fail: ", uipath), nullptr;
+    mMemoryWindows[uipath] = window;
+    window->mWindowName = uipath;
+    window->m_WindowType = windowType;
+  }
+  if (windowType != UIWindowType::Fixed) Stack(window);
+  window->OpenWindow(objs);
+  if (window->HidesHud()) changeHud(false);
+  return window;
+}
+
+void UIManager::Stack(const Ref<UIWindow>& window) {
+  if (std::find(mStackWindows.begin(), mStackWindows.end(), window) == mStackWindows.end()) return mStackWindows.push_back(window);
+  while (mStackWindows.back() != window) {
+    Ref<UIWindow> above = mStackWindows.back();
+    mStackWindows.pop_back();
+    if (above) above->CloseWindowWithinUIMgr(true);
+  }
+}
+
+bool UIManager::CloseWindow(const std::string& windowName, bool destroy) {
+  const Ref<UIWindow>* known = mMemoryWindows.Find(windowName);
+  if (!known) return false;
+  Ref<UIWindow> window = *known;
+  Close(window, destroy);
+  if (!std::erase(mStackWindows, window)) return true;
+  while (!mStackWindows.empty() && !mMemoryWindows.Has(mStackWindows.back()->mWindowName)) mStackWindows.pop_back();
+  if (!mStackWindows.empty()) Ref(mStackWindows.back())->ReloadWindow();
+  return true;
+}
+
+void UIManager::CloseAllWindows(bool destroy) {
+  while (!mStackWindows.empty() && mStackWindows.back()->m_WindowType != UIWindowType::Fixed) {
+    Ref<UIWindow> window = mStackWindows.back();
+    Guarded(window->mWindowName, [&] { Close(window, destroy); });
+    std::erase(mStackWindows, window);
+  }
+}
+
+// The HUD comes back unless a window of another kind that hides it is kept, be it hidden itself.
+void UIManager::Close(const Ref<UIWindow>& window, bool destroy) {
+  window->CloseWindow(destroy);
+  if (destroy) mMemoryWindows.Erase(window->mWindowName);
+  changeHud(std::none_of(mMemoryWindows.begin(), mMemoryWindows.end(), [&](auto& entry) {
+    return entry.second && entry.second != window && entry.second->HidesHud();
+  }));
+}
+
+void UIManager::ClearAllWindows() {
+  for (auto& [path, window] : OrderedMap(mMemoryWindows))
+    if (window) Guarded(path, [&] { window->CloseWindowWithinUIMgr(true); });
+  mMemoryWindows.Clear();
+  mStackWindows.clear();
+}
+
+bool UIManager::IsWindowOpen(const std::string& uipath) const {
+  const Ref<UIWindow>* window = mMemoryWindows.Find(uipath);
+  return window && *window && (*window)->node->Active();
+}
+
+bool UIManager::OnlyThisUIOpen(const std::vector<std::string>& uipaths) const {
+  return std::all_of(mMemoryWindows.begin(), mMemoryWindows.end(), [&](auto& entry) {
+    auto& [path, window] = entry;
+    return !window || !window->node->Active() || window->IsMap() || std::find(uipaths.begin(), uipaths.end(), path) != uipaths.end();
+  });
+}
+
+// ---- the loading panel
+
+void UIManager::ShowLoading() { UIRoot::Instance().mUILoading->SetActive(true); }
+
+void UIManager::HideLoading() {
+  UIRoot::Instance().mUILoading->SetActive(false);
+  if (loadingSortingOrder) UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder = std::exchange(loadingSortingOrder, 0);
+}
+
+void UIManager::SetLoadingOrderInLayerMax() {
+  UIRoot& root = UIRoot::Instance();
+  int& order = root.mUILoading->Get<Canvas>()->sortingOrder;
+  if (!loadingSortingOrder) loadingSortingOrder = order;
+  order = std::max(root.CanvasOrder, order) + 20;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,83 @@
+#include "game/ui/windows/ui_root.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "game/framework/screen_shape.h"
+
+namespace Vantrel {
+
+COMPONENT(UIRoot);
+
+UIRoot& UIRoot::Instance() {
+  static Weak<UIRoot> root;
+  if (!root) root = MakeFromTemplate("UI/UIRoot", World::Get().Kept())->Get<UIRoot>();
+  return *root.Lock();
+}
+
+// ---- windows
+
+static std::map<std::string, std::string>& WindowClasses() {
+  static std::map<std::string, std::string> classes;
+  return classes;
+}
+WindowClass::WindowClass(const char* path, const char* className) { WindowClasses()[path] = className; }
+
+std::string WindowClassOf(const std::string& path) {
+  auto named = WindowClasses().find(path);
+  return named != WindowClasses().end() ? named->second : path.substr(path.rfind('/') + 1) + "Controller";
+}
+
+Ref<UIWindow> UIRoot::Create(const std::string& path, const Ref<Node>& parent) {
+  std::string layout = "UI/" + path, tablet = layout + "_IPAD";
+  if (CommonUtils::IsLE_16_10() && LoadAsset(tablet + ".layout")) layout = tablet;
+  std::string className = WindowClassOf(path);
+  const ComponentClass* known = FindComponentClass(className);
+  if (!known) return LogError(className, "Cant find UIWindow"), nullptr;
+  Ref<Node> node = MakeFromTemplate(layout, parent);
+  if (!node) return nullptr;
+  Ref<UIWindow> window = RefCast<UIWindow>(node->Add(className));
+  if (!window) {
+    LogError(className, "Cant find UIWindow");
+    node->Destroy();
+  }
+  return window;
+}
+
+Ref<UIWindow> UIRoot::CreateWindow(const std::string& windowName) {
+  Ref<UIWindow> window = Create(windowName, mRoot);
+  if (window) {
+    window->node->GetOrAdd<Canvas>();
+    SetCanvasOrder(window->node);
+  }
+  return window;
+}
+
+Ref<UIWindow> UIRoot::CreateMap(const std::string& mapName) { return Create(mapName, MapRoot); }
+
+void UIRoot::SetCanvasOrder(const Ref<Node>& node, int offsetOrder) {
+  for (const Ref<Canvas>& canvas : node->GetAllBelow<Canvas>()) canvas->sortingOrder += CanvasOrder;
+  CanvasOrder += offsetOrder;
+}
+
+// ---- places
+
+static float Inside(float at, float low, float high) { return at > 0 ? std::min(at, high) : std::max(at, low); }
+
+bool UIRoot::FitUIPos(const Ref<Node>& ui, float marginTop, float marginBottom, float marginLeft, float marginRight) {
+  if (!ui) return false;
+  Vec2 half = ui->Size() * 0.5f, room = mRoot->Size() * 0.5f, at = mRoot->FromWorld(ui->WorldPosition());
+  Vec2 fitted = {Inside(at.x, half.x + marginLeft - room.x, room.x - marginRight - half.x),
+                 Inside(at.y, half.y + marginBottom - room.y, room.y - marginTop - half.y)};
+  Vec2 world = mRoot->ToWorld(fitted);
+  ui->SetWorldPosition({world.x, world.y, ui->WorldPosition().z});
+  return !(fitted == at);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,40 @@
+// The one tree that holds every window, the maps behind them and the loading panel over them (content/ui/UIRoot.layout). It stays
+// through all changes of scene.
+#pragma once
+
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class UIRoot : public Component {
+  DESCRIBED(UIRoot, Component);
+  FIELD(Ref<Node>, mRoot);       // of all windows
+  FIELD(Ref<Node>, MapRoot);
+  FIELD(Ref<Node>, mUILoading);
+  FIELD(Ref<Node>, Shield);      // takes all taps while it is shown
+
+ public:
+  static UIRoot& Instance();     // made when it is first asked for
+
+  // A window of "UI/<path>" with the class that belongs to it; empty when either is missing.
+  Ref<UIWindow> CreateWindow(const std::string& windowName);
+  Ref<UIWindow> CreateMap(const std::string& mapName);
+
+  int CanvasOrder = 60;          // of the next window; it only grows
+  void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = 30);  // over all there is, keeping the order within
+
+  // Moves a node inside the root's rectangle less the margins; true: it had to.
+  bool FitUIPos(const Ref<Node>& ui, float marginTop = 0, float marginBottom = 0, float marginLeft = 0, float marginRight = 0);
+
+ private:
+  Ref<UIWindow> Create(const std::string& path, const Ref<Node>& parent);
+};
+
+// For a window whose class isn't named after its path ("HotelUI/Notice": NoticeController). One line beside the class:
+//   static const WindowClass kCutScene{"HotelUI/Loading", "CutSceneCtrl"};
+struct WindowClass {
+  WindowClass(const char* path, const char* className);
+};
+std::string WindowClassOf(const std::string& path);
+
+}  // namespace Vantrel

@@ -1,0 +1,98 @@
+#include "game/ui/windows/ui_window.h"
+
+#include "engine/base/log.h"
+#include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+void UIWindow::OnCreate() {
+  PrivateAwake();
+  AddEventListener();
+}
+
+void UIWindow::OpenWindow(const Arguments& args) {
+  ShowUI();
+  OnOpenWindow(args);
+}
+
+void UIWindow::CloseWindow(bool destroy) {
+  OnCloseWindow(destroy);
+  destroy ? DestroyUI() : HideUI();
+}
+
+void UIWindow::ReloadWindow() {
+  ShowUI();
+  OnReloadWindow();
+}
+
+void UIWindow::CloseWindowWithinUIMgr(bool destroy) { UIManager::Instance().CloseWindow(mWindowName, destroy); }
+
+void UIWindow::ShowUI() {
+  mIsOpen = true;
+  if (!node) return LogError("UI已被销毁:", mWindowName);
+  node->SetActive(true);
+}
+
+void UIWindow::HideUI() {
+  mIsOpen = false;
+  if (node) node->SetActive(false);
+}
+
+void UIWindow::DestroyUI() {
+  mIsOpen = false;
+  RemoveEvents();
+  if (node) node->Destroy();
+}
+
+// ---- events
+
+void UIWindow::AddEvent(const std::string& key, EventListener callback) {
+  EventDispatcher::Instance().AddEventListener(key, callback);
+  _dicEvts.emplace(key, std::move(callback));
+}
+
+void UIWindow::RemoveEvents() {
+  for (auto& [key, callback] : std::exchange(_dicEvts, {})) EventDispatcher::Instance().RemoveEventListener(key, callback);
+}
+
+// ---- children
+
+Ref<Node> UIWindow::BindClick(std::string_view target, ClickAction action, const Ref<Node>& par, bool playAudio) {
+  Ref<Node> parent = par ? par : node, child = parent->Find(target);
+  if (child) return BindClick(child, std::move(action), playAudio);
+  LogError("未找到　", node->name, "/", target);
+  return nullptr;
+}
+
+Ref<Node> UIWindow::BindClick(const Ref<Node>& widget, ClickAction action, bool playAudio) {
+  if (!widget) return LogError("[BindClick] ", mWindowName, " 为空"), nullptr;
+  widget->GetOrAdd<Button>()->click.Set([weak = Weak<Node>(widget), action = std::move(action), playAudio] {
+    if (playAudio) AudioManager::PlaySound("sfx_button_s");
+    if (action) action(weak.Lock());
+  });
+  return widget;
+}
+
+Ref<Node> UIWindowController::TryGetItem(std::string_view key, const Ref<Node>& par) const { return (par ? par : node)->Find(key); }
+
+Ref<Node> UIWindowController::GetItem(std::string_view key, const Ref<Node>& par) const {
+  Ref<Node> found = TryGetItem(key, par);
+  if (!found) LogError("GetItem failed, window controller name : ", TypeName(typeid(*this)), ",  key = ", key);
+  return found;
+}
+
+void UIWindowController::LogMissing(const Ref<Node>& item, const std::string& component) const {
+  LogError("GetItem failed, window controller name : ", TypeName(typeid(*this)), ",  game object name = ", item->name,
+           ", Component type:", component);
+}
+
+Ref<Toggle> UIWindowController::BindValueChange(std::string_view key, std::function<void(bool)> onValueChanged, const Ref<Node>& par) {
+  Ref<Toggle> toggle = GetItem<Toggle>(key, par);
+  if (toggle) toggle->changed.Set(std::move(onValueChanged));
+  return toggle;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,104 @@
+// A window is a layout and a short class that binds its children. A new one needs no more than this (docs/windows.md):
+//
+//   // content/ui/HotelUI/Postcard.layout            // game/ui/windows/postcard_controller.cpp
+//   Postcard stretch=0,0,0,0 + Canvas                class PostcardController : public UIWindowController {
+//     Root size=720,480 + Image picture=panel_popup    DESCRIBED(PostcardController, UIWindowController);
+//       CloseButton ... + Button                       void PrivateAwake() override {
+//                                                        BindClick("Root/CloseButton", [this](auto&) { CloseWindowWithinUIMgr(true); });
+//                                                      }
+//                                                    };
+//                                                    COMPONENT(PostcardController);
+//
+// UIManager::Instance().OpenWindow("HotelUI/Postcard") finds both by their names.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+#include "game/framework/events.h"
+#include "game/framework/state_machine.h"
+
+namespace engine {
+class Button;
+class Toggle;
+}  // namespace engine
+
+namespace Vantrel {
+
+ENUM(UIWindowType,
+     Normal,         // stacked: the one below is shown anew when it closes
+     PopupTip,       // the same, for dialogs
+     Fixed,          // HUDs, maps, the main screen: never stacked
+     SystemPopupTip);
+
+class UIWindow : public Component {
+  DESCRIBED(UIWindow, Component);
+
+ public:
+  using ClickAction = std::function<void(const Ref<Node>& clicked)>;
+
+  std::string mWindowName;  // the path it was opened by; known after its creation
+  UIWindowType m_WindowType = UIWindowType::Normal;
+  bool mIsOpen = false;
+
+  // ---- what a window overrides
+  virtual void PrivateAwake() {}                  // once: bind children and buttons
+  virtual void AddEventListener() {}              // once, after it: AddEvent
+  virtual void OnOpenWindow(const Arguments&) {}  // each time it is opened, also when it is open
+  virtual void OnReloadWindow() {}                // the window above it has closed
+  virtual void OnCloseWindow(bool /*destroy*/) {}
+  virtual void Tick(float) {}                     // each frame while it is shown
+  virtual bool HidesHud() const { return false; } // of the main screen
+  virtual bool IsMap() const { return false; }    // a view of a hotel, behind all windows
+
+  // ---- opened and closed by UIManager
+  void OpenWindow(const Arguments& args);
+  void CloseWindow(bool destroy = false);
+  void ReloadWindow();
+  void CloseWindowWithinUIMgr(bool destroy = false);  // how a window closes itself
+
+  // A listener that lives as long as the window, hidden or not.
+  void AddEvent(const std::string& key, EventListener callback);
+
+  // The only click of the child at the path, which needs no button and no picture for it. Empty when there is no such child.
+  Ref<Node> BindClick(std::string_view target, ClickAction action = nullptr, const Ref<Node>& par = nullptr, bool playAudio = true);
+  Ref<Node> BindClick(const Ref<Node>& widget, ClickAction action = nullptr, bool playAudio = true);
+
+  void OnCreate() override;
+  void OnFrame(float seconds) override { Tick(seconds); }
+  void OnDestroy() override { RemoveEvents(); }
+
+ protected:
+  void ShowUI();
+  void HideUI();
+  void DestroyUI();
+  void RemoveEvents();
+
+ private:
+  std::multimap<std::string, EventListener> _dicEvts;
+};
+
+class UIWindowController : public UIWindow {
+  DESCRIBED(UIWindowController, UIWindow);
+
+ public:
+  // Children by path. What is missing is logged and comes back empty.
+  Ref<Node> GetItem(std::string_view key, const Ref<Node>& par = nullptr) const;
+  Ref<Node> TryGetItem(std::string_view key, const Ref<Node>& par = nullptr) const;  // without a word
+  template <class T>
+  Ref<T> GetItem(std::string_view key, const Ref<Node>& par = nullptr) const {
+    Ref<Node> item = GetItem(key, par);
+    Ref<T> found = item ? item->Get<T>() : nullptr;
+    if (item && !found) LogMissing(item, TypeName(typeid(T)));
+    return found;
+  }
+  Ref<Toggle> BindValueChange(std::string_view key, std::function<void(bool)> onValueChanged, const Ref<Node>& par = nullptr);
+
+ private:
+  void LogMissing(const Ref<Node>& item, const std::string& component) const;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,153 @@
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+namespace {
+
+std::string g_heard;
+
+template <char Name>
+struct Witness : UIWindowController {
+  void Say(std::string_view what) { g_heard += Cat(g_heard.empty() ? "" : " ", Name, what); }
+  void PrivateAwake() override { Say("made"); }
+  void AddEventListener() override { AddEvent("CALL", {this, &Witness::OnCall}); }
+  void OnOpenWindow(const Arguments&) override { Say("open"); }
+  void OnReloadWindow() override { Say("again"); }
+  void OnCloseWindow(bool destroy) override { Say(destroy ? "gone" : "hidden"); }
+  bool HidesHud() const override { return Name == 'C' || Name == 'D'; }
+  void OnCall(BaseEvent&) { Say("called"); }
+};
+struct AController : Witness<'A'> { DESCRIBED(AController, UIWindowController); };
+struct BController : Witness<'B'> { DESCRIBED(BController, UIWindowController); };
+struct CController : Witness<'C'> { DESCRIBED(CController, UIWindowController); };
+struct DController : Witness<'D'> { DESCRIBED(DController, UIWindowController); };
+struct OpenerController : UIWindow {  // closes itself while it opens
+  DESCRIBED(OpenerController, UIWindow);
+  void OnOpenWindow(const Arguments&) override { CloseWindowWithinUIMgr(true); }
+};
+COMPONENT(AController);
+COMPONENT(BController);
+COMPONENT(CController);
+COMPONENT(DController);
+COMPONENT(OpenerController);
+const WindowClass kSpecial{"Special", "AController"};
+
+class WindowsTest : public testing::Test {
+ protected:
+  WindowsTest() {
+    AddAssetSource([](const std::string& path) -> Bytes {
+      if (path == "ui/uiroot.layout")
+        return std::make_shared<std::string>(
+            "UIRoot size=1365,768 + UIRoot mRoot=Root MapRoot=Maps mUILoading=Loading Shield=Shield\n"
+            "  Maps\n  Root stretch=0,0,0,0\n  Loading active=false + Canvas sortingOrder=1000\n  Shield active=false\n");
+      if (path.find("missing") != path.npos || !path.ends_with(".layout") || path.find("_ipad") != path.npos) return nullptr;
+      return std::make_shared<std::string>("Window\n  Inner + Canvas sortingOrder=5\n  Icon size=10,10\n");
+    });
+    g_heard.clear();
+  }
+  ~WindowsTest() override {
+    ForgetTemplates();
+    ClearAssetSources();
+  }
+  static std::string Heard() { return std::exchange(g_heard, ""); }
+  World world;
+  UIManager& windows = UIManager::Instance();
+};
+
+TEST_F(WindowsTest, TheStackFollowsItsRules) {
+  auto open = [&](const char* path, UIWindowType type = UIWindowType::Normal) { return windows.OpenWindow(path, type); };
+  open("A"), open("B"), open("X/C", UIWindowType::PopupTip);
+  EXPECT_EQ(Heard(), "Amade Aopen Bmade Bopen Cmade Copen");
+  open("A");  // further down: all above it go
+  EXPECT_EQ(Heard(), "Cgone Bgone Aopen");
+  EXPECT_FALSE(windows.IsWindowOpen("B"));
+
+  open("B"), Heard();
+  windows.CloseWindow("A");  // in the middle: the top is told
+  EXPECT_EQ(Heard(), "Ahidden Bagain");
+  open("A");
+  EXPECT_EQ(Heard(), "Aopen");
+  windows.CloseWindow("A", true);
+  EXPECT_EQ(Heard(), "Agone Bagain");
+  EXPECT_FALSE(windows.CloseWindow("A"));
+
+  open("D", UIWindowType::Fixed), Heard();
+  windows.CloseWindow("D", true);
+  EXPECT_EQ(Heard(), "Dgone") << "never stacked";
+  EXPECT_FALSE(open("Opener"));
+  EXPECT_EQ(Heard(), "Bagain");
+
+  open("A"), Heard();
+  windows.ClearAllWindows();
+  EXPECT_FALSE(windows.IsWindowOpen("A") || windows.IsWindowOpen("B"));
+  world.Frame(0.1);
+  EXPECT_EQ(UIRoot::Instance().mRoot->ChildCount(), 0u);
+}
+
+TEST_F(WindowsTest, EachWindowLiesOverAllBefore) {
+  auto order = [&](const char* path) { return windows.OpenWindow(path)->node->Find<Canvas>("Inner")->sortingOrder; };
+  EXPECT_EQ(order("A"), 65);
+  EXPECT_EQ(order("B"), 95);
+  windows.ShowLoading();
+  windows.SetLoadingOrderInLayerMax();
+  Ref<Canvas> loading = UIRoot::Instance().mUILoading->Get<Canvas>();
+  EXPECT_EQ(loading->sortingOrder, 1020);
+  windows.HideLoading();
+  EXPECT_EQ(loading->sortingOrder, 1000);
+}
+
+TEST_F(WindowsTest, WhatIsMissingIsToldAndNothingStaysOpen) {
+  LogCapture log;
+  EXPECT_FALSE(windows.OpenWindow("missing/A"));
+  EXPECT_FALSE(windows.OpenWindow("Nobody"));
+  EXPECT_TRUE(log.Has("Create ui fail: missing/A"));
+  EXPECT_TRUE(log.Has("NobodyControllerCant find UIWindow"));
+  world.Frame(0.1);
+  EXPECT_EQ(UIRoot::Instance().mRoot->ChildCount(), 0u);
+  Ref<UIWindowController> window = windows.OpenWindow<UIWindowController>("Special");
+  EXPECT_FALSE(window->BindClick("None"));
+  EXPECT_FALSE(window->GetItem<Button>("Icon"));
+  EXPECT_TRUE(log.Has("Component type:engine::Button"));
+}
+
+TEST_F(WindowsTest, EventsAndClicksLiveAsLongAsTheWindow) {
+  Ref<UIWindow> window = windows.OpenWindow("A");
+  int first = 0, second = 0;
+  window->BindClick("Icon", [&](auto&) { ++first; });
+  Ref<Node> icon = window->BindClick("Icon", [&](const Ref<Node>& clicked) { second += clicked->name == "Icon"; });
+  icon->Get<Button>()->Click();
+  EXPECT_EQ(first + second * 10, 10);
+  Heard();
+  auto call = [&] {
+    CommonEvent<>::DispatchEvent("CALL");
+    world.Frame(0.1);
+    return Heard();
+  };
+  windows.CloseWindow("A");
+  EXPECT_EQ((Heard(), call()), "Acalled");
+  windows.CloseWindow("A", true);
+  EXPECT_EQ((Heard(), call()), "");
+}
+
+TEST_F(WindowsTest, SomeHideTheHud) {
+  bool shown = true;
+  windows.changeHud = [&](bool now) { shown = now; };
+  windows.OpenWindow("C"), windows.OpenWindow("D");
+  windows.CloseWindow("D");
+  EXPECT_FALSE(shown);
+  windows.CloseWindow("C");
+  EXPECT_FALSE(shown) << "the other one is kept";
+  windows.CloseWindow("D", true);
+  windows.CloseWindow("C");
+  EXPECT_TRUE(shown);
+}
+
+}  // namespace
+}  // namespace Vantrel
