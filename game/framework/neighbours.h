@@ -14,11 +14,16 @@ using namespace engine;
 struct NoticeUIData {
   std::string DescString;
   std::function<void()> OKCallback;
-  std::string OKButtonText;
+  std::string OKButtonText;         // empty: "OK"
   bool HasCancelButton = false;
   std::function<void()> CancelCallback;
   std::string CancelButtonText;
-  bool HasCloseButton = false, NoTweenClose = false, IsLockSystemBack = false, IsHighSortingOrder = false;
+  std::function<void()> CloseCallback;  // of the corner button
+  bool HasCloseButton = true, NoTweenClose = false;
+  bool IsLockSystemBack = false;    // the back key does nothing while it shows
+  bool IsHighSortingOrder = false;  // over everything
+  std::string Icon = "icon_bell";
+  bool IsBadNews = false;           // a red mark on the icon
 };
 
 struct Neighbours {

@@ -5,6 +5,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/slider.h"
 #include "game/framework/delays.h"
 #include "game/framework/routine_manager.h"
@@ -13,6 +14,7 @@ namespace Vantrel::CommonUtils {
 
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback) {
   panel->scale = {0, 0, 0};
+  SetTakesTaps(panel, true);
   return Sequence(panel)->Append(ScaleTo(panel, 1.1f, 0.16f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
 }
 
@@ -23,6 +25,7 @@ Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
     return nullptr;
   }
   panel->scale = {1, 1, 1};
+  SetTakesTaps(panel, false);  // a quick second tap would pay, open or quit twice
   return Sequence(panel)->Append(ScaleTo(panel, 1.1f, 0.08f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
 }
 

@@ -9,15 +9,39 @@
 #include "engine/graphics/canvas.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "game/framework/neighbours.h"
 #include "game/framework/screen_shape.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/notice_controller.h"
+#include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {
 
 COMPONENT(UIRoot);
 
+// What lower libraries ask of the windows.
+static void ServeNeighbours() {
+  Neighbours& ask = TheNeighbours();
+  ask.shieldInput = [](bool shown) { UIRoot::Instance().Shield->SetActive(shown); };
+  ask.openWindow = [](const std::string& path) { UIManager::Instance().OpenWindow(path); };
+  ask.closeWindow = [](const std::string& path) { UIManager::Instance().CloseWindow(path, true); };
+  ask.isWindowOpen = [](const std::string& path) { return UIManager::Instance().IsWindowOpen(path); };
+  ask.localise = [](const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); };
+  ask.openNotice = [](const NoticeUIData& data) {
+    auto notice = UIManager::Instance().OpenWindow<NoticeController>("HotelUI/Notice", UIWindowType::PopupTip);
+    if (!notice) return;
+    notice->SetData(data);
+    int& order = notice->node->Get<Canvas>()->sortingOrder;
+    order = std::max(order, UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder + 10);
+  };
+}
+
 UIRoot& UIRoot::Instance() {
   static Weak<UIRoot> root;
-  if (!root) root = MakeFromTemplate("UI/UIRoot", World::Get().Kept())->Get<UIRoot>();
+  if (!root) {
+    root = MakeFromTemplate("UI/UIRoot", World::Get().Kept())->Get<UIRoot>();
+    ServeNeighbours();
+  }
   return *root.Lock();
 }
 

@@ -1,0 +1,63 @@
+#include "game/sdk/device/haptics.h"
+
+#include <SDL2/SDL_gamecontroller.h>
+
+#include <vector>
+
+namespace Vantrel {
+
+using Pulse = HapticsBase::Pulse;
+
+// The first controller that is plugged in.
+class ControllerHaptics : public HapticsBase {
+ public:
+  ControllerHaptics() {
+    for (int i = 0; i < SDL_NumJoysticks() && !controller_; ++i)
+      if (SDL_IsGameController(i)) controller_ = SDL_GameControllerOpen(i);
+  }
+  ~ControllerHaptics() override {
+    if (controller_) SDL_GameControllerClose(controller_);
+  }
+  bool Avaiable() const override { return controller_ && SDL_GameControllerHasRumble(controller_); }
+  void Play(std::span<const Pulse> pulses) override {  // its motor can't follow a pattern: the strongest pulse stands for all
+    Pulse strongest{};
+    for (const Pulse& pulse : pulses)
+      if (pulse.amplitude > strongest.amplitude) strongest = pulse;
+    auto speed = static_cast<Uint16>(strongest.amplitude * 257);
+    SDL_GameControllerRumble(controller_, speed, speed, static_cast<Uint32>(strongest.milliseconds));
+  }
+
+ private:
+  SDL_GameController* controller_ = nullptr;
+};
+
+static std::unique_ptr<HapticsBase> g_handler;
+bool HapticsManager::Active = false;
+
+void HapticsManager::Init(std::unique_ptr<HapticsBase> handler) {
+  g_handler = handler ? std::move(handler) : std::make_unique<ControllerHaptics>();
+  Active = true;
+}
+void HapticsManager::Release() { g_handler = nullptr; }
+bool HapticsManager::Avaiable() { return g_handler && g_handler->Avaiable(); }
+
+static void Play(std::span<const Pulse> pulses) {
+  if (HapticsManager::Active && HapticsManager::Avaiable()) g_handler->Play(pulses);
+}
+
+void HapticsManager::Vibrate(int milliseconds) { Play(std::array{Pulse{milliseconds, 255}}); }
+
+void HapticsManager::Haptics(HapticTypes type) {
+  static const std::vector<Pulse> kPatterns[] = {
+      {{20, 40}},
+      {{20, 40}, {20, 0}, {80, 255}},
+      {{80, 255}, {20, 0}, {40, 120}},
+      {{40, 120}, {20, 0}, {40, 120}, {20, 0}, {80, 255}, {20, 0}, {20, 40}},
+      {{20, 40}},
+      {{40, 120}},
+      {{80, 255}},
+  };
+  if (type != HapticTypes::None) Play(kPatterns[static_cast<int>(type)]);
+}
+
+}  // namespace Vantrel

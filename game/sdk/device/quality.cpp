@@ -1,0 +1,26 @@
+#include "game/sdk/device/quality.h"
+
+#include "engine/base/log.h"
+#include "engine/platform/app.h"
+#include "engine/platform/device.h"
+#include "game/framework/game.h"
+
+namespace Vantrel {
+
+SUBSYSTEM(QualitySubSystem);
+
+constexpr int kEnoughMemory = 1200;  // megabytes
+
+QualitySubSystem::QualityLevel QualitySubSystem::CalculateQualityLevel() {
+  int memory = engine::Device().memory;  // 0: nobody knows
+  return memory > 0 && memory < kEnoughMemory ? QualityLevel::Medium : QualityLevel::MobileHigh;
+}
+
+void QualitySubSystem::ApplyLevel(QualityLevel level) {
+  constexpr int kFrameRates[] = {30, 30, 30, 40, 60, 100};
+  int rate = kFrameRates[static_cast<int>(level)];
+  engine::LogInfo("quality level ", static_cast<int>(level), ", ", rate, " frames a second");
+  engine::SetFrameRate(rate);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,18 @@
+// How much the game asks of the device, by its processor and memory.
+#pragma once
+
+#include "engine/base/describe.h"
+#include "game/framework/subsystem.h"
+
+namespace Vantrel {
+
+class QualitySubSystem : public GlobalSystem<QualitySubSystem>, public IStart {
+ public:
+  enum class QualityLevel { VeryLow, Low, Medium, High, MobileHigh, Ultra };
+  void Start() override { AutoApply(); }
+  void AutoApply() { ApplyLevel(CalculateQualityLevel()); }
+  void ApplyLevel(QualityLevel level);
+  static QualityLevel CalculateQualityLevel();
+};
+
+}  // namespace Vantrel

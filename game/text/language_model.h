@@ -1,0 +1,25 @@
+// The languages that players can choose, and the one they chose.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "game/framework/manager.h"
+
+namespace Vantrel {
+
+struct Language {
+  std::string LKey;    // "jp"
+  std::string DisStr;  // its name in itself
+  bool IsEnabled;      // the game has texts in it
+};
+
+class LanguageModel : public Manager<LanguageModel> {
+ public:
+  std::vector<Language> GetCfg() const;
+  std::string GetLocale() const;       // "en" until another is stored
+  std::string GetOrigLLocale() const;  // of the device, when the game was first started
+  void SetLocale(const std::string& language);
+};
+
+}  // namespace Vantrel

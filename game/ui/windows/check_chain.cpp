@@ -1,0 +1,39 @@
+#include "game/ui/windows/check_chain.h"
+
+#include <algorithm>
+
+#include "engine/platform/app.h"
+#include "game/framework/ui_effects.h"
+#include "game/sdk/device/device.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/notice_controller.h"
+#include "game/ui/windows/waiting.h"
+
+namespace Vantrel {
+
+std::vector<std::function<bool()>>& CheckChain::Keepers() {
+  static std::vector<std::function<bool()>> keepers;
+  return keepers;
+}
+
+void CheckChain::OnFirstFrame() { Device::Instance().AddBackButtonCallback({this, &CheckChain::BackButtonCallBack}); }
+void CheckChain::OnDisable() { Device::Instance().RemoveBackButtonCallback({this, &CheckChain::BackButtonCallBack}); }
+
+void CheckChain::BackButtonCallBack() {
+  bool kept = std::any_of(Keepers().begin(), Keepers().end(), [](auto& keeps) { return keeps(); });
+  if (!kept && !NoticeController::IsLockSystemBack() && !WaitingManager::IsOpening()) AskToLeave();
+}
+
+void AskToLeave(std::function<void()> onStay) {
+  auto text = [](const char* term) { return LocalizationManager::Instance().GetLocalizedString(term); };
+  NoticeUIData question;
+  question.DescString = text("&key.UI_quit_game_tips_text");
+  question.OKButtonText = text("&key.UI_button_yes");
+  question.CancelButtonText = text("&key.UI_button_no");
+  question.HasCancelButton = true;
+  question.OKCallback = QuitApp;
+  question.CancelCallback = question.CloseCallback = std::move(onStay);
+  CommonUtils::OpenCommonConfirmWindow(question);
+}
+
+}  // namespace Vantrel

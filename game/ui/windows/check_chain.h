@@ -1,0 +1,24 @@
+// The back key asks whether the player wants to leave, unless something else keeps it.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace Vantrel {
+using namespace engine;
+
+class CheckChain : public Component {
+ public:
+  // Others that keep the key: a running level, a guide. Each says true while it does.
+  static std::vector<std::function<bool()>>& Keepers();
+
+  void OnFirstFrame() override;
+  void OnDisable() override;
+  void BackButtonCallBack();
+};
+
+void AskToLeave(std::function<void()> onStay = nullptr);  // "Do you want to leave the hotel?"
+
+}  // namespace Vantrel

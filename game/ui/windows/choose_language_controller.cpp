@@ -1,0 +1,57 @@
+// The player picks a language; the hotel is then built anew in it.
+#include <algorithm>
+
+#include "engine/scene/template.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "game/session/client_mgr.h"
+#include "game/text/language_model.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+class ChooseLanguageController : public UIWindowController {
+  DESCRIBED(ChooseLanguageController, UIWindowController);
+
+ public:
+  void PrivateAwake() override {
+    BindClick("ChooseLanguage/OKtButton", [this](auto&) { OnClickOk(); });
+    Ref<Node> content = GetItem("ChooseLanguage/Scroll View/Viewport/Content");
+    for (const Language& language : LanguageModel::Instance().GetCfg()) {
+      if (!language.IsEnabled) continue;
+      Ref<Node> row = MakeFromTemplate("UI/HotelUI/Language", content);
+      row->Find<Label>("Text")->SetText(language.DisStr);
+      BindClick(row, [this, code = language.LKey](const Ref<Node>& clicked) { Select(clicked, code); });
+      if (language.LKey == LanguageModel::Instance().GetLocale()) Select(row, language.LKey);
+    }
+  }
+  void OnOpenWindow(const Arguments&) override {
+    if (!marked_) return;
+    LayOutNow(node);
+    GetItem<ScrollView>("ChooseLanguage/Scroll View")->JumpTo(marked_);
+  }
+
+ private:
+  void Select(const Ref<Node>& row, const std::string& code) {
+    if (marked_) marked_->Find("Image")->SetActive(false);
+    row->Find("Image")->SetActive(true);
+    marked_ = row;
+    code_ = code;
+  }
+  void OnClickOk() {
+    CloseWindowWithinUIMgr(true);
+    LocalizationManager& texts = LocalizationManager::Instance();
+    if (code_.empty() || code_ == texts.GetCurrentLocale()) return;
+    LanguageModel::Instance().SetLocale(code_);
+    texts.SetCurrentLocale(code_);
+    UIManager::Instance().CloseWindow("HotelUI/Setting", true);
+    ClientMgr::Instance().BeforeEnterHotel();
+  }
+  Ref<Node> marked_;
+  std::string code_;
+};
+COMPONENT(ChooseLanguageController);
+
+}  // namespace Vantrel

@@ -1,0 +1,138 @@
+// The dialogs with their real layouts: content/ui is what the game shows.
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/input.h"
+#include "engine/graphics/canvas.h"
+#include "engine/graphics/device.h"
+#include "engine/platform/app.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/pointer.h"
+#include "game/framework/ui_effects.h"
+#include "game/sdk/device/device.h"
+#include "game/ui/windows/check_chain.h"
+#include "game/ui/windows/notice_controller.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/ui/windows/waiting.h"
+
+namespace Vantrel {
+namespace {
+
+class DialogsTest : public testing::Test {
+ protected:
+  DialogsTest() {
+    Time() = Clock();
+    AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+    SetScreenSize(1280, 720);
+    world.input = DispatchPointers;
+    world.layout = LayOutAll;
+    UIRoot::Instance();
+  }
+  ~DialogsTest() override {
+    ForgetTemplates();
+    ClearAssetSources();
+    TheNeighbours() = {};
+  }
+  void Run(double seconds) {
+    for (double t = 0; t < seconds - 1e-6; t += 1 / 60.0) world.Frame(1 / 60.0);
+  }
+  Ref<NoticeController> Notice() { return windows.GetUIWindow<NoticeController>("HotelUI/Notice"); }
+  void Press(const char* button) { Notice()->node->Find<Button>(Cat("Root/ButtonGroup/", button, "Button"))->Click(); }
+  World world;
+  UIManager& windows = UIManager::Instance();
+};
+
+TEST_F(DialogsTest, ANoticeAnswersOnce) {
+  std::string heard;
+  NoticeUIData question;
+  question.DescString = "Leave?";
+  question.HasCancelButton = true;
+  question.IsLockSystemBack = true;
+  question.OKCallback = [&] { heard += "ok "; };
+  CommonUtils::OpenCommonConfirmWindow(question);
+  EXPECT_TRUE(NoticeController::IsLockSystemBack());
+  EXPECT_GT(Notice()->node->Get<Canvas>()->sortingOrder, UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder);
+  Run(0.3);
+  Ref<Node> yes = Notice()->node->Find("Root/ButtonGroup/YesButton");
+  Tap(yes);
+  Tap(yes);  // while it closes
+  EXPECT_EQ(heard, "ok ");
+  Run(0.3);
+  EXPECT_FALSE(Notice());
+  EXPECT_FALSE(NoticeController::IsLockSystemBack());
+}
+
+TEST_F(DialogsTest, ANoticeThatAsksAgainStaysOpen) {
+  NoticeUIData second;
+  second.DescString = "Really?";
+  second.NoTweenClose = true;
+  NoticeUIData first;
+  first.OKCallback = [=] { CommonUtils::OpenCommonConfirmWindow(second); };
+  CommonUtils::OpenCommonConfirmWindow(first);
+  Press("Yes");
+  Run(0.5);
+  ASSERT_TRUE(Notice());
+  EXPECT_EQ(Notice()->node->Find<Label>("Root/DescribeText")->Shown(), "Really?");
+  Press("Yes");
+  EXPECT_FALSE(Notice());
+}
+
+TEST_F(DialogsTest, TheSpinnerBlocksAndEndsByItself) {
+  WaitingManager::OpenWindow(2, 0.5f);
+  Ref<Node> picture = windows.GetUIWindow<UIWindow>("HotelUI/Waiting")->node->Find("Image");
+  Run(0.4);
+  EXPECT_FALSE(picture->Active());
+  Run(0.2);
+  EXPECT_TRUE(picture->Active());
+  WaitingManager::OpenWindow(2);
+  Run(1.9);
+  EXPECT_TRUE(WaitingManager::IsOpening());
+  Run(0.2);
+  EXPECT_FALSE(WaitingManager::IsOpening());
+  int late = 0;
+  UIWaitingController::Popup(1, [&] { ++late; });
+  Run(1.1);
+  EXPECT_EQ(late, 1);
+  EXPECT_FALSE(windows.IsWindowOpen("Common/Waiting"));
+}
+
+TEST_F(DialogsTest, TheFadeAlwaysGoesOn) {
+  Ref<FadeController> fade = UIRoot::Instance().node->Find<FadeController>("Canvas/GuideRoot/Fade");
+  int calls = 0;
+  fade->Hide(1, [&] { ++calls; });
+  EXPECT_EQ(calls, 1);
+  fade->Show(0.5f, [&] { ++calls; });
+  Run(0.6);
+  fade->Hide(0.5f, [&] { ++calls; });
+  Run(0.6);
+  EXPECT_EQ(calls, 3);
+  EXPECT_FALSE(fade->node->Active());
+}
+
+TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {
+  UIRoot::Instance().mRoot->Add<CheckChain>();
+  auto back = [&] {
+    TheInput().keys = {Key::Back};
+    world.Frame(0.01);
+    TheInput().keys.clear();
+    return Notice();
+  };
+  world.Frame(0.01);
+  bool playing = true;
+  CheckChain::Keepers().push_back([&] { return playing; });
+  EXPECT_FALSE(back());
+  playing = false;
+  WaitingManager::OpenWindow();
+  EXPECT_FALSE(back());
+  WaitingManager::CloseWindow();
+  EXPECT_TRUE(back());
+  CheckChain::Keepers().clear();
+}
+
+}  // namespace
+}  // namespace Vantrel

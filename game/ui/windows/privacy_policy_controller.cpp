@@ -1,0 +1,27 @@
+// What players agree to before they begin.
+#include "build_settings.h"
+
+#include "engine/platform/device.h"
+#include "game/bi/hotel_bi.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class PrivacyPolicyController : public UIWindow {
+  DESCRIBED(PrivacyPolicyController, UIWindow);
+
+ public:
+  void PrivateAwake() override {
+    BindClick("PrivacyPolicy/UI/AgreeButton", [this](auto&) {
+      HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_PRIVACY_ACCEPT);
+      CommonEvent<>::DispatchEvent(EventEnum::GDPR_ACCEPTED);
+      CloseWindowWithinUIMgr(true);
+    });
+    BindClick("PrivacyPolicy/UI/BtnPrivacyPolicy", [](auto&) { OpenUrl(BuildSettings::kPrivacyUrl); });
+  }
+  void OnFirstFrame() override { HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_PRIVACY_POP); }
+};
+COMPONENT(PrivacyPolicyController);
+
+}  // namespace Vantrel

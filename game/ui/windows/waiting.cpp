@@ -1,0 +1,99 @@
+#include "game/ui/windows/waiting.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/graphics/canvas.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/image.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+// ---- the spinner
+
+constexpr char kWaiting[] = "HotelUI/Waiting";
+constexpr int kOrder = 9000;
+constexpr float kTurn = -200;  // degrees a second
+
+class WaitingController : public UIWindow {
+  DESCRIBED(WaitingController, UIWindow);
+
+ public:
+  void PrivateAwake() override {
+    ImageImage = node->Find("Image");
+    bg = node->Get<Image>();
+    OriginAlpha = bg->colour.a;
+  }
+  void OnOpenWindow(const Arguments& args) override {
+    int& order = node->Get<Canvas>()->sortingOrder;
+    order = std::max({order, kOrder, UIRoot::Instance().CanvasOrder});
+    TickTime = 0;
+    TimeOut = args.empty() ? 30 : std::any_cast<float>(args[0]);
+    Delay = args.size() < 2 ? 0 : std::any_cast<float>(args[1]);
+    Tick(0);
+  }
+  void Tick(float) override {
+    TickTime += Time().unscaledDelta;
+    bool shown = TickTime >= Delay;
+    ImageImage->SetActive(shown);
+    ImageImage->rotation.z = TickTime * kTurn;
+    bg->colour.a = shown ? OriginAlpha : 0;  // it takes the taps all the same
+    if (TickTime >= TimeOut) CloseWindowWithinUIMgr();
+  }
+
+ private:
+  Ref<Node> ImageImage;
+  Ref<Image> bg;
+  float TickTime = 0, TimeOut = 30, Delay = 0, OriginAlpha = 1;
+};
+COMPONENT(WaitingController);
+
+void WaitingManager::OpenWindow(float timeOut, float delayTime) {
+  UIManager::Instance().OpenWindow(kWaiting, UIWindowType::PopupTip, {timeOut, delayTime});
+}
+void WaitingManager::CloseWindow() { UIManager::Instance().CloseWindow(kWaiting); }
+bool WaitingManager::IsOpening() { return UIManager::Instance().IsWindowOpen(kWaiting); }
+
+constexpr char kUiWaiting[] = "Common/Waiting";
+COMPONENT(UIWaitingController);
+static const WindowClass kUiWaitingClass{kUiWaiting, "UIWaitingController"};
+
+void UIWaitingController::Popup(float timeout, std::function<void()> onTimeout) {
+  Ref<UIWaitingController> window = UIManager::Instance().OpenWindow<UIWaitingController>(kUiWaiting);
+  if (!window) return;
+  window->_timeout = timeout;
+  window->_onTimeout = std::move(onTimeout);
+}
+
+void UIWaitingController::Tick(float seconds) {
+  if ((_timeout -= seconds) > 0) return;
+  if (_onTimeout) _onTimeout();
+  CloseWindowWithinUIMgr(true);
+}
+
+// ---- the fade
+
+COMPONENT(FadeController);
+
+Ref<Tween> FadeController::FadeTo(float from, float to, float time) {
+  Ref<Image> image = node->Get<Image>();
+  image->colour.a = from;
+  return TweenValue<float>(image, [image] { return image->colour.a; }, [image](float a) { image->colour.a = a; }, to, time);
+}
+
+void FadeController::Show(float time, std::function<void()> action) {
+  node->SetActive(true);
+  FadeTo(0, 1, time)->OnDone(std::move(action));
+}
+
+void FadeController::Hide(float time, std::function<void()> action) {
+  if (!node->Active()) return action();
+  FadeTo(1, 0, time)->OnDone([this, action = std::move(action)] {
+    action();
+    node->SetActive(false);
+  });
+}
+
+}  // namespace Vantrel
