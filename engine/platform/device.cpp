@@ -5,11 +5,15 @@
 #include <net/if.h>
 #include <sys/utsname.h>
 
+#include <cstdlib>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
+#include <random>
 
+#include "engine/base/cipher.h"
 #include "engine/base/log.h"
+#include "engine/platform/preferences.h"
 
 namespace engine {
 
@@ -30,22 +34,38 @@ static std::string ValueIn(const char* path, std::string_view key, char after) {
   return "";
 }
 
+// The system's own number is for nobody outside, so ours is made of it; where there is none, one is drawn and kept.
+static std::string ReadId() {
+  if (std::string machine = FirstLine("/etc/machine-id"); !machine.empty()) return Hex(Md5("Vantrel " + machine));
+  std::string id = ThePreferences().Text("device_id");
+  if (id.empty()) {
+    std::random_device chance;
+    id = Hex(Md5(Cat(chance(), " ", chance(), " ", chance(), " ", chance())));
+    ThePreferences().SetText("device_id", id);
+  }
+  return id;
+}
+
+static int ReadSpeed() {
+  int kilohertz = std::atoi(FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq").c_str());
+  return kilohertz > 0 ? kilohertz / 1000 : std::atoi(ValueIn("/proc/cpuinfo", "cpu MHz", ':').c_str());
+}
+
 static DeviceFacts ReadFacts() {
   DeviceFacts facts;
-  facts.id = FirstLine("/etc/machine-id");
+  facts.id = ReadId();
   facts.system = ValueIn("/etc/os-release", "PRETTY_NAME", '=');
   facts.model = FirstLine("/sys/devices/virtual/dmi/id/product_name");
   facts.processor = ValueIn("/proc/cpuinfo", "model name", ':');
+  facts.processorSpeed = ReadSpeed();
   facts.memory = SDL_GetSystemRAM();
   if (SDL_Locale* wanted = SDL_GetPreferredLocales()) {
     if (wanted->language) facts.language = wanted->language;
     if (wanted->country) facts.region = wanted->country;
     SDL_free(wanted);
   }
-  std::time_t now = std::time(nullptr);
-  std::tm local{};
-  localtime_r(&now, &local);
-  facts.timeZone = local.tm_zone;
+  tzset();
+  facts.timeZone = tzname[0];
   return facts;
 }
 
@@ -82,5 +102,14 @@ void OpenUrl(const std::string& url) {
 }
 
 void KeepScreenOn(bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
+std::string Clipboard() {
+  char* text = SDL_GetClipboardText();
+  std::string copy = text ? text : "";
+  SDL_free(text);
+  return copy;
+}
+
+void SetClipboard(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
 }  // namespace engine

@@ -9,11 +9,12 @@
 namespace engine {
 
 struct DeviceFacts {
-  std::string id;              // the same for the whole life of this installation of the system; "" when it has none
+  std::string id;              // of this device for this game only, and the same each time
   std::string system, model, processor;
   std::string language, region;  // "en", "GB"; "" when the owner hasn't said
-  std::string timeZone;        // "CET"
+  std::string timeZone;        // "CET", also in summer; "" when nobody knows
   int memory = 0;              // megabytes
+  int processorSpeed = 0;      // megahertz at its fastest; 0 when nobody knows
 };
 const DeviceFacts& Device();   // read once
 
@@ -23,5 +24,8 @@ std::int64_t FreeStorage(const std::string& folder);  // bytes that the game may
 
 void OpenUrl(const std::string& url);                 // in the system's browser; web addresses only
 void KeepScreenOn(bool on);
+
+std::string Clipboard();
+void SetClipboard(const std::string& text);
 
 }  // namespace engine

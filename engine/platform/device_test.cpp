@@ -8,6 +8,7 @@ namespace engine {
 namespace {
 
 TEST(DeviceTest, KnowsWhereItRuns) {
+  EXPECT_EQ(Device().id.size(), 32u);
   EXPECT_FALSE(Device().system.empty());
   EXPECT_GT(Device().memory, 256);
   EXPECT_FALSE(Device().timeZone.empty());

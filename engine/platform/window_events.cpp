@@ -9,6 +9,7 @@
 #include "engine/graphics/device.h"
 #include "engine/graphics/picture.h"
 #include "engine/platform/app.h"
+#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
@@ -149,13 +150,8 @@ void WaitWhileHidden() {
 }
 
 void ConnectTyping() {
-  Typing().paste = [] {
-    char* text = SDL_GetClipboardText();
-    std::string copy = text ? text : "";
-    SDL_free(text);
-    return copy;
-  };
-  Typing().copy = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
+  Typing().paste = Clipboard;
+  Typing().copy = SetClipboard;
   Typing().typing = [](bool types) { types ? SDL_StartTextInput() : SDL_StopTextInput(); };
 }
 
