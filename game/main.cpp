@@ -1,7 +1,7 @@
 #include <cstdio>
 
 #include "engine/platform/app.h"
-#include "game/life/hotel_life.h"
+#include "game/app/game_main.h"
 
 int main(int count, char** words) {
   engine::AppOptions options;
@@ -13,5 +13,5 @@ int main(int count, char** words) {
     std::printf("Vantrel: a seaside hotel, its guests and you.\n%s", engine::kOptionsHelp);
     return 0;
   }
-  return engine::RunApp(options, Vantrel::ShowHotelLife);
+  return engine::RunApp(options, Vantrel::StartGame);
 }

@@ -1,0 +1,67 @@
+#include "game/app/game_main.h"
+
+#include "engine/audio/sound.h"
+#include "engine/platform/device.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "game/app/scenes.h"
+#include "game/app/set_model.h"
+#include "game/bi/hotel_bi.h"
+#include "game/framework/scene_fsm.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/device/haptics.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/cook.h"
+#include "game/sdk/storage/records/home.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/check_chain.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+// The subsystems of MyMain read the profile that GameMain opens, so it comes first.
+void StartGame() {
+  Ref<Node> start = Node::Create("Start", World::Get().Kept());
+  start->Add<GameMain>();
+  AddScenes(*start->Add<SceneFsm>());
+  start->Add<MyMain>();
+}
+
+void GameMain::OnCreate() {
+  KeepScreenOn(true);
+  using Root = StorageManager::Root;
+  StorageManager::Instance().Init({Root::Of<StorageCommon>(), Root::Of<StorageCook>(), Root::Of<StorageHotel>(), Root::Of<StorageHome>()});
+  LocalizationManager::Instance().MatchLanguage();
+  SetModel::Instance().Init();
+  UIRoot::Instance().mRoot->Add<CheckChain>();
+  HapticsManager::Init();
+}
+
+void GameMain::OnFirstFrame() {
+  ClientMgr::Instance().Init();
+  SceneFsm::mInstance->InitState();
+  StartRoutine(Launch());
+}
+
+Routine<> GameMain::Launch() {
+  co_await FrameEnd();
+  HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_LAUNCH_APP);
+}
+
+void GameMain::OnFrame(float deltaTime) { SceneFsm::mInstance->UpdateCurrFSM(deltaTime); }
+
+void GameMain::OnPause(bool pause) {  // the storage manager saves the profile by itself
+  if (pause) AudioManager::PauseAll();
+  else if (!ClientMgr::Instance().IsBuyingChance) AudioManager::ResumeAll();
+}
+
+void GameMain::OnQuit() { HapticsManager::Release(); }
+
+void GameMain::OnLowMemory() { ForgetTemplates(); }
+
+}  // namespace Vantrel

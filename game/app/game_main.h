@@ -1,0 +1,29 @@
+// The two roots of the game. GameMain brings up what must be there before anything else and hears of pauses and the end; MyMain
+// owns the subsystems. docs/start.md tells the order.
+#pragma once
+
+#include "game/framework/game.h"
+
+namespace Vantrel {
+
+void StartGame();  // builds the first scene
+
+class GameMain : public Component {
+ public:
+  void OnCreate() override;
+  void OnFirstFrame() override;
+  void OnFrame(float deltaTime) override;
+  void OnPause(bool pause) override;
+  void OnQuit() override;
+  void OnLowMemory() override;
+
+ private:
+  Routine<> Launch();
+};
+
+class MyMain : public Main {
+ protected:
+  std::unique_ptr<Game> _CreateGame() override { return std::make_unique<MyGame>(); }
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,103 @@
+// The settings: switches, language, account, contact.
+#include "engine/ui/label.h"
+#include "game/app/set_model.h"
+#include "game/bi/hotel_bi.h"
+#include "game/framework/ui_effects.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/device/haptics.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/rijndael.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+using GameEvent = Protocol::BiEventBrightvale;
+
+class HotelSetController : public UIWindowController {
+  DESCRIBED(HotelSetController, UIWindowController);
+
+ public:
+  void PrivateAwake() override {
+    auto click = [this](const char* path, void (HotelSetController::*handler)()) {
+      BindClick(path, [this, handler](auto&) { (this->*handler)(); }, nullptr, false);
+    };
+    click("Set/bt/close", &HotelSetController::OnClickCloseButton);
+    click("Set/ButtonObject/ButtonMusic", &HotelSetController::OnClickMusicButton);
+    click("Set/ButtonObject/ButtonSound", &HotelSetController::OnClickSoundButton);
+    click("Set/ButtonObject/ButtonShake", &HotelSetController::OnClickShakeButton);
+    click("Set/ButtonObject/ButtonMultilingual", &HotelSetController::OnClickMultilingualButton);
+    click("Set/FBButton", &HotelSetController::OnClickFBButton);
+    click("Set/ContactButton", &HotelSetController::OnClickContactButton);
+    if (HapticsManager::Avaiable()) return;
+    Ref<Node> shake = GetItem("Set/ButtonObject/ButtonShake"), language = GetItem("Set/ButtonObject/ButtonMultilingual");
+    shake->SetActive(false);
+    language->position = shake->position;
+  }
+
+  void OnOpenWindow(const Arguments&) override {
+    ReloadUi();
+    CommonUtils::TweenOpen(node->Find("Set"));
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_SETTINGS_OPEN);
+  }
+
+ private:
+  void ReloadUi() {
+    const StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();
+    GetItem<Label>("Set/Text/UserID")->SetText(Cat("UID:", profile.PlayerId()));
+    SetModel& settings = SetModel::Instance();
+    ShowSwitch("ButtonMusic", !settings.MusicClose());
+    ShowSwitch("ButtonSound", !settings.SoundClose());
+    ShowSwitch("ButtonShake", settings.ShakeEnable());
+    GetItem("Set/FBButton/Image/checked")->SetActive(!profile.FacebookId().empty());
+  }
+  void ShowSwitch(const char* name, bool on) {
+    Ref<Node> row = GetItem(Cat("Set/ButtonObject/", name));
+    row->Find("Sp1BG")->SetActive(on);
+    row->Find("Sp2BG")->SetActive(!on);
+  }
+  static void Click() { AudioManager::PlaySound("sfx_ui_Common_ClickButton"); }
+
+  void OnClickCloseButton() {
+    AudioManager::PlaySound("sfx_ui_Common_Cancel");
+    CommonUtils::TweenClose(node->Find("Set"), [this] { CloseWindowWithinUIMgr(true); });
+  }
+  void OnClickMusicButton() {
+    Click();
+    SetModel::Instance().SetMusicClose(!SetModel::Instance().MusicClose());
+    ReloadUi();
+  }
+  void OnClickSoundButton() {  // the click is heard when sounds are on now
+    SetModel::Instance().SetSoundClose(!SetModel::Instance().SoundClose());
+    ReloadUi();
+    Click();
+  }
+  void OnClickShakeButton() {
+    SetModel::Instance().SetShakeEnable(!SetModel::Instance().ShakeEnable());
+    ReloadUi();
+    HapticsManager::Haptics(HapticTypes::Medium);
+    Click();
+  }
+  void OnClickMultilingualButton() {
+    Click();
+    UIManager::Instance().OpenWindow("HotelUI/ChooseLanguage");
+  }
+  void OnClickFBButton() {
+    Click();
+    if (!StorageManager::Instance().GetStorage<StorageCommon>().FacebookId().empty()) return;
+    if (!UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::PopupTip)) return;
+    OnClickCloseButton();
+  }
+  void OnClickContactButton() {
+    Click();
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONTACT_US, "settings");
+    UIManager::Instance().OpenWindow("HotelUI/ContactUs");
+  }
+};
+COMPONENT(HotelSetController);
+static const WindowClass kSetting{"HotelUI/Setting", "HotelSetController"};
+
+}  // namespace Vantrel

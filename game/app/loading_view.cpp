@@ -1,0 +1,56 @@
+#include "game/app/loading_view.h"
+
+#include "engine/base/format.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
+#include "game/framework/node_utils.h"
+#include "game/framework/scene_fsm.h"
+#include "game/text/localization_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(UiLoadingController);
+COMPONENT(SliderZero);
+
+std::string LoadingProgressText(float percent) {
+  return Format(LocalizationManager::Instance().GetLocalizedString("&key.UI_loading_progress_text"), Format("{0:#0.0}", percent));
+}
+
+void UiLoadingController::OnFirstFrame() {
+  EventDispatcher::Instance().AddEventListener(EventEnum::SPEED_UP_LOADING_ANIMATION, {this, &UiLoadingController::OnSpeedUpAniamtion});
+}
+
+void UiLoadingController::OnSpeedUpAniamtion(BaseEvent& event) {
+  auto* speedUp = dynamic_cast<SpeedUpLoadingAnimation*>(&event);
+  if (!speedUp) return;
+  for (const Ref<SkeletonGraphic>& art : {IconSpineAnimation, SpineAnimation})
+    if (art) art->timeScale = speedUp->SpineTimeScale;
+  if (m_Animator) m_Animator->speed = speedUp->SpineTimeScale;
+}
+
+void UiLoadingController::ReloadFromData() {
+  if (CurrLoadingTemplate.empty() || !SceneFsm::mInstance || !SceneFsm::mInstance->ClientInited) return;
+  Ref<Node> holder = node->Find("bgNode");
+  CommonUtils::DestroyAllChildren(holder);
+  Ref<Node> art = MakeFromTemplate("UI/" + std::exchange(CurrLoadingTemplate, ""), holder);
+  if (!art) return;
+  IconSpineAnimation = art->Find<SkeletonGraphic>("icon");
+  SpineAnimation = art->Find<SkeletonGraphic>("icon/XmasTree/New SkeletonGraphic");
+  m_Animator = art->Get<Animator>();
+}
+
+void UiLoadingController::OnDisable() {
+  IconSpineAnimation = SpineAnimation = nullptr;
+  m_Animator = nullptr;
+}
+
+void UiLoadingController::OnDestroy() {
+  EventDispatcher::Instance().RemoveEventListener(EventEnum::SPEED_UP_LOADING_ANIMATION, {this, &UiLoadingController::OnSpeedUpAniamtion});
+}
+
+void SliderZero::OnDisable() {
+  if (m_Slider) m_Slider->Set(0);
+  if (m_Text) m_Text->SetText(LoadingProgressText(0));
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,48 @@
+// The panel that covers the screen while the game loads: its art, and the bar that starts anew each time.
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/animation/skeleton_graphic.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/framework/events.h"
+
+namespace Vantrel {
+
+struct SpeedUpLoadingAnimation : BaseEvent {
+  explicit SpeedUpLoadingAnimation(float timeScale) : BaseEvent(EventEnum::SPEED_UP_LOADING_ANIMATION), SpineTimeScale(timeScale) {}
+  float SpineTimeScale;
+};
+
+class UiLoadingController : public Component {
+  DESCRIBED(UiLoadingController, Component);
+
+ public:
+  // Art for one time in place of the world's own; shown by the next ReloadFromData.
+  static void SetLoadingTemplate(std::string name) { CurrLoadingTemplate = std::move(name); }
+  void ReloadFromData();
+
+  void OnFirstFrame() override;
+  void OnDisable() override;
+  void OnDestroy() override;
+
+ private:
+  void OnSpeedUpAniamtion(BaseEvent& event);
+  static inline std::string CurrLoadingTemplate;
+  Ref<SkeletonGraphic> IconSpineAnimation, SpineAnimation;
+  Ref<Animator> m_Animator;
+};
+
+class SliderZero : public Component {
+  DESCRIBED(SliderZero, Component);
+  FIELD(Ref<Slider>, m_Slider);
+  FIELD(Ref<Label>, m_Text);
+
+ public:
+  void OnDisable() override;
+};
+
+// "37.5%" in the player's language.
+std::string LoadingProgressText(float percent);
+
+}  // namespace Vantrel

@@ -1,0 +1,64 @@
+// The title, and the way through it: the player is logged in without a tap, and whatever comes of it the hotel opens.
+#include "game/app/account.h"
+#include "game/bi/hotel_bi.h"
+#include "game/framework/node_utils.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/ui/windows/waiting.h"
+
+namespace Vantrel {
+
+using GameEvent = Protocol::BiEventBrightvale;
+
+class LoginController : public UIWindow {
+  DESCRIBED(LoginController, UIWindow);
+
+ public:
+  void PrivateAwake() override {
+    BindClick("ButtonGroup/PlayButton", [this](auto&) { OnClickPlayButton(); });
+    node->Find("ButtonGroup")->SetActive(false);
+  }
+  void OnOpenWindow(const Arguments&) override { OnClickPlayButton(); }
+  void OnFirstFrame() override {
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_ENTER_LOGIN_SCREEN);
+    CheckAndFixMapData();
+  }
+  // Its large pictures are loaded only when the loading panel doesn't hide them.
+  void Tick(float) override { node->Find("BG")->SetActive(!UIRoot::Instance().mUILoading->Active()); }
+
+ private:
+  void OnClickPlayButton() {
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_ENTER_LOGIN_PLAY);
+    WaitingManager::OpenWindow(30, 0.5f);
+    AccountManager::Login([](bool success) {
+      if (success) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_CONNECT_SEVER_SUCCESS);
+      else HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONNECT_SEVER_FAIL, "loginfailed");
+      WaitingManager::CloseWindow();
+      ClientMgr::Instance().BeforeEnterHotel();
+    });
+  }
+
+  // Old saves may hold a map twice. Of each one stays: the open ones, else the one that got furthest.
+  static void CheckAndFixMapData() {
+    StorageList<StorageHotelMap>& maps = StorageManager::Instance().GetStorage<StorageHotel>().Maps();
+    auto better = [](const StorageHotelMap& a, const StorageHotelMap& b) {
+      return a.Unlock() != b.Unlock() ? a.Unlock() : a.LevelId() > b.LevelId();
+    };
+    for (std::size_t i = maps.size(); i-- > 0;) {
+      if (maps[i].Unlock()) continue;
+      bool spare = false;
+      for (std::size_t k = 0; k < maps.size(); ++k)
+        spare |= k != i && maps[k].MapId() == maps[i].MapId() && (better(maps[k], maps[i]) || (!better(maps[i], maps[k]) && k < i));
+      if (!spare) continue;
+      LogError("修复数据 ", maps[i].MapId());
+      maps.RemoveAt(i);
+    }
+  }
+};
+COMPONENT(LoginController);
+
+}  // namespace Vantrel

@@ -1,0 +1,67 @@
+#include "game/app/scenes.h"
+
+#include "engine/scene/world.h"
+#include "game/app/loading_controller.h"
+#include "game/app/set_model.h"
+#include "game/framework/delays.h"
+#include "game/framework/routine_manager.h"
+#include "game/framework/scene_fsm.h"
+#include "game/life/hotel_life.h"
+#include "game/sdk/device/haptics.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/world/hotel_map_model.h"
+
+namespace Vantrel {
+
+using Scene = FsmState<SceneFsm>;
+
+struct SceneFsmLoading : Scene {
+  void Enter(const Arguments& objs) override {
+    _hideLoading.Stop();
+    UIManager::Instance().ShowLoading();
+    World::Get().ChangeScene([objs] { Node::Create("LoadingCtr", nullptr)->Add<LoadingContrller>()->SetThroughParm(objs); });
+  }
+  void Exit() override {
+    UIManager::Instance().SetLoadingOrderInLayerMax();
+    _hideLoading = UIRoot::Instance().StartRoutine(CommonUtils::DelayWork(0.2f, [] { UIManager::Instance().HideLoading(); }));
+  }
+  RoutineHandle _hideLoading;  // a quick way back keeps the panel
+};
+
+struct SceneFsmLogin : Scene {
+  void Enter(const Arguments&) override {
+    UIManager::Instance().OpenWindow("HotelUI/Login", UIWindowType::Fixed);
+    UIManager::Instance().ShowLoading();
+  }
+  void Exit() override { UIManager::Instance().ClearAllWindows(); }
+};
+
+static void ActivateHaptics() { HapticsManager::Active = SetModel::Instance().ShakeEnable() && HapticsManager::Avaiable(); }
+
+struct SceneFsmHotel : Scene {
+  void Enter(const Arguments&) override {
+    ClientMgr::Instance().CurLevelId = HotelMapModel::Instance().GetLatestLevelId();
+    World::Get().ChangeScene(ShowHotelLife);
+    ActivateHaptics();
+  }
+  void Exit() override {
+    UIManager::Instance().ClearAllWindows();
+    World::Get().tweens.KillAll(false);
+  }
+};
+
+struct SceneFsmHome : Scene {  // no way leads here yet
+  void Enter(const Arguments&) override { ActivateHaptics(); }
+  void Exit() override { World::Get().tweens.KillAll(true); }
+};
+
+void AddScenes(SceneFsm& scenes) {
+  scenes.SetState(SceneType::Loading, std::make_unique<SceneFsmLoading>());
+  scenes.SetState(SceneType::Login, std::make_unique<SceneFsmLogin>());
+  scenes.SetState(SceneType::Hotel, std::make_unique<SceneFsmHotel>());
+  scenes.SetState(SceneType::Home, std::make_unique<SceneFsmHome>());
+}
+
+}  // namespace Vantrel
