@@ -4,7 +4,6 @@
 
 #include "engine/animation/effect.h"
 #include "engine/animation/skeleton.h"
-#include "engine/audio/sound.h"
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
@@ -21,6 +20,7 @@
 #include "game/framework/screen_shape.h"
 #include "game/level/queue_points.h"
 #include "game/life/map_view.h"
+#include "game/sdk/audio/audio_manager.h"
 
 namespace Vantrel {
 
@@ -30,8 +30,6 @@ using Queue = MapPointQueueType;
 static constexpr const char* kMap = "UI/HotelMaps/Map11";
 static constexpr float kDay = 180;  // seconds
 static constexpr int kGoal = 650;   // coins a day
-
-static Ref<SoundSource> Hear(const std::string& sound, bool loop = false) { return PlaySound("Audios/Sound/" + sound, loop, 0.8f); }
 
 static HotelQueuePointManager& Lines() { return HotelQueuePointManager::Instance(); }
 
@@ -83,7 +81,7 @@ Routine<> Visitor::Sleep() {
   co_await Go(hotel->InsideOf(room));
   body->node->SetActive(false);
   hotel->Mark(room, "DoorClosed", true);
-  Hear("sfx_Level_DoorClose");
+  AudioManager::PlaySound("sfx_Level_DoorClose");
   co_await Seconds(Chance().Float(4, 9));
   if (Chance().Float() < 0.7f) co_await Order(hotel->path_->GetNodePosById(hotel->InsideOf(room)) + Vec2{0, 150});
   co_await Seconds(Chance().Float(3, 6));
@@ -121,7 +119,7 @@ Routine<> Visitor::Order(Vec2 above) {
   bubble->Find<Image>("Icon")->picture = Picture::Named(wish);
   bubble->scale = {0, 0, 1};
   ScaleTo(bubble, 1, 0.25f)->SetEase(Ease::OutBack);
-  Hear("sfx_Level_Order");
+  AudioManager::PlaySound("sfx_Level_Order");
   co_await Until([this] { return wish.empty(); });
   bubble->Destroy();
   hotel->Earn(35);
@@ -134,8 +132,8 @@ void ShowHotelLife() {
   Ref<Node> canvas = Node::Create("Canvas", nullptr);
   canvas->Add<ScreenCanvas>();
   canvas->Add<HotelLife>();
-  SetEffectSounds([](const std::string& sound) { Hear(sound); });
-  PlaySound("Audios/BGM/bg_hotel11_level", true, 0.8f);
+  SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
+  AudioManager::PlayMusic("bg_hotel11_level", true);
 }
 
 void HotelLife::OnFirstFrame() {
@@ -246,9 +244,9 @@ Routine<> HotelLife::Serve() {
       waiter_->Turn(true);
       waiter_->Loop("work");
       Mark(room, "Doorframe/vfx_GameIn_bubble/bubble", true);
-      Ref<SoundSource> busy = Hear("sfx_Level_Make", true);
+      int busy = AudioManager::PlaySound("sfx_Level_Make", true);
       co_await Seconds(3);
-      if (busy) busy->FadeOut(0.2f);
+      AudioManager::StopSoundById(busy);
       waiter_->Loop("idle");
       CleanUp(room);
     } else if (waiter_->CurrentPoint != keyPoints_.At(SpawnWaiter)) {
@@ -313,7 +311,7 @@ void HotelLife::BindHud() {
   hud_ = MakeFromTemplate("UI/HotelUI/HotelGameUI", node);
   if (CommonUtils::IsLE_16_10())
     for (const char* group : {"HandsIndicator", "TopRight", "GuestCount", "Timer", "TopCenterGroup"}) hud_->Find(group)->scale = {0.82f, 0.82f, 1};
-  for (const Ref<Button>& button : hud_->GetAllBelow<Button>()) button->click.Add([] { Hear("sfx_ui_Common_ClickButton"); });
+  for (const Ref<Button>& button : hud_->GetAllBelow<Button>()) button->click.Add([] { AudioManager::PlaySound("sfx_ui_Common_ClickButton"); });
   hud_->Find<Button>("TopRight/PauseButton")->click.Add([] { Time().timeScale = Time().timeScale > 0 ? 0 : 1; });
   hud_->Find<Button>("TopRight/Boost1")->click.Add([this] {  // everything is clean
     for (Place& place : places_)
@@ -327,7 +325,7 @@ void HotelLife::BindHud() {
 
 void HotelLife::Earn(int coins) {
   money_ += coins;
-  if (coins > 0) Hear(money_ - coins < kGoal && money_ >= kGoal ? "sfx_Level_ReachGoal" : "sfx_Level_Money");
+  if (coins > 0) AudioManager::PlaySound(money_ - coins < kGoal && money_ >= kGoal ? "sfx_Level_ReachGoal" : "sfx_Level_Money");
   Ref<Node> goal = hud_->Find("TopCenterGroup/LevelObjective");
   goal->Find<Label>("CurrentCount")->SetText(Cat(money_));
   goal->Find<Label>("TotalCount")->SetText(Cat(kGoal));

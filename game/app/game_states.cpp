@@ -1,0 +1,48 @@
+#include "game/app/game_states.h"
+
+#include "engine/ui/pointer.h"
+#include "game/app/subsystems.h"
+#include "game/framework/delays.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/device/quality.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+template <class T>
+static T& Only() {
+  static T state;
+  return state;
+}
+StateInHome& StateInHome::Instance() { return Only<StateInHome>(); }
+StateLogin& StateLogin::Instance() { return Only<StateLogin>(); }
+StateLoading& StateLoading::Instance() { return Only<StateLoading>(); }
+StateTinyGame& StateTinyGame::Instance() { return Only<StateTinyGame>(); }
+
+constexpr char kCurrencies[] = "Hotel3UI/Common/UICurrencyGroup", kExperience[] = "Hotel3UI/MainUI/UIDecorationExpBar",
+               kDecoration[] = "Home/UIDecorationMain", kMain[] = "Hotel3UI/MainUI/UIMainGroup";
+
+void StateInHome::Enter(Game&) {
+  UIRoot::Instance().StartRoutine(CommonUtils::DelayWork(0.1f, [] { UIManager::Instance().HideLoading(); }));
+  if (!std::exchange(CGVideoPlay, false)) AudioManager::PlayMusic("bgm_map11/bg_room", true);
+  UIManager::Instance().OpenWindow(kDecoration, UIWindowType::Fixed, {true});
+  PreloadSubSystem::Instance->SetExceptTag(0);
+}
+
+void StateInHome::Exit(Game&) {
+  QualitySubSystem::Instance->AutoApply();
+  for (const char* window : {kMain, kDecoration, kCurrencies, kExperience}) UIManager::Instance().CloseWindow(window, true);
+}
+
+void StateLogin::Enter(Game&) {
+  for (const char* window : {kCurrencies, kExperience}) UIManager::Instance().CloseWindow(window, true);
+}
+
+void StateTinyGame::Enter(Game&) { SetManyFingers(true); }
+void StateTinyGame::Exit(Game&) {
+  SetManyFingers(false);
+  AudioManager::StopAllSound();
+}
+
+}  // namespace Vantrel

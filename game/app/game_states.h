@@ -1,0 +1,37 @@
+// States of the game object: at home among the player's rooms, and in a small game of its own.
+#pragma once
+
+#include "game/framework/game.h"
+
+namespace Vantrel {
+
+struct StateInHome : FSMState<Game> {
+  static StateInHome& Instance();
+  static inline bool CGVideoPlay = false;  // a film has just ended: its music goes on
+  void Enter(Game& game) override;
+  void Update(Game&, float) override {}
+  void Exit(Game& game) override;
+};
+
+struct StateLogin : FSMState<Game> {
+  static StateLogin& Instance();
+  void Enter(Game& game) override;
+  void Update(Game&, float) override {}
+  void Exit(Game&) override {}
+};
+
+struct StateLoading : FSMState<Game> {
+  static StateLoading& Instance();
+  void Enter(Game&) override {}
+  void Update(Game&, float) override {}
+  void Exit(Game&) override {}
+};
+
+struct StateTinyGame : FSMState<Game> {
+  static StateTinyGame& Instance();
+  void Enter(Game& game) override;
+  void Update(Game&, float) override {}
+  void Exit(Game& game) override;
+};
+
+}  // namespace Vantrel

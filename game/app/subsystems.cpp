@@ -1,0 +1,68 @@
+#include "game/app/subsystems.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/template.h"
+#include "engine/ui/pointer.h"
+#include "game/app/set_model.h"
+#include "game/framework/game.h"
+#include "game/text/localization_manager.h"
+
+namespace Vantrel {
+
+SUBSYSTEM(GamePauseManager);
+SUBSYSTEM(PreloadSubSystem);
+SUBSYSTEM(GameplayInfoManager);
+
+void GamePauseManager::OnApplicationPause(bool pause) {
+  LogInfo("OnApplicationPause, pause = ", pause ? "True" : "False");
+  if (pause) {
+    m_PauseTime = Time().unscaledTime;
+    return;
+  }
+  LogInfo("pause time : ", Time().unscaledTime - m_PauseTime, ",  pause reason = ", static_cast<int>(_pauseReason));
+  _pauseReason = 0;
+  for (const auto& callback : std::exchange(_pauseCallback, {})) callback();
+}
+
+constexpr char kExceptTag[] = "Prefs_TimeLimit_ExceptTag";
+int PreloadSubSystem::ExceptTag() const { return ThePreferences().Int(kExceptTag); }
+void PreloadSubSystem::SetExceptTag(int tag) { ThePreferences().SetInt(kExceptTag, tag); }
+
+void PreloadSubSystem::PreloadAsset() {
+  static constexpr const char* kNames[] = {"UIShopBaseBundleItem",           "UIShopBaseCommodityItem",
+                                           "UIShopBaseCommodityAbbreviationItem", "UIShopBaseBundleCommodityItem1",
+                                           "UIShopTimeLimitedActivityBundleItem1", "UIShopTimeLimitedActivityBundleItem2"};
+  PreloadTemplates.clear();
+  for (int i = 0; i < 6; ++i) PreloadTemplates[static_cast<TemplateName>(i)] = LoadTemplate(Cat("UI/Home/", kNames[i]));
+}
+
+Ref<Node> PreloadSubSystem::GetTemplate(TemplateName name) const {
+  auto found = PreloadTemplates.find(name);
+  return found == PreloadTemplates.end() ? nullptr : found->second;
+}
+
+const GameplayInfo* GameplayInfoManager::QueryByTransform(Ref<Node> node, int queryDeep) const {
+  for (; node && queryDeep > 0; node = node->Parent(), --queryDeep)
+    if (auto found = _infos.find(node.get()); found != _infos.end()) return &found->second;
+  return nullptr;
+}
+
+// Language and settings once more, when all subsystems are there.
+class CookingSubSystem : public GlobalSystem<CookingSubSystem>, public IStart {
+ public:
+  void Start() override {
+    LocalizationManager::Instance().MatchLanguage();
+    SetModel::Instance().Init();
+  }
+};
+SUBSYSTEM(CookingSubSystem);
+
+class GameSettingSubSystem : public GlobalSystem<GameSettingSubSystem>, public IStart {
+ public:
+  void Start() override { SetManyFingers(false); }
+};
+SUBSYSTEM(GameSettingSubSystem);
+
+}  // namespace Vantrel

@@ -1,0 +1,62 @@
+// Small long-lived services of the game. Their place in the order of all stands in game/framework/game.cpp.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/scene/node.h"
+#include "game/framework/subsystem.h"
+
+namespace Vantrel {
+using namespace engine;
+
+// Why the player left for a moment, and what waits for the return. Both hold for one absence.
+enum class PauseReasonMask : std::uint8_t { BindFacebook = 1, LikeUs = 2, RateUs = 4, Pay = 8, Share = 16 };
+class GamePauseManager : public GlobalSystem<GamePauseManager>, public IOnApplicationPause {
+ public:
+  void RegisterPauseReason(PauseReasonMask reason) { _pauseReason |= static_cast<std::uint8_t>(reason); }
+  void AddCallback(std::function<void()> callback) { _pauseCallback.push_back(std::move(callback)); }  // once, at the return
+  void OnApplicationPause(bool pause) override;
+
+ private:
+  std::uint8_t _pauseReason = 0;
+  std::vector<std::function<void()>> _pauseCallback;
+  double m_PauseTime = 0;
+};
+
+// Templates of the shop's cells, loaded ahead for a shop that opens at once.
+enum class TemplateName {
+  UIShopBaseBundleItem, UIShopBaseCommodityItem, UIShopBaseCommodityAbbreviationItem, UIShopBaseBundleCommodityItem1,
+  UIShopTimeLimitedActivityBundleItem1, UIShopTimeLimitedActivityBundleItem2
+};
+class PreloadSubSystem : public GlobalSystem<PreloadSubSystem> {
+ public:
+  void PreloadAsset();
+  Ref<Node> GetTemplate(TemplateName name) const;  // empty when it wasn't loaded
+  int ExceptTag() const;
+  void SetExceptTag(int tag);
+
+ private:
+  std::unordered_map<TemplateName, Ref<Node>> PreloadTemplates;
+};
+
+// What nodes of the scene stand for.
+enum class GameInfoType { Unit, MatNode };
+struct GameplayInfo {
+  int id;
+  GameInfoType type;
+};
+class GameplayInfoManager : public GlobalSystem<GameplayInfoManager> {
+ public:
+  void Register(const Ref<Node>& node, GameplayInfo info) { _infos[node.get()] = info; }
+  void UnRegister(const Ref<Node>& node) { _infos.erase(node.get()); }
+  const GameplayInfo* QueryByTransform(Ref<Node> node, int queryDeep) const;  // of it or the nearest above it, so many looked at
+
+ private:
+  std::unordered_map<const Node*, GameplayInfo> _infos;
+};
+
+}  // namespace Vantrel

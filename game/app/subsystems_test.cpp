@@ -1,0 +1,38 @@
+#include "game/app/subsystems.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+
+namespace Vantrel {
+namespace {
+
+TEST(GamePauseManagerTest, ReasonsAndCallbacksHoldForOneAbsence) {
+  GamePauseManager pauses;
+  int returns = 0;
+  pauses.RegisterPauseReason(PauseReasonMask::Share);
+  pauses.RegisterPauseReason(PauseReasonMask::BindFacebook);
+  pauses.AddCallback([&] { ++returns; });
+  LogCapture log;
+  for (int i = 0; i < 2; ++i) {
+    pauses.OnApplicationPause(true);
+    pauses.OnApplicationPause(false);
+    EXPECT_TRUE(log.Has(i ? "pause reason = 0" : "pause reason = 17"));
+  }
+  EXPECT_EQ(returns, 1);
+}
+
+TEST(GameplayInfoManagerTest, LooksUpwardsSoFar) {
+  World world;
+  GameplayInfoManager infos;
+  Ref<Node> guest = Node::Create("guest", nullptr), hand = Node::Create("hand", Node::Create("arm", guest));
+  infos.Register(guest, {7, GameInfoType::Unit});
+  EXPECT_EQ(infos.QueryByTransform(hand, 2), nullptr);
+  EXPECT_EQ(infos.QueryByTransform(hand, 3)->id, 7);
+  infos.UnRegister(guest);
+  EXPECT_EQ(infos.QueryByTransform(guest, 1), nullptr);
+}
+
+}  // namespace
+}  // namespace Vantrel
