@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
+#include "game/framework/scene_fsm.h"
 
 namespace Vantrel {
 
@@ -22,6 +23,10 @@ void Game::Update() {
 void Game::ChangeState(FSMState<Game>* newState, bool changeWithAnim, std::function<void()> callBack) {
   _fsm->ChangeState(newState, changeWithAnim, std::move(callBack));
 }
+
+static bool IsIn(SceneType scene) { return SceneFsm::mInstance && SceneFsm::mInstance->GetCurrSceneType() == scene; }
+bool Game::IsInHome() const { return IsIn(SceneType::Home); }
+bool Game::IsInMap() const { return IsIn(SceneType::Hotel); }
 
 static Game* g_game = nullptr;
 Game* Main::game() { return g_game; }

@@ -17,6 +17,8 @@ class Game {
   void OnApplicationPause(bool pause) { _subSystemManager.OnApplicationPause(pause); }
   void Release() { _subSystemManager.Release(); }
   void ChangeState(FSMState<Game>* newState, bool changeWithAnim, std::function<void()> callBack);
+  bool IsInHome() const;  // the scene of the player's rooms
+  bool IsInMap() const;   // a hotel
 
   SubSystemManager _subSystemManager;
 
