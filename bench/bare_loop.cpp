@@ -23,7 +23,7 @@ static unsigned Program(const char* vertices, const char* fragments) {
   return program;
 }
 
-BareLoop::BareLoop() : vertices_(engine::LastVertices()), runs_(engine::LastRuns()) {
+BareLoop::BareLoop() {
   pictures_ = Program(R"(#version 300 es
 layout(location = 0) in vec2 place; layout(location = 1) in vec2 texel; layout(location = 2) in vec4 colour; layout(location = 3) in vec4 more;
 out highp vec3 at; out mediump vec4 tint;
@@ -57,12 +57,17 @@ void main() {
   glVertexAttribPointer(1, 2, GL_UNSIGNED_SHORT, false, sizeof(Vertex), at(offsetof(Vertex, u)));
   glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), at(offsetof(Vertex, colour)));
   glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, false, sizeof(Vertex), at(offsetof(Vertex, layer)));
+  glGenBuffers(1, &indices_);
+}
+
+void BareLoop::Take() {
+  vertices_ = engine::LastVertices();
+  runs_ = engine::LastRuns();
   std::vector<std::uint32_t> indices;
   for (std::uint32_t first = 0; first < vertices_.size(); first += 4)
     for (std::uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) indices.push_back(first + corner);
-  unsigned indexBuffer;
-  glGenBuffers(1, &indexBuffer);
-  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
+  glBindVertexArray(array_);
+  glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices_);
   glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
 }
 
@@ -79,7 +84,7 @@ void BareLoop::Frame() {
   glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
   for (const engine::Run& run : runs_) {
     run.opaque ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
-    glUseProgram(run.plain ? pictures_ : letters_);
+    glUseProgram(run.program == engine::Program::Pictures ? pictures_ : letters_);
     glDrawElements(GL_TRIANGLES, run.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(std::size_t{24} * static_cast<std::size_t>(run.first)));
   }
 }

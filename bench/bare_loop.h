@@ -8,11 +8,12 @@
 
 class BareLoop {
  public:
-  BareLoop();   // keeps the quads that DrawWorld drew last
+  BareLoop();
+  void Take();   // the quads that DrawWorld drew last
   void Frame();  // draws them into the screen
 
  private:
   std::vector<engine::Vertex> vertices_;
   std::vector<engine::Run> runs_;
-  unsigned pictures_, letters_, array_, buffer_;
+  unsigned pictures_, letters_, array_, buffer_, indices_;
 };

@@ -10,6 +10,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <new>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -51,20 +52,39 @@ double MemoryInMegabytes() {
   return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
+double SinceProcessStart() {
+  std::string text;
+  std::getline(std::ifstream("/proc/self/stat"), text);
+  std::istringstream fields(text.substr(text.rfind(')') + 2));
+  for (int skipped = 3; skipped < 22; ++skipped) fields >> text;
+  double ticks = 0;
+  fields >> ticks;  // of the machine's time
+  timespec now;
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) * 1e-9 - ticks / static_cast<double>(sysconf(_SC_CLK_TCK));
+}
+
 }  // namespace
 
-void PrintFrameTable() {
+void PrintFrameTable(const std::function<void()>& build) {
   engine::World& world = engine::World::Get();
+  engine::OpenDeviceIfClosed();
+  engine::Present();
+  const double emptyContext = MemoryInMegabytes();
+  build();
   double inDrawing = 0;
   world.draw = [&] {
     double start = Now();
     engine::DrawWorld();
     inDrawing = Now() - start;
   };
+  world.Frame(1 / 60.0);
+  engine::Present();
+  const double firstPicture = SinceProcessStart();
   std::vector<double> own, list, whole, bare, wholeWork, bareWork;
   std::vector<long> allocations;
   for (int i = 0; i < 60; ++i) world.Frame(1 / 60.0), engine::Present();
-  double memory = MemoryInMegabytes();
+  const double memory = MemoryInMegabytes();
   BareLoop loop;
   for (int round = 0; round < 40; ++round) {  // in turn, so that both meet the same neighbours on this machine
     for (int i = 0; i < 10; ++i) {
@@ -80,6 +100,7 @@ void PrintFrameTable() {
       own.push_back(made - start - inDrawing + list.back());
       allocations.push_back(g_allocations - before);
     }
+    loop.Take();
     for (int i = 0; i < 10; ++i) {
       double start = Now(), work = AllThreads();
       loop.Frame();
@@ -101,5 +122,6 @@ void PrintFrameTable() {
   std::printf("processor time of all threads, ms   %7.3f\n", Typical(wholeWork));
   std::printf("  the bare loop's                   %7.3f\n", Typical(bareWork));
   std::printf("  ratio                             %7.3f   1.05\n", Typical(wholeWork) / Typical(bareWork));
-  std::printf("memory, MB                          %7.0f\n", memory);
+  std::printf("first picture after the start, s    %7.2f   0.5\n", firstPicture);
+  std::printf("memory beyond an empty context, MB  %7.0f   200\n", memory - emptyContext);
 }

@@ -1,5 +1,7 @@
-// Steps the running world, which draws, and prints what a frame costs: our own time and memory, and the whole frame beside a
-// bare OpenGL ES loop that shows the same.
+// Steps the running world with the scene that `build` makes, and prints what a frame costs: our own time and memory, and the
+// whole frame beside a bare OpenGL ES loop that shows the same.
 #pragma once
 
-void PrintFrameTable();
+#include <functional>
+
+void PrintFrameTable(const std::function<void()>& build);

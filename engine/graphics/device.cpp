@@ -23,6 +23,7 @@ int g_width = 1280, g_height = 720;
 
 // Without a window everything is drawn into this: the offscreen driver's own surface keeps its first size for ever.
 Ref<RenderTexture> g_screen;
+GLsync g_drawn = nullptr;  // the latest picture
 
 [[noreturn]] void Fail(const char* what) {
   std::string why = Cat(what, ": ", SDL_GetError());
@@ -72,6 +73,7 @@ void CloseDevice() {
   SDL_QuitSubSystem(SDL_INIT_VIDEO);
   g_context = nullptr;
   g_window = nullptr;
+  g_drawn = nullptr;
 }
 
 bool DeviceIsOpen() { return g_context != nullptr; }
@@ -97,9 +99,19 @@ void BindScreen() {
   glViewport(0, 0, g_width, g_height);
 }
 
+// As a window does: while one picture is being drawn, the next can be made.
+static void WaitForPictureBefore() {
+  if (g_drawn) {
+    glClientWaitSync(g_drawn, GL_SYNC_FLUSH_COMMANDS_BIT, GL_TIMEOUT_IGNORED);
+    glDeleteSync(g_drawn);
+  }
+  g_drawn = glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0);
+  glFlush();
+}
+
 void Present() {
   if (g_visible) SDL_GL_SwapWindow(g_window);
-  else glFinish();
+  else WaitForPictureBefore();
 }
 
 Pixels ReadScreen() {

@@ -81,7 +81,8 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
   v.kind = static_cast<std::uint8_t>(area.channel | (grey ? kGrey : 0));
   v.edge = Byte(edge);
   v.softness = std::max<std::uint8_t>(1, Byte(softness));
-  Run& run = RunFor(state, !v.kind, opaque && alpha >= 1 && !state.adding);
+  Program program = grey ? Program::Greys : area.channel ? Program::Letters : Program::Pictures;
+  Run& run = RunFor(state, program, opaque && alpha >= 1 && !state.adding);
   run.covered += (std::min(max.x, 1.0f) - std::max(min.x, -1.0f)) * (std::min(max.y, 1.0f) - std::max(min.y, -1.0f)) / 4;
   auto packed = [](float place) { return static_cast<std::int16_t>(static_cast<int>(place * 16383.5f + 32768.5f) - 32768); };
   auto add = [&](const Corner& c) {
@@ -137,24 +138,26 @@ void DrawList::OpenSegment(const State& state) {
   for (stamped_ = 0; stamped_ < state.stencil; ++stamped_) Stamp(stamped_, Run::Pass::OpenMask);
 }
 
-Run& DrawList::RunFor(const State& state, bool plain, bool opaque) {
+Run& DrawList::RunFor(const State& state, Program program, bool opaque) {
   if (state.canvas != canvas_) OpenSegment(state);
   Run wanted;
   wanted.pass = state.makesMask ? Run::Pass::OpenMask : Run::Pass::Show;
   wanted.stencil = state.stencil;
-  wanted.plain = plain;
+  wanted.program = state.makesMask ? Program::Looks : program;
   wanted.opaque = opaque;
   wanted.first = Quads();
   Material* material = state.makesMask ? nullptr : state.material;
   if (material && material->look != Look::Grey) {
     wanted.material = material;
+    wanted.program = Program::Looks;
     if (material->look >= Look::RoundHole || material->Get("_OutlineWidth").r > 0) wanted.place = state.toScreen;
   }
   Segment& segment = segments_.back();
   if (segment.firstRun < segment.endRun) {
     Run& last = runs_.back();
-    bool same = last.material == wanted.material && last.pass == wanted.pass && last.stencil == wanted.stencil && last.opaque == opaque;
-    if (same && (last.material.get() ? last.place == wanted.place : last.plain == plain)) return last;
+    if (last.material == wanted.material && last.place == wanted.place && last.program == wanted.program && last.pass == wanted.pass &&
+        last.stencil == wanted.stencil && last.opaque == opaque)
+      return last;
   }
   runs_.push_back(wanted);
   segment.endRun = static_cast<int>(runs_.size());
@@ -194,6 +197,7 @@ void DrawList::CloseMasks(std::size_t depth) {
 
 void DrawList::Stamp(std::size_t mask, Run::Pass pass) {
   Run run;
+  run.program = Program::Looks;
   run.pass = pass;
   run.stencil = static_cast<std::uint8_t>(mask);
   run.first = Quads();
@@ -222,13 +226,13 @@ void DrawList::TakeTo(std::vector<Vertex>& vertices, std::vector<Run>& runs) {
       vertices.insert(vertices.end(), from, from + std::ptrdiff_t{run.count} * 4);
       if (runs.size() > start) {
         Run& last = runs.back();
-        float dearer = (last.plain != run.plain ? (last.plain ? last : run).covered : 0) +
+        float dearer = (last.program != run.program ? (last.program < run.program ? last : run).covered : 0) +
                        (last.opaque != run.opaque ? (last.opaque ? last : run).covered : 0);
         if (!last.material.get() && !run.material.get() && last.stencil == run.stencil && last.pass == run.pass &&
             run.pass == Run::Pass::Show && dearer < kWorthACall) {
           last.count += run.count;
           last.covered += run.covered;
-          last.plain &= run.plain;
+          last.program = std::max(last.program, run.program);
           last.opaque &= run.opaque;
           continue;
         }

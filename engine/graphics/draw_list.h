@@ -20,13 +20,16 @@ struct Vertex {               // as the card reads it
 };
 static_assert(sizeof(Vertex) == 16);
 
+// What the card has to know of a run's pixels. Measured, each further thing costs time at every one of them.
+enum class Program : std::uint8_t { Pictures, Letters, Greys, Looks };
+
 struct Run {
   enum class Pass : std::uint8_t { Show, OpenMask, CloseMask };
   Ref<Material> material;     // empty: plain
   Affine place;               // of the node that the material belongs to, its units to -1 .. 1
   Pass pass = Pass::Show;
   std::uint8_t stencil = 0;   // masks around it
-  bool plain = true;          // pictures only, none of them grey
+  Program program = Program::Pictures;
   bool opaque = false;
   int first = 0, count = 0;   // quads
   float covered = 0;          // of the target, as a share
@@ -70,7 +73,7 @@ class DrawList {
 
   int Quads() const { return static_cast<int>(vertices_.size() / 4); }
   void OpenSegment(const State& state);
-  Run& RunFor(const State& state, bool plain, bool opaque);
+  Run& RunFor(const State& state, Program program, bool opaque);
   void Stamp(std::size_t mask, Run::Pass pass);
 
   std::vector<Vertex> vertices_;

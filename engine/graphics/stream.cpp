@@ -10,10 +10,7 @@
 namespace engine {
 namespace {
 
-// Three programs of one text. Most of a frame is drawn by the first: measured, each further thing that it could do costs
-// half of its time again.
-enum Ability { Pictures, Letters, Looks };
-
+// All programs are made of one text: each knows what the one before knows, and something more.
 constexpr const char* kVertexShader = R"(
 layout(location = 0) in vec2 place;
 layout(location = 1) in vec2 texel;
@@ -23,7 +20,7 @@ out highp vec3 at;
 out mediump vec4 tint;
 #ifdef LETTERS
 flat out mediump vec4 channel;
-flat out mediump vec4 letter;       // from, to, is one, grey
+flat out mediump vec4 letter;       // from, to, is one, is grey
 #endif
 #ifdef LOOKS
 uniform vec2 shift;
@@ -68,7 +65,7 @@ void main() {
   if (letter.z > 0.5) result = vec4(smoothstep(letter.x, letter.y, dot(result, channel)));
 #endif
   result *= tint;
-#ifdef LETTERS
+#ifdef GREYS
   if (letter.w > 0.5) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
 #endif
 #ifdef LOOKS
@@ -85,10 +82,12 @@ void main() {
 #endif
 })";
 
-unsigned Compile(unsigned kind, Ability ability, const char* text) {
+unsigned Compile(unsigned kind, Program program, const char* text) {
   unsigned shader = glCreateShader(kind);
-  const char* texts[] = {"#version 300 es\n", ability >= Letters ? "#define LETTERS\n" : "", ability >= Looks ? "#define LOOKS\n" : "", text};
-  glShaderSource(shader, 4, texts, nullptr);
+  auto knows = [&](Program p, const char* line) { return program >= p ? line : ""; };
+  const char* texts[] = {"#version 300 es\n", knows(Program::Letters, "#define LETTERS\n"), knows(Program::Greys, "#define GREYS\n"),
+                         knows(Program::Looks, "#define LOOKS\n"), text};
+  glShaderSource(shader, 5, texts, nullptr);
   glCompileShader(shader);
   int fine = 0;
   glGetShaderiv(shader, GL_COMPILE_STATUS, &fine);
@@ -98,10 +97,10 @@ unsigned Compile(unsigned kind, Ability ability, const char* text) {
   throw std::runtime_error(Cat("a shader can't be compiled: ", log));
 }
 
-unsigned MakeProgram(Ability ability) {
+unsigned MakeProgram(Program which) {
   unsigned program = glCreateProgram();
   for (auto [kind, text] : {std::pair(GL_VERTEX_SHADER, kVertexShader), std::pair(GL_FRAGMENT_SHADER, kFragmentShader)}) {
-    unsigned shader = Compile(static_cast<unsigned>(kind), ability, text);
+    unsigned shader = Compile(static_cast<unsigned>(kind), which, text);
     glAttachShader(program, shader);
     glDeleteShader(shader);  // once the program goes
   }
@@ -114,8 +113,6 @@ unsigned MakeProgram(Ability ability) {
 }  // namespace
 
 void Stream::Open() {
-  pictures_ = MakeProgram(Pictures);
-  letters_ = MakeProgram(Letters);
   glGenVertexArrays(kTurns, arrays_);
   glGenBuffers(kTurns, buffers_);
   glGenBuffers(1, &indices_);
@@ -124,7 +121,7 @@ void Stream::Open() {
 void Stream::Forget() { *this = Stream(); }
 
 void Stream::Upload(const std::vector<Vertex>& vertices) {
-  if (!pictures_) Open();
+  if (!indices_) Open();
   turn_ = (turn_ + 1) % kTurns;
   glBindVertexArray(arrays_[turn_]);
   glBindBuffer(GL_ARRAY_BUFFER, buffers_[turn_]);
@@ -160,14 +157,15 @@ void Stream::Use(const Run& run) {
   if (run.material.get()) channels = static_cast<unsigned>(run.material->Get("_ColorMask").r);
   glColorMask(channels & 8, channels & 4, channels & 2, channels & 1);
   run.opaque ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
-  if (!masks && !run.material.get()) return glUseProgram(run.plain ? pictures_ : letters_);
+  unsigned& program = programs_[static_cast<int>(run.program)];
+  if (!program) program = MakeProgram(run.program);
+  glUseProgram(program);
+  if (run.program != Program::Looks) return;
 
-  if (!looks_) looks_ = MakeProgram(Looks);
-  glUseProgram(looks_);
-  auto set = [this](const char* name, Colour v) { glUniform4f(glGetUniformLocation(looks_, name), v.r, v.g, v.b, v.a); };
-  auto setTwo = [this](const char* name, float x, float y) { glUniform2f(glGetUniformLocation(looks_, name), x, y); };
+  auto set = [this](const char* name, Colour v) { glUniform4f(Parameter(name), v.r, v.g, v.b, v.a); };
+  auto setTwo = [this](const char* name, float x, float y) { glUniform2f(Parameter(name), x, y); };
   setTwo("shift", 0, 0);
-  glUniform1i(glGetUniformLocation(looks_, "look"), masks ? -1 : static_cast<int>(run.material->look));
+  glUniform1i(Parameter("look"), masks ? -1 : static_cast<int>(run.material->look));
   set("colour", Colour());
   if (masks) return;
   const Material& m = *run.material;
@@ -181,6 +179,8 @@ void Stream::Use(const Run& run) {
   setTwo("edge", std::max(m.Get("_Silder").r, m.Get("_Radius").r), std::max(0.001f, m.Get("_Gradient").r));
 }
 
+int Stream::Parameter(const char* name) const { return glGetUniformLocation(programs_[static_cast<int>(Program::Looks)], name); }
+
 int Stream::Draw(const Run& run) {
   auto draw = [&] {
     glDrawElements(GL_TRIANGLES, run.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(std::size_t{24} * static_cast<std::size_t>(run.first)));
@@ -190,11 +190,11 @@ int Stream::Draw(const Run& run) {
   int calls = 1;
   if (outline > 0) {  // the whole shape, filled and moved a little to all sides, lies below it
     Colour fill = run.material->Get("_FillColor");
-    glUniform4f(glGetUniformLocation(looks_, "fill"), fill.r, fill.g, fill.b, 1);
+    glUniform4f(Parameter("fill"), fill.r, fill.g, fill.b, 1);
     for (; calls <= 12; ++calls) {
       float turn = static_cast<float>(calls) * kPi / 6;
       Vec2 shift = run.place.Direction({std::cos(turn) * outline, std::sin(turn) * outline});
-      glUniform2f(glGetUniformLocation(looks_, "shift"), shift.x, shift.y);
+      glUniform2f(Parameter("shift"), shift.x, shift.y);
       draw();
     }
     Use(run);

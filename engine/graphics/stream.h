@@ -17,8 +17,9 @@ class Stream {
  private:
   void Open();
   void Use(const Run& run);
+  int Parameter(const char* name) const;  // of the program for looks
 
-  unsigned pictures_ = 0, letters_ = 0, looks_ = 0;  // programs
+  unsigned programs_[4] = {};  // by Program
   // Three buffers in turn: the card may still read those before.
   static constexpr int kTurns = 3;
   unsigned arrays_[kTurns] = {}, buffers_[kTurns] = {}, indices_ = 0;
