@@ -14,12 +14,11 @@ namespace {
 
 class WindowEventsTest : public testing::Test {
  protected:
-  void SetUp() override {
+  static void SetUpTestSuite() {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     OpenDevice({200, 100, true, "test"});
-    Frame();
   }
-  void TearDown() override { CloseDevice(); }
+  void SetUp() override { Frame(); }
 
   static void Mouse(std::uint32_t type, int x, int y) {
     SDL_Event e{};

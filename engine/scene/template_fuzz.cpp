@@ -1,0 +1,45 @@
+// A template may hold anything: what is wrong is told, and what is left can be copied, shown and destroyed.
+#include "engine/scene/template.h"
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+
+using namespace engine;
+
+class FuzzDoor : public Component {
+  DESCRIBED(FuzzDoor, Component);
+  FIELD(float, seconds, 0.4f);
+  FIELD(std::string, label);
+  FIELD(Colour, colour);
+  FIELD(std::vector<int>, rooms);
+  FIELD(Ref<Node>, frame);
+  FIELD(std::vector<Ref<FuzzDoor>>, others);
+  FIELD(Binding, onOpen);
+  METHOD(Open);
+
+ public:
+  void Open(int) {}
+};
+COMPONENT(FuzzDoor);
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  static LogCapture quiet;
+  quiet.lines.clear();
+  auto text = std::make_shared<std::string>(reinterpret_cast<const char*>(data), size);
+  ClearAssetSources();
+  AddAssetSource([&](const std::string& path) -> Bytes {  // a template that may use itself, and one more
+    if (path == "a.layout") return text;
+    return path == "b.layout" ? std::make_shared<std::string>("B\n  C + FuzzDoor others=.\n") : nullptr;
+  });
+  ForgetTemplates();
+  World world;
+  if (Ref<Node> node = MakeFromTemplate("a", world.Root()))
+    for (const Ref<FuzzDoor>& door : node->GetAllBelow<FuzzDoor>())
+      if (door->onOpen) door->onOpen.Call(door->node);
+  world.Frame(0.1);
+  std::vector<TemplateProblem> problems;
+  if (Ref<Node> node = ReadTemplate("a.layout", *text, problems, true)) node->DestroyNow();
+  return 0;
+}
