@@ -34,7 +34,7 @@ static void Build() {
   SetSortingLayers({"Map", ""});
   Ref<Node> canvas = Node::Create("Canvas", nullptr);
   canvas->Add<ScreenCanvas>();
-  Ref<Node> map = MakeFromTemplate("UI/HotelMaps/Map11", canvas);
+  Ref<Node> map = MakeFromTemplate("UI/HotelMaps/Map11/Map11", canvas);
   map->Add<MapView>();
   Ref<PointNodeParent> path = map->Find("Path")->Add<PointNodeParent>();
   for (const Ref<Node>& facility : map->Find("Hotel")->Children())

@@ -63,7 +63,7 @@ int main(int count, char** words) {
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   World world;
   Ref<Node> canvas = Node::Create("Canvas", nullptr);
-  Ref<Node> map = MakeFromTemplate(Cat("UI/HotelMaps/", words[1]), canvas);
+  Ref<Node> map = MakeFromTemplate(Cat("UI/HotelMaps/", words[1], "/", words[1]), canvas);
   if (!map) return 1;
   SetScreenSize(static_cast<int>(map->size.x / kUnitsPerPixel), static_cast<int>(map->size.y / kUnitsPerPixel));
   canvas->Add<ScreenCanvas>()->reference = map->size;

@@ -29,6 +29,7 @@ void AddAssetSource(AssetSource source) {
   Sources().push_back(std::move(source));
   ++g_added;
 }
+void AssetsChanged() { ++g_added; }
 std::size_t AssetSourceCount() { return g_added; }
 void ClearAssetSources() { Sources().clear(); }
 

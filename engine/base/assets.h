@@ -18,7 +18,8 @@ std::string NormalPath(std::string_view path);
 
 void AddAssetSource(AssetSource source);  // asked before those added earlier
 void ClearAssetSources();
-std::size_t AssetSourceCount();  // ever added: what was read of all assets is read anew when it has grown
+void AssetsChanged();            // a source has more than before
+std::size_t AssetSourceCount();  // ever added, and their changes: what was read of all assets is read anew when it has grown
 AssetSource AssetFolder(std::string folder);  // a folder whose files have lower-case names
 
 Bytes LoadAsset(std::string_view path);

@@ -1,12 +1,14 @@
-// What the build writes of the atlases: "atlas/index.json" with their names; of each "atlas/<name>.json" with this list, and "atlas/<name>_<page>.page" with the pixels
-// (2048 x 2048 premultiplied RGBA, top row first, packed by zstd).
+// What the build writes of the atlases: "spriteatlas/index.json" with their names, and of each in "spriteatlas/<name>/" this list
+// as "pictures.json" and the pixels as "<page>.page" (2048 x 2048 premultiplied RGBA, top row first, packed by zstd).
 #pragma once
 
 #include "engine/base/describe.h"
+#include "engine/base/text.h"
 
 namespace engine {
 
 inline constexpr int kPageSize = 2048;
+inline std::string AtlasPlace(std::string_view name) { return Cat("spriteatlas/", Lower(name), "/"); }
 
 // All in pixels at 1920 x 1080, y from the top.
 struct AtlasTile {

@@ -2,6 +2,7 @@
 
 #include <zstd.h>
 
+#include <algorithm>
 #include <cstring>
 #include <deque>
 #include <unordered_map>
@@ -22,6 +23,8 @@ namespace {
 struct Atlas {
   std::uint16_t firstPage = 0;
   int pages = 0;
+  std::unordered_map<std::string_view, const PictureData*> pictures;  // by their names without a folder
+  bool Has(const PictureData& data) const { return data.area.page >= firstPage && data.area.page < firstPage + pages; }
 };
 
 std::deque<PictureData> g_data;  // places in it never move
@@ -39,11 +42,14 @@ bool LoadPage(const std::string& path, std::uint8_t* pixels) {
   return fine;
 }
 
+// One that is known already keeps its place, so that all who hold it show the new one.
 void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
   PictureData* last = nullptr;
   for (const AtlasTile& tile : p.tiles) {
-    PictureData& data = g_data.emplace_back();
+    auto known = last ? g_pictures.end() : g_pictures.find(p.name);
+    PictureData& data = known == g_pictures.end() ? g_data.emplace_back() : *known->second;
     data.name = p.name;
+    data.next = nullptr;
     data.area = {static_cast<std::uint16_t>(firstPage + tile.page), static_cast<std::uint16_t>(tile.x), static_cast<std::uint16_t>(tile.y),
                  static_cast<std::uint16_t>(tile.width), static_cast<std::uint16_t>(tile.height)};
     Vec2 whole = {static_cast<float>(p.width), static_cast<float>(p.height)};
@@ -52,6 +58,7 @@ void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
     data.size = whole * kUnitsPerPixel;
     data.shown = {(min - whole * 0.5f) * kUnitsPerPixel, (max - whole * 0.5f) * kUnitsPerPixel};
     data.opaque = p.opaque;
+    data.left = data.top = data.right = data.bottom = 0;
     if (p.slice.size() == 4) {
       data.left = static_cast<float>(p.slice[0]) * kUnitsPerPixel;
       data.top = static_cast<float>(p.slice[1]) * kUnitsPerPixel;
@@ -73,32 +80,37 @@ bool IsSound(const AtlasFile& file) {
   return file.pages >= 0 && file.pages < 256;
 }
 
-// The names of all pictures are known from the start; "atlas/index.json" lists the atlases.
+void ReadAtlas(const std::string& name) {
+  const std::string place = AtlasPlace(name);
+  Bytes text = LoadAsset(place + "pictures.json");
+  if (!text) return;  // it may come with a later pack
+  AtlasFile file;
+  JsonResult read = FromJson(file, *text);
+  if (read && !IsSound(file)) read.error = "a picture lies outside its page";
+  if (!read) return LogError("the atlas ", name, ": ", read.error);
+  Atlas& atlas = g_atlases[name] = {};
+  atlas.pages = file.pages;
+  for (int page = 0; page < file.pages; ++page) {
+    std::uint16_t id = AddPage([path = Cat(place, page, ".page")](std::uint8_t* pixels) { return LoadPage(path, pixels); });
+    if (page == 0) atlas.firstPage = id;
+  }
+  for (const AtlasPicture& p : file.pictures) {
+    AddPicture(p, atlas.firstPage);
+    const PictureData* data = g_pictures[p.name];
+    atlas.pictures.emplace(std::string_view(data->name).substr(data->name.rfind('/') + 1), data);
+  }
+}
+
+// The names of all pictures are known from the start; "spriteatlas/index.json" lists the atlases.
 void ReadAtlases() {
   static std::size_t sources = 0;
   if (sources == AssetSourceCount()) return;
   sources = AssetSourceCount();
-  Bytes index = LoadAsset("atlas/index.json");
+  Bytes index = LoadAsset("spriteatlas/index.json");
   std::vector<std::string> names;
-  if (index && !FromJson(names, *index)) LogError("atlas/index.json is damaged");
-  for (const std::string& name : names) {
-    if (g_atlases.contains(name)) continue;
-    AtlasFile file;
-    Bytes text = LoadAsset(Cat("atlas/", name, ".json"));
-    JsonResult read = text ? FromJson(file, *text) : JsonResult{"it is missing", {}};
-    if (read && !IsSound(file)) read.error = "a picture lies outside its page";
-    if (!read) {
-      LogError("the atlas ", name, ": ", read.error);
-      continue;
-    }
-    Atlas& atlas = g_atlases[name];
-    atlas.pages = file.pages;
-    for (int page = 0; page < file.pages; ++page) {
-      std::uint16_t id = AddPage([path = Cat("atlas/", name, "_", page, ".page")](std::uint8_t* pixels) { return LoadPage(path, pixels); });
-      if (page == 0) atlas.firstPage = id;
-    }
-    for (const AtlasPicture& p : file.pictures) AddPicture(p, atlas.firstPage);
-  }
+  if (index && !FromJson(names, *index)) LogError("spriteatlas/index.json is damaged");
+  for (const std::string& name : names)
+    if (!g_atlases.contains(name)) ReadAtlas(name);
 }
 
 PictureData* Find(std::string_view name) {
@@ -222,19 +234,48 @@ void RemovePicture(std::string_view name) {
   }
 }
 
+std::vector<std::string> AtlasNames() {
+  ReadAtlases();
+  std::vector<std::string> names;
+  for (auto& [name, atlas] : g_atlases) names.push_back(name);
+  std::sort(names.begin(), names.end());
+  return names;
+}
+
+Picture PictureInAtlas(std::string_view atlas, std::string_view name) {
+  ReadAtlases();
+  auto found = g_atlases.find(std::string(atlas));
+  if (found == g_atlases.end()) return {};
+  if (PictureData* data = Find(name); data && found->second.Has(*data)) return Picture(data);
+  auto picture = found->second.pictures.find(name);
+  return picture == found->second.pictures.end() ? Picture() : Picture(picture->second);
+}
+
+static void EachPage(const Atlas& atlas, void (*call)(std::uint16_t)) {
+  for (int page = 0; page < atlas.pages; ++page) call(static_cast<std::uint16_t>(atlas.firstPage + page));
+}
+
 void LoadAtlas(std::string_view name) {
   ReadAtlases();
   auto atlas = g_atlases.find(std::string(name));
   if (atlas == g_atlases.end()) return LogError("there is no atlas ", name);
   OpenDeviceIfClosed();
-  for (int page = 0; page < atlas->second.pages; ++page) LayerOf(static_cast<std::uint16_t>(atlas->second.firstPage + page));
+  EachPage(atlas->second, [](std::uint16_t page) { LayerOf(page); });
   BindPages();
 }
 
 void UnloadAtlas(std::string_view name) {
-  auto atlas = g_atlases.find(std::string(name));
-  if (atlas == g_atlases.end()) return;
-  for (int page = 0; page < atlas->second.pages; ++page) FreePage(static_cast<std::uint16_t>(atlas->second.firstPage + page));
+  if (auto atlas = g_atlases.find(std::string(name)); atlas != g_atlases.end()) EachPage(atlas->second, FreePage);
+}
+
+void RefreshAtlas(std::string_view name) {
+  auto old = g_atlases.find(std::string(name));
+  if (old != g_atlases.end()) {
+    EachPage(old->second, FreePage);
+    for (PictureData& data : g_data)
+      if (old->second.Has(data)) data.area = {};  // one that the new atlas hasn't got draws nothing
+  }
+  ReadAtlas(std::string(name));
 }
 
 void UnloadUnseenAtlases() { FreeUnseenPages(); }

@@ -27,7 +27,7 @@ namespace Vantrel {
 using enum eScenePointType;
 using Queue = MapPointQueueType;
 
-static constexpr const char* kMap = "UI/HotelMaps/Map11";
+static constexpr const char* kMap = "UI/HotelMaps/Map11/Map11";
 static constexpr float kDay = 180;  // seconds
 static constexpr int kGoal = 650;   // coins a day
 
@@ -133,7 +133,7 @@ void ShowHotelLife() {
   canvas->Add<ScreenCanvas>();
   canvas->Add<HotelLife>();
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
-  AudioManager::PlayMusic("bg_hotel11_level", true);
+  AudioManager::PlayMusic("bg_hotel11/bg_hotel11_level", true);
 }
 
 void HotelLife::OnFirstFrame() {

@@ -34,10 +34,10 @@ class HotelLifeTest : public testing::Test {
 };
 
 TEST_F(HotelLifeTest, TheMapHasEveryNodeThatItsFacilitiesLookFor) {
-  Ref<Node> map = LoadTemplate("UI/HotelMaps/Map11");
+  Ref<Node> map = LoadTemplate("UI/HotelMaps/Map11/Map11");
   ASSERT_TRUE(map);
   std::vector<ResponseAreaConfig> areas;
-  ASSERT_TRUE(FromJson(areas, *LoadAsset("UI/HotelMaps/Map11.areas.json")));
+  ASSERT_TRUE(FromJson(areas, *LoadAsset("UI/HotelMaps/Map11/Map11.areas.json")));
   EXPECT_EQ(areas.size(), 14u);
   for (const ResponseAreaConfig& area : areas) {
     for (const char* path : {"Hotel/*/Level0", "Hotel/*/Level1", "Hotel/*/Level2", "Hotel/*/Lock", "Hotel/UILayer/*/MoveCheck/Number",

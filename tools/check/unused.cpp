@@ -47,7 +47,7 @@ std::vector<std::string> FindUnused(const fs::path& content, const fs::path& ass
   Words words;
   for (const auto& entry : fs::recursive_directory_iterator(assets)) {
     std::string ending = entry.path().extension().string();
-    if (ending == ".layout" || (ending == ".json" && entry.path().parent_path().filename() != "atlas")) words.Read(entry.path(), false);
+    if (ending == ".layout" || (ending == ".json" && entry.path().filename() != "pictures.json")) words.Read(entry.path(), false);
   }
   for (const fs::path& folder : code)
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {

@@ -20,7 +20,7 @@ namespace content {
 namespace {
 
 using engine::Cat;
-constexpr int kVersion = 8;  // raise it when the same sources give other atlases or fonts
+constexpr int kVersion = 9;  // raise it when the same sources give other atlases or fonts
 
 std::string ReadFile(const fs::path& path) {
   std::ifstream file(path, std::ios::binary);
@@ -75,7 +75,7 @@ class Builder {
       Try([&] { MakeAtlas(atlas); });
       names.push_back(atlas.name);
     }
-    Make("atlas/index.json", engine::ToJson(names));
+    Make("spriteatlas/index.json", engine::ToJson(names));
     Try([&] { ForAll(recipe_.fonts.size(), [&](std::size_t i) { MakeFont(recipe_.fonts[i]); }); });
     for (const FontRecipe& font : recipe_.fonts) made_.insert({font.to, font.to + ".license.txt", font.to + ".state"});
     for (const Copy& copy : recipe_.copies) CopyFile(copy);
@@ -120,7 +120,7 @@ class Builder {
   }
 
   void MakeAtlas(const AtlasRecipe& recipe) {
-    std::string place = "atlas/" + recipe.name, list = place + ".json", state = place + ".state", now = StateOf(recipe);
+    std::string place = engine::AtlasPlace(recipe.name), list = place + "pictures.json", state = place + "pages.state", now = StateOf(recipe);
     if (ReadFile(output_ / state) != now) {
       std::vector<Pixels> pictures(recipe.pictures.size());
       ForAll(pictures.size(), [&](std::size_t i) { pictures[i] = Rasterise(recipe.pictures[i].layers); });
@@ -129,7 +129,7 @@ class Builder {
         const auto& page = atlas.pages[i];
         std::string packed(ZSTD_compressBound(page.size()), '\0');
         packed.resize(ZSTD_compress(packed.data(), packed.size(), page.data(), page.size(), 6));
-        WriteFile(output_ / Cat(place, "_", i, ".page"), packed);
+        WriteFile(output_ / Cat(place, i, ".page"), packed);
       });
       WriteFile(output_ / list, engine::ToJson(atlas.file));
       WriteFile(output_ / state, now);
@@ -138,7 +138,7 @@ class Builder {
     engine::AtlasFile file;
     engine::FromJson(file, ReadFile(output_ / list));
     made_.insert({list, state});
-    for (int page = 0; page < file.pages; ++page) made_.insert(Cat(place, "_", page, ".page"));
+    for (int page = 0; page < file.pages; ++page) made_.insert(Cat(place, page, ".page"));
   }
 
   void MakeFont(const FontRecipe& font) {

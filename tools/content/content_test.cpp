@@ -74,7 +74,7 @@ TEST_F(BuildTest, TheSameFilesGiveTheSameBytesAndOldOnesGo) {
   fs::remove(root_ / "content/ui/HotelUI/Notice.layout");
   Write("ui/Other.layout", "Other");
   ASSERT_EQ(Build(), "");
-  EXPECT_THAT(Made().at("atlas/a.json"), HasSubstr(R"("name":"a/p3","width":99,"height":9)"));
+  EXPECT_THAT(Made().at("spriteatlas/a/pictures.json"), HasSubstr(R"("name":"a/p3","width":99,"height":9)"));
   EXPECT_FALSE(Made().contains("ui/hotelui/notice.layout"));
 }
 
@@ -93,8 +93,8 @@ TEST_F(BuildTest, ABadPictureIsNamedAndTheRestIsMade) {
   for (const char* start : {"content/a/cut.svg: ", "\ncontent/a/empty.svg: ", "\ncontent/a/huge.svg: its size is not",
                             "\ncontent/a/sizeless.svg: it has neither"})
     EXPECT_THAT(problems, HasSubstr(start));
-  EXPECT_EQ(Made().at("atlas/a.json"), before.at("atlas/a.json"));
-  EXPECT_THAT(Made().at("atlas/b.json"), HasSubstr("new"));
+  EXPECT_EQ(Made().at("spriteatlas/a/pictures.json"), before.at("spriteatlas/a/pictures.json"));
+  EXPECT_THAT(Made().at("spriteatlas/b/pictures.json"), HasSubstr("new"));
 }
 
 TEST_F(BuildTest, ProblemsOfTheListNameTheLineAndWhatWouldBeRight) {

@@ -123,7 +123,7 @@ class Reader {
 
   // Each answers whether the line has the right form.
   bool ReadAtlas(const Words& w) {
-    if (w.size() == 2) recipe_.atlases.push_back({Lower(w[1]), {}, {}});
+    if (w.size() == 2) recipe_.atlases.push_back({w[1], {}, {}});
     return w.size() == 2;
   }
   bool ReadPictures(const Words& w) {
@@ -161,7 +161,7 @@ class Reader {
     bool hotel = w[0] == "hotels";
     for (const File& f : Take(w[1])) {
       fs::path file = w[1].ends_with("/*") ? fs::path(f.stars.back()) : fs::path(f.name).filename();
-      if (hotel) file.replace_extension();
+      if (hotel) file = file.stem() / file.stem();  // with all that is only its own in one folder
       std::string name = Cat(w[3], "/", file.generic_string());
       (hotel ? recipe_.hotels : recipe_.copies).push_back({content_ / f.name, name, Lower(name)});
     }

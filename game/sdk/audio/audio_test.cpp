@@ -14,7 +14,7 @@ class AudioTest : public testing::Test {
   AudioTest() {
     Time() = Clock();
     AddAssetSource([](const std::string& path) -> Bytes {
-      for (const char* file : {"Sound/sfx_button_s.ogg", "BGM/bg_title.ogg", "BGM/bg_hotel11.ogg"})
+      for (const char* file : {"Sound/sfx_button_s.ogg", "BGM/bg_title.ogg", "BGM/bg_hotel11/bg_hotel11.ogg"})
         if (path == "audios/" + Lower(file)) return std::make_shared<std::string>(Folder("content/sound/Audios").Read(file).value());
       return nullptr;
     });
@@ -26,7 +26,7 @@ class AudioTest : public testing::Test {
   float Volume(int id) { return all.GetAudio(id) ? all.GetAudio(id)->audioSource->volume : -1; }
   World world;
   Audio::AudioManager& all = Audio::AudioManager::Instance();
-  const std::string music = "Audios/BGM/bg_title", other = "Audios/BGM/bg_hotel11", sound = "Audios/Sound/sfx_button_s";
+  const std::string music = "Audios/BGM/bg_title", other = "Audios/BGM/bg_hotel11/bg_hotel11", sound = "Audios/Sound/sfx_button_s";
 };
 
 TEST_F(AudioTest, MusicFadesOverAndFollowsItsSwitch) {
