@@ -13,6 +13,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/text/font.h"
+#include "tools/check/texts.h"
 #include "tools/content/recipe.h"
 
 namespace content {
@@ -20,15 +21,9 @@ namespace {
 
 using namespace engine;
 
-struct TextRow {
-  DESCRIBED(TextRow);
-  FIELD(std::string, Key);
-  FIELD(std::string, Value);
-};
-
 class Checker {
  public:
-  Checker(const fs::path& content, const fs::path& assets) {
+  Checker(const fs::path& content, const fs::path& assets) : content_(content) {
     ::content::Recipe recipe = ReadRecipe(content);
     for (const Copy& copy : recipe.copies) {
       sources_[copy.to] = copy.from.string();
@@ -53,10 +48,10 @@ class Checker {
   std::vector<std::string> Run() {
     SetKnownNames("template", Names("", ".layout"));
     SetKnownNames("sound", Names("Audios/Sound/", ".ogg"));
-    constexpr std::string_view kTexts = "configs/localeconfig/locale_en.json";
-    if (std::vector<TextRow> rows; LoadAsset(kTexts) && LoadJson(rows, kTexts)) {
+    Texts texts = ReadTexts(content_, mistakes_);
+    if (auto english = texts.find("en"); english != texts.end()) {
       std::vector<std::string> keys;
-      for (const TextRow& row : rows) keys.push_back(row.Key);
+      for (const auto& [key, text] : english->second) keys.push_back(key);
       SetKnownNames("text", std::move(keys));
     }
     LogSink before = SetLogSink([this](Severity severity, const std::string& line) {  // of readers that go on after a mistake
@@ -66,6 +61,7 @@ class Checker {
     CheckCharacters();
     CheckEffects();
     CheckFonts();
+    CheckTexts(texts, mistakes_);
     SetLogSink(std::move(before));
     return std::move(mistakes_);
   }
@@ -143,6 +139,7 @@ class Checker {
   }
 
   World world_;
+  fs::path content_;
   std::string assets_;
   std::vector<std::string> files_, names_;        // the assets, and what the game calls them
   std::map<std::string, std::string> sources_;    // authored files by asset

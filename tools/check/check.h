@@ -11,6 +11,9 @@ namespace content {
 // picture slto, did you mean slot".
 std::vector<std::string> FindMistakes(const std::filesystem::path& content, const std::filesystem::path& assets);
 
+// A line for each language that lacks some of the English texts: players would see their keys.
+std::vector<std::string> FindUntranslated(const std::filesystem::path& content);
+
 // Pictures, sounds and templates whose names stand in no asset and in no source file below the folders of `code`. A name that
 // the code puts together, Cat("icon_", kind), counts for all that begin like it.
 std::vector<std::string> FindUnused(const std::filesystem::path& content, const std::filesystem::path& assets,

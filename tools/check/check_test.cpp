@@ -24,8 +24,9 @@ class CheckTest : public testing::Test {
     Write("content/sound/sfx_Tap.ogg", "");
     Write("content/ui/text_styles.json", R"({"row": {"size": 24}})");
     Write("content/build.txt", engine::Cat("atlas ", testing::UnitTest::GetInstance()->current_test_info()->name(),
-                                               "\npictures art/*.svg as *\ncopy sound/* to Audios/Sound\ncopy ui/* to UI\ncopy effects/* to effects\n"));
+                                               "\npictures art/*.svg as *\ncopy sound/* to Audios/Sound\ncopy ui/* to UI\ncopy effects/* to effects\ncopy texts/* to texts\n"));
     Write("content/effects/effects.json", "{\n}");
+    Write("content/texts/locale_en.json", "[]");
   }
   ~CheckTest() override {
     fs::current_path(before_);
@@ -61,6 +62,28 @@ TEST_F(CheckTest, EachMistakeNamesTheAuthoredFileItsLineAndWhatWouldBeRight) {
       "content/ui/text_styles.json:3: there is no key sise, did you mean size",
       "content/effects/effects.json:2: burst: there is no sound sfx_tpa, did you mean sfx_Tap",
       "content/effects/effects.json:3: rain: there is no picture slt, did you mean slot"));
+}
+
+TEST_F(CheckTest, TranslationsKeepWhatTheGameFillsIn) {
+  Write("content/texts/locale_en.json", R"([
+ {"Key": "UI_level", "Value": "Level {0}"},
+ {"Key": "UI_count", "Value": "{0:N0} of %s {{left}}"},
+ {"Key": "UI_welcome", "Value": "Welcome to %{NAEM}"}
+])");
+  Write("content/texts/loading/locale_loading_en.json", R"([{"Key": "NAME", "Value": "Vantrel"}])");
+  Write("content/texts/locale_fr.json", R"([
+ {"Key": "UI_level", "Value": "Niveau {1}"},
+ {"Key": "UI_count", "Value": "%s : {0}"},
+ {"Key": "UI_levle", "Value": "Niveau"},
+ {"Key": "UI_level", "Value": "Niveau {0}"}
+])");
+  EXPECT_THAT(Mistakes(), UnorderedElementsAre(
+      "content/texts/locale_en.json:4: there is no text NAEM, did you mean NAME",
+      "content/texts/locale_fr.json:2: UI_level leaves room for {1}, in English for {0}",
+      "content/texts/locale_fr.json:4: there is no English text UI_levle, did you mean UI_level",
+      "content/texts/locale_fr.json:5: UI_level stands in content/texts/locale_fr.json:2 already"));
+  EXPECT_THAT(FindUntranslated("content"),
+              UnorderedElementsAre("content/texts/locale_fr.json: these texts are missing: NAME UI_welcome"));
 }
 
 TEST_F(CheckTest, WhatNothingNamesIsUnused) {

@@ -55,6 +55,7 @@ static const ComponentClass* ClassFor(const std::string& name) {  // assets have
 
 static void Show(const std::string& name, const std::string& language) {
   Config::HotelConfigManager::Instance().InitGameConfigs();
+  LocaleConfigManager::Instance().LoadBakLocale();
   LocaleConfigManager::Instance().InitConfigs();
   LocalizationManager::Instance().SetCurrentLocale(language);
   UIRoot& root = UIRoot::Instance();

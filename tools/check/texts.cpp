@@ -1,0 +1,129 @@
+#include "tools/check/texts.h"
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <set>
+
+#include "engine/base/format.h"
+#include "engine/base/json.h"
+#include "engine/base/text.h"
+#include "engine/base/words.h"
+#include "engine/text/font.h"
+#include "tools/check/check.h"
+
+namespace content {
+namespace {
+
+namespace fs = std::filesystem;
+using namespace engine;
+
+struct TextRow {
+  DESCRIBED(TextRow);
+  FIELD(std::string, Key);
+  FIELD(std::string, Value);
+};
+
+std::vector<std::string_view> KeysOf(const Texts& texts) {
+  std::vector<std::string_view> keys;
+  if (auto english = texts.find("en"); english != texts.end())
+    for (const auto& [key, text] : english->second) keys.push_back(key);
+  return keys;
+}
+
+// What the game fills in: "{0}" and "%s", sorted. References to other texts are taken out, and told in `names`.
+std::vector<std::string> GapsOf(std::string text, std::vector<std::string>& names) {
+  for (std::size_t begin, end; (begin = text.find("%{")) != text.npos && (end = text.find('}', begin)) != text.npos;) {
+    names.push_back(text.substr(begin + 2, end - begin - 2));
+    text.erase(begin, end + 1 - begin);
+  }
+  std::vector<std::string> gaps;
+  for (std::size_t at = 0; at + 1 < text.size(); ++at) {
+    if (text[at] == '{' && text[at + 1] == '{') ++at;
+    else if (text[at] == '{') gaps.push_back(text.substr(at, text.find_first_of(",:}", at) - at) + "}");
+    else if (text[at] == '%' && (text[at + 1] == 's' || text[at + 1] == 'S')) gaps.push_back("%s");
+  }
+  std::sort(gaps.begin(), gaps.end());
+  return gaps;
+}
+
+void CheckLetters(const Text& text, std::vector<std::string>& mistakes) {
+  std::u32string letters;
+  for (std::size_t at = 0; at < text.value.size();) letters += NextLetter(text.value, at);
+  for (std::size_t i = 0; i < letters.size(); ++i)
+    if (Font* font = letters[i] > ' ' ? FontFor(letters, i).font : nullptr; font && !font->Has(letters[i]) && letters[i] != 0x200B) {
+      std::string letter;
+      AppendLetter(letter, letters[i]);
+      mistakes.push_back(Cat(text.place, ": no font has the letter ", letter));
+    }
+}
+
+}  // namespace
+
+Texts ReadTexts(const fs::path& content, std::vector<std::string>& mistakes) {
+  Texts texts;
+  if (!fs::exists(content / "texts")) return texts;
+  std::set<fs::path> files;  // in the same order everywhere
+  for (const auto& entry : fs::recursive_directory_iterator(content / "texts"))
+    if (entry.path().extension() == ".json") files.insert(entry.path());
+  for (const fs::path& path : files) {
+    std::ifstream file(path, std::ios::binary);
+    std::string json(std::istreambuf_iterator<char>(file), {}), name = path.stem().string();
+    std::vector<TextRow> rows;
+    if (std::string wrong = Mistakes(path.string(), json, FromJson(rows, json)); !wrong.empty()) mistakes.push_back(wrong);
+    auto& language = texts[name.substr(name.rfind('_') + 1)];
+    std::size_t at = 0;
+    for (TextRow& row : rows) {
+      at = std::min(json.find(Cat('"', row.Key, '"'), at + 1), json.size());
+      std::string place = Cat(path.string(), ":", LineAt(json, at));
+      auto [old, isNew] = language.try_emplace(row.Key, std::move(row.Value), place);
+      if (row.Key.empty()) mistakes.push_back(Cat(place, ": a text without a key"));
+      else if (!isNew) mistakes.push_back(Cat(place, ": ", row.Key, " stands in ", old->second.place, " already"));
+    }
+  }
+  return texts;
+}
+
+void CheckTexts(const Texts& texts, std::vector<std::string>& mistakes) {
+  if (!texts.contains("en")) return;
+  const std::map<std::string, Text>& english = texts.at("en");
+  const bool hasFonts = LoadAsset("fonts/fonts.json") != nullptr;
+  for (const auto& [language, table] : texts) {
+    SetTextLanguage(language);
+    for (const auto& [key, text] : table) {
+      if (hasFonts) CheckLetters(text, mistakes);
+      std::vector<std::string> names, unused;
+      std::vector<std::string> gaps = GapsOf(text.value, names);
+      for (const std::string& name : names)
+        if (!english.contains(name)) mistakes.push_back(Cat(text.place, ": ", NoSuch("text", name, KeysOf(texts))));
+      auto original = english.find(key);
+      if (original == english.end()) {
+        mistakes.push_back(Cat(text.place, ": ", NoSuch("English text", key, KeysOf(texts))));
+        continue;
+      }
+      if (std::vector<std::string> wanted = GapsOf(original->second.value, unused); gaps != wanted) {
+        auto list = [](const std::vector<std::string>& all) {
+          std::string line;
+          for (const std::string& gap : all) line += " " + gap;
+          return line.empty() ? " nothing" : line;
+        };
+        mistakes.push_back(Cat(text.place, ": ", key, " leaves room for", list(gaps), ", in English for", list(wanted)));
+      }
+    }
+  }
+  SetTextLanguage("en");
+}
+
+std::vector<std::string> FindUntranslated(const fs::path& content) {
+  std::vector<std::string> lines, unused;
+  Texts texts = ReadTexts(content, unused);
+  for (const auto& [language, table] : texts) {
+    std::string missing;
+    for (const auto& [key, text] : texts["en"])
+      if (!table.contains(key)) missing += " " + key;
+    if (!missing.empty()) lines.push_back(Cat((content / "texts/locale_").string(), language, ".json: these texts are missing:", missing));
+  }
+  return lines;
+}
+
+}  // namespace content

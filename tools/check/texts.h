@@ -1,0 +1,23 @@
+// The texts of all languages, as translators write them: content/texts/locale_fr.json and loading/locale_loading_fr.json.
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace content {
+
+struct Text {
+  std::string value;
+  std::string place;  // "content/texts/locale_fr.json:12"
+};
+using Texts = std::map<std::string, std::map<std::string, Text>>;  // by language and key
+
+// Tells what is wrong with the files themselves, such as a key that stands twice.
+Texts ReadTexts(const std::filesystem::path& content, std::vector<std::string>& mistakes);
+
+// Gaps that a translation has lost or invented, references and keys that lead nowhere, and letters that no font has.
+void CheckTexts(const Texts& texts, std::vector<std::string>& mistakes);
+
+}  // namespace content
