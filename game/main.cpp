@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "engine/base/log.h"
 #include "engine/platform/app.h"
 #include "game/app/game_main.h"
 
@@ -13,5 +14,6 @@ int main(int count, char** words) {
     std::printf("Vantrel: a seaside hotel, its guests and you.\n%s", engine::kOptionsHelp);
     return 0;
   }
+  options.packs = options.packs || engine::kShipping;
   return engine::RunApp(options, Vantrel::StartGame);
 }

@@ -37,6 +37,7 @@ enum class Kind : std::uint8_t {
 enum MemberFlag : std::uint16_t {
   NotStored = 1,  // seen by the inspector, never loaded or saved
   Hidden = 2,     // loaded and saved, not shown by the inspector
+  NullWhenEmpty = 4,  // an empty text or list is written as null
   FirstGameFlag = 16,  // from here on the game's own
 };
 

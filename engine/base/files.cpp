@@ -98,6 +98,11 @@ bool Folder::Append(std::string_view name, std::string_view bytes) const {
   return !path.empty() && Put(File(std::fopen(path.c_str(), "abe")), bytes);
 }
 
+bool Folder::Flush(std::string_view name) const {
+  File file(std::fopen(PathOf(name).c_str(), "re"));
+  return file && fsync(fileno(file.get())) == 0;
+}
+
 bool Folder::Copy(std::string_view from, std::string_view to) const {
   std::string source = PathOf(from), target = Ready(PathOf(to));
   if (source.empty() || target.empty()) return false;

@@ -35,6 +35,7 @@ class Folder {
   // Whole or not at all: whatever happens, the name has its old or its new content. Not for two threads at one name.
   bool Write(std::string_view name, std::string_view bytes) const;
   bool Append(std::string_view name, std::string_view bytes) const;
+  bool Flush(std::string_view name) const;  // what was appended is on the disk: before a Move that says it is whole
   bool Copy(std::string_view from, std::string_view to) const;  // Copy and Move replace what is there
   bool Move(std::string_view from, std::string_view to) const;
   bool Delete(std::string_view name) const;  // a folder with all in it; true also when there was none

@@ -66,7 +66,9 @@ void WriteMembers(const Type& type, const void* object, std::string& out) {
     out += '"';
     out += m.name;
     out += "\":";
+    std::size_t start = out.size();
     WriteJson(*m.type, m.In(object), out);
+    if (m.flags & NullWhenEmpty && out.size() == start + 2) out.replace(start, 2, "null");  // "" or []
   }
 }
 

@@ -21,6 +21,7 @@ namespace engine {
 namespace {
 
 struct Atlas {
+  std::string name;
   std::uint16_t firstPage = 0;
   int pages = 0;
   std::unordered_map<std::string_view, const PictureData*> pictures;  // by their names without a folder
@@ -29,7 +30,7 @@ struct Atlas {
 
 std::deque<PictureData> g_data;  // places in it never move
 std::unordered_map<std::string_view, PictureData*> g_pictures;
-std::unordered_map<std::string, Atlas> g_atlases;
+std::unordered_map<std::string, Atlas> g_atlases;  // by their names in lower case
 
 bool LoadPage(const std::string& path, std::uint8_t* pixels) {
   Bytes packed = LoadAsset(path);
@@ -88,7 +89,7 @@ void ReadAtlas(const std::string& name) {
   JsonResult read = FromJson(file, *text);
   if (read && !IsSound(file)) read.error = "a picture lies outside its page";
   if (!read) return LogError("the atlas ", name, ": ", read.error);
-  Atlas& atlas = g_atlases[name] = {};
+  Atlas& atlas = g_atlases[Lower(name)] = {name};
   atlas.pages = file.pages;
   for (int page = 0; page < file.pages; ++page) {
     std::uint16_t id = AddPage([path = Cat(place, page, ".page")](std::uint8_t* pixels) { return LoadPage(path, pixels); });
@@ -110,7 +111,7 @@ void ReadAtlases() {
   std::vector<std::string> names;
   if (index && !FromJson(names, *index)) LogError("spriteatlas/index.json is damaged");
   for (const std::string& name : names)
-    if (!g_atlases.contains(name)) ReadAtlas(name);
+    if (!g_atlases.contains(Lower(name))) ReadAtlas(name);
 }
 
 PictureData* Find(std::string_view name) {
@@ -237,14 +238,14 @@ void RemovePicture(std::string_view name) {
 std::vector<std::string> AtlasNames() {
   ReadAtlases();
   std::vector<std::string> names;
-  for (auto& [name, atlas] : g_atlases) names.push_back(name);
+  for (auto& [key, atlas] : g_atlases) names.push_back(atlas.name);
   std::sort(names.begin(), names.end());
   return names;
 }
 
 Picture PictureInAtlas(std::string_view atlas, std::string_view name) {
   ReadAtlases();
-  auto found = g_atlases.find(std::string(atlas));
+  auto found = g_atlases.find(Lower(atlas));
   if (found == g_atlases.end()) return {};
   if (PictureData* data = Find(name); data && found->second.Has(*data)) return Picture(data);
   auto picture = found->second.pictures.find(name);
@@ -257,7 +258,7 @@ static void EachPage(const Atlas& atlas, void (*call)(std::uint16_t)) {
 
 void LoadAtlas(std::string_view name) {
   ReadAtlases();
-  auto atlas = g_atlases.find(std::string(name));
+  auto atlas = g_atlases.find(Lower(name));
   if (atlas == g_atlases.end()) return LogError("there is no atlas ", name);
   OpenDeviceIfClosed();
   EachPage(atlas->second, [](std::uint16_t page) { LayerOf(page); });
@@ -265,17 +266,16 @@ void LoadAtlas(std::string_view name) {
 }
 
 void UnloadAtlas(std::string_view name) {
-  if (auto atlas = g_atlases.find(std::string(name)); atlas != g_atlases.end()) EachPage(atlas->second, FreePage);
+  if (auto atlas = g_atlases.find(Lower(name)); atlas != g_atlases.end()) EachPage(atlas->second, FreePage);
 }
 
 void RefreshAtlas(std::string_view name) {
-  auto old = g_atlases.find(std::string(name));
-  if (old != g_atlases.end()) {
-    EachPage(old->second, FreePage);
-    for (PictureData& data : g_data)
-      if (old->second.Has(data)) data.area = {};  // one that the new atlas hasn't got draws nothing
-  }
-  ReadAtlas(std::string(name));
+  auto old = g_atlases.find(Lower(name));
+  if (old == g_atlases.end()) return;  // it is read when somebody asks for a picture
+  EachPage(old->second, FreePage);
+  for (PictureData& data : g_data)
+    if (old->second.Has(data)) data.area = {};  // one that the new atlas hasn't got draws nothing
+  ReadAtlas(old->second.name);
 }
 
 void UnloadUnseenAtlases() { FreeUnseenPages(); }

@@ -117,6 +117,7 @@ const char* const kOptionsHelp =
     "  --size WxH          size of the window or picture, such as 1920x1080\n"
     "  --seed N            the same number plays the same game\n"
     "  --data FOLDER       where preferences and downloads lie\n"
+    "  --packs             from resource packs, as players have them\n"
     "  --help              this list\n";
 
 std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
@@ -126,11 +127,15 @@ std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
       o.headless = true;
       continue;
     }
+    if (name == "--packs") {
+      o.packs = true;
+      continue;
+    }
     if (name == "--help" || name == "-h") {
       o.help = true;
       continue;
     }
-    static constexpr std::string_view kNames[] = {"--headless", "--seconds", "--screenshot", "--size", "--seed", "--data", "--help"};
+    static constexpr std::string_view kNames[] = {"--headless", "--seconds", "--screenshot", "--size", "--seed", "--data", "--packs", "--help"};
     if (std::find(std::begin(kNames), std::end(kNames), name) == std::end(kNames)) {
       std::string_view near = Closest(name, kNames);
       return Cat("there is no option ", name, near.empty() ? "" : "; did you mean ", near, "?");
@@ -182,7 +187,7 @@ int RunApp(const AppOptions& options, const std::function<void()>& start) {
       ConnectTyping();
     }
     Chance() = Random(options.seed ? options.seed : static_cast<std::uint64_t>(Time().UtcMillis()));
-    AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+    if (!options.packs) AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
     World world;
     world.input = DispatchPointers;
     world.layout = LayOutAll;

@@ -14,6 +14,7 @@ struct AppOptions {
   int width = 1280, height = 720;
   std::uint64_t seed = 0;    // 0: another one each time
   std::string dataFolder;    // preferences and downloads; "": the player's own, or a fresh one when headless
+  bool packs = false;        // the game brings its assets itself, from packs as players have them
   bool help = false;
 };
 

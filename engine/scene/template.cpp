@@ -32,6 +32,11 @@ std::pair<Ref<Component>, const Member*> FindMethod(const Ref<Node>& from, std::
   return {};
 }
 
+std::vector<Ref<Node>>& Old() {  // somebody may still make copies of them
+  static std::vector<Ref<Node>> old;
+  return old;
+}
+
 Ref<Node> FindTemplate(std::string_view path);  // empty when there is none, or while it is being read
 
 class Reader {
@@ -319,9 +324,14 @@ Ref<Node> MakeFromTemplate(std::string_view path, Ref<Node> parent) {
   return source ? source->Clone(std::move(parent)) : nullptr;
 }
 
-void ForgetTemplates() {
+void RereadTemplates() {
   for (auto& [file, root] : std::exchange(Cache(), {}))
-    if (root) root->DestroyNow();
+    if (root) Old().push_back(root);
+}
+
+void ForgetTemplates() {
+  RereadTemplates();
+  for (const Ref<Node>& root : std::exchange(Old(), {})) root->DestroyNow();
 }
 
 bool Binding::Call(const Ref<Node>& from) const {

@@ -30,6 +30,7 @@ Ref<Node> ReadTemplate(std::string_view file, std::string_view text, std::vector
 Ref<Node> LoadTemplate(std::string_view path);
 Ref<Node> MakeFromTemplate(std::string_view path, Ref<Node> parent);  // a copy in the scene; empty when missing
 void ForgetTemplates();
+void RereadTemplates();  // the files may be others now: later copies are made of them, and who holds a template keeps the old one
 
 // A method by name, as buttons and clip events call it: onClick=OnOk, or onClick=Choose:3 with an argument.
 struct Binding {

@@ -1,6 +1,7 @@
 #include "game/app/game_main.h"
 
 #include "engine/audio/sound.h"
+#include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
@@ -9,6 +10,7 @@
 #include "game/bi/hotel_bi.h"
 #include "game/framework/scene_fsm.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/haptics.h"
 #include "game/sdk/storage/records/common.h"
@@ -26,6 +28,8 @@ namespace Vantrel {
 
 // The subsystems of MyMain read the profile that GameMain opens, so it comes first.
 void StartGame() {
+  ResourcesManager::SetFolders(DataFolder(), RunningOptions().packs ? ProgramFolder() + "/packs/app" : "");
+  ResourcesManager::Instance();
   Ref<Node> start = Node::Create("Start", World::Get().Kept());
   start->Add<GameMain>();
   AddScenes(*start->Add<SceneFsm>());

@@ -2,6 +2,7 @@
 // owns the subsystems. docs/start.md tells the order.
 #pragma once
 
+#include "engine/net/http.h"
 #include "game/framework/game.h"
 
 namespace Vantrel {
@@ -19,6 +20,7 @@ class GameMain : public Component {
 
  private:
   Routine<> Launch();
+  Http http_;
 };
 
 class MyMain : public Main {

@@ -58,6 +58,8 @@ const std::vector<SubSystemPlace> kSubSystemOrder = {
     {"Framework", "RecycleSystem"},
     {"Framework", "SDKManagerPack"},
     {"Framework", "RenderTextureFactory"},
+    {"Framework", "Texture2DFactory"},
+    {"Framework", "CustomDownloadSubsystem"},
     {"Gameplay", "QualitySubSystem"},
     {"Gameplay", "GameSettingSubSystem"},
     {"Gameplay", "GamePauseManager"},

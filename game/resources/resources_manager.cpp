@@ -1,46 +1,356 @@
 #include "game/resources/resources_manager.h"
 
+#include <algorithm>
+#include <atomic>
+
+#include "build_settings.h"
+#include "engine/audio/sound_clip.h"
+#include "engine/base/clock.h"
+#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/scene/template.h"
+#include "game/resources/asset_config.h"
+#include "game/resources/download_manager.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/version_manager.h"
 
 namespace Vantrel {
 
+constexpr int MAX_DEPENDENCY_DEEP = 6;
+
+// ---- paths: "ui/hotelui/notice" is the asset "notice" of the pack "ui/hotelui.ab"
+
+static std::string KeyOf(std::string_view path) { return FilePathTools::NormalizePath(Lower(path)); }
+static std::string PackOf(std::string_view path) {
+  std::size_t slash = path.rfind('/');
+  return Cat(path.substr(0, slash == path.npos ? 0 : slash), ".ab");
+}
+static std::string LastOf(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+
+// ---- how the engine reads each type, wherever the bytes lie
+
+template <class T>
+static Asset<T> Read(const std::string& path);
 template <>
-Ref<Node> ResourcesManager::LoadResource<Node>(std::string_view path, bool, bool) {
+Ref<Node> Read<Node>(const std::string& path) {
   return LoadTemplate(path);
 }
-
 template <>
-Bytes ResourcesManager::LoadResource<TextAsset>(std::string_view path, bool, bool) {
+Bytes Read<TextAsset>(const std::string& path) {
   for (const char* ending : {".txt", ".json", ".xml", ".bytes"})
-    if (Bytes bytes = LoadAsset(Cat(path, ending))) return bytes;
-  LogError("Asset not found at path:", path);
+    if (Bytes bytes = LoadAsset(path + ending)) return bytes;
   return nullptr;
 }
-
 template <>
-Picture ResourcesManager::LoadResource<Picture>(std::string_view path, bool, bool) {
+Picture Read<Picture>(const std::string& path) {
   return Picture::Exists(path) ? Picture::Named(path) : Picture();
+}
+template <>
+std::shared_ptr<const SoundClip> Read<SoundClip>(const std::string& path) {
+  return LoadSound(path);
+}
+template <>
+SpriteAtlas Read<SpriteAtlas>(const std::string& path) {
+  for (const std::string& name : AtlasNames())
+    if (Lower(name) == Lower(LastOf(path))) return {name};
+  return {};
+}
+
+// ---- loading
+
+// Settings and version files lie in the package as they are. Its packs serve as long as the download folder has none.
+void ResourcesManager::SetFolders(const std::string& data, const std::string& app) {
+  FilePathTools::SetFolders(data, app);
+  if (app.empty()) return;
+  AddAssetSource([open = std::unordered_map<std::string, std::shared_ptr<AssetBundle>>()](const std::string& path) mutable {
+    auto [bundle, isNew] = open.try_emplace(PackOf(path));
+    if (isNew)
+      bundle->second = AssetBundle::LoadFromFile(Cat(FilePathTools::streamingAssetsPath_Platform, "/", bundle->first), BuildSettings::kPackSecret);
+    return bundle->second ? bundle->second->LoadAsset(LastOf(path)) : nullptr;
+  });
+  AddAssetSource(AssetFolder(app));
+}
+
+void ResourcesManager::OnCreate() {
+  DownloadFileEvent::listeners.Add({this, &ResourcesManager::OnNotify});
+  if (!AssetConfigController::Instance().UseAssetBundle) return;
+  VersionManager::Instance();  // reads the app's version file before packs are asked for anything
+  AddAssetSource([self = Weak<ResourcesManager>(this)](const std::string& path) { return self ? self->ReadPacked(path) : nullptr; });
 }
 
 template <class T>
-void ResourcesManager::LoadResourceAsync(std::string_view path, std::function<void(Asset<T>)> callback, bool addToCache) {
-  OnMainLoop([this, path = std::string(path), callback = std::move(callback), addToCache] {
-    Asset<T> asset = LoadResource<T>(path, false, addToCache);
-    if (callback) callback(asset);
+Asset<T> ResourcesManager::LoadResource(std::string_view path, bool forceBundle, bool addToCache) {
+  Asset<T> asset{};
+  Guarded(path, [&] {
+    std::string key = KeyOf(path);
+    if (const Asset<T>* known = TryGetCoValue<T>(key)) {
+      asset = *known;
+      return;
+    }
+    if (!alwaysCache) TryClearCache();
+    if (forceBundle || AssetConfigController::Instance().UseAssetBundle) {
+      asset = SubLoadResource<T>(key, addToCache);
+      return;
+    }
+    asset = Read<T>(key);
+    if (!asset) LogError("Asset not found at path:", path);
+    else if (addToCache) AddCache(key, asset);
   });
+  return asset;
 }
-template void ResourcesManager::LoadResourceAsync<Node>(std::string_view, std::function<void(Ref<Node>)>, bool);
-template void ResourcesManager::LoadResourceAsync<TextAsset>(std::string_view, std::function<void(Bytes)>, bool);
-template void ResourcesManager::LoadResourceAsync<Picture>(std::string_view, std::function<void(Picture)>, bool);
 
-Picture ResourcesManager::GetSprite(std::string_view atlas, std::string_view sprite) { return GetSpriteVariant(atlas, sprite); }
+template <class T>
+Asset<T> ResourcesManager::SubLoadResource(const std::string& path, bool addToCache) {
+  std::vector<std::string> opened;
+  auto bundle = LoadBundle(PackOf(path), opened);
+  Asset<T> asset = Read<T>(path);  // before the packs have arrived, the app's own serve
+  if (!bundle && !asset) LogError("Asset not found at path:", path);
+  if (addToCache) AddCache(path, asset);
+  if (!alwaysCache && !opened.empty()) StartRoutine(UnloadAssetbundle(opened));
+  return asset;
+}
 
-Picture ResourcesManager::GetSpriteVariant(std::string_view atlas, std::string_view sprite, bool) {
-  if (Picture::Exists(sprite)) return Picture::Named(sprite);
-  LogError("sprite load error, atlas : ", atlas, ", sprite name : ", sprite);
+std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& name, std::vector<std::string>& opened, int depth) {
+  if (depth > MAX_DEPENDENCY_DEEP) {
+    LogError(Format("{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle strategy or a dead code cycle!)",
+                    "ResourcesManager", name, MAX_DEPENDENCY_DEEP));
+    return nullptr;
+  }
+  const AssetBundleInfo* info = VersionManager::Instance().localVersionFile->Find(name);
+  auto bundle = AssetBundleCache.GetAssetBundle(name);
+  if (!bundle) {
+    bundle = AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath(name), AssetConfigController::Instance().EnhancedEncryptionSecret);
+    if (!bundle) return nullptr;
+    opened.push_back(name);
+    AssetBundleCache.AddAssetBundle(bundle, info ? *info : AssetBundleInfo());
+  }
+  if (info)
+    for (const std::string& needed : info->DependenciesBundleNames)
+      if (std::find(opened.begin(), opened.end(), needed) == opened.end()) LoadBundle(needed, opened, depth + 1);
+  return bundle;
+}
+
+// What the engine asks for, also for itself.
+Bytes ResourcesManager::ReadPacked(const std::string& path) {
+  const std::string name = PackOf(path);
+  auto bundle = AssetBundleCache.Find(name);
+  if (!bundle) {
+    std::vector<std::string> opened;
+    bundle = LoadBundle(name, opened);
+    if (!alwaysCache && !opened.empty()) StartRoutine(UnloadAssetbundle(opened));
+  }
+  return bundle ? bundle->LoadAsset(LastOf(path)) : nullptr;
+}
+
+Routine<> ResourcesManager::UnloadAssetbundle(std::vector<std::string> opened) {
+  co_await Seconds(bundleCacheDuration);
+  for (const std::string& name : opened) AssetBundleCache.Unload(name, false);
+}
+
+// A newer pack lies on the disk, or none.
+void ResourcesManager::OnNotify(const DownloadFileEvent& event) {
+  if (event.stage != "finish") return;
+  AssetBundleCache.Unload(event.name, true);
+  std::erase_if(dicCacheObject, [&](const auto& entry) { return PackOf(entry.first) == event.name; });
+  RereadTemplates();
+  AssetsChanged();
+  std::string_view folder = std::string_view(event.name).substr(0, event.name.size() - std::min<std::size_t>(3, event.name.size()));
+  if (folder.starts_with("spriteatlas/")) RefreshAtlas(LastOf(folder));
+}
+
+// ---- what was loaded
+
+template <class T>
+const Asset<T>* ResourcesManager::TryGetCoValue(const std::string& path) const {
+  auto entry = dicCacheObject.find(path);
+  const auto* asset = entry == dicCacheObject.end() ? nullptr : std::any_cast<Asset<T>>(&entry->second.obj);
+  return asset && *asset ? asset : nullptr;
+}
+
+void ResourcesManager::AddCache(const std::string& path, std::any asset) { dicCacheObject[path] = {std::move(asset), Time().time}; }
+
+void ResourcesManager::TryClearCache() {
+  std::erase_if(dicCacheObject, [this](const auto& entry) { return Time().time - entry.second.time > objectCacheDuration; });
+}
+
+void ResourcesManager::ReleaseRes(std::string_view path, bool free) {
+  std::string key = FilePathTools::NormalizePath(path);
+  auto entry = dicCacheObject.find(key);
+  if (entry != dicCacheObject.end()) {
+    if (auto* atlas = std::any_cast<SpriteAtlas>(&entry->second.obj); atlas && free) UnloadAtlas(atlas->name);
+    dicCacheObject.erase(entry);
+  }
+  AssetBundleCache.Unload(PackOf(key), false);
+}
+void ResourcesManager::ReleaseAtlas(std::string_view path, bool free) { ReleaseRes(path, free); }
+
+void ResourcesManager::UnLoadAllCache() { UnloadUnseenAtlases(); }
+
+void ResourcesManager::Clear() {
+  dicCacheObject.clear();
+  AssetBundleCache.Clear();
+}
+
+// ---- loading on the side
+
+template <class T>
+void ResourcesManager::LoadResourceAsync(std::string_view path, std::function<void(Asset<T>)> callback, bool isAddCache) {
+  auto load = [this, path = std::string(path), callback = std::move(callback), isAddCache](const auto&) {
+    Asset<T> asset = LoadResource<T>(path, false, isAddCache);
+    if (callback) callback(asset);
+  };
+  if (AssetConfigController::Instance().UseAssetBundle) LoadAssetBundleAsync(PackOf(KeyOf(path)), load);
+  else OnMainLoop([load] { load(nullptr); });
+}
+
+std::shared_ptr<AssetBundleAsyncLoader> ResourcesManager::CreateLoader(const std::string& name) {
+  auto& loader = _loaderCache[name];
+  if (loader) return loader;
+  AssetBundleInfo info = VersionManager::Instance().GetAssetBundleInfo(name);
+  if (info.AssetBundleName.empty()) {
+    LogError("### abInfo Error: ###", name);
+    return nullptr;
+  }
+  return loader = std::make_shared<AssetBundleAsyncLoader>(std::move(info));
+}
+
+void ResourcesManager::LoadAssetBundleAsync(std::string_view name, AssetBundleAsyncLoader::LoaderCompleteHandler handler) {
+  auto loader = CreateLoader(KeyOf(name));
+  if (!loader) return handler(nullptr);
+  loader->onComplete.push_back(std::move(handler));
+  _nonCompleteLoaderSet.push_back(loader);
+}
+
+void ResourcesManager::OnFrame(float) {
+  if (!_nonCompleteLoaderSet.empty())
+    for (const auto& loader : std::exchange(_nonCompleteLoaderSet, {})) loader->Start();
+  while (_requestRemain > 0 && !_requestQueue.empty()) {
+    auto loader = std::move(_requestQueue.front());
+    _requestQueue.pop_front();
+    --_requestRemain;
+    StartRoutine(LoadBundleAsync(std::move(loader)));
+  }
+}
+
+Routine<> ResourcesManager::LoadBundleAsync(std::shared_ptr<AssetBundleAsyncLoader> loader) {
+  struct Reading {
+    std::shared_ptr<AssetBundle> bundle;
+    std::atomic<bool> done = false;
+  };
+  auto reading = std::make_shared<Reading>();
+  std::string path = FilePathTools::GetBundleLoadPath(loader->assetBundleInfo.AssetBundleName);
+  reader_.Do([reading, path, secret = AssetConfigController::Instance().EnhancedEncryptionSecret] {
+    reading->bundle = AssetBundle::LoadFromFile(path, secret);
+    reading->done = true;
+  });
+  co_await Until([=] { return reading->done.load(); });
+  ++_requestRemain;
+  AssetBundleCache.AddAssetBundle(reading->bundle, loader->assetBundleInfo);
+  loader->Complete(reading->bundle);
+}
+
+// ---- atlases
+
+std::vector<std::string> ResourcesManager::AtlasPaths(const std::string& atlas) const {
+  std::vector<std::string> paths;
+  for (const std::string& prefix : atlasPrefixList) paths.push_back(Cat(prefix, prefix.ends_with('/') ? "" : "/", atlas, useSdAtlas ? ".SD" : ""));
+  return paths;
+}
+
+SpriteAtlas ResourcesManager::LoadSpriteAtlas(const std::string& atlas) {
+  for (const std::string& path : AtlasPaths(atlas)) {
+    if (auto known = loadedAtlasDict.find(path); known != loadedAtlasDict.end()) return known->second;
+    if (SpriteAtlas loaded = LoadResource<SpriteAtlas>(path)) return loadedAtlasDict[path] = loaded;
+  }
+  LogError("Vorrel =====> 没有从现有的 atlas list 里找到图集:", atlas, useSdAtlas ? ".SD" : "");
   return {};
 }
+
+void ResourcesManager::LoadSpriteAtlasAsync(const std::string& atlas, std::function<void(SpriteAtlas)> callback) {
+  struct Search {
+    std::size_t left;
+    bool found = false;
+  };
+  std::vector<std::string> paths = AtlasPaths(atlas);
+  auto search = std::make_shared<Search>(Search{paths.size()});
+  for (const std::string& path : paths) {
+    LoadResourceAsync<SpriteAtlas>(path, [=, this](SpriteAtlas loaded) {
+      --search->left;
+      if (loaded) loadedAtlasDict[path] = loaded;
+      if (search->found || (!loaded && search->left)) return;  // one answer: the first that is found, or that there is none
+      search->found = true;
+      callback(loaded);
+    });
+  }
+}
+
+Picture ResourcesManager::GetSprite(const std::string& atlas, std::string_view sprite) {
+  SpriteAtlas loaded = LoadSpriteAtlas(atlas);
+  if (!loaded) LogError("sprite load error:", atlas, ":", sprite);
+  return loaded ? loaded.GetSprite(sprite) : Picture();
+}
+
+std::string ResourcesManager::GetExistingSpriteAtlasPath(const std::string& atlas) const {
+  const AtlasPathNode* node = AtlasConfigController::Instance().GetAtlasPath(atlas);
+  if (!node) {
+    LogError("SpriteAtlas Path Error:", atlas);
+    return {};
+  }
+  if (!AssetConfigController::Instance().UseAssetBundle) return node->HdPath;
+  if (useSdAtlas) return node->SdPath;
+  return FilePathTools::IsFileExists(PackOf(Lower(node->HdPath))) ? node->HdPath : node->SdPath;
+}
+
+std::string ResourcesManager::GetNormalSpriteAtlasPath(const std::string& atlas) const {
+  const AtlasPathNode* node = AtlasConfigController::Instance().GetAtlasPath(atlas);
+  return node ? PackOf(Lower(useSdAtlas ? node->SdPath : node->HdPath)) : "";
+}
+
+SpriteAtlas ResourcesManager::LoadSpriteAtlasVariant(const std::string& atlas, bool forceBundle) {
+  if (auto known = loadedAtlasDict.find(atlas); known != loadedAtlasDict.end()) return known->second;
+  std::string path = GetExistingSpriteAtlasPath(atlas);
+  SpriteAtlas loaded = path.empty() ? SpriteAtlas() : LoadResource<SpriteAtlas>(path, forceBundle);
+  if (loaded) loadedAtlasDict[atlas] = loaded;
+  else LogError("Vorrel =====> 没有从现有的 atlas list 里找到图集:", path);
+  return loaded;
+}
+
+Picture ResourcesManager::GetSpriteVariant(const std::string& atlas, std::string_view sprite, bool forceBundle) {
+  SpriteAtlas loaded = LoadSpriteAtlasVariant(atlas, forceBundle);
+  if (!loaded) {
+    LogError("sprite load error:", atlas, ":", sprite);
+    return {};
+  }
+  Picture picture = loaded.GetSprite(sprite);
+  if (!picture) LogError("sprite load error, atlas : ", atlas, ", sprite name : ", sprite);
+  return picture;
+}
+
+void ResourcesManager::UnloadSpriteAtlas(const std::string& atlas) {
+  for (const std::string& path : AtlasPaths(atlas)) loadedAtlasDict.erase(path);
+}
+
+void ResourcesManager::UnloadSpriteAtlasImmediate(const std::string& atlas) {
+  for (const std::string& path : AtlasPaths(atlas))
+    if (loadedAtlasDict.erase(path)) ReleaseAtlas(Lower(path), true);
+}
+
+void ResourcesManager::UnloadSpriteAtlasImmediateVariant(const std::string& atlas) {
+  if (!loadedAtlasDict.erase(atlas)) return;
+  std::string pack = GetNormalSpriteAtlasPath(atlas);
+  ReleaseAtlas(Cat(pack.substr(0, pack.size() - 3), "/", Lower(LastOf(atlas))), true);
+}
+
+template Asset<Node> ResourcesManager::LoadResource<Node>(std::string_view, bool, bool);
+template Asset<TextAsset> ResourcesManager::LoadResource<TextAsset>(std::string_view, bool, bool);
+template Asset<Picture> ResourcesManager::LoadResource<Picture>(std::string_view, bool, bool);
+template Asset<SoundClip> ResourcesManager::LoadResource<SoundClip>(std::string_view, bool, bool);
+template Asset<SpriteAtlas> ResourcesManager::LoadResource<SpriteAtlas>(std::string_view, bool, bool);
+template void ResourcesManager::LoadResourceAsync<Node>(std::string_view, std::function<void(Asset<Node>)>, bool);
+template void ResourcesManager::LoadResourceAsync<TextAsset>(std::string_view, std::function<void(Asset<TextAsset>)>, bool);
+template void ResourcesManager::LoadResourceAsync<Picture>(std::string_view, std::function<void(Asset<Picture>)>, bool);
+template void ResourcesManager::LoadResourceAsync<SoundClip>(std::string_view, std::function<void(Asset<SoundClip>)>, bool);
+template void ResourcesManager::LoadResourceAsync<SpriteAtlas>(std::string_view, std::function<void(Asset<SpriteAtlas>)>, bool);
 
 }  // namespace Vantrel

@@ -5,48 +5,133 @@
 //   Picture icon = ResourcesManager::Instance().GetSpriteVariant("HotelCommonUIAtlas", "icon_coin");
 //
 // Paths ignore case and have no ending. What is missing gives an empty result and a log line.
+//
+// Players have their assets in packs, one for each folder, in the download folder. Whatever the engine loads by itself, such as
+// a sound or the pages of an atlas, comes from there too. A run from loose assets does without packs.
 #pragma once
 
+#include <any>
+#include <deque>
 #include <functional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
+#include <vector>
 
 #include "engine/base/assets.h"
+#include "engine/base/worker.h"
 #include "engine/graphics/picture.h"
 #include "game/framework/manager.h"
+#include "game/resources/pack_loading.h"
+
+namespace engine {
+struct SoundClip;
+}
 
 namespace Vantrel {
 
+struct DownloadFileEvent;
 struct TextAsset;  // tables, texts and other bytes
 
-// What a loaded asset of a type is held by.
+struct SpriteAtlas {
+  std::string name;  // "": there is none
+  explicit operator bool() const { return !name.empty(); }
+  Picture GetSprite(std::string_view sprite) const { return PictureInAtlas(name, sprite); }
+};
+
+// What a loaded asset of a type is held by. A template is held as it is: copies are made of it (Clone).
 template <class T>
 struct AssetHandle;
 template <>
-struct AssetHandle<Node> {
-  using type = Ref<Node>;  // a template: copies are made of it (Clone)
-};
+struct AssetHandle<Node> { using type = Ref<Node>; };
 template <>
-struct AssetHandle<TextAsset> {
-  using type = Bytes;
-};
+struct AssetHandle<TextAsset> { using type = Bytes; };
 template <>
-struct AssetHandle<Picture> {
-  using type = Picture;
-};
+struct AssetHandle<Picture> { using type = Picture; };
+template <>
+struct AssetHandle<SoundClip> { using type = std::shared_ptr<const SoundClip>; };
+template <>
+struct AssetHandle<SpriteAtlas> { using type = SpriteAtlas; };
 template <class T>
 using Asset = typename AssetHandle<T>::type;
 
 class ResourcesManager : public Manager<ResourcesManager> {
  public:
+  // First of all: where the game keeps its data, and where the app's package lies ("": loose assets are there already).
+  static void SetFolders(const std::string& data, const std::string& app);
+
+  // `forceBundle`: from a pack also in a run from loose assets.
   template <class T>
   Asset<T> LoadResource(std::string_view path, bool forceBundle = false, bool addToCache = true);
-  template <class T>  // the callback comes in a later frame, with an empty result when there is no such asset
-  void LoadResourceAsync(std::string_view path, std::function<void(Asset<T>)> callback, bool addToCache = true);
+  // Opens the pack on another thread. The callback always comes, perhaps at once.
+  template <class T>
+  void LoadResourceAsync(std::string_view path, std::function<void(Asset<T>)> callback, bool isAddCache = true);
 
-  // Atlases by name, with or without a folder in front: "HotelMap11Atlas/HotelMap11Atlas" is "HotelMap11Atlas".
-  Picture GetSprite(std::string_view atlas, std::string_view sprite);
-  Picture GetSpriteVariant(std::string_view atlas, std::string_view sprite, bool forceBundle = false);
+  // ---- atlases, by name
+  SpriteAtlas LoadSpriteAtlas(const std::string& atlas);  // in one of the folders of AddAtlasPrefix
+  void LoadSpriteAtlasAsync(const std::string& atlas, std::function<void(SpriteAtlas)> callback);
+  Picture GetSprite(const std::string& atlas, std::string_view sprite);
+  // In full size when that is on the device, otherwise in the small one. With or without a folder in front of the name.
+  SpriteAtlas LoadSpriteAtlasVariant(const std::string& atlas, bool forceBundle = false);
+  Picture GetSpriteVariant(const std::string& atlas, std::string_view sprite, bool forceBundle = false);
+  std::string GetExistingSpriteAtlasPath(const std::string& atlas) const;  // "": no table names it
+  std::string GetNormalSpriteAtlasPath(const std::string& atlas) const;    // its pack
+  void UnloadSpriteAtlas(const std::string& atlas);                        // forgets it
+  void UnloadSpriteAtlasImmediate(const std::string& atlas);               // and frees its pages
+  void UnloadSpriteAtlasImmediateVariant(const std::string& atlas);
+  void AddAtlasPrefix(const std::string& folder) { atlasPrefixList.push_back(folder); }
+  void UseSDAtlas(bool small) { useSdAtlas = small; }
+  bool IsSdVariant() const { return useSdAtlas; }
+
+  // ---- memory
+  void ReleaseRes(std::string_view path, bool free);    // forgets it, and counts one user of its pack less
+  void ReleaseAtlas(std::string_view path, bool free);  // `free`: its pages leave the graphics card too
+  void UnLoadAllCache();                                // pages of atlases that the last frame didn't show
+  void Clear();                                         // all loaded assets and open packs
+  void SetBundleCacheDuration(int seconds) { bundleCacheDuration = seconds; }
+  void SetObjectCacheDuration(int seconds) { objectCacheDuration = seconds; }
+  void SetAlwaysCache(bool always) { alwaysCache = always; }
+
+  // ---- packs
+  OnMemoryAssetBundleManager AssetBundleCache;
+  // With those that it needs. `opened` are the packs that this call has opened.
+  std::shared_ptr<AssetBundle> LoadBundle(const std::string& name, std::vector<std::string>& opened, int depth = 0);
+  // A pack that the local version file doesn't list is answered at once, with nothing.
+  void LoadAssetBundleAsync(std::string_view name, AssetBundleAsyncLoader::LoaderCompleteHandler handler);
+  std::shared_ptr<AssetBundleAsyncLoader> CreateLoader(const std::string& name);
+  void Enqueue(std::shared_ptr<AssetBundleAsyncLoader> loader) { _requestQueue.push_back(std::move(loader)); }  // ready to be read
+
+  void OnCreate() override;
+  void OnFrame(float) override;
+
+ private:
+  struct CacheObject {
+    std::any obj;  // an Asset<T>
+    double time;
+  };
+  template <class T>
+  Asset<T> SubLoadResource(const std::string& path, bool addToCache);
+  template <class T>
+  const Asset<T>* TryGetCoValue(const std::string& path) const;
+  void AddCache(const std::string& path, std::any asset);
+  void TryClearCache();
+  std::vector<std::string> AtlasPaths(const std::string& atlas) const;
+  Bytes ReadPacked(const std::string& path);
+  Routine<> UnloadAssetbundle(std::vector<std::string> opened);
+  Routine<> LoadBundleAsync(std::shared_ptr<AssetBundleAsyncLoader> loader);
+  void OnNotify(const DownloadFileEvent& event);
+
+  bool useSdAtlas = false, alwaysCache = false;
+  int bundleCacheDuration = 20, objectCacheDuration = 120;  // seconds of game time
+  std::vector<std::string> atlasPrefixList = {"SpriteAtlas/"};
+  std::unordered_map<std::string, SpriteAtlas> loadedAtlasDict;
+  std::unordered_map<std::string, CacheObject> dicCacheObject;  // by path in lower case
+
+  std::unordered_map<std::string, std::shared_ptr<AssetBundleAsyncLoader>> _loaderCache;  // by pack
+  std::vector<std::shared_ptr<AssetBundleAsyncLoader>> _nonCompleteLoaderSet;             // asked for since the last frame
+  std::deque<std::shared_ptr<AssetBundleAsyncLoader>> _requestQueue;
+  int _requestRemain = 50;  // more that may be read at once
+  Worker reader_;
 };
 
 }  // namespace Vantrel

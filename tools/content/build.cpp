@@ -5,15 +5,14 @@
 #include <atomic>
 #include <chrono>
 #include <cstdio>
-#include <fstream>
 #include <set>
-#include <thread>
 
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "tools/content/atlas.h"
 #include "tools/content/font_subset.h"
 #include "tools/content/thai.h"
+#include "tools/content/work.h"
 #include "tools/hotel/hotel.h"
 
 namespace content {
@@ -21,46 +20,6 @@ namespace {
 
 using engine::Cat;
 constexpr int kVersion = 9;  // raise it when the same sources give other atlases or fonts
-
-std::string ReadFile(const fs::path& path) {
-  std::ifstream file(path, std::ios::binary);
-  return {std::istreambuf_iterator<char>(file), {}};
-}
-
-// Written aside first: a stopped build leaves no half file that looks whole.
-void WriteFile(const fs::path& path, std::string_view bytes) {
-  fs::create_directories(path.parent_path());
-  fs::path aside = path.string() + ".part";
-  std::ofstream file(aside, std::ios::binary);
-  file.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-  file.close();
-  if (!file) throw std::runtime_error(Cat(path.string(), ": it can't be written"));
-  fs::rename(aside, path);
-}
-
-// Runs the call for 0 .. count - 1 on all processors. What the calls throw comes together, in their order.
-template <class F>
-void ForAll(std::size_t count, F call) {
-  std::atomic<std::size_t> next = 0;
-  std::vector<std::string> problems(count);
-  auto work = [&] {
-    for (std::size_t i; (i = next++) < count;) {
-      try {
-        call(i);
-      } catch (const std::exception& e) {
-        problems[i] = e.what();
-      }
-    }
-  };
-  std::vector<std::jthread> threads;
-  for (std::size_t t = 1; t < std::min<std::size_t>(count, std::thread::hardware_concurrency()); ++t) threads.emplace_back(work);
-  work();
-  threads.clear();
-  std::string all;
-  for (const std::string& problem : problems)
-    if (!problem.empty()) all += Cat(all.empty() ? "" : "\n", problem);
-  if (!all.empty()) throw std::runtime_error(all);
-}
 
 class Builder {
  public:

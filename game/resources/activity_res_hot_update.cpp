@@ -1,0 +1,70 @@
+#include "game/resources/activity_res_hot_update.h"
+
+#include <algorithm>
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "game/resources/file_path_tools.h"
+
+namespace Vantrel {
+
+LiveEventFile::LiveEventFile(std::string_view name) {
+  name.remove_suffix(std::min<std::size_t>(3, name.size()));  // ".ab"
+  auto cut = [&] {
+    std::size_t last = name.rfind('_');
+    std::string part(name.substr(last + 1));
+    name = name.substr(0, last == name.npos ? 0 : last);
+    return part;
+  };
+  md5 = cut();
+  tag = cut();
+  if (name.empty()) return;  // it has another form
+  fileName = Cat(name, ".ab");
+  std::replace(fileName.begin(), fileName.end(), '_', '/');
+}
+
+static std::vector<ActivityResHotUpdate*>& All() {
+  static std::vector<ActivityResHotUpdate*> all;
+  return all;
+}
+ActivityResHotUpdate::ActivityResHotUpdate() { All().push_back(this); }
+ActivityResHotUpdate::~ActivityResHotUpdate() { std::erase(All(), this); }
+void ActivityResHotUpdate::CheckAll() {
+  for (ActivityResHotUpdate* one : All()) one->CheckActivityResState();
+}
+
+bool ActivityResHotUpdate::IsFileNeedDownload(const std::string& file) const {
+  if (FilePathTools::IsFileExists(LiveEventFile(file).Marker())) return false;
+  LogInfo(Format("活动资源:{0}需要下载", file));
+  return true;
+}
+
+void ActivityResHotUpdate::DownLoadPost(const std::string& file) const {
+  const std::string marker = LiveEventFile(file).Marker();
+  if (!FilePathTools::IsSafe(marker) || FilePathTools::IsFileExists(marker)) return;
+  LogInfo("ActivityResHotUpdate DownLoadPost : ", marker);
+  if (!FilePathTools::Downloads().Write(marker, "")) LogError(marker, " can't be written");
+}
+
+bool ActivityResHotUpdate::IsActivityDownloadAllRes(const std::string& activity) const {
+  const bool before = IsActivityResourcesDownloaded(activity);
+  const std::vector<std::string>* files = m_ActivityResDict.Find(activity);
+  if (!files) {
+    if (before) LogError("活动资源变更警告: 活动已关闭或结束", activity);
+    return false;
+  }
+  bool missing = std::any_of(files->begin(), files->end(), [this](const std::string& file) { return IsFileNeedDownload(file); });
+  if (missing && before) LogError("活动资源变更警告: 发现活动资源发生变更,", activity);
+  return !missing;
+}
+
+void ActivityResHotUpdate::CheckActivityResState() {
+  for (auto& [activity, downloaded] : m_ActivityResDownloadedDict) downloaded = IsActivityDownloadAllRes(activity);
+}
+
+bool ActivityResHotUpdate::IsActivityResourcesDownloaded(const std::string& activity) const {
+  const bool* downloaded = m_ActivityResDownloadedDict.Find(activity);
+  return downloaded && *downloaded;
+}
+
+}  // namespace Vantrel

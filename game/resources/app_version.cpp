@@ -1,0 +1,77 @@
+// The version manager's question to the game server: may this app still play?
+#include <charconv>
+#include <nlohmann/json.hpp>
+
+#include "build_settings.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/tween.h"
+#include "game/bi/bi_manager.h"
+#include "game/protocol/bi.pb.h"
+#include "game/resources/version_manager.h"
+
+namespace Vantrel {
+
+using Bi = Protocol::BiEventCommon;
+using Json = nlohmann::json;
+
+constexpr double checkAppVersionCD = 86400;
+constexpr char kWait[] = "CheckAppVersionWaitTime";  // seconds that the next check grants the server
+
+void VersionManager::CheckAppVersion(std::function<void(AppUpdateResult)> callback, float nextWaitTimeWhenForce) {
+  bool recent = lastCheckAppVersionTime > 0 && Time().time - lastCheckAppVersionTime < checkAppVersionCD;
+  if (OfflineMode || recent) {
+    if (callback) callback(versionStatus);
+    return;
+  }
+  lastCheckAppVersionTime = Time().time;
+  BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_CHECK_UPDATE_START);
+  auto answer = [waiting = std::make_shared<std::function<void(AppUpdateResult)>>(std::move(callback))](AppUpdateResult result) {
+    if (auto call = std::exchange(*waiting, nullptr)) call(result);  // the first of answer, error and end of the wait
+  };
+  auto onResponse = [self = Weak<VersionManager>(this), answer, nextWaitTimeWhenForce](const std::string& json) {
+    // What can't be read leaves the answer to the end of the wait.
+    if (self && Guarded("the lowest app version", [&] { self->OnAppVersion(json, nextWaitTimeWhenForce); })) answer(self->versionStatus);
+  };
+  auto onError = [self = Weak<VersionManager>(this), answer](const std::string& code, const std::string& message) {
+    if (!self) return;
+    self->versionStatus = AppUpdateResult::Newest;
+    BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_CHECK_UPDATE_FAILURE, {code, message});
+    answer(self->versionStatus);
+  };
+  if (askConfig) askConfig("minSupportAppVer", onResponse, onError);
+  Delay(this, ThePreferences().Float(kWait), [=, this] { answer(versionStatus); });
+}
+
+namespace {
+
+// Numbers and flags come as such or as texts.
+std::string TextOf(const Json& object, const char* key) {
+  auto value = object.find(key);
+  if (value == object.end()) return {};
+  return value->is_string() ? value->get<std::string>() : value->dump();
+}
+
+int AppVersionCode() {  // 1.2.3 is 10203
+  int major = 0, minor = 0, patch = 0;
+  std::sscanf(BuildSettings::kVersion, "%d.%d.%d", &major, &minor, &patch);
+  return major * 10000 + minor * 100 + patch;
+}
+
+}  // namespace
+
+void VersionManager::OnAppVersion(const std::string& json, float nextWaitTimeWhenForce) {
+  Json config = Json::parse(json);
+  const std::string lowest = TextOf(config, "google");
+  int code = 0;
+  if (auto [end, error] = std::from_chars(lowest.data(), lowest.data() + lowest.size(), code); end != lowest.data() + lowest.size()) code = 0;
+  bool force = config.contains("force") && Lower(TextOf(Json::parse(TextOf(config, "force")), "google")) == "true";
+
+  if (AppVersionCode() >= code) versionStatus = AppUpdateResult::Newest;
+  else versionStatus = force ? AppUpdateResult::Force : AppUpdateResult::Suggested;
+  BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_CHECK_UPDATE_SUCCESS, {std::string(NameOf(versionStatus))});
+  ThePreferences().SetFloat(kWait, versionStatus == AppUpdateResult::Force ? nextWaitTimeWhenForce : 0);
+}
+
+}  // namespace Vantrel

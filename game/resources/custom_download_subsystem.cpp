@@ -1,0 +1,51 @@
+#include "game/resources/custom_download_subsystem.h"
+
+#include "engine/base/log.h"
+#include "game/framework/game.h"
+
+namespace Vantrel {
+
+SUBSYSTEM(CustomDownloadSubsystem);
+
+constexpr double kConnectSeconds = 5, kSeconds = 10;
+
+void CustomDownloadSubsystem::Download(const std::string& fileUrl, Callback callback) { pendingDownloads.push_back({fileUrl, std::move(callback)}); }
+
+void CustomDownloadSubsystem::CancelAllDownloading() {
+  pendingDownloads.clear();
+  currentDownloadCount = 0;
+  ++round_;
+}
+
+void CustomDownloadSubsystem::Update(float) {
+  if (pendingDownloads.empty() || currentDownloadCount >= MaxDownloadCount) return;
+  Entry next = std::move(pendingDownloads.front());
+  pendingDownloads.pop_front();
+  Start(std::move(next));
+}
+
+void CustomDownloadSubsystem::Start(Entry entry) {
+  auto answer = [callback = std::move(entry.callback)](const HttpCall* response) {
+    if (callback) Guarded("the end of a small download", [&] { callback(response != nullptr, response); });
+  };
+  if (entry.fileUrl.empty()) {
+    LogError("url为空：", entry.fileUrl);
+    return answer(nullptr);
+  }
+  ++currentDownloadCount;
+  Http::Get().Send({
+      .url = entry.fileUrl,
+      .connectSeconds = kConnectSeconds,
+      .seconds = kSeconds,
+      .onDone =
+          [answer, round = round_](const HttpCall& response) {
+            if (Instance && Instance->round_ == round) --Instance->currentDownloadCount;
+            bool came = response.state == HttpState::Finished, fine = came && response.status / 100 == 2;
+            if (!came) LogError("Response null. Server unreachable? Try again later. ", response.request.url);
+            else if (!fine) LogError("Unexpected response from server: ", response.request.url, ", StatusCode = ", response.status);
+            answer(fine ? &response : nullptr);
+          },
+  });
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,294 @@
+#include "game/resources/download_manager.h"
+
+#include <atomic>
+#include <cerrno>
+#include <charconv>
+#include <cstring>
+
+#include "engine/base/cipher.h"
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "engine/net/http.h"
+#include "game/bi/bi_manager.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/timers.h"
+#include "game/framework/ui_effects.h"
+#include "game/protocol/bi.pb.h"
+#include "game/resources/activity_res_hot_update.h"
+#include "game/resources/break_point_downloader.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/version_manager.h"
+
+namespace Vantrel {
+
+using Bi = Protocol::BiEventCommon;
+
+constexpr double kConnectSeconds = 5, kHeadSeconds = 20;
+
+void DownloadInfo::SetFileName(std::string name) {
+  fileName = std::move(name);
+  bool safe = FilePathTools::IsSafe(fileName);
+  savePath = safe ? FilePathTools::GetBundleLoadPath(fileName) : "";
+  tempPath = safe ? savePath + ".temp" : "";
+}
+
+// ---- asking for a file
+
+Download DownloadManager::DownloadInSeconds(const std::string& fileName, const std::string& md5, DownloadInfo::Complete onComplete) {
+  DownloadInfo info;
+  info.SetFileName(FilePathTools::NormalizePath(fileName));
+  info.fileMd5 = md5;
+  info.url = VersionManager::Instance().GetRemoteAssetBundleUrl(info.fileName);
+  info.onComplete = std::move(onComplete);
+  return Enqueue(std::move(info));
+}
+
+Download DownloadManager::DownloadInSeconds(const std::string& directoryName, const std::string& fileNameWithMd5, ActivityResType resType,
+                                            DownloadInfo::Complete onComplete) {
+  std::string name = FilePathTools::NormalizePath(fileNameWithMd5);
+  LiveEventFile file(name);
+  DownloadInfo info;
+  info.SetFileName(file.fileName);
+  info.fileMd5 = file.md5;
+  if (resType == ActivityResType::Non) LogError("DownloadInfo Error:Non");
+  else info.url = Cat(FilePathTools::AssetBundleDownloadPath(), resType == ActivityResType::Activity ? "/activities/" : "/bundles/", directoryName, "/", name);
+  info.onComplete = std::move(onComplete);
+  return Enqueue(std::move(info));
+}
+
+Download DownloadManager::DownloadInSeconds(const std::string& directoryName, const std::string& fileName, const std::string& md5,
+                                            DownloadInfo::Complete onComplete, DownloadInfo::Progress onProgressChange) {
+  DownloadInfo info;
+  info.SetFileName(FilePathTools::NormalizePath(fileName));
+  info.fileMd5 = md5;
+  for (const std::string& part : {FilePathTools::AssetBundleDownloadPath(), directoryName, info.fileName})
+    info.url += Cat(info.url.empty() || info.url.ends_with('/') ? "" : "/", part);
+  info.onComplete = std::move(onComplete);
+  info.onProgressChange = std::move(onProgressChange);
+  return Enqueue(std::move(info));
+}
+
+Download DownloadManager::Enqueue(DownloadInfo info) {
+  return pendingDownloads.emplace_back(std::make_shared<DownloadInfo>(std::move(info)));
+}
+
+// ---- attempts
+
+void DownloadManager::OnFrame(float) {
+  for (std::size_t i = 0; i < pendingDownloads.size();) {
+    Download info = pendingDownloads[i];
+    auto running = m_DownloadingTasks.find(info->fileName);
+    if (running == m_DownloadingTasks.end() && static_cast<int>(m_DownloadingTasks.size()) >= maxDownloads) {
+      ++i;
+      continue;
+    }
+    pendingDownloads.erase(pendingDownloads.begin() + static_cast<std::ptrdiff_t>(i));
+    if (running == m_DownloadingTasks.end()) StartTask(info);
+    else running->second.joined.push_back(info);
+  }
+}
+
+void DownloadManager::StartTask(const Download& info) {
+  DownloadingTask& task = m_DownloadingTasks[info->fileName];
+  task.info = info;
+  auto fail = [&] {
+    info->result = DownloadResult::Failed;
+    RetryDownload(info);
+  };
+  if (info->url.empty() || info->savePath.empty()) {
+    LogError("can't download ", info->fileName, ": ", info->url.empty() ? "it has no address" : "its name leads out of the folder");
+    info->retry = 0;
+    return fail();
+  }
+  Folder folder = FilePathTools::Downloads();
+  const std::string temp = info->fileName + ".temp";
+  if (!folder.Append(temp, "")) return fail();
+  info->downloadedSize = static_cast<int>(folder.Size(temp));
+
+  BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_START, {info->fileName, "0", std::to_string(info->retry)});
+  task.HeadRequest = Http::Get().Send({
+      .method = HttpRequest::Method::Head,
+      .url = info->url,
+      .connectSeconds = kConnectSeconds,
+      .seconds = kHeadSeconds,
+      .onDone =
+          [self = Weak<DownloadManager>(this), info](const HttpCall& head) {
+            if (self) self->OnHead(info, head);
+          },
+  });
+}
+
+// The length of a file tells how far its download is, and that the server has it.
+void DownloadManager::OnHead(const Download& info, const HttpCall& head) {
+  const bool answered = head.state == HttpState::Finished;
+  auto tell = [&](Bi::CommonGameEventType type, const std::string& size) {
+    BIManager::SendCommonGameEvent(type, {info->fileName, size, std::to_string(info->retry)});
+  };
+  if (head.state == HttpState::Aborted) tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_ABORT, "0");
+  else if (head.state == HttpState::ConnectTimedOut || head.state == HttpState::TimedOut) tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_TIMEOUT, "0");
+  else if (!answered || head.status < 200 || head.status >= 400) tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_FAILURE, "0");
+
+  DownloadingTask* task = Find(info);
+  if (!task) return;
+  task->HeadRequest = nullptr;
+  const std::string* length = head.Header("Content-Length");
+  int size = -1;
+  if (length) std::from_chars(length->data(), length->data() + length->size(), size);
+  if (!answered || (head.status != 200 && head.status != 206) || size < 0) {
+    info->result = answered ? DownloadResult::Failed : DownloadResult::ServerUnreachable;
+    return RetryDownload(info);
+  }
+  info->downloadSize = size;
+  tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_SUCCESS, std::to_string(size));
+  task->Downloader = std::make_shared<BreakPointDownloader>(info);
+  task->Downloader->StartDownload();
+}
+
+DownloadManager::DownloadingTask* DownloadManager::Find(const Download& info) {
+  auto found = m_DownloadingTasks.find(info->fileName);
+  return found != m_DownloadingTasks.end() && found->second.info == info ? &found->second : nullptr;
+}
+
+void DownloadManager::RetryDownload(const Download& info) {
+  DownloadingTask* task = Find(info);
+  if (!task) return;
+  if (info->retry < 1) return FinishDownloadTask(info);
+  --info->retry;
+  pendingDownloads.push_back(info);
+  pendingDownloads.insert(pendingDownloads.end(), task->joined.begin(), task->joined.end());  // they join again
+  m_DownloadingTasks.erase(info->fileName);
+}
+
+static void Answer(const Download& info, DownloadResult result) {
+  info->isFinished = true;
+  info->result = result;
+  if (auto onComplete = std::exchange(info->onComplete, nullptr)) Guarded("the end of a download", [&] { onComplete(*info); });
+}
+
+void DownloadManager::FinishDownloadTask(const Download& info) {
+  DownloadingTask* task = Find(info);
+  if (!task) return;
+  std::vector<Download> joined = std::move(task->joined);
+  m_DownloadingTasks.erase(info->fileName);
+  const DownloadResult result = info->result;
+  Answer(info, result);
+  for (const Download& other : joined) {
+    bool wantsAnother = result == DownloadResult::Success && Trim(other->fileMd5) != Trim(info->fileMd5);  // the server has changed it meanwhile
+    if (wantsAnother) pendingDownloads.push_back(other);
+    else Answer(other, result);
+  }
+}
+
+void DownloadManager::OnProgressChange(const Download& info) {
+  auto tell = [](const DownloadInfo& one) {
+    if (one.onProgressChange) Guarded("the progress of a download", [&] { one.onProgressChange(one.downloadedSize, one.downloadSize); });
+  };
+  tell(*info);
+  DownloadingTask* task = Find(info);
+  if (!task) return;
+  for (const Download& other : std::vector(task->joined)) {
+    other->downloadSize = info->downloadSize;
+    other->downloadedSize = info->downloadedSize;
+    other->currProgress = info->currProgress;
+    tell(*other);
+  }
+}
+
+// ---- giving up
+
+void DownloadManager::Abort(DownloadingTask& task) {
+  DownloadInfo& info = *task.info;
+  std::vector<std::string> params = {info.fileName, "0", std::to_string(info.retry)};
+  if (task.HeadRequest) {
+    BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_ABORT, params);
+    task.HeadRequest->Abort();
+  }
+  if (task.Downloader) {
+    BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_ABORT, params);
+    task.Downloader->CancelDownload(false);
+  }
+  info.isFinished = true;
+  info.retry = 0;
+}
+
+void DownloadManager::AbortDownloadTask(const std::string& fileName) {
+  if (auto task = m_DownloadingTasks.find(fileName); task != m_DownloadingTasks.end()) Abort(task->second);
+}
+
+void DownloadManager::AbortAllDownloadTask() {
+  std::vector<Download> ended = std::exchange(pendingDownloads, {});
+  for (auto& [name, task] : std::exchange(m_DownloadingTasks, {})) {  // what their requests still tell finds nothing
+    Abort(task);
+    ended.push_back(task.info);
+    ended.insert(ended.end(), task.joined.begin(), task.joined.end());
+  }
+  if (ended.empty()) return;
+  for (const Download& info : ended) info->isFinished = true, info->retry = 0;
+  OnMainLoop([ended] {
+    for (const Download& info : ended) Answer(info, DownloadResult::ForceAbort);
+  });
+}
+
+// ---- files of the app, and of others
+
+void DownloadManager::CopyBundleToDownloadFolder(const std::string& source, const std::string& destination, const FilesByName& packs,
+                                                 std::function<void()> onComplete, CopyError onError, bool clearDir) {
+  LogInfo("desFolderName--------->", destination);
+  if (clearDir) Folder(destination).Empty();
+  StartRoutine(SubCopy(source, destination, packs, std::move(onComplete), std::move(onError)));
+}
+
+// On a thread of its own, as a pack is on the disk only when the disk says so.
+Routine<> DownloadManager::SubCopy(std::string source, std::string destination, FilesByName packs, std::function<void()> onComplete,
+                                   CopyError onError) {
+  for (const auto& [name, md5] : packs) {
+    constexpr int kRunning = -1;
+    auto error = std::make_shared<std::atomic<int>>(kRunning);
+    copier_.Do([=, name = name, md5 = md5] {
+      LogInfo("开始拷贝：", source, "/", name);
+      errno = 0;
+      auto bytes = Folder(source).Read(name);
+      bool right = bytes && Hex(Md5(*bytes)) == Trim(md5);
+      bool written = right && Folder(destination).Write(name, *bytes);
+      *error = written ? 0 : errno ? errno : EIO;
+    });
+    co_await Until([=] { return *error != kRunning; });
+    if (!*error) continue;
+    LogError(source, "/", name, " copy error:", std::strerror(*error));
+    if (onError) onError(name, *error);
+  }
+  if (onComplete) onComplete();
+}
+
+DownloadManager::FilesByName DownloadManager::FiterUpdateFiles(const FilesByName& files) {
+  FilesByName left;
+  for (const auto& [name, md5] : files) {
+    auto there = AssetUtils::BuildFileMd5(FilePathTools::GetBundleLoadPath(name));
+    if (!there || *there != Trim(md5)) left[name] = md5;
+  }
+  return left;
+}
+
+// ---- what others hear of it
+
+void DownloadManager::OnCreate() { DownloadFileEvent::listeners.Add({this, &DownloadManager::OnFileEvent}); }
+
+void DownloadManager::OnFileEvent(const DownloadFileEvent& event) {
+  if (event.stage == "finish") {
+    DelayAction::Debounce("DownloadFinish", 1000, [] {
+      OnMainLoop([] {
+        ActivityResHotUpdate::CheckAll();
+        Send(std::make_shared<DownloadFinishEvent>());
+      });
+    });
+  }
+  if (event.stage == "DiskFullException") ShowStorageFull();
+}
+
+void ShowStorageFull() {
+  NoticeUIData notice;
+  notice.DescString = TheNeighbours().localise("&key.UI_storagefull_notice_text");
+  CommonUtils::OpenCommonConfirmWindow(notice);
+}
+
+}  // namespace Vantrel

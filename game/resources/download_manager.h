@@ -1,0 +1,117 @@
+// Fetches packs and the files of live events into the download folder.
+//
+//   DownloadManager::Instance().DownloadInSeconds("ui/hotelui.ab", md5, [](const DownloadInfo& file) { ... });
+//
+// What was cut off goes on where it stopped, also in the next run; each file is checked before it takes its place, and tried up
+// to four times. Every caller is answered once, in a later frame.
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/worker.h"
+#include "game/framework/events.h"
+
+namespace engine {
+class HttpCall;
+}
+
+namespace Vantrel {
+
+class BreakPointDownloader;
+
+enum class DownloadResult : int { Unknown = -1, Success, Failed, TimeOut, ServerUnreachable, Md5Error, ForceAbort };
+enum class ActivityResType : int { Non = -1, Activity, Bundle };  // the folder of a live event's file on the server
+
+struct DownloadInfo {
+  using Complete = std::function<void(const DownloadInfo&)>;
+  using Progress = std::function<void(int downloaded, int total)>;
+
+  std::string fileName;  // below the download folder
+  std::string fileMd5, url;
+  std::string savePath, tempPath;  // "" when the name leads out of the folder
+  int timeout = 20;
+  int downloadSize = 0, downloadedSize = 0;
+  Complete onComplete;
+  Progress onProgressChange;
+  int retry = 3;           // attempts after this one
+  float currProgress = 0;  // 0 .. 1
+  bool isFinished = false;
+  DownloadResult result = DownloadResult::Unknown;  // of the last attempt
+
+  void SetFileName(std::string name);
+};
+using Download = std::shared_ptr<DownloadInfo>;
+
+// Told on the main loop: "finish" when the last byte of a file has come, right or wrong; "DiskFullException" and "IOException"
+// when it can't be written.
+struct DownloadFileEvent {
+  std::string name, stage;
+  int bytesDownloaded = 0;
+  static inline Signal<const DownloadFileEvent&> listeners;
+};
+
+class DownloadFinishEvent : public BaseEvent {  // a second after the last of a burst of files
+ public:
+  DownloadFinishEvent() : BaseEvent(EventEnum::DOWNLOAD_FINISH) {}
+};
+
+class DownloadManager : public Manager<DownloadManager> {
+ public:
+  // A pack of the remote version file.
+  Download DownloadInSeconds(const std::string& fileName, const std::string& md5, DownloadInfo::Complete onComplete);
+  // A file of a live event, named part_part_tag_md5.ab.
+  Download DownloadInSeconds(const std::string& directoryName, const std::string& fileNameWithMd5, ActivityResType resType,
+                             DownloadInfo::Complete onComplete);
+  // Any file in a folder of the server.
+  Download DownloadInSeconds(const std::string& directoryName, const std::string& fileName, const std::string& md5,
+                             DownloadInfo::Complete onComplete, DownloadInfo::Progress onProgressChange = nullptr);
+
+  int maxDownloads = 4;  // at once
+  void SetMaxDownloadsCount(int count) { maxDownloads = count; }
+  void AbortDownloadTask(const std::string& fileName);
+  void AbortAllDownloadTask();
+
+  // Copies packs, given with their MD5, from folder to folder: each checked, and whole or not at all. `onError` hears of each
+  // that fails, with the system's error number; `onComplete` comes once, after the last, whatever has failed.
+  using FilesByName = OrderedMap<std::string, std::string>;
+  using CopyError = std::function<void(const std::string& name, int error)>;
+  void CopyBundleToDownloadFolder(const std::string& source, const std::string& destination, const FilesByName& packs,
+                                  std::function<void()> onComplete, CopyError onError, bool clearDir);
+
+  static FilesByName FiterUpdateFiles(const FilesByName& files);  // those that are missing or differ on the device
+
+  // The end of an attempt, told by the downloader. Nothing happens for a file that isn't being downloaded any more.
+  void RetryDownload(const Download& info);
+  void FinishDownloadTask(const Download& info);
+  void OnProgressChange(const Download& info);
+
+  void OnCreate() override;
+  void OnFrame(float) override;
+
+ private:
+  struct DownloadingTask {
+    Download info;
+    std::vector<Download> joined;  // asked for the same file meanwhile
+    Ref<HttpCall> HeadRequest;
+    std::shared_ptr<BreakPointDownloader> Downloader;
+  };
+  Download Enqueue(DownloadInfo info);
+  void StartTask(const Download& info);
+  void OnHead(const Download& info, const HttpCall& head);
+  DownloadingTask* Find(const Download& info);
+  void Abort(DownloadingTask& task);
+  Routine<> SubCopy(std::string source, std::string destination, FilesByName packs, std::function<void()> onComplete, CopyError onError);
+  void OnFileEvent(const DownloadFileEvent& event);
+
+  std::vector<Download> pendingDownloads;  // the first is next
+  std::map<std::string, DownloadingTask> m_DownloadingTasks;
+  Worker copier_;
+};
+
+void ShowStorageFull();  // a notice for the player
+
+}  // namespace Vantrel

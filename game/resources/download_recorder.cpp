@@ -1,0 +1,25 @@
+#include "game/resources/download_recorder.h"
+
+#include "engine/base/clock.h"
+#include "game/framework/game.h"
+
+namespace Vantrel {
+
+SUBSYSTEM(DownloadRecorder);
+
+static int Now() { return static_cast<int>(Time().time); }
+
+void DownloadRecorder::Start(const std::string& key) { startDownloadTime[key] = Now(); }
+
+int DownloadRecorder::GetDownloadTime(const std::string& key) const {
+  auto start = startDownloadTime.find(key);
+  return start == startDownloadTime.end() ? 0 : Now() - start->second;
+}
+
+int DownloadRecorder::End(const std::string& key) {
+  int seconds = GetDownloadTime(key);
+  startDownloadTime.erase(key);
+  return seconds;
+}
+
+}  // namespace Vantrel

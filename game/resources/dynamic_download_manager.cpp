@@ -1,0 +1,94 @@
+#include "game/resources/dynamic_download_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/format.h"
+#include "game/resources/version_manager.h"
+
+namespace Vantrel {
+
+const std::vector<std::string> DynamicDownloadManager::MAP_RES_TEMPLATES = {"ui/hotelmaps/map{0}.ab", "spriteatlas/hotelmap{0}atlas.ab",
+                                                                            "audios/bgm/bg_hotel{0}.ab"};
+
+ResBundle DynamicDownloadManager::GetResBundleInfo(GroupEnum group, int id, const std::vector<std::string>& templates) {
+  ResBundle& info = resBundleInfos[{group, id}];
+  if (info) return info;
+  info = std::make_shared<ResBundleInfo>(ResBundleInfo{.groupEnum = group, .id = id});
+  for (const std::string& path : templates) info->list.push_back(Format(path, id));
+  RefreshState(*info);
+  return info;
+}
+
+void DynamicDownloadManager::RefreshState(ResBundleInfo& info) const {
+  if (info.state == DownloadState::Downloading) return;
+  const std::string group = AssetBundleEnum::Name(info.groupEnum);
+  bool all = std::all_of(info.list.begin(), info.list.end(), [&](const std::string& path) {
+    return VersionManager::Instance().GetUpdateFilesDict(group, path).empty();
+  });
+  info.state = all ? DownloadState::Downloaded : DownloadState::NeedDownload;
+}
+
+void DynamicDownloadManager::Download(const ResBundle& info) {
+  if (info->state != DownloadState::NeedDownload) return;
+  VersionManager& versions = VersionManager::Instance();
+  if (versions.ProtectMode) versions.EndProtect();
+  info->state = DownloadState::Downloading;
+  info->progress = 0;
+  StartRoutine(DownloadRes(info));
+}
+
+namespace {
+struct Run {  // shared with the answers, which may come when the routine is over
+  bool versionFileLoaded = false, versionFileFailed = false, failed = false;
+  std::size_t remaining = 0;
+};
+}  // namespace
+
+Routine<> DynamicDownloadManager::DownloadRes(ResBundle info) {
+  auto event = std::make_shared<BaseEvent>(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, std::vector<std::any>{info});
+  auto run = std::make_shared<Run>();
+  VersionManager& versions = VersionManager::Instance();
+  Send(event);
+  versions.LoadVersionFile([run](bool success) {
+    run->versionFileLoaded = true;
+    run->versionFileFailed = !success;
+  });
+  while (!run->versionFileLoaded) co_await FrameEnd();
+  if (run->versionFileFailed || versions.OfflineMode) {
+    info->state = DownloadState::NeedDownload;
+    Send(event);
+    co_return;
+  }
+
+  VersionManager::FilesByName files;
+  for (const std::string& path : info->list)
+    for (const auto& [name, md5] : versions.GetUpdateFilesDict(AssetBundleEnum::Name(info->groupEnum), path))
+      if (!files.Has(name)) files[name] = md5;
+  run->remaining = files.size();
+  std::vector<Vantrel::Download> downloads;
+  for (const auto& [name, md5] : files) {
+    downloads.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, [run](const DownloadInfo& file) {
+      if (file.result != DownloadResult::Success) {
+        run->failed = true;
+        return;
+      }
+      VersionManager::Instance().RefreshRemoteToLocal({file.fileName});
+      --run->remaining;
+    }));
+  }
+  while (run->remaining && !run->failed) {
+    info->progress = GetProgress(downloads);
+    Send(event);
+    co_await FrameEnd();
+  }
+  info->state = run->failed ? DownloadState::NeedDownload : DownloadState::Downloaded;
+  Send(event);
+}
+
+float DynamicDownloadManager::GetProgress(const std::vector<Vantrel::Download>& files) {
+  float sum = 0;
+  for (const Vantrel::Download& file : files) sum += file->currProgress;
+  return files.empty() ? 0 : sum / static_cast<float>(files.size());
+}
+
+}  // namespace Vantrel

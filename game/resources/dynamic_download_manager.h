@@ -1,0 +1,47 @@
+// Hotel maps that come when the player needs them.
+//
+//   auto map = DynamicDownloadManager::Instance().GetMapInfo(12);
+//   if (map->state == DownloadState::NeedDownload) DynamicDownloadManager::Instance().DownloadMap(12);
+//
+// DYNAMIC_DOWNLOAD_REFRESH_EVENT tells how it goes, each frame: datas [std::shared_ptr<ResBundleInfo>].
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/framework/manager.h"
+#include "game/resources/download_manager.h"
+#include "game/resources/file_path_tools.h"
+
+namespace Vantrel {
+
+enum class DownloadState : int { NeedDownload, Downloading, Downloaded };
+
+struct ResBundleInfo {
+  GroupEnum groupEnum = GroupEnum::Map;
+  int id = 0;
+  DownloadState state = DownloadState::Downloaded;
+  float progress = 0;             // 0 .. 1
+  std::vector<std::string> list;  // its packs
+};
+using ResBundle = std::shared_ptr<ResBundleInfo>;
+
+class DynamicDownloadManager : public Manager<DynamicDownloadManager> {
+ public:
+  static const std::vector<std::string> MAP_RES_TEMPLATES;  // {0} is the map
+
+  ResBundle GetMapInfo(int mapId) { return GetResBundleInfo(GroupEnum::Map, mapId, MAP_RES_TEMPLATES); }
+  void DownloadMap(int mapId) { Download(GetMapInfo(mapId)); }
+  ResBundle GetResBundleInfo(GroupEnum group, int id, const std::vector<std::string>& templates);  // the same one each time
+  void Download(const ResBundle& info);
+  void RefreshState(ResBundleInfo& info) const;
+  static float GetProgress(const std::vector<Vantrel::Download>& files);
+
+ private:
+  Routine<> DownloadRes(ResBundle info);
+  std::map<std::pair<GroupEnum, int>, ResBundle> resBundleInfos;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,73 @@
+#include "game/resources/file_path_tools.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <filesystem>
+#include <regex>
+
+#include "build_settings.h"
+#include "engine/base/cipher.h"
+#include "engine/base/log.h"
+
+namespace Vantrel {
+
+namespace fs = std::filesystem;
+
+ConfigurationController& ConfigurationController::Instance() {
+  static ConfigurationController settings =
+      kShipping ? ConfigurationController{VersionStatus::RELEASE, BuildSettings::kResServer}
+                : ConfigurationController{VersionStatus::DEBUG, BuildSettings::kResServerTest};
+  return settings;
+}
+
+void FilePathTools::SetFolders(const std::string& data, const std::string& app) {
+  persistentDataPath_Platform = Cat(data, "/DownLoad/", targetName);
+  streamingAssetsPath_Platform = app.empty() ? "" : Cat(app, "/", targetName);
+}
+
+std::string FilePathTools::AssetBundleDownloadPath() { return ConfigurationController::Instance().ResServerURL + targetName; }
+
+std::string FilePathTools::NormalizePath(std::string_view path) {
+  std::string normal(path);
+  std::replace(normal.begin(), normal.end(), '\\', '/');
+  return normal;
+}
+
+bool FilePathTools::IsSafe(std::string_view name) {
+  return !name.empty() && !name.starts_with('/') && !name.starts_with('\\') && !name.ends_with('/') && !Folder("/").PathOf(name).empty();
+}
+
+static std::vector<std::string> Entries(const std::string& folder, const std::string& pattern, bool folders) {
+  std::vector<std::string> found;
+  try {
+    std::regex names(pattern, std::regex::icase);
+    for (const auto& entry : fs::directory_iterator(folder))
+      if (entry.is_directory() == folders && std::regex_search(entry.path().filename().string(), names)) found.push_back(entry.path().generic_string());
+  } catch (const std::exception& e) {
+    LogError(folders ? "Get directories failed from : " : "Get files failed from : ", folder, "\n", e.what());
+    return {};
+  }
+  std::sort(found.begin(), found.end());
+  return found;
+}
+std::vector<std::string> FilePathTools::GetFiles(const std::string& folder, const std::string& pattern) { return Entries(folder, pattern, false); }
+std::vector<std::string> FilePathTools::GetDirectories(const std::string& folder, const std::string& pattern) { return Entries(folder, pattern, true); }
+
+std::optional<std::string> AssetUtils::BuildFileMd5(const std::string& path) {
+  std::string digest = path.empty() ? "" : Md5OfFile(path);
+  return digest.empty() ? std::nullopt : std::optional(std::move(digest));
+}
+
+bool AssetUtils::IsDiskFull(int error) { return error == ENOSPC || error == EDQUOT; }
+
+std::string EncryptDecrypt::Encrypt(std::string_view text) {
+  return text.empty() ? "" : ToBase64(EncryptAes128Ecb(text, BuildSettings::kPluginsKey));
+}
+
+std::optional<std::string> EncryptDecrypt::Decrypt(std::string_view text) {
+  if (text.empty()) return "";
+  auto bytes = FromBase64(text);
+  return bytes ? DecryptAes128Ecb(*bytes, BuildSettings::kPluginsKey) : std::nullopt;
+}
+
+}  // namespace Vantrel

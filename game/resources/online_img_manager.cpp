@@ -1,0 +1,47 @@
+#include "game/resources/online_img_manager.h"
+
+#include "engine/base/log.h"
+#include "game/resources/custom_download_subsystem.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/texture_2d_factory.h"
+
+namespace Vantrel {
+
+OnlineImgManager& OnlineImgManager::Instance() {
+  static OnlineImgManager instance;
+  return instance;
+}
+
+void OnlineImgManager::LoadImage(const std::string& url, Loaded callback, bool forceUpdate) {
+  if (Picture known = forceUpdate ? Picture() : LoadLocal(url)) return callback(true, known);
+  DownloadImage(url, [this, url, callback](bool success) {
+    Picture picture = success ? LoadLocal(url) : Picture();
+    callback(static_cast<bool>(picture), picture);
+  });
+}
+
+Picture OnlineImgManager::LoadLocal(const std::string& url) const {
+  auto file = _onlineImgs.find(url);
+  auto bytes = file == _onlineImgs.end() ? std::nullopt : FilePathTools::Downloads().Read(file->second);
+  if (!bytes) return {};
+  Texture2DFactory::Instance->CreateTexture(url);
+  return DecodePicture(url, *bytes);
+}
+
+void OnlineImgManager::DownloadImage(const std::string& url, std::function<void(bool success)> callback) {
+  if (!CustomDownloadSubsystem::Instance) return callback(false);
+  CustomDownloadSubsystem::Instance->Download(url, [this, url, callback](bool success, const HttpCall* response) {
+    const std::string file = "room_img/" + url.substr(url.rfind('/') + 1);
+    if (success && !(FilePathTools::IsSafe(file) && FilePathTools::Downloads().Write(file, response->body))) {
+      LogError("the picture ", url, " can't be kept as ", file);
+      success = false;
+    }
+    if (success) {
+      _onlineImgs[url] = file;
+      LogInfo("file saved, url = ", url, ", file = ", file);
+    }
+    callback(success);
+  });
+}
+
+}  // namespace Vantrel

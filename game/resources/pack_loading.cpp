@@ -1,0 +1,73 @@
+#include "game/resources/pack_loading.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "game/resources/resources_manager.h"
+
+namespace Vantrel {
+
+void OnMemoryAssetBundleManager::AddAssetBundle(std::shared_ptr<AssetBundle> bundle, const AssetBundleInfo& info) {
+  if (!bundle) return;
+  std::string key = info.AssetBundleName.empty() ? bundle->Name() : info.AssetBundleName;
+  bundles_.try_emplace(std::move(key), OnMemoryAssetBundle{std::move(bundle)});
+}
+
+std::shared_ptr<AssetBundle> OnMemoryAssetBundleManager::GetAssetBundle(const std::string& name) {
+  auto found = bundles_.find(name);
+  if (found == bundles_.end()) return nullptr;
+  ++found->second.RefCount;
+  return found->second.bundle;
+}
+
+std::shared_ptr<AssetBundle> OnMemoryAssetBundleManager::Find(const std::string& name) const {
+  auto found = bundles_.find(name);
+  return found == bundles_.end() ? nullptr : found->second.bundle;
+}
+
+std::vector<std::string> OnMemoryAssetBundleManager::GetNoOnMemoryNames(const std::vector<std::string>& names) const {
+  std::vector<std::string> missing;
+  std::copy_if(names.begin(), names.end(), std::back_inserter(missing), [this](const std::string& name) { return !bundles_.contains(name); });
+  return missing;
+}
+
+void OnMemoryAssetBundleManager::Unload(const std::string& name, bool force) {
+  auto found = bundles_.find(name);
+  if (found != bundles_.end() && (--found->second.RefCount < 1 || force)) bundles_.erase(found);
+}
+
+// ---- loaders
+
+bool AssetBundleAsyncLoader::WaitsFor(const AssetBundleAsyncLoader& other) const {
+  return this == &other || std::any_of(depLoaders.begin(), depLoaders.end(), [&](const auto& dep) { return dep->WaitsFor(other); });
+}
+
+void AssetBundleAsyncLoader::Start() {
+  ResourcesManager& resources = ResourcesManager::Instance();
+  if (state == LoadState::State_Loading) return;
+  if (state == LoadState::State_Complete)
+    if (auto bundle = resources.AssetBundleCache.Find(assetBundleInfo.AssetBundleName)) return Complete(bundle);
+
+  state = LoadState::State_Loading;
+  _currentLoadingDepCount = 0;
+  for (const std::string& name : assetBundleInfo.DependenciesBundleNames) {
+    if (resources.AssetBundleCache.GetAssetBundle(name)) continue;
+    auto loader = resources.CreateLoader(name);
+    if (!loader || loader->WaitsFor(*this)) continue;  // packs that need each other don't wait for each other
+    ++_currentLoadingDepCount;
+    depLoaders.push_back(loader);
+    loader->onComplete.push_back([self = shared_from_this()](const auto&) {
+      if (--self->_currentLoadingDepCount == 0) ResourcesManager::Instance().Enqueue(self);
+    });
+    loader->Start();
+  }
+  if (_currentLoadingDepCount == 0) resources.Enqueue(shared_from_this());
+}
+
+void AssetBundleAsyncLoader::Complete(std::shared_ptr<AssetBundle> bundle) {
+  state = LoadState::State_Complete;
+  depLoaders.clear();
+  for (const LoaderCompleteHandler& handler : std::exchange(onComplete, {})) Guarded("a pack's loader", [&] { handler(bundle); });
+}
+
+}  // namespace Vantrel

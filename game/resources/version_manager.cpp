@@ -1,0 +1,186 @@
+#include "game/resources/version_manager.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <charconv>
+#include <cstring>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/format.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/net/http.h"
+#include "game/resources/asset_config.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/version_files.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+constexpr double downloadRemoteVersionCD = 86400;
+constexpr double kConnectSeconds = 5, kSeconds = 10;
+
+// ---- files
+
+std::shared_ptr<VersionInfo> AppVersionFile() {
+  Bytes json = LoadAsset("versionfile/Version.txt");
+  auto info = json ? VersionInfo::Parse(*json, "the app's version file") : nullptr;
+  return info ? info : std::make_shared<VersionInfo>();
+}
+
+std::shared_ptr<VersionInfo> StoredVersionFile() {
+  auto json = FilePathTools::Downloads().Read(versionFileName);
+  return json ? VersionInfo::Parse(*json, FilePathTools::GetBundleLoadPath(versionFileName)) : nullptr;
+}
+
+bool StoreVersionFile(const VersionInfo& info) {
+  if (FilePathTools::Downloads().Write(versionFileName, ToJson(info) + "\n")) return true;
+  LogError(FilePathTools::GetBundleLoadPath(versionFileName), " can't be written: ", std::strerror(errno));
+  return false;
+}
+
+// ---- loading
+
+void VersionManager::InitImmediately() { localVersionFile = AppVersionFile(); }
+
+bool VersionManager::IsVersionInfoValid() const {
+  if (!AssetConfigController::Instance().UseAssetBundle) return true;  // loose assets have no versions
+  return localVersionFile && remoteVersionFile && lastDownloadRemoteVersionTime > 0 &&
+         Time().time - lastDownloadRemoteVersionTime < downloadRemoteVersionCD;
+}
+
+void VersionManager::LoadVersionFile(Done onComplete) {
+  if (IsVersionInfoValid()) return onComplete(true);
+  LoadLocalVersionFile();
+  LoadRemoteVersionFile(std::move(onComplete));
+}
+
+void VersionManager::LoadLocalVersionFile(std::function<void()> onComplete) {
+  localVersionFile = StoredVersionFile();
+  if (!localVersionFile) localVersionFile = AppVersionFile();
+  if (onComplete) onComplete();
+}
+
+void VersionManager::LoadRemoteVersionFile(Done onComplete) {
+  if (OfflineMode) {
+    remoteVersionFile = localVersionFile->Clone();
+    return onComplete(true);
+  }
+  std::string url = Cat(FilePathTools::AssetBundleDownloadPath(), "/", RemoteVersionFileName());
+  Http::Get().Send({
+      .url = url,
+      .connectSeconds = kConnectSeconds,
+      .seconds = kSeconds,
+      .onDone =
+          [self = Weak<VersionManager>(this), onComplete, url](const HttpCall& answer) {
+            if (!self) return;
+            bool came = answer.state == HttpState::Finished && answer.status / 100 == 2;
+            auto info = came ? VersionInfo::Parse(answer.body, url) : nullptr;
+            if (!came) LogWarning("no version file from ", url, ": ", answer.status, " ", answer.error);
+            if (info) {
+              StorageManager::Instance().GetStorage<StorageCommon>().SetResVersion(info->Version);
+              self->lastDownloadRemoteVersionTime = Time().time;
+            }
+            self->remoteVersionFile = info ? info : AppVersionFile();
+            onComplete(info != nullptr);
+          },
+  });
+}
+
+// ---- comparing
+
+static bool IsUpToDate(const VersionItemInfo& local, const std::string& name, const AssetBundleInfo& remote) {
+  const AssetBundleInfo* info = local.AssetBundles.Find(name);
+  return info && FilePathTools::IsFileExists(name) && Trim(info->HashString) == Trim(remote.HashString);
+}
+
+VersionManager::FilesByName VersionManager::GetUpdateFilesDict(const std::string& groupName, const std::string& assetbundleName) {
+  FilesByName files;
+  if (!localVersionFile || !remoteVersionFile || !AssetConfigController::Instance().UseAssetBundle) return files;
+  auto local = localVersionFile->GetVersionItemInfo(groupName), remote = remoteVersionFile->GetVersionItemInfo(groupName);
+  if (!local && !remote) LogError("远端和本地的version文件都不包含:", groupName);
+  if (!remote) return files;
+  static const VersionItemInfo kNothing;
+  const VersionItemInfo& there = local ? *local : kNothing;
+  if ((local ? local : remote)->UpdateWholeGroup) {
+    for (const auto& [name, info] : remote->AssetBundles)
+      if (!IsUpToDate(there, name, info)) files[name] = info.Md5;
+  } else if (const AssetBundleInfo* info = remote->AssetBundles.Find(assetbundleName)) {
+    if (!IsUpToDate(there, assetbundleName, *info)) files[info->AssetBundleName] = info->Md5;
+  }
+  return files;
+}
+
+std::vector<std::string> VersionManager::GetUpdateFiles(const std::string& groupName, const std::string& assetbundleName) {
+  std::vector<std::string> names;
+  for (const auto& [name, md5] : GetUpdateFilesDict(groupName, assetbundleName)) names.push_back(name);
+  return names;
+}
+
+void VersionManager::RefreshRemoteToLocal(const std::vector<std::string>& files) {
+  if (!localVersionFile || !remoteVersionFile) return;
+  for (const auto& [groupName, remote] : remoteVersionFile->ResGroups) {
+    for (const auto& [name, info] : VersionItemInfo::Packs(remote->AssetBundles)) {  // offline both files share their groups
+      if (std::find(files.begin(), files.end(), name) == files.end()) continue;
+      auto& local = localVersionFile->ResGroups[groupName];
+      if (!local) local = std::make_shared<VersionItemInfo>(VersionItemInfo{{}, remote->Version, remote->UpdateWholeGroup});
+      local->Refresh(name, info);
+    }
+  }
+  SaveVersionFile();
+}
+
+void VersionManager::RefreshRemoteToLocal(const std::string& groupName, const std::string& assetbundleName) {
+  auto local = localVersionFile ? localVersionFile->GetVersionItemInfo(groupName) : nullptr;
+  auto remote = remoteVersionFile ? remoteVersionFile->GetVersionItemInfo(groupName) : nullptr;
+  if (!local || !remote) return;
+  if (local->UpdateWholeGroup) local->Refresh(remote->AssetBundles);
+  else if (const AssetBundleInfo* info = remote->AssetBundles.Find(assetbundleName)) local->Refresh(assetbundleName, AssetBundleInfo(*info));
+  else return LogError("远端没有资源:", assetbundleName);
+  SaveVersionFile();
+}
+
+std::vector<std::string> VersionManager::GetFilesInGroup(const std::string& groupName) {
+  if (!localVersionFile) localVersionFile = AppVersionFile();
+  if (!localVersionFile->GetVersionItemInfo(groupName)) LogError("grounName ", groupName, ", Not Exsits!");
+  return localVersionFile->GetAssetBundlesByKey(groupName);
+}
+
+AssetBundleInfo VersionManager::GetAssetBundleInfo(const std::string& assetBundleName) const {
+  const AssetBundleInfo* info = localVersionFile->Find(assetBundleName);
+  return info ? *info : AssetBundleInfo();
+}
+
+std::string VersionManager::GetRemoteAssetBundleUrl(const std::string& abName) const {
+  const AssetBundleInfo* info = remoteVersionFile ? remoteVersionFile->Find(abName) : nullptr;
+  if (!info) return {};
+  if (!info->FromOutside) return Cat(FilePathTools::AssetBundleDownloadPath(), "/", remoteVersionFile->Version, "/", abName);
+  for (const ResPublicLibraryCommit& library : remoteVersionFile->ResPublicLibraryCommits)
+    if (library.CustomName == info->AssetBundleNameOutside) return Cat(library.GetResServerURL(false), "/", info->AssetBundlePathOutside);
+  return {};
+}
+
+bool VersionManager::SaveVersionFile() const { return StoreVersionFile(*localVersionFile); }
+
+// ---- texts
+
+std::string VersionManager::RemoteVersionFileName() const { return Format("Version.{0}.txt", AssetConfigController::Instance().VersionCode); }
+
+int VersionManager::GetVersionCode() const {
+  const std::string& text = AssetConfigController::Instance().VersionCode;
+  int code = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), code);
+  if (error == std::errc() && end == text.data() + text.size()) return code;
+  LogError("the version code ", text, " is no number");
+  return 0;
+}
+
+std::string VersionManager::GetResDesplayVersion() const {
+  std::string version = remoteVersionFile ? remoteVersionFile->Version : "v0.0.0";
+  std::replace(version.begin(), version.end(), '_', '.');
+  return version;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,87 @@
+// Which packs the device has, which there are, and what has to be downloaded.
+//
+// There are three version files: the app's own, the local one in the download folder, and the newest on the resource server.
+// docs/resources.md tells how a start goes through them.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/framework/manager.h"
+#include "game/resources/version_info.h"
+
+namespace Vantrel {
+
+ENUM(AppUpdateResult, Newest, Suggested, Force);
+
+class VersionManager : public Manager<VersionManager> {
+ public:
+  using Done = std::function<void(bool success)>;
+  using FilesByName = OrderedMap<std::string, std::string>;  // MD5 of packs to download
+  void InitImmediately() override;
+
+  std::shared_ptr<VersionInfo> localVersionFile, remoteVersionFile;  // the remote one is empty until it is loaded
+
+  // ---- loading
+  bool IsVersionInfoValid() const;         // both are there, and the remote one was fetched within a day of playing
+  void LoadVersionFile(Done onComplete);   // both, unless they are valid
+  void LoadLocalVersionFile(std::function<void()> onComplete = nullptr);
+  void LoadRemoteVersionFile(Done onComplete);  // without success the app's own takes its place
+  std::shared_ptr<VersionInfo> GetLocalVersion() const { return localVersionFile; }
+  std::shared_ptr<VersionInfo> GetRemoteVersion() const { return remoteVersionFile; }
+  void SetRemoteVersion(std::shared_ptr<VersionInfo> info) { remoteVersionFile = std::move(info); }
+
+  // ---- comparing
+  // What is missing or old: of a group that is updated as a whole all of it, otherwise of the named pack.
+  FilesByName GetUpdateFilesDict(const std::string& groupName, const std::string& assetbundleName = "");
+  std::vector<std::string> GetUpdateFiles(const std::string& groupName, const std::string& assetbundleName = "");
+  void RefreshRemoteToLocal(const std::vector<std::string>& files);  // they were downloaded
+  void RefreshRemoteToLocal(const std::string& groupName, const std::string& assetbundleName);
+  std::vector<std::string> GetFilesInGroup(const std::string& groupName);
+  std::shared_ptr<VersionItemInfo> GetGroupVersion(const std::string& groupName) const { return localVersionFile->GetVersionItemInfo(groupName); }
+  AssetBundleInfo GetAssetBundleInfo(const std::string& assetBundleName) const;  // of the local file; empty when it has none
+  std::string GetRemoteAssetBundleUrl(const std::string& abName) const;          // "": nobody has it
+  bool SaveVersionFile() const;                                                  // the local one; false when it can't be written
+
+  // ---- the app over the packs of an older one, or over none
+  bool IsFirstInstall() const;
+  bool IsNeedPatchVersionAfterOverLayInstall() const;  // also when the app's packs didn't all arrive, or got lost
+  Routine<> PatchVersionAfterOverLayInstall();
+  Routine<> CheckInInitialPacketExport(bool forceExport);  // copies the app's packs into the download folder
+
+  // The app's own packs will do for this run: nothing is fetched or asked.
+  bool ProtectMode = false;
+  void StartProtect() { StartProtectAndMergeDownloadedVersions(nullptr); }
+  void StartProtectAndMergeDownloadedVersions(const std::shared_ptr<VersionInfo>& downloadedVersionFile);
+  void EndProtect();
+
+  // No network: what is on the device counts as current, until there is one again.
+  bool OfflineMode = false;
+  void StartOfflineMode();
+
+  // ---- is the app itself too old?
+  // Answers once, at once or later. It only waits for the server, so many seconds, when the last answer was Force.
+  void CheckAppVersion(std::function<void(AppUpdateResult)> callback, float nextWaitTimeWhenForce = 0);
+  AppUpdateResult versionStatus = AppUpdateResult::Newest;  // of the last answer
+  // Asks the game server for a configuration. Set by who can; until then nobody answers it.
+  using AskConfig = std::function<void(const std::string& route, std::function<void(const std::string& json)> onResponse,
+                                       std::function<void(const std::string& code, const std::string& message)> onError)>;
+  static inline AskConfig askConfig;
+
+  // ---- texts
+  std::string RemoteVersionFileName() const;
+  int GetVersionCode() const;                // 0 when it is no number
+  std::string GetResRootVersion() const { return remoteVersionFile->Version; }
+  std::string GetResDesplayVersion() const;  // "v1.0.0", for players
+
+  double GetLastDownloadRemoteVersionTime() const { return lastDownloadRemoteVersionTime; }
+  double lastDownloadRemoteVersionTime = -1, lastCheckAppVersionTime = -1;  // in game time
+
+ private:
+  Routine<> ShouldQuiteOffline();
+  void OnAppVersion(const std::string& json, float nextWaitTimeWhenForce);
+};
+
+}  // namespace Vantrel

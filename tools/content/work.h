@@ -1,0 +1,47 @@
+// Files and processors, as all builders of assets use them.
+#pragma once
+
+#include <atomic>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <thread>
+#include <vector>
+
+#include "engine/base/text.h"
+
+namespace content {
+
+namespace fs = std::filesystem;
+
+std::string ReadFile(const fs::path& path);  // "" when it is missing
+
+// Written aside first: a stopped build leaves no half file that looks whole.
+void WriteFile(const fs::path& path, std::string_view bytes);
+
+// Runs the call for 0 .. count - 1 on all processors. What the calls throw comes together, in their order.
+template <class F>
+void ForAll(std::size_t count, F call) {
+  std::atomic<std::size_t> next = 0;
+  std::vector<std::string> problems(count);
+  auto work = [&] {
+    for (std::size_t i; (i = next++) < count;) {
+      try {
+        call(i);
+      } catch (const std::exception& e) {
+        problems[i] = e.what();
+      }
+    }
+  };
+  std::vector<std::jthread> threads;
+  for (std::size_t t = 1; t < std::min<std::size_t>(count, std::thread::hardware_concurrency()); ++t) threads.emplace_back(work);
+  work();
+  threads.clear();
+  std::string all;
+  for (const std::string& problem : problems)
+    if (!problem.empty()) all += engine::Cat(all.empty() ? "" : "\n", problem);
+  if (!all.empty()) throw std::runtime_error(all);
+}
+
+}  // namespace content

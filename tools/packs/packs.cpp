@@ -1,0 +1,213 @@
+#include "tools/packs/packs.h"
+
+#include <zlib.h>
+
+#include <chrono>
+#include <cstdio>
+#include <map>
+#include <set>
+
+#include "build_settings.h"
+#include "engine/base/cipher.h"
+#include "engine/base/json.h"
+#include "engine/graphics/atlas_file.h"
+#include "game/resources/asset_bundle.h"
+#include "game/resources/asset_config.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/version_info.h"
+#include "tools/content/work.h"
+
+namespace packs {
+namespace {
+
+using namespace Vantrel;
+using content::ForAll, content::ReadFile, content::WriteFile;
+namespace fs = std::filesystem;
+
+constexpr int kVersion = 1;  // raise it when the same assets give other packs
+
+struct Made {  // a pack of the last time
+  DESCRIBED(Made);
+  FIELD(std::string, Inputs);
+  FIELD(AssetBundleInfo, Info);
+};
+using MadeByName = OrderedMap<std::string, Made>;
+
+class Builder {
+ public:
+  Builder(const fs::path& assets, const fs::path& output) : assets_(assets), output_(output) {}
+
+  void Run() {
+    auto start = std::chrono::steady_clock::now();
+    AssetConfigPrototype prototype;
+    constexpr char kPrototype[] = "settings/assetconfigprototype.json";
+    std::string text = ReadFile(assets_ / kPrototype);
+    if (std::string wrong = Mistakes(kPrototype, text, FromJson(prototype, text)); !wrong.empty()) throw std::runtime_error(wrong);
+    AssetConfigController config;
+    config.RootVersion = prototype.RootVersion;
+    config.VersionCode = prototype.VersionCode;
+    config.ActivityResPaths = prototype.ActivityResPaths;
+    config.UseAssetBundle = true;
+    prototype.Modify(config, assets_.string());
+
+    server_ = fs::path("server") / FilePathTools::targetName;
+    ReadAssets();
+    CheckFolders(config);
+    VersionInfo version = MakePacks(config);
+    std::string versionFile = ToJson(version) + "\n";
+    Make(server_ / Cat("Version.", config.VersionCode, ".txt"), versionFile);
+    Make("app/versionfile/version.txt", versionFile);
+    Make("app/settings/assetconfigcontroller.json", ToJson(config));
+    AtlasConfigController atlases;
+    atlases.ParseAtlasPath(atlases_);
+    Make("app/settings/atlasconfigcontroller.json", ToJson(atlases));
+    RemoveOthers();
+    if (!changed_) return;
+    double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    std::printf("packs: %d changed, made in %.1f s\n", changed_, seconds);
+  }
+
+ private:
+  void ReadAssets() {
+    for (const auto& entry : fs::recursive_directory_iterator(assets_)) {
+      if (!entry.is_regular_file() || entry.path().extension() == ".state") continue;
+      fs::path path = entry.path().lexically_relative(assets_);
+      if (path.begin()->string() != "settings") folders_[path.parent_path().generic_string()].insert(path.filename().string());
+    }
+    FromJson(atlases_, ReadFile(assets_ / "spriteatlas/index.json"));
+    for (const std::string& name : atlases_) {
+      AtlasFile atlas;
+      FromJson(atlas, ReadFile(assets_ / AtlasPlace(name) / "pictures.json"));
+      for (const AtlasPicture& picture : atlas.pictures) packOf_[picture.name] = Cat("spriteatlas/", Lower(name), ".ab");
+    }
+    for (const auto& [folder, files] : folders_)  // by the names that templates use
+      for (const std::string& file : files) packOf_[folder + "/" + file.substr(0, file.find('.'))] = folder + ".ab";
+  }
+
+  void CheckFolders(const AssetConfigController& config) const {
+    std::set<std::string> taken(config.ActivityResPaths.begin(), config.ActivityResPaths.end());
+    for (const BundleGroup& group : config.Groups)
+      for (const BundleState& state : group.Paths)
+        if (!taken.insert(state.Path).second)
+          throw std::runtime_error(Cat("content/settings/AssetConfigPrototype.json: two groups take the folder ", state.Path));
+    for (const auto& [folder, files] : folders_)
+      if (!taken.contains(folder)) throw std::runtime_error(Cat("content/settings/AssetConfigPrototype.json: no group takes the folder ", folder));
+  }
+
+  VersionInfo MakePacks(const AssetConfigController& config) {
+    MadeByName before, now;
+    FromJson(before, ReadFile(output_ / "packs.state"));
+    std::vector<std::string> paths;
+    for (const BundleGroup& group : config.Groups)
+      for (const std::string& path : group.GetBundlePaths(true)) paths.push_back(path), now[path];
+    std::vector<char> changed(paths.size());
+    ForAll(paths.size(), [&](std::size_t i) {
+      Made& made = now.At(paths[i]);
+      const Made* old = before.Find(paths[i]);
+      fs::path file = output_ / server_ / config.RootVersion / (paths[i] + ".ab");
+      made.Inputs = InputsOf(paths[i]);
+      changed[i] = !old || old->Inputs != made.Inputs || !fs::exists(file);
+      made.Info = changed[i] ? MakePack(paths[i], file) : old->Info;
+    });
+
+    VersionInfo version{.Version = config.RootVersion, .ResGroups = {}, .UniqueID = "", .EngineVersion = BuildSettings::kVersion};
+    std::string all = config.RootVersion;
+    for (const BundleGroup& group : config.Groups) {
+      auto item = std::make_shared<VersionItemInfo>(VersionItemInfo{{}, group.Version, group.UpdateWholeAB});
+      for (const BundleState& state : group.Paths) {
+        AssetBundleInfo info = now.At(state.Path).Info;
+        info.DependenciesBundleNames = DependenciesOf(state.Path);
+        item->Add(info.AssetBundleName, info);
+        all += Cat("\n", info.AssetBundleName, " ", info.HashString);
+        made_.insert((server_ / config.RootVersion / info.AssetBundleName).generic_string());
+        if (state.InInitialPacket) Link(server_ / config.RootVersion / info.AssetBundleName, fs::path("app") / FilePathTools::targetName / info.AssetBundleName);
+      }
+      version.Add(group.GroupName, item);
+    }
+    version.UniqueID = Hex(Md5(all));
+    changed_ += static_cast<int>(std::count(changed.begin(), changed.end(), 1));
+    Make("packs.state", ToJson(now));
+    return version;
+  }
+
+  // Tells whether a pack has to be made anew.
+  std::string InputsOf(const std::string& folder) const {
+    std::string inputs = Cat(kVersion, " ", Hex(Md5(BuildSettings::kPackSecret)));
+    for (const std::string& file : folders_.at(folder)) {
+      fs::path path = assets_ / folder / file;
+      inputs += Cat(" ", file, " ", fs::file_size(path), " ", fs::last_write_time(path).time_since_epoch().count());
+    }
+    return inputs;
+  }
+
+  AssetBundleInfo MakePack(const std::string& folder, const fs::path& to) const {
+    std::map<std::string, std::string> files;
+    std::string digests;
+    for (const std::string& file : folders_.at(folder)) {
+      const std::string& bytes = files[file] = ReadFile(assets_ / folder / file);
+      digests += Cat(file, " ", Hex(Md5(bytes)), "\n");
+    }
+    AssetBundleInfo info;
+    info.AssetBundleName = folder + ".ab";
+    std::string pack = WriteAssetBundle(info.AssetBundleName, files, BuildSettings::kPackSecret);
+    info.HashString = Hex(Md5(digests));
+    info.Md5 = Hex(Md5(pack));
+    info.Crc = static_cast<std::uint32_t>(crc32(0, reinterpret_cast<const Bytef*>(pack.data()), static_cast<uInt>(pack.size())));
+    if (ReadFile(to) != pack) WriteFile(to, pack);
+    return info;
+  }
+
+  // The packs of all that its templates name: other templates, clips and pictures.
+  std::vector<std::string> DependenciesOf(const std::string& folder) const {
+    std::set<std::string> needed;
+    for (const std::string& file : folders_.at(folder)) {
+      if (!file.ends_with(".layout")) continue;
+      std::string text = ReadFile(assets_ / folder / file);
+      for (std::size_t at = text.find('='); at != text.npos; at = text.find('=', at + 1)) {
+        std::string value = text.substr(at + 1, text.find_first_of(" \n", at) - at - 1);
+        for (const std::string& name : {value, Lower(value)})
+          if (auto pack = packOf_.find(name); pack != packOf_.end()) needed.insert(pack->second);
+      }
+    }
+    needed.erase(folder + ".ab");
+    return {needed.begin(), needed.end()};
+  }
+
+  void Make(const fs::path& name, std::string_view bytes) {
+    made_.insert(name.generic_string());
+    if (ReadFile(output_ / name) != bytes) WriteFile(output_ / name, bytes);
+  }
+
+  void Link(const fs::path& from, const fs::path& to) {  // the same bytes twice, and room for them once
+    made_.insert(to.generic_string());
+    std::error_code error;
+    if (fs::equivalent(output_ / from, output_ / to, error)) return;
+    fs::create_directories((output_ / to).parent_path());
+    fs::remove(output_ / to);
+    fs::create_hard_link(output_ / from, output_ / to);
+  }
+
+  void RemoveOthers() {
+    std::vector<fs::path> others;
+    for (const auto& entry : fs::recursive_directory_iterator(output_))
+      if (entry.is_regular_file() && !made_.contains(entry.path().lexically_relative(output_).generic_string())) others.push_back(entry.path());
+    for (const fs::path& path : others) fs::remove(path);
+  }
+
+  const fs::path assets_, output_;
+  fs::path server_;                                       // below the output
+  std::map<std::string, std::set<std::string>> folders_;  // and their files
+  std::map<std::string, std::string> packOf_;             // by pictures and paths, as templates name them
+  std::vector<std::string> atlases_;
+  std::set<std::string> made_;  // all that belongs there, whether it has changed or not
+  int changed_ = 0;
+};
+
+}  // namespace
+
+void Build(const fs::path& assets, const fs::path& output) {
+  fs::create_directories(output);
+  Builder(assets, output).Run();
+}
+
+}  // namespace packs
