@@ -14,9 +14,15 @@ namespace Vantrel {
 LocaleConfigManager::Table LocaleConfigManager::Read(const std::string& path, const std::string& remoteKey) {
   Bytes file = LoadAsset(path + ".json");
   if (!file) return {};
-  std::string json = remoteKey.empty() ? *file : ChangeableConfig::Instance().AddChangeableConfig(remoteKey, *file);
   std::vector<LocaleItemConfig> rows;
-  if (JsonResult result = FromJson(rows, json); !result) LogError(Mistakes(path, json, result));  // what came before it counts
+  auto read = [&](const std::string& source, const std::string& json) {
+    rows.clear();
+    JsonResult result = FromJson(rows, json);
+    if (!result) LogError(Mistakes(source, json, result));
+    return !!result;
+  };
+  std::string remote = remoteKey.empty() ? "" : ChangeableConfig::Instance().AddChangeableConfig(remoteKey, *file);
+  if (remote.empty() || remote == *file || !read(Cat("remote ", remoteKey), remote)) read(path, *file);  // what comes before a mistake counts
   Table table;
   for (LocaleItemConfig& row : rows) {
     if (row.Key.empty()) LogError("key is ", row.Key, "  value is ", row.Value);
@@ -53,8 +59,12 @@ void LocaleConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConfig>& r
   for (const AddedI18nConfig& row : rows)
     for (const std::string& locale : locales) {
       const std::string& text = row.GetI18nString(locale);
-      if (text.empty()) LogWarning("新增多语言 错误: ", locale, ",", row.Key);
-      else added_[locale][row.Key] = text;
+      if (text.empty()) {
+        LogWarning("新增多语言 错误: ", locale, ",", row.Key);
+      } else {
+        LogInfo("新增多语言: ", locale, ",", row.Key, ",", text);
+        added_[locale][row.Key] = text;
+      }
     }
   LocalizationManager::Instance().TextsChanged();
 }
@@ -72,6 +82,7 @@ std::string LocaleConfigManager::Resolve(const std::string& key, const std::stri
     if (auto table = tables->find(locale); table != tables->end())
       if (auto entry = table->second.find(key); entry != table->second.end()) text = &entry->second;
   }
+  if (!text && told_.insert(Cat(locale, " ", key)).second) LogWarning("there is no text ", key, " in ", locale);
   if (!text || std::find(open.begin(), open.end(), key) != open.end()) return key;
   open.push_back(key);
   std::string filled;
@@ -88,7 +99,8 @@ std::string LocaleConfigManager::Resolve(const std::string& key, const std::stri
 }
 
 std::string GameTextUtils::GetRandomTip() {
-  return LocalizationManager::Instance().GetLocalizedString(Cat("&key.UI_tips_text", Chance().Int(1, 13)));
+  std::string key = Cat("UI_tips_text", Chance().Int(1, 13)), tip = LocalizationManager::Instance().GetLocalizedString(key);
+  return tip == key ? "" : tip;  // before any text is read
 }
 
 }  // namespace Vantrel

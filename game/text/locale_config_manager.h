@@ -1,12 +1,14 @@
-// The tables behind all texts: content/texts/locale_<language>.json, and the few that the loading screen needs before them.
+// The tables behind all texts: content/texts/locale_<language>.json, and those that the loading screen needs before them, in
+// content/texts/loading.
 //
 //   [{"Key": "UI_button_ok", "Value": "OK"}, {"Key": "UI_welcome", "Value": "Welcome to %{NAME}"}]
 //
 // %{KEY} stands for another text of the same language.
 #pragma once
 
-#include <unordered_map>
 #include <string>
+#include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "engine/base/describe.h"
@@ -57,6 +59,7 @@ class LocaleConfigManager : public Manager<LocaleConfigManager> {
   static Table Read(const std::string& path, const std::string& remoteKey);
   std::string Resolve(const std::string& key, const std::string& locale, std::vector<std::string>& open) const;
   Tables added_, localeConfigs, bakLocaleConfigs;  // asked in this order
+  mutable std::unordered_set<std::string> told_;   // missing texts that stand in the log
   bool loadedFromApp = false;
 };
 

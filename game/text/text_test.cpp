@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 
 #include "engine/base/assets.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "engine/platform/app.h"
 #include "engine/ui/label.h"
+#include "game/config/changeable_config.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/text/locale_config_manager.h"
@@ -40,6 +45,9 @@ TEST_F(TextTest, TermsBecomeTexts) {
   LogCapture log;
   LocaleConfigManager& tables = LocaleConfigManager::Instance();
   EXPECT_EQ(texts.GetLocalizedString("&key.B"), "B");
+  EXPECT_EQ(GameTextUtils::GetRandomTip(), "");
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(texts.GetLocalizedString("&key.UI_lost"), "UI_lost");
+  EXPECT_EQ(std::count(log.lines.begin(), log.lines.end(), "there is no text UI_lost in en"), 1);
   tables.LoadBakLocale();
   EXPECT_EQ(texts.GetLocalizedString("&key.B"), "early");
   tables.InitConfigs();
@@ -62,6 +70,7 @@ TEST_F(TextTest, TermsBecomeTexts) {
 }
 
 TEST_F(TextTest, LabelsFollowTheLanguage) {
+  LogCapture log;
   LocaleConfigManager::Instance().InitConfigs();
   Ref<Label> label = Node::Create("label", nullptr)->Add<Label>();
   label->SetTerm("&key.B");
@@ -82,6 +91,24 @@ TEST_F(TextTest, ThePlayersChoiceComesBeforeTheDevices) {
   texts.MatchLanguage();
   EXPECT_EQ(profile.Locale(), texts.GetCurrentLocale());
   EXPECT_EQ(profile.OrigLocale(), profile.Locale());
+}
+
+TEST(RemoteTextTest, OneThatIsDamagedLeavesTheGamesOwnInPlace) {
+  std::string data = testing::TempDir() + "remote_texts";
+  Folder(data).Empty();
+  Folder(data).Write("remote_config.json", R"json({"locale_en": "[{\"Key\": \"A\", \"Value\": \"far\"}, {\"Key\"",
+                                                   "locale_fr": "[{\"Key\": \"A\", \"Value\": \"loin\"}]"})json");
+  RunApp({.headless = true, .seconds = 0.1, .dataFolder = data}, [] {
+    LogCapture log;
+    AddAssetSource([](const std::string&) { return std::make_shared<std::string>(R"([{"Key": "A", "Value": "near"}])"); });
+    ChangeableConfig::Instance().FetchDataAsync(true);
+    RunHandOver();
+    LocaleConfigManager::Instance().InitConfigs();
+    EXPECT_EQ(LocalizationManager::Instance().GetLocalizedString("A"), "near");
+    EXPECT_EQ(LocalizationManager::Instance().GetLocalizedString("A", "fr"), "loin");
+    EXPECT_TRUE(log.Has("remote locale_en"));
+    ClearAssetSources();
+  });
 }
 
 }  // namespace
