@@ -94,7 +94,7 @@ void Effect::Advance(float gameSeconds, float realSeconds) {
       if (Reaches(from, time_, static_cast<float>(begin) + s.time, r.length, false)) g_playSound(s.name);
   };
   sound(r.sounds, 0);
-  if (r.flight && r.flight->land) sound(r.flight->land->sounds, flies);
+  if (r.flight && r.flight->land && flight.lands) sound(r.flight->land->sounds, flies);
 
   double end = r.length + (r.flight ? flies - r.flight->time : 0);
   if (r.length <= 0) {
@@ -112,7 +112,7 @@ void Effect::Advance(float gameSeconds, float realSeconds) {
 Vec2 Effect::Origin() const { return node->Rectangle().centre(); }
 
 Moment Effect::Now() const {
-  Moment now{.time = time_, .seed = seed_, .flightTime = flight.seconds, .stopped = stopped_};
+  Moment now{.time = time_, .seed = seed_, .flightTime = flight.seconds, .lands = flight.lands, .stopped = stopped_};
   if (!played_->flight) return now;
   const Affine fromWorld = node->WorldMatrix().Inverse();
   auto pixels = [&](Vec2 world) {

@@ -32,6 +32,7 @@ class Effect : public Component, public Playing {
     Vec2 from, to;
     std::optional<Vec2> control;   // empty: by chance
     float seconds = 0;             // 0: the recipe's
+    bool lands = true;             // false: somebody else shows how it lands
   };
   Flight flight;
 

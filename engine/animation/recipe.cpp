@@ -305,7 +305,7 @@ void Show(const Recipe& recipe, const Moment& m, std::vector<Particle>& particle
 
   const Recipe::Flight& flight = *recipe.flight;
   const float length = m.flightTime > 0 ? m.flightTime : flight.time;
-  if (flight.land && time >= length)
+  if (flight.land && m.lands && time >= length)
     Show(*flight.land, {.time = time - length, .seed = m.seed, .start = m.end, .end = m.end}, particles);
   for (int k = pictures - 1; k >= 0; --k) {  // the first one lies on top
     const float t = static_cast<float>(time - k * flight.gap), share = t / length;

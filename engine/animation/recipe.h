@@ -83,6 +83,7 @@ struct Moment {
   Vec2 start, end;                    // of a flight; particles without one are born at the start
   std::optional<Vec2> control;        // bends the first picture's way; without it chance does, as for the others
   float flightTime = 0;               // 0: the recipe's
+  bool lands = true;                  // with the effect that the recipe names for it
   double stopped = std::numeric_limits<double>::infinity();  // nothing is born after it
 };
 struct Particle {

@@ -1,0 +1,252 @@
+#include "game/effects/effect_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/graphics/canvas.h"
+#include "game/config/booster_type.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/resources/resources_manager.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+static std::string PathOf(const std::string& effect) { return "UI/HotelEffects/" + effect; }
+static Ref<Node> TemplateOf(const std::string& effect) { return ResourcesManager::Instance().LoadResource<Node>(PathOf(effect)); }
+
+void EffectManager::InitImmediately() { pool_ = std::make_unique<SimpleNodePool>(Node::Create("Pool", node)); }
+
+Ref<Node> EffectManager::EffectRoot() {
+  UIRoot& windows = UIRoot::Instance();
+  Ref<Node> root = windows.node->Find("Canvas/UIEffect");
+  int& order = root->Get<Canvas>()->sortingOrder;
+  order = std::max(order, windows.CanvasOrder);  // after hundreds of windows they lie higher than it did
+  return root;
+}
+
+// ---- what follows
+
+void EffectManager::SetEndCallback(float time, Call action) {
+  if (action) Callbacks.push_back({time, std::move(action)});
+}
+
+void EffectManager::OnFrame(float deltaTime) {
+  for (std::size_t i = Callbacks.size(); i-- > 0;) {  // those that are due together run the newest first
+    if (Callbacks[i].Delay > 0) {
+      Callbacks[i].Delay -= deltaTime;
+      continue;
+    }
+    Call action = std::move(Callbacks[i].Action);
+    Callbacks.erase(Callbacks.begin() + static_cast<std::ptrdiff_t>(i));
+    Guarded("the end of an effect", action);
+  }
+}
+
+// ---- flights
+
+Ref<EffectFly> EffectManager::FlyObject(const Ref<Node>& target, EffectData data) {
+  if (!target) return SetEndCallback(0, std::move(data.action)), nullptr;
+  Ref<Node> copy = target->Clone(EffectRoot());
+  copy->SetActive(true);
+  SetEndCallback(data.time, std::move(data.action));
+  Ref<EffectFly> flight = copy->GetOrAdd<EffectFly>();
+  flight->InitData(std::move(data));
+  return flight;
+}
+
+EffectManager::Flights EffectManager::FlyObjects(const Ref<Node>& target, EffectData data, int effectNum) {
+  constexpr float kGap = 0.03f;
+  Flights flights;
+  if (!target) effectNum = 0;
+  SetEndCallback(effectNum > 0 ? data.time + static_cast<float>(effectNum) * kGap : 0, std::exchange(data.action, nullptr));
+  for (int i = 0; i < effectNum; ++i) {
+    EffectData one = data;
+    one.delay += static_cast<float>(i) * kGap;
+    one.playFeedback = data.playFeedback && i == 0;
+    float across = Chance().Float(-0.6f, 0.6f), along = Chance().Float(0.2f, 0.9f);
+    one.controlPos = data.srcPos + (data.destPos - data.srcPos) * Vec2{across, along};
+    if (effectNum > 1) one.srcPos += {Chance().Float(-0.5f, 0.5f), Chance().Float(-0.5f, 0.5f)};
+    flights.push_back(FlyObject(target, std::move(one)));
+  }
+  return flights;
+}
+
+bool EffectManager::FlySpriteCache(EffectData data) {
+  constexpr char kName[] = "SpriteFly";
+  SetEndCallback(TemplateOf(kName) ? data.time : 0, std::exchange(data.action, nullptr));
+  if (!TemplateOf(kName)) return false;
+  Ref<Node> sprite = pool_->Create(PathOf(kName));
+  CommonUtils::AddChild(EffectRoot(), sprite);
+  Ref<EffectFly> flight = sprite->GetOrAdd<EffectFly>();
+  flight->cleanCallback = [this](const Ref<Node>& used) { pool_->Release(used); };
+  flight->InitData(std::move(data));
+  return true;
+}
+
+// ---- rewards
+
+EffectManager::Flights EffectManager::FlyCurrency(const char* what, const std::string& effect, FlyTarget counter, EffectData data) {
+  Ref<Node> look = TemplateOf(effect);
+  if (!look) return SetEndCallback(0, std::move(data.action)), Flights();
+  if (Ref<Node> icon = FlyTargetOf(counter); icon && data.destPos == Vec2()) {
+    data.destPos = icon->WorldPosition();
+    if (!data.endTrans) data.endTrans = icon;
+  }
+  AudioManager::PlaySound(Cat("sfx_ui_Common_", what));
+  Flights flights = FlyObjects(look, std::move(data), 1);
+  for (const Ref<EffectFly>& flight : flights)
+    flight->FeedBackSound = counter == FlyTarget::Coins ? "sfx_ui_Common_Coins_down" : "sfx_ui_Common_Item_down";
+  return flights;
+}
+
+EffectManager::Flights EffectManager::FlyDiamonds(Vec2 from, Vec2 to, float time, Call action, const Ref<Node>& endTrans) {
+  return FlyCurrency("Diamond", "vfx_Trail_Diamond_0", FlyTarget::Diamonds,
+                     {.srcPos = from, .destPos = to, .time = time, .action = std::move(action), .endTrans = endTrans});
+}
+EffectManager::Flights EffectManager::FlyCoins(const std::string& effPath, Vec2 from, Vec2 to, float time, Call action, const Ref<Node>& endTrans) {
+  return FlyCurrency("Coins", effPath, FlyTarget::Coins,
+                     {.srcPos = from, .destPos = to, .time = time, .action = std::move(action), .endTrans = endTrans});
+}
+
+namespace {
+
+// Where items of a kind fly, when it is there; else to the button that starts a level.
+struct Road {
+  eBoosterType kind, alsoKind;
+  FlyTarget target;
+  float scale;
+  float time = 0;  // 0: as asked for
+};
+constexpr Road kRoads[] = {
+    {eBoosterType::MoveSpeedAddition, eBoosterType::InfinityFlyShoes, FlyTarget::SpeedSlot, 0.4f, 0.2f},
+    {eBoosterType::WorkTimeAddition, eBoosterType::InfinitySandglass, FlyTarget::WorkSlot, 0.4f, 0.2f},
+    {eBoosterType::CoinAddition, eBoosterType::InfinityDoublecoins, FlyTarget::CoinSlot, 0.4f, 0.2f},
+    {eBoosterType::ResetPatient, eBoosterType::ResetPatient, FlyTarget::PatienceButton, 0.4f},
+    {eBoosterType::FinishNow, eBoosterType::FinishNow, FlyTarget::FinishButton, 0.4f},
+    {eBoosterType::ReviveItem, eBoosterType::ReviveItem, FlyTarget::ReviveItem, 0.2f},
+};
+
+const Config::HotelWorldConfig* WorldRow(int worldId) {
+  const Config::HotelWorldConfig* const* row = Config::HotelConfigManager::Instance().WorldConfigDic.Find(worldId);
+  return row ? *row : nullptr;
+}
+
+}  // namespace
+
+EffectManager::Flights EffectManager::FlyRewards(int rewardId, Vec2 from, Vec2 to, float time, Call action, float scale,
+                                                 const Ref<Node>& endTrans, bool playFeedback) {
+  const Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
+  const Config::HotelWorldConfig* world = WorldRow(ClientMgr::Instance().CurWorldId());
+  if (rewardId == 200) {
+    const int highest = ClientMgr::Instance().MaxWorldID();
+    if (const auto* row = WorldRow(highest)) world = row;
+    else LogError("世界货币配置错误 ", highest);
+    if (world) rewardId = world->CoinId;
+  }
+  auto nothing = [&] { return SetEndCallback(0, std::move(action)), Flights(); };
+  const Config::HotelItemConfig* item = tables.GetData_ItemsConfig(rewardId);
+  if (!item) return LogError("FlyReward ", rewardId, " error :rewardConfig == null"), nothing();
+  Picture icon = ResourcesManager::Instance().GetSprite("HotelCommonUIAtlas/HotelCommonUIAtlas", item->Image);
+  if (!icon) return LogError("FlyReward failed to GetCommonSprite:", item->Image), nothing();
+
+  const eBoosterType kind = Type2Booster(item->Type);
+  if (kind == eBoosterType::Diamond) return FlyDiamonds(from, to, time, std::move(action), endTrans);
+  if (kind == eBoosterType::Coin) {
+    for (const Config::HotelWorldConfig& row : tables.HotelWorldConfigs)
+      if (row.CoinId == rewardId) world = &row;
+    return FlyCoins(world ? world->flyCoinEffect : "", from, to, time, std::move(action), endTrans);
+  }
+
+  EffectData data{.sprite = icon, .srcPos = from, .destPos = to, .time = time, .scale = scale, .endTrans = endTrans, .playFeedback = playFeedback};
+  if (kind == eBoosterType::Energy || kind == eBoosterType::EnergyInfinite) {
+    data.scale = 0.15f;
+    if (Ref<Node> counter = FlyTargetOf(FlyTarget::Energy); counter && to == Vec2()) {
+      data.destPos = counter->WorldPosition();
+      if (!data.endTrans) data.endTrans = counter;
+    }
+  } else if (kind == eBoosterType::ActivityToken) {
+    Ref<Node> counter = FlyTargetOf(FlyTarget::Token);
+    if (!counter && to == Vec2()) return nothing();  // its event is over
+    if (counter) data.destPos = counter->WorldPosition();
+    data.scale = 0.8f;
+  }
+  for (const Road& road : kRoads) {
+    if (kind != road.kind && kind != road.alsoKind) continue;
+    data.scale = road.scale;
+    Ref<Node> slot = FlyTargetOf(road.target), start = FlyTargetOf(FlyTarget::StartLevel);
+    if (kind == eBoosterType::ReviveItem && slot && !slot->ActiveInScene()) slot = nullptr;
+    if (slot && road.time > 0) data.time = road.time;
+    if (slot || start) data.destPos = (slot ? slot : start)->WorldPosition();
+    else if (kind == eBoosterType::ReviveItem) data.destPos = {};
+  }
+  data.action = std::move(action);
+  Ref<EffectFly> flight = FlyObject(TemplateOf("vfx_FlyTrailCoins"), std::move(data));
+  if (!flight) return {};
+  flight->FeedBackSound = "sfx_ui_Common_Item_down";
+  return {flight};
+}
+
+// ---- stars
+
+static EffectData Upright(Vec2 from, const Ref<Node>& to, float time) {
+  EffectData data{.srcPos = from, .destTrans = to, .time = time};
+  data.destPos = to ? Vec2(to->WorldPosition()) : from;
+  data.controlPos = {from.x, Lerp(from.y, data.destPos.y, 0.5f)};
+  return data;
+}
+
+Ref<EffectFly> EffectManager::FlyStar(const Ref<Node>& starObj, Vec2 from, const Ref<Node>& to, float time, Call action, float scale, float delayDistroy) {
+  EffectData data = Upright(from, to, time);
+  EffectData trail = data;
+  trail.delay = 0.05f;
+  trail.playFeedback = false;
+  FlyObject(TemplateOf("vfx_FlyTrail_Star_001"), std::move(trail));
+  data.action = std::move(action);
+  data.delayDestory = delayDistroy;
+  Ref<EffectFly> star = FlyObject(starObj, std::move(data));
+  if (!star) return nullptr;
+  star->FeedbackEffectRes = "vfx_Feedback_002";
+  ScaleTo(star->node, Vec2{star->node->scale.x, star->node->scale.y} * scale, time);
+  TurnTo(star->node, star->node->rotation.z - 360, time);
+  return star;
+}
+
+Ref<EffectFly> EffectManager::FlyRoomItemExp(Vec2 from, const Ref<Node>& to, float time, Call action) {
+  EffectData data = Upright(from, to, time);
+  data.delay = 0.05f;
+  data.action = std::move(action);
+  return FlyObject(TemplateOf(roomItemExpEffect), std::move(data));
+}
+
+// ---- effects that stay where they are
+
+Ref<Node> EffectManager::Show(Ref<Node> effect, const Ref<Node>& parent, float duration, Call action, std::function<void(const Ref<Node>&)> end) {
+  CommonUtils::AddChild(parent, effect);
+  effect->SetActive(true);
+  Delay(this, duration, [effect, action = std::move(action), end = std::move(end)] {
+    if (action) action();
+    if (end) end(effect);
+  });
+  return effect;
+}
+
+Ref<Node> EffectManager::PlayEffect(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory, Call action) {
+  Ref<Node> source = TemplateOf(effectName);
+  if (!source) return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
+  return Show(source->CloneLoose(), effectParent, duration, std::move(action), [isDestory](const Ref<Node>& used) {
+    if (isDestory) used->Destroy();
+  });
+}
+
+Ref<Node> EffectManager::PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory, Call action) {
+  if (!TemplateOf(effectName)) return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
+  return Show(pool_->Create(PathOf(effectName)), effectParent, duration, std::move(action), [this, isDestory](const Ref<Node>& used) {
+    if (isDestory) pool_->Release(used);
+  });
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,148 @@
+// Rewards that fly, with the real windows, tables and art.
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/platform/app.h"
+#include "engine/scene/template.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
+
+namespace Vantrel {
+namespace {
+
+using testing::ElementsAre;
+
+class EffectsTest : public testing::Test {
+ protected:
+  EffectsTest() {
+    Time() = Clock();
+    AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+    Config::HotelConfigManager::Instance().InitGameConfigs();
+    Config::HotelConfigManager::Instance().InitWorldConfigs();
+    root = effects.EffectRoot();
+  }
+  ~EffectsTest() override {
+    ForgetTemplates();
+    ClearAssetSources();
+  }
+  void Run(double seconds) {
+    for (double t = 0; t < seconds - 1e-6; t += 0.05) world.Frame(0.05);
+  }
+  Ref<Node> Icon(const char* name, Vec2 place) {
+    Ref<Node> icon = Node::Create(name, root->Parent());
+    icon->SetWorldPosition(place);
+    return icon;
+  }
+  EffectManager::Call Note(std::string what) {
+    return [this, what] { heard.push_back(what); };
+  }
+  World world;
+  LogCapture log;
+  EffectManager& effects = EffectManager::Instance();
+  Ref<Node> root;
+  std::vector<std::string> heard;
+};
+
+TEST_F(EffectsTest, ARewardFliesToItsCounterWhichSwells) {
+  Ref<Node> counter = Icon("diamonds", {3, 2});
+  SetFlyTarget(FlyTarget::Diamonds, counter);
+  EffectManager::Flights flights = effects.FlyRewards(101, {-2, -1}, {}, 0.5f, Note("arrived"));
+  ASSERT_EQ(flights.size(), 1u);
+  Ref<Node> diamond = flights[0]->node;
+  Run(0.3);
+  EXPECT_THAT(heard, ElementsAre());
+  EXPECT_GT(diamond->WorldPosition().y, -1);
+  Run(0.25);
+  EXPECT_NEAR(diamond->WorldPosition().x, 3, 1e-3);
+  Run(0.15);
+  EXPECT_THAT(heard, ElementsAre("arrived"));
+  EXPECT_GT(counter->scale.x, 1.2f);
+  EXPECT_TRUE(root->Find("vfx_Feedback_001"));
+  Run(2.5);
+  EXPECT_EQ(counter->scale.x, 1);
+  EXPECT_FALSE(diamond);
+  EXPECT_EQ(root->ChildCount(), 0u);  // the spark waits in the pool
+}
+
+TEST_F(EffectsTest, EachKindOfItemHasItsPlace) {
+  enum { Speed = 601, Energy = 111, Coin = 200 };
+  struct Case {
+    int item;
+    FlyTarget target;
+    Vec2 to;
+    bool taken;  // the target, instead of `to`
+  };
+  Ref<Node> start = Icon("start", {-3, -2});
+  SetFlyTarget(FlyTarget::StartLevel, start);
+  for (const Case& c : {Case{Speed, FlyTarget::SpeedSlot, {1, 1}, true}, {Energy, FlyTarget::Energy, {}, true},
+                        {Energy, FlyTarget::Energy, {1, 1}, false}, {Coin, FlyTarget::Coins, {}, true}}) {
+    Ref<Node> icon = Icon("icon", {2, 2});
+    SetFlyTarget(c.target, icon);
+    EffectManager::Flights flights = effects.FlyRewards(c.item, {}, c.to, 0.2f);
+    ASSERT_EQ(flights.size(), 1u) << c.item;
+    Run(0.3);
+    EXPECT_NEAR(flights[0]->node->WorldPosition().x, c.taken ? 2 : 1, 1e-3) << c.item;
+    icon->DestroyNow();
+  }
+  Ref<Node> shoes = effects.FlyRewards(Speed, {}, {1, 1}, 0.2f)[0]->node;  // nobody shows its slot now
+  Run(0.3);
+  EXPECT_NEAR(shoes->WorldPosition().x, -3, 1e-3);
+}
+
+TEST_F(EffectsTest, WhatFollowsAlwaysComes) {
+  effects.FlyRewards(77777, {}, {}, 1, Note("no item"));
+  effects.FlyCoins("vfx_none", {}, {}, 1, Note("no art"));
+  effects.FlyStar(nullptr, {}, nullptr, 1, Note("no star"));
+  effects.FlyObjects(nullptr, {.action = Note("no template")}, 3);
+  effects.PlayEffect("vfx_none", root, 1, true, Note("no effect"));
+  EXPECT_THAT(heard, ElementsAre());  // never inside the call
+  Run(0.05);
+  EXPECT_THAT(heard, ElementsAre("no effect", "no template", "no star", "no art", "no item"));
+  EXPECT_TRUE(log.Has("FlyReward 77777 error :rewardConfig == null"));
+  EXPECT_TRUE(log.Has("there is no template UI/HotelEffects/vfx_none"));
+
+  heard.clear();
+  Ref<Node> star = Icon("star", {}), counter = Icon("stars", {1, 1});
+  effects.FlyStar(star, {}, counter, 0.3f, Note("target gone"));
+  counter->Destroy();
+  effects.FlyDiamonds({}, {1, 1}, 0.3f, Note("stopped"))[0]->StopAndDestroy();
+  Time().timeScale = 0;
+  Run(1);
+  EXPECT_THAT(heard, ElementsAre());
+  Time().timeScale = 1;
+  Run(0.5);
+  EXPECT_THAT(heard, testing::UnorderedElementsAre("target gone", "stopped"));
+}
+
+TEST_F(EffectsTest, SpritesThatFlyOftenAreUsedAgain) {
+  auto fly = [&] { return effects.FlySpriteCache({.sprite = Picture::Named("icon_like"), .destPos = {1, 1}, .time = 0.1f, .delayDestory = 0.2f}); };
+  EXPECT_TRUE(fly());
+  Ref<Node> first = root->Find("SpriteFly");
+  Run(0.5);
+  EXPECT_FALSE(first->Active());
+  EXPECT_TRUE(fly());
+  EXPECT_EQ(root->Find("SpriteFly"), first);
+  Run(0.1);
+  first->Get<EffectFly>()->StopAndDestroy();  // and its end is forgotten:
+  EXPECT_TRUE(fly());
+  Run(0.15);
+  EXPECT_TRUE(first->ActiveInScene());
+}
+
+TEST_F(EffectsTest, SeveralSetOffOneAfterTheOther) {
+  Ref<Node> rose = Icon("rose", {});
+  EffectManager::Flights flights = effects.FlyObjects(rose, {.destPos = {3, 0}, .time = 0.3f, .action = Note("all")}, 5);
+  EXPECT_EQ(flights.size(), 5u);
+  Run(0.3);
+  EXPECT_GT(flights[0]->node->WorldPosition().x, flights[4]->node->WorldPosition().x);
+  Run(0.1);
+  EXPECT_THAT(heard, ElementsAre());
+  Run(0.15);
+  EXPECT_THAT(heard, ElementsAre("all"));
+}
+
+}  // namespace
+}  // namespace Vantrel
