@@ -38,7 +38,12 @@ void OpenDevice(const DeviceOptions& options) {
   g_visible = options.window;
   SetScreenSize(options.width, options.height);
   if (!g_visible) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  bool chosen = std::getenv("SDL_VIDEODRIVER");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no display can be opened");
+  if (std::string_view driver = SDL_GetCurrentVideoDriver(); !chosen && (driver == "offscreen" || driver == "dummy")) {
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);  // it would play on where nobody sees it
+    throw std::runtime_error("there is no display; --headless runs without one");
+  }
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

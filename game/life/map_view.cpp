@@ -58,6 +58,7 @@ void MapView::OnFrame(float) {
   if (!fingers_.empty()) return Follow(seconds);
 
   Vec2 position = node->position;
+  if (wanted_ < Smallest()) return LookAt(-position / node->scale.x, 0);  // the window's shape has changed
   if (float size = node->scale.x; std::abs(wanted_ - size) > 0.0005f) {
     Vec2 under = ScreenToNode(wheelAt_, node);
     float next = Lerp(size, wanted_, 1 - std::exp(-14 * seconds));
