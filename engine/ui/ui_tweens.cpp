@@ -34,18 +34,4 @@ Ref<Tween> SlideTo(Ref<Slider> slider, float value, float seconds) {
   return TweenValue<float>(slider, [s] { return s->value; }, [s](float v) { s->Set(v); }, value, seconds);
 }
 
-Ref<Tween> CountTo(Ref<Label> label, int number, float seconds) {
-  auto* l = label.get();
-  auto shown = [l] {
-    int value = 0;
-    std::from_chars(l->text.data(), l->text.data() + l->text.size(), value);
-    return static_cast<double>(value);
-  };
-  auto show = [l](double v) { l->SetText(Cat(std::llrint(v))); };
-  return MakeTween(label, seconds, nullptr, [=, from = std::make_shared<std::optional<double>>()](float t) {
-    if (!*from) *from = shown();
-    show(t == 1 ? number : **from + (number - **from) * t);
-  });
-}
-
 }  // namespace engine

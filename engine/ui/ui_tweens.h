@@ -15,7 +15,5 @@ Ref<Tween> FadeTo(Ref<Image> image, float alpha, float seconds);
 Ref<Tween> FadeTo(Ref<Label> label, float alpha, float seconds);
 Ref<Tween> ColourTo(Ref<Image> image, Colour colour, float seconds);
 Ref<Tween> SlideTo(Ref<Slider> slider, float value, float seconds);
-// From the number that the label shows; whole numbers between, rounded half to even.
-Ref<Tween> CountTo(Ref<Label> label, int number, float seconds);
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "game/app/game_main.h"
 
+#include "engine/animation/effect.h"
 #include "engine/audio/sound.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
@@ -38,6 +39,7 @@ void StartGame() {
 
 void GameMain::OnCreate() {
   KeepScreenOn(true);
+  SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   using Root = StorageManager::Root;
   StorageManager::Instance().Init({Root::Of<StorageCommon>(), Root::Of<StorageCook>(), Root::Of<StorageHotel>(), Root::Of<StorageHome>()});
   LocalizationManager::Instance().MatchLanguage();

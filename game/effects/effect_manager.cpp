@@ -118,17 +118,39 @@ namespace {
 struct Road {
   eBoosterType kind, alsoKind;
   FlyTarget target;
-  float scale;
   float time = 0;  // 0: as asked for
 };
 constexpr Road kRoads[] = {
-    {eBoosterType::MoveSpeedAddition, eBoosterType::InfinityFlyShoes, FlyTarget::SpeedSlot, 0.4f, 0.2f},
-    {eBoosterType::WorkTimeAddition, eBoosterType::InfinitySandglass, FlyTarget::WorkSlot, 0.4f, 0.2f},
-    {eBoosterType::CoinAddition, eBoosterType::InfinityDoublecoins, FlyTarget::CoinSlot, 0.4f, 0.2f},
-    {eBoosterType::ResetPatient, eBoosterType::ResetPatient, FlyTarget::PatienceButton, 0.4f},
-    {eBoosterType::FinishNow, eBoosterType::FinishNow, FlyTarget::FinishButton, 0.4f},
-    {eBoosterType::ReviveItem, eBoosterType::ReviveItem, FlyTarget::ReviveItem, 0.2f},
+    {eBoosterType::MoveSpeedAddition, eBoosterType::InfinityFlyShoes, FlyTarget::SpeedSlot},
+    {eBoosterType::WorkTimeAddition, eBoosterType::InfinitySandglass, FlyTarget::WorkSlot},
+    {eBoosterType::CoinAddition, eBoosterType::InfinityDoublecoins, FlyTarget::CoinSlot},
+    {eBoosterType::ResetPatient, eBoosterType::ResetPatient, FlyTarget::PatienceButton},
+    {eBoosterType::FinishNow, eBoosterType::FinishNow, FlyTarget::FinishButton},
+    {eBoosterType::ReviveItem, eBoosterType::ReviveItem, FlyTarget::ReviveItem},
 };
+
+// False: it has nowhere to go.
+bool Address(EffectData& data, eBoosterType kind) {
+  if (kind == eBoosterType::Energy || kind == eBoosterType::EnergyInfinite) {
+    if (Ref<Node> counter = FlyTargetOf(FlyTarget::Energy); counter && data.destPos == Vec2()) {
+      data.destPos = counter->WorldPosition();
+      if (!data.endTrans) data.endTrans = counter;
+    }
+  } else if (kind == eBoosterType::ActivityToken) {
+    Ref<Node> counter = FlyTargetOf(FlyTarget::Token);
+    if (!counter && data.destPos == Vec2()) return false;  // its event is over
+    if (counter) data.destPos = counter->WorldPosition();
+  }
+  for (const Road& road : kRoads) {
+    if (kind != road.kind && kind != road.alsoKind) continue;
+    Ref<Node> slot = FlyTargetOf(road.target), start = FlyTargetOf(FlyTarget::StartLevel);
+    if (kind == eBoosterType::ReviveItem && slot && !slot->ActiveInScene()) slot = nullptr;
+    if (slot && road.time > 0) data.time = road.time;
+    if (slot || start) data.destPos = (slot ? slot : start)->WorldPosition();
+    else if (kind == eBoosterType::ReviveItem) data.destPos = {};
+  }
+  return true;
+}
 
 const Config::HotelWorldConfig* WorldRow(int worldId) {
   const Config::HotelWorldConfig* const* row = Config::HotelConfigManager::Instance().WorldConfigDic.Find(worldId);
@@ -162,27 +184,7 @@ EffectManager::Flights EffectManager::FlyRewards(int rewardId, Vec2 from, Vec2 t
   }
 
   EffectData data{.sprite = icon, .srcPos = from, .destPos = to, .time = time, .scale = scale, .endTrans = endTrans, .playFeedback = playFeedback};
-  if (kind == eBoosterType::Energy || kind == eBoosterType::EnergyInfinite) {
-    data.scale = 0.15f;
-    if (Ref<Node> counter = FlyTargetOf(FlyTarget::Energy); counter && to == Vec2()) {
-      data.destPos = counter->WorldPosition();
-      if (!data.endTrans) data.endTrans = counter;
-    }
-  } else if (kind == eBoosterType::ActivityToken) {
-    Ref<Node> counter = FlyTargetOf(FlyTarget::Token);
-    if (!counter && to == Vec2()) return nothing();  // its event is over
-    if (counter) data.destPos = counter->WorldPosition();
-    data.scale = 0.8f;
-  }
-  for (const Road& road : kRoads) {
-    if (kind != road.kind && kind != road.alsoKind) continue;
-    data.scale = road.scale;
-    Ref<Node> slot = FlyTargetOf(road.target), start = FlyTargetOf(FlyTarget::StartLevel);
-    if (kind == eBoosterType::ReviveItem && slot && !slot->ActiveInScene()) slot = nullptr;
-    if (slot && road.time > 0) data.time = road.time;
-    if (slot || start) data.destPos = (slot ? slot : start)->WorldPosition();
-    else if (kind == eBoosterType::ReviveItem) data.destPos = {};
-  }
+  if (!Address(data, kind)) return nothing();
   data.action = std::move(action);
   Ref<EffectFly> flight = FlyObject(TemplateOf("vfx_FlyTrailCoins"), std::move(data));
   if (!flight) return {};

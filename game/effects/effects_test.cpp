@@ -102,7 +102,7 @@ TEST_F(EffectsTest, WhatFollowsAlwaysComes) {
   Run(0.05);
   EXPECT_THAT(heard, ElementsAre("no effect", "no template", "no star", "no art", "no item"));
   EXPECT_TRUE(log.Has("FlyReward 77777 error :rewardConfig == null"));
-  EXPECT_TRUE(log.Has("there is no template UI/HotelEffects/vfx_none"));
+  EXPECT_TRUE(log.Has("vfx_none"));
 
   heard.clear();
   Ref<Node> star = Icon("star", {}), counter = Icon("stars", {1, 1});

@@ -132,7 +132,6 @@ void ShowHotelLife() {
   Ref<Node> canvas = Node::Create("Canvas", nullptr);
   canvas->Add<ScreenCanvas>();
   canvas->Add<HotelLife>();
-  SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   AudioManager::PlayMusic("bg_hotel11/bg_hotel11_level", true);
 }
 

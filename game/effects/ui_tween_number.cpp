@@ -1,0 +1,77 @@
+#include "game/effects/ui_tween_number.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/label.h"
+
+namespace Vantrel {
+
+COMPONENT(UITweenNumber);
+
+Ref<UITweenNumber> UITweenNumber::Create(const Ref<Label>& label, int to, float duration, bool autoPlay, Call onComplete, std::optional<int> from) {
+  if (!label) return LogError("a number can't be counted: there is no label"), nullptr;
+  Ref<UITweenNumber> count = label->node->GetOrAdd<UITweenNumber>();
+  count->from = from.value_or(0);
+  count->currentAsFrom = !from;
+  count->to = to;
+  count->duration = duration;
+  count->autoPlay = autoPlay;
+  count->onComplete = std::move(onComplete);
+  if (autoPlay && count->started_) count->Play();
+  return count;
+}
+
+void UITweenNumber::OnFirstFrame() {
+  started_ = true;
+  if (autoPlay) Play();
+}
+
+void UITweenNumber::Play() {
+  Kill();
+  Ref<Label> label = node->Get<Label>();
+  if (!label) return LogError(node->Path(), ": there is no label whose number could be counted");
+  const int first = currentAsFrom ? Current() : from;
+  Show(first);
+  tween_ = MakeTween(label, duration, nullptr, [this, first, last = to](float t) {
+    Show(t == 1 ? last : static_cast<int>(std::llrint(Lerp<double>(first, last, t))));
+  });
+  tween_->OnDone([this] { End(true); });
+}
+
+void UITweenNumber::End(bool callback) {
+  tween_ = nullptr;
+  if (Call done = onComplete; done && callback) done(node);
+}
+
+void UITweenNumber::Kill(bool callback) {
+  if (!tween_) return;
+  tween_->Kill();
+  End(callback);
+}
+
+void UITweenNumber::Complete(bool callback) {
+  if (!tween_) return;
+  tween_->Kill();
+  Show(to);
+  End(callback);
+}
+
+int UITweenNumber::Current() const {
+  Ref<Label> label = node->Get<Label>();
+  std::string_view text = label ? Trim(std::string_view(label->Shown()).substr(0, label->Shown().find('/'))) : "";
+  int number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size() ? number : 0;
+}
+
+void UITweenNumber::Show(int number) {
+  std::string bare = std::to_string(number), text;
+  if (!format.empty() && !FormatTo(text, format, std::array{FormatValue(bare)}).empty()) text.clear();  // a wrong format
+  if (Ref<Label> label = node->Get<Label>()) label->SetText(text.empty() ? bare : text);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,77 @@
+#include "game/effects/ui_tween_number.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "engine/ui/label.h"
+
+namespace Vantrel {
+namespace {
+
+class NumberTest : public testing::Test {
+ protected:
+  NumberTest() { label = Node::Create("coins", nullptr)->Add<Label>(); }
+  void Run(double seconds) {
+    for (double t = 0; t < seconds - 1e-6; t += 0.05) world.Frame(0.05);
+  }
+  World world;
+  Ref<Label> label;
+  int ends = 0;
+  UITweenNumber::Call count = [this](const Ref<Node>& node) { ends += node == label->node; };
+};
+
+TEST_F(NumberTest, CountsOnFromWhatShows) {
+  label->SetText("12/20");
+  Ref<UITweenNumber> number = UITweenNumber::Create(label, 30, 0.3f, true, count);
+  number->SetFormatter("{0}/40");
+  EXPECT_EQ(label->Shown(), "12/20");
+  Run(0.2);
+  EXPECT_GT(number->Current(), 12);
+  EXPECT_LT(number->Current(), 30);
+  EXPECT_TRUE(label->Shown().ends_with("/40"));
+  int shown = number->Current();
+  EXPECT_EQ(UITweenNumber::Create(label, 0, 0.3f, true, count), number);  // it turns round, and only this one ends
+  EXPECT_EQ(number->Current(), shown);
+  Run(0.35);
+  EXPECT_EQ(label->Shown(), "0/40");
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(NumberTest, StopsOrJumpsToItsEnd) {
+  Ref<UITweenNumber> number = UITweenNumber::Create(label, 100, 1, false, count, 50);
+  Run(0.5);
+  EXPECT_EQ(label->Shown(), "");  // it waits for Play
+  number->Play();
+  EXPECT_EQ(label->Shown(), "50");
+  Run(0.5);
+  number->Kill();
+  std::string shown = label->Shown();
+  Run(1);
+  EXPECT_EQ(label->Shown(), shown);
+  EXPECT_EQ(ends, 0);
+  number->Play();
+  number->Complete();
+  EXPECT_EQ(label->Shown(), "100");
+  EXPECT_EQ(ends, 1);
+}
+
+TEST_F(NumberTest, ReadsAndWritesWhatItCan) {
+  LogCapture log;
+  struct Case {
+    const char* text;
+    int number;
+  };
+  Ref<UITweenNumber> number = UITweenNumber::Create(label, 0, 0, false);
+  for (Case c : {Case{" 7 /9", 7}, {"-3", -3}, {"many", 0}, {"12x", 0}, {"", 0}}) {
+    label->SetText(c.text);
+    EXPECT_EQ(number->Current(), c.number) << c.text;
+  }
+  number->SetFormatter("{1} {");
+  number->Show(5);
+  EXPECT_EQ(label->Shown(), "5");
+  EXPECT_FALSE(UITweenNumber::Create(nullptr, 3));
+}
+
+}  // namespace
+}  // namespace Vantrel
