@@ -17,6 +17,11 @@ Vec2 Bezier(float t, Vec2 from, Vec2 control, Vec2 to) {
   return Lerp(Lerp(from, control, t), Lerp(control, to, t), t);
 }
 
+Vec2 ControlByChance(Vec2 from, Vec2 to, float across) {
+  float x = Chance().Float(-across, across), y = Chance().Float(0.2f, 0.9f);
+  return from + (to - from) * Vec2{x, y};
+}
+
 static const Recipe* FlightOf(const Ref<Effect>& effect) {
   const Recipe* recipe = effect ? Recipe::Named(effect->recipe) : nullptr;
   return recipe && recipe->flight ? recipe : nullptr;
@@ -26,11 +31,7 @@ static void MoveInWorld(const Ref<Node>& node, Vec2 place) { node->SetWorldPosit
 
 void EffectFly::InitData(EffectData data) {
   data_ = std::move(data);
-  if (!data_.controlPos) {
-    Vec2 way = End() - data_.srcPos;
-    float across = Chance().Float(-0.4f, 0.4f), along = Chance().Float(0.2f, 0.9f);
-    data_.controlPos = data_.srcPos + way * Vec2{across, along};
-  }
+  if (!data_.controlPos) data_.controlPos = ControlByChance(data_.srcPos, End());
   look_ = node->Get<Effect>();
   if (!FlightOf(look_)) look_ = nullptr;
   if (data_.sprite) ShowSprite();

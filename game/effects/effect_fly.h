@@ -54,5 +54,6 @@ class EffectFly : public Component {
 };
 
 Vec2 Bezier(float t, Vec2 from, Vec2 control, Vec2 to);
+Vec2 ControlByChance(Vec2 from, Vec2 to, float across = 0.4f);  // `across`: how far it may lie aside, as a share of the way
 
 }  // namespace Vantrel

@@ -67,8 +67,7 @@ EffectManager::Flights EffectManager::FlyObjects(const Ref<Node>& target, Effect
     EffectData one = data;
     one.delay += static_cast<float>(i) * kGap;
     one.playFeedback = data.playFeedback && i == 0;
-    float across = Chance().Float(-0.6f, 0.6f), along = Chance().Float(0.2f, 0.9f);
-    one.controlPos = data.srcPos + (data.destPos - data.srcPos) * Vec2{across, along};
+    one.controlPos = ControlByChance(data.srcPos, data.destPos, 0.6f);
     if (effectNum > 1) one.srcPos += {Chance().Float(-0.5f, 0.5f), Chance().Float(-0.5f, 0.5f)};
     flights.push_back(FlyObject(target, std::move(one)));
   }

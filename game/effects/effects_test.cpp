@@ -5,10 +5,15 @@
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
+#include "engine/graphics/device.h"
+#include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
 #include "engine/scene/template.h"
+#include "engine/ui/image.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
+#include "game/effects/ui_effect.h"
 
 namespace Vantrel {
 namespace {
@@ -142,6 +147,29 @@ TEST_F(EffectsTest, SeveralSetOffOneAfterTheOther) {
   EXPECT_THAT(heard, ElementsAre());
   Run(0.15);
   EXPECT_THAT(heard, ElementsAre("all"));
+}
+
+TEST_F(EffectsTest, AnEffectOfAWindowLiesOverAllOfItWhateverItsOrder) {
+  SetScreenSize(64, 64);
+  Ref<Node> window = Icon("window", {});
+  auto box = [&](const char* name, Colour colour) {
+    Ref<Node> node = Node::Create(name, window);
+    node->size = {400, 400};
+    node->Add<Image>()->colour = colour;
+    return node;
+  };
+  Ref<Node> spark = box("spark", {1, 0, 0, 1});
+  box("panel", {0, 0, 1, 1});
+  Ref<Canvas> canvas = window->Add<Canvas>();
+  auto isRed = [] {
+    DrawWorld();
+    return ReadScreen().rgba[(32 * 64 + 32) * 4] == 255;
+  };
+  EXPECT_FALSE(isRed());
+  spark->Add<UIEffect>();
+  EXPECT_TRUE(isRed());
+  canvas->sortingOrder = 90;
+  EXPECT_TRUE(isRed());
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "game/framework/game.h"
+#include "game/framework/render_textures.h"
 
 namespace Vantrel {
 
@@ -17,10 +18,11 @@ QualitySubSystem::QualityLevel QualitySubSystem::CalculateQualityLevel() {
 }
 
 void QualitySubSystem::ApplyLevel(QualityLevel level) {
-  constexpr int kFrameRates[] = {30, 30, 30, 40, 60, 100};
+  constexpr int kFrameRates[] = {30, 30, 30, 40, 60, 100}, kSamples[] = {0, 0, 0, 1, 2, 2};
   int rate = kFrameRates[static_cast<int>(level)];
   engine::LogInfo("quality level ", static_cast<int>(level), ", ", rate, " frames a second");
   engine::SetFrameRate(rate);
+  if (RenderTextureFactory* textures = RenderTextureFactory::Instance) textures->SetAntiAliasing(kSamples[static_cast<int>(level)]);
 }
 
 }  // namespace Vantrel

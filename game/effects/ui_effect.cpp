@@ -1,0 +1,29 @@
+#include "game/effects/ui_effect.h"
+
+#include <algorithm>
+
+#include "engine/animation/trail.h"
+#include "engine/graphics/canvas.h"
+#include "engine/graphics/painter.h"
+#include "engine/scene/component_class.h"
+
+namespace Vantrel {
+
+COMPONENT(UIEffect);
+COMPONENT(TrailClear);
+
+void UIEffect::Surround(Painter& painter) {
+  for (Ref<Node> above = node; above; above = above->Parent())
+    if (Ref<Canvas> canvas = above->Get<Canvas>(); canvas && canvas->overrideSorting)
+      return painter.SortAs(canvas->sortingLayer, canvas->sortingOrder + std::max(1, layerOffset));
+}
+
+void TrailClear::TrailRenderersClear(std::string_view trailRendererName) {
+  for (const Ref<Trail>& trail : node->GetAllBelow<Trail>()) {
+    if (trailRendererName != "ALL" && trail->node->name != trailRendererName) continue;
+    trail->Clear();
+    if (trailRendererName != "ALL") return;
+  }
+}
+
+}  // namespace Vantrel
