@@ -1,9 +1,6 @@
 #include "engine/net/http.h"
 
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <atomic>
 #include <thread>
@@ -11,55 +8,24 @@
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/base/text.h"
+#include "engine/net/test_server.h"
 
 namespace engine {
 namespace {
 
-// Answers one connection at a time, and only this machine.
-class Server {
+class Server : public TestServer {
  public:
-  Server() {
-    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof address;
-    bind(listener_, reinterpret_cast<sockaddr*>(&address), size);
-    listen(listener_, 16);
-    getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
-    port = ntohs(address.sin_port);
-    thread_ = std::thread([this] {
-      for (int guest; (guest = accept(listener_, nullptr, nullptr)) >= 0; close(guest)) {
-        ++connections;
-        while (Answer(guest)) {
-        }
-      }
-    });
-  }
+  Server() : TestServer([this](int guest, const std::string& request) { return !request.empty() && Answer(guest, request); }) {}
   ~Server() {
     heard = true;
     heard.notify_all();
-    shutdown(listener_, SHUT_RDWR);
-    thread_.join();
-    close(listener_);
+    End();
   }
-  std::string Url(std::string_view path) const { return Cat("http://127.0.0.1:", port, path); }
-  int port;
-  std::atomic<int> connections = 0;
   std::atomic<bool> heard = false;
 
  private:
-  static void Say(int guest, std::string_view text) { send(guest, text.data(), text.size(), MSG_NOSIGNAL); }
-  // False: the connection is over.
-  bool Answer(int guest) {
-    std::string request;
-    char byte;
-    while (!request.ends_with("\r\n\r\n"))
-      if (recv(guest, &byte, 1, 0) == 1) request += byte;
-      else return false;
-    std::size_t length = request.find("Content-Length: ");
-    for (int left = length == request.npos ? 0 : std::atoi(request.c_str() + length + 16);
-         left > 0 && recv(guest, &byte, 1, 0) == 1; --left)
-      request += byte;
-    std::string path = request.substr(request.find(' ') + 1);
-    path = path.substr(0, path.find(' '));
+  bool Answer(int guest, const std::string& request) {
+    std::string path = PathOf(request);
     auto answer = [&](std::string_view status, std::string_view headers, std::string_view body) {
       Say(guest, Cat("HTTP/1.1 ", status, "\r\nContent-Length: ", body.size(), "\r\n", headers, "\r\n",
                      request.starts_with("HEAD") ? "" : body));
@@ -79,20 +45,16 @@ class Server {
       Say(guest, Cat("HTTP/1.1 206 Partial Content\r\nContent-Length: 1000000\r\n\r\n", std::string(500000, 'x')));
       heard.wait(false);
       Say(guest, std::string(500000, 'x'));
-    } else if (path == "/slow") {  // says nothing until the guest has left
-      return recv(guest, &byte, 1, 0) == 1;
     } else {
-      return false;
+      char byte;
+      return path == "/slow" && recv(guest, &byte, 1, 0) == 1;  // says nothing until the guest has left
     }
     return true;
   }
-  int listener_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
-  std::thread thread_;
 };
 
 class HttpTest : public testing::Test {
  protected:
-  HttpTest() { setenv("no_proxy", "127.0.0.1", true); }
   Ref<HttpCall> Ended(HttpRequest request) { return Ended(http->Send(std::move(request))); }
   Ref<HttpCall> Ended(Ref<HttpCall> call) {
     for (int i = 0; i < 10000 && !call->Done(); ++i) {

@@ -1,39 +1,152 @@
 #include "game/resources/resources_manager.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "game/resources/asset_config.h"
+#include "game/resources/download_manager.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/version_manager.h"
 
-using namespace Vantrel;
+namespace Vantrel {
+namespace {
 
-class Resources : public testing::Test {
+using testing::ElementsAre, testing::IsEmpty;
+
+// Packs in the download folder, each with the others that it needs.
+class ResourcesTest : public testing::Test {
  protected:
-  Resources() {
-    AddAssetSource([](const std::string& path) -> Bytes {
-      if (path == "configs/worldconfig/world.json") return std::make_shared<std::string>("[1]");
-      if (path == "ui/hotelui/notice.layout") return std::make_shared<std::string>("Notice\n  Title\n");
-      return nullptr;
-    });
+  ResourcesTest() {
+    FilePathTools::SetFolders(testing::TempDir() + "resources", "");
+    FilePathTools::Downloads().Empty();
+    AssetConfigController::Instance().UseAssetBundle = true;
+    resources = &ResourcesManager::Instance();
+    resources->SetObjectCacheDuration(120);
   }
-  ~Resources() override { ClearAssetSources(); }
+  ~ResourcesTest() override {
+    ClearAssetSources();
+    AssetConfigController::Instance().UseAssetBundle = false;
+  }
+  void Pack(const std::string& name, const std::map<std::string, std::string>& assets, std::vector<std::string> needs = {}) {
+    FilePathTools::Downloads().Write(name, WriteAssetBundle(name, assets));
+    List(name, std::move(needs));
+  }
+  void List(const std::string& name, std::vector<std::string> needs = {}) {
+    auto& group = VersionManager::Instance().localVersionFile->ResGroups["CommonRes"];
+    if (!group) group = std::make_shared<VersionItemInfo>();
+    AssetBundleInfo info;
+    info.AssetBundleName = name;
+    info.DependenciesBundleNames = std::move(needs);
+    group->Refresh(name, info);
+  }
+  void Wait(double seconds) {
+    for (double i = 0; i < seconds; i += 1) world.Frame(1);
+  }
+  Bytes Text(const char* path) { return resources->LoadResource<TextAsset>(path); }
+  bool IsOpen(const char* name) { return resources->AssetBundleCache.CheckAssetBundleExists(name); }
+
   LogCapture log;
   World world;
-  ResourcesManager& resources = ResourcesManager::Instance();
+  ResourcesManager* resources;
 };
 
-TEST_F(Resources, LoadByPathWithoutAnEnding) {
-  Ref<Node> window = resources.LoadResource<Node>("UI/HotelUI/Notice");
-  ASSERT_TRUE(window);
-  EXPECT_EQ(window->name, "Notice");
-  EXPECT_EQ(*resources.LoadResource<TextAsset>("Configs/WorldConfig/world"), "[1]");
-  EXPECT_FALSE(resources.LoadResource<TextAsset>("Configs/WorldConfig/nobody"));
-  EXPECT_TRUE(log.Has("Configs/WorldConfig/nobody"));
+TEST_F(ResourcesTest, APathIsAnAssetInThePackOfItsFolder) {
+  Pack("ui/hotelui.ab", {{"notice.layout", "Notice\n  Title\n"}, {"rows.json", "[1]"}});
+  EXPECT_EQ(resources->LoadResource<Node>("UI\\HotelUI/Notice")->name, "Notice");
+  EXPECT_EQ(*Text("ui/hotelui/ROWS"), "[1]");
+  EXPECT_FALSE(resources->LoadResource<Node>("UI/HotelUI/Rows")) << "it is of another type";
+  EXPECT_FALSE(Text("UI/Other/Rows"));
+  EXPECT_TRUE(log.Has("Asset not found at path:ui/other/rows"));
 }
 
-TEST_F(Resources, ComeInALaterFrameWhenTheyAreAskedForSo) {
-  Bytes got;
-  resources.LoadResourceAsync<TextAsset>("Configs/WorldConfig/world", [&](Bytes bytes) { got = bytes; });
-  EXPECT_FALSE(got);
-  world.Frame(0.1);
-  EXPECT_TRUE(got);
+TEST_F(ResourcesTest, WhatWasLoadedStaysForTwoMinutesAndItsPackForTwentySeconds) {
+  Pack("ui.ab", {{"a.txt", "old"}, {"b.txt", "b"}});
+  EXPECT_EQ(*Text("ui/a"), "old");
+  Pack("ui.ab", {{"a.txt", "new"}});
+  Wait(19);
+  EXPECT_TRUE(IsOpen("ui.ab"));
+  Wait(3);
+  EXPECT_FALSE(IsOpen("ui.ab"));
+  Wait(90);
+  EXPECT_EQ(*Text("ui/a"), "old");
+  Wait(10);
+  EXPECT_EQ(*Text("ui/a"), "old") << "only a miss looks for what is too old";
+  Text("ui/none");
+  EXPECT_EQ(*Text("ui/a"), "new");
 }
+
+TEST_F(ResourcesTest, ADownloadedPackIsUsedAtOnceWhoeverHasTheOldOneOpen) {
+  Pack("ui.ab", {{"a.txt", "old"}});
+  Text("ui/a"), Text("ui/b"), Text("ui/c");
+  Pack("ui.ab", {{"a.txt", "new"}});
+  DownloadFileEvent::listeners({"ui.ab", "finish", 0});
+  EXPECT_EQ(*Text("ui/a"), "new");
+}
+
+TEST_F(ResourcesTest, PacksOpenWithThoseThatTheyNeedSixLevelsDeep) {
+  for (int i = 0; i < 9; ++i) Pack(Cat("p", i, ".ab"), {{"x.txt", ""}}, {"missing.ab", Cat("p", i + 1, ".ab")});
+  std::vector<std::string> opened;
+  EXPECT_TRUE(resources->LoadBundle("p0.ab", opened));
+  EXPECT_THAT(opened, ElementsAre("p0.ab", "p1.ab", "p2.ab", "p3.ab", "p4.ab", "p5.ab", "p6.ab"));
+  EXPECT_TRUE(log.Has("ResourcesManager.LoadBundle, path = p7.ab, dependency stack reach max count(6, check"));
+}
+
+TEST_F(ResourcesTest, LoadingOnTheSideAlwaysAnswersOnce) {
+  Pack("a.ab", {{"x.txt", "a"}}, {"b.ab"});  // a circle
+  Pack("b.ab", {{"x.txt", "b"}}, {"c.ab"});
+  Pack("c.ab", {{"x.txt", "c"}}, {"a.ab", "c.ab"});
+  FilePathTools::Downloads().Write("damaged.ab", "{\"Name\":");
+  List("damaged.ab"), List("gone.ab");
+  auto load = [&](std::vector<const char*> paths) {
+    std::map<std::string, std::string> got;
+    std::size_t answers = 0;
+    for (const char* path : paths)
+      resources->LoadResourceAsync<TextAsset>(path, [&, path](Bytes bytes) { ++answers, got[path] += bytes ? *bytes : "nothing"; });
+    for (int i = 0; i < 2000 && answers < paths.size(); ++i) world.Frame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return got;
+  };
+  using Got = std::map<std::string, std::string>;
+  EXPECT_EQ(load({"c/x", "a/x", "b/x", "a/x", "gone/x", "damaged/x", "unlisted/x"}),
+            (Got{{"a/x", "aa"}, {"b/x", "b"}, {"c/x", "c"}, {"gone/x", "nothing"}, {"damaged/x", "nothing"}, {"unlisted/x", "nothing"}}));
+  EXPECT_TRUE(log.Has("### abInfo Error: ###unlisted.ab"));
+  resources->Clear();
+  EXPECT_EQ(load({"a/x", "c/x"}), (Got{{"a/x", "a"}, {"c/x", "c"}})) << "their packs were closed meanwhile";
+}
+
+TEST_F(ResourcesTest, AnOpenPackIsClosedByItsLastUser) {
+  OnMemoryAssetBundleManager packs;
+  Pack("ui/a_b.ab", {{"x.txt", "x"}});
+  packs.AddAssetBundle(AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath("ui/a_b.ab")), {});
+  EXPECT_THAT(packs.GetNoOnMemoryNames({"ui/a_b.ab", "b.ab"}), ElementsAre("b.ab"));
+  packs.GetAssetBundle("ui/a_b.ab"), packs.GetAssetBundle("ui/a_b.ab");
+  packs.Unload("ui/a_b.ab", false);
+  EXPECT_TRUE(packs.CheckAssetBundleExists("ui/a_b.ab"));
+  packs.Unload("ui/a_b.ab", false);
+  EXPECT_FALSE(packs.CheckAssetBundleExists("ui/a_b.ab"));
+}
+
+TEST_F(ResourcesTest, SpritesComeFromTheirAtlasWithOrWithoutItsFolder) {
+  Pack("spriteatlas.ab", {{"index.json", R"(["HotelMap3Atlas", "LaterAtlas"])"}});
+  Pack("spriteatlas/hotelmap3atlas.ab",
+       {{"pictures.json", R"({"pages": 1, "pictures": [{"name": "hotel3/bar", "width": 8, "height": 8, "tiles": [{"width": 8, "height": 8}]}]})"}});
+  AssetConfigController::Instance();
+  AtlasConfigController::Instance().AtlasPathNodeList = {};
+  AtlasConfigController::Instance().ParseAtlasPath({"HotelMap3Atlas", "LaterAtlas"});
+  EXPECT_EQ(resources->GetSpriteVariant("HotelMap3Atlas/HotelMap3Atlas", "bar")->name, "hotel3/bar");
+  EXPECT_TRUE(resources->GetSprite("HotelMap3Atlas", "hotel3/bar"));
+  EXPECT_EQ(resources->GetNormalSpriteAtlasPath("HotelMap3Atlas"), "spriteatlas/hotelmap3atlas.ab");
+  EXPECT_FALSE(resources->GetSpriteVariant("HotelMap3Atlas", "pool"));
+  EXPECT_TRUE(log.Has("sprite load error, atlas : HotelMap3Atlas, sprite name : pool"));
+  EXPECT_FALSE(resources->GetSpriteVariant("LaterAtlas", "sea"));
+
+  Pack("spriteatlas/lateratlas.ab",
+       {{"pictures.json", R"({"pages": 1, "pictures": [{"name": "sea", "width": 8, "height": 8, "tiles": [{"width": 8, "height": 8}]}]})"}});
+  DownloadFileEvent::listeners({"spriteatlas/lateratlas.ab", "finish", 0});
+  EXPECT_TRUE(resources->GetSpriteVariant("LaterAtlas", "sea"));
+}
+
+}  // namespace
+}  // namespace Vantrel

@@ -1,0 +1,126 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "engine/graphics/image_file.h"
+#include "engine/net/http.h"
+#include "game/resources/activity_res_hot_update.h"
+#include "game/resources/custom_download_subsystem.h"
+#include "game/resources/download_recorder.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/online_img_manager.h"
+#include "game/resources/texture_2d_factory.h"
+
+namespace Vantrel {
+namespace {
+
+using testing::ElementsAre;
+
+class SmallDownloads : public testing::Test {
+ protected:
+  SmallDownloads() {
+    FilePathTools::SetFolders(testing::TempDir() + "small", "");
+    FilePathTools::Downloads().Empty();
+    queue.ToGlobal();
+    textures.ToGlobal();
+    http.fake = [this](const HttpRequest& request) {
+      asked.push_back(request.url);
+      auto answer = answers.find(request.url);
+      return answer == answers.end() ? HttpAnswer{.status = 404} : HttpAnswer{.status = 200, .body = answer->second};
+    };
+  }
+  LogCapture log;
+  Http http;
+  CustomDownloadSubsystem queue;
+  Texture2DFactory textures;
+  std::map<std::string, std::string> answers;
+  std::vector<std::string> asked;
+};
+
+TEST_F(SmallDownloads, StartOneAFrameAndFourAtATimeAndEveryEndFreesItsPlace) {
+  int good = 0, bad = 0;
+  auto told = [&](bool success, const HttpCall* response) {
+    ++(success ? good : bad);
+    EXPECT_EQ(success, response != nullptr);
+    throw std::runtime_error("a listener's own fault");
+  };
+  answers["http://a/1"] = "1";
+  queue.Download("", told);
+  for (int i = 0; i < 9; ++i) queue.Download(Cat("http://a/", i), told);
+  for (int i = 0; i < 8; ++i) queue.Update(0);
+  EXPECT_EQ(asked.size(), 4u);
+  EXPECT_EQ(queue.CurrentDownloadCount(), 4);
+  for (int i = 0; i < 10; ++i) RunHandOver(), queue.Update(0);
+  EXPECT_EQ(good, 1);
+  EXPECT_EQ(bad, 9);
+  EXPECT_EQ(queue.CurrentDownloadCount(), 0);
+
+  queue.Download("http://a/1", told);
+  queue.Update(0);
+  queue.CancelAllDownloading();
+  RunHandOver();
+  EXPECT_EQ(queue.CurrentDownloadCount(), 0) << "one that was given up doesn't count down again";
+}
+
+TEST_F(SmallDownloads, PicturesOfTheWebComeOnceAndStayInTheirFolder) {
+  const std::string url = "http://a/pics/cat.png", evil = "http://a/..";
+  answers[url] = answers[evil] = WritePng({3, 2, std::vector<std::uint8_t>(3 * 2 * 4, 255)});
+  answers["http://a/text.png"] = "no picture";
+  std::vector<std::string> got;
+  auto load = [&](const std::string& address, bool force = false) {
+    OnlineImgManager::Instance().LoadImage(address, [&](bool success, Picture picture) {
+      got.push_back(success ? Cat(std::lround(picture->size.x / kUnitsPerPixel), "x", std::lround(picture->size.y / kUnitsPerPixel)) : "none");
+    }, force);
+    for (int i = 0; i < 3; ++i) queue.Update(0), RunHandOver();
+  };
+  load(url), load(url), load(url, true), load(evil), load("http://a/text.png"), load("http://a/gone.png");
+  EXPECT_THAT(got, ElementsAre("3x2", "3x2", "3x2", "none", "none", "none"));
+  EXPECT_THAT(asked, ElementsAre(url, url, evil, "http://a/text.png", "http://a/gone.png"));
+}
+
+struct Events : ActivityResHotUpdate {
+  using ActivityResHotUpdate::m_ActivityResDict, ActivityResHotUpdate::m_ActivityResDownloadedDict;
+};
+
+TEST_F(SmallDownloads, ALiveEventIsReadyWhenAMarkerTellsOfEachOfItsFiles) {
+  LiveEventFile file("hall_tex_main_7_0a1b.ab");
+  EXPECT_EQ(Cat(file.fileName, " ", file.Marker(), " ", file.md5), "hall/tex/main.ab hall/tex/main.ab.7 0a1b");
+  EXPECT_EQ(LiveEventFile("x.ab").fileName, "");
+
+  Events events;
+  events.m_ActivityResDict["easter"] = {"hall_a_1_00.ab", "hall_b_1_00.ab"};
+  for (const char* id : {"easter", "over"}) events.m_ActivityResDownloadedDict[id] = false;
+  events.DownLoadPost("hall_a_1_00.ab");
+  events.DownLoadPost(".._.._evil_1_00.ab");
+  ActivityResHotUpdate::CheckAll();
+  EXPECT_FALSE(events.IsActivityResourcesDownloaded("easter"));
+  events.DownLoadPost("hall_b_1_00.ab");
+  events.CheckActivityResState();
+  EXPECT_TRUE(events.IsActivityResourcesDownloaded("easter"));
+  EXPECT_FALSE(events.IsActivityResourcesDownloaded("over"));
+  events.m_ActivityResDict["easter"] = {"hall_a_2_00.ab"};
+  events.CheckActivityResState();
+  EXPECT_FALSE(events.IsActivityResourcesDownloaded("easter"));
+  EXPECT_TRUE(log.Has("活动资源变更警告: 发现活动资源发生变更,easter"));
+  EXPECT_EQ(FilePathTools::Downloads().List().size(), 3u) << "the folder and two markers in it";
+}
+
+TEST_F(SmallDownloads, ARecordTellsHowLongADownloadRuns) {
+  DownloadRecorder recorder;
+  recorder.Start("map");
+  Time().Step(3);
+  EXPECT_EQ(recorder.GetDownloadTime("map"), 3);
+  EXPECT_EQ(recorder.End("map"), 3);
+  EXPECT_EQ(recorder.End("map"), 0);
+}
+
+TEST(EncryptDecryptTest, GivesTextsBackAndNothingForDamagedOnes) {
+  EXPECT_EQ(EncryptDecrypt::Decrypt(EncryptDecrypt::Encrypt("Überall")), "Überall");
+  EXPECT_EQ(EncryptDecrypt::Encrypt(""), "");
+  EXPECT_EQ(EncryptDecrypt::Decrypt("no cipher"), std::nullopt);
+}
+
+}  // namespace
+}  // namespace Vantrel

@@ -1,0 +1,202 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/net/http.h"
+#include "engine/platform/preferences.h"
+#include "game/resources/asset_config.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/version_manager.h"
+
+namespace Vantrel {
+namespace {
+
+using testing::ElementsAre, testing::IsEmpty, testing::Pair;
+
+// Version files as short lists: "CommonRes* ui.ab=1 fonts.ab=2" is a group that is updated as a whole, with packs by their hashes.
+std::shared_ptr<VersionInfo> Version(const std::vector<std::string>& groups) {
+  auto version = std::make_shared<VersionInfo>();
+  version->Version = "v1_0_0";
+  for (const std::string& line : groups) {
+    std::istringstream words(line);
+    std::string name, pack;
+    words >> name;
+    auto group = std::make_shared<VersionItemInfo>();
+    if ((group->UpdateWholeGroup = name.ends_with('*'))) name.pop_back();
+    while (words >> pack) {
+      AssetBundleInfo info;
+      info.AssetBundleName = pack.substr(0, pack.find('='));
+      info.HashString = pack.substr(pack.find('=') + 1);
+      info.Md5 = "md5 of " + info.HashString;
+      group->Add(info.AssetBundleName, info);
+    }
+    version->Add(name, group);
+  }
+  return version;
+}
+
+TEST(VersionFile, IsWrittenAsItWasReadWithNullForWhatIsMissing) {
+  constexpr char kText[] =
+      R"({"Version":"v1_0_0","ResGroups":{"MapRes":{"AssetBundles":{"ui/z.ab":{"AssetBundleName":"ui/z.ab","DependenciesBundleNames":["ui/a.ab"],)"
+      R"("HashString":"1","Md5":"2","Crc":4294967295,"State":1,"FromOutside":false,"AssetBundleNameOutside":null,"AssetBundleGroupOutside":null,)"
+      R"("AssetBundlePathOutside":null}},"Version":null,"UpdateWholeGroup":false}},"UniqueID":"u","EngineVersion":null,"ResPublicLibraryCommits":[]})";
+  auto version = VersionInfo::Parse(kText, "a test");
+  EXPECT_EQ(ToJson(*version), kText);
+  EXPECT_EQ(ToJson(*VersionInfo::Parse(R"({"Later": [{}], "Version": "v1_0_0"})", "a test")),
+            R"({"Version":"v1_0_0","ResGroups":{},"UniqueID":null,"EngineVersion":null,"ResPublicLibraryCommits":[]})");
+  LogCapture log;
+  EXPECT_FALSE(VersionInfo::Parse("<html>", "a test"));
+  EXPECT_TRUE(log.Has("a test is no version file"));
+}
+
+TEST(VersionFile, ACloneSharesItsGroupsAndAGroupSurvivesItself) {
+  auto version = Version({"A* x.ab=1", "B x.ab=2"});
+  auto clone = version->Clone();
+  version->GetVersionItemInfo("A")->Refresh("y.ab", {});
+  EXPECT_THAT(clone->GetAssetBundlesByKey("A"), ElementsAre("x.ab", "y.ab"));
+  clone->Refresh("A", version->GetVersionItemInfo("A"));
+  auto group = clone->GetVersionItemInfo("A");
+  group->Refresh(group->AssetBundles);
+  EXPECT_THAT(version->GetAssetBundlesByKey("A"), ElementsAre("x.ab", "y.ab"));
+  EXPECT_EQ(version->Find("x.ab")->HashString, "1") << "of the first group that has it";
+}
+
+class VersionTest : public testing::Test {
+ protected:
+  VersionTest() {
+    FilePathTools::SetFolders(testing::TempDir() + "versions", "");
+    FilePathTools::Downloads().Empty();
+    AssetConfigController::Instance().UseAssetBundle = true;
+    for (const char* pack : {"same.ab", "old.ab", "map1.ab"}) FilePathTools::Downloads().Write(pack, "pack");
+    versions.localVersionFile = Version({"All* same.ab=1 old.ab=1 lost.ab=1 mine.ab=1", "Maps map1.ab=1 map2.ab=1"});
+    versions.remoteVersionFile = Version({"All* same.ab=1 old.ab=2 lost.ab=1 new.ab=1", "Maps map1.ab=2 map2.ab=1 map3.ab=1", "New* n.ab=1", "NewMaps m.ab=1"});
+    versions.remoteVersionFile->GetVersionItemInfo("All")->AssetBundles.At("same.ab").HashString = " 1\n";
+  }
+  ~VersionTest() override {
+    AssetConfigController::Instance().UseAssetBundle = false;
+    VersionManager::askConfig = nullptr;
+    ThePreferences().DeleteAll();
+  }
+  LogCapture log;
+  World world;
+  Http http;
+  VersionManager& versions = VersionManager::Instance();
+};
+
+TEST_F(VersionTest, TellsWhatIsMissingOrOld) {
+  auto files = versions.GetUpdateFilesDict("All");
+  EXPECT_THAT(std::vector(files.begin(), files.end()), ElementsAre(Pair("old.ab", "md5 of 2"), Pair("lost.ab", "md5 of 1"), Pair("new.ab", "md5 of 1")));
+  EXPECT_THAT(versions.GetUpdateFiles("Maps"), IsEmpty());
+  EXPECT_THAT(versions.GetUpdateFiles("Maps", "map1.ab"), ElementsAre("map1.ab"));
+  EXPECT_THAT(versions.GetUpdateFiles("Maps", "map4.ab"), IsEmpty());
+  EXPECT_THAT(versions.GetUpdateFiles("New"), ElementsAre("n.ab"));
+  EXPECT_THAT(versions.GetUpdateFiles("NewMaps"), IsEmpty());
+  EXPECT_THAT(versions.GetUpdateFiles("NewMaps", "m.ab"), ElementsAre("m.ab"));
+  EXPECT_THAT(versions.GetUpdateFiles("Nowhere"), IsEmpty());
+  EXPECT_TRUE(log.Has("远端和本地的version文件都不包含:Nowhere"));
+}
+
+TEST_F(VersionTest, RecordsWhatWasDownloaded) {
+  versions.RefreshRemoteToLocal({"old.ab", "m.ab", "nobody.ab"});
+  versions.LoadLocalVersionFile();
+  EXPECT_THAT(versions.GetUpdateFiles("All"), ElementsAre("lost.ab", "new.ab"));
+  EXPECT_EQ(versions.GetAssetBundleInfo("m.ab").HashString, "1");
+  versions.RefreshRemoteToLocal("All", "");
+  EXPECT_THAT(versions.GetFilesInGroup("All"), ElementsAre("same.ab", "old.ab", "lost.ab", "new.ab"));
+}
+
+TEST_F(VersionTest, KnowsWhereEachPackLies) {
+  ConfigurationController::Instance().ResServerURL = "http://res/";
+  ConfigurationController::Instance().version = VersionStatus::RELEASE;
+  AssetBundleInfo outside{.AssetBundleName = "o.ab", .FromOutside = true, .AssetBundleNameOutside = "Shared", .AssetBundlePathOutside = "x/o.ab"};
+  versions.remoteVersionFile->GetVersionItemInfo("Maps")->Add("o.ab", outside);
+  EXPECT_EQ(versions.GetRemoteAssetBundleUrl("o.ab"), "") << "no library is called so";
+  versions.remoteVersionFile->ResPublicLibraryCommits = {{"Shared", "http://lib", "http://beta", "c1"}};
+  EXPECT_EQ(versions.GetRemoteAssetBundleUrl("o.ab"), "http://lib/android/c1/v10000_0_1/x/o.ab");
+  EXPECT_EQ(versions.GetRemoteAssetBundleUrl("map1.ab"), "http://res/android/v1_0_0/map1.ab");
+  EXPECT_EQ(versions.GetRemoteAssetBundleUrl("nobody.ab"), "");
+  ConfigurationController::Instance().version = VersionStatus::DEBUG;
+  EXPECT_EQ(versions.GetRemoteAssetBundleUrl("o.ab"), "http://beta/android/c1/v10000_0_1/x/o.ab");
+}
+
+TEST_F(VersionTest, AnAnswerThatIsNoVersionFileIsAFailure) {
+  struct Case {
+    int status;
+    const char* body;
+    bool success;
+  };
+  for (const Case& c : {Case{200, "<html>Welcome to our hotel</html>", false}, {404, "{}", false}, {304, "", false}, {0, "", false},
+                        {200, R"({"Version": "v2_0_0"})", true}}) {
+    http.fake = [&](const HttpRequest&) {
+      return HttpAnswer{.state = c.status ? HttpState::Finished : HttpState::TimedOut, .status = c.status, .body = c.body};
+    };
+    int answers = 0;
+    versions.LoadVersionFile([&](bool success) { answers += success == c.success ? 1 : 100; });
+    for (int i = 0; i < 5; ++i) world.Frame(0.02);
+    EXPECT_EQ(answers, 1) << c.status << c.body;
+    EXPECT_EQ(versions.IsVersionInfoValid(), c.success);
+    ASSERT_TRUE(versions.remoteVersionFile);
+  }
+  EXPECT_EQ(versions.GetResDesplayVersion(), "v2.0.0");
+}
+
+// The app of this build is 10000.
+TEST_F(VersionTest, AsksWhetherTheAppIsTooOldAndWaitsOnlyAfterAForcedAnswer) {
+  struct Case {
+    const char* json;
+    AppUpdateResult result;
+    float wait;
+  };
+  for (const Case& c : {Case{R"({"google": 10000, "force": {"google": true}})", AppUpdateResult::Newest, 0},
+                        {R"({"google": "10001"})", AppUpdateResult::Suggested, 0},
+                        {R"({"google": "10001", "force": "{\"google\": \"True\"}"})", AppUpdateResult::Force, 5},
+                        {R"({"google": "new"})", AppUpdateResult::Newest, 0}}) {
+    std::vector<AppUpdateResult> answers;
+    auto answer = [&](AppUpdateResult result) { answers.push_back(result); };
+    std::function<void(const std::string&)> reply;
+    VersionManager::askConfig = [&](const std::string& route, auto onResponse, auto) {
+      EXPECT_EQ(route, "minSupportAppVer");
+      reply = onResponse;
+    };
+    versions.lastCheckAppVersionTime = -1;
+    world.Frame(0.02);
+    versions.CheckAppVersion(answer, 5);
+    reply(c.json);
+    world.Frame(0.02);
+    versions.CheckAppVersion(answer, 5);  // within a day: as before, and nobody is asked
+    EXPECT_THAT(answers, ElementsAre(c.result, c.result)) << c.json;
+    EXPECT_EQ(ThePreferences().Float("CheckAppVersionWaitTime"), c.wait);
+  }
+  ThePreferences().SetFloat("CheckAppVersionWaitTime", 5);
+  versions.lastCheckAppVersionTime = -1;
+  int answers = 0;
+  versions.CheckAppVersion([&](AppUpdateResult) { ++answers; });
+  for (int i = 0; i < 4; ++i) world.Frame(1);
+  EXPECT_EQ(answers, 0);
+  for (int i = 0; i < 4; ++i) world.Frame(1);
+  EXPECT_EQ(answers, 1);
+}
+
+TEST(AssetConfig, GroupsAreFilledWithTheFoldersThatThereAre) {
+  Folder exported(testing::TempDir() + "exported");
+  exported.Empty();
+  for (const char* file : {"ui/Map1/a", "ui/Map2/a", "ui/Map3/.hidden", "ui/Event/a", "Fonts/a"}) exported.Write(file, "");
+  AssetConfigPrototype prototype{.ActivityResPaths = {"ui/Event"}};
+  prototype.Groups = {{.GroupName = "A", .Paths = {{"ui/map1", true}, {"ui/.*"}, {"fonts"}, {"ui/map.", false, true, "Lib", "", "x/{0}"}}}};
+  AssetConfigController config;
+  config.Groups = {{.Paths = {{"old", false, true}, {"gone"}}}};
+  prototype.Modify(config, exported.path());
+  const BundleGroup& group = config.Groups[0];
+  EXPECT_THAT(group.GetBundlePaths(true), ElementsAre("Fonts", "ui/Map1", "ui/Map2"));
+  EXPECT_THAT(group.GetBundlePaths(false), ElementsAre("old"));
+  EXPECT_THAT(group.GetInInitialPacketPaths(true), ElementsAre("ui/map1"));
+  EXPECT_TRUE(group.IsInInitialPacket("ui/map1.ab"));
+  EXPECT_FALSE(group.IsInInitialPacket("ui/Map1.ab"));
+  prototype.Modify(config, exported.path(), true);
+  EXPECT_EQ(config.Groups[0].GetBundleByPathOutside("x/map2.ab")->Path, "ui/Map2");
+}
+
+}  // namespace
+}  // namespace Vantrel
