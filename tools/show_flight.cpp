@@ -1,4 +1,5 @@
-// show_flight ITEM|star|reputation STRIP.png: a reward flies to its counter, which counts on; ten moments, one below the other.
+// show_flight ITEM|star|reputation STRIP.png: a reward flies to its counter, which counts on; ten moments,
+// one below the other.
 #include <cstdio>
 #include <fstream>
 
@@ -31,7 +32,8 @@ static Ref<Node> Show(const char* picture, Vec2 place, const Ref<Node>& parent) 
 }
 
 static Ref<Label> Counter(FlyTarget target, const char* icon, float x, const Ref<Node>& parent) {
-  Ref<Node> pill = Show("pill_currency", {x, 320}, parent), image = Show(icon, {-90, 0}, pill), text = Node::Create("Text", pill);
+  Ref<Node> pill = Show("pill_currency", {x, 320}, parent), image = Show(icon, {-90, 0}, pill),
+            text = Node::Create("Text", pill);
   pill->size.x = 200;
   image->size = {64, 64};
   SetFlyTarget(target, image);
@@ -57,7 +59,8 @@ int main(int count, char** words) {
 
   Ref<Node> window = UIRoot::Instance().mRoot;
   Show("title_1_sky_sea", {}, window)->size = {1820, 1024};
-  Ref<Label> coins = Counter(FlyTarget::Coins, "icon_coin", -250, window), diamonds = Counter(FlyTarget::Diamonds, "icon_diamond", 20, window),
+  Ref<Label> coins = Counter(FlyTarget::Coins, "icon_coin", -250, window),
+             diamonds = Counter(FlyTarget::Diamonds, "icon_diamond", 20, window),
              energy = Counter(FlyTarget::Energy, "icon_energy", 290, window);
   SetFlyTarget(FlyTarget::StartLevel, Show("icon_play", {540, -260}, window));
   Ref<Label> label = row->Type == 1 ? diamonds : row->Type == 2 ? coins : energy;
@@ -66,9 +69,12 @@ int main(int count, char** words) {
   EffectManager& effects = EffectManager::Instance();
   auto countOn = [&] { UITweenNumber::Create(label, 200); };
   const Vec2 from = reward->WorldPosition();
-  if (what == "star") effects.FlyStar(reward, from, FlyTargetOf(FlyTarget::Energy), 1, countOn);
-  else if (what == "reputation") effects.FlyRoomItemExp(from, FlyTargetOf(FlyTarget::Energy), 1, countOn);
-  else effects.FlyRewards(item, from, {}, 0.8f, countOn);
+  if (what == "star")
+    effects.FlyStar(reward, from, FlyTargetOf(FlyTarget::Energy), 1, countOn);
+  else if (what == "reputation")
+    effects.FlyRoomItemExp(from, FlyTargetOf(FlyTarget::Energy), 1, countOn);
+  else
+    effects.FlyRewards(item, from, {}, 0.8f, countOn);
 
   Pixels strip{kWidth, 0, {}};
   for (int moment = 0; moment < 10; ++moment) {

@@ -27,7 +27,9 @@ static const Recipe* FlightOf(const Ref<Effect>& effect) {
   return recipe && recipe->flight ? recipe : nullptr;
 }
 
-static void MoveInWorld(const Ref<Node>& node, Vec2 place) { node->SetWorldPosition({place, node->WorldPosition().z}); }
+static void MoveInWorld(const Ref<Node>& node, Vec2 place) {
+  node->SetWorldPosition({place, node->WorldPosition().z});
+}
 
 void EffectFly::InitData(EffectData data) {
   data_ = std::move(data);
@@ -59,6 +61,7 @@ Vec2 EffectFly::End() const {
 }
 
 void EffectFly::OnFrame(float deltaTime) {
+  if (deltaTime <= 0) return;  // the game is held
   if (data_.delay > 0) {
     data_.delay -= deltaTime;
     return;
@@ -75,11 +78,13 @@ void EffectFly::OnFrame(float deltaTime) {
 
 void EffectFly::Arrive() {
   SetEnabled(false);
-  if (Ref<Node> end = data_.endTrans.Lock()) Sequence(end)->Append(ScaleTo(end, 1.5f, 0.2f))->Append(ScaleTo(end, 1, 0.15f));
+  if (Ref<Node> end = data_.endTrans.Lock())
+    Sequence(end)->Append(ScaleTo(end, 1.5f, 0.2f))->Append(ScaleTo(end, 1, 0.15f));
   if (data_.playFeedback) {
     std::string own = look_ ? FlightOf(look_)->flight->landName : "vfx_Feedback_001";
     EffectManager& effects = EffectManager::Instance();
-    if (Ref<Node> spark = effects.PlayEffectCache(FeedbackEffectRes.empty() ? own : FeedbackEffectRes, effects.EffectRoot(), 2))
+    if (Ref<Node> spark = effects.PlayEffectCache(FeedbackEffectRes.empty() ? own : FeedbackEffectRes,
+                                                  effects.EffectRoot(), 2))
       MoveInWorld(spark, node->WorldPosition());
     if (!FeedBackSound.empty()) AudioManager::PlaySound(FeedBackSound);
   }
@@ -98,8 +103,10 @@ void EffectFly::Arrive() {
 void EffectFly::StopAndDestroy() {
   SetEnabled(false);
   if (leaving_) leaving_->Kill();
-  if (auto clean = std::exchange(cleanCallback, nullptr)) clean(node);
-  else node->Destroy();
+  if (auto clean = std::exchange(cleanCallback, nullptr))
+    clean(node);
+  else
+    node->Destroy();
 }
 
 }  // namespace Vantrel

@@ -16,9 +16,13 @@
 namespace Vantrel {
 
 static std::string PathOf(const std::string& effect) { return "UI/HotelEffects/" + effect; }
-static Ref<Node> TemplateOf(const std::string& effect) { return ResourcesManager::Instance().LoadResource<Node>(PathOf(effect)); }
+static Ref<Node> TemplateOf(const std::string& effect) {
+  return ResourcesManager::Instance().LoadResource<Node>(PathOf(effect));
+}
 
-void EffectManager::InitImmediately() { pool_ = std::make_unique<SimpleNodePool>(Node::Create("Pool", node)); }
+void EffectManager::InitImmediately() {
+  pool_ = std::make_unique<SimpleNodePool>(Node::Create("Pool", node));
+}
 
 Ref<Node> EffectManager::EffectRoot() {
   UIRoot& windows = UIRoot::Instance();
@@ -62,7 +66,8 @@ EffectManager::Flights EffectManager::FlyObjects(const Ref<Node>& target, Effect
   constexpr float kGap = 0.03f;
   Flights flights;
   if (!target) effectNum = 0;
-  SetEndCallback(effectNum > 0 ? data.time + static_cast<float>(effectNum) * kGap : 0, std::exchange(data.action, nullptr));
+  SetEndCallback(effectNum > 0 ? data.time + static_cast<float>(effectNum) * kGap : 0,
+                 std::exchange(data.action, nullptr));
   for (int i = 0; i < effectNum; ++i) {
     EffectData one = data;
     one.delay += static_cast<float>(i) * kGap;
@@ -88,7 +93,8 @@ bool EffectManager::FlySpriteCache(EffectData data) {
 
 // ---- rewards
 
-EffectManager::Flights EffectManager::FlyCurrency(const char* what, const std::string& effect, FlyTarget counter, EffectData data) {
+EffectManager::Flights EffectManager::FlyCurrency(const char* what, const std::string& effect,
+                                                  FlyTarget counter, EffectData data) {
   Ref<Node> look = TemplateOf(effect);
   if (!look) return SetEndCallback(0, std::move(data.action)), Flights();
   if (Ref<Node> icon = FlyTargetOf(counter); icon && data.destPos == Vec2()) {
@@ -98,17 +104,22 @@ EffectManager::Flights EffectManager::FlyCurrency(const char* what, const std::s
   AudioManager::PlaySound(Cat("sfx_ui_Common_", what));
   Flights flights = FlyObjects(look, std::move(data), 1);
   for (const Ref<EffectFly>& flight : flights)
-    flight->FeedBackSound = counter == FlyTarget::Coins ? "sfx_ui_Common_Coins_down" : "sfx_ui_Common_Item_down";
+    flight->FeedBackSound =
+        counter == FlyTarget::Coins ? "sfx_ui_Common_Coins_down" : "sfx_ui_Common_Item_down";
   return flights;
 }
 
-EffectManager::Flights EffectManager::FlyDiamonds(Vec2 from, Vec2 to, float time, Call action, const Ref<Node>& endTrans) {
-  return FlyCurrency("Diamond", "vfx_Trail_Diamond_0", FlyTarget::Diamonds,
-                     {.srcPos = from, .destPos = to, .time = time, .action = std::move(action), .endTrans = endTrans});
+EffectManager::Flights EffectManager::FlyDiamonds(Vec2 from, Vec2 to, float time, Call action,
+                                                  const Ref<Node>& endTrans) {
+  return FlyCurrency(
+      "Diamond", "vfx_Trail_Diamond_0", FlyTarget::Diamonds,
+      {.srcPos = from, .destPos = to, .time = time, .action = std::move(action), .endTrans = endTrans});
 }
-EffectManager::Flights EffectManager::FlyCoins(const std::string& effPath, Vec2 from, Vec2 to, float time, Call action, const Ref<Node>& endTrans) {
-  return FlyCurrency("Coins", effPath, FlyTarget::Coins,
-                     {.srcPos = from, .destPos = to, .time = time, .action = std::move(action), .endTrans = endTrans});
+EffectManager::Flights EffectManager::FlyCoins(const std::string& effPath, Vec2 from, Vec2 to, float time,
+                                               Call action, const Ref<Node>& endTrans) {
+  return FlyCurrency(
+      "Coins", effPath, FlyTarget::Coins,
+      {.srcPos = from, .destPos = to, .time = time, .action = std::move(action), .endTrans = endTrans});
 }
 
 namespace {
@@ -145,27 +156,32 @@ bool Address(EffectData& data, eBoosterType kind) {
     Ref<Node> slot = FlyTargetOf(road.target), start = FlyTargetOf(FlyTarget::StartLevel);
     if (kind == eBoosterType::ReviveItem && slot && !slot->ActiveInScene()) slot = nullptr;
     if (slot && road.time > 0) data.time = road.time;
-    if (slot || start) data.destPos = (slot ? slot : start)->WorldPosition();
-    else if (kind == eBoosterType::ReviveItem) data.destPos = {};
+    if (slot || start)
+      data.destPos = (slot ? slot : start)->WorldPosition();
+    else if (kind == eBoosterType::ReviveItem)
+      data.destPos = {};
   }
   return true;
 }
 
 const Config::HotelWorldConfig* WorldRow(int worldId) {
-  const Config::HotelWorldConfig* const* row = Config::HotelConfigManager::Instance().WorldConfigDic.Find(worldId);
+  const Config::HotelWorldConfig* const* row =
+      Config::HotelConfigManager::Instance().WorldConfigDic.Find(worldId);
   return row ? *row : nullptr;
 }
 
 }  // namespace
 
-EffectManager::Flights EffectManager::FlyRewards(int rewardId, Vec2 from, Vec2 to, float time, Call action, float scale,
-                                                 const Ref<Node>& endTrans, bool playFeedback) {
+EffectManager::Flights EffectManager::FlyRewards(int rewardId, Vec2 from, Vec2 to, float time, Call action,
+                                                 float scale, const Ref<Node>& endTrans, bool playFeedback) {
   const Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
   const Config::HotelWorldConfig* world = WorldRow(ClientMgr::Instance().CurWorldId());
   if (rewardId == 200) {
     const int highest = ClientMgr::Instance().MaxWorldID();
-    if (const auto* row = WorldRow(highest)) world = row;
-    else LogError("世界货币配置错误 ", highest);
+    if (const auto* row = WorldRow(highest))
+      world = row;
+    else
+      LogError("世界货币配置错误 ", highest);
     if (world) rewardId = world->CoinId;
   }
   auto nothing = [&] { return SetEndCallback(0, std::move(action)), Flights(); };
@@ -182,7 +198,13 @@ EffectManager::Flights EffectManager::FlyRewards(int rewardId, Vec2 from, Vec2 t
     return FlyCoins(world ? world->flyCoinEffect : "", from, to, time, std::move(action), endTrans);
   }
 
-  EffectData data{.sprite = icon, .srcPos = from, .destPos = to, .time = time, .scale = scale, .endTrans = endTrans, .playFeedback = playFeedback};
+  EffectData data{.sprite = icon,
+                  .srcPos = from,
+                  .destPos = to,
+                  .time = time,
+                  .scale = scale,
+                  .endTrans = endTrans,
+                  .playFeedback = playFeedback};
   if (!Address(data, kind)) return nothing();
   data.action = std::move(action);
   Ref<EffectFly> flight = FlyObject(TemplateOf("vfx_FlyTrailCoins"), std::move(data));
@@ -200,7 +222,8 @@ static EffectData Upright(Vec2 from, const Ref<Node>& to, float time) {
   return data;
 }
 
-Ref<EffectFly> EffectManager::FlyStar(const Ref<Node>& starObj, Vec2 from, const Ref<Node>& to, float time, Call action, float scale, float delayDistroy) {
+Ref<EffectFly> EffectManager::FlyStar(const Ref<Node>& starObj, Vec2 from, const Ref<Node>& to, float time,
+                                      Call action, float scale, float delayDistroy) {
   EffectData data = Upright(from, to, time);
   EffectData trail = data;
   trail.delay = 0.05f;
@@ -225,7 +248,8 @@ Ref<EffectFly> EffectManager::FlyRoomItemExp(Vec2 from, const Ref<Node>& to, flo
 
 // ---- effects that stay where they are
 
-Ref<Node> EffectManager::Show(Ref<Node> effect, const Ref<Node>& parent, float duration, Call action, std::function<void(const Ref<Node>&)> end) {
+Ref<Node> EffectManager::Show(Ref<Node> effect, const Ref<Node>& parent, float duration, Call action,
+                              std::function<void(const Ref<Node>&)> end) {
   CommonUtils::AddChild(parent, effect);
   effect->SetActive(true);
   Delay(this, duration, [effect, action = std::move(action), end = std::move(end)] {
@@ -235,19 +259,24 @@ Ref<Node> EffectManager::Show(Ref<Node> effect, const Ref<Node>& parent, float d
   return effect;
 }
 
-Ref<Node> EffectManager::PlayEffect(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory, Call action) {
+Ref<Node> EffectManager::PlayEffect(const std::string& effectName, const Ref<Node>& effectParent,
+                                    float duration, bool isDestory, Call action) {
   Ref<Node> source = TemplateOf(effectName);
   if (!source) return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
-  return Show(source->CloneLoose(), effectParent, duration, std::move(action), [isDestory](const Ref<Node>& used) {
-    if (isDestory) used->Destroy();
-  });
+  return Show(source->CloneLoose(), effectParent, duration, std::move(action),
+              [isDestory](const Ref<Node>& used) {
+                if (isDestory) used->Destroy();
+              });
 }
 
-Ref<Node> EffectManager::PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory, Call action) {
-  if (!TemplateOf(effectName)) return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
-  return Show(pool_->Create(PathOf(effectName)), effectParent, duration, std::move(action), [this, isDestory](const Ref<Node>& used) {
-    if (isDestory) pool_->Release(used);
-  });
+Ref<Node> EffectManager::PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent,
+                                         float duration, bool isDestory, Call action) {
+  if (!TemplateOf(effectName))
+    return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
+  return Show(pool_->Create(PathOf(effectName)), effectParent, duration, std::move(action),
+              [this, isDestory](const Ref<Node>& used) {
+                if (isDestory) pool_->Release(used);
+              });
 }
 
 }  // namespace Vantrel

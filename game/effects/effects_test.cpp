@@ -82,8 +82,10 @@ TEST_F(EffectsTest, EachKindOfItemHasItsPlace) {
   };
   Ref<Node> start = Icon("start", {-3, -2});
   SetFlyTarget(FlyTarget::StartLevel, start);
-  for (const Case& c : {Case{Speed, FlyTarget::SpeedSlot, {1, 1}, true}, {Energy, FlyTarget::Energy, {}, true},
-                        {Energy, FlyTarget::Energy, {1, 1}, false}, {Coin, FlyTarget::Coins, {}, true}}) {
+  for (const Case& c : {Case{Speed, FlyTarget::SpeedSlot, {1, 1}, true},
+                        {Energy, FlyTarget::Energy, {}, true},
+                        {Energy, FlyTarget::Energy, {1, 1}, false},
+                        {Coin, FlyTarget::Coins, {}, true}}) {
     Ref<Node> icon = Icon("icon", {2, 2});
     SetFlyTarget(c.target, icon);
     EffectManager::Flights flights = effects.FlyRewards(c.item, {}, c.to, 0.2f);
@@ -123,7 +125,10 @@ TEST_F(EffectsTest, WhatFollowsAlwaysComes) {
 }
 
 TEST_F(EffectsTest, SpritesThatFlyOftenAreUsedAgain) {
-  auto fly = [&] { return effects.FlySpriteCache({.sprite = Picture::Named("icon_like"), .destPos = {1, 1}, .time = 0.1f, .delayDestory = 0.2f}); };
+  auto fly = [&] {
+    return effects.FlySpriteCache(
+        {.sprite = Picture::Named("icon_like"), .destPos = {1, 1}, .time = 0.1f, .delayDestory = 0.2f});
+  };
   EXPECT_TRUE(fly());
   Ref<Node> first = root->Find("SpriteFly");
   Run(0.5);
@@ -139,7 +144,8 @@ TEST_F(EffectsTest, SpritesThatFlyOftenAreUsedAgain) {
 
 TEST_F(EffectsTest, SeveralSetOffOneAfterTheOther) {
   Ref<Node> rose = Icon("rose", {});
-  EffectManager::Flights flights = effects.FlyObjects(rose, {.destPos = {3, 0}, .time = 0.3f, .action = Note("all")}, 5);
+  EffectManager::Flights flights =
+      effects.FlyObjects(rose, {.destPos = {3, 0}, .time = 0.3f, .action = Note("all")}, 5);
   EXPECT_EQ(flights.size(), 5u);
   Run(0.3);
   EXPECT_GT(flights[0]->node->WorldPosition().x, flights[4]->node->WorldPosition().x);

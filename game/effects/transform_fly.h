@@ -25,13 +25,17 @@ struct FlyData {
 };
 
 // To where the target is by then. Gives the seconds until the last has arrived; `callback` hears the number of each that does.
-float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, const Ref<Node>& target, const Ref<Node>& parent, const FlyData& data,
+float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, const Ref<Node>& target, const Ref<Node>& parent,
+                  const FlyData& data,
                   std::function<void(int)> callback = nullptr);
-float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, Vec2 target, const Ref<Node>& parent, const FlyData& data,
+float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, Vec2 target, const Ref<Node>& parent,
+                  const FlyData& data,
                   std::function<void(int)> callback = nullptr);
 
 // Moves a node itself; `arrived` doesn't come when the node is gone on the way.
-Ref<Tween> FlyAlong(const Ref<Node>& flying, Vec2 from, Vec2 control, std::function<Vec2()> to, float seconds, std::function<void()> arrived);
-Ref<Tween> DoBezier(const Ref<Node>& flying, Vec2 from, Vec2 to, float seconds, std::function<void()> arrived = nullptr);  // bent by chance
+Ref<Tween> FlyAlong(const Ref<Node>& flying, Vec2 from, Vec2 control, std::function<Vec2()> to, float seconds,
+                    std::function<void()> arrived);
+Ref<Tween> DoBezier(const Ref<Node>& flying, Vec2 from, Vec2 to, float seconds,
+                    std::function<void()> arrived = nullptr);  // bent by chance
 
 }  // namespace Vantrel::TransformFly

@@ -12,7 +12,8 @@ namespace Vantrel {
 
 COMPONENT(UITweenNumber);
 
-Ref<UITweenNumber> UITweenNumber::Create(const Ref<Label>& label, int to, float duration, bool autoPlay, Call onComplete, std::optional<int> from) {
+Ref<UITweenNumber> UITweenNumber::Create(const Ref<Label>& label, int to, float duration, bool autoPlay,
+                                         Call onComplete, std::optional<int> from) {
   if (!label) return LogError("a number can't be counted: there is no label"), nullptr;
   Ref<UITweenNumber> count = label->node->GetOrAdd<UITweenNumber>();
   count->from = from.value_or(0);
@@ -62,7 +63,8 @@ void UITweenNumber::Complete(bool callback) {
 
 int UITweenNumber::Current() const {
   Ref<Label> label = node->Get<Label>();
-  std::string_view text = label ? Trim(std::string_view(label->Shown()).substr(0, label->Shown().find('/'))) : "";
+  std::string_view text =
+      label ? Trim(std::string_view(label->Shown()).substr(0, label->Shown().find('/'))) : "";
   int number = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() ? number : 0;
@@ -70,7 +72,8 @@ int UITweenNumber::Current() const {
 
 void UITweenNumber::Show(int number) {
   std::string bare = std::to_string(number), text;
-  if (!format.empty() && !FormatTo(text, format, std::array{FormatValue(bare)}).empty()) text.clear();  // a wrong format
+  if (!format.empty() && !FormatTo(text, format, std::array{FormatValue(bare)}).empty())
+    text.clear();  // a wrong format
   if (Ref<Label> label = node->Get<Label>()) label->SetText(text.empty() ? bare : text);
 }
 

@@ -31,7 +31,8 @@ class UITweenNumber : public Component {
   Call onComplete;
 
   // One for each label. Without `from` it begins at the number that the label shows by then. Empty when there is no label.
-  static Ref<UITweenNumber> Create(const Ref<Label>& label, int to, float duration = 0.3f, bool autoPlay = true, Call onComplete = nullptr,
+  static Ref<UITweenNumber> Create(const Ref<Label>& label, int to, float duration = 0.3f,
+                                   bool autoPlay = true, Call onComplete = nullptr,
                                    std::optional<int> from = {});
   void SetFormatter(std::string formatter) { format = std::move(formatter); }
 

@@ -31,7 +31,8 @@ TEST_F(NumberTest, CountsOnFromWhatShows) {
   EXPECT_LT(number->Current(), 30);
   EXPECT_TRUE(label->Shown().ends_with("/40"));
   int shown = number->Current();
-  EXPECT_EQ(UITweenNumber::Create(label, 0, 0.3f, true, count), number);  // it turns round, and only this one ends
+  EXPECT_EQ(UITweenNumber::Create(label, 0, 0.3f, true, count),
+            number);  // it turns round, and only this one ends
   EXPECT_EQ(number->Current(), shown);
   Run(0.35);
   EXPECT_EQ(label->Shown(), "0/40");

@@ -69,13 +69,18 @@ void LocaleConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConfig>& r
   LocalizationManager::Instance().TextsChanged();
 }
 
+// A key that turns up in its own text stays as it is, and so do all after a thousand: texts come from outside, too.
+struct LocaleConfigManager::Lookup {
+  std::vector<std::string> open;  // whose texts are being put together
+  int keys = 0;
+};
+
 std::string LocaleConfigManager::GetLocalString(const std::string& key, const std::string& locale) const {
-  std::vector<std::string> open;
-  return Resolve(key, locale, open);
+  Lookup lookup;
+  return Resolve(key, locale, lookup);
 }
 
-// `open`: the keys whose texts are being put together; one that turns up in itself stays as its key.
-std::string LocaleConfigManager::Resolve(const std::string& key, const std::string& locale, std::vector<std::string>& open) const {
+std::string LocaleConfigManager::Resolve(const std::string& key, const std::string& locale, Lookup& lookup) const {
   const std::string* text = nullptr;
   for (const Tables* tables : {&added_, &localeConfigs, &bakLocaleConfigs}) {
     if (text) break;
@@ -83,18 +88,18 @@ std::string LocaleConfigManager::Resolve(const std::string& key, const std::stri
       if (auto entry = table->second.find(key); entry != table->second.end()) text = &entry->second;
   }
   if (!text && told_.insert(Cat(locale, " ", key)).second) LogWarning("there is no text ", key, " in ", locale);
-  if (!text || std::find(open.begin(), open.end(), key) != open.end()) return key;
-  open.push_back(key);
+  if (!text || ++lookup.keys > 1000 || std::find(lookup.open.begin(), lookup.open.end(), key) != lookup.open.end()) return key;
+  lookup.open.push_back(key);
   std::string filled;
   std::size_t at = 0;
   for (std::size_t begin, end; (begin = text->find("%{", at)) != text->npos; at = end + 1) {
     end = text->find('}', begin + 3);  // a name has a letter at least
     if (end == text->npos) break;
     filled.append(*text, at, begin - at);
-    filled += Resolve(text->substr(begin + 2, end - begin - 2), locale, open);
+    filled += Resolve(text->substr(begin + 2, end - begin - 2), locale, lookup);
   }
   filled.append(*text, at);
-  open.pop_back();
+  lookup.open.pop_back();
   return filled;
 }
 

@@ -57,7 +57,8 @@ class LocaleConfigManager : public Manager<LocaleConfigManager> {
   using Table = std::unordered_map<std::string, std::string>;
   using Tables = std::unordered_map<std::string, Table>;  // by language
   static Table Read(const std::string& path, const std::string& remoteKey);
-  std::string Resolve(const std::string& key, const std::string& locale, std::vector<std::string>& open) const;
+  struct Lookup;
+  std::string Resolve(const std::string& key, const std::string& locale, Lookup& lookup) const;
   Tables added_, localeConfigs, bakLocaleConfigs;  // asked in this order
   mutable std::unordered_set<std::string> told_;   // missing texts that stand in the log
   bool loadedFromApp = false;

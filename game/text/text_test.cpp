@@ -69,6 +69,15 @@ TEST_F(TextTest, TermsBecomeTexts) {
   EXPECT_EQ(texts.GetLocalizedString("B", "fr"), "bé");
 }
 
+TEST_F(TextTest, TextsThatNameEachOtherWithoutEndAreCutShort) {
+  std::string json = "[";
+  for (int i = 0; i < 40; ++i) json += Cat(i ? "," : "", R"({"Key": "T)", i, R"(", "Value": "%{T)", i + 1, "}%{T", i + 1, R"(}"})");
+  files["configs/localeconfig/locale_en.json"] = json + "]";
+  LogCapture log;
+  LocaleConfigManager::Instance().InitConfigs();
+  EXPECT_LT(texts.GetLocalizedString("T0").size(), 10000u);
+}
+
 TEST_F(TextTest, LabelsFollowTheLanguage) {
   LogCapture log;
   LocaleConfigManager::Instance().InitConfigs();

@@ -45,7 +45,7 @@ class Checker {
     ClearAssetSources();
   }
 
-  std::vector<std::string> Run() {
+  std::vector<std::string> Run(std::vector<fs::path> code) {
     SetKnownNames("template", Names("", ".layout"));
     SetKnownNames("sound", Names("Audios/Sound/", ".ogg"));
     Texts texts = ReadTexts(content_, mistakes_);
@@ -62,6 +62,8 @@ class Checker {
     CheckEffects();
     CheckFonts();
     CheckTexts(texts, mistakes_);
+    if (fs::exists(content_ / "tables")) code.push_back(content_ / "tables");
+    CheckTerms(texts, code, mistakes_);
     SetLogSink(std::move(before));
     return std::move(mistakes_);
   }
@@ -150,6 +152,8 @@ class Checker {
 
 }  // namespace
 
-std::vector<std::string> FindMistakes(const fs::path& content, const fs::path& assets) { return Checker(content, assets).Run(); }
+std::vector<std::string> FindMistakes(const fs::path& content, const fs::path& assets, std::vector<fs::path> code) {
+  return Checker(content, assets).Run(std::move(code));
+}
 
 }  // namespace content

@@ -8,8 +8,9 @@
 namespace content {
 
 // `assets` is what the build has made of `content`. A line for each mistake: "content/ui/HotelUI/Notice.layout:4: there is no
-// picture slto, did you mean slot".
-std::vector<std::string> FindMistakes(const std::filesystem::path& content, const std::filesystem::path& assets);
+// picture slto, did you mean slot". In the source files below `code` it looks for texts that don't exist.
+std::vector<std::string> FindMistakes(const std::filesystem::path& content, const std::filesystem::path& assets,
+                                      std::vector<std::filesystem::path> code = {});
 
 // A line for each language that lacks some of the English texts: players would see their keys.
 std::vector<std::string> FindUntranslated(const std::filesystem::path& content);

@@ -82,6 +82,8 @@ TEST_F(CheckTest, TranslationsKeepWhatTheGameFillsIn) {
       "content/texts/locale_fr.json:2: UI_level leaves room for {1}, in English for {0}",
       "content/texts/locale_fr.json:4: there is no English text UI_levle, did you mean UI_level",
       "content/texts/locale_fr.json:5: UI_level stands in content/texts/locale_fr.json:2 already"));
+  Write("game/level.cpp", "Text(\"&key.UI_level\");\nText(\"&key.UI_leven\"); Text(Cat(\"&key.UI_\", name));");
+  EXPECT_THAT(FindMistakes("content", "assets", {"game"}), testing::Contains("game/level.cpp:2: there is no text UI_leven, did you mean UI_level"));
   EXPECT_THAT(FindUntranslated("content"),
               UnorderedElementsAre("content/texts/locale_fr.json: these texts are missing: NAME UI_welcome"));
 }

@@ -13,7 +13,7 @@ int main(int count, char** words) {
     return 2;
   }
   try {
-    std::vector<std::string> mistakes = content::FindMistakes(words[1], words[2]);
+    std::vector<std::string> mistakes = content::FindMistakes(words[1], words[2], {words + 3, words + count});
     for (const std::string& mistake : mistakes) std::fputs(content::AsErrors(mistake).c_str(), stderr);
 
     // Whoever adds a text writes it in English first; players get all languages.
