@@ -64,7 +64,7 @@ static void Show(const std::string& name, const std::string& language) {
   behind->size = {1820, 1024};
   if (const ComponentClass* known = ClassFor(name)) {
     std::string path = name.substr(0, name.rfind('/') + 1) + std::string(known->name.substr(0, known->name.rfind("Controller")));
-    UIManager::Instance().OpenWindow(path, UIWindowType::PopupTip);
+    UIManager::Instance().OpenWindow(WindowClassOf(name) == known->name ? name : path, UIWindowType::PopupTip);
   } else {
     MakeFromTemplate("UI/" + name, root.mRoot);
   }
