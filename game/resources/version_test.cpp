@@ -169,6 +169,7 @@ TEST_F(VersionTest, AsksWhetherTheAppIsTooOldAndWaitsOnlyAfterAForcedAnswer) {
     EXPECT_THAT(answers, ElementsAre(c.result, c.result)) << c.json;
     EXPECT_EQ(ThePreferences().Float("CheckAppVersionWaitTime"), c.wait);
   }
+  VersionManager::askConfig = nullptr;
   ThePreferences().SetFloat("CheckAppVersionWaitTime", 5);
   versions.lastCheckAppVersionTime = -1;
   int answers = 0;
