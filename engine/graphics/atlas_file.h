@@ -1,4 +1,4 @@
-// What the build writes of the atlases: "spriteatlas/index.json" with their names, and of each in "spriteatlas/<name>/" this list
+// What the build writes of the atlases: "spriteatlas/index.json" (AtlasIndex), and of each in "spriteatlas/<name>/" this list
 // as "pictures.json" and the pixels as "<page>.page" (2048 x 2048 premultiplied RGBA, top row first, packed by zstd).
 #pragma once
 
@@ -9,6 +9,8 @@ namespace engine {
 
 inline constexpr int kPageSize = 2048;
 inline std::string AtlasPlace(std::string_view name) { return Cat("spriteatlas/", Lower(name), "/"); }
+
+using AtlasIndex = OrderedMap<std::string, std::vector<std::string>>;  // their names, and others by which the game calls them
 
 // All in pixels at 1920 x 1080, y from the top.
 struct AtlasTile {

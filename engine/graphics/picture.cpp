@@ -30,7 +30,15 @@ struct Atlas {
 
 std::deque<PictureData> g_data;  // places in it never move
 std::unordered_map<std::string_view, PictureData*> g_pictures;
-std::unordered_map<std::string, Atlas> g_atlases;  // by their names in lower case
+std::unordered_map<std::string, Atlas> g_atlases;            // by their names in lower case
+std::unordered_map<std::string, std::string> g_otherNames;  // of atlases, also in lower case
+
+Atlas* FindAtlas(std::string_view name) {
+  std::string key = Lower(name);
+  if (auto other = g_otherNames.find(key); other != g_otherNames.end()) key = other->second;
+  auto atlas = g_atlases.find(key);
+  return atlas == g_atlases.end() ? nullptr : &atlas->second;
+}
 
 bool LoadPage(const std::string& path, std::uint8_t* pixels) {
   Bytes packed = LoadAsset(path);
@@ -108,10 +116,12 @@ void ReadAtlases() {
   if (sources == AssetSourceCount()) return;
   sources = AssetSourceCount();
   Bytes index = LoadAsset("spriteatlas/index.json");
-  std::vector<std::string> names;
+  AtlasIndex names;
   if (index && !FromJson(names, *index)) LogError("spriteatlas/index.json is damaged");
-  for (const std::string& name : names)
+  for (const auto& [name, others] : names) {
     if (!g_atlases.contains(Lower(name))) ReadAtlas(name);
+    for (const std::string& other : others) g_otherNames[Lower(other)] = Lower(name);
+  }
 }
 
 PictureData* Find(std::string_view name) {
@@ -235,21 +245,18 @@ void RemovePicture(std::string_view name) {
   }
 }
 
-std::vector<std::string> AtlasNames() {
+bool AtlasExists(std::string_view name) {
   ReadAtlases();
-  std::vector<std::string> names;
-  for (auto& [key, atlas] : g_atlases) names.push_back(atlas.name);
-  std::sort(names.begin(), names.end());
-  return names;
+  return FindAtlas(name) != nullptr;
 }
 
 Picture PictureInAtlas(std::string_view atlas, std::string_view name) {
   ReadAtlases();
-  auto found = g_atlases.find(Lower(atlas));
-  if (found == g_atlases.end()) return {};
-  if (PictureData* data = Find(name); data && found->second.Has(*data)) return Picture(data);
-  auto picture = found->second.pictures.find(name);
-  return picture == found->second.pictures.end() ? Picture() : Picture(picture->second);
+  Atlas* found = FindAtlas(atlas);
+  if (!found) return {};
+  if (PictureData* data = Find(name); data && found->Has(*data)) return Picture(data);
+  auto picture = found->pictures.find(name);
+  return picture == found->pictures.end() ? Picture() : Picture(picture->second);
 }
 
 static void EachPage(const Atlas& atlas, void (*call)(std::uint16_t)) {
@@ -258,24 +265,24 @@ static void EachPage(const Atlas& atlas, void (*call)(std::uint16_t)) {
 
 void LoadAtlas(std::string_view name) {
   ReadAtlases();
-  auto atlas = g_atlases.find(Lower(name));
-  if (atlas == g_atlases.end()) return LogError("there is no atlas ", name);
+  Atlas* atlas = FindAtlas(name);
+  if (!atlas) return LogError("there is no atlas ", name);
   OpenDeviceIfClosed();
-  EachPage(atlas->second, [](std::uint16_t page) { LayerOf(page); });
+  EachPage(*atlas, [](std::uint16_t page) { LayerOf(page); });
   BindPages();
 }
 
 void UnloadAtlas(std::string_view name) {
-  if (auto atlas = g_atlases.find(Lower(name)); atlas != g_atlases.end()) EachPage(atlas->second, FreePage);
+  if (Atlas* atlas = FindAtlas(name)) EachPage(*atlas, FreePage);
 }
 
 void RefreshAtlas(std::string_view name) {
-  auto old = g_atlases.find(Lower(name));
-  if (old == g_atlases.end()) return;  // it is read when somebody asks for a picture
-  EachPage(old->second, FreePage);
+  Atlas* old = FindAtlas(name);
+  if (!old) return;  // it is read when somebody asks for a picture
+  EachPage(*old, FreePage);
   for (PictureData& data : g_data)
-    if (old->second.Has(data)) data.area = {};  // one that the new atlas hasn't got draws nothing
-  ReadAtlas(old->second.name);
+    if (old->Has(data)) data.area = {};  // one that the new atlas hasn't got draws nothing
+  ReadAtlas(std::string(old->name));
 }
 
 void UnloadUnseenAtlases() { FreeUnseenPages(); }

@@ -58,7 +58,7 @@ void RemovePicture(std::string_view name);
 
 std::vector<std::string_view> PictureNames();  // for messages and tools
 
-std::vector<std::string> AtlasNames();    // of all that are there now
+bool AtlasExists(std::string_view name);   // now: it may come with a later pack
 Picture PictureInAtlas(std::string_view atlas, std::string_view name);  // with or without its folder; empty when it has none
 void LoadAtlas(std::string_view name);    // brings all its pages to the graphics card now
 void UnloadAtlas(std::string_view name);  // frees them; they come back when one of its pictures is drawn

@@ -8,7 +8,6 @@
 #include "engine/base/format.h"
 #include "engine/base/json.h"
 #include "engine/base/text.h"
-#include "engine/graphics/picture.h"
 #include "game/resources/file_path_tools.h"
 
 namespace Vantrel {
@@ -104,7 +103,7 @@ AtlasConfigController& AtlasConfigController::Instance() {
   if (table.AtlasPathNodeList.empty() && sources != AssetSourceCount()) {
     sources = AssetSourceCount();
     table = FromApp<AtlasConfigController>("Settings/AtlasConfigController.json");
-    if (table.AtlasPathNodeList.empty()) table.ParseAtlasPath(AtlasNames());  // loose assets come without a table
+    if (table.AtlasPathNodeList.empty()) table.ParseAtlasPath(FromApp<AtlasIndex>("SpriteAtlas/index.json"));  // loose assets come without it
   }
   return table;
 }
@@ -115,12 +114,13 @@ const AtlasPathNode* AtlasConfigController::GetAtlasPath(std::string_view atlasN
   return row == AtlasPathNodeList.end() ? nullptr : &*row;
 }
 
-void AtlasConfigController::ParseAtlasPath(const std::vector<std::string>& atlasNames) {
-  auto has = [&](const std::string& name) { return std::count(atlasNames.begin(), atlasNames.end(), name) > 0; };
-  for (const std::string& name : atlasNames) {
+void AtlasConfigController::ParseAtlasPath(const AtlasIndex& atlases) {
+  for (const auto& [name, others] : atlases) {
     if (name.ends_with(".SD")) continue;
-    std::string path = Cat("SpriteAtlas/", name, "/", name);
-    AtlasPathNodeList.push_back({name, path, has(name + ".SD") ? Cat("SpriteAtlas/", name, ".SD/", name, ".SD") : path});
+    const std::string small = name + ".SD", path = Cat("SpriteAtlas/", name, "/", name);
+    AtlasPathNode node{name, path, atlases.Has(small) ? Cat("SpriteAtlas/", small, "/", small) : path};
+    AtlasPathNodeList.push_back(node);
+    for (const std::string& other : others) AtlasPathNodeList.push_back({other, node.HdPath, node.SdPath});
   }
 }
 

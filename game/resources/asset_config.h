@@ -10,6 +10,7 @@
 
 #include "build_settings.h"
 #include "engine/base/describe.h"
+#include "engine/graphics/atlas_file.h"
 
 namespace Vantrel {
 using namespace engine;
@@ -82,7 +83,7 @@ struct AtlasConfigController {
 
   static AtlasConfigController& Instance();
   const AtlasPathNode* GetAtlasPath(std::string_view atlasName) const;  // with or without a folder in front; nullptr: there is none
-  void ParseAtlasPath(const std::vector<std::string>& atlasNames);      // of the atlases that the build has made
+  void ParseAtlasPath(const AtlasIndex& atlases);                       // that the build has made
 };
 
 }  // namespace Vantrel

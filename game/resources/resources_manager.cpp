@@ -52,9 +52,8 @@ std::shared_ptr<const SoundClip> Read<SoundClip>(const std::string& path) {
 }
 template <>
 SpriteAtlas Read<SpriteAtlas>(const std::string& path) {
-  for (const std::string& name : AtlasNames())
-    if (Lower(name) == Lower(LastOf(path))) return {name};
-  return {};
+  std::string name = LastOf(path);
+  return AtlasExists(name) ? SpriteAtlas{name} : SpriteAtlas();
 }
 
 // ---- loading

@@ -129,14 +129,14 @@ TEST_F(ResourcesTest, AnOpenPackIsClosedByItsLastUser) {
 }
 
 TEST_F(ResourcesTest, SpritesComeFromTheirAtlasWithOrWithoutItsFolder) {
-  Pack("spriteatlas.ab", {{"index.json", R"(["HotelMap3Atlas", "LaterAtlas"])"}});
+  Pack("spriteatlas.ab", {{"index.json", R"({"HotelMap3Atlas": ["FirstAtlas"], "LaterAtlas": []})"}});
   Pack("spriteatlas/hotelmap3atlas.ab",
        {{"pictures.json", R"({"pages": 1, "pictures": [{"name": "hotel3/bar", "width": 8, "height": 8, "tiles": [{"width": 8, "height": 8}]}]})"}});
-  AssetConfigController::Instance();
   AtlasConfigController::Instance().AtlasPathNodeList = {};
-  AtlasConfigController::Instance().ParseAtlasPath({"HotelMap3Atlas", "LaterAtlas"});
+  AtlasConfigController::Instance().ParseAtlasPath({{"HotelMap3Atlas", {"FirstAtlas"}}, {"LaterAtlas", {}}});
   EXPECT_EQ(resources->GetSpriteVariant("HotelMap3Atlas/HotelMap3Atlas", "bar")->name, "hotel3/bar");
   EXPECT_TRUE(resources->GetSprite("HotelMap3Atlas", "hotel3/bar"));
+  EXPECT_TRUE(resources->GetSprite("FirstAtlas/FirstAtlas", "bar"));
   EXPECT_EQ(resources->GetNormalSpriteAtlasPath("HotelMap3Atlas"), "spriteatlas/hotelmap3atlas.ab");
   EXPECT_FALSE(resources->GetSpriteVariant("HotelMap3Atlas", "pool"));
   EXPECT_TRUE(log.Has("sprite load error, atlas : HotelMap3Atlas, sprite name : pool"));

@@ -29,10 +29,10 @@ class Builder {
     auto start = std::chrono::steady_clock::now();
     for (const fs::path& file : recipe_.unused)
       std::printf("%s: warning: no line of build.txt takes this file: write one, or delete the file\n", file.c_str());
-    std::vector<std::string> names;
+    engine::AtlasIndex names;
     for (const AtlasRecipe& atlas : recipe_.atlases) {
       Try([&] { MakeAtlas(atlas); });
-      names.push_back(atlas.name);
+      names[atlas.name] = atlas.otherNames;
     }
     Make("spriteatlas/index.json", engine::ToJson(names));
     Try([&] { ForAll(recipe_.fonts.size(), [&](std::size_t i) { MakeFont(recipe_.fonts[i]); }); });

@@ -133,7 +133,7 @@ Pixels Blob(int width, int height, int left, int top, int right, int bottom, std
 
 TEST(Atlas, HoldsEveryPixelOfEveryPictureWithItsNeighboursAround) {
   std::mt19937 chance(1);
-  AtlasRecipe recipe{"a", {}, {{{"button"}, {3, 0, 3, 0}}}};
+  AtlasRecipe recipe{"a", {}, {}, {{{"button"}, {3, 0, 3, 0}}}};
   std::vector<Pixels> pictures;
   auto add = [&](const char* name, Pixels pixels) {
     recipe.pictures.push_back({name, {"file"}});

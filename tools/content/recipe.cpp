@@ -103,7 +103,7 @@ class Reader {
       std::string_view name, form;
       bool (Reader::*read)(const Words&);
     };
-    static constexpr Verb kVerbs[] = {{"atlas", "atlas NAME", &Reader::ReadAtlas},
+    static constexpr Verb kVerbs[] = {{"atlas", "atlas NAME OTHER NAMES", &Reader::ReadAtlas},
                                       {"pictures", "pictures FILES as NAME", &Reader::ReadPictures},
                                       {"flatten", "flatten NAME PICTURES", &Reader::ReadFlatten},
                                       {"slice", "slice NAMES left top right bottom", &Reader::ReadSlice},
@@ -123,8 +123,8 @@ class Reader {
 
   // Each answers whether the line has the right form.
   bool ReadAtlas(const Words& w) {
-    if (w.size() == 2) recipe_.atlases.push_back({w[1], {}, {}});
-    return w.size() == 2;
+    if (w.size() > 1) recipe_.atlases.push_back({w[1], {w.begin() + 2, w.end()}, {}, {}});
+    return w.size() > 1;
   }
   bool ReadPictures(const Words& w) {
     if (w.size() != 4 || w[2] != "as" || recipe_.atlases.empty()) return false;

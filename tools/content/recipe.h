@@ -19,6 +19,7 @@ struct Slice {
 };
 struct AtlasRecipe {
   std::string name;
+  std::vector<std::string> otherNames;
   std::vector<Source> pictures;
   std::vector<Slice> slices;
 };

@@ -75,7 +75,7 @@ class Builder {
       if (path.begin()->string() != "settings") folders_[path.parent_path().generic_string()].insert(path.filename().string());
     }
     FromJson(atlases_, ReadFile(assets_ / "spriteatlas/index.json"));
-    for (const std::string& name : atlases_) {
+    for (const auto& [name, others] : atlases_) {
       AtlasFile atlas;
       FromJson(atlas, ReadFile(assets_ / AtlasPlace(name) / "pictures.json"));
       for (const AtlasPicture& picture : atlas.pictures) packOf_[picture.name] = Cat("spriteatlas/", Lower(name), ".ab");
@@ -198,7 +198,7 @@ class Builder {
   fs::path server_;                                       // below the output
   std::map<std::string, std::set<std::string>> folders_;  // and their files
   std::map<std::string, std::string> packOf_;             // by pictures and paths, as templates name them
-  std::vector<std::string> atlases_;
+  AtlasIndex atlases_;
   std::set<std::string> made_;  // all that belongs there, whether it has changed or not
   int changed_ = 0;
 };

@@ -118,7 +118,7 @@ class StartTest : public testing::Test {
       {"GroupName": "CommonRes", "UpdateWholeAB": true, "Paths": [{"Path": "(ui|spriteatlas|sound)", "InInitialPacket": true}]},
       {"GroupName": "ConfigRes", "UpdateWholeAB": true, "Paths": [{"Path": "configs", "InInitialPacket": true}]},
       {"GroupName": "MapRes", "Paths": [{"Path": "ui/hotelmaps/map\\d"}, {"Path": "ui/hotelmaps/map1", "InInitialPacket": true}]}]})json");
-    Put("spriteatlas/index.json", "[]");
+    Put("spriteatlas/index.json", "{}");
     Put("ui/notice.layout", "Notice\n");
     Put("ui/hotelmaps/map1/map1.layout", "Map1 use=UI/Notice\n");
     Put("ui/hotelmaps/map2/map2.layout", "Map2\n");
