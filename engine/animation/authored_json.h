@@ -18,7 +18,9 @@ void At(std::string_view place, F&& read) {
   try {
     read();
   } catch (const std::exception& e) {
-    throw std::runtime_error(Cat(place, ": ", e.what()));
+    std::string_view what = e.what();
+    if (what.starts_with("[json.")) what.remove_prefix(what.find("] ") + 2);  // the library's number for it
+    throw std::runtime_error(Cat(place, ": ", what));
   }
 }
 

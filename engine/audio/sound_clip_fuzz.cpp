@@ -1,5 +1,5 @@
-// A sound file may hold anything: it is refused, or gives samples. Run it with -detect_leaks=0: the library forgets some bytes
-// of what it refuses.
+// A sound file may hold anything: it is refused, or gives samples.
+// Run it with ASAN_OPTIONS=detect_leaks=0: the library forgets some bytes of what it refuses.
 #include <array>
 #include <cstdint>
 #include <numeric>

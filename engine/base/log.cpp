@@ -14,6 +14,14 @@ namespace {
 std::recursive_mutex g_lock;  // recursive: a sink may log
 
 void ToConsole(Severity severity, const std::string& line) {
+  static std::string before;
+  static int more = 0;  // what fails in every frame would bury all else
+  if (line == before) {
+    ++more;
+    return;
+  }
+  if (more) std::fprintf(stderr, "         %d times more\n", std::exchange(more, 0));
+  before = line;
   static const auto start = std::chrono::steady_clock::now();
   double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
   static constexpr const char* kNames[] = {"", "warning: ", "error: "};

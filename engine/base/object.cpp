@@ -23,6 +23,6 @@ std::string TypeName(const std::type_info& type) {
   return name ? name.get() : type.name();
 }
 
-void ThrowMissing(const std::type_info& type) { throw Missing("a " + TypeName(type) + " is needed here and there is none"); }
+void ThrowMissing(const std::type_info& type) { throw Missing("there is no " + TypeName(type) + " where one is needed"); }
 
 }  // namespace engine

@@ -81,22 +81,24 @@ void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
 }
 
 bool IsSound(const AtlasFile& file) {
-  for (const AtlasPicture& p : file.pictures)
+  for (const AtlasPicture& p : file.pictures) {
+    if (p.tiles.empty()) return false;
     for (const AtlasTile& t : p.tiles)
       if (t.page < 0 || t.page >= file.pages || t.x < 0 || t.y < 0 || t.width <= 0 || t.height <= 0 || t.width > kPageSize ||
           t.height > kPageSize || t.x > kPageSize - t.width || t.y > kPageSize - t.height)
         return false;
+  }
   return file.pages >= 0 && file.pages < 256;
 }
 
 void ReadAtlas(const std::string& name) {
-  const std::string place = AtlasPlace(name);
-  Bytes text = LoadAsset(place + "pictures.json");
+  const std::string place = AtlasPlace(name), path = place + "pictures.json";
+  Bytes text = LoadAsset(path);
   if (!text) return;  // it may come with a later pack
   AtlasFile file;
   JsonResult read = FromJson(file, *text);
   if (read && !IsSound(file)) read.error = "a picture lies outside its page";
-  if (!read) return LogError("the atlas ", name, ": ", read.error);
+  if (!read) return LogError(Mistakes(path, *text, read));
   Atlas& atlas = g_atlases[Lower(name)] = {name};
   atlas.pages = file.pages;
   for (int page = 0; page < file.pages; ++page) {

@@ -92,7 +92,7 @@ TEST_F(FrameTest, AThrowEndsOnlyItsOwnCall) {
   EXPECT_EQ(Frame(), "first frame animate late ");
   Frame();
   EXPECT_EQ(thrower->frames, 2);
-  EXPECT_TRUE(log.Has("Thrower.OnFrame on Scene/door: a engine::Node is needed here and there is none"));
+  EXPECT_TRUE(log.Has("Thrower.OnFrame on Scene/door: there is no engine::Node where one is needed"));
 }
 
 struct Opener : Component {

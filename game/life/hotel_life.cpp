@@ -4,7 +4,6 @@
 
 #include "engine/animation/effect.h"
 #include "engine/animation/skeleton.h"
-#include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
 #include "engine/base/random.h"
@@ -144,7 +143,7 @@ void HotelLife::OnFirstFrame() {
   Lines().Init(11, keyPoints_, path_);
 
   std::vector<ResponseAreaConfig> areas;
-  if (Bytes file = LoadAsset(Cat(kMap, ".areas.json"))) FromJson(areas, *file);
+  LoadJson(areas, Cat(kMap, ".areas.json"));
   for (const ResponseAreaConfig& area : areas) {
     bool room = area.HungNode.starts_with("Room_");
     places_.push_back({area.HungNode, area.PathNode, room});
@@ -171,7 +170,9 @@ Ref<T> HotelLife::Bring(const std::string& avatar, eScenePointType where) {
   walker->AvatarName = avatar;
   walker->path = path_;
   walker->body = who->Find<SkeletonController>("Root");
-  walker->speed = 78 * SkeletonData::Load("characters")->FindSkin(avatar)->motion;
+  const SkeletonData* people = SkeletonData::Load("characters");
+  const SkeletonData::Skin* skin = people ? people->FindSkin(avatar) : nullptr;
+  walker->speed = skin ? 78 * skin->motion : 78;
   walker->Stand(keyPoints_.At(where));
   return walker;
 }

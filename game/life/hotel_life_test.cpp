@@ -1,7 +1,7 @@
 // The first hotel as it is built, and an hour of life in it.
 #include "game/life/hotel_life.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <filesystem>
 
@@ -12,6 +12,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/graphics/device.h"
+#include "engine/graphics/renderer.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
@@ -21,10 +22,12 @@
 namespace Vantrel {
 namespace {
 
+AssetSource Content() { return AssetFolder(std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/content"); }
+
 class HotelLifeTest : public testing::Test {
  protected:
   HotelLifeTest() {
-    AddAssetSource(AssetFolder(std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/content"));
+    AddAssetSource(Content());
     Chance() = Random(7);
     SetScreenSize(1920, 1080);
   }
@@ -108,6 +111,33 @@ TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
   EXPECT_NEAR(view->node->scale.x, 0.8f, 0.001f);
   EXPECT_NEAR(view->node->position.Length(), 0, 0.01f);
   TheInput() = {};
+}
+
+[[noreturn]] void LiveWithDamaged(const std::string& damaged) {
+  AddAssetSource(Content());
+  AddAssetSource([=](const std::string& path) -> Bytes {
+    if (!path.ends_with(damaged)) return nullptr;
+    std::string bytes = *Content()(path);
+    return std::make_shared<std::string>(bytes.replace(0, 20, "something else = here"));
+  });
+  SetScreenSize(320, 180);
+  {
+    World world;
+    world.layout = LayOutAll;
+    ShowHotelLife();
+    for (int i = 0; i < 600; ++i) world.Frame(0.1);
+    DrawWorld();
+  }
+  std::exit(0);
+}
+
+TEST(HotelLifeDeathTest, ADamagedFileIsNamedAndLifeGoesOn) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");  // what one has read, another must not find
+  for (const char* file : {"ui/hotelmaps/map11/map11.layout", "ui/hotelmaps/look.clip", "animations.json", "effects/effects.json",
+                           "level/pictures.json", "level/0.page", "ui/text_styles.json", "fonts/quicksand-bold.ttf",
+                           "sfx_level_money.ogg"})
+    EXPECT_EXIT(LiveWithDamaged(file), testing::ExitedWithCode(0),
+                testing::Truly([=](const std::string& log) { return Lower(log).find(file) != log.npos; }));
 }
 
 }  // namespace
