@@ -1,0 +1,87 @@
+// What packs cost: the first hotel from its packs, an asset that was loaded before, and the room they take against zip.
+#include <zstd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/audio/sound_clip.h"
+#include "engine/base/cipher.h"
+#include "engine/base/files.h"
+#include "engine/base/log.h"
+#include "engine/graphics/atlas_file.h"
+#include "engine/platform/app.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/resources_manager.h"
+
+using namespace Vantrel;
+namespace fs = std::filesystem;
+
+template <class F>
+static double Milliseconds(F run) {
+  auto start = std::chrono::steady_clock::now();
+  run();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+// All that entering the hotel reads: the map and who walks in it, their pictures unpacked for the graphics card, the music.
+static void LoadHotel() {
+  ResourcesManager& resources = ResourcesManager::Instance();
+  resources.LoadResource<Node>("UI/HotelMaps/Map11/Map11");
+  resources.LoadResource<Node>("UI/HotelUI/HotelGameUI");
+  resources.LoadResource<Node>("Character/waiter");
+  resources.LoadResource<SoundClip>("Audios/BGM/bg_hotel11/bg_hotel11_level");
+  std::string pixels(std::size_t{kPageSize} * kPageSize * 4, '\0');
+  for (const char* atlas : {"HotelMap11Atlas", "HotelCommonUIAtlas", "level"})
+    for (int page = 0;; ++page) {
+      Bytes packed = LoadAsset(Cat(AtlasPlace(atlas), page, ".page"));
+      if (!packed) break;
+      ZSTD_decompress(pixels.data(), pixels.size(), packed->data(), packed->size());
+    }
+}
+
+int main() {
+  SetLogSink([](Severity, const std::string&) {});
+  const fs::path packs = fs::path(ProgramFolder()) / "packs", data = fs::temp_directory_path() / "vantrel_bench_resources";
+  if (!fs::exists(packs)) {
+    std::fprintf(stderr, "there are no packs: ninja -C %s packs\n", ProgramFolder().c_str());
+    return 1;
+  }
+  fs::remove_all(data);
+  fs::create_directories(data / "DownLoad");
+  fs::create_symlink(packs / "app/android", data / "DownLoad/android");
+  ResourcesManager::SetFolders(data.string(), (packs / "app").string());
+  World world;
+  ResourcesManager& resources = ResourcesManager::Instance();
+
+  double first = 0, fastest = 1e9;
+  for (int i = 0; i < 10; ++i) {
+    resources.Clear();
+    RereadTemplates();
+    double now = Milliseconds(LoadHotel);
+    if (i == 0) first = now;
+    fastest = std::min(fastest, now);
+  }
+  std::printf("the first hotel from its packs  %6.1f ms at first, %.1f ms the fastest of ten\n", first, fastest);
+
+  constexpr int kLoads = 1'000'000;
+  double cached = Milliseconds([&] {
+    for (int i = 0; i < kLoads; ++i) resources.LoadResource<Node>("UI/HotelMaps/Map11/Map11");
+  });
+  std::printf("an asset that is loaded already %6.3f us\n", cached * 1e3 / kLoads);
+
+  std::size_t packed = 0, zipped = 22, plain = 0;
+  for (const FileEntry& file : Folder((packs / "server").string()).List())
+    if (file.name.ends_with(".ab")) packed += static_cast<std::size_t>(file.size);
+  Folder content(ProgramFolder() + "/content");
+  for (const FileEntry& file : content.List()) {
+    if (file.folder || file.name.ends_with(".state") || file.name.starts_with("settings/")) continue;
+    std::string bytes = content.Read(file.name).value();
+    plain += bytes.size();
+    zipped += Gzip(bytes).size() - 18 + 76 + 2 * file.name.size();  // its head and its line in the list of a zip file
+  }
+  std::printf("all packs %.2f MB, the same files in a zip %.2f MB, as they are %.2f MB\n", packed / 1e6, zipped / 1e6, plain / 1e6);
+  fs::remove_all(data);
+}
