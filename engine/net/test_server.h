@@ -36,8 +36,7 @@ class TestServer {
         std::lock_guard guard(lock_);
         guests_.push_back(guest);
         threads_.emplace_back([this, guest] {
-          while (answer_(guest, Hear(guest))) {
-          }
+          while (answer_(guest, Hear(guest))) {}
           shutdown(guest, SHUT_RDWR);
         });
       }
@@ -78,7 +77,8 @@ class TestServer {
       if (recv(guest, &byte, 1, 0) == 1) request += byte;
       else return {};
     std::size_t length = request.find("Content-Length: ");
-    for (int left = length == request.npos ? 0 : std::atoi(request.c_str() + length + 16); left > 0 && recv(guest, &byte, 1, 0) == 1; --left)
+    for (int left = length == request.npos ? 0 : std::atoi(request.c_str() + length + 16);
+         left > 0 && recv(guest, &byte, 1, 0) == 1; --left)
       request += byte;
     return request;
   }

@@ -27,8 +27,8 @@ class ActivityResHotUpdate {
   bool IsFileNeedDownload(const std::string& file) const;
   void DownLoadPost(const std::string& file) const;  // it was downloaded
   bool IsActivityDownloadAllRes(const std::string& activity) const;
-  void CheckActivityResState();                      // of all events
-  static void CheckAll();                            // after a burst of downloads
+  void CheckActivityResState();                                           // of all events
+  static void CheckAll();                                                 // after a burst of downloads
   bool IsActivityResourcesDownloaded(const std::string& activity) const;  // at the last check
 
  protected:

@@ -32,7 +32,8 @@ void VersionManager::CheckAppVersion(std::function<void(AppUpdateResult)> callba
   };
   auto onResponse = [self = Weak<VersionManager>(this), answer, nextWaitTimeWhenForce](const std::string& json) {
     // What can't be read leaves the answer to the end of the wait.
-    if (self && Guarded("the lowest app version", [&] { self->OnAppVersion(json, nextWaitTimeWhenForce); })) answer(self->versionStatus);
+    if (self && Guarded("the lowest app version", [&] { self->OnAppVersion(json, nextWaitTimeWhenForce); }))
+      answer(self->versionStatus);
   };
   auto onError = [self = Weak<VersionManager>(this), answer](const std::string& code, const std::string& message) {
     if (!self) return;
@@ -65,7 +66,8 @@ void VersionManager::OnAppVersion(const std::string& json, float nextWaitTimeWhe
   Json config = Json::parse(json);
   const std::string lowest = TextOf(config, "google");
   int code = 0;
-  if (auto [end, error] = std::from_chars(lowest.data(), lowest.data() + lowest.size(), code); end != lowest.data() + lowest.size()) code = 0;
+  if (auto [end, error] = std::from_chars(lowest.data(), lowest.data() + lowest.size(), code); end != lowest.data() + lowest.size())
+    code = 0;
   bool force = config.contains("force") && Lower(TextOf(Json::parse(TextOf(config, "force")), "google")) == "true";
 
   if (AppVersionCode() >= code) versionStatus = AppUpdateResult::Newest;

@@ -78,7 +78,8 @@ std::string AssetBundle::ReadHead() {
   if (at != facts.st_size) return Cat("it has ", facts.st_size, " bytes and not ", at);
   std::vector<int> users(head_.Blocks.size());
   for (const Asset& a : head_.Assets) {
-    if (a.Block < 0 || a.Block >= static_cast<int>(users.size()) || a.At < 0 || a.Size < 0 || a.At > head_.Blocks[a.Block].Unpacked - a.Size)
+    if (a.Block < 0 || a.Block >= static_cast<int>(users.size()) || a.At < 0 || a.Size < 0 ||
+        a.At > head_.Blocks[a.Block].Unpacked - a.Size)
       return Cat(a.Name, " lies outside its block");
     ++users[a.Block];
   }
@@ -104,7 +105,8 @@ Bytes AssetBundle::Unpack(int index) const {
   if (!ReadAt(file_, starts_[index], bytes.data(), bytes.size())) return damaged();
   if (!secret_.empty()) {
     if (bytes.size() < kStart) return damaged();
-    auto plain = DecryptAes256Cbc(std::string_view(bytes).substr(kStart), KeyOf(secret_), std::string_view(bytes).substr(0, kStart));
+    auto plain =
+        DecryptAes256Cbc(std::string_view(bytes).substr(kStart), KeyOf(secret_), std::string_view(bytes).substr(0, kStart));
     if (!plain) return damaged();
     bytes = std::move(*plain);
   }
@@ -117,7 +119,8 @@ Bytes AssetBundle::Unpack(int index) const {
 }
 
 Bytes AssetBundle::LoadAsset(std::string_view name) {
-  auto asset = std::lower_bound(head_.Assets.begin(), head_.Assets.end(), name, [](const Asset& a, std::string_view n) { return a.Name < n; });
+  auto asset = std::lower_bound(head_.Assets.begin(), head_.Assets.end(), name,
+                                [](const Asset& a, std::string_view n) { return a.Name < n; });
   if (asset == head_.Assets.end() || asset->Name != name) return nullptr;
   if (asset->At == 0 && asset->Size == head_.Blocks[asset->Block].Unpacked) return Unpack(asset->Block);
   Bytes& shared = shared_[asset->Block];

@@ -57,6 +57,7 @@ class AssetBundle {
 };
 
 // The pack's bytes. The same assets give the same ones.
-std::string WriteAssetBundle(const std::string& name, const std::map<std::string, std::string>& assets, std::string_view secret = "");
+std::string WriteAssetBundle(const std::string& name, const std::map<std::string, std::string>& assets,
+                             std::string_view secret = "");
 
 }  // namespace Vantrel

@@ -22,8 +22,11 @@ class AssetBundleTest : public testing::Test {
     std::mt19937 chance(7);
     std::string noise(100000, '\0');
     for (char& c : noise) c = static_cast<char>(chance());
-    return {{"a.layout", "A\n  B\n  B\n  B\n  B\n  B\n  B\n"}, {"b.layout", "B\n  C\n  C\n  C\n  C\n  C\n"}, {"empty.txt", ""},
-            {"large.json", std::string(200000, '7')}, {"noise.page", noise}};
+    return {{"a.layout", "A\n  B\n  B\n  B\n  B\n  B\n  B\n"},
+            {"b.layout", "B\n  C\n  C\n  C\n  C\n  C\n"},
+            {"empty.txt", ""},
+            {"large.json", std::string(200000, '7')},
+            {"noise.page", noise}};
   }
   Folder folder{testing::TempDir() + "bundles"};
   LogCapture log;
@@ -55,9 +58,14 @@ TEST_F(AssetBundleTest, ADamagedOneIsToldAndGivesNothing) {
     std::string bytes;
     const char* wrong;
   };
-  auto head = [](const char* assets, const char* blocks) { return Cat("{\"Name\":\"x\",\"Assets\":[", assets, "],\"Blocks\":[", blocks, "]}\n"); };
-  for (const Case& c : {Case{"", "its first line has no end"}, {good.substr(0, 20), "its first line has no end"}, {"{}}\n", "is damaged: "},
-                        {good.substr(0, good.size() - 1), "it has "}, {head("", R"({"Size":-1})"), "no possible size"},
+  auto head = [](const char* assets, const char* blocks) {
+    return Cat("{\"Name\":\"x\",\"Assets\":[", assets, "],\"Blocks\":[", blocks, "]}\n");
+  };
+  for (const Case& c : {Case{"", "its first line has no end"},
+                        {good.substr(0, 20), "its first line has no end"},
+                        {"{}}\n", "is damaged: "},
+                        {good.substr(0, good.size() - 1), "it has "},
+                        {head("", R"({"Size":-1})"), "no possible size"},
                         {head("", R"({"Size":0,"Unpacked":2000000000})"), "no possible size"},
                         {head(R"({"Name":"a","Block":1})", ""), "a lies outside"},
                         {head(R"({"Name":"a","At":2147483647,"Size":2147483647})", R"({"Unpacked":9})"), "a lies outside"},

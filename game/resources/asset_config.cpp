@@ -17,7 +17,8 @@ namespace Vantrel {
 static std::vector<std::string> Choose(const BundleGroup& group, bool inside, bool onlyInitial) {
   std::vector<std::string> paths;
   for (const BundleState& state : group.Paths)
-    if (state.FromOutside != inside && (state.InInitialPacket || !onlyInitial)) paths.push_back(onlyInitial ? Lower(state.Path) : state.Path);
+    if (state.FromOutside != inside && (state.InInitialPacket || !onlyInitial))
+      paths.push_back(onlyInitial ? Lower(state.Path) : state.Path);
   return paths;
 }
 std::vector<std::string> BundleGroup::GetBundlePaths(bool inside) const { return Choose(*this, inside, false); }
@@ -74,14 +75,17 @@ void AssetConfigPrototype::Modify(AssetConfigController& config, const std::stri
       for (const BundleState& state : config.Groups[i].GetOutsideBundles()) found[state.Path] = state;
     std::vector<BundleState> patterns;  // a later one wins, so that what the app brings along does
     for (bool initial : {false, true})
-      std::copy_if(Groups[i].Paths.begin(), Groups[i].Paths.end(), std::back_inserter(patterns), [=](auto& p) { return p.InInitialPacket == initial; });
+      std::copy_if(Groups[i].Paths.begin(), Groups[i].Paths.end(), std::back_inserter(patterns),
+                   [=](auto& p) { return p.InInitialPacket == initial; });
     for (const BundleState& pattern : patterns) {
       if (pattern.FromOutside && !includeOutside) continue;
       std::size_t slash = pattern.Path.rfind('/');  // the folder is named, its last part is a pattern
       std::string parent = slash == std::string::npos ? exported : exported + "/" + pattern.Path.substr(0, slash);
       for (const std::string& folder : FilePathTools::GetDirectories(parent, Cat("^", pattern.Path.substr(slash + 1), "$"))) {
         std::string path = folder.substr(exported.size() + 1);
-        if (std::count(ActivityResPaths.begin(), ActivityResPaths.end(), path) || FilePathTools::GetFiles(folder, "^(?!\\.)").empty()) continue;
+        if (std::count(ActivityResPaths.begin(), ActivityResPaths.end(), path) ||
+            FilePathTools::GetFiles(folder, "^(?!\\.)").empty())
+          continue;
         BundleState state = pattern;
         state.Path = path;
         if (!pattern.PathOutside.empty()) state.PathOutside = Format(pattern.PathOutside, Lower(path.substr(path.rfind('/') + 1)));
@@ -103,14 +107,16 @@ AtlasConfigController& AtlasConfigController::Instance() {
   if (table.AtlasPathNodeList.empty() && sources != AssetSourceCount()) {
     sources = AssetSourceCount();
     table = FromApp<AtlasConfigController>("Settings/AtlasConfigController.json");
-    if (table.AtlasPathNodeList.empty()) table.ParseAtlasPath(FromApp<AtlasIndex>("SpriteAtlas/index.json"));  // loose assets come without it
+    if (table.AtlasPathNodeList.empty())
+      table.ParseAtlasPath(FromApp<AtlasIndex>("SpriteAtlas/index.json"));  // loose assets come without it
   }
   return table;
 }
 
 const AtlasPathNode* AtlasConfigController::GetAtlasPath(std::string_view atlasName) const {
   std::string_view name = atlasName.substr(atlasName.rfind('/') + 1);
-  auto row = std::find_if(AtlasPathNodeList.begin(), AtlasPathNodeList.end(), [=](const AtlasPathNode& n) { return n.AtlasName == name; });
+  auto row =
+      std::find_if(AtlasPathNodeList.begin(), AtlasPathNodeList.end(), [=](const AtlasPathNode& n) { return n.AtlasName == name; });
   return row == AtlasPathNodeList.end() ? nullptr : &*row;
 }
 

@@ -17,12 +17,12 @@ using namespace engine;
 
 struct BundleState {  // a folder that makes a pack
   DESCRIBED(BundleState);
-  FIELD(std::string, Path);          // the pack's name without ".ab"; in the prototype its last part is a regular expression
-  FIELD(bool, InInitialPacket);      // the app brings it along
-  FIELD(bool, FromOutside);          // of a public library, which the next three tell
+  FIELD(std::string, Path);      // the pack's name without ".ab"; in the prototype its last part is a regular expression
+  FIELD(bool, InInitialPacket);  // the app brings it along
+  FIELD(bool, FromOutside);      // of a public library, which the next three tell
   FIELD(std::string, NameOutside);
   FIELD(std::string, GroupOutside);
-  FIELD(std::string, PathOutside);   // in the prototype {0} stands for the last part of the folder
+  FIELD(std::string, PathOutside);  // in the prototype {0} stands for the last part of the folder
 };
 
 struct BundleGroup {
@@ -45,15 +45,15 @@ struct BundleGroup {
 struct AssetConfigController {
   DESCRIBED(AssetConfigController);
   FIELD(std::string, RootVersion, "v1_0_0");
-  FIELD(std::string, VersionCode, "1");          // the newest version file on the server is "Version.1.txt"
-  FIELD(bool, UseAssetBundle);                   // the game loads from packs; false in a run from loose assets
+  FIELD(std::string, VersionCode, "1");  // the newest version file on the server is "Version.1.txt"
+  FIELD(bool, UseAssetBundle);           // the game loads from packs; false in a run from loose assets
   FIELD(bool, CopyBundleToDownloadPath);
   FIELD(bool, ResPubLibraryUseAssetBundle, true);
   FIELD(std::vector<BundleGroup>, Groups);
   FIELD(std::vector<std::string>, ActivityResPaths);  // of live events: they come from elsewhere
   FIELD_WITH(NotStored, std::string, EnhancedEncryptionSecret, BuildSettings::kPackSecret);
 
-  static AssetConfigController& Instance();      // of the app; as new when it has none
+  static AssetConfigController& Instance();  // of the app; as new when it has none
   bool LocalMode() const { return CopyBundleToDownloadPath; }
   bool BundleMode() const { return !CopyBundleToDownloadPath || UseAssetBundle; }
   bool IsPathsNoRepetition() const;

@@ -32,8 +32,8 @@ void BreakPointDownloader::StartDownload() {
 
 void BreakPointDownloader::CancelDownload(bool retry) {
   if (m_HttpRequest) m_HttpRequest->Abort();
-  if (retry) DownloadManager::Instance().RetryDownload(m_DownloadInfo);
-  else m_DownloadInfo->result = DownloadResult::ForceAbort;
+  if (!retry) m_DownloadInfo->result = DownloadResult::ForceAbort;
+  else if (manager_) manager_->RetryDownload(m_DownloadInfo);
 }
 
 void BreakPointDownloader::Fail(DownloadResult result, const std::string& downloaded, const std::string& why) {
@@ -57,7 +57,7 @@ void BreakPointDownloader::ReadHttpStream(const HttpCall& answer, std::string_vi
   if (!FilePathTools::Downloads().Append(info.fileName + ".temp", bytes)) return FailWriting();
   info.downloadedSize += static_cast<int>(bytes.size());
   if (info.downloadSize > 0) info.currProgress = static_cast<float>(info.downloadedSize) / static_cast<float>(info.downloadSize);
-  DownloadManager::Instance().OnProgressChange(m_DownloadInfo);
+  if (manager_) manager_->OnProgressChange(m_DownloadInfo);
 }
 
 void BreakPointDownloader::OnDone(const HttpCall& answer) {
@@ -85,7 +85,7 @@ void BreakPointDownloader::CheckAndMove() {
     return FailWriting();
   } else {
     info.result = DownloadResult::Success;
-    DownloadManager::Instance().FinishDownloadTask(m_DownloadInfo);
+    if (manager_) manager_->FinishDownloadTask(m_DownloadInfo);
   }
   DownloadFileEvent::listeners({info.fileName, "finish", info.downloadedSize});
   BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_SUCCESS, {info.fileName, Downloaded()});

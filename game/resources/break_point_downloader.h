@@ -13,7 +13,7 @@ namespace Vantrel {
 
 class BreakPointDownloader : public std::enable_shared_from_this<BreakPointDownloader> {
  public:
-  explicit BreakPointDownloader(Download info) : m_DownloadInfo(std::move(info)) {}
+  BreakPointDownloader(DownloadManager* manager, Download info) : manager_(manager), m_DownloadInfo(std::move(info)) {}
   void StartDownload();
   void CancelDownload(bool retry);  // no retry: the manager has given it up
 
@@ -25,6 +25,7 @@ class BreakPointDownloader : public std::enable_shared_from_this<BreakPointDownl
   void FailWriting();  // errno tells why
   std::string Downloaded() const { return std::to_string(m_DownloadInfo->downloadedSize); }
 
+  Weak<DownloadManager> manager_;  // the last answers come when the game ends
   Download m_DownloadInfo;
   Ref<HttpCall> m_HttpRequest;
   bool ended_ = false;

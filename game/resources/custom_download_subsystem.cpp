@@ -9,7 +9,9 @@ SUBSYSTEM(CustomDownloadSubsystem);
 
 constexpr double kConnectSeconds = 5, kSeconds = 10;
 
-void CustomDownloadSubsystem::Download(const std::string& fileUrl, Callback callback) { pendingDownloads.push_back({fileUrl, std::move(callback)}); }
+void CustomDownloadSubsystem::Download(const std::string& fileUrl, Callback callback) {
+  pendingDownloads.push_back({fileUrl, std::move(callback)});
+}
 
 void CustomDownloadSubsystem::CancelAllDownloading() {
   pendingDownloads.clear();

@@ -34,7 +34,8 @@ void DownloadInfo::SetFileName(std::string name) {
 
 // ---- asking for a file
 
-Download DownloadManager::DownloadInSeconds(const std::string& fileName, const std::string& md5, DownloadInfo::Complete onComplete) {
+Download DownloadManager::DownloadInSeconds(const std::string& fileName, const std::string& md5,
+                                            DownloadInfo::Complete onComplete) {
   DownloadInfo info;
   info.SetFileName(FilePathTools::NormalizePath(fileName));
   info.fileMd5 = md5;
@@ -43,15 +44,17 @@ Download DownloadManager::DownloadInSeconds(const std::string& fileName, const s
   return Enqueue(std::move(info));
 }
 
-Download DownloadManager::DownloadInSeconds(const std::string& directoryName, const std::string& fileNameWithMd5, ActivityResType resType,
-                                            DownloadInfo::Complete onComplete) {
+Download DownloadManager::DownloadInSeconds(const std::string& directoryName, const std::string& fileNameWithMd5,
+                                            ActivityResType resType, DownloadInfo::Complete onComplete) {
   std::string name = FilePathTools::NormalizePath(fileNameWithMd5);
   LiveEventFile file(name);
   DownloadInfo info;
   info.SetFileName(file.fileName);
   info.fileMd5 = file.md5;
   if (resType == ActivityResType::Non) LogError("DownloadInfo Error:Non");
-  else info.url = Cat(FilePathTools::AssetBundleDownloadPath(), resType == ActivityResType::Activity ? "/activities/" : "/bundles/", directoryName, "/", name);
+  else
+    info.url = Cat(FilePathTools::AssetBundleDownloadPath(), resType == ActivityResType::Activity ? "/activities/" : "/bundles/",
+                   directoryName, "/", name);
   info.onComplete = std::move(onComplete);
   return Enqueue(std::move(info));
 }
@@ -125,7 +128,8 @@ void DownloadManager::OnHead(const Download& info, const HttpCall& head) {
     BIManager::SendCommonGameEvent(type, {info->fileName, size, std::to_string(info->retry)});
   };
   if (head.state == HttpState::Aborted) tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_ABORT, "0");
-  else if (head.state == HttpState::ConnectTimedOut || head.state == HttpState::TimedOut) tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_TIMEOUT, "0");
+  else if (head.state == HttpState::ConnectTimedOut || head.state == HttpState::TimedOut)
+    tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_TIMEOUT, "0");
   else if (!answered || head.status < 200 || head.status >= 400) tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_FAILURE, "0");
 
   DownloadingTask* task = Find(info);
@@ -140,7 +144,7 @@ void DownloadManager::OnHead(const Download& info, const HttpCall& head) {
   }
   info->downloadSize = size;
   tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_SUCCESS, std::to_string(size));
-  task->Downloader = std::make_shared<BreakPointDownloader>(info);
+  task->Downloader = std::make_shared<BreakPointDownloader>(this, info);
   task->Downloader->StartDownload();
 }
 
@@ -173,7 +177,8 @@ void DownloadManager::FinishDownloadTask(const Download& info) {
   const DownloadResult result = info->result;
   Answer(info, result);
   for (const Download& other : joined) {
-    bool wantsAnother = result == DownloadResult::Success && Trim(other->fileMd5) != Trim(info->fileMd5);  // the server has changed it meanwhile
+    bool wantsAnother =
+        result == DownloadResult::Success && Trim(other->fileMd5) != Trim(info->fileMd5);  // the server has changed it meanwhile
     if (wantsAnother) pendingDownloads.push_back(other);
     else Answer(other, result);
   }
@@ -181,7 +186,8 @@ void DownloadManager::FinishDownloadTask(const Download& info) {
 
 void DownloadManager::OnProgressChange(const Download& info) {
   auto tell = [](const DownloadInfo& one) {
-    if (one.onProgressChange) Guarded("the progress of a download", [&] { one.onProgressChange(one.downloadedSize, one.downloadSize); });
+    if (one.onProgressChange)
+      Guarded("the progress of a download", [&] { one.onProgressChange(one.downloadedSize, one.downloadSize); });
   };
   tell(*info);
   DownloadingTask* task = Find(info);
@@ -231,8 +237,9 @@ void DownloadManager::AbortAllDownloadTask() {
 
 // ---- files of the app, and of others
 
-void DownloadManager::CopyBundleToDownloadFolder(const std::string& source, const std::string& destination, const FilesByName& packs,
-                                                 std::function<void()> onComplete, CopyError onError, bool clearDir) {
+void DownloadManager::CopyBundleToDownloadFolder(const std::string& source, const std::string& destination,
+                                                 const FilesByName& packs, std::function<void()> onComplete, CopyError onError,
+                                                 bool clearDir) {
   LogInfo("desFolderName--------->", destination);
   if (clearDir) Folder(destination).Empty();
   StartRoutine(SubCopy(source, destination, packs, std::move(onComplete), std::move(onError)));

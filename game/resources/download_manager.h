@@ -104,7 +104,8 @@ class DownloadManager : public Manager<DownloadManager> {
   void OnHead(const Download& info, const HttpCall& head);
   DownloadingTask* Find(const Download& info);
   void Abort(DownloadingTask& task);
-  Routine<> SubCopy(std::string source, std::string destination, FilesByName packs, std::function<void()> onComplete, CopyError onError);
+  Routine<> SubCopy(std::string source, std::string destination, FilesByName packs, std::function<void()> onComplete,
+                    CopyError onError);
   void OnFileEvent(const DownloadFileEvent& event);
 
   std::vector<Download> pendingDownloads;  // the first is next

@@ -7,8 +7,8 @@
 
 namespace Vantrel {
 
-const std::vector<std::string> DynamicDownloadManager::MAP_RES_TEMPLATES = {"ui/hotelmaps/map{0}.ab", "spriteatlas/hotelmap{0}atlas.ab",
-                                                                            "audios/bgm/bg_hotel{0}.ab"};
+const std::vector<std::string> DynamicDownloadManager::MAP_RES_TEMPLATES = {
+    "ui/hotelmaps/map{0}.ab", "spriteatlas/hotelmap{0}atlas.ab", "audios/bgm/bg_hotel{0}.ab"};
 
 ResBundle DynamicDownloadManager::GetResBundleInfo(GroupEnum group, int id, const std::vector<std::string>& templates) {
   ResBundle& info = resBundleInfos[{group, id}];

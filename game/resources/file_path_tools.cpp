@@ -14,9 +14,9 @@ namespace Vantrel {
 namespace fs = std::filesystem;
 
 ConfigurationController& ConfigurationController::Instance() {
-  static ConfigurationController settings =
-      kShipping ? ConfigurationController{VersionStatus::RELEASE, BuildSettings::kResServer}
-                : ConfigurationController{VersionStatus::DEBUG, BuildSettings::kResServerTest};
+  static ConfigurationController settings = kShipping
+                                                ? ConfigurationController{VersionStatus::RELEASE, BuildSettings::kResServer}
+                                                : ConfigurationController{VersionStatus::DEBUG, BuildSettings::kResServerTest};
   return settings;
 }
 
@@ -34,7 +34,8 @@ std::string FilePathTools::NormalizePath(std::string_view path) {
 }
 
 bool FilePathTools::IsSafe(std::string_view name) {
-  return !name.empty() && !name.starts_with('/') && !name.starts_with('\\') && !name.ends_with('/') && !Folder("/").PathOf(name).empty();
+  return !name.empty() && !name.starts_with('/') && !name.starts_with('\\') && !name.ends_with('/') &&
+         !Folder("/").PathOf(name).empty();
 }
 
 static std::vector<std::string> Entries(const std::string& folder, const std::string& pattern, bool folders) {
@@ -42,7 +43,8 @@ static std::vector<std::string> Entries(const std::string& folder, const std::st
   try {
     std::regex names(pattern, std::regex::icase);
     for (const auto& entry : fs::directory_iterator(folder))
-      if (entry.is_directory() == folders && std::regex_search(entry.path().filename().string(), names)) found.push_back(entry.path().generic_string());
+      if (entry.is_directory() == folders && std::regex_search(entry.path().filename().string(), names))
+        found.push_back(entry.path().generic_string());
   } catch (const std::exception& e) {
     LogError(folders ? "Get directories failed from : " : "Get files failed from : ", folder, "\n", e.what());
     return {};
@@ -50,8 +52,12 @@ static std::vector<std::string> Entries(const std::string& folder, const std::st
   std::sort(found.begin(), found.end());
   return found;
 }
-std::vector<std::string> FilePathTools::GetFiles(const std::string& folder, const std::string& pattern) { return Entries(folder, pattern, false); }
-std::vector<std::string> FilePathTools::GetDirectories(const std::string& folder, const std::string& pattern) { return Entries(folder, pattern, true); }
+std::vector<std::string> FilePathTools::GetFiles(const std::string& folder, const std::string& pattern) {
+  return Entries(folder, pattern, false);
+}
+std::vector<std::string> FilePathTools::GetDirectories(const std::string& folder, const std::string& pattern) {
+  return Entries(folder, pattern, true);
+}
 
 std::optional<std::string> AssetUtils::BuildFileMd5(const std::string& path) {
   std::string digest = path.empty() ? "" : Md5OfFile(path);

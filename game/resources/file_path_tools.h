@@ -24,16 +24,16 @@ struct ConfigurationController {
 
 struct FilePathTools {
   static constexpr char targetName[] = "android";
-  static inline std::string persistentDataPath_Platform;   // the download folder
-  static inline std::string streamingAssetsPath_Platform;  // the app's own packs; "" in a run from loose assets
+  static inline std::string persistentDataPath_Platform;                    // the download folder
+  static inline std::string streamingAssetsPath_Platform;                   // the app's own packs; "" in a run from loose assets
   static void SetFolders(const std::string& data, const std::string& app);  // first of all
 
   static Folder Downloads() { return Folder(persistentDataPath_Platform); }
   static std::string GetBundleLoadPath(std::string_view name) { return Downloads().PathOf(name); }
   static bool IsFileExists(std::string_view path) { return Downloads().Has(path); }
-  static std::string AssetBundleDownloadPath();  // on the server
+  static std::string AssetBundleDownloadPath();             // on the server
   static std::string NormalizePath(std::string_view path);  // with "/" only
-  static bool IsSafe(std::string_view name);  // a file below the folder that it is for, whoever gave the name
+  static bool IsSafe(std::string_view name);                // a file below the folder that it is for, whoever gave the name
 
   // Below a folder, in order; empty with a log line when there is no such folder. The names match the pattern, a regular
   // expression that ignores case.

@@ -27,7 +27,8 @@ std::shared_ptr<AssetBundle> OnMemoryAssetBundleManager::Find(const std::string&
 
 std::vector<std::string> OnMemoryAssetBundleManager::GetNoOnMemoryNames(const std::vector<std::string>& names) const {
   std::vector<std::string> missing;
-  std::copy_if(names.begin(), names.end(), std::back_inserter(missing), [this](const std::string& name) { return !bundles_.contains(name); });
+  std::copy_if(names.begin(), names.end(), std::back_inserter(missing),
+               [this](const std::string& name) { return !bundles_.contains(name); });
   return missing;
 }
 

@@ -65,7 +65,8 @@ void ResourcesManager::SetFolders(const std::string& data, const std::string& ap
   AddAssetSource([open = std::unordered_map<std::string, std::shared_ptr<AssetBundle>>()](const std::string& path) mutable {
     auto [bundle, isNew] = open.try_emplace(PackOf(path));
     if (isNew)
-      bundle->second = AssetBundle::LoadFromFile(Cat(FilePathTools::streamingAssetsPath_Platform, "/", bundle->first), BuildSettings::kPackSecret);
+      bundle->second = AssetBundle::LoadFromFile(Cat(FilePathTools::streamingAssetsPath_Platform, "/", bundle->first),
+                                                 BuildSettings::kPackSecret);
     return bundle->second ? bundle->second->LoadAsset(LastOf(path)) : nullptr;
   });
   AddAssetSource(AssetFolder(app));
@@ -75,7 +76,8 @@ void ResourcesManager::OnCreate() {
   DownloadFileEvent::listeners.Add({this, &ResourcesManager::OnNotify});
   if (!AssetConfigController::Instance().UseAssetBundle) return;
   VersionManager::Instance();  // reads the app's version file before packs are asked for anything
-  AddAssetSource([self = Weak<ResourcesManager>(this)](const std::string& path) { return self ? self->ReadPacked(path) : nullptr; });
+  AddAssetSource(
+      [self = Weak<ResourcesManager>(this)](const std::string& path) { return self ? self->ReadPacked(path) : nullptr; });
 }
 
 template <class T>
@@ -112,14 +114,17 @@ Asset<T> ResourcesManager::SubLoadResource(const std::string& path, bool addToCa
 
 std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& name, std::vector<std::string>& opened, int depth) {
   if (depth > MAX_DEPENDENCY_DEEP) {
-    LogError(Format("{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle strategy or a dead code cycle!)",
-                    "ResourcesManager", name, MAX_DEPENDENCY_DEEP));
+    LogError(
+        Format("{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle strategy or a dead "
+               "code cycle!)",
+               "ResourcesManager", name, MAX_DEPENDENCY_DEEP));
     return nullptr;
   }
   const AssetBundleInfo* info = VersionManager::Instance().localVersionFile->Find(name);
   auto bundle = AssetBundleCache.GetAssetBundle(name);
   if (!bundle) {
-    bundle = AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath(name), AssetConfigController::Instance().EnhancedEncryptionSecret);
+    bundle = AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath(name),
+                                       AssetConfigController::Instance().EnhancedEncryptionSecret);
     if (!bundle) return nullptr;
     opened.push_back(name);
     AssetBundleCache.AddAssetBundle(bundle, info ? *info : AssetBundleInfo());
@@ -253,7 +258,8 @@ Routine<> ResourcesManager::LoadBundleAsync(std::shared_ptr<AssetBundleAsyncLoad
 
 std::vector<std::string> ResourcesManager::AtlasPaths(const std::string& atlas) const {
   std::vector<std::string> paths;
-  for (const std::string& prefix : atlasPrefixList) paths.push_back(Cat(prefix, prefix.ends_with('/') ? "" : "/", atlas, useSdAtlas ? ".SD" : ""));
+  for (const std::string& prefix : atlasPrefixList)
+    paths.push_back(Cat(prefix, prefix.ends_with('/') ? "" : "/", atlas, useSdAtlas ? ".SD" : ""));
   return paths;
 }
 

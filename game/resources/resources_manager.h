@@ -43,15 +43,25 @@ struct SpriteAtlas {
 template <class T>
 struct AssetHandle;
 template <>
-struct AssetHandle<Node> { using type = Ref<Node>; };
+struct AssetHandle<Node> {
+  using type = Ref<Node>;
+};
 template <>
-struct AssetHandle<TextAsset> { using type = Bytes; };
+struct AssetHandle<TextAsset> {
+  using type = Bytes;
+};
 template <>
-struct AssetHandle<Picture> { using type = Picture; };
+struct AssetHandle<Picture> {
+  using type = Picture;
+};
 template <>
-struct AssetHandle<SoundClip> { using type = std::shared_ptr<const SoundClip>; };
+struct AssetHandle<SoundClip> {
+  using type = std::shared_ptr<const SoundClip>;
+};
 template <>
-struct AssetHandle<SpriteAtlas> { using type = SpriteAtlas; };
+struct AssetHandle<SpriteAtlas> {
+  using type = SpriteAtlas;
+};
 template <class T>
 using Asset = typename AssetHandle<T>::type;
 

@@ -105,12 +105,14 @@ TEST_F(ResourcesTest, LoadingOnTheSideAlwaysAnswersOnce) {
     std::size_t answers = 0;
     for (const char* path : paths)
       resources->LoadResourceAsync<TextAsset>(path, [&, path](Bytes bytes) { ++answers, got[path] += bytes ? *bytes : "nothing"; });
-    for (int i = 0; i < 2000 && answers < paths.size(); ++i) world.Frame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 2000 && answers < paths.size(); ++i)
+      world.Frame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     return got;
   };
   using Got = std::map<std::string, std::string>;
-  EXPECT_EQ(load({"c/x", "a/x", "b/x", "a/x", "gone/x", "damaged/x", "unlisted/x"}),
-            (Got{{"a/x", "aa"}, {"b/x", "b"}, {"c/x", "c"}, {"gone/x", "nothing"}, {"damaged/x", "nothing"}, {"unlisted/x", "nothing"}}));
+  EXPECT_EQ(
+      load({"c/x", "a/x", "b/x", "a/x", "gone/x", "damaged/x", "unlisted/x"}),
+      (Got{{"a/x", "aa"}, {"b/x", "b"}, {"c/x", "c"}, {"gone/x", "nothing"}, {"damaged/x", "nothing"}, {"unlisted/x", "nothing"}}));
   EXPECT_TRUE(log.Has("### abInfo Error: ###unlisted.ab"));
   resources->Clear();
   EXPECT_EQ(load({"a/x", "c/x"}), (Got{{"a/x", "a"}, {"c/x", "c"}})) << "their packs were closed meanwhile";
@@ -131,7 +133,8 @@ TEST_F(ResourcesTest, AnOpenPackIsClosedByItsLastUser) {
 TEST_F(ResourcesTest, SpritesComeFromTheirAtlasWithOrWithoutItsFolder) {
   Pack("spriteatlas.ab", {{"index.json", R"({"HotelMap3Atlas": ["FirstAtlas"], "LaterAtlas": []})"}});
   Pack("spriteatlas/hotelmap3atlas.ab",
-       {{"pictures.json", R"({"pages": 1, "pictures": [{"name": "hotel3/bar", "width": 8, "height": 8, "tiles": [{"width": 8, "height": 8}]}]})"}});
+       {{"pictures.json",
+         R"({"pages": 1, "pictures": [{"name": "hotel3/bar", "width": 8, "height": 8, "tiles": [{"width": 8, "height": 8}]}]})"}});
   AtlasConfigController::Instance().AtlasPathNodeList = {};
   AtlasConfigController::Instance().ParseAtlasPath({{"HotelMap3Atlas", {"FirstAtlas"}}, {"LaterAtlas", {}}});
   EXPECT_EQ(resources->GetSpriteVariant("HotelMap3Atlas/HotelMap3Atlas", "bar")->name, "hotel3/bar");
@@ -143,7 +146,8 @@ TEST_F(ResourcesTest, SpritesComeFromTheirAtlasWithOrWithoutItsFolder) {
   EXPECT_FALSE(resources->GetSpriteVariant("LaterAtlas", "sea"));
 
   Pack("spriteatlas/lateratlas.ab",
-       {{"pictures.json", R"({"pages": 1, "pictures": [{"name": "sea", "width": 8, "height": 8, "tiles": [{"width": 8, "height": 8}]}]})"}});
+       {{"pictures.json",
+         R"({"pages": 1, "pictures": [{"name": "sea", "width": 8, "height": 8, "tiles": [{"width": 8, "height": 8}]}]})"}});
   DownloadFileEvent::listeners({"spriteatlas/lateratlas.ab", "finish", 0});
   EXPECT_TRUE(resources->GetSpriteVariant("LaterAtlas", "sea"));
 }

@@ -70,9 +70,14 @@ TEST_F(SmallDownloads, PicturesOfTheWebComeOnceAndStayInTheirFolder) {
   answers["http://a/text.png"] = "no picture";
   std::vector<std::string> got;
   auto load = [&](const std::string& address, bool force = false) {
-    OnlineImgManager::Instance().LoadImage(address, [&](bool success, Picture picture) {
-      got.push_back(success ? Cat(std::lround(picture->size.x / kUnitsPerPixel), "x", std::lround(picture->size.y / kUnitsPerPixel)) : "none");
-    }, force);
+    OnlineImgManager::Instance().LoadImage(
+        address,
+        [&](bool success, Picture picture) {
+          got.push_back(success
+                            ? Cat(std::lround(picture->size.x / kUnitsPerPixel), "x", std::lround(picture->size.y / kUnitsPerPixel))
+                            : "none");
+        },
+        force);
     for (int i = 0; i < 3; ++i) queue.Update(0), RunHandOver();
   };
   load(url), load(url), load(url, true), load(evil), load("http://a/text.png"), load("http://a/gone.png");

@@ -17,10 +17,13 @@ void VersionItemInfo::Refresh(const std::string& key, const AssetBundleInfo& val
 
 static std::string PlaceOf(const ResPublicLibraryCommit& library, bool forceBeta) {
   bool beta = forceBeta || ConfigurationController::Instance().version != VersionStatus::RELEASE;
-  return Cat(beta ? library.Res_Server_URL_Beta : library.Res_Server_URL_Release, "/", FilePathTools::targetName, "/", library.Commit);
+  return Cat(beta ? library.Res_Server_URL_Beta : library.Res_Server_URL_Release, "/", FilePathTools::targetName, "/",
+             library.Commit);
 }
 std::string ResPublicLibraryCommit::GetResServerURL(bool forceBeta) const { return PlaceOf(*this, forceBeta) + "/v10000_0_1"; }
-std::string ResPublicLibraryCommit::GetVersionFileUrl(bool forceBeta) const { return PlaceOf(*this, forceBeta) + "/Version.10000.txt"; }
+std::string ResPublicLibraryCommit::GetVersionFileUrl(bool forceBeta) const {
+  return PlaceOf(*this, forceBeta) + "/Version.10000.txt";
+}
 
 // ---- the file
 

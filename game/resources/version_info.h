@@ -20,11 +20,11 @@ struct AssetBundleInfo {
   DESCRIBED(AssetBundleInfo);
   FIELD_WITH(NullWhenEmpty, std::string, AssetBundleName);  // its path in the download folder
   FIELD_WITH(NullWhenEmpty, std::vector<std::string>, DependenciesBundleNames);
-  FIELD_WITH(NullWhenEmpty, std::string, HashString);       // of its assets: two packs with the same are the same
-  FIELD_WITH(NullWhenEmpty, std::string, Md5);              // of the file
+  FIELD_WITH(NullWhenEmpty, std::string, HashString);  // of its assets: two packs with the same are the same
+  FIELD_WITH(NullWhenEmpty, std::string, Md5);         // of the file
   FIELD(std::uint32_t, Crc);
-  FIELD(int, State);                                        // an AssetState
-  FIELD(bool, FromOutside);                                 // of a public library, which the next three tell
+  FIELD(int, State);         // an AssetState
+  FIELD(bool, FromOutside);  // of a public library, which the next three tell
   FIELD_WITH(NullWhenEmpty, std::string, AssetBundleNameOutside);
   FIELD_WITH(NullWhenEmpty, std::string, AssetBundleGroupOutside);
   FIELD_WITH(NullWhenEmpty, std::string, AssetBundlePathOutside);
@@ -49,7 +49,7 @@ struct ResPublicLibraryCommit {  // a state of a library that several games shar
   FIELD_WITH(NullWhenEmpty, std::string, Res_Server_URL_Beta);
   FIELD_WITH(NullWhenEmpty, std::string, Commit);
 
-  std::string GetResServerURL(bool forceBeta) const;   // the folder of its packs
+  std::string GetResServerURL(bool forceBeta) const;  // the folder of its packs
   std::string GetVersionFileUrl(bool forceBeta) const;
 };
 
@@ -76,9 +76,9 @@ namespace Vantrel {
 
 struct VersionInfo {
   DESCRIBED(VersionInfo);
-  FIELD_WITH(NullWhenEmpty, std::string, Version);        // "v1_0_0": the folder of its packs on the server
+  FIELD_WITH(NullWhenEmpty, std::string, Version);  // "v1_0_0": the folder of its packs on the server
   FIELD(ResGroupMap, ResGroups);
-  FIELD_WITH(NullWhenEmpty, std::string, UniqueID);       // of the resources of one app package
+  FIELD_WITH(NullWhenEmpty, std::string, UniqueID);  // of the resources of one app package
   FIELD_WITH(NullWhenEmpty, std::string, EngineVersion);
   FIELD(std::vector<ResPublicLibraryCommit>, ResPublicLibraryCommits);
 

@@ -137,7 +137,8 @@ void VersionManager::RefreshRemoteToLocal(const std::string& groupName, const st
   auto remote = remoteVersionFile ? remoteVersionFile->GetVersionItemInfo(groupName) : nullptr;
   if (!local || !remote) return;
   if (local->UpdateWholeGroup) local->Refresh(remote->AssetBundles);
-  else if (const AssetBundleInfo* info = remote->AssetBundles.Find(assetbundleName)) local->Refresh(assetbundleName, AssetBundleInfo(*info));
+  else if (const AssetBundleInfo* info = remote->AssetBundles.Find(assetbundleName))
+    local->Refresh(assetbundleName, AssetBundleInfo(*info));
   else return LogError("远端没有资源:", assetbundleName);
   SaveVersionFile();
 }
@@ -158,7 +159,8 @@ std::string VersionManager::GetRemoteAssetBundleUrl(const std::string& abName) c
   if (!info) return {};
   if (!info->FromOutside) return Cat(FilePathTools::AssetBundleDownloadPath(), "/", remoteVersionFile->Version, "/", abName);
   for (const ResPublicLibraryCommit& library : remoteVersionFile->ResPublicLibraryCommits)
-    if (library.CustomName == info->AssetBundleNameOutside) return Cat(library.GetResServerURL(false), "/", info->AssetBundlePathOutside);
+    if (library.CustomName == info->AssetBundleNameOutside)
+      return Cat(library.GetResServerURL(false), "/", info->AssetBundlePathOutside);
   return {};
 }
 
@@ -166,7 +168,9 @@ bool VersionManager::SaveVersionFile() const { return StoreVersionFile(*localVer
 
 // ---- texts
 
-std::string VersionManager::RemoteVersionFileName() const { return Format("Version.{0}.txt", AssetConfigController::Instance().VersionCode); }
+std::string VersionManager::RemoteVersionFileName() const {
+  return Format("Version.{0}.txt", AssetConfigController::Instance().VersionCode);
+}
 
 int VersionManager::GetVersionCode() const {
   const std::string& text = AssetConfigController::Instance().VersionCode;

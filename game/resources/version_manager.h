@@ -25,8 +25,8 @@ class VersionManager : public Manager<VersionManager> {
   std::shared_ptr<VersionInfo> localVersionFile, remoteVersionFile;  // the remote one is empty until it is loaded
 
   // ---- loading
-  bool IsVersionInfoValid() const;         // both are there, and the remote one was fetched within a day of playing
-  void LoadVersionFile(Done onComplete);   // both, unless they are valid
+  bool IsVersionInfoValid() const;        // both are there, and the remote one was fetched within a day of playing
+  void LoadVersionFile(Done onComplete);  // both, unless they are valid
   void LoadLocalVersionFile(std::function<void()> onComplete = nullptr);
   void LoadRemoteVersionFile(Done onComplete);  // without success the app's own takes its place
   std::shared_ptr<VersionInfo> GetLocalVersion() const { return localVersionFile; }
@@ -40,7 +40,9 @@ class VersionManager : public Manager<VersionManager> {
   void RefreshRemoteToLocal(const std::vector<std::string>& files);  // they were downloaded
   void RefreshRemoteToLocal(const std::string& groupName, const std::string& assetbundleName);
   std::vector<std::string> GetFilesInGroup(const std::string& groupName);
-  std::shared_ptr<VersionItemInfo> GetGroupVersion(const std::string& groupName) const { return localVersionFile->GetVersionItemInfo(groupName); }
+  std::shared_ptr<VersionItemInfo> GetGroupVersion(const std::string& groupName) const {
+    return localVersionFile->GetVersionItemInfo(groupName);
+  }
   AssetBundleInfo GetAssetBundleInfo(const std::string& assetBundleName) const;  // of the local file; empty when it has none
   std::string GetRemoteAssetBundleUrl(const std::string& abName) const;          // "": nobody has it
   bool SaveVersionFile() const;                                                  // the local one; false when it can't be written
@@ -72,7 +74,7 @@ class VersionManager : public Manager<VersionManager> {
 
   // ---- texts
   std::string RemoteVersionFileName() const;
-  int GetVersionCode() const;                // 0 when it is no number
+  int GetVersionCode() const;  // 0 when it is no number
   std::string GetResRootVersion() const { return remoteVersionFile->Version; }
   std::string GetResDesplayVersion() const;  // "v1.0.0", for players
 

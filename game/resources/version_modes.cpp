@@ -117,9 +117,10 @@ Routine<> VersionManager::PatchVersionAfterOverLayInstall() {
         const bool same = info.HashString == now->HashString;
         if (same) now->State = static_cast<int>(AssetState::ExistInDownLoad);
         else folder.Delete(pack);
-        LogInfo(Format(same ? "PatchVersionAfterOverLayInstall sync : {0} group : {1}"
-                            : "PatchVersionAfterOverLayInstall delete : {0} group : {1} ,because ExistInDownLoad with different HashString",
-                       pack, groupName));
+        LogInfo(Format(
+            same ? "PatchVersionAfterOverLayInstall sync : {0} group : {1}"
+                 : "PatchVersionAfterOverLayInstall delete : {0} group : {1} ,because ExistInDownLoad with different HashString",
+            pack, groupName));
       }
     }
   }
@@ -140,7 +141,8 @@ Routine<> VersionManager::CheckInInitialPacketExport(bool forceExport) {
   }
   auto copy = std::make_shared<Export>();  // it goes on when this routine is stopped
   DownloadManager::Instance().CopyBundleToDownloadFolder(
-      FilePathTools::streamingAssetsPath_Platform, FilePathTools::persistentDataPath_Platform, missing, [=] { copy->complete = true; },
+      FilePathTools::streamingAssetsPath_Platform, FilePathTools::persistentDataPath_Platform, missing,
+      [=] { copy->complete = true; },
       [=](const std::string&, int error) {
         copy->failed = true;
         if (AssetUtils::IsDiskFull(error) && !std::exchange(copy->diskFull, true)) ShowStorageFull();
@@ -152,8 +154,8 @@ Routine<> VersionManager::CheckInInitialPacketExport(bool forceExport) {
   bool changed = false;
   for (const auto& [groupName, group] : app->ResGroups)
     for (const auto& [pack, info] : group->AssetBundles)
-      if (auto old = stored->GetVersionItemInfo(groupName); old && missing.Has(pack) && old->AssetBundles.Has(pack) &&
-                                                            old->AssetBundles.At(pack).HashString != info.HashString)
+      if (auto old = stored->GetVersionItemInfo(groupName);
+          old && missing.Has(pack) && old->AssetBundles.Has(pack) && old->AssetBundles.At(pack).HashString != info.HashString)
         old->Refresh(pack, AssetBundleInfo(info)), changed = true;
   if (changed) StoreVersionFile(*stored);
   if (!copy->failed) ThePreferences().SetText(kExported, app->UniqueID);

@@ -71,7 +71,8 @@ class VersionTest : public testing::Test {
     AssetConfigController::Instance().UseAssetBundle = true;
     for (const char* pack : {"same.ab", "old.ab", "map1.ab"}) FilePathTools::Downloads().Write(pack, "pack");
     versions.localVersionFile = Version({"All* same.ab=1 old.ab=1 lost.ab=1 mine.ab=1", "Maps map1.ab=1 map2.ab=1"});
-    versions.remoteVersionFile = Version({"All* same.ab=1 old.ab=2 lost.ab=1 new.ab=1", "Maps map1.ab=2 map2.ab=1 map3.ab=1", "New* n.ab=1", "NewMaps m.ab=1"});
+    versions.remoteVersionFile = Version(
+        {"All* same.ab=1 old.ab=2 lost.ab=1 new.ab=1", "Maps map1.ab=2 map2.ab=1 map3.ab=1", "New* n.ab=1", "NewMaps m.ab=1"});
     versions.remoteVersionFile->GetVersionItemInfo("All")->AssetBundles.At("same.ab").HashString = " 1\n";
   }
   ~VersionTest() override {
@@ -87,7 +88,8 @@ class VersionTest : public testing::Test {
 
 TEST_F(VersionTest, TellsWhatIsMissingOrOld) {
   auto files = versions.GetUpdateFilesDict("All");
-  EXPECT_THAT(std::vector(files.begin(), files.end()), ElementsAre(Pair("old.ab", "md5 of 2"), Pair("lost.ab", "md5 of 1"), Pair("new.ab", "md5 of 1")));
+  EXPECT_THAT(std::vector(files.begin(), files.end()),
+              ElementsAre(Pair("old.ab", "md5 of 2"), Pair("lost.ab", "md5 of 1"), Pair("new.ab", "md5 of 1")));
   EXPECT_THAT(versions.GetUpdateFiles("Maps"), IsEmpty());
   EXPECT_THAT(versions.GetUpdateFiles("Maps", "map1.ab"), ElementsAre("map1.ab"));
   EXPECT_THAT(versions.GetUpdateFiles("Maps", "map4.ab"), IsEmpty());
@@ -110,7 +112,8 @@ TEST_F(VersionTest, RecordsWhatWasDownloaded) {
 TEST_F(VersionTest, KnowsWhereEachPackLies) {
   ConfigurationController::Instance().ResServerURL = "http://res/";
   ConfigurationController::Instance().version = VersionStatus::RELEASE;
-  AssetBundleInfo outside{.AssetBundleName = "o.ab", .FromOutside = true, .AssetBundleNameOutside = "Shared", .AssetBundlePathOutside = "x/o.ab"};
+  AssetBundleInfo outside{
+      .AssetBundleName = "o.ab", .FromOutside = true, .AssetBundleNameOutside = "Shared", .AssetBundlePathOutside = "x/o.ab"};
   versions.remoteVersionFile->GetVersionItemInfo("Maps")->Add("o.ab", outside);
   EXPECT_EQ(versions.GetRemoteAssetBundleUrl("o.ab"), "") << "no library is called so";
   versions.remoteVersionFile->ResPublicLibraryCommits = {{"Shared", "http://lib", "http://beta", "c1"}};
@@ -127,7 +130,10 @@ TEST_F(VersionTest, AnAnswerThatIsNoVersionFileIsAFailure) {
     const char* body;
     bool success;
   };
-  for (const Case& c : {Case{200, "<html>Welcome to our hotel</html>", false}, {404, "{}", false}, {304, "", false}, {0, "", false},
+  for (const Case& c : {Case{200, "<html>Welcome to our hotel</html>", false},
+                        {404, "{}", false},
+                        {304, "", false},
+                        {0, "", false},
                         {200, R"({"Version": "v2_0_0"})", true}}) {
     http.fake = [&](const HttpRequest&) {
       return HttpAnswer{.state = c.status ? HttpState::Finished : HttpState::TimedOut, .status = c.status, .body = c.body};
@@ -185,7 +191,8 @@ TEST(AssetConfig, GroupsAreFilledWithTheFoldersThatThereAre) {
   exported.Empty();
   for (const char* file : {"ui/Map1/a", "ui/Map2/a", "ui/Map3/.hidden", "ui/Event/a", "Fonts/a"}) exported.Write(file, "");
   AssetConfigPrototype prototype{.ActivityResPaths = {"ui/Event"}};
-  prototype.Groups = {{.GroupName = "A", .Paths = {{"ui/map1", true}, {"ui/.*"}, {"fonts"}, {"ui/map.", false, true, "Lib", "", "x/{0}"}}}};
+  prototype.Groups = {
+      {.GroupName = "A", .Paths = {{"ui/map1", true}, {"ui/.*"}, {"fonts"}, {"ui/map.", false, true, "Lib", "", "x/{0}"}}}};
   AssetConfigController config;
   config.Groups = {{.Paths = {{"old", false, true}, {"gone"}}}};
   prototype.Modify(config, exported.path());

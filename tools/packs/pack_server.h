@@ -14,12 +14,12 @@
 namespace packs {
 
 struct Fault {
-  int status = 0;          // in place of the file
-  int cutAfter = -1;       // bytes of the body, then the connection ends
-  bool noRanges = false;   // the whole file, whatever is asked for
-  int saysLonger = 0;      // bytes that the answer to HEAD adds to the length
-  bool spoilt = false;     // one byte is another
-  int waitsMs = 0;         // before the answer
+  int status = 0;         // in place of the file
+  int cutAfter = -1;      // bytes of the body, then the connection ends
+  bool noRanges = false;  // the whole file, whatever is asked for
+  int saysLonger = 0;     // bytes that the answer to HEAD adds to the length
+  bool spoilt = false;    // one byte is another
+  int waitsMs = 0;        // before the answer
 };
 
 class PackServer {
@@ -72,10 +72,12 @@ class PackServer {
       return true;
     }
     std::string body = file->substr(from);
-    TestServer::Say(guest, Cat("HTTP/1.1 ", range == request.npos || wrong.noRanges ? "200 OK" : "206 Partial Content",
-                               "\r\nContent-Length: ", body.size() + static_cast<std::size_t>(head ? wrong.saysLonger : 0), "\r\n\r\n"));
+    TestServer::Say(guest,
+                    Cat("HTTP/1.1 ", range == request.npos || wrong.noRanges ? "200 OK" : "206 Partial Content",
+                        "\r\nContent-Length: ", body.size() + static_cast<std::size_t>(head ? wrong.saysLonger : 0), "\r\n\r\n"));
     if (head) return true;
-    TestServer::Say(guest, std::string_view(body).substr(0, wrong.cutAfter < 0 ? body.npos : static_cast<std::size_t>(wrong.cutAfter)));
+    TestServer::Say(guest,
+                    std::string_view(body).substr(0, wrong.cutAfter < 0 ? body.npos : static_cast<std::size_t>(wrong.cutAfter)));
     return wrong.cutAfter < 0;
   }
 

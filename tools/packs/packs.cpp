@@ -91,7 +91,8 @@ class Builder {
         if (!taken.insert(state.Path).second)
           throw std::runtime_error(Cat("content/settings/AssetConfigPrototype.json: two groups take the folder ", state.Path));
     for (const auto& [folder, files] : folders_)
-      if (!taken.contains(folder)) throw std::runtime_error(Cat("content/settings/AssetConfigPrototype.json: no group takes the folder ", folder));
+      if (!taken.contains(folder))
+        throw std::runtime_error(Cat("content/settings/AssetConfigPrototype.json: no group takes the folder ", folder));
   }
 
   VersionInfo MakePacks(const AssetConfigController& config) {
@@ -120,7 +121,9 @@ class Builder {
         item->Add(info.AssetBundleName, info);
         all += Cat("\n", info.AssetBundleName, " ", info.HashString);
         made_.insert((server_ / config.RootVersion / info.AssetBundleName).generic_string());
-        if (state.InInitialPacket) Link(server_ / config.RootVersion / info.AssetBundleName, fs::path("app") / FilePathTools::targetName / info.AssetBundleName);
+        if (state.InInitialPacket)
+          Link(server_ / config.RootVersion / info.AssetBundleName,
+               fs::path("app") / FilePathTools::targetName / info.AssetBundleName);
       }
       version.Add(group.GroupName, item);
     }
@@ -190,7 +193,8 @@ class Builder {
   void RemoveOthers() {
     std::vector<fs::path> others;
     for (const auto& entry : fs::recursive_directory_iterator(output_))
-      if (entry.is_regular_file() && !made_.contains(entry.path().lexically_relative(output_).generic_string())) others.push_back(entry.path());
+      if (entry.is_regular_file() && !made_.contains(entry.path().lexically_relative(output_).generic_string()))
+        others.push_back(entry.path());
     for (const fs::path& path : others) fs::remove(path);
   }
 

@@ -244,7 +244,8 @@ TEST_F(StartTest, EveryEndOfADownloadIsToldOnceAndLeavesOnlyWholePacks) {
       {"all is well", [](bool, int) { return Fault(); }, DownloadResult::Success, 1},
       {"cut three times", [](bool, int n) { return Fault{.cutAfter = n < 3 ? 50000 : -1}; }, DownloadResult::Success, 4},
       {"cut each time", [](bool, int) { return Fault{.cutAfter = 10}; }, DownloadResult::ServerUnreachable, 4},
-      {"no ranges after a cut", [](bool, int n) { return Fault{.cutAfter = n ? -1 : 50000, .noRanges = true}; }, DownloadResult::Success, 3},
+      {"no ranges after a cut", [](bool, int n) { return Fault{.cutAfter = n ? -1 : 50000, .noRanges = true}; },
+       DownloadResult::Success, 3},
       {"HEAD says too much", [](bool, int) { return Fault{.saysLonger = 1000}; }, DownloadResult::Success, 1},
       {"spoilt once", [](bool, int n) { return Fault{.spoilt = n == 0}; }, DownloadResult::Success, 2},
       {"spoilt each time", [](bool, int) { return Fault{.spoilt = true}; }, DownloadResult::Md5Error, 4},
@@ -263,7 +264,8 @@ TEST_F(StartTest, EveryEndOfADownloadIsToldOnceAndLeavesOnlyWholePacks) {
                      [&](const std::string&, int count) { return c.fault(true, count); });
     int answers = 0, others = 0;
     Download file = DownloadManager::Instance().DownloadInSeconds(name, md5, [&](const DownloadInfo&) { ++answers; });
-    DownloadManager::Instance().DownloadInSeconds(name, md5, [&](const DownloadInfo& other) { others += other.result == c.result; });
+    DownloadManager::Instance().DownloadInSeconds(name, md5,
+                                                  [&](const DownloadInfo& other) { others += other.result == c.result; });
     app.Wait([&] { return answers && others; });
     for (int i = 0; i < 20; ++i) app.world.Frame(0.02);
     EXPECT_EQ(answers, 1);
@@ -328,7 +330,8 @@ TEST_F(StartTest, NamesThatLeadElsewhereAndAddressesThatDontExistFail) {
     app.Wait([&] { return answers.size() == 2; });
     EXPECT_THAT(answers, ElementsAre(DownloadResult::Failed, DownloadResult::Failed)) << name;
   }
-  EXPECT_THAT(Folder((root_ / "data").string()).List("DownLoad"), testing::Each(testing::Field(&FileEntry::name, testing::StartsWith("DownLoad/android"))));
+  EXPECT_THAT(Folder((root_ / "data").string()).List("DownLoad"),
+              testing::Each(testing::Field(&FileEntry::name, testing::StartsWith("DownLoad/android"))));
 }
 
 TEST_F(StartTest, AFullDiskIsToldAndTheNextStartMendsIt) {
