@@ -58,7 +58,7 @@ class Reader {
     std::size_t clip;
     int line;
     AnimationClip::Channel channel;
-    std::vector<std::vector<Key>> keys;  // of each number
+    std::vector<std::vector<CurveKey>> keys;  // of each number
   };
 
   void Problem(std::string text) { problems_.push_back({file_, line_, std::move(text)}); }

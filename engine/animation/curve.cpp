@@ -12,16 +12,16 @@ bool ReadBend(std::string_view name, Bend& bend) {
   return false;
 }
 
-bool InOrder(std::span<const Key> keys, float length) {
+bool InOrder(std::span<const CurveKey> keys, float length) {
   float last = -1;
-  for (const Key& key : keys) {
+  for (const CurveKey& key : keys) {
     if (!(key.time > last && key.time >= 0)) return false;
     last = key.time;
   }
   return !keys.empty() && last <= length;
 }
 
-void AddSegments(std::span<const Key> keys, float length, bool loop, std::vector<Segment>& segments) {
+void AddSegments(std::span<const CurveKey> keys, float length, bool loop, std::vector<Segment>& segments) {
   auto hold = [&](float from, float value) { segments.push_back({from, 0, value, 0, 0, 0}); };
   const int n = static_cast<int>(keys.size());
   if (keys[0].time > 0) hold(0, keys[0].value);
@@ -29,14 +29,14 @@ void AddSegments(std::span<const Key> keys, float length, bool loop, std::vector
 
   const bool wraps = loop && keys[n - 1].time < length;  // the first key comes once more, at the end
   const int last = wraps ? n : n - 1;
-  auto at = [&](int i) { return i < n ? keys[i] : Key{length, keys[0].value, keys[0].bend}; };
+  auto at = [&](int i) { return i < n ? keys[i] : CurveKey{length, keys[0].value, keys[0].bend}; };
   auto slope = [&](int i) {
     if (i > 0 && i < last) return (at(i + 1).value - at(i - 1).value) / (at(i + 1).time - at(i - 1).time);
     if (!loop) return 0.0f;
     return (at(1).value - at(last - 1).value) / (at(1).time + length - at(last - 1).time);
   };
   for (int i = 0; i < last; ++i) {
-    Key from = at(i), to = at(i + 1);
+    CurveKey from = at(i), to = at(i + 1);
     float span = to.time - from.time, way = to.value - from.value;
     Segment s{from.time, 1 / span, from.value, 0, 0, 0};
     switch (from.bend) {

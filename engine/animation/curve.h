@@ -13,7 +13,7 @@ namespace engine {
 enum class Bend { Linear, Step, In, Out, InOut, Back, Smooth };
 bool ReadBend(std::string_view name, Bend& bend);  // "linear", "inout" ...
 
-struct Key {
+struct CurveKey {
   float time, value;
   Bend bend = Bend::Out;
 };
@@ -28,11 +28,11 @@ struct Segment {
 };
 
 // Whether there are keys, one after the other and none beyond the end.
-bool InOrder(std::span<const Key> keys, float length);
+bool InOrder(std::span<const CurveKey> keys, float length);
 
 // Appends the segments of one value; keys of the same times always give the same number. In a loop the last key runs on to
 // the first one.
-void AddSegments(std::span<const Key> keys, float length, bool loop, std::vector<Segment>& segments);
+void AddSegments(std::span<const CurveKey> keys, float length, bool loop, std::vector<Segment>& segments);
 
 // Which of them holds at a time. `likely` is where to look first.
 inline int SegmentAt(const Segment* segments, int count, float time, int likely) {

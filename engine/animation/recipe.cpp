@@ -33,7 +33,7 @@ void ReadKey(const Json& object, std::string_view key, int& value) {
 
 // Points [time, value]; `column`: which of the values.
 Recipe::Course CourseOf(const Json& points, std::size_t column, Bend bend) {
-  std::vector<Key> keys;
+  std::vector<CurveKey> keys;
   for (const Json& point : points) keys.push_back({Number(point.at(0)), Number(point.at(std::min(column, point.size() - 1))), bend});
   if (!InOrder(keys, 1e6f)) throw std::runtime_error("its points are not in order of time");
   Recipe::Course course;
@@ -166,7 +166,7 @@ constexpr std::uint32_t kFlight = 99, kNextPicture = 1000;
 // ---- flights
 
 // On arrival a flying picture grows and is gone, and what receives it grows and comes back.
-Recipe::Course OutCourse(std::initializer_list<Key> keys) {
+Recipe::Course OutCourse(std::initializer_list<CurveKey> keys) {
   Recipe::Course course;
   AddSegments(keys, std::rbegin(keys)->time, false, course.segments);
   return course;

@@ -107,7 +107,7 @@ struct SkeletonData::Reader {
     auto [value, values] = found->second;
     const int first = static_cast<int>(data.segments_.size());
     for (int v = 0; v < values; ++v) {
-      std::vector<Key> keys;
+      std::vector<CurveKey> keys;
       for (const Json& key : list) {
         Bend bend;
         std::string name = key.at(values + 1).get<std::string>();
