@@ -1,0 +1,18 @@
+// Live events bring texts along: whatever they name and leave room for, each can be shown.
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "game/text/locale_config_manager.h"
+#include "game/text/localization_manager.h"
+
+using namespace Vantrel;
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  static const LogSink quiet = SetLogSink([](Severity, const std::string&) {});
+  std::vector<AddedI18nConfig> rows;
+  if (!FromJson(rows, {reinterpret_cast<const char*>(data), size})) return 0;
+  World world;
+  LocaleConfigManager::Instance().AddedI18nConfigs(rows);
+  for (const AddedI18nConfig& row : rows) LocalizationManager::Instance().GetLocalizedStringWithFormats(row.Key, 7, "seven");
+  return 0;
+}
