@@ -165,14 +165,20 @@ void Tween::End() {
   if (!Alive()) return;
   Die();
   Run(onKill_);
-  // What its calls hold may hold this tween.
+  LetGo();
+}
+
+// Its target and what its calls hold may hold this tween.
+void Tween::LetGo() {
   onStart_ = onStep_ = onLoop_ = onDone_ = onKill_ = nullptr;
   items_.clear();
+  target_ = nullptr;
 }
 
 void Tween::Complete() {
   if (std::isinf(Total())) return Kill();
   Ref<Tween> self = this;
+  Ref<Object> target = target_;
   while (Alive() && !done_) {  // its calls may pause it: it ends all the same
     paused_ = false;
     elapsed_ = Total();
@@ -205,14 +211,20 @@ void Tween::Restart() {
 
 // ---- all of them
 
+Tweens::~Tweens() {
+  for (const Ref<Tween>& t : std::exchange(tweens_, {})) t->LetGo();
+}
+
 void Tweens::Run() {
   const Clock& clock = Time();
   ++depth_;
   for (std::size_t i = 0, n = tweens_.size(); i < n; ++i) {
     Ref<Tween> t = tweens_[i];
     if (!t->Playing() || t->inSequence_) continue;
+    Ref<Object> target = t->target_;  // stays while the tween is at it, though one of its calls may end it
     if (t->TargetGone()) {
       t->Die();
+      t->LetGo();
       continue;
     }
     float delta = t->unscaled_ ? clock.unscaledDelta : clock.delta;

@@ -73,6 +73,7 @@ class Tween final : public Object {
   void Show(float share);
   void Finish();
   void End();
+  void LetGo();
   void RewindItems();
   bool Stopped() const { return !Alive() || (paused_ && !inSequence_); }
   bool TargetGone() const { return target_.get() && !target_; }
@@ -121,6 +122,7 @@ Ref<Tween> TurnTo(Ref<Node> node, float degrees, float seconds);
 
 class Tweens {
  public:
+  ~Tweens();
   void Run();
   void KillAll(bool complete);
   void KillOf(const Object* target, bool complete);

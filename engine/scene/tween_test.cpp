@@ -57,6 +57,19 @@ TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
   EXPECT_EQ(log, "goes on ");
 }
 
+TEST_F(TweenTest, WhoKeepsItsOwnTweenIsFreedWithIt) {
+  struct Keeper : Component {
+    Ref<Tween> later;
+  };
+  Ref<Keeper> keeper = node->Add<Keeper>();
+  keeper->later = Delay(keeper, 5, Say("later"));
+  Weak<Keeper> memory = keeper;
+  keeper = nullptr;
+  node->Destroy();
+  Run(0.1);
+  EXPECT_EQ(memory.Lock().get(), nullptr);
+}
+
 TEST_F(TweenTest, LoopsBackAndForth) {
   Ref<Tween> tween = MoveXTo(node, 10, 0.5f)->SetEase(Ease::Linear)->SetLoops(-1, true)->OnLoop(Say("turn"));
   Run(0.75);
