@@ -197,15 +197,17 @@ Routine<> HotelLife::Receive() {
   using enum GuestServiceState;
   for (;;) {
     co_await NextFrame();
-    for (const Ref<Visitor>& guest : std::vector(guests_)) {
-      if (!guest || (guest->Status != WaitCheckOut && (guest->Status != WaitCheckIn || !FreeRoom()))) continue;
-      receptionist_->Turn(guest->node->position.x > receptionist_->node->position.x);
-      receptionist_->Loop("work");
-      co_await Seconds(2);
-      receptionist_->Loop("idle1");
-      guest->Status = guest->Status == WaitCheckIn ? DoneCheckIn : DoneCheckOut;
-      Earn(25);
-    }
+    auto waiting = std::find_if(guests_.begin(), guests_.end(), [this](auto& guest) {
+      return guest && (guest->Status == WaitCheckOut || (guest->Status == WaitCheckIn && FreeRoom()));
+    });
+    if (waiting == guests_.end()) continue;
+    Ref<Visitor> guest = *waiting;
+    receptionist_->Turn(guest->node->position.x > receptionist_->node->position.x);
+    receptionist_->Loop("work");
+    co_await Seconds(2);
+    receptionist_->Loop("idle1");
+    guest->Status = guest->Status == WaitCheckIn ? DoneCheckIn : DoneCheckOut;
+    Earn(25);
   }
 }
 
