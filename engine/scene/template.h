@@ -3,7 +3,7 @@
 //   # a node a line, children further in; "+" adds a component
 //   Notice size=720,420 + Image picture=panel_popup
 //     Title at=0,150 size=600,64 + Label text=UI_notice_title
-//     "OK Button" use=UI/Common/GreenButton at=0,-130
+//     "OK Button" use=UI/Kit/GreenButton at=0,-130
 //       ./Caption + Label text=UI_button_ok        # a child that the used template has
 #pragma once
 
