@@ -46,6 +46,7 @@ class Painter {
   void Fade(float alpha) { state_.alpha *= alpha; }
   void Place(const Affine& place) { state_.toScreen = state_.toScreen * place; }  // moves, turns or scales it in its own units
   void MoveChildren(Vec2 by) { below_ = by; }   // all below, but not the node itself
+  void FadeChildren(float alpha) { alphaBelow_ *= alpha; }
   void Clip(Box place);                         // shows it only inside; the node may be turned
   void ClipToPicture(Picture picture, Box place);
   void SortAs(const std::string& sortingLayer, int sortingOrder);
@@ -69,6 +70,7 @@ class Painter {
   DrawList& list_;
   const Node* node_ = nullptr;
   Vec2 size_, below_;
+  float alphaBelow_ = 1;
   Vec2 pixels_;  // of the target
   State state_;
 };

@@ -4,7 +4,7 @@
 //   Notice size=720,420 + Image picture=panel_popup
 //     Title at=0,150 size=600,64 + Label text=UI_notice_title
 //     "OK Button" use=UI/Kit/GreenButton at=0,-130
-//       ./Caption + Label text=UI_button_ok        # a child that the used template has
+//       ./Text + Label text=UI_button_ok        # a child that the used template has
 #pragma once
 
 #include <string>

@@ -17,29 +17,27 @@ void Button::Click() {
   click();
 }
 
-void Button::SetPressed(bool pressed) {
-  pressed_ = pressed;
-  Ref<Image> image = node->Get<Image>();
-  if (!image) return;
-  std::string name = image->picture ? image->picture->name + "_pressed" : "";
-  image->instead = pressed && Picture::Exists(name) ? Picture::Named(name) : Picture();
+static Picture PressedOf(const Ref<Image>& image) {
+  std::string name = image && image->picture ? image->picture->name + "_pressed" : "";
+  return Picture::Exists(name) ? Picture::Named(name) : Picture();
 }
 
 void Button::OnPointer(PointerEvent& event) {
-  if (event.kind == PointerDown) SetPressed(interactable);
-  if (event.kind == PointerUp) SetPressed(false);
+  if (event.kind == PointerDown) {
+    pressed_ = true;
+    pressedPicture_ = PressedOf(node->Get<Image>());
+  }
+  if (event.kind == PointerUp) pressed_ = false;
   if (event.kind == PointerClick) Click();
 }
 
 void Button::Surround(Painter& painter) {
-  if (!interactable) {
-    static const Ref<Material> grey = Material::Make(Look::Grey);
-    painter.SetMaterial(grey.get());
-  }
-  if (!pressed_) return;
+  static const Ref<Material> grey = Material::Make(Look::Grey);
   Ref<Image> image = node->Get<Image>();
-  if (image && image->instead) painter.MoveChildren({0, -sink});
-  else painter.Place({0.94f, 0, 0, 0.94f, 0, 0});
+  if (image) image->instead = !interactable ? disabled : pressed_ ? pressedPicture_ : Picture();
+  bool another = image && image->instead;
+  if (!interactable) another ? painter.FadeChildren(0.6f) : painter.SetMaterial(grey.get());
+  else if (pressed_) another ? painter.MoveChildren({0, -sink}) : painter.Place({0.94f, 0, 0, 0.94f, 0, 0});
 }
 
 }  // namespace engine

@@ -14,22 +14,23 @@ namespace engine {
 class Button : public Component, public PointerTarget, public RayTarget {
   DESCRIBED(Button, Component);
   FIELD(Binding, onClick);
-  FIELD(bool, interactable, true);  // false: grey, and taps end here
+  FIELD(bool, interactable, true);  // false: taps end here, and it looks so
+  FIELD(Picture, disabled);         // shown then, with all that lies on it faded; empty: its own picture in grey
   FIELD(float, sink, 5);            // units that its children go down with the pressed picture
 
  public:
   Signal<> click;  // after onClick
 
   void Click();                     // as if it had been tapped
-  void OnDisable() override { SetPressed(false); }
+  void OnDisable() override { pressed_ = false; }
   void Surround(Painter& painter) override;
   unsigned Handles() const override { return PointerDown | PointerUp | PointerClick; }
   void OnPointer(PointerEvent& event) override;
   bool CatchesRays() const override { return true; }  // also without a picture
 
  private:
-  void SetPressed(bool pressed);
   bool pressed_ = false;
+  Picture pressedPicture_;
 };
 
 }  // namespace engine

@@ -67,6 +67,12 @@ void ForEachChild(const Ref<Node>& node, bool reversed, F call) {
   }
 }
 
+// Of a node that may have a SizeFitter: whoever asks first gets what holds after all are arranged.
+Vec2 FittedSize(const Ref<Node>& node) {
+  if (Ref<SizeFitter> fitter = node->Get<SizeFitter>(); fitter && fitter->Enabled()) fitter->Arrange();
+  return node->Size();
+}
+
 // Puts the child's upper left corner at a place counted from that of its parent.
 void PutAt(const Ref<Node>& child, Vec2 place) {
   Vec2 size = child->Size();
@@ -77,18 +83,24 @@ void PutAt(const Ref<Node>& child, Vec2 place) {
 }  // namespace
 
 Vec2 PreferredSizeOf(const Ref<Node>& node, float availableWidth) {
-  Vec2 wanted = node->Size();
-  for (const Ref<Component>& c : node->Components())
+  Ref<LayoutElement> element = ElementOf(node);
+  if (element && element->max.x >= 0) availableWidth = std::min(availableWidth, element->max.x);
+  Vec2 wanted;
+  bool measures = false;
+  for (const Ref<Component>& c : node->Components())  // a box is as large as its text and its picture need
     if (auto* measured = dynamic_cast<Measured*>(c.get()); measured && c->Alive() && c->Enabled()) {
-      wanted = measured->PreferredSize(availableWidth);
-      break;
+      Vec2 size = measured->PreferredSize(availableWidth);
+      wanted = {std::max(wanted.x, size.x), std::max(wanted.y, size.y)};
+      measures = true;
     }
-  if (Ref<LayoutElement> element = ElementOf(node)) {
-    if (element->preferred.x >= 0) wanted.x = element->preferred.x;
-    if (element->preferred.y >= 0) wanted.y = element->preferred.y;
-    wanted = {std::max(wanted.x, element->min.x), std::max(wanted.y, element->min.y)};
-  }
-  return wanted;
+  if (!measures) wanted = node->Size();
+  if (!element) return wanted;
+  auto within = [](float size, float min, float preferred, float max) {
+    size = std::max(preferred >= 0 ? preferred : size, min);
+    return max >= 0 ? std::min(size, max) : size;
+  };
+  return {within(wanted.x, element->min.x, element->preferred.x, element->max.x),
+          within(wanted.y, element->min.y, element->preferred.y, element->max.y)};
 }
 
 void LayoutControl::OnEnable() { g_running.push_back(this); }
@@ -114,7 +126,7 @@ Vec2 LineGroup::PreferredSize(float availableWidth) {
   float along = 0, across = 0;
   int count = 0;
   ForEachChild(node, false, [&](const Ref<Node>& child, const Ref<LayoutElement>&) {
-    Vec2 wanted = sizesChildren ? PreferredSizeOf(child, availableWidth - padding.left - padding.right) : child->Size();
+    Vec2 wanted = sizesChildren ? PreferredSizeOf(child, availableWidth - padding.left - padding.right) : FittedSize(child);
     along += vertical ? wanted.y : wanted.x;
     across = std::max(across, vertical ? wanted.x : wanted.y);
     ++count;
@@ -125,7 +137,7 @@ Vec2 LineGroup::PreferredSize(float availableWidth) {
 }
 
 void LineGroup::Arrange() {
-  Vec2 room = node->Size() - Vec2{padding.left + padding.right, padding.top + padding.bottom};
+  Vec2 room = FittedSize(node) - Vec2{padding.left + padding.right, padding.top + padding.bottom};
   float used = 0, shares = 0;
   int count = 0;
   ForEachChild(node, reversed, [&](const Ref<Node>& child, const Ref<LayoutElement>& element) {
@@ -134,7 +146,7 @@ void LineGroup::Arrange() {
       if (stretchesAcross) (vertical ? wanted.x : wanted.y) = vertical ? room.x : room.y;
       child->SetSize(wanted);
     }
-    Vec2 size = child->Size();
+    Vec2 size = sizesChildren ? child->Size() : FittedSize(child);
     used += vertical ? size.y : size.x;
     if (element) shares += std::max(0.0f, vertical ? element->flexible.y : element->flexible.x);
     ++count;
@@ -175,7 +187,7 @@ Vec2 GridGroup::PreferredSize(float availableWidth) {
 }
 
 void GridGroup::Arrange() {
-  Vec2 size = node->Size(), wanted = PreferredSize(size.x);
+  Vec2 size = FittedSize(node), wanted = PreferredSize(size.x);
   Vec2 free = size - wanted, align = AlignOf(this->align);
   int across = ColumnsOf(*this, size.x), i = 0;
   ForEachChild(node, false, [&](const Ref<Node>& child, const Ref<LayoutElement>&) {

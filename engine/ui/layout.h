@@ -29,6 +29,7 @@ class LayoutElement : public Component {
   FIELD(bool, ignore);          // the group leaves it where it is
   FIELD(Vec2, min, -1, -1);
   FIELD(Vec2, preferred, -1, -1);
+  FIELD(Vec2, max, -1, -1);     // texts that wrap do so there
   FIELD(Vec2, flexible, -1, -1);  // its share of the room that is left
   FIELD(int, priority, 1);      // of several on one node the highest counts
 };
