@@ -2,14 +2,18 @@
 //
 //   gallery --out /tmp/look                                   all, at 1280x720 in English
 //   gallery --out /tmp/look --size 1024x768 --language th HotelUI/Notice HotelUI/Setting
+//
+// Those that need something to show have a sample beside this file. It fails when one of them logs an error.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
 
+#include "engine/animation/effect.h"
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
@@ -17,6 +21,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
 #include "game/config/hotel_config_manager.h"
@@ -24,6 +29,7 @@
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
+#include "tools/gallery/sample.h"
 
 using namespace Vantrel;
 namespace fs = std::filesystem;
@@ -35,8 +41,13 @@ struct Wishes {
   std::vector<std::string> names;  // of templates, below UI/; none: all
 };
 
-constexpr double kShownFor = 1.5;  // seconds: what opens is open by then
-constexpr int kSmaller = 4, kColumns = 5;  // on the sheet
+constexpr double kShownFor = 1.5, kPartShownFor = 0.4;  // seconds: a window is open by then, an effect isn't over yet
+constexpr int kSmaller = 4, kColumns = 5;               // on the sheet
+
+struct Shown {
+  std::string name;
+  Pixels picture, captioned;
+};
 
 static std::vector<std::string> AllNames(const fs::path& ui) {
   std::vector<std::string> names;
@@ -46,41 +57,101 @@ static std::vector<std::string> AllNames(const fs::path& ui) {
   return names;
 }
 
-static const ComponentClass* ClassFor(const std::string& name) {  // assets have lower-case names
+static const ComponentClass* WindowClassFor(const std::string& name) {  // assets have lower-case names
   std::string wanted = Lower(WindowClassOf(name));
   for (std::string_view known : ComponentClassNames())
-    if (Lower(known) == wanted) return FindComponentClass(known);
+    if (Lower(known) == wanted)
+      for (const Type* type = FindComponentClass(known)->type; type; type = type->base)
+        if (type == &TypeOf<UIWindow>()) return FindComponentClass(known);
   return nullptr;
 }
 
-static void Show(const std::string& name, const std::string& language) {
+// One that doesn't fill the screen shows large, in its middle.
+static void ShowPart(const std::string& name) {
+  Ref<Node> part = MakeFromTemplate("UI/" + name, UIRoot::Instance().mRoot);
+  if (!part) return;
+  part->SetActive(true);
+  for (const Ref<Effect>& effect : part->GetAllBelow<Effect>()) effect->Play();
+  if (part->anchorMin != part->anchorMax) return;
+  Vec2 room = part->Parent()->Size() * 0.5f, size = part->Size();
+  part->anchorMin = part->anchorMax = {0.5f, 0.5f};
+  part->position = {};
+  if (size.x > 0 && size.y > 0) part->scale = Vec3{1, 1, 1} * std::clamp(std::min(room.x / size.x, room.y / size.y), 1.0f, 4.0f);
+}
+
+static double Show(const std::string& name, const std::function<void()>& sample) {
+  if (sample) return sample(), kShownFor;
+  const ComponentClass* known = WindowClassFor(name);
+  if (!known) return ShowPart(name), kPartShownFor;
+  std::string path = name.substr(0, name.rfind('/') + 1) + std::string(known->name.substr(0, known->name.rfind("Controller")));
+  UIManager::Instance().OpenWindow(WindowClassOf(name) == known->name ? name : path, UIWindowType::PopupTip);
+  return kShownFor;
+}
+
+static void Prepare(const std::string& language) {
   Config::HotelConfigManager::Instance().InitGameConfigs();
   LocaleConfigManager::Instance().LoadBakLocale();
   LocaleConfigManager::Instance().InitConfigs();
   LocalizationManager::Instance().SetCurrentLocale(language);
-  UIRoot& root = UIRoot::Instance();
-  Ref<Node> behind = Node::Create("Behind", root.MapRoot);
+  Ref<Node> behind = Node::Create("Behind", UIRoot::Instance().MapRoot);
   behind->Add<Image>()->picture = Picture::Named("title_1_sky_sea");
   behind->size = {1820, 1024};
-  if (const ComponentClass* known = ClassFor(name)) {
-    std::string path = name.substr(0, name.rfind('/') + 1) + std::string(known->name.substr(0, known->name.rfind("Controller")));
-    UIManager::Instance().OpenWindow(WindowClassOf(name) == known->name ? name : path, UIWindowType::PopupTip);
-  } else {
-    MakeFromTemplate("UI/" + name, root.mRoot);
-  }
 }
 
-static Pixels PictureOf(const std::string& name, const Wishes& wishes) {
+static void AddCaption(const std::string& name) {
+  Ref<Node> caption = Node::Create("Caption", UIRoot::Instance().mRoot->Parent());
+  caption->Add<Canvas>()->sortingOrder = 1 << 20;
+  caption->anchorMin = {0, 0};
+  caption->anchorMax = {1, 0};
+  caption->size = {0, 64};
+  caption->position = {0, 32};
+  caption->Add<Image>()->colour = {0.2f, 0.12f, 0.3f, 0.85f};
+  Ref<Label> label = caption->Add<Label>();
+  label->colour = {1, 1, 1, 1};
+  label->size = 52;
+  label->SetText(name);
+}
+
+// Tells warnings and errors with the name of what was shown; gives how many errors there were.
+static int WithErrorsOf(const std::string& name, const std::function<void()>& show) {
+  int errors = 0;
+  LogSink before = SetLogSink([&](Severity severity, const std::string& line) {
+    if (severity != Severity::Info) std::fprintf(stderr, "%s: %s\n", name.c_str(), line.c_str());
+    errors += severity == Severity::Error;
+  });
+  show();
+  SetLogSink(before);
+  return errors;
+}
+
+static Shown PictureOf(const std::string& name, const std::function<void()>& sample, const Wishes& wishes) {
   World world;
   world.input = DispatchPointers;
   world.layout = LayOutAll;
-  Show(name, wishes.language);
-  for (double t = 0; t < kShownFor; t += 1 / 30.0) world.Frame(1 / 30.0);
+  Prepare(wishes.language);
+  double seconds = Show(name, sample);
+  for (double t = 0; t < seconds; t += 1 / 30.0) world.Frame(1 / 30.0);
   DrawWorld();
-  return ReadScreen();
+  Shown shown{name, ReadScreen(), {}};
+  AddCaption(name);
+  world.Frame(0);
+  DrawWorld();
+  shown.captioned = ReadScreen();
+  return shown;
 }
 
-static Pixels SheetOf(const std::vector<Pixels>& pictures, int width, int height) {
+// With each of its samples, or as it is when it has none.
+static void ShowAll(const std::string& name, const Wishes& wishes, std::vector<Shown>& all) {
+  bool sampled = false;
+  for (const Sample& sample : Samples())
+    if (Lower(sample.name.substr(0, sample.name.find(' '))) == Lower(name)) {
+      all.push_back(PictureOf(sample.name, sample.show, wishes));
+      sampled = true;
+    }
+  if (!sampled) all.push_back(PictureOf(name, nullptr, wishes));
+}
+
+static Pixels SheetOf(const std::vector<Shown>& pictures, int width, int height) {
   int w = width / kSmaller, h = height / kSmaller, rows = (static_cast<int>(pictures.size()) + kColumns - 1) / kColumns;
   Pixels sheet{kColumns * w, rows * h, {}};
   sheet.rgba.assign(static_cast<std::size_t>(sheet.width) * sheet.height * 4, 255);
@@ -91,7 +162,7 @@ static Pixels SheetOf(const std::vector<Pixels>& pictures, int width, int height
         for (int c = 0; c < 3; ++c) {
           int sum = 0;
           for (int i = 0; i < kSmaller * kSmaller; ++i)
-            sum += pictures[p].rgba[(static_cast<std::size_t>(y * kSmaller + i / kSmaller) * width + x * kSmaller + i % kSmaller) * 4 + c];
+            sum += pictures[p].captioned.rgba[(static_cast<std::size_t>(y * kSmaller + i / kSmaller) * width + x * kSmaller + i % kSmaller) * 4 + c];
           sheet.rgba[(static_cast<std::size_t>(top + y) * sheet.width + left + x) * 4 + c] = static_cast<std::uint8_t>(sum / (kSmaller * kSmaller));
         }
   }
@@ -118,11 +189,11 @@ int main(int count, char** words) {
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   if (wishes.names.empty()) wishes.names = AllNames(ProgramFolder() + "/content/ui");
   SetScreenSize(wishes.width, wishes.height);
-  std::vector<Pixels> pictures;
-  for (const std::string& name : wishes.names) {
-    pictures.push_back(PictureOf(name, wishes));
-    Save(pictures.back(), wishes.out / (name + ".png"));
-  }
-  Save(SheetOf(pictures, wishes.width, wishes.height), wishes.out / "sheet.png");
-  std::printf("%zu pictures in %s\n", pictures.size(), wishes.out.c_str());
+  std::vector<Shown> shown;
+  int errors = 0;
+  for (const std::string& name : wishes.names) errors += WithErrorsOf(name, [&] { ShowAll(name, wishes, shown); });
+  for (const Shown& s : shown) Save(s.picture, wishes.out / (s.name + ".png"));
+  Save(SheetOf(shown, wishes.width, wishes.height), wishes.out / "sheet.png");
+  std::printf("%zu pictures in %s\n", shown.size(), wishes.out.c_str());
+  return errors > 0;
 }

@@ -1,0 +1,18 @@
+// What the gallery shows of a window that needs more than its path: a question, a reward, a list with somebody in it.
+//
+//   static const Sample kQuit("HotelUI/Notice quit", [] { TheNeighbours().openNotice({.DescString = "Leave the game?"}); });
+//
+// Its name is that of the template, and a word more for each further picture of the same one.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+struct Sample {
+  Sample(std::string name, std::function<void()> show);
+  std::string name;
+  std::function<void()> show;
+};
+
+const std::vector<Sample>& Samples();
