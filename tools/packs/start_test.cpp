@@ -229,6 +229,22 @@ TEST_F(StartTest, OfflineWhatIsOnTheDeviceCountsAsCurrent) {
   EXPECT_THAT(server.Requests(), IsEmpty());
 }
 
+TEST_F(StartTest, TheSameAssetsGiveTheSameBytesAndAFolderThatNobodyTakesIsTold) {
+  Build(root_ / "assets", root_ / "again");
+  for (const char* folder : {"server", "app"}) {
+    Folder packs((root_ / "packs" / folder).string()), again((root_ / "again" / folder).string());
+    ASSERT_EQ(packs.List().size(), again.List().size());
+    for (const FileEntry& file : packs.List()) EXPECT_EQ(packs.Read(file.name), again.Read(file.name)) << file.name;
+  }
+  Put("video/intro.bytes", "");
+  try {
+    Build(root_ / "assets", root_ / "packs");
+    FAIL();
+  } catch (const std::exception& e) {
+    EXPECT_STREQ(e.what(), "content/settings/AssetConfigPrototype.json: no group takes the folder video");
+  }
+}
+
 // ---- what goes wrong
 
 constexpr char kMap2[] = "/android/v1_0_0/ui/hotelmaps/map2.ab";
