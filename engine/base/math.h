@@ -39,6 +39,13 @@ template <class T>
 constexpr T Lerp(T from, T to, float t) {
   return from + (to - from) * t;
 }
+// One step of `delta` seconds towards the target, which is reached smoothly in about `seconds`; `speed` is kept between the steps.
+inline float SmoothDamp(float at, float target, float& speed, float seconds, float delta) {
+  float pull = 2 / std::fmax(0.0001f, seconds), away = at - target;
+  float step = (speed + pull * away) * delta, left = std::exp(-pull * delta);
+  speed = (speed - pull * step) * left;
+  return target + (away + step) * left;
+}
 constexpr float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }
 inline constexpr float kPi = 3.14159265358979f;
 inline constexpr float kRadians = kPi / 180;  // degrees to radians

@@ -4,6 +4,7 @@
 
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/draw_list.h"
+#include "engine/graphics/material.h"
 #include "engine/graphics/pages.h"
 #include "engine/scene/node.h"
 
@@ -103,6 +104,11 @@ void Painter::DrawInside(Component* shape, Box box, const std::function<void()>&
   draw();
   list_.CloseMasks(before.stencil);
   state_ = before;
+}
+
+void Painter::MakeGrey() {
+  static const Ref<Material> grey = Material::Make(Look::Grey);
+  SetMaterial(grey.get());
 }
 
 void Painter::SortAs(const std::string& sortingLayer, int sortingOrder) {

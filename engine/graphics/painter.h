@@ -47,6 +47,7 @@ class Painter {
   void Place(const Affine& place) { state_.toScreen = state_.toScreen * place; }  // moves, turns or scales it in its own units
   void MoveChildren(Vec2 by) { below_ = by; }   // all below, but not the node itself
   void FadeChildren(float alpha) { alphaBelow_ *= alpha; }
+  void MakeGrey();
   void Clip(Box place);                         // shows it only inside; the node may be turned
   void ClipToPicture(Picture picture, Box place);
   void SortAs(const std::string& sortingLayer, int sortingOrder);

@@ -1,6 +1,5 @@
 #include "engine/ui/button.h"
 
-#include "engine/graphics/material.h"
 #include "engine/graphics/painter.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
@@ -23,21 +22,19 @@ static Picture PressedOf(const Ref<Image>& image) {
 }
 
 void Button::OnPointer(PointerEvent& event) {
-  if (event.kind == PointerDown) {
-    pressed_ = true;
-    pressedPicture_ = PressedOf(node->Get<Image>());
-  }
-  if (event.kind == PointerUp) pressed_ = false;
+  if (event.kind == PointerDown) pressedPicture_ = PressedOf(node->Get<Image>());
+  if (event.kind == PointerDown || event.kind == PointerUp) held_ = event.kind == PointerDown;
+  if (event.kind == PointerEnter || event.kind == PointerExit) over_ = event.kind == PointerEnter;
   if (event.kind == PointerClick) Click();
 }
 
 void Button::Surround(Painter& painter) {
-  static const Ref<Material> grey = Material::Make(Look::Grey);
+  bool pressed = held_ && over_;
   Ref<Image> image = node->Get<Image>();
-  if (image) image->instead = !interactable ? disabled : pressed_ ? pressedPicture_ : Picture();
+  if (image) image->instead = !interactable ? disabled : pressed ? pressedPicture_ : Picture();
   bool another = image && image->instead;
-  if (!interactable) another ? painter.FadeChildren(0.6f) : painter.SetMaterial(grey.get());
-  else if (pressed_) another ? painter.MoveChildren({0, -sink}) : painter.Place({0.94f, 0, 0, 0.94f, 0, 0});
+  if (!interactable) another ? painter.FadeChildren(0.6f) : painter.MakeGrey();
+  else if (pressed) another ? painter.MoveChildren({0, -sink}) : painter.Place({0.94f, 0, 0, 0.94f, 0, 0});
 }
 
 }  // namespace engine

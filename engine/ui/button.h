@@ -22,14 +22,14 @@ class Button : public Component, public PointerTarget, public RayTarget {
   Signal<> click;  // after onClick
 
   void Click();                     // as if it had been tapped
-  void OnDisable() override { pressed_ = false; }
+  void OnDisable() override { held_ = false; }
   void Surround(Painter& painter) override;
-  unsigned Handles() const override { return PointerDown | PointerUp | PointerClick; }
+  unsigned Handles() const override { return PointerDown | PointerUp | PointerClick | PointerEnter | PointerExit; }
   void OnPointer(PointerEvent& event) override;
   bool CatchesRays() const override { return true; }  // also without a picture
 
  private:
-  bool pressed_ = false;
+  bool held_ = false, over_ = false;  // by a finger; it looks pressed when both are so
   Picture pressedPicture_;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/ui/input_field.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/input.h"
 #include "engine/graphics/painter.h"
@@ -80,7 +81,22 @@ void InputField::MoveCaret(std::size_t to, bool selects) {
   blink_ = 0;
 }
 
+void InputField::KeepCaretInView() {
+  if (!label) return;
+  Vec2 to;
+  if (selected_) {
+    const TextLayout& layout = label->Layout();
+    Box view = label->node->Rectangle();
+    Vec2 caret = layout.PositionOf(caret_) + label->Origin(), room = view.size();
+    float above = layout.em, below = layout.em * 0.3f;  // of the line that it stands in
+    if (layout.size.x > room.x) to.x = std::clamp(scrolled_.x, view.min.x - caret.x, view.max.x - caret.x - 2);
+    if (layout.size.y > room.y) to.y = std::clamp(scrolled_.y, view.min.y - caret.y + below, std::max(view.min.y - caret.y + below, view.max.y - caret.y - above));
+  }
+  label->node->position = label->node->position + Vec3(to - std::exchange(scrolled_, to));
+}
+
 void InputField::OnFrame(float delta) {
+  KeepCaretInView();
   if (!selected_) return;
   blink_ += delta;
   std::string before = text;
@@ -120,7 +136,9 @@ void InputField::OnFrame(float delta) {
 }
 
 void InputField::OnDisable() {
-  if (selected_) Select(nullptr);
+  if (!selected_) return;
+  Typing().typing(selected_ = false);  // nobody is told anything while it is hidden
+  Select(nullptr);
 }
 
 void InputField::OnPointer(PointerEvent& event) {
@@ -141,11 +159,17 @@ void InputField::Draw(Painter& painter) {
   Affine toField = node->WorldMatrix().Inverse() * label->node->WorldMatrix();
   const TextLayout& layout = label->Layout();
   Vec2 origin = label->Origin();
-  float height = label->size > 0 ? label->size : TextStyleNamed(label->style).size;
+  float height = layout.em;
   auto place = [&](std::size_t byte) { return toField(layout.PositionOf(byte) + origin); };
-  Vec2 caret = place(caret_), anchor = place(anchor_);
-  if (caret_ != anchor_ && caret.y == anchor.y)
-    painter.Fill({{std::min(caret.x, anchor.x), caret.y - height * 0.25f}, {std::max(caret.x, anchor.x), caret.y + height * 0.85f}}, {0.56f, 0.85f, 0.94f, 0.8f});
+  Box room = label->node->Rectangle();
+  float left = toField(room.min - scrolled_).x, right = toField(room.max - scrolled_).x;
+  for (std::size_t at = std::min(caret_, anchor_), end = std::max(caret_, anchor_), next; at < end; at = next) {
+    next = After(at);
+    Vec2 from = place(at), to = place(next);
+    if (from.y != to.y) continue;  // the end of a line
+    painter.Fill({{std::clamp(from.x, left, right), from.y - height * 0.25f}, {std::clamp(to.x, left, right), from.y + height * 0.85f}}, {0.56f, 0.85f, 0.94f, 0.8f});
+  }
+  Vec2 caret = place(caret_);
   if (static_cast<int>(blink_ * 2) % 2 == 0)
     painter.Fill({{caret.x - 1, caret.y - height * 0.2f}, {caret.x + 1, caret.y + height * 0.8f}}, {0.23f, 0.15f, 0.27f, 1});
 }

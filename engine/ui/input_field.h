@@ -1,9 +1,11 @@
 // A line or paragraph that the player types.
 //
-//   Name size=400,56 + Image picture=card_well + InputField label=Text limit=12
-//     Text stretch=16,8,16,8 + Label align=Left tags=false
+//   Name size=400,56 + Image picture=card_well + InputField label=View/Text limit=12
+//     View stretch=16,8,16,8 + Mask
+//       Text stretch=0,0,0,0 + Label align=Left tags=false shrinks=false   # moves so that the caret shows
 #pragma once
 
+#include <cmath>
 #include <functional>
 
 #include "engine/base/describe.h"
@@ -31,17 +33,20 @@ class InputField : public Component, public PointerTarget, public RayTarget {
   void OnDisable() override;
   void Draw(Painter& painter) override;  // caret and selection
   unsigned Handles() const override { return PointerDown | PointerClick | PointerDrag | PointerSelect | PointerDeselect; }
+  bool DragsAlong(Vec2 way) const override { return std::abs(way.x) >= std::abs(way.y); }  // else a list that it lies in
   void OnPointer(PointerEvent& event) override;
   bool CatchesRays() const override { return true; }
 
  private:
   void Show();
+  void KeepCaretInView();
   void Type(std::string_view typed);
   void Remove(std::size_t from, std::size_t to);
   void MoveCaret(std::size_t to, bool selects = false);
   std::size_t Before(std::size_t at) const;
   std::size_t After(std::size_t at) const;
   std::size_t caret_ = 0, anchor_ = 0;  // bytes; what lies between them is selected
+  Vec2 scrolled_;                       // how far the label was moved for the caret
   float blink_ = 0;
   bool selected_ = false;
 };

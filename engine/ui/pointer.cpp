@@ -7,7 +7,6 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/scene/world.h"
-#include "engine/ui/button.h"
 
 namespace engine {
 namespace {
@@ -15,68 +14,7 @@ namespace {
 constexpr float kThumb = 62;      // canvas units: no tap area is narrower, however small its picture
 constexpr float kDragStart = 14;  // canvas units that a finger may tremble
 
-// ---- the ray
-
-struct Hit {
-  int order;
-  std::string_view sortingLayer;
-  int place;  // in the tree
-  Ref<Node> node;
-};
-
-struct Walk {
-  Vec2 world, screen;
-  std::vector<Hit> hits;
-  int visited = 0;
-
-  void Visit(const Ref<Node>& node, int order, std::string_view layer, std::vector<RayFilter*> filters) {
-    if (!node->ActiveInScene() || node->layer == "OutUI") return;
-    ++visited;
-    bool inside = false, thumb = false;
-    Vec2 local = node->FromWorld(world);
-    Box box = node->Rectangle();
-    const RayTarget* target = nullptr;
-    for (const Ref<Component>& c : node->Components()) {
-      if (!c->Running()) continue;
-      if (auto* canvas = dynamic_cast<Canvas*>(c.get()); canvas && canvas->overrideSorting) {
-        order = canvas->sortingOrder;
-        layer = canvas->sortingLayer;
-      }
-      if (auto* group = dynamic_cast<CanvasGroup*>(c.get()); group && !group->blocksRaycasts) return;
-      if (dynamic_cast<Mask*>(c.get()) && !box.Contains(local)) return;
-      if (auto* filter = dynamic_cast<RayFilter*>(c.get())) filters.push_back(filter);
-      if (auto* ray = dynamic_cast<RayTarget*>(c.get()); ray && ray->CatchesRays()) target = ray;
-      thumb |= dynamic_cast<Button*>(c.get()) != nullptr;
-    }
-    if (target) {
-      if (thumb) {
-        Vec2 more = {std::max(0.0f, kThumb - box.size().x) / 2, std::max(0.0f, kThumb - box.size().y) / 2};
-        box = {box.min - more, box.max + more};
-      }
-      inside = box.Contains(local);
-    }
-    if (inside) {
-      bool hit = true;
-      for (RayFilter* filter : filters) hit = hit && filter->IsHit(screen);
-      if (hit && node) hits.push_back({order, layer, visited, node});
-    }
-    for (const Ref<Node>& child : std::vector(node->Children().begin(), node->Children().end())) Visit(child, order, layer, filters);
-  }
-};
-
-// ---- the fingers
-
-struct Finger {
-  int id;
-  Vec2 pressedAt;
-  Ref<Node> down, click, drag, over;
-  bool dragging = false, clickable = true, free = false;
-};
-
-std::vector<Finger> g_fingers;
-Ref<Node> g_selected, g_hovered;
-bool g_manyFingers = true;
-Signal<PointerEvent&> g_freePress;
+// ---- who handles what
 
 bool Takes(const Ref<Node>& node, unsigned kinds) {
   for (const Ref<Component>& c : node->Components())
@@ -97,6 +35,93 @@ Ref<Node> Nearest(Ref<Node> node, unsigned kinds) {
   return node;
 }
 
+// ---- the ray
+
+struct Hit {
+  int layer, order, place;  // as it is drawn; the place is that in the tree
+  Ref<Node> node;
+  bool beside;              // only within a thumb's reach
+  std::vector<Ref<Component>> filters;
+};
+
+struct Walk {
+  struct Above {
+    Affine toWorld;
+    Vec2 size, pivot = {0.5f, 0.5f};
+    int layer = SortingLayerPlace(""), order = 0;
+    bool hidden = false;
+    std::vector<Ref<Component>> filters;
+  };
+  Vec2 world;
+  std::vector<Hit> hits;
+  int visited = 0;
+
+  void Visit(const Node& node, Above here) {
+    if (!node.ActiveInScene()) return;
+    here.toWorld = here.toWorld * node.MatrixIn(here.size, here.pivot);
+    if (here.toWorld.Determinant() == 0) return;  // a window that begins to open
+    here.size = node.SizeIn(here.size);
+    here.pivot = node.pivot;
+    if (!node.layer.empty()) here.hidden = node.layer == kHiddenLayer;
+    ++visited;
+    Vec2 local = here.toWorld.Inverse()(world);
+    Box box = {-here.size * here.pivot, here.size * (Vec2{1, 1} - here.pivot)};
+    bool catches = false, taps = false;
+    for (const Ref<Component>& c : node.Components()) {
+      if (!c->Running()) continue;
+      if (auto* canvas = dynamic_cast<Canvas*>(c.get()); canvas && canvas->overrideSorting) {
+        here.layer = SortingLayerPlace(canvas->sortingLayer);
+        here.order = canvas->sortingOrder;
+      }
+      if (auto* group = dynamic_cast<CanvasGroup*>(c.get()); group && !group->blocksRaycasts) return;
+      if (dynamic_cast<Mask*>(c.get()) && !box.Contains(local)) return;
+      if (dynamic_cast<RayFilter*>(c.get())) here.filters.push_back(c);
+      if (auto* ray = dynamic_cast<RayTarget*>(c.get())) catches |= ray->CatchesRays();
+      if (auto* target = dynamic_cast<PointerTarget*>(c.get())) taps |= (target->Handles() & (PointerDown | PointerClick)) != 0;
+    }
+    if (catches && !here.hidden) {
+      float width = kThumb / here.toWorld.Direction({kCanvasUnitsPerWorldUnit, 0}).Length();
+      float height = kThumb / here.toWorld.Direction({0, kCanvasUnitsPerWorldUnit}).Length();
+      Vec2 more = taps ? Vec2{std::max(0.0f, width - here.size.x), std::max(0.0f, height - here.size.y)} * 0.5f : Vec2();
+      if (Box{box.min - more, box.max + more}.Contains(local))
+        hits.push_back({here.layer, here.order, visited, Ref(const_cast<Node*>(&node)), !box.Contains(local), here.filters});
+    }
+    for (const Ref<Node>& child : node.Children()) Visit(*child, here);
+  }
+};
+
+// A finger beside a small button means it, unless it is on another one.
+void LeaveToExact(std::vector<Hit>& hits) {
+  auto exact = std::find_if(hits.begin(), hits.end(), [](const Hit& hit) { return !hit.beside; });
+  if (exact == hits.begin() || exact == hits.end()) return;
+  Ref<Node> tapped = Nearest(exact->node, PointerDown | PointerClick);
+  if (tapped) hits.erase(std::remove_if(hits.begin(), exact, [&](const Hit& hit) { return !hit.node->IsBelow(tapped.get()); }), exact);
+}
+
+bool PassesFilters(const Hit& hit, Vec2 screen) {
+  for (const Ref<Component>& filter : hit.filters)
+    if (filter && !dynamic_cast<RayFilter&>(*filter).IsHit(screen)) return false;
+  return static_cast<bool>(hit.node);
+}
+
+// ---- the fingers
+
+struct Finger {
+  int id;
+  Vec2 pressedAt, at;
+  Ref<Node> press, click, drag;  // who takes them
+  std::vector<Ref<Node>> over;   // the node it is on, and all above
+  bool dragging = false, clickable = true, free = false;
+};
+
+std::vector<Finger> g_fingers;
+std::vector<Finger>::iterator FingerOf(int id) {
+  return std::find_if(g_fingers.begin(), g_fingers.end(), [=](const Finger& f) { return f.id == id; });
+}
+Ref<Node> g_selected;
+bool g_manyFingers = true;
+Signal<PointerEvent&> g_freePress;
+
 void Tell(const Ref<Node>& node, PointerEvent& event, PointerKind kind) {
   if (!node) return;
   event.kind = kind;
@@ -105,62 +130,89 @@ void Tell(const Ref<Node>& node, PointerEvent& event, PointerKind kind) {
       Guarded(PlaceOf(*c, "OnPointer"), [&] { target->OnPointer(event); });
 }
 
-void Press(const Touch& touch, PointerEvent& event) {
-  Finger finger{touch.id, touch.position};
-  finger.over = event.hit;
-  finger.down = Nearest(event.hit, PointerDown);
+void TellFree(const Finger& finger, PointerEvent& event, PointerKind kind) {
+  if (!finger.free) return;
+  event.kind = kind;
+  g_freePress(event);
+}
+
+void MoveOnto(Finger& finger, PointerEvent& event, const Ref<Node>& node) {
+  std::vector<Ref<Node>> now;
+  if (node && IsInteractable(node))
+    for (Ref<Node> at = node; at; at = at->Parent()) now.push_back(at);
+  std::vector<Ref<Node>> before = std::exchange(finger.over, now);
+  auto tellMissing = [&](const std::vector<Ref<Node>>& these, const std::vector<Ref<Node>>& in, PointerKind kind) {
+    for (const Ref<Node>& each : these)
+      if (std::find(in.begin(), in.end(), each) == in.end()) Tell(each, event, kind);
+  };
+  tellMissing(before, now, PointerExit);
+  tellMissing(now, before, PointerEnter);
+}
+
+void Press(Finger finger, PointerEvent& event) {
+  finger.press = Nearest(event.hit, PointerDown);
   finger.click = Nearest(event.hit, PointerClick);
   finger.drag = Nearest(event.hit, PointerDrag);
   finger.free = !event.hit;
+  if (!finger.press) finger.press = finger.click;
   if (g_selected && !(event.hit && event.hit->IsBelow(g_selected.get()))) Select(nullptr);
+  MoveOnto(finger, event, event.hit);
   g_fingers.push_back(finger);
-  Tell(finger.down, event, PointerDown);
-  if (finger.free) {
-    event.kind = PointerDown;
-    g_freePress(event);
-  }
+  for (const Ref<Node>& node : finger.over) Tell(node, event, PointerHold);
+  Tell(finger.press, event, PointerDown);
+  TellFree(finger, event, PointerDown);
 }
 
-void Move(Finger& finger, const Touch& touch, PointerEvent& event) {
-  float unit = ScreenSize().y / 768;
-  if (!finger.dragging && (touch.position - finger.pressedAt).Length() > kDragStart * unit) {
+// The nearest that wants to be dragged that way; when there is none, the nearest.
+Ref<Node> DraggedAlong(const Ref<Node>& nearest, Vec2 way) {
+  for (Ref<Node> node = nearest; node; node = Nearest(node->Parent(), PointerDrag))
+    for (const Ref<Component>& c : node->Components())
+      if (auto* target = dynamic_cast<PointerTarget*>(c.get()); target && c->Running() && target->Handles() & PointerDrag && target->DragsAlong(way))
+        return node;
+  return nearest;
+}
+
+void Move(Finger& finger, PointerEvent& event) {
+  finger.at = event.screen;
+  MoveOnto(finger, event, event.hit);
+  Vec2 way = event.screen - finger.pressedAt;
+  float unit = ScreenSize().y / (ScreenView().size().y * kCanvasUnitsPerWorldUnit);
+  if (!finger.dragging && way.Length() > kDragStart * unit) {
     finger.dragging = true;
-    // A list that is being scrolled takes the click from what lies on it; a button that is dragged itself keeps it.
-    if (finger.drag && finger.drag != finger.click) finger.clickable = false;
-    event.clickable = finger.clickable;
+    finger.drag = DraggedAlong(finger.drag, way);
+    if (finger.drag && finger.drag != finger.press) {
+      finger.clickable = event.clickable = false;
+      Tell(std::exchange(finger.press, nullptr), event, PointerUp);
+    }
     Tell(finger.drag, event, PointerDragBegin);
   }
-  if (!finger.dragging || touch.delta == Vec2()) return;
+  if (!finger.dragging) return;
   Tell(finger.drag, event, PointerDrag);
-  if (finger.free) {
-    event.kind = PointerDrag;
-    g_freePress(event);
-  }
+  TellFree(finger, event, PointerDrag);
 }
 
-void Release(const Finger& finger, const Touch& touch, PointerEvent& event) {
-  Tell(finger.down ? finger.down : finger.click, event, PointerUp);
+void Release(Finger finger, PointerEvent& event, bool cancelled) {
+  Tell(finger.press, event, PointerUp);
   bool same = finger.click && Nearest(event.hit, PointerClick) == finger.click;
-  if (touch.phase == Touch::Phase::Up && finger.clickable && same) Tell(finger.click, event, PointerClick);
+  if (same && finger.clickable && !cancelled) Tell(finger.click, event, PointerClick);
   if (finger.dragging) Tell(finger.drag, event, PointerDragEnd);
-  if (finger.free) {
-    event.kind = PointerUp;
-    g_freePress(event);
-  }
+  MoveOnto(finger, event, nullptr);
+  TellFree(finger, event, PointerUp);
 }
 
 }  // namespace
 
 std::vector<Ref<Node>> CastRay(Vec2 screen) {
-  Walk walk{ScreenToWorld(screen), screen, {}};
-  for (const Ref<Node>& root : {World::Get().Root(), World::Get().Kept()}) walk.Visit(root, 0, "", {});
+  Walk walk{ScreenToWorld(screen), {}};
+  for (const Ref<Node>& root : {World::Get().Root(), World::Get().Kept()}) walk.Visit(*root, {});
   std::sort(walk.hits.begin(), walk.hits.end(), [](const Hit& a, const Hit& b) {
-    int first = SortingLayerPlace(a.sortingLayer), second = SortingLayerPlace(b.sortingLayer);
-    return std::tie(first, a.order, a.place) > std::tie(second, b.order, b.place);
+    return std::tie(a.layer, a.order, a.place) > std::tie(b.layer, b.order, b.place);
   });
+  LeaveToExact(walk.hits);
   std::vector<Ref<Node>> nodes;
-  for (const Hit& hit : walk.hits)
-    if (hit.node) nodes.push_back(hit.node);
+  for (const Hit& hit : walk.hits)  // filters may close windows and cast rays themselves
+    if (PassesFilters(hit, screen)) nodes.push_back(hit.node);
+  std::erase_if(nodes, [](const Ref<Node>& node) { return !node; });
   return nodes;
 }
 
@@ -177,36 +229,36 @@ void Select(const Ref<Node>& node) {
 }
 Ref<Node> Selected() { return g_selected ? g_selected : nullptr; }
 
+static PointerEvent EventAt(int id, Vec2 screen, Vec2 delta) {
+  std::vector<Ref<Node>> hits = CastRay(screen);
+  return {PointerDown, id, screen, delta, ScreenToWorld(screen), screen, hits.empty() ? nullptr : hits[0]};
+}
+
 void DispatchPointers() {
-  Input& input = TheInput();
-  auto castTop = [](Vec2 screen) -> Ref<Node> {
-    std::vector<Ref<Node>> hits = CastRay(screen);
-    return hits.empty() ? nullptr : hits[0];
-  };
-  for (const Touch& touch : std::vector(input.touches)) {
-    bool known = std::any_of(g_fingers.begin(), g_fingers.end(), [&](const Finger& f) { return f.id == touch.id; });
-    bool comes = touch.phase == Touch::Phase::Down && !known && (g_manyFingers || g_fingers.empty());
-    if (!known && !comes) continue;
+  for (const Touch& touch : std::vector(TheInput().touches)) {
     if (touch.phase == Touch::Phase::Still) continue;
-    PointerEvent event{PointerDown, touch.id, touch.position, touch.delta, ScreenToWorld(touch.position), touch.position, castTop(touch.position)};
-    if (comes) {
-      Press(touch, event);
-      continue;
-    }
-    auto finger = std::find_if(g_fingers.begin(), g_fingers.end(), [&](const Finger& f) { return f.id == touch.id; });
-    event.pressed = finger->pressedAt;
-    event.clickable = finger->clickable;
-    if (touch.phase == Touch::Phase::Move) {
-      Move(*finger, touch, event);
-    } else {
+    bool comes = touch.phase == Touch::Phase::Down, ends = touch.phase >= Touch::Phase::Up;
+    bool known = FingerOf(touch.id) != g_fingers.end();
+    if (!known && !(comes && (g_manyFingers || g_fingers.empty()))) continue;
+    PointerEvent event = EventAt(touch.id, touch.position, touch.delta);
+    auto finger = FingerOf(touch.id);  // the ray's filters may have done anything
+    if (finger != g_fingers.end()) {
+      event.pressed = finger->pressedAt;
+      event.clickable = finger->clickable;
+      if (!comes && !ends) {
+        Move(*finger, event);
+        continue;
+      }
       Finger ended = *finger;
       g_fingers.erase(finger);  // first: what it is told may open and close windows and tap again
-      Release(ended, touch, event);
+      Release(ended, event, comes || touch.phase == Touch::Phase::Cancelled);
     }
+    if (comes) Press({touch.id, touch.position, touch.position}, event);
   }
-  if (input.wheel != Vec2()) {
-    PointerEvent event{PointerScroll, 0, input.mouse, input.wheel, ScreenToWorld(input.mouse), input.mouse, castTop(input.mouse)};
+  if (TheInput().wheel != Vec2()) {
+    PointerEvent event = EventAt(0, TheInput().mouse, TheInput().wheel);
     Tell(Nearest(event.hit, PointerScroll), event, PointerScroll);
+    event.kind = PointerScroll;
     if (!event.hit) g_freePress(event);
   }
 }
@@ -214,16 +266,10 @@ void DispatchPointers() {
 // ---- for tests and tools
 
 void FeedTouch(Vec2 screen, bool down) {
-  static bool wasDown = false;
-  static Vec2 before;
-  Touch touch;
-  touch.position = screen;
-  touch.delta = wasDown ? screen - before : Vec2();
-  touch.phase = down ? (wasDown ? Touch::Phase::Move : Touch::Phase::Down) : Touch::Phase::Up;
-  TheInput().touches = {touch};
+  auto finger = FingerOf(0);
+  bool wasDown = finger != g_fingers.end();
+  TheInput().touches = {{0, !down ? Touch::Phase::Up : wasDown ? Touch::Phase::Move : Touch::Phase::Down, screen, wasDown ? screen - finger->at : Vec2()}};
   TheInput().mouse = screen;
-  wasDown = down;
-  before = screen;
   World::Get().Frame(1 / 60.0);
   TheInput() = {};
 }

@@ -2,7 +2,7 @@
 //
 // One ray cast finds what lies under a point, topmost first, in the order of drawing. A press goes to the nearest node at or
 // above the hit one that handles presses, a drag to the nearest that handles drags, and so on. On release the order is up,
-// click, drag end.
+// click, drag end. What is dragged by a finger that came down on something else, as a list by its rows, takes the press from it.
 #pragma once
 
 #include <vector>
@@ -17,6 +17,7 @@ class Node;
 enum PointerKind : std::uint16_t {
   PointerEnter = 1, PointerExit = 2, PointerDown = 4, PointerUp = 8, PointerClick = 16,
   PointerDragBegin = 32, PointerDrag = 64, PointerDragEnd = 128, PointerScroll = 256, PointerSelect = 512, PointerDeselect = 1024,
+  PointerHold = 2048,  // a finger came down on it or on something that lies on it, and may begin to drag
 };
 
 struct PointerEvent {
@@ -29,10 +30,11 @@ struct PointerEvent {
   bool clickable = true;  // false: it was dragged too far to be a click
 };
 
-// Components that want to be told; all on the node that handles a kind are.
+// Components that want to be told; all on the node that handles a kind are. Enter, exit and hold are told to all nodes above too.
 class PointerTarget {
  public:
   virtual unsigned Handles() const = 0;  // PointerKinds
+  virtual bool DragsAlong(Vec2 /*way*/) const { return true; }  // false: leaves a drag that way to one further up that wants it
   virtual void OnPointer(PointerEvent& event) = 0;
 
  protected:
@@ -57,7 +59,7 @@ class RayFilter {
   ~RayFilter() = default;
 };
 
-std::vector<Ref<Node>> CastRay(Vec2 screen);  // topmost first
+std::vector<Ref<Node>> CastRay(Vec2 screen);  // topmost first; what is tapped is hit as large as a thumb, however small it is
 
 // Takes the taps from a part of the tree, and gives them back. What is being closed takes none: a quick second tap would pay or
 // open twice.

@@ -71,12 +71,17 @@ void ScrollView::OnDisable() {
   Stop();
 }
 
+bool ScrollView::DragsAlong(Vec2 way) const {
+  bool across = std::abs(way.x) > std::abs(way.y);
+  return !locked && (across ? horizontal : vertical);
+}
+
 void ScrollView::OnPointer(PointerEvent& event) {
   if (!content || locked) return;
   Ref<Node> space = content->Parent();
   Vec2 at = ScreenToNode(event.screen, space);
   switch (event.kind) {
-    case PointerDown: Stop(); break;
+    case PointerHold: Stop(); break;
     case PointerDragBegin:
       dragging_ = true;
       before_ = at;
@@ -112,9 +117,9 @@ void ScrollView::OnLateFrame() {
   Vec2 beyond = Beyond({}), by;
   auto axis = [&](float beyond, float& speed, float& move) {
     if (beyond != 0) {  // springs back
-      move = elastic ? -beyond * std::min(1.0f, delta / std::max(0.01f, elasticity) * 1.5f) : -beyond;
-      if (std::abs(beyond) < 0.5f) move = -beyond;
-      speed = 0;
+      float left = elastic ? SmoothDamp(beyond, 0, speed, elasticity, delta) : 0;
+      if (std::abs(left) < 0.5f && std::abs(speed) < 50) left = speed = 0;
+      move = left - beyond;
     } else if (speed != 0) {
       speed = inertia ? speed * std::pow(slowing, delta) : 0;
       if (std::abs(speed) < 5) speed = 0;

@@ -38,7 +38,8 @@ class ScrollView : public Component, public PointerTarget, public RayTarget {
 
   void OnLateFrame() override;
   void OnDisable() override;
-  unsigned Handles() const override { return PointerDown | PointerDrag | PointerDragBegin | PointerDragEnd | PointerScroll; }
+  unsigned Handles() const override { return PointerHold | PointerDrag | PointerDragBegin | PointerDragEnd | PointerScroll; }
+  bool DragsAlong(Vec2 way) const override;
   void OnPointer(PointerEvent& event) override;
   bool CatchesRays() const override { return true; }      // the gaps between the rows scroll too
 

@@ -4,6 +4,8 @@
 //     Fill + Image picture=bar_fill_m_leaf
 #pragma once
 
+#include <cmath>
+
 #include "engine/base/describe.h"
 #include "engine/base/signal.h"
 #include "engine/ui/layout.h"
@@ -28,6 +30,7 @@ class Slider : public LayoutControl, public PointerTarget {
   float Share() const;        // 0 .. 1
   void Arrange() override;
   unsigned Handles() const override { return interactable ? PointerDown | PointerDrag : 0; }
+  bool DragsAlong(Vec2 way) const override { return std::abs(way.x) >= std::abs(way.y); }  // else a list that it lies in
   void OnPointer(PointerEvent& event) override;
 };
 

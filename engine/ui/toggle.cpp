@@ -1,5 +1,8 @@
 #include "engine/ui/toggle.h"
 
+#include <algorithm>
+
+#include "engine/graphics/painter.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 
@@ -18,20 +21,33 @@ void Toggle::SetQuietly(bool value) {
   ShowMarks();
 }
 
+std::vector<Ref<Toggle>> Toggle::Others() const {
+  Ref<Node> top = node;
+  while (Ref<Node> above = top->Parent()) top = above;
+  std::vector<Ref<Toggle>> others = top->GetAllBelow<Toggle>();
+  std::erase_if(others, [&](const Ref<Toggle>& other) { return other->group != group || other.get() == this; });
+  return others;
+}
+
 void Toggle::Set(bool value) {
   if (value == on) return;
+  std::vector<Ref<Toggle>> others;
+  if (group) others = Others();
+  auto isOn = [](const Ref<Toggle>& other) { return other->on; };
+  if (!value && group && !group->allowsNone && std::none_of(others.begin(), others.end(), isOn)) return;
   SetQuietly(value);
-  if (on && group)
-    for (const Ref<Toggle>& other : group->node->GetAllBelow<Toggle>())
-      if (other->group == group && other.get() != this) other->Set(false);
+  for (const Ref<Toggle>& other : others)
+    if (on && other) other->Set(false);
   if (onChange) onChange.Call(node);
   changed(on);
 }
 
 void Toggle::OnPointer(PointerEvent& event) {
-  if (event.kind != PointerClick || !interactable) return;
-  if (on && group && !group->allowsNone) return;
-  Set(!on);
+  if (event.kind == PointerClick && interactable) Set(!on);
+}
+
+void Toggle::Surround(Painter& painter) {
+  if (!interactable) painter.MakeGrey();
 }
 
 }  // namespace engine

@@ -20,7 +20,7 @@ class ToggleGroup : public Component {
 class Toggle : public Component, public PointerTarget, public RayTarget {
   DESCRIBED(Toggle, Component);
   FIELD(bool, on);                   // change it with Set: a plain write tells nobody
-  FIELD(bool, interactable, true);
+  FIELD(bool, interactable, true);  // false: grey, and taps end here
   FIELD(Ref<Node>, mark);            // shown while it is on
   FIELD(Ref<Node>, offMark);         // shown while it is off
   FIELD(Ref<ToggleGroup>, group);
@@ -32,12 +32,14 @@ class Toggle : public Component, public PointerTarget, public RayTarget {
   void Set(bool value);              // tells its listeners when that is a change
   void SetQuietly(bool value);       // tells nobody
   void OnCreate() override { ShowMarks(); }
+  void Surround(Painter& painter) override;
   unsigned Handles() const override { return PointerDown | PointerClick; }
   void OnPointer(PointerEvent& event) override;
   bool CatchesRays() const override { return true; }
 
  private:
   void ShowMarks();
+  std::vector<Ref<Toggle>> Others() const;  // of its group
 };
 
 }  // namespace engine

@@ -1,0 +1,211 @@
+// Buttons, toggles, sliders and scroll views, as a finger finds them.
+#include "engine/graphics/renderer.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "engine/ui/test_canvas.h"
+#include "engine/ui/toggle.h"
+#include "engine/ui/ui_tweens.h"
+
+namespace engine {
+namespace {
+
+struct Window : Component {
+  DESCRIBED(Window, Component);
+  METHOD(OnOk);
+  METHOD(Choose);
+
+ public:
+  void OnOk() { heard += "ok "; }
+  void Choose(int which) { heard += Cat("chose ", which, " "); }
+  std::string heard;
+};
+COMPONENT(Window);
+
+class ControlsTest : public TestCanvas {};
+
+TEST_F(ControlsTest, AButtonCallsItsWindowThenItsListeners) {
+  Ref<Node> root = Make("Shop size=400,400 + Window\n  Buy size=100,100 + Image + Button onClick=Choose:3");
+  Ref<Window> window = root->Get<Window>();
+  Ref<Button> buy = root->Find<Button>("Buy");
+  buy->click.Add([&] { window->heard += "heard "; });
+  TapOn({});
+  EXPECT_EQ(window->heard, "chose 3 heard ");
+  buy->interactable = false;
+  TapOn({}), buy->Click();
+  EXPECT_EQ(window->heard, "chose 3 heard ");
+  buy->interactable = true;
+  buy->onClick = {"OnOk", ""};
+  buy->click.Add([&] { root->DestroyNow(); });
+  buy->click.Add([&] { window->heard += "last"; });
+  TapOn({});
+  EXPECT_EQ(window->heard, "chose 3 heard ok heard last");
+}
+
+TEST_F(ControlsTest, AButtonLooksPressedWhileTheFingerIsOnIt) {
+  std::uint8_t pixel[4] = {255, 255, 255, 255};
+  MakePicture("kit_test_a_pressed", 1, 1, pixel);
+  Picture plain = MakePicture("kit_test_a", 1, 1, pixel), off = MakePicture("kit_test_off", 1, 1, pixel);
+  Ref<Node> node = Make("A size=100,100 + Image + Button");
+  Ref<Image> image = node->Get<Image>();
+  image->picture = plain;
+  auto shown = [&] {
+    DrawWorld();
+    return image->instead ? image->instead->name : "";
+  };
+  Press({});
+  EXPECT_EQ(shown(), "kit_test_a_pressed");
+  Press({200, 0});
+  EXPECT_EQ(shown(), "");
+  Press({10, 0});
+  EXPECT_EQ(shown(), "kit_test_a_pressed");
+  Lift({10, 0});
+  EXPECT_EQ(shown(), "");
+  node->Get<Button>()->disabled = off;
+  node->Get<Button>()->interactable = false;
+  EXPECT_EQ(shown(), "kit_test_off");
+}
+
+TEST_F(ControlsTest, OfAGroupOneToggleIsOn) {
+  Ref<Node> root = Make(R"(Tabs + ToggleGroup
+  A at=-200,0 size=100,100 + Toggle on=true group=.. mark=Mark
+    Mark
+  B size=100,100 + Toggle group=.. mark=Mark
+    Mark
+  C at=200,0 size=100,100 active=false + Toggle group=..)");
+  Ref<Toggle> a = root->Find<Toggle>("A"), b = root->Find<Toggle>("B"), c = root->Find<Toggle>("C");
+  std::string heard;
+  for (const Ref<Toggle>& toggle : {a, b, c})
+    toggle->changed.Add([&heard, name = toggle->node->name](bool on) { heard += Cat(on ? "+" : "-", name); });
+  auto state = [&] { return Cat(a->on ? "A" : "", b->on ? "B" : "", c->on ? "C" : "", " ", std::exchange(heard, "")); };
+
+  TapOn({});
+  EXPECT_EQ(state(), "B -A+B");
+  EXPECT_FALSE(root->Find("A/Mark")->Active());
+  EXPECT_TRUE(root->Find("B/Mark")->Active());
+  TapOn({});  // stays on
+  b->Set(false);
+  EXPECT_EQ(state(), "B ");
+  c->Set(true);  // hidden, by code
+  EXPECT_EQ(state(), "C -B+C");
+  a->SetQuietly(true);
+  EXPECT_EQ(state(), "AC ");
+  a->SetQuietly(false);
+  root->Get<ToggleGroup>()->allowsNone = true;
+  c->Set(false);
+  EXPECT_EQ(state(), " -C");
+}
+
+TEST_F(ControlsTest, ASliderTellsItsChanges) {
+  Ref<Node> node = Make("Bar size=200,40 + Image + Slider max=10 whole=true interactable=true fill=Fill knob=Knob\n  Fill\n  Knob");
+  Ref<Slider> slider = node->Get<Slider>();
+  std::string heard;
+  slider->changed.Add([&](float value) { heard += Cat(value, " "); });
+  slider->Set(4), slider->Set(4.2f), slider->Set(40), slider->Set(-3), slider->Set(std::nanf(""));
+  EXPECT_EQ(heard, "4 10 0 ");
+  slider->value = 25;  // as a score beyond its goal
+  Frames(1);
+  EXPECT_EQ(node->Find("Fill")->Size(), Vec2(200, 40));
+  heard.clear();
+  Drag({-40, 0}, {300, 0});
+  EXPECT_EQ(heard, "3 7 10 ");
+  SlideTo(slider, 0, 0.1f);
+  Frames(10);
+  EXPECT_EQ(slider->value, 0);
+  EXPECT_FALSE(node->Find("Fill")->Active());
+}
+
+constexpr const char* kList = R"(List size=300,300 + Mask + ScrollView content=Rows
+  Rows pin=Top pivot=0.5,1 + LineGroup vertical=true sizesChildren=false + SizeFitter
+    R0 size=300,100 + Image + Button
+    R1 size=300,100 + Image + Button
+    R2 size=300,100 + Image + Button
+    R3 size=300,100 + Image + Button
+    R4 size=300,100 + Image + Button
+    R5 size=300,100 + Image + Button)";
+
+TEST_F(ControlsTest, AListIsDraggedByItsRows) {
+  Ref<Node> list = Make(kList);
+  Ref<ScrollView> view = list->Get<ScrollView>();
+  Frames(1);
+  EXPECT_EQ(view->Place(), Vec2(0, 1));
+  int clicks = 0;
+  for (const Ref<Button>& row : list->GetAllBelow<Button>()) row->click.Add([&] { ++clicks; });
+  TapOn({0, 100});
+  EXPECT_EQ(clicks, 1);
+  view->inertia = false;
+  Drag({0, -100}, {0, 60});
+  EXPECT_EQ(clicks, 1);
+  EXPECT_NEAR(view->Place().y, 1 - 120 / 300.0f, 0.01f);  // from where the drag began
+}
+
+TEST_F(ControlsTest, AThrownListRunsOnStopsUnderTheFingerAndSpringsBack) {
+  Ref<Node> list = Make(kList);
+  Ref<ScrollView> view = list->Get<ScrollView>();
+  Frames(1);
+  Drag({0, -100}, {0, 20});
+  float before = view->Place().y;
+  Frames(3);
+  EXPECT_LT(view->Place().y, before);
+  Press({0, 0});
+  before = view->Place().y;
+  Frames(3);
+  EXPECT_EQ(view->Place().y, before);
+  Lift({0, 0});
+  view->velocity = {0, 6000};
+  float furthest = 1;
+  for (int i = 0; i < 120; ++i) {
+    Frames(1);
+    furthest = std::min(furthest, view->Place().y);
+  }
+  EXPECT_LT(furthest, -0.05f);  // beyond its end
+  EXPECT_EQ(view->Place().y, 0);
+
+  view->elastic = false;
+  Drag({0, 100}, {0, -140}), Drag({0, 100}, {0, -140}), Drag({0, 100}, {0, -140});
+  EXPECT_EQ(view->Place().y, 1);
+}
+
+TEST_F(ControlsTest, AListShowsWhatItIsAskedFor) {
+  Ref<Node> list = Make(kList);
+  Ref<ScrollView> view = list->Get<ScrollView>();
+  Frames(1);
+  int changes = 0;
+  view->changed.Add([&](Vec2) { ++changes; });
+  auto middleOf = [&](const char* row) { return list->FromWorld(list->Find("Rows")->Find(row)->WorldPosition()).y; };
+  view->JumpTo(list->Find("Rows/R2"));
+  EXPECT_NEAR(middleOf("R2"), 0, 0.01f);
+  EXPECT_EQ(changes, 1);
+  view->JumpTo(list->Find("Rows/R5"));  // as far as it goes
+  EXPECT_NEAR(middleOf("R5"), -100, 0.01f);
+  view->GlideTo(list->Find("Rows/R3"), 0.2f);
+  Frames(20);
+  EXPECT_NEAR(middleOf("R3"), 0, 0.01f);
+  for (int row : {0, 1, 2, 3, 4}) list->Find(Cat("Rows/R", row))->SetActive(false);
+  Frames(60);  // what is left is shorter than the view: it returns to the upper end
+  EXPECT_NEAR(middleOf("R5"), 100, 0.01f);
+  EXPECT_EQ(view->Place(), Vec2(0, 1));
+}
+
+TEST_F(ControlsTest, ADragGoesToTheListOfItsDirection) {
+  Ref<Node> outer = Make(R"(Outer size=300,300 + ScrollView content=Column elastic=false inertia=false
+  Column size=300,900 pin=Top pivot=0.5,1
+    Inner pin=Top at=0,-150 size=300,300 + ScrollView content=Row horizontal=true vertical=false elastic=false inertia=false
+      Row pin=Left pivot=0,0.5 size=900,300 + Image)");
+  Ref<ScrollView> inner = outer->Find<ScrollView>("Column/Inner"), column = outer->Get<ScrollView>();
+  Drag({100, 0}, {-50, 10});
+  EXPECT_GT(inner->Place().x, 0.1f);
+  EXPECT_EQ(column->Place().y, 1);
+  float x = inner->Place().x;
+  Drag({0, 0}, {10, 100});
+  EXPECT_EQ(inner->Place().x, x);
+  EXPECT_LT(column->Place().y, 0.9f);
+  column->locked = inner->locked = true;
+  Vec2 before = column->Place();
+  Drag({0, 0}, {10, 100});
+  EXPECT_EQ(column->Place(), before);
+}
+
+}  // namespace
+}  // namespace engine

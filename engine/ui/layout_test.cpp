@@ -1,0 +1,97 @@
+#include "engine/ui/layout.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/test_canvas.h"
+
+namespace engine {
+namespace {
+
+class LayoutTest : public TestCanvas {
+ protected:
+  // "A 0,0 100x50 B ...": the upper left corners, counted from that of the parent, and sizes of the children that show.
+  static std::string Places(const Ref<Node>& parent) {
+    std::string all;
+    for (const Ref<Node>& child : parent->Children()) {
+      if (!child->Active()) continue;
+      Vec2 size = child->Size(), corner = parent->FromWorld(child->ToWorld({child->Rectangle().min.x, child->Rectangle().max.y}));
+      auto whole = [](float v) { return static_cast<int>(std::lround(v)); };
+      Box box = parent->Rectangle();
+      all += Cat(all.empty() ? "" : " ", child->name, " ", whole(corner.x - box.min.x), ",", whole(box.max.y - corner.y), " ", whole(size.x), "x", whole(size.y));
+    }
+    return all;
+  }
+};
+
+TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
+  struct Case {
+    const char *group, *places;
+  };
+  const char* children = R"(
+  A size=100,50
+  Hidden size=500,500 active=false
+  B size=60,80 pivot=0,0
+  Free at=7,7 size=10,10 + LayoutElement ignore=true)";
+  for (const Case& c : {
+           Case{"+ LineGroup", "A 0,0 100x50 B 100,0 60x80"},
+           Case{"+ LineGroup spacing=10 padding=5,6,7,8 align=Middle", "A 114,124 100x50 B 224,109 60x80"},
+           Case{"+ LineGroup align=LowerRight reversed=true", "A 300,250 100x50 B 240,220 60x80"},
+           Case{"+ LineGroup vertical=true spacing=10 align=Upper", "A 150,0 100x50 B 170,60 60x80"},
+           Case{"+ LineGroup vertical=true stretchesAcross=true", "A 0,0 400x50 B 0,50 400x80"},
+           Case{"+ GridGroup cell=150,40 spacing=20,10", "A 0,0 150x40 B 170,0 150x40"},
+           Case{"+ GridGroup cell=250,40 spacing=20,10 padding=5", "A 5,5 250x40 B 5,55 250x40"},
+           Case{"+ GridGroup cell=50,40 columns=1 align=LowerRight", "A 350,220 50x40 B 350,260 50x40"},
+       }) {
+    Ref<Node> group = Make(Cat("Group size=400,300 ", c.group, children));
+    LayOutNow(group);
+    EXPECT_EQ(Places(group), Cat(c.places, " Free 202,138 10x10")) << c.group;
+    group->DestroyNow();
+  }
+}
+
+TEST_F(LayoutTest, WhatIsLeftIsSharedOut) {
+  Ref<Node> row = Make(R"(Row size=400,100 + LineGroup spacing=10
+  A + LayoutElement preferred=80,40
+  B + LayoutElement min=50,20 flexible=1,0
+  C + LayoutElement preferred=90,300 max=60,30 flexible=2,0)");
+  Frames(1);
+  EXPECT_EQ(Places(row), "A 0,0 80x40 B 90,0 113x20 C 213,0 187x30");
+}
+
+TEST_F(LayoutTest, NestedFittersAreRightAtOnce) {
+  Ref<Node> bubble = Make(R"(Bubble pivot=0.5,1 + LineGroup vertical=true padding=10 spacing=5 align=Upper sizesChildren=false + SizeFitter
+  Row + SizeFitter + LineGroup sizesChildren=false
+    A size=30,20
+    B size=50,20
+  Foot size=40,10)");
+  LayOutNow(bubble);
+  EXPECT_EQ(bubble->Size(), Vec2(100, 55));
+  EXPECT_EQ(Places(bubble), "Row 10,10 80x20 Foot 30,35 40x10");
+  bubble->Find("Row/B")->SetActive(false);
+  Frames(1);
+  EXPECT_EQ(Places(bubble), "Row 15,10 30x20 Foot 10,35 40x10");
+  EXPECT_EQ(bubble->Size(), Vec2(60, 55));
+}
+
+TEST_F(LayoutTest, HiddenWindowsCanBeLaidOut) {
+  Ref<Node> row = Make("Row size=400,100 active=false + LineGroup\n  A size=30,20\n  B size=50,20");
+  LayOutNow(row);
+  EXPECT_EQ(Places(row), "A 0,0 30x20 B 30,0 50x20");
+}
+
+TEST_F(LayoutTest, AShapeIsKeptInsideOrCovering) {
+  struct Case {
+    Vec2 room;
+    const char* fitter;
+    Vec2 size;
+  };
+  for (const Case& c : {Case{{400, 100}, "aspect=2", {200, 100}}, Case{{100, 400}, "aspect=2", {100, 50}}, Case{{400, 100}, "aspect=2 covers=true", {400, 200}},
+                        Case{{100, 400}, "aspect=2 covers=true", {800, 400}}, Case{{100, 0}, "aspect=2", {0, 0}}, Case{{400, 100}, "aspect=0", {7, 7}}}) {
+    Ref<Node> frame = Make(Cat("Frame size=", c.room.x, ",", c.room.y, "\n  Picture size=7,7 + AspectFitter ", c.fitter));
+    Frames(1);
+    EXPECT_EQ(frame->Child(0)->Size(), c.size) << c.room.x << " " << c.fitter;
+    frame->DestroyNow();
+  }
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,224 @@
+#include "engine/ui/pointer.h"
+
+#include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/test_canvas.h"
+
+namespace engine {
+namespace {
+
+std::string g_heard;
+
+// Notes what it is told of the kinds it names: "List:drag".
+struct Ear : Component, PointerTarget {
+  DESCRIBED(Ear, Component);
+  FIELD(std::string, kinds);
+
+ public:
+  static std::string_view NameOf(unsigned kind) {
+    switch (kind) {
+      case PointerEnter: return "enter";
+      case PointerExit: return "exit";
+      case PointerDown: return "down";
+      case PointerUp: return "up";
+      case PointerClick: return "click";
+      case PointerDragBegin: return "begin";
+      case PointerDrag: return "drag";
+      case PointerDragEnd: return "end";
+      case PointerScroll: return "scroll";
+      default: return "";
+    }
+  }
+  unsigned Handles() const override {
+    unsigned handled = 0;
+    for (unsigned kind = 1; kind <= PointerScroll; kind *= 2)
+      if (kinds.find(NameOf(kind)) != kinds.npos) handled |= kind;
+    return handled;
+  }
+  void OnPointer(PointerEvent& event) override {
+    std::string said = Cat(node->name, ":", NameOf(event.kind));
+    if (!g_heard.ends_with(said)) g_heard += Cat(g_heard.empty() ? "" : " ", said);
+    if (then) then(event.kind);
+  }
+  std::function<void(PointerKind)> then;
+};
+COMPONENT(Ear);
+
+struct Gate : Component, RayFilter {
+  DESCRIBED(Gate, Component);
+  bool IsHit(Vec2 screen) override { return ask(screen); }
+  std::function<bool(Vec2)> ask;
+};
+COMPONENT(Gate);
+
+class PointerTest : public TestCanvas {
+ protected:
+  PointerTest() { g_heard.clear(); }
+  static std::string Heard() { return std::exchange(g_heard, ""); }
+  static std::string Under(Vec2 at) {
+    std::string names;
+    for (const Ref<Node>& node : CastRay(Pixel(at))) names += Cat(names.empty() ? "" : " ", node->name);
+    return names;
+  }
+};
+
+TEST_F(PointerTest, TellsInAFixedOrder) {
+  Make("A size=200,200 + Image + Ear kinds=\"enter exit down up click begin drag end\"");
+  TapOn({});
+  EXPECT_EQ(Heard(), "A:enter A:down A:up A:click A:exit");
+  Drag({}, {60, 0});  // stays on it: also a click, unless it looks at `clickable`
+  EXPECT_EQ(Heard(), "A:enter A:down A:begin A:drag A:up A:click A:end A:exit");
+  Drag({}, {300, 0});
+  EXPECT_EQ(Heard(), "A:enter A:down A:begin A:drag A:exit A:drag A:up A:end");
+}
+
+TEST_F(PointerTest, EachKindGoesToTheNearestThatHandlesIt) {
+  Make(R"(List size=600,600 + Image + Ear kinds="begin drag end scroll"
+  Row size=400,100 + Image + Ear kinds="down up click"
+    Icon size=50,50 + Image + Ear kinds=enter)");
+  TapOn({});
+  EXPECT_EQ(Heard(), "Icon:enter Row:down Row:up Row:click");
+  Drag({}, {0, 40});  // the list takes the press from the row
+  EXPECT_EQ(Heard(), "Icon:enter Row:down Row:up List:begin List:drag List:end");
+  Drag({}, {0, 8});  // a finger that trembles
+  EXPECT_EQ(Heard(), "Icon:enter Row:down Row:up Row:click");
+  TheInput().mouse = Pixel({});
+  TheInput().wheel = {0, 1};
+  Frames(1);
+  EXPECT_EQ(Heard(), "List:scroll");
+}
+
+TEST_F(PointerTest, WhatGoesAwayUnderTheFingerIsNotClicked) {
+  struct Case {
+    const char* name;
+    std::function<void(Node&)> goes;
+  };
+  for (const Case& c : {Case{"destroyed", [](Node& n) { n.Destroy(); }}, Case{"destroyed now", [](Node& n) { n.DestroyNow(); }},
+                        Case{"hidden", [](Node& n) { n.SetActive(false); }}, Case{"closing", [](Node& n) { SetTakesTaps(Ref(&n), false); }}})
+    for (PointerKind when : {PointerDown, PointerUp}) {
+      Ref<Node> button = Make("A size=200,200 + Image + Ear kinds=\"down up click\"");
+      button->Get<Ear>()->then = [&, button](PointerKind kind) {
+        if (kind == when) c.goes(*button);
+      };
+      TapOn({});
+      EXPECT_EQ(Heard().find("click"), std::string::npos) << c.name << " when " << Ear::NameOf(when);
+      if (button) button->DestroyNow();
+    }
+}
+
+TEST_F(PointerTest, AFingerThatIsTakenAwayClicksNothing) {
+  Make("A size=200,200 + Image + Ear kinds=\"down up click begin drag end\"");
+  Press({}), Press({50, 0});
+  TheInput().touches = {{0, Touch::Phase::Cancelled, Pixel({50, 0}), {}}};
+  Frames(1);
+  EXPECT_EQ(Heard(), "A:down A:begin A:drag A:up A:end");
+}
+
+TEST_F(PointerTest, FingersAreToldApart) {
+  Make("Both\n  A at=-200,0 size=200,200 + Image + Ear kinds=\"down up click\"\n  B at=200,0 size=200,200 + Image + Ear kinds=\"down up click\"");
+  auto both = [&](Touch::Phase a, Touch::Phase b) {
+    TheInput().touches = {{1, a, Pixel({-200, 0}), {}}, {2, b, Pixel({200, 0}), {}}};
+    Frames(1);
+  };
+  using enum Touch::Phase;
+  both(Down, Down), both(Still, Up), both(Up, Cancelled);
+  EXPECT_EQ(Heard(), "A:down B:down B:up B:click A:up A:click");
+  SetManyFingers(false);
+  both(Down, Down), both(Up, Still), both(Up, Up);
+  EXPECT_EQ(Heard(), "A:down A:up A:click");
+}
+
+TEST_F(PointerTest, TheTopmostIsHitAsItIsDrawn) {
+  SetSortingLayers({"", "Top"});
+  struct Case {
+    const char *a, *b, *order;
+  };
+  for (const Case& c : {Case{"", "", "InB B InA A"}, Case{"+ Canvas", "+ Canvas", "InB B InA A"}, Case{"+ Canvas sortingOrder=5", "", "InA A InB B"},
+                        Case{"+ Canvas sortingOrder=5", "+ Canvas sortingOrder=7", "InB B InA A"},
+                        Case{"+ Canvas sortingLayer=Top", "+ Canvas sortingOrder=7", "InA A InB B"},
+                        Case{"+ Canvas sortingOrder=5 overrideSorting=false", "", "InB B InA A"}}) {
+    Ref<Node> all = Make(Cat("All\n  A size=100,100 + Image ", c.a, "\n    InA size=50,50 + Image\n  B size=100,100 + Image ", c.b, "\n    InB size=50,50 + Image"));
+    EXPECT_EQ(Under({}), c.order) << c.a << " under " << c.b;
+    all->DestroyNow();
+  }
+  SetSortingLayers({});
+}
+
+TEST_F(PointerTest, WhatRaysPass) {
+  for (const char* passed : {"+ Image takesTaps=false", "active=false + Image", "layer=OutUI + Image", "scale=0 + Image", "+ CanvasGroup blocksRaycasts=false + Image", ""}) {
+    Ref<Node> node = Make(Cat("A size=100,100 ", passed));
+    EXPECT_EQ(Under({}), "") << passed;
+    node->DestroyNow();
+  }
+  Make("View size=100,100 + Mask\n  Row size=400,50 + Image + Button");
+  EXPECT_EQ(Under({}), "Row");
+  EXPECT_EQ(Under({60, 0}), "");
+}
+
+TEST_F(PointerTest, SmallButtonsAreTappedAsLargeAsAThumb) {
+  Make(R"(Panel size=600,300 + Image + Button
+  Close at=200,0 size=20,20 + Image + Button
+  Left at=-100,0 size=40,40 + Image + Button
+  Right at=-50,0 size=40,40 + Image + Button
+  Icon at=0,100 size=20,20 + Image)");
+  struct Case {
+    Vec2 at;
+    const char* hit;
+  };
+  for (const Case& c : {Case{{228, 0}, "Close"}, Case{{235, 0}, "Panel"}, Case{{-75, 0}, "Right"}, Case{{-82, 0}, "Left"}, Case{{-68, 0}, "Right"}, Case{{0, 115}, "Panel"}})
+    EXPECT_EQ(Under(c.at).substr(0, Under(c.at).find(' ')), c.hit) << c.at.x;
+}
+
+TEST_F(PointerTest, FiltersRefuseTapsForAllBelowThem) {
+  Ref<Node> all = Make(R"(All
+  Below size=300,300 + Image + Ear kinds=click
+  Tip + Gate
+    Box size=100,100 + Image + Ear kinds=click
+      Text size=80,80 + Image)");
+  bool open = false;
+  std::string inside;
+  Ref<Gate> gate = all->Find<Gate>("Tip");
+  gate->ask = [&](Vec2 at) {
+    if (inside.empty()) {
+      inside = "asking";
+      inside = Cat("under it: ", CastRay(at).size());  // asks this filter again
+    }
+    return open;
+  };
+  TapOn({});
+  EXPECT_EQ(Heard(), "Below:click");
+  EXPECT_EQ(inside, "under it: 1");
+  open = true;
+  TapOn({});
+  EXPECT_EQ(Heard(), "Box:click");
+  gate->ask = [&](Vec2) {
+    all->Find("Tip")->DestroyNow();  // a window that closes when its surroundings are tapped
+    return true;
+  };
+  TapOn({});
+  EXPECT_EQ(Heard(), "Below:click");
+}
+
+TEST_F(PointerTest, APressThatNothingTakesIsFree) {
+  Make("A at=300,0 size=100,100 + Image");
+  std::string heard;
+  FreePress().Set([&](PointerEvent& event) { heard += Cat(Ear::NameOf(event.kind), " "); });
+  Drag({}, {40, 0});
+  TapOn({300, 0});
+  EXPECT_EQ(heard, "down drag drag drag up ");
+  FreePress() = {};
+}
+
+TEST_F(PointerTest, AFaultyListenerEndsOnlyItsOwnCall) {
+  Ref<Node> a = Make("A size=200,200 + Image + Ear kinds=\"down click\"");
+  a->Get<Ear>()->then = [](PointerKind) { throw std::runtime_error("spilt the tea"); };
+  LogCapture log;
+  TapOn({});
+  EXPECT_EQ(Heard(), "A:down A:click");
+  EXPECT_TRUE(log.Has("Ear.OnPointer on Scene/canvas/A: spilt the tea"));
+}
+
+}  // namespace
+}  // namespace engine

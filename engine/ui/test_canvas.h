@@ -1,0 +1,57 @@
+// A canvas for tests of controls: a unit is a pixel, (0, 0) the screen's middle, and scenes are written as templates.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/base/input.h"
+#include "engine/base/log.h"
+#include "engine/graphics/device.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/screen_canvas.h"
+
+namespace engine {
+
+class TestCanvas : public testing::Test {
+ protected:
+  TestCanvas() {
+    SetScreenSize(1365, 768);
+    world.input = DispatchPointers;
+    world.layout = LayOutAll;
+    canvas = Node::Create("canvas", nullptr);
+    canvas->Add<ScreenCanvas>();
+  }
+  ~TestCanvas() override {
+    TheInput() = {};
+    SetManyFingers(true);
+  }
+
+  Ref<Node> Make(std::string_view text) {
+    std::vector<TemplateProblem> problems;
+    Ref<Node> root = ReadTemplate("test", text, problems, true);
+    for (const TemplateProblem& p : problems) ADD_FAILURE() << "line " << p.line << ": " << p.text;
+    root->SetParent(canvas, false);
+    return root;
+  }
+
+  static Vec2 Pixel(Vec2 at) { return at + Vec2{682.5f, 384}; }
+  static void Press(Vec2 at) { FeedTouch(Pixel(at), true); }
+  static void Lift(Vec2 at) { FeedTouch(Pixel(at), false); }
+  static void TapOn(Vec2 at) { Press(at), Lift(at); }
+  static void Drag(Vec2 from, Vec2 to) {
+    Press(from);
+    for (float way : {0.25f, 0.5f, 0.75f, 1.0f}) FeedTouch(Pixel(Lerp(from, to, way)), true);
+    Lift(to);
+  }
+  void Frames(int count) {
+    for (int i = 0; i < count; ++i) world.Frame(1 / 60.0);
+  }
+
+  World world;
+  Ref<Node> canvas;
+};
+
+}  // namespace engine
