@@ -1,50 +1,23 @@
 // The dialogs with their real layouts: content/ui is what the game shows.
-#include <gtest/gtest.h>
-
-#include "engine/base/assets.h"
-#include "engine/base/clock.h"
 #include "engine/base/input.h"
 #include "engine/graphics/canvas.h"
-#include "engine/graphics/device.h"
-#include "engine/platform/app.h"
-#include "engine/scene/template.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "engine/ui/layout.h"
-#include "engine/ui/pointer.h"
 #include "game/framework/ui_effects.h"
-#include "game/sdk/device/device.h"
 #include "game/ui/windows/check_chain.h"
+#include "game/ui/windows/message_box.h"
 #include "game/ui/windows/notice_controller.h"
-#include "game/ui/windows/ui_manager.h"
-#include "game/ui/windows/ui_root.h"
+#include "game/ui/windows/real_windows_test.h"
 #include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
 namespace {
 
-class DialogsTest : public testing::Test {
+class DialogsTest : public RealWindowsTest {
  protected:
-  DialogsTest() {
-    Time() = Clock();
-    AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
-    SetScreenSize(1280, 720);
-    world.input = DispatchPointers;
-    world.layout = LayOutAll;
-    UIRoot::Instance();
-  }
-  ~DialogsTest() override {
-    ForgetTemplates();
-    ClearAssetSources();
-    TheNeighbours() = {};
-  }
-  void Run(double seconds) {
-    for (double t = 0; t < seconds - 1e-6; t += 1 / 60.0) world.Frame(1 / 60.0);
-  }
   Ref<NoticeController> Notice() { return windows.GetUIWindow<NoticeController>("HotelUI/Notice"); }
   void Press(const char* button) { Notice()->node->Find<Button>(Cat("Root/ButtonGroup/", button, "Button"))->Click(); }
-  World world;
-  UIManager& windows = UIManager::Instance();
 };
 
 TEST_F(DialogsTest, ANoticeAnswersOnce) {
@@ -80,6 +53,27 @@ TEST_F(DialogsTest, ANoticeThatAsksAgainStaysOpen) {
   EXPECT_EQ(Notice()->node->Find<Label>("Root/DescribeText")->Shown(), "Really?");
   Press("Yes");
   EXPECT_FALSE(Notice());
+}
+
+TEST_F(DialogsTest, MessageBoxesComeAFrameLaterAndAnswer) {
+  std::string heard;
+  UIInterface::ShowMsgBox({.content = "Saved.", .showClose = false, .onButtonOk = [&] { heard += "ok "; }});
+  EXPECT_FALSE(Notice());
+  Run(0.1);
+  ASSERT_TRUE(Notice());
+  EXPECT_TRUE(NoticeController::IsLockSystemBack());
+  EXPECT_GE(Notice()->node->Get<Canvas>()->sortingOrder, 9999);
+  Press("Yes");
+
+  auto box = [&] { return windows.GetUIWindow<UIMsgBoxWithTextureController>("Home/UIMsgBoxWithTexture"); };
+  for (const char* button : {"BaseBoard/ButtonGroup/GoLevelButton", "BaseBoard/CloseButton"}) {
+    UIInterface::ShowLackResMsgBox(101, [&] { heard += box() ? "too early" : "closed "; });
+    Run(0.1);
+    ASSERT_TRUE(box());
+    EXPECT_EQ(box()->node->Find<Image>("BaseBoard/Icons/Golds")->picture->name, "ui_home_icon_coingroup_2");
+    box()->node->Find<Button>(button)->Click();
+  }
+  EXPECT_EQ(heard, "ok closed closed ");
 }
 
 TEST_F(DialogsTest, TheSpinnerBlocksAndEndsByItself) {

@@ -12,6 +12,7 @@
 #include "game/framework/neighbours.h"
 #include "game/framework/screen_shape.h"
 #include "game/text/localization_manager.h"
+#include "game/ui/windows/cut_scene.h"
 #include "game/ui/windows/notice_controller.h"
 #include "game/ui/windows/ui_manager.h"
 
@@ -26,6 +27,7 @@ static void ServeNeighbours() {
   ask.openWindow = [](const std::string& path) { UIManager::Instance().OpenWindow(path); };
   ask.closeWindow = [](const std::string& path) { UIManager::Instance().CloseWindow(path, true); };
   ask.isWindowOpen = [](const std::string& path) { return UIManager::Instance().IsWindowOpen(path); };
+  ask.showTransition = UITransitionController::Show;
   ask.localise = [](const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); };
   ask.openNotice = [](const NoticeUIData& data) {
     auto notice = UIManager::Instance().OpenWindow<NoticeController>("HotelUI/Notice", UIWindowType::PopupTip);

@@ -1,0 +1,106 @@
+#include "game/ui/windows/message_box.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/delays.h"
+#include "game/framework/ui_effects.h"
+#include "game/resources/resources_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+using PopupInfo = UIMsgBoxController::PopupInfo;
+
+void UIMsgBoxController::Popup(const PopupInfo& info) {
+  CommonUtils::OpenCommonConfirmWindow({.DescString = info.content,
+                                        .OKCallback = info.onButtonOk,
+                                        .OKButtonText = info.txtOk,
+                                        .HasCancelButton = info.showCancel,
+                                        .CancelCallback = info.onButtonCancel,
+                                        .CancelButtonText = info.txtCancel,
+                                        .HasCloseButton = info.showClose,
+                                        .IsLockSystemBack = !info.showClose,
+                                        .IsHighSortingOrder = true});
+}
+
+// ---- with a picture
+
+COMPONENT(UIMsgBoxWithTextureController);
+
+void UIMsgBoxWithTextureController::Popup(const PopupInfo& info) {
+  if (auto box = UIManager::Instance().OpenWindow<UIMsgBoxWithTextureController>("Home/UIMsgBoxWithTexture")) box->Show(info);
+}
+
+void UIMsgBoxWithTextureController::PrivateAwake() {
+  BindClick("BaseBoard/ButtonGroup/GoLevelButton", [this](auto&) { CloseWith(_onButtonOk); });
+  BindClick("BaseBoard/CloseButton", [this](auto&) { CloseWith(_onButtonCancel); });
+}
+
+void UIMsgBoxWithTextureController::CloseWith(std::function<void()> action) {
+  CloseWindowWithinUIMgr(true);
+  if (action) action();
+}
+
+void UIMsgBoxWithTextureController::Show(const PopupInfo& info) {
+  auto write = [this](std::string_view path, const std::string& text) {
+    if (Ref<Label> label = GetItem<Label>(path)) label->SetText(text);
+  };
+  write("BaseBoard/TitleText", info.title);
+  write("BaseBoard/DescriptionText", info.content);
+  write("BaseBoard/ButtonGroup/GoLevelButton/Text", info.txtOk);
+  _onButtonOk = info.onButtonOk;
+  _onButtonCancel = info.onButtonCancel;
+  if (Ref<Node> cross = GetItem("BaseBoard/CloseButton")) cross->SetActive(info.showClose);
+  Ref<Image> picture = GetItem<Image>("BaseBoard/Icons/Golds");
+  if (!info.imgPath.empty()) UIUtils::SetImage(picture, info.imgPath);
+  else if (!info.atlasName.empty() && !info.imgName.empty()) UIUtils::SetAtlasImage(picture, info.atlasName, info.imgName);
+}
+
+// ---- for everybody
+
+namespace UIInterface {
+
+void ShowMsgBox(PopupInfo info) {
+  UIRoot::Instance().StartRoutine(CommonUtils::DelayFrameWork(1, [info = std::move(info)] { UIMsgBoxController::Popup(info); }));
+}
+
+void ShowMsgBoxWithTexture(PopupInfo info) {
+  UIRoot::Instance().StartRoutine(
+      CommonUtils::DelayFrameWork(1, [info = std::move(info)] { UIMsgBoxWithTextureController::Popup(info); }));
+}
+
+void ShowLackResMsgBox(int resId, std::function<void()> onClose) {
+  constexpr int kDiamonds = 101, kStars = 150;
+  auto text = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
+  PopupInfo info{.title = text(UIMsgBoxController::UI_HOME_LACKCOINS_Title),
+                 .content = text(UIMsgBoxController::UI_HOME_LACKCOINS_Content),
+                 .txtOk = text(UIMsgBoxController::UI_HOME_LACKCOINS_BUTTON_StartColoring),
+                 .onButtonOk = onClose,
+                 .onButtonCancel = onClose};
+  if (resId == kStars || resId == kDiamonds) info.atlasName = "NormalAtlas";
+  if (resId == kStars) info.imgName = "ui_home_icon_pinkstar";
+  if (resId == kDiamonds) info.imgName = "ui_home_icon_coingroup_2";
+  ShowMsgBoxWithTexture(std::move(info));
+}
+
+}  // namespace UIInterface
+
+namespace UIUtils {
+
+static void Set(const Ref<Image>& image, bool named, const std::function<Picture()>& load) {
+  if (!image) return;
+  if (!named) image->picture = {};
+  else if (Picture found = load()) image->picture = found;
+}
+void SetImage(const Ref<Image>& image, const std::string& path) {
+  Set(image, !path.empty(), [&] { return ResourcesManager::Instance().LoadResource<Picture>(path); });
+}
+void SetAtlasImage(const Ref<Image>& image, const std::string& atlas, const std::string& sprite) {
+  Set(image, !atlas.empty() && !sprite.empty(), [&] { return ResourcesManager::Instance().GetSpriteVariant(atlas, sprite); });
+}
+
+}  // namespace UIUtils
+
+}  // namespace Vantrel

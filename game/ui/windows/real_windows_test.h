@@ -1,0 +1,42 @@
+// Windows as the game shows them: with their real layouts, under a clock that the test steps.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/graphics/device.h"
+#include "engine/platform/app.h"
+#include "engine/scene/template.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/pointer.h"
+#include "game/framework/neighbours.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+class RealWindowsTest : public testing::Test {
+ protected:
+  RealWindowsTest() {
+    Time() = Clock();
+    AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+    SetScreenSize(1280, 720);
+    world.input = DispatchPointers;
+    world.layout = LayOutAll;
+    UIRoot::Instance();
+  }
+  ~RealWindowsTest() override {
+    ForgetTemplates();
+    ClearAssetSources();
+    TheNeighbours() = {};
+  }
+  void Run(double seconds) {
+    for (double t = 0; t < seconds - 1e-6; t += 1 / 60.0) world.Frame(1 / 60.0);
+  }
+  World world;
+  UIManager& windows = UIManager::Instance();
+};
+
+}  // namespace Vantrel
