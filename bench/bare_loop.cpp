@@ -85,6 +85,7 @@ void BareLoop::Frame() {
   for (const engine::Run& run : runs_) {
     run.opaque ? glDisable(GL_BLEND) : glEnable(GL_BLEND);
     glUseProgram(run.program == engine::Program::Pictures ? pictures_ : letters_);
-    glDrawElements(GL_TRIANGLES, run.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(std::size_t{24} * static_cast<std::size_t>(run.first)));
+    glDrawElements(GL_TRIANGLES, run.count * 6, GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(std::size_t{24} * static_cast<std::size_t>(run.first)));
   }
 }

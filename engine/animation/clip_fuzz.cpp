@@ -12,7 +12,8 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t siz
       for (int v = 0; v < channel.values; ++v) {
         const int count = static_cast<int>(channel.segments.size()) / channel.values;
         const engine::Segment* segments = &channel.segments[v * count];
-        for (float time : {0.0f, clip.length / 2, clip.length}) (void)segments[engine::SegmentAt(segments, count, time, 0)].At(time);
+        for (float time : {0.0f, clip.length / 2, clip.length})
+          (void)segments[engine::SegmentAt(segments, count, time, 0)].At(time);
       }
     }
   }

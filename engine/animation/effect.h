@@ -65,8 +65,8 @@ Ref<Effect> PlayEffect(std::string_view recipe, const Ref<Node>& node);
 
 // Sends pictures from a point of the world to a node, drawn as a child of `layer`. On arrival the node grows for a moment, and
 // `arrived` is called: always, with or without recipe, pictures, layer or target.
-void Fly(std::string_view recipe, const Ref<Node>& layer, Vec2 from, const Ref<Node>& target, std::function<void()> arrived = nullptr,
-         Picture picture = {}, float seconds = 0);
+void Fly(std::string_view recipe, const Ref<Node>& layer, Vec2 from, const Ref<Node>& target,
+         std::function<void()> arrived = nullptr, Picture picture = {}, float seconds = 0);
 
 // Who plays the effects' sounds, by name; set once by the program.
 void SetEffectSounds(std::function<void(const std::string& sound)> play);

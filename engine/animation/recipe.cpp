@@ -34,7 +34,8 @@ void ReadKey(const Json& object, std::string_view key, int& value) {
 // Points [time, value]; `column`: which of the values.
 Recipe::Course CourseOf(const Json& points, std::size_t column, Bend bend) {
   std::vector<CurveKey> keys;
-  for (const Json& point : points) keys.push_back({Number(point.at(0)), Number(point.at(std::min(column, point.size() - 1))), bend});
+  for (const Json& point : points)
+    keys.push_back({Number(point.at(0)), Number(point.at(std::min(column, point.size() - 1))), bend});
   if (!InOrder(keys, 1e6f)) throw std::runtime_error("its points are not in order of time");
   Recipe::Course course;
   AddSegments(keys, keys.back().time, false, course.segments);
@@ -145,7 +146,8 @@ Recipe ReadRecipe(const std::string& name, const Json& json) {
 
 // ---- chance
 
-enum Field : std::uint32_t { Life, Radius, Speed, Size, Turn, Spin, Tumble, Sway, PictureField, StartX, StartY, BendX, BendY, Shift };
+enum Field : std::uint32_t { Life, Radius, Speed, Size, Turn, Spin, Tumble, Sway, PictureField,
+                             StartX, StartY, BendX, BendY, Shift };
 
 // From 0 to below 1; depends on nothing but its arguments.
 struct Dice {
@@ -159,7 +161,9 @@ struct Dice {
     h ^= h >> 16;
     return static_cast<float>(h * 0x1p-32);
   }
-  float operator()(Field field, Recipe::Range range) const { return range.from == range.to ? range.from : range.At((*this)(field)); }
+  float operator()(Field field, Recipe::Range range) const {
+    return range.from == range.to ? range.from : range.At((*this)(field));
+  }
 };
 constexpr std::uint32_t kFlight = 99, kNextPicture = 1000;
 
@@ -313,8 +317,8 @@ void Show(const Recipe& recipe, const Moment& m, std::vector<Particle>& particle
     if (size <= 0) continue;
     Vec2 place = Way(flight, m, k).At(share);
     const Recipe::View* view = flight.views.empty() ? nullptr : &flight.views[ViewAt(flight, 0, t > 0 && t < length ? t : 0)];
-    particles.push_back({view, place.x, place.y, size, 1, flight.spin * Clamp01(share), 1, flight.colours[k % flight.colours.size()],
-                         false, false, false});
+    particles.push_back({view, place.x, place.y, size, 1, flight.spin * Clamp01(share), 1,
+                         flight.colours[k % flight.colours.size()], false, false, false});
   }
 }
 

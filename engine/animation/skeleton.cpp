@@ -261,8 +261,9 @@ void SkeletonData::Place(const Skin& skin, const Pose& pose, Affine* places) con
     float turn = (rest.turn + by[Pose::Turn]) * kRadians;
     float sine = std::sin(turn), cosine = std::cos(turn);
     float width = rest.scale * by[Pose::ScaleX], height = rest.scale * by[Pose::ScaleY];
-    places[b] = {cosine * width, sine * width, -sine * height, cosine * height,
-                 rest.x + by[Pose::MoveX] * skin.motion + by[Pose::ShiftX], rest.y + by[Pose::MoveY] * skin.motion + by[Pose::ShiftY]};
+    const float x = rest.x + by[Pose::MoveX] * skin.motion + by[Pose::ShiftX];
+    const float y = rest.y + by[Pose::MoveY] * skin.motion + by[Pose::ShiftY];
+    places[b] = {cosine * width, sine * width, -sine * height, cosine * height, x, y};
     if (bones[b].parent < 0) continue;
     const Affine& parent = places[bones[b].parent];
     places[b] = (bones[b].upright ? Affine{1, 0, 0, 1, parent.x, parent.y} : parent) * places[b];

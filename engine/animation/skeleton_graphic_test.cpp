@@ -116,7 +116,8 @@ TEST_F(SkeletonGraphicTest, ClipsNameTheirEventsAndDamagedFilesTheirFault) {
       {"flag/cast.json", R"(["red"])"},
       {"flag/skins/red.json", R"({"bones": {}, "slots": {}})"},
       {"torn/rig.json", R"({"bones": [{"name": "pole", "parent": "pool", "x": 0, "y": 0}], "slots": []})"}};
-  AddAssetSource([&](const std::string& path) { return files.contains(path) ? std::make_shared<std::string>(files[path]) : nullptr; });
+  AddAssetSource(
+      [&](const std::string& path) { return files.contains(path) ? std::make_shared<std::string>(files[path]) : nullptr; });
   Ref<SkeletonGraphic> flag = Node::Create("flag", nullptr)->Add<SkeletonGraphic>();
   flag->skeleton = "flag";
   flag->skin = "red";

@@ -65,7 +65,8 @@ TEST(Skeleton, StandsAsThePreviewerSaysInEveryClipOfEveryCharacter) {
     for (std::size_t s = 0; s < data.slots.size(); ++s) {
       std::string wanted;
       words >> wanted;
-      ASSERT_EQ(data.variants[pose.variants[s]], wanted) << skinName << " " << layers << " at " << time << ", slot " << data.slots[s].name;
+      ASSERT_EQ(data.variants[pose.variants[s]], wanted)
+          << skinName << " " << layers << " at " << time << ", slot " << data.slots[s].name;
     }
     ++poses;
   }

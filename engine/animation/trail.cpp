@@ -45,7 +45,8 @@ void Trail::Surround(Painter& painter) {
     float share = Clamp01(static_cast<float>(now - points_[i].time) / seconds), length = along.Length();
     Vec2 side = length > 0 ? Vec2{-along.y, along.x} * (width * 0.5f * (1 - share) / length) : Vec2();
     if (i + 1 < points_.size())
-      painter.DrawQuad(shown, {left, place + side, place - side, right}, {{before, 1}, {share, 1}, {share, 0}, {before, 0}}, colour);
+      painter.DrawQuad(shown, {left, place + side, place - side, right}, {{before, 1}, {share, 1}, {share, 0}, {before, 0}},
+                       colour);
     left = place + side;
     right = place - side;
     before = share;

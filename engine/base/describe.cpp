@@ -72,7 +72,8 @@ std::string ReadValue(const Type& type, void* value, std::string_view text) {
       for (std::size_t at = 0; at < text.size();) {
         std::size_t end = std::min(text.find(' ', at), text.size());
         if (end > at)
-          if (std::string wrong = ReadValue(*type.element, type.container->add(value, {}), text.substr(at, end - at)); !wrong.empty())
+          if (std::string wrong = ReadValue(*type.element, type.container->add(value, {}), text.substr(at, end - at));
+              !wrong.empty())
             return wrong;
         at = end + 1;
       }

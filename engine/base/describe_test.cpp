@@ -72,12 +72,12 @@ TEST(Describe, JsonErrorsNameThePlace) {
 }
 
 TEST(Describe, MistakesInAuthoredJsonNameTheLine) {
-  for (auto [json, mistakes] : {
-           std::pair{"{\n\"Id\":3,\n\"Prise\":[{\n\"Amount\":[1]}],\n \"Whoo\":5}",
-                     "a.json:3: there is no key Prise, did you mean Price\na.json:5: there is no key Whoo, did you mean Who"},
-           std::pair{"{\n\n\"Price\":[{\"Item\":\n1.5\n}]}", "a.json:4: Price.[].Item: a whole number is expected here"},
-           std::pair{"{\n\"Id\":3,\n}", "a.json:3: syntax error while parsing object key - unexpected '}'; expected string literal"},
-           std::pair{"{\"Id\":3", "a.json:1: syntax error while parsing object - unexpected end of input; expected '}'"}}) {
+  for (auto [json, mistakes] :
+       {std::pair{"{\n\"Id\":3,\n\"Prise\":[{\n\"Amount\":[1]}],\n \"Whoo\":5}",
+                  "a.json:3: there is no key Prise, did you mean Price\na.json:5: there is no key Whoo, did you mean Who"},
+        std::pair{"{\n\n\"Price\":[{\"Item\":\n1.5\n}]}", "a.json:4: Price.[].Item: a whole number is expected here"},
+        std::pair{"{\n\"Id\":3,\n}", "a.json:3: syntax error while parsing object key - unexpected '}'; expected string literal"},
+        std::pair{"{\"Id\":3", "a.json:1: syntax error while parsing object - unexpected end of input; expected '}'"}}) {
     ToolRow row;
     EXPECT_EQ(Mistakes("a.json", json, FromJson(row, json)), mistakes);
   }

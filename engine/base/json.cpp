@@ -290,7 +290,9 @@ JsonResult ReadJson(const Type& type, void* object, std::string_view json) {
 
 std::string Mistakes(std::string_view file, std::string_view json, const JsonResult& result) {
   std::string text;
-  auto add = [&](std::size_t at, std::string_view what) { text += Cat(text.empty() ? "" : "\n", file, ":", LineAt(json, at), ": ", what); };
+  auto add = [&](std::size_t at, std::string_view what) {
+    text += Cat(text.empty() ? "" : "\n", file, ":", LineAt(json, at), ": ", what);
+  };
   for (const JsonResult::Key& key : result.unknown) {
     std::vector<std::string_view> known;
     for (const Type* type = key.type; type; type = type->base)

@@ -56,9 +56,13 @@ bool ReadText(std::string_view text, Colour& value) {
   return true;
 }
 
-std::string WhatIsWrong(std::string_view text, const Vec2*) { return Cat("two numbers such as 12,40 are expected here, not \"", text, "\""); }
+std::string WhatIsWrong(std::string_view text, const Vec2*) {
+  return Cat("two numbers such as 12,40 are expected here, not \"", text, "\"");
+}
 std::string WhatIsWrong(std::string_view text, const Vec3*) { return WhatIsWrong(text, static_cast<const Vec2*>(nullptr)); }
-std::string WhatIsWrong(std::string_view text, const Colour*) { return Cat("a colour such as #FFC24B is expected here, not \"", text, "\""); }
+std::string WhatIsWrong(std::string_view text, const Colour*) {
+  return Cat("a colour such as #FFC24B is expected here, not \"", text, "\"");
+}
 
 void WriteText(const Vec2& v, std::string& out) { out += Cat(v.x, ",", v.y); }
 void WriteText(const Vec3& v, std::string& out) { out += Cat(v.x, ",", v.y, ",", v.z); }

@@ -18,7 +18,9 @@ template <class T>
 static std::string_view RealText(std::span<char> buffer, T value) {
   T size = std::abs(value);
   bool plain = size == 0 || (size >= T(1e-5) && size < T(1e15));  // 100000, where "1e+05" would be shorter
-  char* end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value, plain ? std::chars_format::fixed : std::chars_format::general).ptr;
+  char* end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value,
+                            plain ? std::chars_format::fixed : std::chars_format::general)
+                  .ptr;
   return {buffer.data(), end};
 }
 void TextPiece::SetReal(float value) { text_ = RealText(buffer_, value); }
@@ -41,7 +43,8 @@ std::string Lower(std::string_view text) {
 }
 
 int LineAt(std::string_view text, std::size_t at) {
-  return 1 + static_cast<int>(std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(std::min(at, text.size())), '\n'));
+  return 1 +
+         static_cast<int>(std::count(text.begin(), text.begin() + static_cast<std::ptrdiff_t>(std::min(at, text.size())), '\n'));
 }
 
 std::string_view Trim(std::string_view text) {

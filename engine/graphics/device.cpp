@@ -126,7 +126,8 @@ Pixels ReadScreen() {
   Pixels pixels{g_width, g_height, std::vector<std::uint8_t>(row * rows)};
   glReadPixels(0, 0, g_width, g_height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
   auto at = [&](std::size_t y) { return pixels.rgba.begin() + static_cast<std::ptrdiff_t>(row * y); };
-  for (std::size_t y = 0; y < rows / 2; ++y) std::swap_ranges(at(y), at(y + 1), at(rows - 1 - y));  // the card's first is the lowest
+  for (std::size_t y = 0; y < rows / 2; ++y)
+    std::swap_ranges(at(y), at(y + 1), at(rows - 1 - y));  // the card's first is the lowest
   return pixels;
 }
 

@@ -115,11 +115,15 @@ void DrawList::AddPicture(const State& state, const PictureData& picture, Box pl
     Vec2 max = {std::min(part.max.x, shown.max.x), std::min(part.max.y, shown.max.y)};
     if (min.x >= max.x || min.y >= max.y) continue;
     const PageArea& area = tile->area;
-    Vec2 pixels = {static_cast<float>(area.width) / (shown.max.x - shown.min.x), static_cast<float>(area.height) / (shown.max.y - shown.min.y)};
-    float u0 = static_cast<float>(area.x) + (min.x - shown.min.x) * pixels.x, u1 = static_cast<float>(area.x) + (max.x - shown.min.x) * pixels.x;
-    float v0 = static_cast<float>(area.y) + (shown.max.y - min.y) * pixels.y, v1 = static_cast<float>(area.y) + (shown.max.y - max.y) * pixels.y;
+    Vec2 pixels = {static_cast<float>(area.width) / (shown.max.x - shown.min.x),
+                   static_cast<float>(area.height) / (shown.max.y - shown.min.y)};
+    float u0 = static_cast<float>(area.x) + (min.x - shown.min.x) * pixels.x,
+          u1 = static_cast<float>(area.x) + (max.x - shown.min.x) * pixels.x;
+    float v0 = static_cast<float>(area.y) + (shown.max.y - min.y) * pixels.y,
+          v1 = static_cast<float>(area.y) + (shown.max.y - max.y) * pixels.y;
     Vec2 from = origin + min * whole, to = origin + max * whole;
-    AddQuad(state, area, {{from, {u0, v0}}, {{to.x, from.y}, {u1, v0}}, {to, {u1, v1}}, {{from.x, to.y}, {u0, v1}}}, colour, tile->opaque);
+    AddQuad(state, area, {{from, {u0, v0}}, {{to.x, from.y}, {u1, v0}}, {to, {u1, v1}}, {{from.x, to.y}, {u0, v1}}}, colour,
+            tile->opaque);
   }
 }
 
@@ -155,8 +159,8 @@ Run& DrawList::RunFor(const State& state, Program program, bool opaque) {
   Segment& segment = segments_.back();
   if (segment.firstRun < segment.endRun) {
     Run& last = runs_.back();
-    if (last.material == wanted.material && last.place == wanted.place && last.program == wanted.program && last.pass == wanted.pass &&
-        last.stencil == wanted.stencil && last.opaque == opaque)
+    if (last.material == wanted.material && last.place == wanted.place && last.program == wanted.program &&
+        last.pass == wanted.pass && last.stencil == wanted.stencil && last.opaque == opaque)
       return last;
   }
   runs_.push_back(wanted);

@@ -281,7 +281,8 @@ TEST(Material, HasATextFormAndIsSharedByIt) {
   WriteText(a->Copy(), text);
   ASSERT_TRUE(ReadText(text, b));
   EXPECT_EQ(b->Get("_FillPhase").r, 0.4f);
-  for (const char* wrong : {"Red", "Fill phase", "Fill _FillPhase=", "Fill _FillPhase=1,2,3,4,5", "Fill _Phase=1", "Fill  _FillPhase=1"})
+  for (const char* wrong :
+       {"Red", "Fill phase", "Fill _FillPhase=", "Fill _FillPhase=1,2,3,4,5", "Fill _Phase=1", "Fill  _FillPhase=1"})
     EXPECT_FALSE(ReadText(wrong, b)) << wrong;
   EXPECT_TRUE(ReadText("", b));
   EXPECT_FALSE(b);
@@ -356,7 +357,8 @@ TEST(ImageFile, ReadsBackWhatItWroteAndRefusesDamage) {
   EXPECT_EQ(ReadImage(jpeg).width, 3);
   for (std::size_t size : {std::size_t{0}, std::size_t{5}, std::size_t{40}, png.size() / 2})
     EXPECT_THROW(ReadImage(std::string_view(png).substr(0, size)), std::runtime_error) << size;
-  for (std::size_t size : {std::size_t{2}, std::size_t{100}}) EXPECT_THROW(ReadImage(std::string_view(jpeg).substr(0, size)), std::runtime_error);
+  for (std::size_t size : {std::size_t{2}, std::size_t{100}})
+    EXPECT_THROW(ReadImage(std::string_view(jpeg).substr(0, size)), std::runtime_error);
   std::string huge = png;
   huge[16] = huge[20] = 0x7F;  // its width and height
   EXPECT_THROW(ReadImage(huge), std::runtime_error);

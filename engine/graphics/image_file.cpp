@@ -53,7 +53,8 @@ bool DecodeJpeg(jpeg_decompress_struct& jpeg, JpegError& error, std::string_view
   jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
   jpeg_read_header(&jpeg, TRUE);
   if (jpeg.image_width > 16384 || jpeg.image_height > 16384 || std::size_t{jpeg.image_width} * jpeg.image_height > kMostPixels) {
-    std::snprintf(error.message, sizeof error.message, "a picture of %u x %u pixels can't be read", jpeg.image_width, jpeg.image_height);
+    std::snprintf(error.message, sizeof error.message, "a picture of %u x %u pixels can't be read", jpeg.image_width,
+                  jpeg.image_height);
     return false;
   }
   jpeg.out_color_space = JCS_EXT_RGBA;

@@ -34,7 +34,10 @@ void Painter::Draw(Picture picture, const Affine& place, Colour colour) {
     const PageArea& area = tile->area;
     float left = area.x, top = area.y, right = left + area.width, bottom = top + area.height;
     list_.AddQuad(state_, area,
-                  {{place(min), {left, bottom}}, {place({max.x, min.y}), {right, bottom}}, {place(max), {right, top}}, {place({min.x, max.y}), {left, top}}},
+                  {{place(min), {left, bottom}},
+                   {place({max.x, min.y}), {right, bottom}},
+                   {place(max), {right, top}},
+                   {place({min.x, max.y}), {left, top}}},
                   colour, tile->opaque);
   }
 }
@@ -64,7 +67,10 @@ void Painter::Fill(Box place, Colour colour) {
 void Painter::DrawGlyph(const PageArea& area, const Affine& place, Colour colour, float edge, float softness) {
   float left = area.x, top = area.y, width = area.width, height = area.height, right = left + width, bottom = top + height;
   list_.AddQuad(state_, area,
-                {{place({0, 0}), {left, bottom}}, {place({width, 0}), {right, bottom}}, {place({width, height}), {right, top}}, {place({0, height}), {left, top}}},
+                {{place({0, 0}), {left, bottom}},
+                 {place({width, 0}), {right, bottom}},
+                 {place({width, height}), {right, top}},
+                 {place({0, height}), {left, top}}},
                 colour, false, edge, softness);
 }
 

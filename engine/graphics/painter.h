@@ -26,9 +26,10 @@ class Painter {
 
   // ---- pictures; nothing for an empty one. Colours are faded by alpha(), everything is clipped by the masks above.
   void Draw(Picture picture, Box place, Colour colour = {});                   // stretched to the box
-  void Draw(Picture picture, Box place, Box part, Colour colour = {});         // a part: (0,0) is its lower left, (1,1) its upper right
+  void Draw(Picture picture, Box place, Box part, Colour colour = {});  // a part: (0,0) is its lower left, (1,1) its upper right
   void Draw(Picture picture, const Affine& place, Colour colour = {});         // at its own size around its centre, placed
-  void DrawQuad(Picture picture, const Vec2 (&corners)[4], const Vec2 (&parts)[4], Colour colour = {});  // going round; a triangle repeats one
+  // Corners going round; a triangle repeats one.
+  void DrawQuad(Picture picture, const Vec2 (&corners)[4], const Vec2 (&parts)[4], Colour colour = {});
   void Fill(Box place, Colour colour);
 
   void SetAdding(bool adding) { state_.adding = adding; }  // light: what follows is added to what lies below

@@ -59,8 +59,9 @@ void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
     PictureData& data = known == g_pictures.end() ? g_data.emplace_back() : *known->second;
     data.name = p.name;
     data.next = nullptr;
-    data.area = {static_cast<std::uint16_t>(firstPage + tile.page), static_cast<std::uint16_t>(tile.x), static_cast<std::uint16_t>(tile.y),
-                 static_cast<std::uint16_t>(tile.width), static_cast<std::uint16_t>(tile.height)};
+    data.area = {static_cast<std::uint16_t>(firstPage + tile.page), static_cast<std::uint16_t>(tile.x),
+                 static_cast<std::uint16_t>(tile.y), static_cast<std::uint16_t>(tile.width),
+                 static_cast<std::uint16_t>(tile.height)};
     Vec2 whole = {static_cast<float>(p.width), static_cast<float>(p.height)};
     Vec2 min = {static_cast<float>(tile.left), whole.y - static_cast<float>(tile.top + tile.height)};
     Vec2 max = min + Vec2{static_cast<float>(tile.width), static_cast<float>(tile.height)};
@@ -228,7 +229,8 @@ Picture DecodePicture(std::string_view name, std::string_view bytes) {
   try {
     Pixels image = ReadImage(bytes);
     for (std::size_t i = 0; i < image.rgba.size(); i += 4)
-      for (std::size_t c = i; c < i + 3; ++c) image.rgba[c] = static_cast<std::uint8_t>((image.rgba[c] * image.rgba[i + 3] + 127) / 255);
+      for (std::size_t c = i; c < i + 3; ++c)
+        image.rgba[c] = static_cast<std::uint8_t>((image.rgba[c] * image.rgba[i + 3] + 127) / 255);
     return MakePicture(name, image.width, image.height, image.rgba.data());
   } catch (const std::exception& e) {
     LogError("the picture ", name, ": ", e.what());

@@ -84,7 +84,8 @@ void RenderTexture::CopyFrom(const Camera& camera) {
   Vec2 from = camera.target ? camera.target->size() : ScreenSize();
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain_.frame);
   int bottom = camera.target ? 0 : height_;  // the screen's first row is the lowest
-  glBlitFramebuffer(0, 0, static_cast<int>(from.x), static_cast<int>(from.y), 0, bottom, width_, height_ - bottom, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+  glBlitFramebuffer(0, 0, static_cast<int>(from.x), static_cast<int>(from.y), 0, bottom, width_, height_ - bottom,
+                    GL_COLOR_BUFFER_BIT, GL_LINEAR);
   if (picture_) Show();
 }
 
@@ -100,12 +101,14 @@ void RenderTexture::Show() {
   glBindFramebuffer(GL_FRAMEBUFFER, plain_.frame);
   for (const PictureData* tile = picture_.data(); tile; tile = tile->next) {
     float right = tile->shown.min.x / tile->size.x + 0.5f, down = 0.5f - tile->shown.max.y / tile->size.y;
-    CopyTargetTo(tile->area, static_cast<int>(std::lround(right * static_cast<float>(width_))), static_cast<int>(std::lround(down * static_cast<float>(height_))));
+    CopyTargetTo(tile->area, static_cast<int>(std::lround(right * static_cast<float>(width_))),
+                 static_cast<int>(std::lround(down * static_cast<float>(height_))));
   }
 }
 
 Pixels RenderTexture::Read() {
-  Pixels pixels{width_, height_, std::vector<std::uint8_t>(std::size_t{4} * static_cast<std::size_t>(width_) * static_cast<std::size_t>(height_))};
+  Pixels pixels{width_, height_,
+                std::vector<std::uint8_t>(std::size_t{4} * static_cast<std::size_t>(width_) * static_cast<std::size_t>(height_))};
   glBindFramebuffer(GL_FRAMEBUFFER, plain_.frame);
   glReadPixels(0, 0, width_, height_, GL_RGBA, GL_UNSIGNED_BYTE, pixels.rgba.data());
   return pixels;

@@ -149,7 +149,8 @@ void Renderer::DrawFrame(Camera* only) {
     bool toScreen = !camera || !camera->target;
     toScreen ? BindScreen() : camera->target->Bind();
     bool clears = !toScreen || !cleared || camera->clears;
-    bool masks = std::any_of(runs.begin() + run, runs.begin() + view.endRun, [](const Run& r) { return r.pass != Run::Pass::Show; });
+    bool masks =
+        std::any_of(runs.begin() + run, runs.begin() + view.endRun, [](const Run& r) { return r.pass != Run::Pass::Show; });
     Colour back = camera ? camera->background : Colour{0, 0, 0, 1};
     glColorMask(true, true, true, true);
     glClearColor(back.r * back.a, back.g * back.a, back.b * back.a, back.a);

@@ -85,8 +85,8 @@ void main() {
 unsigned Compile(unsigned kind, Program program, const char* text) {
   unsigned shader = glCreateShader(kind);
   auto knows = [&](Program p, const char* line) { return program >= p ? line : ""; };
-  const char* texts[] = {"#version 300 es\n", knows(Program::Letters, "#define LETTERS\n"), knows(Program::Greys, "#define GREYS\n"),
-                         knows(Program::Looks, "#define LOOKS\n"), text};
+  const char* texts[] = {"#version 300 es\n", knows(Program::Letters, "#define LETTERS\n"),
+                         knows(Program::Greys, "#define GREYS\n"), knows(Program::Looks, "#define LOOKS\n"), text};
   glShaderSource(shader, 5, texts, nullptr);
   glCompileShader(shader);
   int fine = 0;
@@ -183,7 +183,8 @@ int Stream::Parameter(const char* name) const { return glGetUniformLocation(prog
 
 int Stream::Draw(const Run& run) {
   auto draw = [&] {
-    glDrawElements(GL_TRIANGLES, run.count * 6, GL_UNSIGNED_INT, reinterpret_cast<const void*>(std::size_t{24} * static_cast<std::size_t>(run.first)));
+    glDrawElements(GL_TRIANGLES, run.count * 6, GL_UNSIGNED_INT,
+                   reinterpret_cast<const void*>(std::size_t{24} * static_cast<std::size_t>(run.first)));
   };
   Use(run);
   float outline = run.material.get() && run.material->look == Look::Fill ? run.material->Get("_OutlineWidth").r : 0;

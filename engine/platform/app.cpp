@@ -69,7 +69,8 @@ struct RunData {
 void SaveScreenshot() {
   std::string png = WritePng(ReadScreen());
   std::ofstream file(g_options.screenshot, std::ios::binary);
-  if (!file.write(png.data(), static_cast<std::streamsize>(png.size())).flush()) throw std::runtime_error(Cat("can't write ", g_options.screenshot));
+  if (!file.write(png.data(), static_cast<std::streamsize>(png.size())).flush())
+    throw std::runtime_error(Cat("can't write ", g_options.screenshot));
 }
 
 void RunInWindow(World& world) {
@@ -135,7 +136,8 @@ std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
       o.help = true;
       continue;
     }
-    static constexpr std::string_view kNames[] = {"--headless", "--seconds", "--screenshot", "--size", "--seed", "--data", "--packs", "--help"};
+    static constexpr std::string_view kNames[] = {"--headless", "--seconds", "--screenshot", "--size",
+                                                  "--seed",     "--data",    "--packs",      "--help"};
     if (std::find(std::begin(kNames), std::end(kNames), name) == std::end(kNames)) {
       std::string_view near = Closest(name, kNames);
       return Cat("there is no option ", name, near.empty() ? "" : "; did you mean ", near, "?");
@@ -149,8 +151,8 @@ std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
     if (name == "--data") o.dataFolder = value;
     if (name == "--size") {
       std::size_t x = value.find('x');
-      if (x == value.npos || !ReadNumber(value.substr(0, x), o.width) || !ReadNumber(value.substr(x + 1), o.height) || o.width < 64 ||
-          o.height < 64 || o.width > 8192 || o.height > 8192)
+      if (x == value.npos || !ReadNumber(value.substr(0, x), o.width) || !ReadNumber(value.substr(x + 1), o.height) ||
+          o.width < 64 || o.height < 64 || o.width > 8192 || o.height > 8192)
         return Cat("--size takes a width and height between 64 and 8192, such as 1920x1080, not ", value);
     }
   }

@@ -24,7 +24,8 @@ bool g_hidden = false;
 Vec2 ToPixels(int x, int y) {  // SDL counts in window points from the upper left corner
   int width = 1, height = 1;
   SDL_GetWindowSize(DeviceWindow(), &width, &height);
-  return ScreenSize() * Vec2{static_cast<float>(x) / static_cast<float>(width), 1 - static_cast<float>(y) / static_cast<float>(height)};
+  return ScreenSize() *
+         Vec2{static_cast<float>(x) / static_cast<float>(width), 1 - static_cast<float>(y) / static_cast<float>(height)};
 }
 
 int IdOf(SDL_FingerID finger) {  // the system's numbers are of any size

@@ -11,7 +11,9 @@ namespace engine {
 class Node;
 class Painter;  // of engine/graphics: only passed on here
 
-enum Hook : std::uint16_t { HookFrame = 1, HookAnimate = 2, HookLate = 4, HookDraw = 8, HookSurround = 16, HookApplication = 32, HookDrawAbove = 64 };
+enum Hook : std::uint16_t {
+  HookFrame = 1, HookAnimate = 2, HookLate = 4, HookDraw = 8, HookSurround = 16, HookApplication = 32, HookDrawAbove = 64
+};
 
 class Component : public Object {
   DESCRIBED(Component);

@@ -163,7 +163,8 @@ void Node::SetParent(Ref<Node> parent, bool keepWorldPlace) {
 int Node::SiblingIndex() const {
   if (!parent_) return 0;
   auto& siblings = parent_->children_;
-  return static_cast<int>(std::find_if(siblings.begin(), siblings.end(), [&](auto& n) { return n.get() == this; }) - siblings.begin());
+  return static_cast<int>(std::find_if(siblings.begin(), siblings.end(), [&](auto& n) { return n.get() == this; }) -
+                          siblings.begin());
 }
 
 void Node::SetSiblingIndex(int index) {

@@ -32,7 +32,7 @@ class Node final : public Object {
  public:
   // ---- making and ending
   static Ref<Node> Create(std::string name, Ref<Node> parent);  // an empty parent: the scene's root
-  static Ref<Node> CreateLoose(std::string name);               // in no scene until it gets a parent: no hooks run; destroy it if it never does
+  static Ref<Node> CreateLoose(std::string name);  // in no scene until it gets a parent: no hooks run; destroy it if it never does
   Ref<Node> Clone(Ref<Node> parent) const;  // a deep copy; references inside the copied tree point to the copies
   Ref<Node> CloneLoose() const;
   void Destroy();                           // missing at once; leaves the tree, with what it still holds, before drawing

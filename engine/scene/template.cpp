@@ -126,7 +126,8 @@ class Reader {
     Ref<Node> parent = levels_.empty() ? nullptr : levels_.back().node;
     if (name.starts_with("./")) {  // a child of the template that the parent uses
       Ref<Node> found = parent ? parent->Find(name.substr(2)) : nullptr;
-      if (!found) Problem(parent ? NoChild(parent, name.substr(2)) : "\"./\" names a child of the template that the line above uses");
+      if (!found)
+        Problem(parent ? NoChild(parent, name.substr(2)) : "\"./\" names a child of the template that the line above uses");
       return found;
     }
     if (!parent && root_.get()) {
@@ -192,7 +193,8 @@ class Reader {
       std::string_view rest = value;
       for (int i = 0; i < 4; ++i) {
         std::size_t end = i == 3 ? rest.size() : rest.find(',');
-        if (end == rest.npos || !Read(rim[i], rest.substr(0, end)).empty()) return "four distances are expected here: left,top,right,bottom";
+        if (end == rest.npos || !Read(rim[i], rest.substr(0, end)).empty())
+          return "four distances are expected here: left,top,right,bottom";
         rest.remove_prefix(std::min(end + 1, rest.size()));
       }
       node.anchorMin = {0, 0};

@@ -23,7 +23,8 @@ struct TemplateProblem {
 
 // Reads all it can; what is wrong is left out and told. `checksNames`: also what its fields name but isn't there, such as a
 // method, a text or a clip.
-Ref<Node> ReadTemplate(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems, bool checksNames = false);
+Ref<Node> ReadTemplate(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems,
+                       bool checksNames = false);
 
 // The tree of "<path>.layout", in no scene: copies are made of it, and an edit of it shows in all later copies. Read once;
 // empty with a log line when there is none.

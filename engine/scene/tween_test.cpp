@@ -25,7 +25,8 @@ class TweenTest : public testing::Test {
 };
 
 TEST_F(TweenTest, MovesAndTellsItsEnd) {
-  Ref<Tween> tween = MoveTo(node, {100, 0}, 1)->SetEase(Ease::Linear)->OnStart(Say("start"))->OnDone(Say("done"))->OnKill(Say("kill"));
+  Ref<Tween> tween =
+      MoveTo(node, {100, 0}, 1)->SetEase(Ease::Linear)->OnStart(Say("start"))->OnDone(Say("done"))->OnKill(Say("kill"));
   Run(0.5);
   EXPECT_NEAR(node->position.x, 50, 0.01);
   Run(0.5);

@@ -9,7 +9,9 @@ namespace Vantrel {
 
 static constexpr float _straightCost = 1;
 
-static bool Has(const PointPath& list, const Ref<PointNode>& node) { return std::find(list.begin(), list.end(), node) != list.end(); }
+static bool Has(const PointPath& list, const Ref<PointNode>& node) {
+  return std::find(list.begin(), list.end(), node) != list.end();
+}
 
 bool AStar2::findPath(Ref<PointNode> start, Ref<PointNode> end) {
   _startNode = start;

@@ -170,12 +170,16 @@ TEST_F(PointGraphTest, ASweepLooksAtTenLayers) {
 TEST_F(PointGraphTest, KeyPointsAndLayersAreReadByName) {
   Ref<PointNodeParent> graph = Read(kHouse);
   std::vector<TemplateProblem> problems;
-  Ref<Node> roles = ReadTemplate("roles", "Map\n  KeyPoints\n    CheckIn_15\n    Porch_3\n    CheckOut_x\n    Fountain\n    ElvatorDownPoint_7\n  KeyLayers\n    RoomInside_4", problems);
+  Ref<Node> roles = ReadTemplate("roles",
+                                 "Map\n  KeyPoints\n    CheckIn_15\n    Porch_3\n    CheckOut_x\n    Fountain\n    "
+                                 "ElvatorDownPoint_7\n  KeyLayers\n    RoomInside_4",
+                                 problems);
   KeyPoints points = ReadKeyPoints(roles->Find("KeyPoints"));
   EXPECT_EQ(points.size(), 2u);
   EXPECT_EQ(points.At(eScenePointType::CheckIn), 15);
   EXPECT_EQ(points.At(eScenePointType::ElvatorDownPoint), 7);
-  EXPECT_THAT(log.lines, ElementsAre("未知的KeyPoint类型Porch", "KeyPoint:CheckOut的PointId=x，设置有误！", "KeyPoint:Fountain的PointId=，设置有误！"));
+  EXPECT_THAT(log.lines, ElementsAre("未知的KeyPoint类型Porch", "KeyPoint:CheckOut的PointId=x，设置有误！",
+                                     "KeyPoint:Fountain的PointId=，设置有误！"));
   EXPECT_EQ(ReadKeyLayers(roles->Find("KeyLayers"), *graph).At(eSceneLayerType::RoomInside), 20);
   roles->DestroyNow();
 }

@@ -298,7 +298,8 @@ int HotelLife::DoorOf(const Visitor& guest) const {
 
 void HotelLife::CleanUp(Place& room) {
   room.dirty = room.taken = false;
-  for (const char* mark : {"RoomTrash", "Doorframe/vfx_GameIn_bubble/bubble", "Doorframe/vfx_GameIn_bubble/star"}) Mark(room, mark, false);
+  for (const char* mark : {"RoomTrash", "Doorframe/vfx_GameIn_bubble/bubble", "Doorframe/vfx_GameIn_bubble/star"})
+    Mark(room, mark, false);
   Mark(room, "Doorframe/vfx_GameIn_bubble/star", true);
 }
 
@@ -312,8 +313,10 @@ void HotelLife::Mark(const Place& room, const char* what, bool shown) {
 void HotelLife::BindHud() {
   hud_ = MakeFromTemplate("UI/HotelUI/HotelGameUI", node);
   if (CommonUtils::IsLE_16_10())
-    for (const char* group : {"HandsIndicator", "TopRight", "GuestCount", "Timer", "TopCenterGroup"}) hud_->Find(group)->scale = {0.82f, 0.82f, 1};
-  for (const Ref<Button>& button : hud_->GetAllBelow<Button>()) button->click.Add([] { AudioManager::PlaySound("sfx_ui_Common_ClickButton"); });
+    for (const char* group : {"HandsIndicator", "TopRight", "GuestCount", "Timer", "TopCenterGroup"})
+      hud_->Find(group)->scale = {0.82f, 0.82f, 1};
+  for (const Ref<Button>& button : hud_->GetAllBelow<Button>())
+    button->click.Add([] { AudioManager::PlaySound("sfx_ui_Common_ClickButton"); });
   hud_->Find<Button>("TopRight/PauseButton")->click.Add([] { Time().timeScale = Time().timeScale > 0 ? 0 : 1; });
   hud_->Find<Button>("TopRight/Boost1")->click.Add([this] {  // everything is clean
     for (Place& place : places_)

@@ -43,9 +43,10 @@ TEST_F(HotelLifeTest, TheMapHasEveryNodeThatItsFacilitiesLookFor) {
   ASSERT_TRUE(FromJson(areas, *LoadAsset("UI/HotelMaps/Map11/Map11.areas.json")));
   EXPECT_EQ(areas.size(), 14u);
   for (const ResponseAreaConfig& area : areas) {
-    for (const char* path : {"Hotel/*/Level0", "Hotel/*/Level1", "Hotel/*/Level2", "Hotel/*/Lock", "Hotel/UILayer/*/MoveCheck/Number",
-                             "Hotel/UILayer/*/MoveCheck/CheckImage", "Hotel/UILayer/*/WorkTimer/NormalGroup/FillArea",
-                             "Hotel/UILayer/*/WorkTimer/HighClassGroup/FillArea", "Hotel/UILayer/*/Rest", "Hotel/UILayer/*/Hint", "ResponseArea/*"}) {
+    for (const char* path :
+         {"Hotel/*/Level0", "Hotel/*/Level1", "Hotel/*/Level2", "Hotel/*/Lock", "Hotel/UILayer/*/MoveCheck/Number",
+          "Hotel/UILayer/*/MoveCheck/CheckImage", "Hotel/UILayer/*/WorkTimer/NormalGroup/FillArea",
+          "Hotel/UILayer/*/WorkTimer/HighClassGroup/FillArea", "Hotel/UILayer/*/Rest", "Hotel/UILayer/*/Hint", "ResponseArea/*"}) {
       std::string wanted = path;
       wanted.replace(wanted.find('*'), 1, area.HungNode);
       EXPECT_TRUE(map->Find(wanted)) << wanted;
@@ -107,7 +108,8 @@ TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
   EXPECT_NEAR((under(a) - first).Length(), 0, 12);  // fingers may turn, the map doesn't
   EXPECT_NEAR((under(b) - second).Length(), 0, 12);
   EXPECT_GT(view->node->scale.x, 1.1f);
-  for (int i = 0; i < 60; ++i) touch(Touch::Phase::Move, {950, 540}, {960, 540});  // pinched together: the map still covers the screen
+  for (int i = 0; i < 60; ++i)
+    touch(Touch::Phase::Move, {950, 540}, {960, 540});  // pinched together: the map still covers the screen
   EXPECT_NEAR(view->node->scale.x, 0.8f, 0.001f);
   EXPECT_NEAR(view->node->position.Length(), 0, 0.01f);
   TheInput() = {};

@@ -81,7 +81,8 @@ void MapView::Follow(float seconds) {
   }
   Place(at - under * size, size);
   wanted_ = node->scale.x;
-  speed_ = fingers_.size() > 1 ? Vec2{} : Lerp(speed_, (Vec2(node->position) - before) * (1 / seconds), std::min(1.0f, seconds * 20));
+  speed_ =
+      fingers_.size() > 1 ? Vec2{} : Lerp(speed_, (Vec2(node->position) - before) * (1 / seconds), std::min(1.0f, seconds * 20));
 }
 
 }  // namespace Vantrel
