@@ -22,6 +22,7 @@ class Painter {
   Vec2 size() const { return size_; }  // of its rectangle
   Box rectangle() const;               // around its pivot
   float alpha() const { return state_.alpha; }
+  bool muted() const { return state_.muted; }
   float PixelsPerUnit() const;         // at its present size on the screen
 
   // ---- pictures; nothing for an empty one. Colours are faded by alpha(), everything is clipped by the masks above.
@@ -47,7 +48,7 @@ class Painter {
   void Fade(float alpha) { state_.alpha *= alpha; }
   void Place(const Affine& place) { state_.toScreen = state_.toScreen * place; }  // moves, turns or scales it in its own units
   void MoveChildren(Vec2 by) { below_ = by; }   // all below, but not the node itself
-  void FadeChildren(float alpha) { alphaBelow_ *= alpha; }
+  void MuteChildren() { mutesBelow_ = true; }   // fades them; texts lose their outline
   void MakeGrey();
   void Clip(Box place);                         // shows it only inside; the node may be turned
   void ClipToPicture(Picture picture, Box place);
@@ -59,7 +60,7 @@ class Painter {
   struct State {                // what the walk through the tree passes down
     Affine toScreen;            // the node's units to -1 .. 1
     float alpha = 1;
-    bool hidden = false, adding = false, makesMask = false;
+    bool hidden = false, adding = false, makesMask = false, muted = false;
     std::uint8_t stencil = 0;   // masks around it
     std::uint16_t clips = 4;    // edges around it; the first keep out what is far off
     int canvas = 0;
@@ -72,7 +73,7 @@ class Painter {
   DrawList& list_;
   const Node* node_ = nullptr;
   Vec2 size_, below_;
-  float alphaBelow_ = 1;
+  bool mutesBelow_ = false;
   Vec2 pixels_;  // of the target
   State state_;
 };

@@ -80,7 +80,7 @@ void Renderer::Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const P
   if (!node.layer.empty()) painter_.state_.hidden = !Shows(node.layer);
   Vec2 size = node.SizeIn(parentSize);
   painter_.below_ = {};
-  painter_.alphaBelow_ = 1;
+  painter_.mutesBelow_ = false;
   Call(node, size, HookSurround, "Surround", [&](Component& c) { c.Surround(painter_); });
 
   const Painter::State state = painter_.state_;
@@ -96,7 +96,7 @@ void Renderer::Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const P
     };
     Painter::State below = state;
     below.toScreen = state.toScreen * Affine{1, 0, 0, 1, painter_.below_.x, painter_.below_.y};
-    below.alpha *= painter_.alphaBelow_;
+    if (painter_.mutesBelow_) below.muted = true, below.alpha *= 0.6f;
     draw(HookDraw, &Component::Draw, "Draw");
     for (const Ref<Node>& child : node.children_) Walk(*child, size, node.pivot, below);
     draw(HookDrawAbove, &Component::DrawAbove, "DrawAbove");

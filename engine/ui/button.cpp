@@ -33,7 +33,7 @@ void Button::Surround(Painter& painter) {
   Ref<Image> image = node->Get<Image>();
   if (image) image->instead = !interactable ? disabled : pressed ? pressedPicture_ : Picture();
   bool another = image && image->instead;
-  if (!interactable) another ? painter.FadeChildren(0.6f) : painter.MakeGrey();
+  if (!interactable) another ? painter.MuteChildren() : painter.MakeGrey();
   else if (pressed) another ? painter.MoveChildren({0, -sink}) : painter.Place({0.94f, 0, 0, 0.94f, 0, 0});
 }
 

@@ -1,6 +1,7 @@
 #include "engine/ui/label.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/base/assets.h"
 #include "engine/base/json.h"
@@ -127,6 +128,7 @@ void Label::Draw(Painter& painter) {
   if (layout_.glyphs.empty()) return;
   const TextStyle& look = TextStyleNamed(style);
   Colour face = colour.a > 0 ? colour : look.colour, rim = outline.a > 0 ? outline : look.outline;
+  if (painter.muted() && rim.a > 0) face = std::exchange(rim, {0, 0, 0, 0});
   float em = layout_.em, scale = em / kGlyphPixels;
   constexpr float kPerEm = kGlyphPixels / (2 * kGlyphSpread);            // distance that an em takes
   float pixel = kPerEm / std::max(0.01f, painter.PixelsPerUnit() * em);  // that one of the screen takes

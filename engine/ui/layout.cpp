@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
+#include "engine/ui/label.h"
 
 namespace engine {
 
@@ -140,6 +141,7 @@ void LineGroup::Arrange() {
   Vec2 room = FittedSize(node) - Vec2{padding.left + padding.right, padding.top + padding.bottom};
   float used = 0, shares = 0;
   int count = 0;
+  Ref<Node> text;  // the longest
   ForEachChild(node, reversed, [&](const Ref<Node>& child, const Ref<LayoutElement>& element) {
     if (sizesChildren) {
       Vec2 wanted = PreferredSizeOf(child, vertical ? room.x : std::numeric_limits<float>::infinity());
@@ -150,10 +152,16 @@ void LineGroup::Arrange() {
     used += vertical ? size.y : size.x;
     if (element) shares += std::max(0.0f, vertical ? element->flexible.y : element->flexible.x);
     ++count;
+    if (child->Get<Label>() && (!text || size.x > text->Size().x)) text = child;
   });
   if (!count) return;
   used += spacing * static_cast<float>(count - 1);
   float free = (vertical ? room.y : room.x) - used;
+  if (free < 0 && text && sizesChildren && !vertical) {  // some languages need more room than there is
+    float cut = std::min(-free, text->Size().x);
+    text->SetSize(text->Size() - Vec2{cut, 0});
+    free += cut;
+  }
   Vec2 align = AlignOf(this->align);
   float at = shares > 0 && free > 0 ? 0 : free * (vertical ? align.y : align.x);
   ForEachChild(node, reversed, [&](const Ref<Node>& child, const Ref<LayoutElement>& element) {

@@ -57,6 +57,12 @@ TEST_F(LayoutTest, WhatIsLeftIsSharedOut) {
   EXPECT_EQ(Places(row), "A 0,0 80x40 B 90,0 113x20 C 213,0 187x30");
 }
 
+TEST_F(LayoutTest, ATextLeavesRoomForItsNeighbours) {
+  Ref<Node> button = Make("Buy size=100,40 + LineGroup spacing=5 padding=10 align=Middle\n  Icon + LayoutElement preferred=20,20\n  Text + Label + LayoutElement preferred=200,20");
+  Frames(1);
+  EXPECT_EQ(Places(button), "Icon 10,10 20x20 Text 35,10 55x20");
+}
+
 TEST_F(LayoutTest, NestedFittersAreRightAtOnce) {
   Ref<Node> bubble = Make(R"(Bubble pivot=0.5,1 + LineGroup vertical=true padding=10 spacing=5 align=Upper sizesChildren=false + SizeFitter
   Row + SizeFitter + LineGroup sizesChildren=false

@@ -22,12 +22,15 @@ void Slider::Set(float wanted) {
 
 float Slider::Share() const { return max == min ? 0 : Clamp01((value - min) / (max - min)); }
 
+float Slider::Ends() const {
+  Ref<Image> image = fill ? fill->Get<Image>() : nullptr;
+  return image && image->picture ? image->picture->left + image->picture->right : 0;
+}
+
 void Slider::Arrange() {
-  float width = node->Size().x, share = Share(), shown = width * share;
+  float share = Share(), ends = Ends(), way = node->Size().x - ends;
   if (fill) {
-    Ref<Image> image = fill->Get<Image>();
-    float ends = image && image->picture ? image->picture->left + image->picture->right : 0;
-    shown = share > 0 ? ends + share * (width - ends) : 0;
+    float shown = share > 0 ? ends + share * way : 0;
     fill->SetActive(share > 0);
     fill->anchorMin = {0, 0};
     fill->anchorMax = {0, 1};
@@ -36,15 +39,15 @@ void Slider::Arrange() {
   }
   if (knob) {
     knob->anchorMin = knob->anchorMax = {0, 0.5f};
-    knob->position = {width * share, 0, knob->position.z};
+    knob->position = {ends / 2 + way * share, 0, knob->position.z};
   }
 }
 
 void Slider::OnPointer(PointerEvent& event) {
-  float width = node->Size().x;
-  if (width <= 0) return;
-  float from = node->Rectangle().min.x;
-  Set(min + (ScreenToNode(event.screen, node).x - from) / width * (max - min));
+  float ends = Ends(), way = node->Size().x - ends;
+  if (way <= 0) return;
+  float from = node->Rectangle().min.x + ends / 2;
+  Set(min + (ScreenToNode(event.screen, node).x - from) / way * (max - min));
 }
 
 }  // namespace engine

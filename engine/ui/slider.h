@@ -32,6 +32,9 @@ class Slider : public LayoutControl, public PointerTarget {
   unsigned Handles() const override { return interactable ? PointerDown | PointerDrag : 0; }
   bool DragsAlong(Vec2 way) const override { return std::abs(way.x) >= std::abs(way.y); }  // else a list that it lies in
   void OnPointer(PointerEvent& event) override;
+
+ private:
+  float Ends() const;         // of the fill's picture, which it never gets shorter than
 };
 
 }  // namespace engine
