@@ -95,8 +95,7 @@ class FontOfFile : public Font {
 struct FontEntry {
   DESCRIBED(FontEntry);
   FIELD(std::string, file);
-  FIELD(std::vector<std::string>,
-        languages);  // that ask it first; all others ask the first font of the table
+  FIELD(std::vector<std::string>, languages);  // that ask it first; all others ask the first font of the table
   FIELD(float, thicken);
   FIELD(float, middle, 0.35f);
   FIELD(float, lineHeight, 1.4f);
