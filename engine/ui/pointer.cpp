@@ -110,8 +110,9 @@ struct Finger {
   int id;
   Vec2 pressedAt, at;
   Ref<Node> press, click, drag;  // who takes them
+  Ref<Node> from;
   std::vector<Ref<Node>> over;   // the node it is on, and all above
-  bool dragging = false, clickable = true, free = false;
+  bool dragging = false, clickable = true;
 };
 
 std::vector<Finger> g_fingers;
@@ -120,7 +121,7 @@ std::vector<Finger>::iterator FingerOf(int id) {
 }
 Ref<Node> g_selected;
 bool g_manyFingers = true;
-Signal<PointerEvent&> g_freePress;
+Signal<PointerEvent&> g_anyPress;
 
 void Tell(const Ref<Node>& node, PointerEvent& event, PointerKind kind) {
   if (!node) return;
@@ -130,10 +131,9 @@ void Tell(const Ref<Node>& node, PointerEvent& event, PointerKind kind) {
       Guarded(PlaceOf(*c, "OnPointer"), [&] { target->OnPointer(event); });
 }
 
-void TellFree(const Finger& finger, PointerEvent& event, PointerKind kind) {
-  if (!finger.free) return;
+void TellAll(PointerEvent& event, PointerKind kind) {
   event.kind = kind;
-  g_freePress(event);
+  g_anyPress(event);
 }
 
 void MoveOnto(Finger& finger, PointerEvent& event, const Ref<Node>& node) {
@@ -153,14 +153,14 @@ void Press(Finger finger, PointerEvent& event) {
   finger.press = Nearest(event.hit, PointerDown);
   finger.click = Nearest(event.hit, PointerClick);
   finger.drag = Nearest(event.hit, PointerDrag);
-  finger.free = !event.hit;
+  finger.from = event.from = event.hit;
   if (!finger.press) finger.press = finger.click;
   if (g_selected && !(event.hit && event.hit->IsBelow(g_selected.get()))) Select(nullptr);
   MoveOnto(finger, event, event.hit);
   g_fingers.push_back(finger);
   for (const Ref<Node>& node : finger.over) Tell(node, event, PointerHold);
   Tell(finger.press, event, PointerDown);
-  TellFree(finger, event, PointerDown);
+  TellAll(event, PointerDown);
 }
 
 // The nearest that wants to be dragged that way; when there is none, the nearest.
@@ -187,8 +187,9 @@ void Move(Finger& finger, PointerEvent& event) {
     Tell(finger.drag, event, PointerDragBegin);
   }
   if (!finger.dragging) return;
+  event.dragging = true;
   Tell(finger.drag, event, PointerDrag);
-  TellFree(finger, event, PointerDrag);
+  TellAll(event, PointerDrag);
 }
 
 void Release(Finger finger, PointerEvent& event, bool cancelled) {
@@ -197,7 +198,7 @@ void Release(Finger finger, PointerEvent& event, bool cancelled) {
   if (same && finger.clickable && !cancelled) Tell(finger.click, event, PointerClick);
   if (finger.dragging) Tell(finger.drag, event, PointerDragEnd);
   MoveOnto(finger, event, nullptr);
-  TellFree(finger, event, PointerUp);
+  TellAll(event, PointerUp);
 }
 
 }  // namespace
@@ -218,7 +219,7 @@ std::vector<Ref<Node>> CastRay(Vec2 screen) {
 
 void SetTakesTaps(const Ref<Node>& node, bool takes) { node->GetOrAdd<CanvasGroup>()->interactable = takes; }
 void SetManyFingers(bool many) { g_manyFingers = many; }
-Signal<PointerEvent&>& FreePress() { return g_freePress; }
+Signal<PointerEvent&>& AnyPress() { return g_anyPress; }
 
 void Select(const Ref<Node>& node) {
   if (node == g_selected) return;
@@ -245,6 +246,8 @@ void DispatchPointers() {
     if (finger != g_fingers.end()) {
       event.pressed = finger->pressedAt;
       event.clickable = finger->clickable;
+      event.dragging = finger->dragging;
+      event.from = finger->from;
       if (!comes && !ends) {
         Move(*finger, event);
         continue;
@@ -258,8 +261,6 @@ void DispatchPointers() {
   if (TheInput().wheel != Vec2()) {
     PointerEvent event = EventAt(0, TheInput().mouse, TheInput().wheel);
     Tell(Nearest(event.hit, PointerScroll), event, PointerScroll);
-    event.kind = PointerScroll;
-    if (!event.hit) g_freePress(event);
   }
 }
 

@@ -28,6 +28,8 @@ struct PointerEvent {
   Vec2 pressed;         // where the finger came down, in pixels
   Ref<Node> hit;        // what lies under it; empty: nothing
   bool clickable = true;  // false: it was dragged too far to be a click
+  bool dragging = false;
+  Ref<Node> from;         // what lay under the finger when it came down
 };
 
 // Components that want to be told; all on the node that handles a kind are. Enter, exit and hold are told to all nodes above too.
@@ -66,7 +68,7 @@ std::vector<Ref<Node>> CastRay(Vec2 screen);  // topmost first; what is tapped i
 void SetTakesTaps(const Ref<Node>& node, bool takes);
 
 void SetManyFingers(bool many);          // false: only the first finger counts
-Signal<PointerEvent&>& FreePress();      // presses and drags that nothing took
+Signal<PointerEvent&>& AnyPress();       // each press, drag and release, after those that take it; also where nothing lies
 void Select(const Ref<Node>& node);      // who is typed into; empty: nobody
 Ref<Node> Selected();
 

@@ -201,14 +201,16 @@ TEST_F(PointerTest, FiltersRefuseTapsForAllBelowThem) {
   EXPECT_EQ(Heard(), "Below:click");
 }
 
-TEST_F(PointerTest, APressThatNothingTakesIsFree) {
+TEST_F(PointerTest, AnyPressIsToldWithWhatItBeganOn) {
   Make("A at=300,0 size=100,100 + Image");
   std::string heard;
-  FreePress().Set([&](PointerEvent& event) { heard += Cat(Ear::NameOf(event.kind), " "); });
+  AnyPress().Set([&](PointerEvent& event) {
+    heard += Cat(event.from ? event.from->name : "", event.dragging ? ":dragged " : ":", Ear::NameOf(event.kind), " ");
+  });
   Drag({}, {40, 0});
   TapOn({300, 0});
-  EXPECT_EQ(heard, "down drag drag drag up ");
-  FreePress() = {};
+  EXPECT_EQ(heard, ":down :dragged drag :dragged drag :dragged drag :dragged up A:down A:up ");
+  AnyPress() = {};
 }
 
 TEST_F(PointerTest, AFaultyListenerEndsOnlyItsOwnCall) {

@@ -3,6 +3,7 @@
 #include "game/framework/neighbours.h"
 #include "game/ui/windows/cut_scene.h"
 #include "game/ui/windows/message_box.h"
+#include "game/ui/windows/tip_box.h"
 #include "game/ui/windows/ui_root.h"
 #include "tools/gallery/sample.h"
 
@@ -28,3 +29,22 @@ static const Sample kLiftCloses("HotelUI/Loading closes", [] { Ride(1.25f, 9); }
 static const Sample kLiftIsClosed("HotelUI/Loading closed", [] { Ride(0.4f, 9); });
 static const Sample kLiftOpens("HotelUI/Loading opens", [] { Ride(0.12f, 1); });
 static const Sample kTransition("Home/UITransition", [] { TheNeighbours().showTransition(); });
+
+// Tips point at a thing that the player has tapped.
+static Ref<Node> Thing(Vec2 place) {
+  Ref<Node> thing = MakeFromTemplate("UI/Kit/TileButton", UIRoot::Instance().mRoot);
+  thing->position = place;
+  return thing;
+}
+static const Sample kTip("HotelUI/TipBox", [] { TipBoxController::ShowTip("&key.UI_node_locked_content", Thing({0, -200}), 0, 48); });
+static const Sample kTipAtEdge("HotelUI/TipBox edge", [] { TipBoxController::ShowTip("&key.UI_node_locked_content", Thing({-630, -200}), 0, 48, 200); });
+static const Sample kTipTop("HotelUI/TipBoxTop", [] { TipBoxController::ShowTopTip("&key.UI_home_pending_tips", Thing({0, 0}), 0, 48); });
+static const Sample kTipRight("HotelUI/TipBoxRight", [] { TipBoxController::ShowTipRight("&key.UI_node_locked_content", Thing({600, 100}), -48); });
+static void Chest(int count, TipBoxItemsController::TipBoxItemDir dir, Vec2 place, Vec2 offset) {
+  std::vector<TipBoxItemsController::TipBoxItemInfo> all;
+  for (int id : {102, 101, 302, 601, 602, 603, 111, 150, 201, 101, 102}) all.push_back({{}, id, id == 102 ? 500 : 2});
+  all.resize(static_cast<std::size_t>(count));
+  TipBoxItemsController::ShowTip("Chapter reward", all, Thing(place), dir, offset.x, offset.y);
+}
+static const Sample kChest("HotelUI/TipBoxItems", [] { Chest(6, TipBoxItemsController::TipBoxItemDir::Down, {0, -200}, {0, 48}); });
+static const Sample kFullChest("HotelUI/TipBoxItems right", [] { Chest(11, TipBoxItemsController::TipBoxItemDir::Right, {600, 100}, {-48, 0}); });

@@ -14,6 +14,7 @@
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/cut_scene.h"
 #include "game/ui/windows/notice_controller.h"
+#include "game/ui/windows/pointer_listener.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {
@@ -43,6 +44,7 @@ UIRoot& UIRoot::Instance() {
   if (!root) {
     root = MakeFromTemplate("UI/UIRoot", World::Get().Kept())->Get<UIRoot>();
     ServeNeighbours();
+    root->node->Add<UIEventDispatcher>();
   }
   return *root.Lock();
 }

@@ -1,0 +1,142 @@
+#include "game/ui/windows/pointer_listener.h"
+
+#include <algorithm>
+
+#include "engine/base/input.h"
+#include "engine/graphics/canvas.h"
+#include "engine/ui/image.h"
+#include "game/framework/node_utils.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+// ---- one node
+
+constexpr float kStep = 0.02f;  // seconds that each frame takes off a long tap, however long it is itself
+
+unsigned UIPointerListener::Handles() const {
+  unsigned kinds = 0;
+  auto add = [&](bool heard, unsigned kind) { kinds |= heard ? kind : 0; };
+  bool drags = !onDrag.Empty() || !onDragBegin.Empty() || !onDragEnd.Empty(), longTap = !onLongTap.Empty();
+  add(longTap || !onDown.Empty() || !onUp.Empty(), PointerDown | PointerUp);
+  add(longTap || !onExit.Empty(), PointerExit);
+  add(!onEnter.Empty(), PointerEnter);
+  add(!onClick.Empty(), PointerClick);
+  add(drags, PointerDragBegin | PointerDrag | PointerDragEnd);
+  add(!onScroll.Empty(), PointerScroll);
+  add(!onSelect.Empty(), PointerSelect);
+  return kinds;
+}
+
+void UIPointerListener::OnPointer(PointerEvent& event) {
+  Ref<UIPointerListener> self = this;  // a listener may destroy it
+  switch (event.kind) {
+    case PointerDown:
+      _isDown = true;
+      _isInLongTap = false;
+      onDown(node, event);
+      countDown_.Stop();
+      if (!onLongTap.Empty() && LongTapTime > 0 && Running()) countDown_ = StartRoutine(CountDown(event));
+      break;
+    case PointerUp:
+      countDown_.Stop();
+      onUp(node, event);
+      _isDown = false;
+      break;
+    case PointerClick:
+      if (!event.dragging && !_isInLongTap) onClick(node);
+      break;
+    case PointerExit:
+      onExit(node, event);
+      _isDown = false;
+      break;
+    case PointerEnter: onEnter(node, event); break;
+    case PointerDragBegin: onDragBegin(node, event); break;
+    case PointerDrag: onDrag(node, event); break;
+    case PointerDragEnd: onDragEnd(node, event); break;
+    case PointerScroll: onScroll(node, event); break;
+    case PointerSelect: onSelect(node); break;
+    default: break;
+  }
+}
+
+Routine<> UIPointerListener::CountDown(PointerEvent event) {
+  for (float left = LongTapTime; left > 0; left -= kStep) {
+    if (!_isDown) co_return;
+    co_await NextFrame();
+  }
+  if (!_isDown) co_return;
+  _isInLongTap = true;
+  onLongTap(node, event);
+}
+
+void UIPointerListener::OnFrame(float) {
+  if (Selected() != node) return;
+  onUpdateSelect(node);
+  const std::vector<Key>& keys = TheInput().keys;
+  if (std::find(keys.begin(), keys.end(), Key::Enter) != keys.end()) onSubmit(node);
+}
+
+// ---- no window
+
+void UIEventDispatcher::OnEnable() { AnyPress().Add({this, &UIEventDispatcher::OnPress}); }
+void UIEventDispatcher::OnDisable() { AnyPress().Remove({this, &UIEventDispatcher::OnPress}); }
+
+void UIEventDispatcher::OnPress(PointerEvent& event) {
+  const UIRoot& root = UIRoot::Instance();
+  auto isFree = [&](const Ref<Node>& hit) { return !hit || !hit->IsBelow(root.node.get()) || hit->IsBelow(root.MapRoot.get()); };
+  if (!isFree(event.from)) return;
+  if (event.kind == PointerDrag) Send(UIOnDragEvent::GetEventItem(event));
+  if (event.kind != PointerUp) return;
+  Send(UIPointerUpEvent::GetEventItem(event));
+  if (isFree(event.hit)) Send(UIPointerClickEvent::GetEventItem(event));
+  if (event.dragging) Send(UIEndDragEvent::GetEventItem(event));
+}
+
+// ---- around a panel
+
+Ref<UIBlockTarget> UIBlockTarget::Create(const Ref<Node>& target, DestroyCall onDestroy, HitCall onRayCast, HitCall onBlockClick) {
+  UIRoot& root = UIRoot::Instance();
+  Ref<Node> shield = Node::Create("Block", root.mRoot);
+  RectTransformExtension::SetFullRect(shield);
+  shield->layer = target->layer;
+  shield->Add<Image>()->colour.a = 0;
+  Ref<Canvas> canvas = shield->Add<Canvas>();
+  canvas->sortingOrder = root.CanvasOrder + 10;
+  if (Ref<Canvas> guarded = target->GetAbove<Canvas>()) {
+    canvas->sortingLayer = guarded->sortingLayer;
+    canvas->sortingOrder = std::max(canvas->sortingOrder, guarded->sortingOrder + 10);
+  }
+  Ref<UIBlockTarget> block = shield->Add<UIBlockTarget>();
+  block->target = target;
+  block->m_onDestroy = std::move(onDestroy);
+  block->m_onRayCast = std::move(onRayCast);
+  block->m_onBlockClick = std::move(onBlockClick);
+  return block;
+}
+
+void UIBlockTarget::OnFrame(float) {
+  if (!target) node->Destroy();
+}
+
+bool UIBlockTarget::IsHit(Vec2 screen) {
+  const std::vector<Touch>& touches = TheInput().touches;
+  bool pressed = std::any_of(touches.begin(), touches.end(), [](const Touch& t) { return t.phase == Touch::Phase::Down; });
+  if (!pressed || !target || m_raycating) return false;
+  m_raycating = true;
+  std::vector<Ref<Node>> below = CastRay(screen);
+  m_raycating = false;
+  Ref<Node> hit = below.empty() ? nullptr : below[0];
+  bool onTarget = hit && hit->IsBelow(target.get());
+  StartRoutine(CloseAtFrameEnd(onTarget, hit));
+  return onTarget && (!m_onRayCast || m_onRayCast(hit));
+}
+
+Routine<> UIBlockTarget::CloseAtFrameEnd(bool asks, Ref<Node> hit) {
+  co_await FrameEnd();
+  if (asks && !(m_onBlockClick && m_onBlockClick(hit))) co_return;
+  if (m_onDestroy) m_onDestroy(target);
+  node->Destroy();
+}
+
+}  // namespace Vantrel

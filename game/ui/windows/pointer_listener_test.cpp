@@ -1,0 +1,110 @@
+#include "game/ui/windows/pointer_listener.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "game/ui/windows/real_windows_test.h"
+
+namespace Vantrel {
+namespace {
+
+class PointerListenerTest : public RealWindowsTest {
+ protected:
+  Ref<Node> Make(const char* name, Vec2 place, const Ref<Node>& parent) {
+    Ref<Node> made = Node::Create(name, parent);
+    made->SetSize({200, 200});
+    made->position = place;
+    made->Add<Image>();
+    return made;
+  }
+  std::function<void(const Ref<Node>&, const PointerEvent&)> Hear(const char* what) {
+    return [this, what](const Ref<Node>&, const PointerEvent&) { heard += what; };
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
+  Ref<Node> windowRoot = UIRoot::Instance().mRoot;
+  Ref<Node> card = Make("Card", {}, windowRoot);
+  Vec2 middle{640, 360};
+  std::string heard;
+};
+
+TEST_F(PointerListenerTest, ATapADragAndALongTapAreToldApart) {
+  Ref<UIPointerListener> listener = UIPointerListener::Get(card);
+  EXPECT_EQ(UIPointerListener::Get(card), listener);
+  listener->onClick.Add([this](const Ref<Node>& node) { heard += node == card ? "click " : "?"; });
+  listener->onDown.Add(Hear("down "));
+  listener->onUp.Add(Hear("up "));
+  listener->onLongTap.Add(Hear("long "));
+  listener->onDragEnd.Add(Hear("dragged "));
+  Tap(card);
+  EXPECT_EQ(Heard(), "down up click ");
+
+  FeedTouch(middle, true);
+  for (int i = 0; i < 5; ++i) FeedTouch(middle + Vec2{i * 10.0f, 0}, true);
+  FeedTouch(middle + Vec2{40, 0}, false);
+  EXPECT_EQ(Heard(), "down up dragged ");
+
+  FeedTouch(middle, true);
+  Run(0.3);
+  EXPECT_EQ(Heard(), "down ");
+  Run(0.3);
+  EXPECT_EQ(Heard(), "long ");
+  FeedTouch(middle, false);
+  EXPECT_EQ(Heard(), "up ") << "no click after it";
+
+  FeedTouch(middle, true);
+  FeedTouch({5, 5}, true);  // leaves the card
+  Run(1);
+  FeedTouch({5, 5}, false);
+  EXPECT_EQ(Heard().find("long"), std::string::npos);
+}
+
+TEST_F(PointerListenerTest, PressesThatNoWindowTakesAreEvents) {
+  Ref<Node> map = Make("Map", {300, 0}, UIRoot::Instance().MapRoot);
+  auto listen = [this](const char* name, const char* what) {
+    EventDispatcher::Instance().AddEventListener(name, EventListener([this, what](BaseEvent& event) {
+      heard += std::any_cast<PointerEvent>(event.datas[0]).dragging ? Cat("dragged-", what) : what;
+    }));
+  };
+  listen(EventEnum::UIClickEvent, "click ");
+  listen(EventEnum::UIPointerUpEvent, "up ");
+  listen(EventEnum::UIEndDragEvent, "end ");
+  auto tap = [&](const Ref<Node>& node) {
+    Tap(node);
+    Run(0.05);
+    return Heard();
+  };
+  EXPECT_EQ(tap(card), "");
+  EXPECT_EQ(tap(map), "up click ");
+  card->SetActive(false);
+  EXPECT_EQ(tap(card), "up click ");
+  FeedTouch(middle, true);
+  for (int i = 0; i < 5; ++i) FeedTouch(middle + Vec2{i * 10.0f, 0}, true);
+  FeedTouch(middle, false);
+  Run(0.05);
+  EXPECT_EQ(Heard(), "dragged-up dragged-click dragged-end ");
+}
+
+TEST_F(PointerListenerTest, AShieldGuardsATip) {
+  Ref<Node> below = Make("Below", {300, 0}, windowRoot), button = Make("Button", {0, 0}, card);
+  button->SetSize({80, 80});
+  button->Add<Button>()->click.Add([this] { heard += "button "; });
+  below->Add<Button>()->click.Add([this] { heard += "below "; });
+  auto closed = [this](const Ref<Node>& target) { heard += target == card ? "closed " : "?"; };
+
+  Ref<UIBlockTarget> shield = UIBlockTarget::Create(card, closed);
+  Tap(button);
+  EXPECT_EQ(Heard(), "") << "swallowed";
+  Tap(below);
+  EXPECT_EQ(Heard(), "closed below ");
+  EXPECT_FALSE(shield);
+
+  shield = UIBlockTarget::Create(card, closed, [&](const Ref<Node>& hit) { return hit != button; });
+  Tap(button);
+  EXPECT_EQ(Heard(), "button ");
+  card->Destroy();
+  Run(0.1);
+  EXPECT_FALSE(shield);
+  EXPECT_EQ(Heard(), "");
+}
+
+}  // namespace
+}  // namespace Vantrel

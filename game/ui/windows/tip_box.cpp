@@ -1,0 +1,133 @@
+#include "game/ui/windows/tip_box.h"
+
+#include <algorithm>
+
+#include "engine/base/input.h"
+#include "engine/scene/template.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/framework/time_text.h"
+#include "game/framework/ui_effects.h"
+#include "game/resources/resources_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+// ---- all of them
+
+// How far a span has to go to lie within -room .. room. One that is too long keeps its upper end there.
+static float WayInside(float low, float high, float room) { return high > room ? room - high : low < -room ? -room - low : 0; }
+
+void TipBox::PrivateAwake() {
+  tip_ = GetItem(tipPath_);
+  box_ = GetItem(boxPath_);
+  if (box_) boxPlace_ = box_->position;
+}
+
+void TipBox::PointAt(const Ref<Node>& at, float offsetX, float offsetY, bool staysOnScreen) {
+  StartRemove = false;
+  if (!tip_ || !box_) return;
+  Vec2 place = at->ToWorld({offsetX, offsetY});
+  tip_->scale = {1, 1, 1};
+  tip_->SetWorldPosition({place.x, place.y, tip_->WorldPosition().z});
+  box_->position = boxPlace_;
+  LayOutNow(box_);
+  if (staysOnScreen) {
+    Vec2 room = node->Size() * 0.5f;
+    Box inside = box_->Rectangle();
+    Vec2 low = node->FromWorld(box_->ToWorld(inside.min)), high = node->FromWorld(box_->ToWorld(inside.max));
+    box_->position.x += WayInside(low.x, high.x, room.x);
+    tip_->position.y += WayInside(low.y, high.y, room.y);
+  }
+  CommonUtils::TweenOpen(tip_);
+}
+
+bool TipBox::IsHit(Vec2 screen) {
+  if (box_ && box_->Rectangle().Contains(CommonUtils::ScreenToCanvasPos(box_, screen))) return true;
+  const std::vector<Touch>& touches = TheInput().touches;
+  bool pressed = std::any_of(touches.begin(), touches.end(), [](const Touch& t) { return t.phase == Touch::Phase::Down; });
+  if (pressed && !std::exchange(StartRemove, true)) StartRoutine(CloseAtFrameEnd());
+  return false;
+}
+
+Routine<> TipBox::CloseAtFrameEnd() {
+  co_await FrameEnd();
+  if (StartRemove) CloseWindowWithinUIMgr(true);  // unless the press has asked for the next tip
+}
+
+// ---- a text
+
+COMPONENT(TipBoxController);
+static const WindowClass kRight{"HotelUI/TipBoxRight", "TipBoxController"}, kTop{"HotelUI/TipBoxTop", "TipBoxController"};
+
+static Ref<TipBoxController> Open(const char* path, const std::string& msg, float width) {
+  auto window = UIManager::Instance().OpenWindow<TipBoxController>(path, UIWindowType::PopupTip);
+  Ref<Label> text = window ? window->GetItem<Label>("Input/Image/Text") : nullptr;
+  if (!text) return nullptr;
+  text->SetTerm(msg);
+  if (Ref<LayoutElement> element = text->node->Get<LayoutElement>(); element && width > 0) element->preferred.x = element->max.x = width;
+  return window;
+}
+
+void TipBoxController::ShowTip(const std::string& msg, const Ref<Node>& at, float offsetX, float offsetY, float width) {
+  if (auto window = Open("HotelUI/TipBox", msg, width)) window->PointAt(at, offsetX, offsetY, true);
+}
+void TipBoxController::ShowTipRight(const std::string& msg, const Ref<Node>& at, float offsetX, float offsetY) {
+  if (auto window = Open("HotelUI/TipBoxRight", msg, 0)) window->PointAt(at, offsetX, offsetY, true);
+}
+void TipBoxController::ShowTopTip(const std::string& msg, const Ref<Node>& at, float offsetX, float offsetY) {
+  if (auto window = Open("HotelUI/TipBoxTop", msg, 0)) window->PointAt(at, offsetX, offsetY, false);
+}
+
+// ---- things
+
+COMPONENT(TipBoxItemsController);
+
+static float HeightFor(int items) { return items > 9 ? 232 : 90 + static_cast<float>(std::max(0, items - 1) / 3 * 80); }
+
+static std::string AmountOf(const Config::HotelItemConfig* item, int count) {
+  return item && item->Duration > 0 ? CommonUtils::GetInfinityEnergyNumText(count * item->Duration) : Cat("x", count);
+}
+
+void TipBoxItemsController::ShowTip(const std::string& title, const std::vector<TipBoxItemInfo>& items, const Ref<Node>& at,
+                                    TipBoxItemDir dir, float offsetX, float offsetY) {
+  auto window = UIManager::Instance().OpenWindow<TipBoxItemsController>("HotelUI/TipBoxItems", UIWindowType::PopupTip);
+  if (!window) return;
+  window->Fill(title, items, dir);
+  window->PointAt(at, offsetX, offsetY, true);
+}
+
+void TipBoxItemsController::Fill(const std::string& title, const std::vector<TipBoxItemInfo>& items, TipBoxItemDir dir) {
+  static constexpr struct {
+    Vec2 pivot, place;  // of the box; with an arrow it stands further off
+  } kSides[] = {{{0.5f, 1}, {0, -8}}, {{0.5f, 0}, {0, 17}}, {{0, 0.5f}, {8, 0}}, {{1, 0.5f}, {-17, 0}}};
+  box_->pivot = kSides[static_cast<int>(dir)].pivot;
+  boxPlace_ = kSides[static_cast<int>(dir)].place;
+  GetItem("Root/ImageArrow")->SetActive(dir == TipBoxItemDir::Down);
+  GetItem("Root/ImageArrowRight")->SetActive(dir == TipBoxItemDir::Right);
+  GetItem<Label>("Root/Image/TextTitle")->SetText(title);
+  Ref<ScrollView> list = GetItem<ScrollView>("Root/Image/Scroll View");
+  int count = static_cast<int>(items.size());
+  LayoutElement& room = *list->node->Get<LayoutElement>();
+  room.min.y = room.preferred.y = HeightFor(count);
+  list->vertical = count > 9;
+  list->content->DestroyChildren();
+  for (const TipBoxItemInfo& info : items) {
+    const Config::HotelItemConfig* item = Config::HotelConfigManager::Instance().GetData_ItemsConfig(info.ItemId);
+    Ref<Node> cell = MakeFromTemplate("UI/HotelUI/TipBoxItem", list->content);
+    if (!cell) return;
+    Picture icon = info.ItemSprite;
+    if (!icon && item) icon = ResourcesManager::Instance().GetSpriteVariant("HotelCommonUIAtlas", item->Image);
+    cell->Find<Image>("Icon")->picture = icon;
+    cell->Find<Label>("Text")->SetText(AmountOf(item, info.ItemCount));
+  }
+  LayOutNow(node);
+  list->SetPlace({0, 1});
+}
+
+}  // namespace Vantrel
