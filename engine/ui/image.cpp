@@ -29,7 +29,8 @@ static void DrawSliced(Painter& painter, const PictureData& p, Box box, Colour c
   for (int row = 0; row < 3; ++row)
     for (int column = 0; column < 3; ++column)
       if (x[column] < x[column + 1] && y[row] < y[row + 1])
-        painter.Draw(Picture(&p), {{x[column], y[row]}, {x[column + 1], y[row + 1]}}, {{u[column], v[row]}, {u[column + 1], v[row + 1]}}, colour);
+        painter.Draw(Picture(&p), {{x[column], y[row]}, {x[column + 1], y[row + 1]}},
+                     {{u[column], v[row]}, {u[column + 1], v[row + 1]}}, colour);
 }
 
 static void DrawTiled(Painter& painter, const PictureData& p, Box box, Colour colour) {
@@ -45,7 +46,8 @@ static void DrawSector(Painter& painter, Picture picture, Box box, Colour colour
   float side = clockwise ? 1 : -1;
   Vec2 whole = picture->size * 0.5f, middle = box.centre(), half = box.size() * 0.5f;
   Vec2 least = picture->shown.min, most = picture->shown.max;  // from the middle of the picture
-  float left = std::min(0.0f, (clockwise ? least.x : -most.x) / whole.x), right = std::max(0.0f, (clockwise ? most.x : -least.x) / whole.x);
+  float left = std::min(0.0f, (clockwise ? least.x : -most.x) / whole.x),
+        right = std::max(0.0f, (clockwise ? most.x : -least.x) / whole.x);
   float bottom = std::min(0.0f, least.y / whole.y), top = std::max(0.0f, most.y / whole.y);
   auto rim = [&](float turns) {  // where a ray from the middle leaves it
     float x = std::sin(turns * 2 * kPi), y = std::cos(turns * 2 * kPi), reach = 2;
@@ -85,10 +87,14 @@ void Image::Draw(Painter& painter) {
   Vec2 size = box.size();
   switch (fill) {
     case Fill::None: break;
-    case Fill::LeftToRight: return painter.Draw(picture, {box.min, {box.min.x + size.x * share, box.max.y}}, {{0, 0}, {share, 1}}, colour);
-    case Fill::RightToLeft: return painter.Draw(picture, {{box.max.x - size.x * share, box.min.y}, box.max}, {{1 - share, 0}, {1, 1}}, colour);
-    case Fill::Upward: return painter.Draw(picture, {box.min, {box.max.x, box.min.y + size.y * share}}, {{0, 0}, {1, share}}, colour);
-    case Fill::Downward: return painter.Draw(picture, {{box.min.x, box.max.y - size.y * share}, box.max}, {{0, 1 - share}, {1, 1}}, colour);
+    case Fill::LeftToRight:
+      return painter.Draw(picture, {box.min, {box.min.x + size.x * share, box.max.y}}, {{0, 0}, {share, 1}}, colour);
+    case Fill::RightToLeft:
+      return painter.Draw(picture, {{box.max.x - size.x * share, box.min.y}, box.max}, {{1 - share, 0}, {1, 1}}, colour);
+    case Fill::Upward:
+      return painter.Draw(picture, {box.min, {box.max.x, box.min.y + size.y * share}}, {{0, 0}, {1, share}}, colour);
+    case Fill::Downward:
+      return painter.Draw(picture, {{box.min.x, box.max.y - size.y * share}, box.max}, {{0, 1 - share}, {1, 1}}, colour);
     case Fill::Clockwise:
     case Fill::CounterClockwise: return DrawSector(painter, picture, box, colour, share, fill == Fill::Clockwise);
   }

@@ -90,7 +90,9 @@ void InputField::KeepCaretInView() {
     Vec2 caret = layout.PositionOf(caret_) + label->Origin(), room = view.size();
     float above = layout.em, below = layout.em * 0.3f;  // of the line that it stands in
     if (layout.size.x > room.x) to.x = std::clamp(scrolled_.x, view.min.x - caret.x, view.max.x - caret.x - 2);
-    if (layout.size.y > room.y) to.y = std::clamp(scrolled_.y, view.min.y - caret.y + below, std::max(view.min.y - caret.y + below, view.max.y - caret.y - above));
+    if (layout.size.y > room.y)
+      to.y = std::clamp(scrolled_.y, view.min.y - caret.y + below,
+                        std::max(view.min.y - caret.y + below, view.max.y - caret.y - above));
   }
   label->node->position = label->node->position + Vec3(to - std::exchange(scrolled_, to));
 }
@@ -167,7 +169,9 @@ void InputField::Draw(Painter& painter) {
     next = After(at);
     Vec2 from = place(at), to = place(next);
     if (from.y != to.y) continue;  // the end of a line
-    painter.Fill({{std::clamp(from.x, left, right), from.y - height * 0.25f}, {std::clamp(to.x, left, right), from.y + height * 0.85f}}, {0.56f, 0.85f, 0.94f, 0.8f});
+    painter.Fill(
+        {{std::clamp(from.x, left, right), from.y - height * 0.25f}, {std::clamp(to.x, left, right), from.y + height * 0.85f}},
+        {0.56f, 0.85f, 0.94f, 0.8f});
   }
   Vec2 caret = place(caret_);
   if (static_cast<int>(blink_ * 2) % 2 == 0)

@@ -27,7 +27,7 @@ class InputField : public Component, public PointerTarget, public RayTarget {
   std::function<char32_t(const std::string& text, std::size_t at, char32_t typed)> validator;  // what is typed instead; 0: nothing
   Signal<const std::string&> changed, submitted;
 
-  void Set(std::string value);   // cut to the limit; tells its listeners
+  void Set(std::string value);  // cut to the limit; tells its listeners
   void OnFirstFrame() override { Show(); }
   void OnFrame(float delta) override;
   void OnDisable() override;
@@ -46,7 +46,7 @@ class InputField : public Component, public PointerTarget, public RayTarget {
   std::size_t Before(std::size_t at) const;
   std::size_t After(std::size_t at) const;
   std::size_t caret_ = 0, anchor_ = 0;  // bytes; what lies between them is selected
-  Vec2 scrolled_;                       // how far the label was moved for the caret
+  Vec2 scrolled_;  // how far the label was moved for the caret
   float blink_ = 0;
   bool selected_ = false;
 };

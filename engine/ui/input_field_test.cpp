@@ -14,7 +14,8 @@ class InputFieldTest : public TestCanvas {
     field = Make(R"(Field size=300,60 + InputField label=View/Text hint=Hint
   Hint
   View stretch=10,5,10,5
-    Text stretch=0,0,0,0 + Label align=Left tags=false shrinks=false)")->Get<InputField>();
+    Text stretch=0,0,0,0 + Label align=Left tags=false shrinks=false)")
+                ->Get<InputField>();
     Typing().copy = [this](const std::string& text) { clipboard = text; };
     Typing().paste = [this] { return clipboard; };
     Typing().typing = [this](bool on) { keyboard = on; };
@@ -76,9 +77,10 @@ TEST_F(InputFieldTest, KeysEditWholeLetters) {
   struct Case {
     const char *before, *keys, *typed, *after;
   };
-  for (const Case& c : {Case{"abc", "<#", "", "ac"}, Case{"abc", "[x", "", "bc"}, Case{"abc", "[<x]>x", "", "bc"}, Case{"日本語", "<#", "茶", "日茶語"},
-                        Case{"a😀b", "<#", "", "ab"}, Case{"abc", "*#", "", ""}, Case{"abc", "*", "z", "z"}, Case{"abc", "*<", "z", "zabc"},
-                        Case{"abc", "*C]V", "", "abcabc"}, Case{"äö", "*XVV", "", "äöäö"}, Case{"", "#x<>*XV", "", ""}}) {
+  for (const Case& c : {Case{"abc", "<#", "", "ac"}, Case{"abc", "[x", "", "bc"}, Case{"abc", "[<x]>x", "", "bc"},
+                        Case{"日本語", "<#", "茶", "日茶語"}, Case{"a😀b", "<#", "", "ab"}, Case{"abc", "*#", "", ""},
+                        Case{"abc", "*", "z", "z"}, Case{"abc", "*<", "z", "zabc"}, Case{"abc", "*C]V", "", "abcabc"},
+                        Case{"äö", "*XVV", "", "äöäö"}, Case{"", "#x<>*XV", "", ""}}) {
     clipboard.clear();
     Select(field->node);
     field->Set(c.before);
@@ -102,7 +104,9 @@ TEST_F(InputFieldTest, TakesOnlyWhatFits) {
   field->manyLines = true;
   Do("", "*VE");
   EXPECT_EQ(field->text, "two\nlines\n");
-  field->validator = [](const std::string&, std::size_t, char32_t typed) -> char32_t { return typed == ' ' ? 0 : typed == 'a' ? U'ä' : typed; };
+  field->validator = [](const std::string&, std::size_t, char32_t typed) -> char32_t {
+    return typed == ' ' ? 0 : typed == 'a' ? U'ä' : typed;
+  };
   Do("", "*");
   Do("a a");
   EXPECT_EQ(field->text, "ää");
@@ -139,7 +143,9 @@ TEST_F(InputFieldTest, ALongTextMovesWithTheCaret) {
   Select(field->node);
   Do("a text that is far too long for such a short field");
   Frames(1);
-  auto caretOf = [&](std::size_t byte) { return field->node->FromWorld(field->label->node->ToWorld(field->label->Layout().PositionOf(byte) + field->label->Origin())).x; };
+  auto caretOf = [&](std::size_t byte) {
+    return field->node->FromWorld(field->label->node->ToWorld(field->label->Layout().PositionOf(byte) + field->label->Origin())).x;
+  };
   EXPECT_NEAR(caretOf(field->text.size()), 138, 0.1f);
   Do("", "[");
   Frames(1);

@@ -52,7 +52,8 @@ Vec2 AlignOf(Corner corner) {  // 0 .. 1 from the upper left
 Ref<LayoutElement> ElementOf(const Ref<Node>& node) {
   Ref<LayoutElement> best;
   for (const Ref<Component>& c : node->Components())
-    if (auto* element = dynamic_cast<LayoutElement*>(c.get()); element && c->Alive() && element->Enabled() && (!best || element->priority > best->priority))
+    if (auto* element = dynamic_cast<LayoutElement*>(c.get());
+        element && c->Alive() && element->Enabled() && (!best || element->priority > best->priority))
       best = element;
   return best;
 }
@@ -188,10 +189,14 @@ static int ColumnsOf(const GridGroup& grid, float width) {
 Vec2 GridGroup::PreferredSize(float availableWidth) {
   int count = 0;
   ForEachChild(node, false, [&](auto&, auto&) { ++count; });
-  int across = std::max(1, std::min(count, ColumnsOf(*this, std::min(availableWidth, columns > 0 ? availableWidth : node->Size().x))));
+  int across =
+      std::max(1, std::min(count, ColumnsOf(*this, std::min(availableWidth, columns > 0 ? availableWidth : node->Size().x))));
   int down = (count + across - 1) / across;
-  auto length = [](int n, float cell, float gap) { return static_cast<float>(n) * cell + static_cast<float>(std::max(0, n - 1)) * gap; };
-  return {length(across, cell.x, spacing.x) + padding.left + padding.right, length(down, cell.y, spacing.y) + padding.top + padding.bottom};
+  auto length = [](int n, float cell, float gap) {
+    return static_cast<float>(n) * cell + static_cast<float>(std::max(0, n - 1)) * gap;
+  };
+  return {length(across, cell.x, spacing.x) + padding.left + padding.right,
+          length(down, cell.y, spacing.y) + padding.top + padding.bottom};
 }
 
 void GridGroup::Arrange() {
@@ -201,7 +206,8 @@ void GridGroup::Arrange() {
   ForEachChild(node, false, [&](const Ref<Node>& child, const Ref<LayoutElement>&) {
     child->SetSize(cell);
     Vec2 step = cell + spacing;
-    Vec2 place = {padding.left + free.x * align.x + step.x * static_cast<float>(i % across), padding.top + free.y * align.y + step.y * static_cast<float>(i / across)};
+    Vec2 place = {padding.left + free.x * align.x + step.x * static_cast<float>(i % across),
+                  padding.top + free.y * align.y + step.y * static_cast<float>(i / across)};
     PutAt(child, place);
     ++i;
   });

@@ -51,7 +51,7 @@ class LineGroup : public LayoutControl, public Measured {
   FIELD(Padding, padding);
   FIELD(Corner, align, Corner::UpperLeft);
   FIELD(bool, sizesChildren, true);  // to what they prefer, and a text in a row to what is left for it; false: they keep their size
-  FIELD(bool, stretchesAcross);      // as high as the row, as wide as the column
+  FIELD(bool, stretchesAcross);  // as high as the row, as wide as the column
   FIELD(bool, reversed);
 
  public:

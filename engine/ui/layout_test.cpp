@@ -16,7 +16,8 @@ class LayoutTest : public TestCanvas {
       Vec2 size = child->Size(), corner = parent->FromWorld(child->ToWorld({child->Rectangle().min.x, child->Rectangle().max.y}));
       auto whole = [](float v) { return static_cast<int>(std::lround(v)); };
       Box box = parent->Rectangle();
-      all += Cat(all.empty() ? "" : " ", child->name, " ", whole(corner.x - box.min.x), ",", whole(box.max.y - corner.y), " ", whole(size.x), "x", whole(size.y));
+      all += Cat(all.empty() ? "" : " ", child->name, " ", whole(corner.x - box.min.x), ",", whole(box.max.y - corner.y), " ",
+                 whole(size.x), "x", whole(size.y));
     }
     return all;
   }
@@ -58,13 +59,16 @@ TEST_F(LayoutTest, WhatIsLeftIsSharedOut) {
 }
 
 TEST_F(LayoutTest, ATextLeavesRoomForItsNeighbours) {
-  Ref<Node> button = Make("Buy size=100,40 + LineGroup spacing=5 padding=10 align=Middle\n  Icon + LayoutElement preferred=20,20\n  Text + Label + LayoutElement preferred=200,20");
+  Ref<Node> button = Make(
+      "Buy size=100,40 + LineGroup spacing=5 padding=10 align=Middle\n  Icon + LayoutElement preferred=20,20\n  Text + Label + "
+      "LayoutElement preferred=200,20");
   Frames(1);
   EXPECT_EQ(Places(button), "Icon 10,10 20x20 Text 35,10 55x20");
 }
 
 TEST_F(LayoutTest, NestedFittersAreRightAtOnce) {
-  Ref<Node> bubble = Make(R"(Bubble pivot=0.5,1 + LineGroup vertical=true padding=10 spacing=5 align=Upper sizesChildren=false + SizeFitter
+  Ref<Node> bubble =
+      Make(R"(Bubble pivot=0.5,1 + LineGroup vertical=true padding=10 spacing=5 align=Upper sizesChildren=false + SizeFitter
   Row + SizeFitter + LineGroup sizesChildren=false
     A size=30,20
     B size=50,20
@@ -90,8 +94,9 @@ TEST_F(LayoutTest, AShapeIsKeptInsideOrCovering) {
     const char* fitter;
     Vec2 size;
   };
-  for (const Case& c : {Case{{400, 100}, "aspect=2", {200, 100}}, Case{{100, 400}, "aspect=2", {100, 50}}, Case{{400, 100}, "aspect=2 covers=true", {400, 200}},
-                        Case{{100, 400}, "aspect=2 covers=true", {800, 400}}, Case{{100, 0}, "aspect=2", {0, 0}}, Case{{400, 100}, "aspect=0", {7, 7}}}) {
+  for (const Case& c : {Case{{400, 100}, "aspect=2", {200, 100}}, Case{{100, 400}, "aspect=2", {100, 50}},
+                        Case{{400, 100}, "aspect=2 covers=true", {400, 200}}, Case{{100, 400}, "aspect=2 covers=true", {800, 400}},
+                        Case{{100, 0}, "aspect=2", {0, 0}}, Case{{400, 100}, "aspect=0", {7, 7}}}) {
     Ref<Node> frame = Make(Cat("Frame size=", c.room.x, ",", c.room.y, "\n  Picture size=7,7 + AspectFitter ", c.fitter));
     Frames(1);
     EXPECT_EQ(frame->Child(0)->Size(), c.size) << c.room.x << " " << c.fitter;

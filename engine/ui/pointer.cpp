@@ -95,7 +95,8 @@ void LeaveToExact(std::vector<Hit>& hits) {
   auto exact = std::find_if(hits.begin(), hits.end(), [](const Hit& hit) { return !hit.beside; });
   if (exact == hits.begin() || exact == hits.end()) return;
   Ref<Node> tapped = Nearest(exact->node, PointerDown | PointerClick);
-  if (tapped) hits.erase(std::remove_if(hits.begin(), exact, [&](const Hit& hit) { return !hit.node->IsBelow(tapped.get()); }), exact);
+  if (tapped)
+    hits.erase(std::remove_if(hits.begin(), exact, [&](const Hit& hit) { return !hit.node->IsBelow(tapped.get()); }), exact);
 }
 
 bool PassesFilters(const Hit& hit, Vec2 screen) {
@@ -167,7 +168,8 @@ void Press(Finger finger, PointerEvent& event) {
 Ref<Node> DraggedAlong(const Ref<Node>& nearest, Vec2 way) {
   for (Ref<Node> node = nearest; node; node = Nearest(node->Parent(), PointerDrag))
     for (const Ref<Component>& c : node->Components())
-      if (auto* target = dynamic_cast<PointerTarget*>(c.get()); target && c->Running() && target->Handles() & PointerDrag && target->DragsAlong(way))
+      if (auto* target = dynamic_cast<PointerTarget*>(c.get());
+          target && c->Running() && target->Handles() & PointerDrag && target->DragsAlong(way))
         return node;
   return nearest;
 }
@@ -206,9 +208,8 @@ void Release(Finger finger, PointerEvent& event, bool cancelled) {
 std::vector<Ref<Node>> CastRay(Vec2 screen) {
   Walk walk{ScreenToWorld(screen), {}};
   for (const Ref<Node>& root : {World::Get().Root(), World::Get().Kept()}) walk.Visit(*root, {});
-  std::sort(walk.hits.begin(), walk.hits.end(), [](const Hit& a, const Hit& b) {
-    return std::tie(a.layer, a.order, a.place) > std::tie(b.layer, b.order, b.place);
-  });
+  std::sort(walk.hits.begin(), walk.hits.end(),
+            [](const Hit& a, const Hit& b) { return std::tie(a.layer, a.order, a.place) > std::tie(b.layer, b.order, b.place); });
   LeaveToExact(walk.hits);
   std::vector<Ref<Node>> nodes;
   for (const Hit& hit : walk.hits)  // filters may close windows and cast rays themselves
@@ -269,7 +270,11 @@ void DispatchPointers() {
 void FeedTouch(Vec2 screen, bool down) {
   auto finger = FingerOf(0);
   bool wasDown = finger != g_fingers.end();
-  TheInput().touches = {{0, !down ? Touch::Phase::Up : wasDown ? Touch::Phase::Move : Touch::Phase::Down, screen, wasDown ? screen - finger->at : Vec2()}};
+  TheInput().touches = {{0,
+                         !down     ? Touch::Phase::Up
+                         : wasDown ? Touch::Phase::Move
+                                   : Touch::Phase::Down,
+                         screen, wasDown ? screen - finger->at : Vec2()}};
   TheInput().mouse = screen;
   World::Get().Frame(1 / 60.0);
   TheInput() = {};

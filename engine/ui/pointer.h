@@ -15,8 +15,17 @@ namespace engine {
 class Node;
 
 enum PointerKind : std::uint16_t {
-  PointerEnter = 1, PointerExit = 2, PointerDown = 4, PointerUp = 8, PointerClick = 16,
-  PointerDragBegin = 32, PointerDrag = 64, PointerDragEnd = 128, PointerScroll = 256, PointerSelect = 512, PointerDeselect = 1024,
+  PointerEnter = 1,
+  PointerExit = 2,
+  PointerDown = 4,
+  PointerUp = 8,
+  PointerClick = 16,
+  PointerDragBegin = 32,
+  PointerDrag = 64,
+  PointerDragEnd = 128,
+  PointerScroll = 256,
+  PointerSelect = 512,
+  PointerDeselect = 1024,
   PointerHold = 2048,  // a finger came down on it or on something that lies on it, and may begin to drag
 };
 

@@ -95,8 +95,9 @@ TEST_F(PointerTest, WhatGoesAwayUnderTheFingerIsNotClicked) {
     const char* name;
     std::function<void(Node&)> goes;
   };
-  for (const Case& c : {Case{"destroyed", [](Node& n) { n.Destroy(); }}, Case{"destroyed now", [](Node& n) { n.DestroyNow(); }},
-                        Case{"hidden", [](Node& n) { n.SetActive(false); }}, Case{"closing", [](Node& n) { SetTakesTaps(Ref(&n), false); }}})
+  for (const Case& c :
+       {Case{"destroyed", [](Node& n) { n.Destroy(); }}, Case{"destroyed now", [](Node& n) { n.DestroyNow(); }},
+        Case{"hidden", [](Node& n) { n.SetActive(false); }}, Case{"closing", [](Node& n) { SetTakesTaps(Ref(&n), false); }}})
     for (PointerKind when : {PointerDown, PointerUp}) {
       Ref<Node> button = Make("A size=200,200 + Image + Ear kinds=\"down up click\"");
       button->Get<Ear>()->then = [&, button](PointerKind kind) {
@@ -117,7 +118,9 @@ TEST_F(PointerTest, AFingerThatIsTakenAwayClicksNothing) {
 }
 
 TEST_F(PointerTest, FingersAreToldApart) {
-  Make("Both\n  A at=-200,0 size=200,200 + Image + Ear kinds=\"down up click\"\n  B at=200,0 size=200,200 + Image + Ear kinds=\"down up click\"");
+  Make(
+      "Both\n  A at=-200,0 size=200,200 + Image + Ear kinds=\"down up click\"\n  B at=200,0 size=200,200 + Image + Ear "
+      "kinds=\"down up click\"");
   auto both = [&](Touch::Phase a, Touch::Phase b) {
     TheInput().touches = {{1, a, Pixel({-200, 0}), {}}, {2, b, Pixel({200, 0}), {}}};
     Frames(1);
@@ -135,11 +138,13 @@ TEST_F(PointerTest, TheTopmostIsHitAsItIsDrawn) {
   struct Case {
     const char *a, *b, *order;
   };
-  for (const Case& c : {Case{"", "", "InB B InA A"}, Case{"+ Canvas", "+ Canvas", "InB B InA A"}, Case{"+ Canvas sortingOrder=5", "", "InA A InB B"},
+  for (const Case& c : {Case{"", "", "InB B InA A"}, Case{"+ Canvas", "+ Canvas", "InB B InA A"},
+                        Case{"+ Canvas sortingOrder=5", "", "InA A InB B"},
                         Case{"+ Canvas sortingOrder=5", "+ Canvas sortingOrder=7", "InB B InA A"},
                         Case{"+ Canvas sortingLayer=Top", "+ Canvas sortingOrder=7", "InA A InB B"},
                         Case{"+ Canvas sortingOrder=5 overrideSorting=false", "", "InB B InA A"}}) {
-    Ref<Node> all = Make(Cat("All\n  A size=100,100 + Image ", c.a, "\n    InA size=50,50 + Image\n  B size=100,100 + Image ", c.b, "\n    InB size=50,50 + Image"));
+    Ref<Node> all = Make(Cat("All\n  A size=100,100 + Image ", c.a, "\n    InA size=50,50 + Image\n  B size=100,100 + Image ", c.b,
+                             "\n    InB size=50,50 + Image"));
     EXPECT_EQ(Under({}), c.order) << c.a << " under " << c.b;
     all->DestroyNow();
   }
@@ -147,7 +152,8 @@ TEST_F(PointerTest, TheTopmostIsHitAsItIsDrawn) {
 }
 
 TEST_F(PointerTest, WhatRaysPass) {
-  for (const char* passed : {"+ Image takesTaps=false", "active=false + Image", "layer=OutUI + Image", "scale=0 + Image", "+ CanvasGroup blocksRaycasts=false + Image", ""}) {
+  for (const char* passed : {"+ Image takesTaps=false", "active=false + Image", "layer=OutUI + Image", "scale=0 + Image",
+                             "+ CanvasGroup blocksRaycasts=false + Image", ""}) {
     Ref<Node> node = Make(Cat("A size=100,100 ", passed));
     EXPECT_EQ(Under({}), "") << passed;
     node->DestroyNow();
@@ -167,7 +173,8 @@ TEST_F(PointerTest, SmallButtonsAreTappedAsLargeAsAThumb) {
     Vec2 at;
     const char* hit;
   };
-  for (const Case& c : {Case{{228, 0}, "Close"}, Case{{235, 0}, "Panel"}, Case{{-75, 0}, "Right"}, Case{{-82, 0}, "Left"}, Case{{-68, 0}, "Right"}, Case{{0, 115}, "Panel"}})
+  for (const Case& c : {Case{{228, 0}, "Close"}, Case{{235, 0}, "Panel"}, Case{{-75, 0}, "Right"}, Case{{-82, 0}, "Left"},
+                        Case{{-68, 0}, "Right"}, Case{{0, 115}, "Panel"}})
     EXPECT_EQ(Under(c.at).substr(0, Under(c.at).find(' ')), c.hit) << c.at.x;
 }
 

@@ -1,4 +1,4 @@
-// gallery: every window and template as a picture, and all together on one sheet. New ones appear by themselves.
+// gallery: every window and template as a picture, and small on sheets. New ones appear by themselves.
 //
 //   gallery --out /tmp/look                                   all, at 1280x720 in English
 //   gallery --out /tmp/look --size 1024x768 --language th HotelUI/Notice HotelUI/Setting
@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <span>
 
 #include "engine/animation/effect.h"
 #include "engine/base/assets.h"
@@ -42,17 +43,13 @@ struct Wishes {
 };
 
 constexpr double kShownFor = 1.5, kPartShownFor = 0.4;  // seconds: a window is open by then, an effect isn't over yet
-constexpr int kSmaller = 4, kColumns = 5;               // on the sheet
-
-struct Shown {
-  std::string name;
-  Pixels picture, captioned;
-};
+constexpr int kSmaller = 4, kColumns = 5, kRows = 8;               // on the sheet
 
 static std::vector<std::string> AllNames(const fs::path& ui) {
   std::vector<std::string> names;
   for (const auto& entry : fs::recursive_directory_iterator(ui))
-    if (entry.path().extension() == ".layout") names.push_back(entry.path().lexically_relative(ui).replace_extension().generic_string());
+    if (entry.path().extension() == ".layout")
+      names.push_back(entry.path().lexically_relative(ui).replace_extension().generic_string());
   std::sort(names.begin(), names.end());
   return names;
 }
@@ -124,7 +121,29 @@ static int WithErrorsOf(const std::string& name, const std::function<void()>& sh
   return errors;
 }
 
-static Shown PictureOf(const std::string& name, const std::function<void()>& sample, const Wishes& wishes) {
+static void Save(const Pixels& pixels, const fs::path& file) {
+  fs::create_directories(file.parent_path());
+  std::string png = WritePng(pixels);
+  std::ofstream(file, std::ios::binary).write(png.data(), static_cast<std::streamsize>(png.size()));
+}
+
+static Pixels Shrunk(const Pixels& large) {
+  Pixels small{large.width / kSmaller, large.height / kSmaller, {}};
+  for (int y = 0; y < small.height; ++y)
+    for (int x = 0; x < small.width; ++x)
+      for (int c = 0; c < 4; ++c) {
+        int sum = 0;
+        for (int i = 0; i < kSmaller * kSmaller; ++i)
+          sum +=
+              large.rgba[(static_cast<std::size_t>(y * kSmaller + i / kSmaller) * large.width + x * kSmaller + i % kSmaller) * 4 +
+                         c];
+        small.rgba.push_back(static_cast<std::uint8_t>(sum / (kSmaller * kSmaller)));
+      }
+  return small;
+}
+
+// Saves its picture and gives a small one with its name, for the sheet.
+static Pixels PictureOf(const std::string& name, const std::function<void()>& sample, const Wishes& wishes) {
   World world;
   world.input = DispatchPointers;
   world.layout = LayOutAll;
@@ -132,16 +151,15 @@ static Shown PictureOf(const std::string& name, const std::function<void()>& sam
   double seconds = Show(name, sample);
   for (double t = 0; t < seconds; t += 1 / 30.0) world.Frame(1 / 30.0);
   DrawWorld();
-  Shown shown{name, ReadScreen(), {}};
+  Save(ReadScreen(), wishes.out / (name + ".png"));
   AddCaption(name);
   world.Frame(0);
   DrawWorld();
-  shown.captioned = ReadScreen();
-  return shown;
+  return Shrunk(ReadScreen());
 }
 
 // With each of its samples, or as it is when it has none.
-static void ShowAll(const std::string& name, const Wishes& wishes, std::vector<Shown>& all) {
+static void ShowAll(const std::string& name, const Wishes& wishes, std::vector<Pixels>& all) {
   bool sampled = false;
   for (const Sample& sample : Samples())
     if (Lower(sample.name.substr(0, sample.name.find(' '))) == Lower(name)) {
@@ -151,28 +169,15 @@ static void ShowAll(const std::string& name, const Wishes& wishes, std::vector<S
   if (!sampled) all.push_back(PictureOf(name, nullptr, wishes));
 }
 
-static Pixels SheetOf(const std::vector<Shown>& pictures, int width, int height) {
-  int w = width / kSmaller, h = height / kSmaller, rows = (static_cast<int>(pictures.size()) + kColumns - 1) / kColumns;
+static Pixels SheetOf(std::span<const Pixels> pictures) {
+  int w = pictures[0].width, h = pictures[0].height, rows = (static_cast<int>(pictures.size()) + kColumns - 1) / kColumns;
   Pixels sheet{kColumns * w, rows * h, {}};
   sheet.rgba.assign(static_cast<std::size_t>(sheet.width) * sheet.height * 4, 255);
-  for (std::size_t p = 0; p < pictures.size(); ++p) {
-    int left = static_cast<int>(p) % kColumns * w, top = static_cast<int>(p) / kColumns * h;
+  for (int p = 0; p < static_cast<int>(pictures.size()); ++p)
     for (int y = 0; y < h; ++y)
-      for (int x = 0; x < w; ++x)
-        for (int c = 0; c < 3; ++c) {
-          int sum = 0;
-          for (int i = 0; i < kSmaller * kSmaller; ++i)
-            sum += pictures[p].captioned.rgba[(static_cast<std::size_t>(y * kSmaller + i / kSmaller) * width + x * kSmaller + i % kSmaller) * 4 + c];
-          sheet.rgba[(static_cast<std::size_t>(top + y) * sheet.width + left + x) * 4 + c] = static_cast<std::uint8_t>(sum / (kSmaller * kSmaller));
-        }
-  }
+      std::copy_n(pictures[p].rgba.begin() + std::ptrdiff_t{4} * y * w, 4 * w,
+                  sheet.rgba.begin() + std::ptrdiff_t{4} * ((p / kColumns * h + y) * sheet.width + p % kColumns * w));
   return sheet;
-}
-
-static void Save(const Pixels& pixels, const fs::path& file) {
-  fs::create_directories(file.parent_path());
-  std::string png = WritePng(pixels);
-  std::ofstream(file, std::ios::binary).write(png.data(), static_cast<std::streamsize>(png.size()));
 }
 
 int main(int count, char** words) {
@@ -183,17 +188,21 @@ int main(int count, char** words) {
     if (word == "--out" && !last) wishes.out = words[++i];
     else if (word == "--language" && !last) wishes.language = words[++i];
     else if (word == "--size" && !last && std::sscanf(words[++i], "%dx%d", &wishes.width, &wishes.height) == 2) continue;
-    else if (word.starts_with("-")) return std::fprintf(stderr, "gallery [--out FOLDER] [--size WxH] [--language CODE] [TEMPLATE ...]\n"), 2;
+    else if (word.starts_with("-"))
+      return std::fprintf(stderr, "gallery [--out FOLDER] [--size WxH] [--language CODE] [TEMPLATE ...]\n"), 2;
     else wishes.names.push_back(word);
   }
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   if (wishes.names.empty()) wishes.names = AllNames(ProgramFolder() + "/content/ui");
   SetScreenSize(wishes.width, wishes.height);
-  std::vector<Shown> shown;
+  std::vector<Pixels> all;
   int errors = 0;
-  for (const std::string& name : wishes.names) errors += WithErrorsOf(name, [&] { ShowAll(name, wishes, shown); });
-  for (const Shown& s : shown) Save(s.picture, wishes.out / (s.name + ".png"));
-  Save(SheetOf(shown, wishes.width, wishes.height), wishes.out / "sheet.png");
-  std::printf("%zu pictures in %s\n", shown.size(), wishes.out.c_str());
+  for (const std::string& name : wishes.names) errors += WithErrorsOf(name, [&] { ShowAll(name, wishes, all); });
+  constexpr std::size_t kOnSheet = kColumns * kRows;
+  for (std::size_t first = 0; first < all.size(); first += kOnSheet) {
+    std::span<const Pixels> these = std::span(all).subspan(first, std::min(kOnSheet, all.size() - first));
+    Save(SheetOf(these), wishes.out / (first ? Cat("sheet", first / kOnSheet + 1, ".png") : "sheet.png"));
+  }
+  std::printf("%zu pictures in %s\n", all.size(), wishes.out.c_str());
   return errors > 0;
 }

@@ -5,6 +5,8 @@ static std::vector<Sample>& All() {
   return samples;
 }
 
-Sample::Sample(std::string newName, std::function<void()> newShow) : name(std::move(newName)), show(std::move(newShow)) { All().push_back(*this); }
+Sample::Sample(std::string newName, std::function<void()> newShow) : name(std::move(newName)), show(std::move(newShow)) {
+  All().push_back(*this);
+}
 
 const std::vector<Sample>& Samples() { return All(); }

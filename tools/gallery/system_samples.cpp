@@ -9,7 +9,9 @@
 
 using namespace Vantrel;
 
-static const Sample kNotice("HotelUI/Notice", [] { TheNeighbours().openNotice({.DescString = "All rooms are taken. Come back a little later!", .HasCloseButton = false}); });
+static const Sample kNotice("HotelUI/Notice", [] {
+  TheNeighbours().openNotice({.DescString = "All rooms are taken. Come back a little later!", .HasCloseButton = false});
+});
 static const Sample kQuestion("HotelUI/Notice question", [] {
   TheNeighbours().openNotice({.DescString = "There is no connection. The guests wait at the door until it is back.",
                               .OKButtonText = "Try again",
@@ -18,7 +20,8 @@ static const Sample kQuestion("HotelUI/Notice question", [] {
                               .Icon = "icon_network",
                               .IsBadNews = true});
 });
-static const Sample kLogin("HotelUI/Login", [] { MakeFromTemplate("UI/HotelUI/Login", UIRoot::Instance().mRoot); });  // without logging in
+static const Sample kLogin("HotelUI/Login",
+                           [] { MakeFromTemplate("UI/HotelUI/Login", UIRoot::Instance().mRoot); });  // without logging in
 static const Sample kPicture("Home/UIMsgBoxWithTexture", [] { UIInterface::ShowLackResMsgBox(); });
 
 // A picture is taken after 1.5 seconds.
@@ -36,10 +39,14 @@ static Ref<Node> Thing(Vec2 place) {
   thing->position = place;
   return thing;
 }
-static const Sample kTip("HotelUI/TipBox", [] { TipBoxController::ShowTip("&key.UI_node_locked_content", Thing({0, -200}), 0, 48); });
-static const Sample kTipAtEdge("HotelUI/TipBox edge", [] { TipBoxController::ShowTip("&key.UI_node_locked_content", Thing({-630, -200}), 0, 48, 200); });
-static const Sample kTipTop("HotelUI/TipBoxTop", [] { TipBoxController::ShowTopTip("&key.UI_home_pending_tips", Thing({0, 0}), 0, 48); });
-static const Sample kTipRight("HotelUI/TipBoxRight", [] { TipBoxController::ShowTipRight("&key.UI_node_locked_content", Thing({600, 100}), -48); });
+static const Sample kTip("HotelUI/TipBox",
+                         [] { TipBoxController::ShowTip("&key.UI_node_locked_content", Thing({0, -200}), 0, 48); });
+static const Sample kTipAtEdge("HotelUI/TipBox edge",
+                               [] { TipBoxController::ShowTip("&key.UI_node_locked_content", Thing({-630, -200}), 0, 48, 200); });
+static const Sample kTipTop("HotelUI/TipBoxTop",
+                            [] { TipBoxController::ShowTopTip("&key.UI_home_pending_tips", Thing({0, 0}), 0, 48); });
+static const Sample kTipRight("HotelUI/TipBoxRight",
+                              [] { TipBoxController::ShowTipRight("&key.UI_node_locked_content", Thing({600, 100}), -48); });
 static void Chest(int count, TipBoxItemsController::TipBoxItemDir dir, Vec2 place, Vec2 offset) {
   std::vector<TipBoxItemsController::TipBoxItemInfo> all;
   for (int id : {102, 101, 302, 601, 602, 603, 111, 150, 201, 101, 102}) all.push_back({{}, id, id == 102 ? 500 : 2});
@@ -47,4 +54,5 @@ static void Chest(int count, TipBoxItemsController::TipBoxItemDir dir, Vec2 plac
   TipBoxItemsController::ShowTip("Chapter reward", all, Thing(place), dir, offset.x, offset.y);
 }
 static const Sample kChest("HotelUI/TipBoxItems", [] { Chest(6, TipBoxItemsController::TipBoxItemDir::Down, {0, -200}, {0, 48}); });
-static const Sample kFullChest("HotelUI/TipBoxItems right", [] { Chest(11, TipBoxItemsController::TipBoxItemDir::Right, {600, 100}, {-48, 0}); });
+static const Sample kFullChest("HotelUI/TipBoxItems right",
+                               [] { Chest(11, TipBoxItemsController::TipBoxItemDir::Right, {600, 100}, {-48, 0}); });

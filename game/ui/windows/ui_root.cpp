@@ -51,14 +51,14 @@ UIRoot& UIRoot::Instance() {
 
 // ---- windows
 
-static std::map<std::string, std::string>& WindowClasses() {
+static std::map<std::string, std::string>& WindowClasses() {  // by path; its case doesn't count, as with all assets
   static std::map<std::string, std::string> classes;
   return classes;
 }
-WindowClass::WindowClass(const char* path, const char* className) { WindowClasses()[path] = className; }
+WindowClass::WindowClass(const char* path, const char* className) { WindowClasses()[Lower(path)] = className; }
 
 std::string WindowClassOf(const std::string& path) {
-  auto named = WindowClasses().find(path);
+  auto named = WindowClasses().find(Lower(path));
   return named != WindowClasses().end() ? named->second : path.substr(path.rfind('/') + 1) + "Controller";
 }
 
