@@ -63,7 +63,7 @@ class HotelSetController : public UIWindowController {
 
   void OnClickCloseButton() {
     AudioManager::PlaySound("sfx_ui_Common_Cancel");
-    CommonUtils::TweenClose(node->Find("Set"), [this] { CloseWindowWithinUIMgr(true); });
+    CloseWithTween(node->Find("Set"));
   }
   void OnClickMusicButton() {
     Click();

@@ -15,7 +15,7 @@ namespace Vantrel::CommonUtils {
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback) {
   panel->scale = {0, 0, 0};
   SetTakesTaps(panel, true);
-  return Sequence(panel)->Append(ScaleTo(panel, 1.1f, 0.16f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
+  return Sequence(panel)->SetUnscaled()->Append(ScaleTo(panel, 1.1f, 0.16f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
 }
 
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
@@ -26,7 +26,7 @@ Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
   }
   panel->scale = {1, 1, 1};
   SetTakesTaps(panel, false);  // a quick second tap would pay, open or quit twice
-  return Sequence(panel)->Append(ScaleTo(panel, 1.1f, 0.08f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
+  return Sequence(panel)->SetUnscaled()->Append(ScaleTo(panel, 1.1f, 0.08f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
 }
 
 void AddClickListener(const Ref<Button>& button, std::function<void()> action) {

@@ -17,7 +17,8 @@ class Slider;
 namespace Vantrel::CommonUtils {
 using namespace engine;
 
-// A panel pops in from nothing, beyond its size and back; and out again. The callback always comes, unless the panel is gone.
+// A panel pops in from nothing, beyond its size and back; and out again. The callback always comes, unless the panel is gone;
+// also while the game's time is held.
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 

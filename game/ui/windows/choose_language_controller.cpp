@@ -5,6 +5,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
+#include "game/framework/ui_effects.h"
 #include "game/session/client_mgr.h"
 #include "game/text/language_model.h"
 #include "game/text/localization_manager.h"
@@ -28,9 +29,13 @@ class ChooseLanguageController : public UIWindowController {
     }
   }
   void OnOpenWindow(const Arguments&) override {
-    if (!marked_) return;
+    Ref<ScrollView> list = GetItem<ScrollView>("ChooseLanguage/Scroll View");
+    if (!list) return;
     LayOutNow(node);
-    GetItem<ScrollView>("ChooseLanguage/Scroll View")->JumpTo(marked_);
+    Ref<Node> panel = list->node->Parent();
+    panel->size.y -= std::max(0.0f, list->node->Size().y - list->content->Size().y);
+    if (marked_) list->JumpTo(marked_);
+    CommonUtils::TweenOpen(panel);
   }
 
  private:

@@ -5,7 +5,6 @@
 #include "engine/animation/animator.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
-#include "game/framework/ui_effects.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
@@ -100,6 +99,7 @@ void CutSceneCtrl::OnStageEvent(int index) {
 COMPONENT(UITransitionController);
 
 void UITransitionController::OnOpenWindow(const Arguments&) {
+  SetTakesTaps(node, true);
   AudioManager::StopAllMusic();
   AudioManager::PlaySound(kSound);
 }
@@ -109,8 +109,9 @@ void UITransitionController::Show() {
 }
 
 Routine<> UITransitionController::CloseByItself() {
+  int opened = Opened();
   co_await Seconds(3.5);
-  CommonUtils::TweenClose(node, [this] { CloseWindowWithinUIMgr(); });
+  if (opened == Opened()) CloseWithTween(node, false);
 }
 
 // ---- the doors

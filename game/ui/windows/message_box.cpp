@@ -47,6 +47,7 @@ void UIMsgBoxWithTextureController::Show(const PopupInfo& info) {
   auto write = [this](std::string_view path, const std::string& text) {
     if (Ref<Label> label = GetItem<Label>(path)) label->SetText(text);
   };
+  CommonUtils::TweenOpen(GetItem("BaseBoard"));
   write("BaseBoard/TitleText", info.title);
   write("BaseBoard/DescriptionText", info.content);
   write("BaseBoard/ButtonGroup/GoLevelButton/Text", info.txtOk);

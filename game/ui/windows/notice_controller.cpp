@@ -33,7 +33,6 @@ void NoticeController::OnOpenWindow(const Arguments&) { CommonUtils::TweenOpen(n
 
 void NoticeController::SetData(NoticeUIData data) {
   Data = std::move(data);
-  ++asked_;
   int& order = node->Get<Canvas>()->sortingOrder;
   if (Data.IsHighSortingOrder) order = std::max({order, kHighOrder, UIRoot::Instance().CanvasOrder});
   GetItem<Label>("Root/DescribeText")->SetText(Data.DescString);
@@ -50,15 +49,12 @@ void NoticeController::SetData(NoticeUIData data) {
 
 // What was pressed may ask the next question in this very window: then it stays open.
 void NoticeController::Press(std::function<void()> NoticeUIData::*call, const char* sound) {
-  int asked = asked_;
+  int opened = Opened();
   bool atOnce = Data.NoTweenClose;
   AudioManager::PlaySound(sound);
   if (auto run = Data.*call) run();
-  if (asked != asked_ || !Alive()) return;
-  if (atOnce) return CloseWindowWithinUIMgr(true);
-  CommonUtils::TweenClose(node->Find("Root"), [this, asked] {
-    if (asked == asked_) CloseWindowWithinUIMgr(true);
-  });
+  if (opened != Opened() || !Alive()) return;
+  atOnce ? CloseWindowWithinUIMgr(true) : CloseWithTween(node->Find("Root"));
 }
 
 }  // namespace Vantrel

@@ -20,7 +20,6 @@ class NoticeController : public UIWindowController {
  private:
   void Press(std::function<void()> NoticeUIData::*call, const char* sound);
   NoticeUIData Data;
-  int asked_ = 0;  // how often it was given something to say
 };
 
 }  // namespace Vantrel

@@ -1,6 +1,7 @@
 // What players agree to before they begin.
 #include "build_settings.h"
 
+#include "engine/animation/skeleton_graphic.h"
 #include "engine/platform/device.h"
 #include "game/bi/hotel_bi.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
@@ -19,6 +20,9 @@ class PrivacyPolicyController : public UIWindow {
       CloseWindowWithinUIMgr(true);
     });
     BindClick("PrivacyPolicy/UI/BtnPrivacyPolicy", [](auto&) { OpenUrl(BuildSettings::kPrivacyUrl); });
+    if (Ref<SkeletonGraphic> receptionist = node->GetBelow<SkeletonGraphic>())  // shows what is to be read
+      if (Ref<SkeletonEntry> signal = receptionist->Play("signal", false))
+        signal->completed.Add([=] { receptionist->Play("idle1", true); });
   }
   void OnFirstFrame() override { HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_PRIVACY_POP); }
 };

@@ -34,6 +34,12 @@ class UIManager : public Manager<UIManager> {
     const Ref<UIWindow>* window = mMemoryWindows.Find(uipath);
     return window ? RefCast<T>(*window) : nullptr;
   }
+  template <class T>
+  Ref<T> FindWindow() const {  // the first of a class, also a hidden one
+    for (auto& [path, window] : mMemoryWindows)
+      if (Ref<T> found = RefCast<T>(window)) return found;
+    return nullptr;
+  }
   bool IsWindowOpen(const std::string& uipath) const;
   bool OnlyThisUIOpen(const std::vector<std::string>& uipaths) const;  // maps don't count
 

@@ -1,8 +1,11 @@
 #include "game/ui/windows/ui_window.h"
 
+#include <algorithm>
+
 #include "engine/base/log.h"
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
+#include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"
 
@@ -14,6 +17,7 @@ void UIWindow::OnCreate() {
 }
 
 void UIWindow::OpenWindow(const Arguments& args) {
+  ++opened_;
   ShowUI();
   OnOpenWindow(args);
 }
@@ -30,6 +34,12 @@ void UIWindow::ReloadWindow() {
 
 void UIWindow::CloseWindowWithinUIMgr(bool destroy) { UIManager::Instance().CloseWindow(mWindowName, destroy); }
 
+void UIWindow::CloseWithTween(const Ref<Node>& panel, bool destroy) {
+  CommonUtils::TweenClose(panel, [this, destroy, opened = opened_] {
+    if (opened == opened_) CloseWindowWithinUIMgr(destroy);
+  });
+}
+
 void UIWindow::ShowUI() {
   mIsOpen = true;
   if (!node) return LogError("UI已被销毁:", mWindowName);
@@ -43,19 +53,30 @@ void UIWindow::HideUI() {
 
 void UIWindow::DestroyUI() {
   mIsOpen = false;
-  RemoveEvents();
+  _dicEvts.RemoveAll();
   if (node) node->Destroy();
 }
 
 // ---- events
 
-void UIWindow::AddEvent(const std::string& key, EventListener callback) {
-  EventDispatcher::Instance().AddEventListener(key, callback);
-  _dicEvts.emplace(key, std::move(callback));
+void WindowEvents::Add(const std::string& name, EventListener listener) {
+  EventDispatcher::Instance().AddEventListener(name, listener);
+  all_.emplace_back(name, std::move(listener));
 }
 
-void UIWindow::RemoveEvents() {
-  for (auto& [key, callback] : std::exchange(_dicEvts, {})) EventDispatcher::Instance().RemoveEventListener(key, callback);
+bool WindowEvents::Has(const std::string& name, const EventListener& listener) const {
+  return std::find(all_.begin(), all_.end(), std::pair(name, listener)) != all_.end();
+}
+
+void WindowEvents::Remove(const std::string& name, const EventListener& listener) {
+  auto known = std::find(all_.begin(), all_.end(), std::pair(name, listener));
+  if (known == all_.end()) return;
+  all_.erase(known);
+  EventDispatcher::Instance().RemoveEventListener(name, listener);
+}
+
+void WindowEvents::RemoveAll() {
+  for (auto& [name, listener] : std::exchange(all_, {})) EventDispatcher::Instance().RemoveEventListener(name, listener);
 }
 
 // ---- children

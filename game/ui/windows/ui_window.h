@@ -13,8 +13,8 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <string>
+#include <vector>
 
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
@@ -33,6 +33,18 @@ ENUM(UIWindowType,
      PopupTip,       // the same, for dialogs
      Fixed,          // HUDs, maps, the main screen: never stacked
      SystemPopupTip);
+
+// Listeners to named events, to be taken back together.
+class WindowEvents {
+ public:
+  void Add(const std::string& name, EventListener listener);
+  bool Has(const std::string& name, const EventListener& listener) const;
+  void Remove(const std::string& name, const EventListener& listener);
+  void RemoveAll();
+
+ private:
+  std::vector<std::pair<std::string, EventListener>> all_;
+};
 
 class UIWindow : public Component {
   DESCRIBED(UIWindow, Component);
@@ -59,9 +71,11 @@ class UIWindow : public Component {
   void CloseWindow(bool destroy = false);
   void ReloadWindow();
   void CloseWindowWithinUIMgr(bool destroy = false);  // how a window closes itself
+  // The same, after its panel has popped out. It takes no more taps, and stays when it is opened again meanwhile.
+  void CloseWithTween(const Ref<Node>& panel, bool destroy = true);
 
   // A listener that lives as long as the window, hidden or not.
-  void AddEvent(const std::string& key, EventListener callback);
+  void AddEvent(const std::string& key, EventListener callback) { _dicEvts.Add(key, std::move(callback)); }
 
   // The only click of the child at the path, which needs no button and no picture for it. Empty when there is no such child.
   Ref<Node> BindClick(std::string_view target, ClickAction action = nullptr, const Ref<Node>& par = nullptr, bool playAudio = true);
@@ -69,16 +83,17 @@ class UIWindow : public Component {
 
   void OnCreate() override;
   void OnFrame(float seconds) override { Tick(seconds); }
-  void OnDestroy() override { RemoveEvents(); }
+  void OnDestroy() override { _dicEvts.RemoveAll(); }
 
  protected:
   void ShowUI();
   void HideUI();
   void DestroyUI();
-  void RemoveEvents();
+  int Opened() const { return opened_; }  // how often it was
 
  private:
-  std::multimap<std::string, EventListener> _dicEvts;
+  WindowEvents _dicEvts;
+  int opened_ = 0;
 };
 
 class UIWindowController : public UIWindow {

@@ -37,8 +37,8 @@ class WaitingController : public UIWindow {
   void Tick(float) override {
     TickTime += Time().unscaledDelta;
     bool shown = TickTime >= Delay;
-    ImageImage->SetActive(shown);
-    ImageImage->rotation.z = TickTime * kTurn;
+    for (const Ref<Node>& child : node->Children()) child->SetActive(shown);
+    if (ImageImage) ImageImage->rotation.z = TickTime * kTurn;
     bg->colour.a = shown ? OriginAlpha : 0;  // it takes the taps all the same
     if (TickTime >= TimeOut) CloseWindowWithinUIMgr();
   }

@@ -1,0 +1,89 @@
+#include "game/ui/windows/activity_window.h"
+
+#include "engine/animation/animator.h"
+#include "engine/graphics/canvas.h"
+#include "engine/scene/template.h"
+#include "engine/ui/pointer.h"
+#include "game/framework/ui_effects.h"
+#include "game/sdk/audio/audio_manager.h"
+
+namespace Vantrel {
+
+Ref<Node> LoadActivityLayout(const std::string& path) {
+  Ref<Node> layout = LoadTemplate(path);
+  return layout ? layout->CloneLoose() : nullptr;
+}
+
+static void AddOnce(WindowEvents& events, const std::string& name, EventListener listener) {
+  if (listener && !name.empty() && !events.Has(name, listener)) events.Add(name, std::move(listener));
+}
+
+// ---- windows
+
+void ActivityWindow::AddListener(const std::string& eventName, EventListener listener) { AddOnce(m_listeners, eventName, std::move(listener)); }
+
+bool ActivityWindow::inputState() const {
+  Ref<Node> canvas = node->Find(canvasNode());
+  Ref<CanvasGroup> group = canvas ? canvas->Get<CanvasGroup>() : nullptr;
+  return canvas && (!group || group->interactable);
+}
+
+void ActivityWindow::SetInputState(bool takesTaps) {
+  Ref<Node> canvas = node->Find(canvasNode());
+  if (!canvas) return;
+  SetTakesTaps(canvas, takesTaps);
+  canvas->SetActive(true);
+}
+
+void ActivityWindow::OnOpenWindow(const Arguments&) {
+  SetInputState(true);
+  PlayAnimation(true, "", true);
+}
+
+void ActivityWindow::Hide(bool withAnimation, bool destroy) {
+  SetInputState(false);
+  withAnimation ? PlayAnimation(false, "", destroy) : CloseWindowWithinUIMgr(destroy);
+}
+
+void ActivityWindow::PlayAnimation(bool show, const std::string& stateName, bool destroy) {
+  if (!show) SetInputState(false);
+  auto onEnd = [this, show, destroy, opened = Opened()] {
+    if (opened == Opened()) OnAnimation(show, destroy);  // it may have been opened again while it disappeared
+  };
+  if (Ref<Animator> animator = node->Get<Animator>()) {
+    bool common = Lower(animator->clips).ends_with("common_popup");
+    std::string own = Cat(common ? "Common" : LayoutName(), show ? "_appear" : "_disappear");
+    if (animator->Play(stateName.empty() ? own : stateName, 0, onEnd)) return;
+  }
+  Ref<Node> panel = node->Find("Root");
+  if (panel && show) CommonUtils::TweenOpen(panel);
+  else if (panel) CommonUtils::TweenClose(panel, onEnd);
+  else if (!show) CloseWindowWithinUIMgr(destroy);
+}
+
+void ActivityWindow::OnAnimation(bool show, bool destroy) {
+  if (!show) CloseWindowWithinUIMgr(destroy);
+}
+
+// ---- widgets
+
+void ActivityWidget::AddListener(const std::string& eventName, EventListener listener) { AddOnce(m_listeners, eventName, std::move(listener)); }
+
+void ActivityWidget::SetInputState(bool takesTaps) { SetTakesTaps(node, takesTaps); }
+
+void ActivityWidget::ShowHide(bool show, bool sound) {
+  if (m_tween) m_tween->Kill();
+  ShowHideWithDestory(show, sound, true);
+}
+
+void ActivityWidget::ShowHideWithDestory(bool show, bool sound, bool destroy) {
+  if (m_tween) m_tween->Complete();
+  if (!node) return;  // that has just ended it
+  if (show) node->SetActive(true);
+  m_tween = show ? CommonUtils::TweenOpen(node) : CommonUtils::TweenClose(node, [this, destroy] {
+    destroy ? node->Destroy() : node->SetActive(false);
+  });
+  if (sound) AudioManager::PlaySound(show ? "sfx_panel_in" : "sfx_panel_out");
+}
+
+}  // namespace Vantrel

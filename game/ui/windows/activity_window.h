@@ -1,0 +1,134 @@
+// Windows and widgets of time-limited activities. Each knows its activity's model, and finds its layout in that one's folder:
+//
+//   class PassHelp : public UIActivityWindow<PassModel, PassConfig, PassHelp> {
+//     DESCRIBED(PassHelp, ActivityWindow);
+//    public:
+//     static constexpr char resName[] = "PassHelp";  // UI/<the model's resPath>/PassHelp.layout
+//   };
+//
+// A model is a Manager with resPath(), UpdateState(), state() and LogError(text).
+#pragma once
+
+#include <string>
+
+#include "engine/scene/tween.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace engine {
+class Animator;
+}
+
+namespace Vantrel {
+
+// What doesn't depend on the activity.
+class ActivityWindow : public UIWindow {
+  DESCRIBED(ActivityWindow, UIWindow);
+
+ public:
+  virtual std::string canvasNode() const { return "Root"; }  // the child that holds all that is tapped
+  bool inputState() const;
+  void SetInputState(bool takesTaps);
+
+  void Hide(bool withAnimation = true, bool destroy = true);
+  // Plays the clip, or the window's own one to appear or disappear, or lets its panel pop; then OnAnimation.
+  virtual void PlayAnimation(bool show, const std::string& stateName, bool destroy);
+  virtual void OnAnimation(bool show, bool destroy);  // after hiding it closes the window
+
+  void AddListener(const std::string& eventName, EventListener listener);  // each once; gone when the window closes
+  void RemoveListener(const std::string& eventName, const EventListener& listener) { m_listeners.Remove(eventName, listener); }
+  void RemoveAllListeners() { m_listeners.RemoveAll(); }
+  static void Dispatch(const std::string& eventName, Arguments args = {}) { Send(std::make_shared<BaseEvent>(eventName, std::move(args))); }
+
+  void OnOpenWindow(const Arguments&) override;
+  void OnCloseWindow(bool) override { RemoveAllListeners(); }
+
+ protected:
+  virtual std::string LayoutName() const = 0;
+
+ private:
+  WindowEvents m_listeners;
+};
+
+class ActivityWidget : public Component {
+  DESCRIBED(ActivityWidget, Component);
+
+ public:
+  void SetInputState(bool takesTaps);
+  virtual void ShowHide(bool show, bool sound);  // takes over from what it was doing; hidden, it is destroyed
+  virtual void ShowHideWithDestory(bool show, bool sound, bool destroy);  // ends that first; hidden, it may be only switched off
+
+  void AddListener(const std::string& eventName, EventListener listener);  // each once; gone with the widget
+  void RemoveListener(const std::string& eventName, const EventListener& listener) { m_listeners.Remove(eventName, listener); }
+  void RemoveAllListeners() { m_listeners.RemoveAll(); }
+  void OnDestroy() override { RemoveAllListeners(); }
+
+ private:
+  Ref<Tween> m_tween;
+  WindowEvents m_listeners;
+};
+
+// A copy of a layout in the activity's folder, in no scene; empty with a log line when there is none.
+Ref<Node> LoadActivityLayout(const std::string& path);
+template <class TActivity>
+Ref<Node> LoadActivityResource(const std::string& name) {
+  std::string path = Cat("UI/", TActivity::Instance().resPath(), "/", name);
+  Ref<Node> layout = LoadActivityLayout(path);
+  if (!layout) TActivity::Instance().LogError(Cat("Load resource <b>[", path, "]</b> failed."));
+  return layout;
+}
+template <class TActivity, class TConfig, class TWindow>
+class UIActivityWindow : public ActivityWindow {
+ public:
+  static TActivity& activity() { return TActivity::Instance(); }
+  static TConfig& config() { return TConfig::Instance(); }
+  static Ref<Node> LoadUIResource(const std::string& name) { return LoadActivityResource<TActivity>(name); }
+
+  static Ref<TWindow> Open(UIWindowType type = UIWindowType::Normal) {
+    return UIManager::Instance().OpenWindow<TWindow>(Cat(activity().resPath(), "/", TWindow::resName), type);
+  }
+  static Ref<TWindow> Get() { return UIManager::Instance().FindWindow<TWindow>(); }  // also a hidden one
+
+ protected:
+  std::string LayoutName() const override { return TWindow::resName; }
+};
+
+template <class TActivity, class TConfig, class TComponent>
+class UIActivityComponent : public ActivityWidget {
+ public:
+  static TActivity& activity() { return TActivity::Instance(); }
+  static TConfig& config() { return TConfig::Instance(); }
+  static Ref<Node> LoadUIResource(const std::string& name) { return LoadActivityResource<TActivity>(name); }
+
+  // Only while the activity is open, or rewards are still given out when that is `ignored`. `setParentState`: the parent shows
+  // just when there is a widget.
+  static Ref<TComponent> Create(const Ref<Node>& parent, const std::string& res = TComponent::resName, bool setParentState = false,
+                                bool ignoreRewardState = false) {
+    if (!parent) return Refuse("parent node");
+    return Place(parent, setParentState, ignoreRewardState, [&] { return LoadUIResource(res); });
+  }
+  static Ref<TComponent> CreateWithTemplate(const Ref<Node>& parent, const Ref<Node>& original, bool setParentState = false,
+                                            bool ignoreRewardState = false, bool instantiate = true) {
+    if (!parent || !original) return Refuse(parent ? "template object" : "parent node");
+    return Place(parent, setParentState, ignoreRewardState, [&] { return instantiate ? original->CloneLoose() : original; });
+  }
+
+ private:
+  static Ref<TComponent> Refuse(const char* missing) {
+    activity().LogError(Cat("Failed to create <b>[", TypeName(typeid(TComponent)), "]</b>, ", missing, " is null."));
+    return nullptr;
+  }
+  template <class F>
+  static Ref<TComponent> Place(const Ref<Node>& parent, bool setParentState, bool ignoreRewardState, F make) {
+    constexpr int kOpen = 1, kRewards = 2;
+    activity().UpdateState();
+    int state = static_cast<int>(activity().state());
+    Ref<Node> made = state == kOpen || (state == kRewards && ignoreRewardState) ? make() : nullptr;
+    if (setParentState) parent->SetActive(static_cast<bool>(made));
+    if (!made) return nullptr;
+    made->SetParent(parent, false);
+    made->ResetPlace();
+    return made->template GetOrAdd<TComponent>();
+  }
+};
+
+}  // namespace Vantrel
