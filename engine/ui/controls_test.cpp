@@ -167,6 +167,19 @@ TEST_F(ControlsTest, AThrownListRunsOnStopsUnderTheFingerAndSpringsBack) {
   EXPECT_EQ(view->Place().y, 1);
 }
 
+TEST_F(ControlsTest, OneFingerDragsAList) {
+  Ref<ScrollView> view = Make(kList)->Get<ScrollView>();
+  Frames(1);
+  auto fingers = [&](Touch::Phase phase, float first, float second) {
+    TheInput().touches = {{1, phase, Pixel({0, first}), {0, 1}}, {2, phase, Pixel({0, second}), {0, 1}}};
+    Frames(1);
+  };
+  fingers(Touch::Phase::Down, -100, 100);
+  fingers(Touch::Phase::Move, -70, 70);
+  fingers(Touch::Phase::Move, -10, 40);
+  EXPECT_NEAR(view->Place().y, 1 - 60 / 300.0f, 0.01f);
+}
+
 TEST_F(ControlsTest, AListShowsWhatItIsAskedFor) {
   Ref<Node> list = Make(kList);
   Ref<ScrollView> view = list->Get<ScrollView>();

@@ -49,6 +49,7 @@ class InputFieldTest : public TestCanvas {
       default: return Key::Enter;
     }
   }
+  LogCapture quiet;  // only the build has the fonts of all scripts
   Ref<InputField> field;
   std::string clipboard;
   bool keyboard = false;

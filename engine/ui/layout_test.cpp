@@ -59,6 +59,7 @@ TEST_F(LayoutTest, WhatIsLeftIsSharedOut) {
 }
 
 TEST_F(LayoutTest, ATextLeavesRoomForItsNeighbours) {
+  LogCapture quiet;  // there are no fonts
   Ref<Node> button = Make(
       "Buy size=100,40 + LineGroup spacing=5 padding=10 align=Middle\n  Icon + LayoutElement preferred=20,20\n  Text + Label + "
       "LayoutElement preferred=200,20");
@@ -80,6 +81,26 @@ TEST_F(LayoutTest, NestedFittersAreRightAtOnce) {
   Frames(1);
   EXPECT_EQ(Places(bubble), "Row 15,10 30x20 Foot 10,35 40x10");
   EXPECT_EQ(bubble->Size(), Vec2(60, 55));
+}
+
+TEST_F(LayoutTest, TheCanvasFillsEveryScreen) {
+  struct Case {
+    int width, height;
+    Vec2 canvas;
+  };
+  for (const Case& c : {Case{1365, 768, {1365, 768}}, Case{1024, 768, {1365, 1023.75f}}, Case{2400, 1080, {1706.667f, 768}}}) {
+    SetScreenSize(c.width, c.height);
+    Frames(1);
+    EXPECT_NEAR(canvas->Size().x, c.canvas.x, 0.01f);
+    EXPECT_NEAR(canvas->Size().y, c.canvas.y, 0.01f);
+    Vec2 corner = NodeToScreen(canvas->Rectangle().max, canvas);
+    EXPECT_NEAR(corner.x, c.width, 0.1f);
+    EXPECT_NEAR(corner.y, c.height, 0.1f);
+  }
+  Ref<Node> turned = Make("A at=300,40 size=100,100 turn=30 scale=2,0.5\n  B pin=TopRight size=10,10");
+  Vec2 place = NodeToScreen({3, 4}, turned->Child(0)), back = ScreenToNode(place, turned->Child(0));
+  EXPECT_NEAR(back.x, 3, 0.01f);
+  EXPECT_NEAR(back.y, 4, 0.01f);
 }
 
 TEST_F(LayoutTest, HiddenWindowsCanBeLaidOut) {

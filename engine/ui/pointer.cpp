@@ -114,10 +114,12 @@ struct Finger {
   Ref<Node> from;
   std::vector<Ref<Node>> over;   // the node it is on, and all above
   bool dragging = false, clickable = true;
+  Ref<Node> world = World::Get().Kept();
 };
 
 std::vector<Finger> g_fingers;
 std::vector<Finger>::iterator FingerOf(int id) {
+  std::erase_if(g_fingers, [](const Finger& f) { return !f.world; });  // it has ended
   return std::find_if(g_fingers.begin(), g_fingers.end(), [=](const Finger& f) { return f.id == id; });
 }
 Ref<Node> g_selected;

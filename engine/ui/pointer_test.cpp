@@ -117,6 +117,18 @@ TEST_F(PointerTest, AFingerThatIsTakenAwayClicksNothing) {
   EXPECT_EQ(Heard(), "A:down A:begin A:drag A:up A:end");
 }
 
+TEST(Pointer, AFingerEndsWithItsWorld) {
+  for (int i = 0; i < 2; ++i) {
+    World world;
+    world.input = DispatchPointers;
+    world.Kept()->size = {100, 100};
+    world.Kept()->Add<Image>();
+    world.Kept()->Add<Ear>()->kinds = "down drag";
+    FeedTouch({1, 1}, true);
+    EXPECT_EQ(std::exchange(g_heard, ""), "Kept:down");
+  }
+}
+
 TEST_F(PointerTest, FingersAreToldApart) {
   Make(
       "Both\n  A at=-200,0 size=200,200 + Image + Ear kinds=\"down up click\"\n  B at=200,0 size=200,200 + Image + Ear "

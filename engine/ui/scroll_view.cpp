@@ -83,11 +83,13 @@ void ScrollView::OnPointer(PointerEvent& event) {
   switch (event.kind) {
     case PointerHold: Stop(); break;
     case PointerDragBegin:
+      if (dragging_) break;
       dragging_ = true;
+      finger_ = event.id;
       before_ = at;
       break;
     case PointerDrag: {
-      if (!dragging_) break;
+      if (!dragging_ || event.id != finger_) break;
       Vec2 by = at - std::exchange(before_, at), beyond = Beyond(by), view = View().size();
       if (elastic) {  // the further it is pulled, the harder it gets
         if (beyond.x != 0) by.x *= 1 - std::min(0.9f, std::abs(beyond.x) / (view.x * 0.5f));
@@ -100,7 +102,7 @@ void ScrollView::OnPointer(PointerEvent& event) {
       velocity = Lerp(velocity, by / delta, std::min(1.0f, delta * 10));
       break;
     }
-    case PointerDragEnd: dragging_ = false; break;
+    case PointerDragEnd: dragging_ = dragging_ && event.id != finger_; break;
     case PointerScroll: {
       Stop();
       Vec2 by = vertical ? Vec2{0, -event.delta.y * wheelStep} : Vec2{event.delta.y * wheelStep, 0};

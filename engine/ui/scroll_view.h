@@ -52,6 +52,7 @@ class ScrollView : public Component, public PointerTarget, public RayTarget {
  private:
   Vec2 PlaceOf(const Ref<Node>& child) const;
   bool dragging_ = false;
+  int finger_ = 0;  // that drags it; others don't count
   Vec2 before_;
 };
 
