@@ -3,7 +3,8 @@
 //   gallery --out /tmp/look                                   all, at 1280x720 in English
 //   gallery --out /tmp/look --size 1024x768 --language th HotelUI/Notice HotelUI/Setting
 //
-// Those that need something to show have a sample beside this file. It fails when one of them logs an error.
+// Those that need something to show have a sample beside this file. It fails when one of them logs an error or a
+// text doesn't fit.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -121,6 +122,18 @@ static int WithErrorsOf(const std::string& name, const std::function<void()>& sh
   return errors;
 }
 
+// A text may wrap and shrink; what then still doesn't fit its node is a mistake of the layout or the translation.
+static void TellCutTexts() {
+  for (const Ref<Label>& label : UIRoot::Instance().mRoot->GetAllBelow<Label>()) {
+    if (!label->Running() || label->Shown().empty()) continue;
+    Vec2 room = label->node->Size();
+    const TextLayout& text = label->Layout();
+    float height = text.size.y - text.lineHeight + text.em;
+    bool fits = (room.x <= 0 || text.size.x <= room.x * 1.02f) && (room.y <= 0 || height <= room.y * 1.02f);
+    if (!fits) LogError(label->node->Path(), ": \"", label->Shown(), "\" needs ", text.size.x, " x ", height, " units and has ", room.x, " x ", room.y);
+  }
+}
+
 static void Save(const Pixels& pixels, const fs::path& file) {
   fs::create_directories(file.parent_path());
   std::string png = WritePng(pixels);
@@ -151,6 +164,7 @@ static Pixels PictureOf(const std::string& name, const std::function<void()>& sa
   double seconds = Show(name, sample);
   for (double t = 0; t < seconds; t += 1 / 30.0) world.Frame(1 / 30.0);
   DrawWorld();
+  TellCutTexts();
   Save(ReadScreen(), wishes.out / (name + ".png"));
   AddCaption(name);
   world.Frame(0);

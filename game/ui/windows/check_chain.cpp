@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/platform/app.h"
 #include "game/framework/ui_effects.h"
 #include "game/sdk/device/device.h"
+#include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/notice_controller.h"
 #include "game/ui/windows/waiting.h"
@@ -20,6 +22,7 @@ void CheckChain::OnFirstFrame() { Device::Instance().AddBackButtonCallback({this
 void CheckChain::OnDisable() { Device::Instance().RemoveBackButtonCallback({this, &CheckChain::BackButtonCallBack}); }
 
 void CheckChain::BackButtonCallBack() {
+  if (ClientMgr::Instance().IsInTheGame) return LogWarning("在局内，屏蔽返回键");
   bool kept = std::any_of(Keepers().begin(), Keepers().end(), [](auto& keeps) { return keeps(); });
   if (!kept && !NoticeController::IsLockSystemBack() && !WaitingManager::IsOpening()) AskToLeave();
 }

@@ -1,4 +1,4 @@
-// The back key asks whether the player wants to leave, unless something else keeps it.
+// The back key asks whether the player wants to leave, unless a level runs or something else keeps it.
 #pragma once
 
 #include <functional>
@@ -11,7 +11,7 @@ using namespace engine;
 
 class CheckChain : public Component {
  public:
-  // Others that keep the key: a running level, a guide. Each says true while it does.
+  // Others that keep the key, as a guide does. Each says true while it wants it.
   static std::vector<std::function<bool()>>& Keepers();
 
   void OnFirstFrame() override;

@@ -1,10 +1,13 @@
 // The dialogs with their real layouts: content/ui is what the game shows.
+#include <algorithm>
+
 #include "engine/base/input.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/framework/ui_effects.h"
+#include "game/session/client_mgr.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/message_box.h"
 #include "game/ui/windows/notice_controller.h"
@@ -19,6 +22,62 @@ class DialogsTest : public RealWindowsTest {
   Ref<NoticeController> Notice() { return windows.GetUIWindow<NoticeController>("HotelUI/Notice"); }
   void Press(const char* button) { Notice()->node->Find<Button>(Cat("Root/ButtonGroup/", button, "Button"))->Click(); }
 };
+
+// What is shown, from below to the top, after some steps; in brackets what is only kept.
+TEST_F(DialogsTest, HowWindowsLieOnEachOther) {
+  const std::pair<char, const char*> all[] = {
+      {'L', "HotelUI/ChooseLanguage"}, {'P', "Home/UIMsgBoxWithTexture"}, {'N', "HotelUI/Notice"}, {'W', "HotelUI/Waiting"}};
+  auto pathOf = [&](char letter) { return std::find_if(std::begin(all), std::end(all), [=](auto& each) { return each.first == letter; })->second; };
+  struct Case {
+    const char *what, *steps, *shown;  // L opens, -L hides, !L destroys, =L opens it as a fixed one, 0 a spinner without time
+  } cases[] = {
+      {"one over the other", "LPN", "LPN"},
+      {"opened again below others: they go for good", "LPNL", "L"},
+      {"opened again on top", "LPP", "LP"},
+      {"closed in the middle", "LPN-P", "LN(P)"},
+      {"one that was closed comes back on top", "LPN-PP", "LNP"},
+      {"and it counts as on top", "LPN-PPL", "L"},
+      {"closed for good", "LPN!N", "LP"},
+      {"one that closes while it opens", "LP0", "LP(W)"},
+      {"fixed ones stay when those around them go", "L=PNL", "LP"},
+      {"one that isn't there", "L!N-N", "L"},
+  };
+  for (const Case& c : cases) {
+    for (const char* step = c.steps; *step; ++step)
+      if (*step == '0') WaitingManager::OpenWindow(0);
+      else if (*step == '-' || *step == '!') windows.CloseWindow(pathOf(step[1]), *step == '!'), ++step;
+      else if (*step == '=') windows.OpenWindow(pathOf(*++step), UIWindowType::Fixed);
+      else windows.OpenWindow(pathOf(*step));
+    std::string shown, kept;
+    for (auto& [letter, path] : all) {
+      if (!windows.GetUIWindow<UIWindow>(path)) continue;
+      (windows.IsWindowOpen(path) ? shown : kept) += letter;
+    }
+    auto orderOf = [&](char letter) { return windows.GetUIWindow<UIWindow>(pathOf(letter))->node->Get<Canvas>()->sortingOrder; };
+    std::sort(shown.begin(), shown.end(), [&](char a, char b) { return orderOf(a) < orderOf(b); });
+    EXPECT_EQ(shown + (kept.empty() ? "" : Cat("(", kept, ")")), c.shown) << c.what;
+    windows.ClearAllWindows();
+  }
+}
+
+TEST_F(DialogsTest, WhatFloatsIsKeptOnTheScreen) {
+  UIRoot& root = UIRoot::Instance();  // 1365 x 768
+  Ref<Node> board = Node::Create("Board", root.mRoot), safe = Node::Create("Safe", root.mRoot);
+  board->SetSize({200, 100});
+  safe->SetSize({1265, 768});
+  safe->position = {50, 0};  // a camera takes 100 units at the left
+  struct Case {
+    Vec2 at, onScreen, inSafeArea;
+  } cases[] = {{{0, 0}, {0, 0}, {0, 0}}, {{600, 400}, {582.5f, 334}, {582.5f, 334}}, {{-600, -400}, {-582.5f, -334}, {-482.5f, -334}}};
+  for (const Case& c : cases) {
+    board->position = c.at;
+    EXPECT_EQ(root.FitUIPos(board, safe), c.at != c.inSafeArea);
+    EXPECT_NEAR((Vec2(board->position) - c.inSafeArea).Length(), 0, 0.5f) << c.at.x;
+    board->position = c.at;
+    EXPECT_EQ(root.FitUIPos(board), c.at != c.onScreen);
+    EXPECT_NEAR((Vec2(board->position) - c.onScreen).Length(), 0, 0.5f) << c.at.x;
+  }
+}
 
 TEST_F(DialogsTest, ANoticeAnswersOnce) {
   std::string heard;
@@ -117,6 +176,9 @@ TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {
     return Notice();
   };
   world.Frame(0.01);
+  ClientMgr::Instance().IsInTheGame = true;
+  EXPECT_FALSE(back());
+  ClientMgr::Instance().IsInTheGame = false;
   bool playing = true;
   CheckChain::Keepers().push_back([&] { return playing; });
   EXPECT_FALSE(back());

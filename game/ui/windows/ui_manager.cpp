@@ -25,6 +25,8 @@ Ref<UIWindow> UIManager::Open(const std::string& uipath, UIWindowType windowType
     mMemoryWindows[uipath] = window;
     window->mWindowName = uipath;
     window->m_WindowType = windowType;
+  } else if (!window->mIsOpen && windowType != UIWindowType::Fixed) {
+    UIRoot::Instance().LiftOverAll(window->node);  // it would block those opened since, and not be seen
   }
   if (windowType != UIWindowType::Fixed) Stack(window);
   window->OpenWindow(objs);

@@ -94,6 +94,13 @@ void UIRoot::SetCanvasOrder(const Ref<Node>& node, int offsetOrder) {
   CanvasOrder += offsetOrder;
 }
 
+void UIRoot::LiftOverAll(const Ref<Node>& window) {
+  int missing = CanvasOrder - window->Get<Canvas>()->sortingOrder;
+  if (missing <= 0) return;
+  for (const Ref<Canvas>& canvas : window->GetAllBelow<Canvas>()) canvas->sortingOrder += missing;
+  CanvasOrder += 30;
+}
+
 // ---- places
 
 static float Inside(float at, float low, float high) { return at > 0 ? std::min(at, high) : std::max(at, low); }
@@ -106,6 +113,13 @@ bool UIRoot::FitUIPos(const Ref<Node>& ui, float marginTop, float marginBottom, 
   Vec2 world = mRoot->ToWorld(fitted);
   ui->SetWorldPosition({world.x, world.y, ui->WorldPosition().z});
   return !(fitted == at);
+}
+
+bool UIRoot::FitUIPos(const Ref<Node>& ui, const Ref<Node>& safeArea) {
+  if (!safeArea) return FitUIPos(ui);
+  Box all = mRoot->Rectangle(), safe = safeArea->Rectangle();
+  Vec2 low = mRoot->FromWorld(safeArea->ToWorld(safe.min)) - all.min, high = all.max - mRoot->FromWorld(safeArea->ToWorld(safe.max));
+  return FitUIPos(ui, high.y, low.y, low.x, high.x);
 }
 
 }  // namespace Vantrel

@@ -21,10 +21,13 @@ class UIRoot : public Component {
   Ref<UIWindow> CreateMap(const std::string& mapName);
 
   int CanvasOrder = 60;          // of the next window; it only grows
-  void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = 30);  // over all there is, keeping the order within
+  void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = 30);  // of a new one: over all there is, keeping the order within
+  void LiftOverAll(const Ref<Node>& window);                         // one that was made before others
 
-  // Moves a node inside the root's rectangle less the margins; true: it had to.
+  // Moves a node inside the root's rectangle less the margins, or inside what a node covers that is as large as the safe part of
+  // the screen; true: it had to.
   bool FitUIPos(const Ref<Node>& ui, float marginTop = 0, float marginBottom = 0, float marginLeft = 0, float marginRight = 0);
+  bool FitUIPos(const Ref<Node>& ui, const Ref<Node>& safeArea);
 
  private:
   Ref<UIWindow> Create(const std::string& path, const Ref<Node>& parent);

@@ -1,15 +1,5 @@
-// A window is a layout and a short class that binds its children. A new one needs no more than this (docs/windows.md):
-//
-//   // content/ui/HotelUI/Postcard.layout            // game/ui/windows/postcard_controller.cpp
-//   Postcard stretch=0,0,0,0 + Canvas                class PostcardController : public UIWindowController {
-//     Root size=720,480 + Image picture=panel_popup    DESCRIBED(PostcardController, UIWindowController);
-//       CloseButton ... + Button                       void PrivateAwake() override {
-//                                                        BindClick("Root/CloseButton", [this](auto&) { CloseWindowWithinUIMgr(true); });
-//                                                      }
-//                                                    };
-//                                                    COMPONENT(PostcardController);
-//
-// UIManager::Instance().OpenWindow("HotelUI/Postcard") finds both by their names.
+// A window is a layout and a short class that binds its children. in_developing_controller.cpp is a whole one, and
+// docs/windows.md tells the way there.
 #pragma once
 
 #include <functional>

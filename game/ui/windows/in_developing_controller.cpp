@@ -1,0 +1,16 @@
+// Something is still being built. The smallest window there is: docs/windows.md begins with it.
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class UIInDevelopingController : public UIWindowController {
+  DESCRIBED(UIInDevelopingController, UIWindowController);
+
+ public:
+  void PrivateAwake() override {
+    BindClick("BtnClose", [this](auto&) { CloseWindowWithinUIMgr(true); });
+  }
+};
+COMPONENT(UIInDevelopingController);
+
+}  // namespace Vantrel
