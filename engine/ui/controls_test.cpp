@@ -143,6 +143,8 @@ TEST_F(ControlsTest, AListIsDraggedByItsRows) {
 TEST_F(ControlsTest, AThrownListRunsOnStopsUnderTheFingerAndSpringsBack) {
   Ref<Node> list = Make(kList);
   Ref<ScrollView> view = list->Get<ScrollView>();
+  int clicks = 0;
+  for (const Ref<Button>& row : list->GetAllBelow<Button>()) row->click.Add([&] { ++clicks; });
   Frames(1);
   Drag({0, -100}, {0, 20});
   float before = view->Place().y;
@@ -153,6 +155,9 @@ TEST_F(ControlsTest, AThrownListRunsOnStopsUnderTheFingerAndSpringsBack) {
   Frames(3);
   EXPECT_EQ(view->Place().y, before);
   Lift({0, 0});
+  EXPECT_EQ(clicks, 0);
+  TapOn({});
+  EXPECT_EQ(clicks, 1);
   view->velocity = {0, 6000};
   float furthest = 1;
   for (int i = 0; i < 120; ++i) {

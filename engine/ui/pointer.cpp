@@ -56,7 +56,7 @@ struct Walk {
   std::vector<Hit> hits;
   int visited = 0;
 
-  void Visit(const Node& node, Above here) {
+  void Visit(Node& node, Above here) {
     if (!node.ActiveInScene()) return;
     here.toWorld = here.toWorld * node.MatrixIn(here.size, here.pivot);
     if (here.toWorld.Determinant() == 0) return;  // a window that begins to open
@@ -84,7 +84,7 @@ struct Walk {
       float height = kThumb / here.toWorld.Direction({0, kCanvasUnitsPerWorldUnit}).Length();
       Vec2 more = taps ? Vec2{std::max(0.0f, width - here.size.x), std::max(0.0f, height - here.size.y)} * 0.5f : Vec2();
       if (Box{box.min - more, box.max + more}.Contains(local))
-        hits.push_back({here.layer, here.order, visited, Ref(const_cast<Node*>(&node)), !box.Contains(local), here.filters});
+        hits.push_back({here.layer, here.order, visited, &node, !box.Contains(local), here.filters});
     }
     for (const Ref<Node>& child : node.Children()) Visit(*child, here);
   }
@@ -110,8 +110,7 @@ bool PassesFilters(const Hit& hit, Vec2 screen) {
 struct Finger {
   int id;
   Vec2 pressedAt, at;
-  Ref<Node> press, click, drag;  // who takes them
-  Ref<Node> from;
+  Ref<Node> from, press, click, drag;  // what it came down on, and who takes these
   std::vector<Ref<Node>> over;   // the node it is on, and all above
   bool dragging = false, clickable = true;
   Ref<Node> world = World::Get().Kept();
@@ -160,8 +159,9 @@ void Press(Finger finger, PointerEvent& event) {
   if (!finger.press) finger.press = finger.click;
   if (g_selected && !(event.hit && event.hit->IsBelow(g_selected.get()))) Select(nullptr);
   MoveOnto(finger, event, event.hit);
-  g_fingers.push_back(finger);
   for (const Ref<Node>& node : finger.over) Tell(node, event, PointerHold);
+  finger.clickable = event.clickable;
+  g_fingers.push_back(finger);
   Tell(finger.press, event, PointerDown);
   TellAll(event, PointerDown);
 }

@@ -31,12 +31,12 @@ enum PointerKind : std::uint16_t {
 
 struct PointerEvent {
   PointerKind kind;
-  int id;               // of the finger; 0: the mouse or the first one
-  Vec2 screen, delta;   // pixels from the window's lower left corner
+  int id;                 // of the finger; 0: the mouse or the first one
+  Vec2 screen, delta;     // pixels from the window's lower left corner
   Vec2 world;
-  Vec2 pressed;         // where the finger came down, in pixels
-  Ref<Node> hit;        // what lies under it; empty: nothing
-  bool clickable = true;  // false: it was dragged too far to be a click
+  Vec2 pressed;           // where the finger came down, in pixels
+  Ref<Node> hit;          // what lies under it; empty: nothing
+  bool clickable = true;  // false: it was dragged too far to be a click, or who was told of its hold says so
   bool dragging = false;
   Ref<Node> from;         // what lay under the finger when it came down
 };

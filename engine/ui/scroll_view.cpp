@@ -12,6 +12,8 @@ namespace engine {
 
 COMPONENT(ScrollView);
 
+constexpr float kFast = 100;  // units a second: more than one would tap into
+
 static Box BoxIn(const Node& node, const Affine& toOther) {  // of an upright node
   Affine place = toOther * node.WorldMatrix();
   Box box = node.Rectangle();
@@ -81,7 +83,10 @@ void ScrollView::OnPointer(PointerEvent& event) {
   Ref<Node> space = content->Parent();
   Vec2 at = ScreenToNode(event.screen, space);
   switch (event.kind) {
-    case PointerHold: Stop(); break;
+    case PointerHold:
+      if (velocity.Length() > kFast) event.clickable = false;  // it was to stop the list
+      Stop();
+      break;
     case PointerDragBegin:
       if (dragging_) break;
       dragging_ = true;
