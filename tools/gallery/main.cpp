@@ -96,14 +96,15 @@ static void Prepare(const std::string& language) {
   behind->size = {1820, 1024};
 }
 
+constexpr float kCaption = 64;  // units high
 static void AddCaption(const std::string& name) {
   Ref<Node> caption = Node::Create("Caption", UIRoot::Instance().mRoot->Parent());
   caption->Add<Canvas>()->sortingOrder = 1 << 20;
   caption->anchorMin = {0, 0};
   caption->anchorMax = {1, 0};
-  caption->size = {0, 64};
-  caption->position = {0, 32};
-  caption->Add<Image>()->colour = {0.2f, 0.12f, 0.3f, 0.85f};
+  caption->size = {0, kCaption};
+  caption->position = {0, kCaption / 2};
+  caption->Add<Image>()->colour = {0.2f, 0.12f, 0.3f, 1};
   Ref<Label> label = caption->Add<Label>();
   label->colour = {1, 1, 1, 1};
   label->size = 52;
@@ -130,7 +131,9 @@ static void TellCutTexts() {
     const TextLayout& text = label->Layout();
     float height = text.size.y - text.lineHeight + text.em;
     bool fits = (room.x <= 0 || text.size.x <= room.x * 1.02f) && (room.y <= 0 || height <= room.y * 1.02f);
-    if (!fits) LogError(label->node->Path(), ": \"", label->Shown(), "\" needs ", text.size.x, " x ", height, " units and has ", room.x, " x ", room.y);
+    if (!fits)
+      LogError(label->node->Path(), ": \"", label->Shown(), "\" needs ", text.size.x, " x ", height, " units and has ", room.x,
+               " x ", room.y);
   }
 }
 
@@ -165,11 +168,17 @@ static Pixels PictureOf(const std::string& name, const std::function<void()>& sa
   for (double t = 0; t < seconds; t += 1 / 30.0) world.Frame(1 / 30.0);
   DrawWorld();
   TellCutTexts();
-  Save(ReadScreen(), wishes.out / (name + ".png"));
+  Pixels screen = ReadScreen();
+  Save(screen, wishes.out / (name + ".png"));
+  Pixels small = Shrunk(screen);
   AddCaption(name);
   world.Frame(0);
   DrawWorld();
-  return Shrunk(ReadScreen());
+  Pixels captioned = Shrunk(ReadScreen());  // of which only the lowest rows are wanted, below the picture
+  int rows = static_cast<int>(kCaption / UIRoot::Instance().mRoot->Size().y * static_cast<float>(small.height));
+  small.rgba.insert(small.rgba.end(), captioned.rgba.end() - std::ptrdiff_t{4} * rows * small.width, captioned.rgba.end());
+  small.height += rows;
+  return small;
 }
 
 // With each of its samples, or as it is when it has none.

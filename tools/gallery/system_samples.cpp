@@ -20,8 +20,9 @@ static const Sample kQuestion("HotelUI/Notice question", [] {
                               .Icon = "icon_network",
                               .IsBadNews = true});
 });
-static const Sample kLogin("HotelUI/Login",
-                           [] { MakeFromTemplate("UI/HotelUI/Login", UIRoot::Instance().mRoot); });  // without logging in
+static const Sample kLogin("HotelUI/Login", [] {  // without logging in
+  MakeFromTemplate("UI/HotelUI/Login", UIRoot::Instance().mRoot)->Find("ButtonGroup")->SetActive(false);
+});
 static const Sample kPicture("Home/UIMsgBoxWithTexture", [] { UIInterface::ShowLackResMsgBox(); });
 
 // A picture is taken after 1.5 seconds.
