@@ -12,18 +12,21 @@
 
 namespace Vantrel::CommonUtils {
 
+static Ref<Tween> WithoutPanel(const char* what, const std::function<void()>& callback) {
+  LogError(what, " cancel t is Null");
+  if (callback) callback();
+  return nullptr;
+}
+
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback) {
+  if (!panel) return WithoutPanel("TweenOpen", callback);
   panel->scale = {0, 0, 0};
   SetTakesTaps(panel, true);
   return Sequence(panel)->SetUnscaled()->Append(ScaleTo(panel, 1.1f, 0.16f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
 }
 
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
-  if (!panel) {
-    LogError("TweenClose cancel t is Null");
-    if (callback) callback();
-    return nullptr;
-  }
+  if (!panel) return WithoutPanel("TweenClose", callback);
   panel->scale = {1, 1, 1};
   SetTakesTaps(panel, false);  // a quick second tap would pay, open or quit twice
   return Sequence(panel)->SetUnscaled()->Append(ScaleTo(panel, 1.1f, 0.08f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));

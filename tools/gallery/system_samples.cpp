@@ -1,6 +1,7 @@
 // Notices and other windows of the system.
 #include "engine/scene/template.h"
 #include "game/framework/neighbours.h"
+#include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/cut_scene.h"
 #include "game/ui/windows/message_box.h"
 #include "game/ui/windows/tip_box.h"
@@ -9,14 +10,18 @@
 
 using namespace Vantrel;
 
+static std::string Text(const char* term) { return TheNeighbours().localise(term); }
+
 static const Sample kNotice("HotelUI/Notice", [] {
-  TheNeighbours().openNotice({.DescString = "All rooms are taken. Come back a little later!", .HasCloseButton = false});
+  TheNeighbours().openNotice({.DescString = Text("&key.UI_storagefull_notice_text"), .HasCloseButton = false, .Icon = "icon_storage_full"});
 });
-static const Sample kQuestion("HotelUI/Notice question", [] {
-  TheNeighbours().openNotice({.DescString = "There is no connection. The guests wait at the door until it is back.",
-                              .OKButtonText = "Try again",
+static const Sample kQuit("HotelUI/Notice quit", [] { AskToLeave(); });
+static const Sample kOffline("HotelUI/Notice offline", [] {
+  TheNeighbours().openNotice({.DescString = Text("&key.UI_download_resources_error"),
+                              .OKButtonText = Text("&key.UI_button_retry_text"),
                               .HasCancelButton = true,
-                              .CancelButtonText = "Later",
+                              .CancelButtonText = Text("&key.UI_button_ok"),
+                              .HasCloseButton = false,
                               .Icon = "icon_network",
                               .IsBadNews = true});
 });

@@ -18,14 +18,15 @@ class ChooseLanguageController : public UIWindowController {
 
  public:
   void PrivateAwake() override {
-    BindClick("ChooseLanguage/OKtButton", [this](auto&) { OnClickOk(); });
+    BindWayOut("ChooseLanguage/OKtButton", [this](auto&) { OnClickOk(); });
     Ref<Node> content = GetItem("ChooseLanguage/Scroll View/Viewport/Content");
     for (const Language& language : LanguageModel::Instance().GetCfg()) {
       if (!language.IsEnabled) continue;
-      Ref<Node> row = MakeFromTemplate("UI/HotelUI/Language", content);
+      Ref<Node> row = content ? MakeFromTemplate("UI/HotelUI/Language", content) : nullptr;
+      if (!row) return;
       row->Find<Label>("Text")->SetText(language.DisStr);
       BindClick(row, [this, code = language.LKey](const Ref<Node>& clicked) { Select(clicked, code); });
-      if (language.LKey == LanguageModel::Instance().GetLocale()) Select(row, language.LKey);
+      if (language.LKey == Lower(LanguageModel::Instance().GetLocale())) Select(row, language.LKey);
     }
   }
   void OnOpenWindow(const Arguments&) override {

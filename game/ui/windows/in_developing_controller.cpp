@@ -8,7 +8,7 @@ class UIInDevelopingController : public UIWindowController {
 
  public:
   void PrivateAwake() override {
-    BindClick("BtnClose", [this](auto&) { CloseWindowWithinUIMgr(true); });
+    BindWayOut("BtnClose", [this](auto&) { CloseWindowWithinUIMgr(true); });
   }
 };
 COMPONENT(UIInDevelopingController);

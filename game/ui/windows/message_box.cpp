@@ -1,7 +1,6 @@
 #include "game/ui/windows/message_box.h"
 
 #include "engine/ui/image.h"
-#include "engine/ui/label.h"
 #include "game/framework/delays.h"
 #include "game/framework/ui_effects.h"
 #include "game/resources/resources_manager.h"
@@ -34,7 +33,7 @@ void UIMsgBoxWithTextureController::Popup(const PopupInfo& info) {
 }
 
 void UIMsgBoxWithTextureController::PrivateAwake() {
-  BindClick("BaseBoard/ButtonGroup/GoLevelButton", [this](auto&) { CloseWith(_onButtonOk); });
+  BindWayOut("BaseBoard/ButtonGroup/GoLevelButton", [this](auto&) { CloseWith(_onButtonOk); });
   BindClick("BaseBoard/CloseButton", [this](auto&) { CloseWith(_onButtonCancel); });
 }
 
@@ -44,16 +43,13 @@ void UIMsgBoxWithTextureController::CloseWith(std::function<void()> action) {
 }
 
 void UIMsgBoxWithTextureController::Show(const PopupInfo& info) {
-  auto write = [this](std::string_view path, const std::string& text) {
-    if (Ref<Label> label = GetItem<Label>(path)) label->SetText(text);
-  };
   CommonUtils::TweenOpen(GetItem("BaseBoard"));
-  write("BaseBoard/TitleText", info.title);
-  write("BaseBoard/DescriptionText", info.content);
-  write("BaseBoard/ButtonGroup/GoLevelButton/Text", info.txtOk);
+  SetText("BaseBoard/TitleText", info.title);
+  SetText("BaseBoard/DescriptionText", info.content);
+  SetText("BaseBoard/ButtonGroup/GoLevelButton/Text", info.txtOk);
+  SetShown("BaseBoard/CloseButton", info.showClose);
   _onButtonOk = info.onButtonOk;
   _onButtonCancel = info.onButtonCancel;
-  if (Ref<Node> cross = GetItem("BaseBoard/CloseButton")) cross->SetActive(info.showClose);
   Ref<Image> picture = GetItem<Image>("BaseBoard/Icons/Golds");
   if (!info.imgPath.empty()) UIUtils::SetImage(picture, info.imgPath);
   else if (!info.atlasName.empty() && !info.imgName.empty()) UIUtils::SetAtlasImage(picture, info.atlasName, info.imgName);

@@ -5,7 +5,6 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "engine/ui/label.h"
 #include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"
@@ -24,7 +23,7 @@ bool NoticeController::IsLockSystemBack() {
 }
 
 void NoticeController::PrivateAwake() {
-  BindClick("Root/ButtonGroup/YesButton", [this](auto&) { Press(&NoticeUIData::OKCallback, "sfx_ui_Common_ClickButton"); }, nullptr, false);
+  BindWayOut("Root/ButtonGroup/YesButton", [this](auto&) { Press(&NoticeUIData::OKCallback, "sfx_ui_Common_ClickButton"); }, false);
   BindClick("Root/ButtonGroup/NoButton", [this](auto&) { Press(&NoticeUIData::CancelCallback, "sfx_ui_Common_Cancel"); }, nullptr, false);
   BindClick("Root/BGGroup/CloseButton", [this](auto&) { Press(&NoticeUIData::CloseCallback, "sfx_ui_Common_Cancel"); }, nullptr, false);
 }
@@ -35,16 +34,14 @@ void NoticeController::SetData(NoticeUIData data) {
   Data = std::move(data);
   int& order = node->Get<Canvas>()->sortingOrder;
   if (Data.IsHighSortingOrder) order = std::max({order, kHighOrder, UIRoot::Instance().CanvasOrder});
-  GetItem<Label>("Root/DescribeText")->SetText(Data.DescString);
-  GetItem("Root/BGGroup/CloseButton")->SetActive(Data.HasCloseButton);
-  GetItem("Root/ButtonGroup/NoButton")->SetActive(Data.HasCancelButton);
-  GetItem<Image>("Root/Crest/Icon")->picture = Picture::Named(Data.Icon);
-  GetItem("Root/Crest/Bad")->SetActive(Data.IsBadNews);
-  auto write = [this](std::string_view path, const std::string& text, const char* otherwise) {
-    text.empty() ? GetItem<Label>(path)->SetTerm(otherwise) : GetItem<Label>(path)->SetText(text);
-  };
-  write("Root/ButtonGroup/YesButton/Text", Data.OKButtonText, "UI_button_ok");
-  write("Root/ButtonGroup/NoButton/Text", Data.CancelButtonText, "UI_button_no");
+  SetText("Root/DescribeText", Data.DescString);
+  SetShown("Root/BGGroup/CloseButton", Data.HasCloseButton);
+  SetShown("Root/ButtonGroup/NoButton", Data.HasCancelButton);
+  SetShown("Root/Crest/Bad", Data.IsBadNews);
+  if (Ref<Image> icon = GetItem<Image>("Root/Crest/Icon")) icon->picture = Picture::Named(Data.Icon);
+  auto text = [](const std::string& own, const char* term) { return own.empty() ? TheNeighbours().localise(term) : own; };
+  SetText("Root/ButtonGroup/YesButton/Text", text(Data.OKButtonText, "&key.UI_button_ok"));
+  SetText("Root/ButtonGroup/NoButton/Text", text(Data.CancelButtonText, "&key.UI_button_no"));
 }
 
 // What was pressed may ask the next question in this very window: then it stays open.

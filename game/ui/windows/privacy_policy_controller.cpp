@@ -14,7 +14,7 @@ class PrivacyPolicyController : public UIWindow {
 
  public:
   void PrivateAwake() override {
-    BindClick("PrivacyPolicy/UI/AgreeButton", [this](auto&) {
+    BindWayOut("PrivacyPolicy/UI/AgreeButton", [this](auto&) {
       HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_PRIVACY_ACCEPT);
       CommonEvent<>::DispatchEvent(EventEnum::GDPR_ACCEPTED);
       CloseWindowWithinUIMgr(true);

@@ -108,10 +108,11 @@ void TipBoxItemsController::Fill(const std::string& title, const std::vector<Tip
   } kSides[] = {{{0.5f, 1}, {0, -8}}, {{0.5f, 0}, {0, 17}}, {{0, 0.5f}, {8, 0}}, {{1, 0.5f}, {-17, 0}}};
   box_->pivot = kSides[static_cast<int>(dir)].pivot;
   boxPlace_ = kSides[static_cast<int>(dir)].place;
-  GetItem("Root/ImageArrow")->SetActive(dir == TipBoxItemDir::Down);
-  GetItem("Root/ImageArrowRight")->SetActive(dir == TipBoxItemDir::Right);
-  GetItem<Label>("Root/Image/TextTitle")->SetText(title);
+  SetShown("Root/ImageArrow", dir == TipBoxItemDir::Down);
+  SetShown("Root/ImageArrowRight", dir == TipBoxItemDir::Right);
+  SetText("Root/Image/TextTitle", title);
   Ref<ScrollView> list = GetItem<ScrollView>("Root/Image/Scroll View");
+  if (!list) return;
   int count = static_cast<int>(items.size());
   LayoutElement& room = *list->node->Get<LayoutElement>();
   room.min.y = room.preferred.y = HeightFor(count);

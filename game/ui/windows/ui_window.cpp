@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "engine/ui/toggle.h"
 #include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -97,6 +98,10 @@ Ref<Node> UIWindow::BindClick(const Ref<Node>& widget, ClickAction action, bool 
   return widget;
 }
 
+void UIWindow::BindWayOut(std::string_view target, ClickAction action, bool playAudio) {
+  if (!BindClick(target, action, nullptr, playAudio)) BindClick(node, action, playAudio);
+}
+
 Ref<Node> UIWindowController::TryGetItem(std::string_view key, const Ref<Node>& par) const { return (par ? par : node)->Find(key); }
 
 Ref<Node> UIWindowController::GetItem(std::string_view key, const Ref<Node>& par) const {
@@ -108,6 +113,13 @@ Ref<Node> UIWindowController::GetItem(std::string_view key, const Ref<Node>& par
 void UIWindowController::LogMissing(const Ref<Node>& item, const std::string& component) const {
   LogError("GetItem failed, window controller name : ", TypeName(typeid(*this)), ",  game object name = ", item->name,
            ", Component type:", component);
+}
+
+void UIWindowController::SetText(std::string_view key, const std::string& text) {
+  if (Ref<Label> label = GetItem<Label>(key)) label->SetText(text);
+}
+void UIWindowController::SetShown(std::string_view key, bool shown) {
+  if (Ref<Node> item = GetItem(key)) item->SetActive(shown);
 }
 
 Ref<Toggle> UIWindowController::BindValueChange(std::string_view key, std::function<void(bool)> onValueChanged, const Ref<Node>& par) {

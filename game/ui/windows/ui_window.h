@@ -70,6 +70,8 @@ class UIWindow : public Component {
   // The only click of the child at the path, which needs no button and no picture for it. Empty when there is no such child.
   Ref<Node> BindClick(std::string_view target, ClickAction action = nullptr, const Ref<Node>& par = nullptr, bool playAudio = true);
   Ref<Node> BindClick(const Ref<Node>& widget, ClickAction action = nullptr, bool playAudio = true);
+  // The button by which the window is left. When it is missing, a tap anywhere does it: nobody is stuck.
+  void BindWayOut(std::string_view target, ClickAction action, bool playAudio = true);
 
   void OnCreate() override;
   void OnFrame(float seconds) override { Tick(seconds); }
@@ -100,6 +102,8 @@ class UIWindowController : public UIWindow {
     if (item && !found) LogMissing(item, TypeName(typeid(T)));
     return found;
   }
+  void SetText(std::string_view key, const std::string& text);  // of the label there
+  void SetShown(std::string_view key, bool shown);
   Ref<Toggle> BindValueChange(std::string_view key, std::function<void(bool)> onValueChanged, const Ref<Node>& par = nullptr);
 
  private:

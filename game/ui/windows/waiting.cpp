@@ -24,7 +24,7 @@ class WaitingController : public UIWindow {
   void PrivateAwake() override {
     ImageImage = node->Find("Image");
     bg = node->Get<Image>();
-    OriginAlpha = bg->colour.a;
+    if (bg) OriginAlpha = bg->colour.a;
   }
   void OnOpenWindow(const Arguments& args) override {
     int& order = node->Get<Canvas>()->sortingOrder;
@@ -39,7 +39,7 @@ class WaitingController : public UIWindow {
     bool shown = TickTime >= Delay;
     for (const Ref<Node>& child : node->Children()) child->SetActive(shown);
     if (ImageImage) ImageImage->rotation.z = TickTime * kTurn;
-    bg->colour.a = shown ? OriginAlpha : 0;  // it takes the taps all the same
+    if (bg) bg->colour.a = shown ? OriginAlpha : 0;  // it takes the taps all the same
     if (TickTime >= TimeOut) CloseWindowWithinUIMgr();
   }
 

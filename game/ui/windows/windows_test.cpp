@@ -5,8 +5,10 @@
 #include "engine/graphics/canvas.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
+#include "game/ui/windows/message_box.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
+#include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
 namespace {
@@ -115,6 +117,23 @@ TEST_F(WindowsTest, WhatIsMissingIsToldAndNothingStaysOpen) {
   EXPECT_FALSE(window->BindClick("None"));
   EXPECT_FALSE(window->GetItem<Button>("Icon"));
   EXPECT_TRUE(log.Has("Component type:engine::Button"));
+}
+
+TEST_F(WindowsTest, AWindowWithoutItsChildrenCanStillBeLeft) {
+  LogCapture log;
+  int answers = 0;
+  TheNeighbours().openNotice({.DescString = "Nobody reads this", .OKCallback = [&] { ++answers; }});
+  UIMsgBoxWithTextureController::Popup({.onButtonOk = [&] { ++answers; }});
+  for (const char* path : {"UIInDeveloping", "HotelUI/ChooseLanguage", "Common/PrivacyPolicy"}) windows.OpenWindow(path);
+  WaitingManager::OpenWindow();
+  for (const char* path : {"HotelUI/Notice", "Home/UIMsgBoxWithTexture", "UIInDeveloping", "HotelUI/ChooseLanguage", "Common/PrivacyPolicy"}) {
+    ASSERT_TRUE(windows.IsWindowOpen(path)) << path;
+    Ref<Button> anywhere = windows.GetUIWindow<UIWindow>(path)->node->Get<Button>();
+    ASSERT_TRUE(anywhere) << path;
+    anywhere->Click();
+    EXPECT_FALSE(windows.IsWindowOpen(path)) << path;
+  }
+  EXPECT_EQ(answers, 2);
 }
 
 TEST_F(WindowsTest, EventsAndClicksLiveAsLongAsTheWindow) {
