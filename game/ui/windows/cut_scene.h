@@ -37,6 +37,7 @@ class CutSceneCtrl : public UIWindowController {
   void Play(CutSceneType cutSceneType = CutSceneType::Normal, StageCall onEnd = nullptr, float stayTime = 0, int mapId = -1);
 
   void PrivateAwake() override;
+  void OnCloseWindow(bool) override { OnStageEvent(static_cast<int>(StageIndex::End)); }  // with its scene, perhaps half-way
   void OnStageEvent(int index);  // told by the clips
 
  private:

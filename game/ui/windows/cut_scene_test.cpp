@@ -55,6 +55,16 @@ TEST_F(CutSceneTest, WithoutClipsAllStagesComeAtOnce) {
   EXPECT_EQ(heard, "CoverScreen StartOpen End");
 }
 
+TEST_F(CutSceneTest, WhenItsSceneEndsSoDoesIt) {
+  scene->Play(CutSceneType::Normal, Hear());
+  Run(0.7);
+  windows.ClearAllWindows();
+  EXPECT_EQ(heard, "CoverScreen StartOpen End");
+  CutSceneCtrl::Instance()->Play(CutSceneType::Black, Hear());
+  Run(1);
+  EXPECT_EQ(heard, "CoverScreen StartOpen End CoverScreen StartOpen End");
+}
+
 TEST_F(CutSceneTest, TheEndMayBeginTheNext) {
   scene->Play(CutSceneType::Black, [&](StageIndex stage) {
     if (stage == StageIndex::End) scene->Play(CutSceneType::Normal, Hear());

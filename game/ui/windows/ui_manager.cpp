@@ -72,8 +72,9 @@ void UIManager::Close(const Ref<UIWindow>& window, bool destroy) {
 }
 
 void UIManager::ClearAllWindows() {
-  for (auto& [path, window] : OrderedMap(mMemoryWindows))
-    if (window) Guarded(path, [&] { window->CloseWindowWithinUIMgr(true); });
+  for (int round = 0; round < 3; ++round)  // one that closes may open another
+    for (auto& [path, window] : OrderedMap(mMemoryWindows))
+      if (window) Guarded(path, [&] { window->CloseWindowWithinUIMgr(true); });
   mMemoryWindows.Clear();
   mStackWindows.clear();
 }

@@ -34,6 +34,11 @@ struct OpenerController : UIWindow {  // closes itself while it opens
   DESCRIBED(OpenerController, UIWindow);
   void OnOpenWindow(const Arguments&) override { CloseWindowWithinUIMgr(true); }
 };
+struct LeaverController : UIWindow {  // is followed by another
+  DESCRIBED(LeaverController, UIWindow);
+  void OnCloseWindow(bool) override { UIManager::Instance().OpenWindow("A"); }
+};
+COMPONENT(LeaverController);
 COMPONENT(AController);
 COMPONENT(BController);
 COMPONENT(CController);
@@ -86,7 +91,7 @@ TEST_F(WindowsTest, TheStackFollowsItsRules) {
   EXPECT_FALSE(open("Opener"));
   EXPECT_EQ(Heard(), "Bagain");
 
-  open("A"), Heard();
+  open("Leaver"), Heard();
   windows.ClearAllWindows();
   EXPECT_FALSE(windows.IsWindowOpen("A") || windows.IsWindowOpen("B"));
   world.Frame(0.1);
