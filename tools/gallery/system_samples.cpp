@@ -13,7 +13,8 @@ using namespace Vantrel;
 static std::string Text(const char* term) { return TheNeighbours().localise(term); }
 
 static const Sample kNotice("HotelUI/Notice", [] {
-  TheNeighbours().openNotice({.DescString = Text("&key.UI_storagefull_notice_text"), .HasCloseButton = false, .Icon = "icon_storage_full"});
+  TheNeighbours().openNotice(
+      {.DescString = Text("&key.UI_storagefull_notice_text"), .HasCloseButton = false, .Icon = "icon_storage_full"});
 });
 static const Sample kQuit("HotelUI/Notice quit", [] { AskToLeave(); });
 static const Sample kOffline("HotelUI/Notice offline", [] {

@@ -20,7 +20,9 @@ static void AddOnce(WindowEvents& events, const std::string& name, EventListener
 
 // ---- windows
 
-void ActivityWindow::AddListener(const std::string& eventName, EventListener listener) { AddOnce(m_listeners, eventName, std::move(listener)); }
+void ActivityWindow::AddListener(const std::string& eventName, EventListener listener) {
+  AddOnce(m_listeners, eventName, std::move(listener));
+}
 
 bool ActivityWindow::inputState() const {
   Ref<Node> canvas = node->Find(canvasNode());
@@ -67,7 +69,9 @@ void ActivityWindow::OnAnimation(bool show, bool destroy) {
 
 // ---- widgets
 
-void ActivityWidget::AddListener(const std::string& eventName, EventListener listener) { AddOnce(m_listeners, eventName, std::move(listener)); }
+void ActivityWidget::AddListener(const std::string& eventName, EventListener listener) {
+  AddOnce(m_listeners, eventName, std::move(listener));
+}
 
 void ActivityWidget::SetInputState(bool takesTaps) { SetTakesTaps(node, takesTaps); }
 
@@ -80,9 +84,8 @@ void ActivityWidget::ShowHideWithDestory(bool show, bool sound, bool destroy) {
   if (m_tween) m_tween->Complete();
   if (!node) return;  // that has just ended it
   if (show) node->SetActive(true);
-  m_tween = show ? CommonUtils::TweenOpen(node) : CommonUtils::TweenClose(node, [this, destroy] {
-    destroy ? node->Destroy() : node->SetActive(false);
-  });
+  m_tween = show ? CommonUtils::TweenOpen(node)
+                 : CommonUtils::TweenClose(node, [this, destroy] { destroy ? node->Destroy() : node->SetActive(false); });
   if (sound) AudioManager::PlaySound(show ? "sfx_panel_in" : "sfx_panel_out");
 }
 

@@ -37,7 +37,9 @@ class ActivityWindow : public UIWindow {
   void AddListener(const std::string& eventName, EventListener listener);  // each once; gone when the window closes
   void RemoveListener(const std::string& eventName, const EventListener& listener) { m_listeners.Remove(eventName, listener); }
   void RemoveAllListeners() { m_listeners.RemoveAll(); }
-  static void Dispatch(const std::string& eventName, Arguments args = {}) { Send(std::make_shared<BaseEvent>(eventName, std::move(args))); }
+  static void Dispatch(const std::string& eventName, Arguments args = {}) {
+    Send(std::make_shared<BaseEvent>(eventName, std::move(args)));
+  }
 
   void OnOpenWindow(const Arguments&) override;
   void OnCloseWindow(bool) override { RemoveAllListeners(); }

@@ -66,7 +66,8 @@ TEST_F(ActivityWindowTest, HidingPlaysItsClipOrPopsAndThenCloses) {
 }
 
 TEST_F(ActivityWindowTest, OpenedAgainWhileItDisappearsItStays) {
-  for (auto open : {+[]() -> Ref<ActivityWindow> { return FairPlainController::Open(); }, +[]() -> Ref<ActivityWindow> { return FairMovingController::Open(); }}) {
+  for (auto open : {+[]() -> Ref<ActivityWindow> { return FairPlainController::Open(); },
+                    +[]() -> Ref<ActivityWindow> { return FairMovingController::Open(); }}) {
     Ref<ActivityWindow> window = open();
     window->Hide();
     Run(0.1);

@@ -105,7 +105,8 @@ void UITransitionController::OnOpenWindow(const Arguments&) {
 }
 
 void UITransitionController::Show() {
-  if (auto window = UIManager::Instance().OpenWindow<UITransitionController>("Home/UITransition")) window->StartRoutine(window->CloseByItself());
+  if (auto window = UIManager::Instance().OpenWindow<UITransitionController>("Home/UITransition"))
+    window->StartRoutine(window->CloseByItself());
 }
 
 Routine<> UITransitionController::CloseByItself() {

@@ -20,8 +20,7 @@ namespace Vantrel {
 ENUM(CutSceneType, Normal, Black);
 ENUM(StageIndex,
      CoverScreen,  // all is covered: change it now
-     StartOpen,
-     End);
+     StartOpen, End);
 
 class CutSceneCtrl : public UIWindowController {
   DESCRIBED(CutSceneCtrl, UIWindowController);

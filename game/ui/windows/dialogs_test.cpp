@@ -27,7 +27,9 @@ class DialogsTest : public RealWindowsTest {
 TEST_F(DialogsTest, HowWindowsLieOnEachOther) {
   const std::pair<char, const char*> all[] = {
       {'L', "HotelUI/ChooseLanguage"}, {'P', "Home/UIMsgBoxWithTexture"}, {'N', "HotelUI/Notice"}, {'W', "HotelUI/Waiting"}};
-  auto pathOf = [&](char letter) { return std::find_if(std::begin(all), std::end(all), [=](auto& each) { return each.first == letter; })->second; };
+  auto pathOf = [&](char letter) {
+    return std::find_if(std::begin(all), std::end(all), [=](auto& each) { return each.first == letter; })->second;
+  };
   struct Case {
     const char *what, *steps, *shown;  // L opens, -L hides, !L destroys, =L opens it as a fixed one, 0 a spinner without time
   } cases[] = {
@@ -68,7 +70,8 @@ TEST_F(DialogsTest, WhatFloatsIsKeptOnTheScreen) {
   safe->position = {50, 0};  // a camera takes 100 units at the left
   struct Case {
     Vec2 at, onScreen, inSafeArea;
-  } cases[] = {{{0, 0}, {0, 0}, {0, 0}}, {{600, 400}, {582.5f, 334}, {582.5f, 334}}, {{-600, -400}, {-582.5f, -334}, {-482.5f, -334}}};
+  } cases[] = {
+      {{0, 0}, {0, 0}, {0, 0}}, {{600, 400}, {582.5f, 334}, {582.5f, 334}}, {{-600, -400}, {-582.5f, -334}, {-482.5f, -334}}};
   for (const Case& c : cases) {
     board->position = c.at;
     EXPECT_EQ(root.FitUIPos(board, safe), c.at != c.inSafeArea);

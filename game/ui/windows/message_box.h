@@ -64,7 +64,8 @@ class UIMsgBoxWithTextureController : public UIMsgBoxController {
 namespace UIInterface {
 void ShowMsgBox(UIMsgBoxController::PopupInfo info);
 void ShowMsgBoxWithTexture(UIMsgBoxController::PopupInfo info);
-void ShowLackResMsgBox(int resId = 102, std::function<void()> onClose = nullptr);  // there isn't enough of it: coins, diamonds, stars
+// There isn't enough of something: coins (102), diamonds (101), stars (150).
+void ShowLackResMsgBox(int resId = 102, std::function<void()> onClose = nullptr);
 }  // namespace UIInterface
 
 // Pictures that a name leads to. A missing one leaves the image as it was, an empty name clears it.

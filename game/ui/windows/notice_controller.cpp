@@ -23,9 +23,12 @@ bool NoticeController::IsLockSystemBack() {
 }
 
 void NoticeController::PrivateAwake() {
-  BindWayOut("Root/ButtonGroup/YesButton", [this](auto&) { Press(&NoticeUIData::OKCallback, "sfx_ui_Common_ClickButton"); }, false);
-  BindClick("Root/ButtonGroup/NoButton", [this](auto&) { Press(&NoticeUIData::CancelCallback, "sfx_ui_Common_Cancel"); }, nullptr, false);
-  BindClick("Root/BGGroup/CloseButton", [this](auto&) { Press(&NoticeUIData::CloseCallback, "sfx_ui_Common_Cancel"); }, nullptr, false);
+  auto press = [this](std::function<void()> NoticeUIData::*call, const char* sound) {
+    return [=, this](const Ref<Node>&) { Press(call, sound); };
+  };
+  BindWayOut("Root/ButtonGroup/YesButton", press(&NoticeUIData::OKCallback, "sfx_ui_Common_ClickButton"), false);
+  BindClick("Root/ButtonGroup/NoButton", press(&NoticeUIData::CancelCallback, "sfx_ui_Common_Cancel"), nullptr, false);
+  BindClick("Root/BGGroup/CloseButton", press(&NoticeUIData::CloseCallback, "sfx_ui_Common_Cancel"), nullptr, false);
 }
 
 void NoticeController::OnOpenWindow(const Arguments&) { CommonUtils::TweenOpen(node->Find("Root")); }
@@ -45,7 +48,7 @@ void NoticeController::SetData(NoticeUIData data) {
 }
 
 // What was pressed may ask the next question in this very window: then it stays open.
-void NoticeController::Press(std::function<void()> NoticeUIData::*call, const char* sound) {
+void NoticeController::Press(std::function<void()> NoticeUIData::* call, const char* sound) {
   int opened = Opened();
   bool atOnce = Data.NoTweenClose;
   AudioManager::PlaySound(sound);

@@ -18,7 +18,7 @@ class NoticeController : public UIWindowController {
   void OnOpenWindow(const Arguments&) override;
 
  private:
-  void Press(std::function<void()> NoticeUIData::*call, const char* sound);
+  void Press(std::function<void()> NoticeUIData::* call, const char* sound);
   NoticeUIData Data;
 };
 

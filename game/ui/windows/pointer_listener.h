@@ -78,7 +78,8 @@ class UIBlockTarget : public Component, public RayFilter {
 
   // `onRayCast`: false lets a press on the panel through to what was hit, such as its own button. `onBlockClick`: true closes it
   // by a press on the panel. It ends without a word when the panel is destroyed.
-  static Ref<UIBlockTarget> Create(const Ref<Node>& target, DestroyCall onDestroy, HitCall onRayCast = nullptr, HitCall onBlockClick = nullptr);
+  static Ref<UIBlockTarget> Create(const Ref<Node>& target, DestroyCall onDestroy, HitCall onRayCast = nullptr,
+                                   HitCall onBlockClick = nullptr);
 
   bool IsHit(Vec2 screen) override;
   void OnFrame(float) override;

@@ -60,9 +60,10 @@ TEST_F(PointerListenerTest, ATapADragAndALongTapAreToldApart) {
 TEST_F(PointerListenerTest, PressesThatNoWindowTakesAreEvents) {
   Ref<Node> map = Make("Map", {300, 0}, UIRoot::Instance().MapRoot);
   auto listen = [this](const char* name, const char* what) {
-    EventDispatcher::Instance().AddEventListener(name, EventListener([this, what](BaseEvent& event) {
-      heard += std::any_cast<PointerEvent>(event.datas[0]).dragging ? Cat("dragged-", what) : what;
-    }));
+    EventDispatcher::Instance().AddEventListener(
+        name, EventListener([this, what](BaseEvent& event) {
+          heard += std::any_cast<PointerEvent>(event.datas[0]).dragging ? Cat("dragged-", what) : what;
+        }));
   };
   listen(EventEnum::UIClickEvent, "click ");
   listen(EventEnum::UIPointerUpEvent, "up ");

@@ -70,7 +70,8 @@ static Ref<TipBoxController> Open(const char* path, const std::string& msg, floa
   Ref<Label> text = window ? window->GetItem<Label>("Input/Image/Text") : nullptr;
   if (!text) return nullptr;
   text->SetTerm(msg);
-  if (Ref<LayoutElement> element = text->node->Get<LayoutElement>(); element && width > 0) element->preferred.x = element->max.x = width;
+  if (Ref<LayoutElement> element = text->node->Get<LayoutElement>(); element && width > 0)
+    element->preferred.x = element->max.x = width;
   return window;
 }
 

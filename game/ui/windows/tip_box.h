@@ -39,9 +39,10 @@ class TipBoxController : public TipBox {
 
  public:
   TipBoxController() : TipBox("Input", "Input/Image") {}
-  static void ShowTip(const std::string& msg, const Ref<Node>& at, float offsetX = 0, float offsetY = 0, float width = 0);  // 0: its own
+  static void ShowTip(const std::string& msg, const Ref<Node>& at, float offsetX = 0, float offsetY = 0,
+                      float width = 0);  // 0: its own
   static void ShowTipRight(const std::string& msg, const Ref<Node>& at, float offsetX = 0, float offsetY = 0);  // points right
-  static void ShowTopTip(const std::string& msg, const Ref<Node>& at, float offsetX = 0, float offsetY = 0);    // even off the screen
+  static void ShowTopTip(const std::string& msg, const Ref<Node>& at, float offsetX = 0, float offsetY = 0);  // even off the screen
 };
 
 // What a chest holds: a title, and things with their numbers.

@@ -61,7 +61,8 @@ TEST_F(TipBoxTest, ItPointsAtTheThingAndStaysOnTheScreen) {
     EXPECT_EQ(sign(box->position.x), c.slides.x) << c.thing.x;
     EXPECT_EQ(sign(tip->position.y - c.thing.y - 40), c.slides.y) << c.thing.y;
     Box place = InWindow(box);
-    EXPECT_TRUE(place.min.x > -room.x - 0.1f && place.max.x < room.x + 0.1f && place.min.y > -room.y - 0.1f && place.max.y < room.y + 0.1f);
+    EXPECT_TRUE(place.min.x > -room.x - 0.1f && place.max.x < room.x + 0.1f && place.min.y > -room.y - 0.1f &&
+                place.max.y < room.y + 0.1f);
   }
   thing->position = {0, 370};
   TipBoxController::ShowTopTip("Beyond the edge", thing, 0, 40);
@@ -83,7 +84,9 @@ TEST_F(TipBoxTest, ThingsStandThreeInARow) {
     EXPECT_EQ(list->node->Size().y, c.height) << c.things;
     EXPECT_EQ(list->vertical, c.scrolls);
     EXPECT_EQ(list->content->ChildCount(), static_cast<std::size_t>(c.things));
-    if (c.things) { EXPECT_EQ(list->content->Child(0)->Find<Label>("Text")->Shown(), "x3"); }
+    if (c.things) {
+      EXPECT_EQ(list->content->Child(0)->Find<Label>("Text")->Shown(), "x3");
+    }
   }
 }
 

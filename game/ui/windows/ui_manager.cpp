@@ -66,9 +66,8 @@ void UIManager::CloseAllWindows(bool destroy) {
 void UIManager::Close(const Ref<UIWindow>& window, bool destroy) {
   window->CloseWindow(destroy);
   if (destroy) mMemoryWindows.Erase(window->mWindowName);
-  changeHud(std::none_of(mMemoryWindows.begin(), mMemoryWindows.end(), [&](auto& entry) {
-    return entry.second && entry.second != window && entry.second->HidesHud();
-  }));
+  changeHud(std::none_of(mMemoryWindows.begin(), mMemoryWindows.end(),
+                         [&](auto& entry) { return entry.second && entry.second != window && entry.second->HidesHud(); }));
 }
 
 void UIManager::ClearAllWindows() {
@@ -87,7 +86,8 @@ bool UIManager::IsWindowOpen(const std::string& uipath) const {
 bool UIManager::OnlyThisUIOpen(const std::vector<std::string>& uipaths) const {
   return std::all_of(mMemoryWindows.begin(), mMemoryWindows.end(), [&](auto& entry) {
     auto& [path, window] = entry;
-    return !window || !window->node->Active() || window->IsMap() || std::find(uipaths.begin(), uipaths.end(), path) != uipaths.end();
+    return !window || !window->node->Active() || window->IsMap() ||
+           std::find(uipaths.begin(), uipaths.end(), path) != uipaths.end();
   });
 }
 

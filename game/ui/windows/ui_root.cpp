@@ -118,7 +118,8 @@ bool UIRoot::FitUIPos(const Ref<Node>& ui, float marginTop, float marginBottom, 
 bool UIRoot::FitUIPos(const Ref<Node>& ui, const Ref<Node>& safeArea) {
   if (!safeArea) return FitUIPos(ui);
   Box all = mRoot->Rectangle(), safe = safeArea->Rectangle();
-  Vec2 low = mRoot->FromWorld(safeArea->ToWorld(safe.min)) - all.min, high = all.max - mRoot->FromWorld(safeArea->ToWorld(safe.max));
+  Vec2 low = mRoot->FromWorld(safeArea->ToWorld(safe.min)) - all.min,
+       high = all.max - mRoot->FromWorld(safeArea->ToWorld(safe.max));
   return FitUIPos(ui, high.y, low.y, low.x, high.x);
 }
 

@@ -122,7 +122,8 @@ void UIWindowController::SetShown(std::string_view key, bool shown) {
   if (Ref<Node> item = GetItem(key)) item->SetActive(shown);
 }
 
-Ref<Toggle> UIWindowController::BindValueChange(std::string_view key, std::function<void(bool)> onValueChanged, const Ref<Node>& par) {
+Ref<Toggle> UIWindowController::BindValueChange(std::string_view key, std::function<void(bool)> onValueChanged,
+                                                const Ref<Node>& par) {
   Ref<Toggle> toggle = GetItem<Toggle>(key, par);
   if (toggle) toggle->changed.Set(std::move(onValueChanged));
   return toggle;

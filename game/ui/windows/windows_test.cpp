@@ -26,10 +26,18 @@ struct Witness : UIWindowController {
   bool HidesHud() const override { return Name == 'C' || Name == 'D'; }
   void OnCall(BaseEvent&) { Say("called"); }
 };
-struct AController : Witness<'A'> { DESCRIBED(AController, UIWindowController); };
-struct BController : Witness<'B'> { DESCRIBED(BController, UIWindowController); };
-struct CController : Witness<'C'> { DESCRIBED(CController, UIWindowController); };
-struct DController : Witness<'D'> { DESCRIBED(DController, UIWindowController); };
+struct AController : Witness<'A'> {
+  DESCRIBED(AController, UIWindowController);
+};
+struct BController : Witness<'B'> {
+  DESCRIBED(BController, UIWindowController);
+};
+struct CController : Witness<'C'> {
+  DESCRIBED(CController, UIWindowController);
+};
+struct DController : Witness<'D'> {
+  DESCRIBED(DController, UIWindowController);
+};
 struct OpenerController : UIWindow {  // closes itself while it opens
   DESCRIBED(OpenerController, UIWindow);
   void OnOpenWindow(const Arguments&) override { CloseWindowWithinUIMgr(true); }
@@ -131,7 +139,8 @@ TEST_F(WindowsTest, AWindowWithoutItsChildrenCanStillBeLeft) {
   UIMsgBoxWithTextureController::Popup({.onButtonOk = [&] { ++answers; }});
   for (const char* path : {"UIInDeveloping", "HotelUI/ChooseLanguage", "Common/PrivacyPolicy"}) windows.OpenWindow(path);
   WaitingManager::OpenWindow();
-  for (const char* path : {"HotelUI/Notice", "Home/UIMsgBoxWithTexture", "UIInDeveloping", "HotelUI/ChooseLanguage", "Common/PrivacyPolicy"}) {
+  for (const char* path :
+       {"HotelUI/Notice", "Home/UIMsgBoxWithTexture", "UIInDeveloping", "HotelUI/ChooseLanguage", "Common/PrivacyPolicy"}) {
     ASSERT_TRUE(windows.IsWindowOpen(path)) << path;
     Ref<Button> anywhere = windows.GetUIWindow<UIWindow>(path)->node->Get<Button>();
     ASSERT_TRUE(anywhere) << path;
