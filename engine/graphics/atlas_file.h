@@ -12,7 +12,7 @@ inline std::string AtlasPlace(std::string_view name) { return Cat("spriteatlas/"
 
 using AtlasIndex = OrderedMap<std::string, std::vector<std::string>>;  // their names, and others by which the game calls them
 
-// All in pixels at 1920 x 1080, y from the top.
+// All in the picture's own pixels, y from the top.
 struct AtlasTile {
   DESCRIBED(AtlasTile);
   FIELD(int, page);
@@ -28,6 +28,7 @@ struct AtlasPicture {
   FIELD(std::string, name);
   FIELD(int, width);  // of the whole picture, its empty rim included
   FIELD(int, height);
+  FIELD(int, detail, 1);  // how many of its pixels lie side by side in one of a screen of 1920 x 1080
   FIELD(std::vector<AtlasTile>, tiles);  // one, but for pictures that are larger than a page
   FIELD(bool, opaque);                   // no pixel shows what lies below
   FIELD(std::vector<int>, slice);        // left, top, right, bottom borders; empty: none

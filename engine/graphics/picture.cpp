@@ -65,15 +65,16 @@ void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
     Vec2 whole = {static_cast<float>(p.width), static_cast<float>(p.height)};
     Vec2 min = {static_cast<float>(tile.left), whole.y - static_cast<float>(tile.top + tile.height)};
     Vec2 max = min + Vec2{static_cast<float>(tile.width), static_cast<float>(tile.height)};
-    data.size = whole * kUnitsPerPixel;
-    data.shown = {(min - whole * 0.5f) * kUnitsPerPixel, (max - whole * 0.5f) * kUnitsPerPixel};
+    const float unit = kUnitsPerPixel / static_cast<float>(p.detail);
+    data.size = whole * unit;
+    data.shown = {(min - whole * 0.5f) * unit, (max - whole * 0.5f) * unit};
     data.opaque = p.opaque;
     data.left = data.top = data.right = data.bottom = 0;
     if (p.slice.size() == 4) {
-      data.left = static_cast<float>(p.slice[0]) * kUnitsPerPixel;
-      data.top = static_cast<float>(p.slice[1]) * kUnitsPerPixel;
-      data.right = static_cast<float>(p.slice[2]) * kUnitsPerPixel;
-      data.bottom = static_cast<float>(p.slice[3]) * kUnitsPerPixel;
+      data.left = static_cast<float>(p.slice[0]) * unit;
+      data.top = static_cast<float>(p.slice[1]) * unit;
+      data.right = static_cast<float>(p.slice[2]) * unit;
+      data.bottom = static_cast<float>(p.slice[3]) * unit;
     }
     if (last) last->next = &data;
     else g_pictures[data.name] = &data;
@@ -83,7 +84,7 @@ void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
 
 bool IsSound(const AtlasFile& file) {
   for (const AtlasPicture& p : file.pictures) {
-    if (p.tiles.empty()) return false;
+    if (p.tiles.empty() || p.detail < 1) return false;
     for (const AtlasTile& t : p.tiles)
       if (t.page < 0 || t.page >= file.pages || t.x < 0 || t.y < 0 || t.width <= 0 || t.height <= 0 || t.width > kPageSize ||
           t.height > kPageSize || t.x > kPageSize - t.width || t.y > kPageSize - t.height)

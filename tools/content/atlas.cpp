@@ -59,6 +59,7 @@ std::vector<int> BordersOf(const Source& source, const Pixels& p, const std::vec
   for (const Slice& slice : slices)
     for (const std::string& name : slice.names)
       if (Matches(source.name, name)) borders = slice.borders;
+  for (int& border : borders) border *= source.detail;
   auto fail = [&](auto... why) { throw std::runtime_error(engine::Cat(source.layers[0].string(), ": ", why...)); };
   if (!borders.empty() && (borders[0] + borders[2] >= p.width || borders[1] + borders[3] >= p.height))
     fail("it has ", p.width, " x ", p.height, " pixels, and its borders in build.txt leave nothing between them");
@@ -117,6 +118,7 @@ Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures) {
     entry.name = recipe.pictures[i].name;
     entry.width = p.width;
     entry.height = p.height;
+    entry.detail = recipe.pictures[i].detail;
     entry.slice = BordersOf(recipe.pictures[i], p, recipe.slices);
     bool large = p.width >= 512 && p.height >= 512;  // a smaller one saves nothing when it isn't blended
     entry.opaque = large && std::all_of(p.rgba.begin(), p.rgba.end(), [k = 0](std::uint8_t v) mutable { return ++k % 4 || v == 255; });

@@ -74,7 +74,7 @@ class Builder {
     }
     for (const Source& source : atlas.pictures)
       for (const fs::path& layer : source.layers)
-        state += Cat("\n", source.name, " ", fs::file_size(layer), " ", fs::last_write_time(layer).time_since_epoch().count());
+        state += Cat("\n", source.name, " ", source.detail, " ", fs::file_size(layer), " ", fs::last_write_time(layer).time_since_epoch().count());
     return state;
   }
 
@@ -82,7 +82,7 @@ class Builder {
     std::string place = engine::AtlasPlace(recipe.name), list = place + "pictures.json", state = place + "pages.state", now = StateOf(recipe);
     if (ReadFile(output_ / state) != now) {
       std::vector<Pixels> pictures(recipe.pictures.size());
-      ForAll(pictures.size(), [&](std::size_t i) { pictures[i] = Rasterise(recipe.pictures[i].layers); });
+      ForAll(pictures.size(), [&](std::size_t i) { pictures[i] = Rasterise(recipe.pictures[i]); });
       Atlas atlas = Pack(recipe, pictures);
       ForAll(atlas.pages.size(), [&](std::size_t i) {
         const auto& page = atlas.pages[i];

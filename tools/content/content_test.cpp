@@ -121,6 +121,16 @@ TEST_F(BuildTest, ProblemsOfTheListNameTheLineAndWhatWouldBeRight) {
   EXPECT_THAT(Build(), HasSubstr("content/art/slot.svg: it has 8 x 8 pixels, and its borders"));
 }
 
+TEST_F(BuildTest, WhatIsShownLargeIsDrawnFiner) {
+  Write("art/face.svg", Svg(30, 20, "<rect width='30' height='20'/>"));
+  Write("build.txt", "atlas a\npictures art/*.svg as * detail 3\nslice face 4 0 4 0\n");
+  ASSERT_EQ(Build(), "");
+  engine::AtlasFile file;
+  ASSERT_TRUE(engine::FromJson(file, Made()["spriteatlas/a/pictures.json"]));
+  const engine::AtlasPicture& face = file.pictures[0];
+  EXPECT_EQ(Cat(face.width, "x", face.height, " ", face.slice[0], " / ", face.detail), "90x60 12 / 3");
+}
+
 // ---- packing
 
 Pixels Blob(int width, int height, int left, int top, int right, int bottom, std::mt19937& chance) {

@@ -10,10 +10,10 @@
 
 namespace content {
 
-Pixels Rasterise(const std::vector<fs::path>& layers) {
+Pixels Rasterise(const Source& source) {
   Pixels out;
   std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(nullptr, cairo_surface_destroy);
-  for (const fs::path& path : layers) {
+  for (const fs::path& path : source.layers) {
     auto fail = [&](const char* why) { throw std::runtime_error(engine::Cat(path.string(), ": ", why)); };
     GError* error = nullptr;
     std::unique_ptr<RsvgHandle, void (*)(void*)> svg(rsvg_handle_new_from_file(path.c_str(), &error), g_object_unref);
@@ -30,6 +30,7 @@ Pixels Rasterise(const std::vector<fs::path>& layers) {
       if (!hasBox) fail("it has neither a width and height nor a viewBox");
       width = box.width, height = box.height;
     }
+    width *= source.detail, height *= source.detail;
     if (!(width >= 1 && height >= 1 && width <= 8192 && height <= 8192)) fail("its size is not between 1 and 8192 pixels");
     if (!surface) {
       out.width = static_cast<int>(std::ceil(width));

@@ -14,7 +14,7 @@ struct Pixels {
   const std::uint8_t* At(int x, int y) const { return &rgba[(static_cast<std::size_t>(y) * width + x) * 4]; }
 };
 
-// The layers over each other, at the size of the first. Throws std::runtime_error with the file's name.
-Pixels Rasterise(const std::vector<fs::path>& layers);
+// Its layers over each other, at the size of the first. Throws std::runtime_error with the file's name.
+Pixels Rasterise(const Source& source);
 
 }  // namespace content

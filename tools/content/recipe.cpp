@@ -104,7 +104,7 @@ class Reader {
       bool (Reader::*read)(const Words&);
     };
     static constexpr Verb kVerbs[] = {{"atlas", "atlas NAME OTHER NAMES", &Reader::ReadAtlas},
-                                      {"pictures", "pictures FILES as NAME", &Reader::ReadPictures},
+                                      {"pictures", "pictures FILES as NAME [detail N]", &Reader::ReadPictures},
                                       {"flatten", "flatten NAME PICTURES", &Reader::ReadFlatten},
                                       {"slice", "slice NAMES left top right bottom", &Reader::ReadSlice},
                                       {"copy", "copy FILES to FOLDER", &Reader::ReadCopy},
@@ -127,8 +127,10 @@ class Reader {
     return w.size() > 1;
   }
   bool ReadPictures(const Words& w) {
-    if (w.size() != 4 || w[2] != "as" || recipe_.atlases.empty()) return false;
-    for (const File& f : Take(w[1])) AddPicture({Fill(w[3], f.stars), {content_ / f.name}});
+    int detail = 1;
+    bool finer = w.size() == 6 && w[4] == "detail" && ReadNumber(w[5], detail) && detail > 0;
+    if ((w.size() != 4 && !finer) || w[2] != "as" || recipe_.atlases.empty()) return false;
+    for (const File& f : Take(w[1])) AddPicture({Fill(w[3], f.stars), {content_ / f.name}, detail});
     return true;
   }
   bool ReadFlatten(const Words& w) {

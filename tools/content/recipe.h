@@ -12,6 +12,7 @@ namespace fs = std::filesystem;
 struct Source {  // one picture of an atlas
   std::string name;
   std::vector<fs::path> layers;  // back to front; one, unless it is flattened
+  int detail = 1;                // how many times as large its pixels are drawn
 };
 struct Slice {
   std::vector<std::string> names;  // with *
