@@ -15,6 +15,7 @@
 #include "game/app/game_main.h"
 #include "game/framework/scene_fsm.h"
 #include "game/session/client_mgr.h"
+#include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -71,6 +72,28 @@ TEST_F(StartTest, ConsentThenTheHotelWithoutAnotherTap) {
   EXPECT_EQ(ClientMgr::Instance().CurLevelId, 11001);
   Until([&] { return !UIRoot::Instance().mUILoading->Active(); });
   for (const std::string& line : log.lines) EXPECT_EQ(line.find("error"), line.npos) << line;
+}
+
+TEST_F(StartTest, AnotherLanguageBuildsTheHotelAnew) {
+  LogCapture log;
+  UIManager& windows = UIManager::Instance();
+  auto child = [&](const char* window, const char* path) {  // once the window has popped open
+    EXPECT_LT(Until([&] { return windows.IsWindowOpen(window); }), 1) << window;
+    Until([ready = Time().unscaledTime + 0.3] { return Time().unscaledTime > ready; });
+    return windows.GetUIWindow<UIWindow>(window)->node->Find(path);
+  };
+  Tap(child("Common/PrivacyPolicy", "PrivacyPolicy/UI/AgreeButton"));
+  Until([&] { return Scene() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active(); });
+
+  windows.OpenWindow("HotelUI/Setting");
+  Tap(child("HotelUI/Setting", "Set/ButtonObject/ButtonMultilingual"));
+  Tap(child("HotelUI/ChooseLanguage", "ChooseLanguage/Scroll View/Viewport/Content")->Child(1));
+  Tap(child("HotelUI/ChooseLanguage", "ChooseLanguage/OKtButton"));
+  EXPECT_EQ(LocalizationManager::Instance().GetCurrentLocale(), "fr");
+  EXPECT_FALSE(windows.IsWindowOpen("HotelUI/ChooseLanguage") || windows.IsWindowOpen("HotelUI/Setting"));
+  EXPECT_LT(Until([&] { return Scene() == SceneType::Loading; }), 1);
+  EXPECT_LT(Until([&] { return Scene() == SceneType::Hotel; }), 5);
+  LocalizationManager::Instance().SetCurrentLocale("en");
 }
 
 }  // namespace
