@@ -1,0 +1,58 @@
+#include "game/sdk/base/main_thread.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+
+namespace Vantrel {
+
+void TimerManager::AddDelegate(std::function<void(float)> callback) {
+  if (callback) timerDelegates.push_back(std::move(callback));
+}
+
+void TimerManager::OnFrame(float deltaTime) {
+  for (std::size_t i = 0, count = timerDelegates.size(); i < count; ++i) {
+    auto callback = timerDelegates[i];  // which may add others
+    callback(deltaTime);
+  }
+}
+
+constexpr float CD = 0.1f;  // seconds between two looks at the requests
+
+void DelayActionManager::DebounceInMainThread(const std::string& key, int timeMs, std::function<void()> action) {
+  if (!action || key.empty()) return;
+  if (timeMs < 1) return action();
+  std::lock_guard lock(lock_);
+  requests_[key] = {now_ + timeMs / 1000.0, std::move(action)};
+}
+
+void DelayActionManager::OnFrame(float deltaTime) {
+  std::vector<std::pair<std::string, std::function<void()>>> due;
+  {
+    std::lock_guard lock(lock_);
+    now_ = Time().unscaledTime;
+    if (current_time < CD) {
+      current_time += deltaTime;
+      return;
+    }
+    current_time = 0;
+    for (auto& [key, request] : requests_)
+      if (request.due <= now_) due.emplace_back(key, request.action);
+  }
+  for (auto& [key, action] : due) Guarded(key, action);
+  std::lock_guard lock(lock_);
+  for (auto& [key, action] : due) requests_.erase(key);
+}
+
+void AsyncTaskManager::AddTask(std::shared_ptr<Task> task) {
+  worker_.Do([task] {
+    try {
+      task->Execute();
+    } catch (...) {
+      task->exception = std::current_exception();
+    }
+    OnMainLoop([task] { task->OnFinish(); });
+  });
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,229 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "game/sdk/base/file_memory_cache.h"
+#include "game/sdk/base/main_thread.h"
+#include "game/sdk/base/mask_word.h"
+#include "game/sdk/base/sdk_events.h"
+#include "game/sdk/base/table_manager.h"
+#include "game/sdk/base/utils.h"
+
+namespace Vantrel {
+namespace {
+
+// ---- events
+
+struct Arrived : Subject<Arrived> {
+  int guests = 0;
+  Arrived& Data(int count) { return guests = count, *this; }
+};
+
+TEST(SdkEvents, ADeliveryKeepsTheListenersThatItBeganWith) {
+  SubjectAggregation bus;
+  std::string heard;
+  IEventHandler<Arrived> late = [&](const Arrived&) { heard += "late "; };
+  IEventHandler<Arrived> once;
+  once = [&](const Arrived& event) {
+    heard += Cat("once", event.guests, " ");
+    bus.Unsubscribe(once);
+    bus.Subscribe(late);
+  };
+  IEventHandler<Arrived> always = [&](const Arrived& event) { heard += Cat("always", event.guests, " "); };
+  bus.Trigger<Arrived>().Data(9).Trigger();  // nobody listens
+  bus.Subscribe(once);
+  bus.Subscribe(always);
+  bus.Subscribe(always);
+  Arrived first = bus.Trigger<Arrived>(), second = bus.Trigger<Arrived>();
+  first.Data(1);
+  second.Data(2);
+  first.Trigger();
+  EXPECT_EQ(heard, "once1 always1 ");
+  heard.clear();
+  bus.Trigger<Arrived>().Data(3).Trigger();
+  EXPECT_EQ(heard, "always3 late ");
+}
+
+TEST(SdkEvents, OtherThreadsRaiseThemWhileListenersComeAndGo) {
+  SubjectAggregation bus;
+  std::atomic<int> heard = 0;
+  IEventHandler<Arrived> listener = [&](const Arrived& event) { heard += event.guests; };
+  std::thread other([&] {
+    for (int i = 0; i < 1000; ++i) bus.Trigger<Arrived>().Data(1).Trigger();
+  });
+  for (int i = 0; i < 1000; ++i) i % 2 ? bus.Subscribe(listener) : bus.Unsubscribe(listener);
+  other.join();
+  std::thread([&] { bus.Trigger<Arrived>().Data(5000).TriggerInMainThread(); }).join();
+  EXPECT_LT(heard, 5000);
+  RunHandOver();
+  EXPECT_GE(heard, 5000);
+}
+
+// ---- work for the main loop
+
+class MainThread : public testing::Test {
+ protected:
+  MainThread() { Time() = Clock(); }
+  void Run(double seconds) {
+    for (int i = 0; i < seconds * 60; ++i) world.Frame(1 / 60.0);
+  }
+  World world;
+};
+
+TEST_F(MainThread, TheLastRequestOfABurstRuns) {
+  DelayActionManager& delays = DelayActionManager::Instance();
+  std::string done;
+  auto say = [&](const char* what) { return [&, what] { done += what; }; };
+  delays.DebounceInMainThread("load", 2000, say("a"));
+  Run(1);
+  std::thread([&] { delays.DebounceInMainThread("load", 2000, say("b")); }).join();
+  delays.DebounceInMainThread("now", 0, say("now "));
+  delays.DebounceInMainThread("", 100, say("never"));
+  Run(1.9);
+  EXPECT_EQ(done, "now ");
+  Run(0.3);
+  EXPECT_EQ(done, "now b");
+}
+
+TEST_F(MainThread, AnActionThatThrowsIsDoneAsWell) {
+  LogCapture log;
+  DelayActionManager& delays = DelayActionManager::Instance();
+  int thrown = 0, others = 0;
+  delays.DebounceInMainThread("a", 50, [&] { throw std::runtime_error(Cat("no. ", ++thrown)); });
+  delays.DebounceInMainThread("b", 50, [&] {
+    ++others;
+    delays.DebounceInMainThread("b", 50, [&] { ++others; });  // its own key: lost
+  });
+  Run(1);
+  EXPECT_EQ(thrown, 1);
+  EXPECT_EQ(others, 1);
+}
+
+TEST_F(MainThread, ATaskFinishesOnTheMainLoopWhateverHappens) {
+  struct Count : Task {
+    explicit Count(std::string& done, int number) : done(done), number(number) {}
+    void Execute() override {
+      thread = std::this_thread::get_id();
+      if (number == 1) throw std::runtime_error("one");
+    }
+    void OnFinish() override { done += Cat(number, exception ? "! " : " ", thread == std::this_thread::get_id() ? "here" : ""); }
+    std::string& done;
+    int number;
+    std::thread::id thread;
+  };
+  std::string done;
+  for (int i = 0; i < 3; ++i) AsyncTaskManager::Instance().AddTask(std::make_shared<Count>(done, i));
+  while (done.size() < 7) Run(0.02), std::this_thread::yield();
+  EXPECT_EQ(done, "0 1! 2 ");
+}
+
+// ---- tables and files
+
+struct TableStory_Role {
+  DESCRIBED(TableStory_Role);
+  FIELD(int, id);
+  FIELD(std::string, name);
+  int GetID() const { return id; }
+};
+
+TEST_F(MainThread, TablesAreFoundByTheirRows) {
+  std::string text = R"([{"id":1,"name":"Ada"},{"id":7,"name":"Bo"}])";
+  AddAssetSource([&](const std::string& path) {
+    return path == "configs/home/story_role.json" ? std::make_shared<std::string>(text) : nullptr;
+  });
+  TableManager& tables = TableManager::Instance();
+  EXPECT_TRUE(tables.GetTable<TableStory_Role>().empty());  // not told where yet
+  tables.InitLocation("configs/home");
+  EXPECT_EQ(tables.GetTableByID<TableStory_Role>(7)->name, "Bo");
+  EXPECT_FALSE(tables.GetTableByID<TableStory_Role>(2));
+  text = "{\"v\":" + text + "}";
+  EXPECT_EQ(tables.GetTable<TableStory_Role>().size(), 2);
+  text = "[{\"id\":1,";
+  EXPECT_THROW(tables.GetTable<TableStory_Role>(), std::runtime_error);
+  ClearAssetSources();
+}
+
+TEST(FileMemoryCache, TheLongestUnusedMakesRoom) {
+  FileMemoryCacheManager& cache = FileMemoryCacheManager::Instance();
+  auto add = [&](const std::string& key, std::size_t size) {
+    cache.AddDataToMemoryCache(key, std::make_shared<std::string>(size, 'x'));
+  };
+  constexpr std::size_t kLarge = FileMemoryCacheManager::maxSingleFileMemoryCacheSize - 1, kHundred = 100 << 10;
+  for (int i = 0; i < 10; ++i) add(std::to_string(i), kLarge);
+  add("too large", kLarge + 1);
+  EXPECT_FALSE(cache.GetDataFromMemoryCache("too large"));
+  EXPECT_TRUE(cache.GetDataFromMemoryCache("0"));  // used now: 1 is the oldest
+  add("new", kHundred);
+  EXPECT_FALSE(cache.GetDataFromMemoryCache("1"));
+  EXPECT_TRUE(cache.GetDataFromMemoryCache("0") && cache.GetDataFromMemoryCache("2"));
+  add("new", 10);
+  EXPECT_EQ(cache.CurrentMemoryCacheSize(), 9 * kLarge + 10);
+  cache.ClearMemoryCache();
+  EXPECT_FALSE(cache.GetDataFromMemoryCache("0"));
+}
+
+// ---- words, texts, chance
+
+TEST(MaskWord, MasksTheLongestWordAndGoesOnBehindIt) {
+  EXPECT_TRUE(MaskWord::Check("a badger"));
+  MaskWord::SetWords(std::array<std::string, 6>{"bad", "badge", "xy", "yz", "abcd", "Дурак"});
+  EXPECT_EQ(MaskWord::Format("a badger"), "a *****r");
+  EXPECT_EQ(MaskWord::Format("XYZ", U'•'), "••Z");
+  EXPECT_EQ(MaskWord::Format("ну дурАк!"), "ну *****!");
+  EXPECT_FALSE(MaskWord::Check("BAD"));
+  EXPECT_TRUE(MaskWord::Check("abc"));
+  EXPECT_TRUE(MaskWord::Check(""));
+}
+
+TEST(SdkUtils, Texts) {
+  const struct {
+    std::string text, expected;
+  } kCases[] = {
+      {Utils::GetTimeString("%hh:%mm:%ss", 3725), "01:02:05"},
+      {Utils::GetTimeString("%hh:%mm:%ss", 90061), "25:01:01"},
+      {Utils::GetTimeString("%mm:%ss", 3725), "62:05"},
+      {Utils::GetTimeString("%mm:%ss", 59), "00:59"},
+      {Utils::GetTimeString("%dd %h", 10 * 86400 + 7200), "10 2"},
+      {Utils::FormatSize(0), "0K"},
+      {Utils::FormatSize(100), "0.1K"},
+      {Utils::FormatSize(2048), "2.0K"},
+      {Utils::FormatSize(1572864), "1.5M"},
+      {Utils::FormatNumber(1234567.4), "1,234,567"},
+      {Utils::GetLevelDisplay(11003), "3"},
+      {Utils::GetMD5Hash("abc"), "900150983CD24FB0D6963F7D28E17F72"},
+      {Utils::ConvertJsonString("{\"a\":[1]}"), "{\n    \"a\": [\n        1\n    ]\n}"},
+      {Utils::Validate("a\u200b\n\u00adb"), "ab"},
+      {Utils::RemoveEmoji("Zoë 🛎!"), "Zoë !"},
+  };
+  for (auto& [text, expected] : kCases) EXPECT_EQ(text, expected);
+  for (std::uint64_t id : {std::uint64_t{0}, std::uint64_t{10001}, UINT64_MAX})
+    EXPECT_EQ(Utils::StringToPlayerId(Utils::PlayerIdToString(id)), id);
+  using Values = std::vector<std::pair<std::string, std::string>>;
+  EXPECT_EQ(Utils::ParseQueryString("game://open?x=1&y&z=2=3"), (Values{{"x", "1"}, {"y", ""}, {"z", ""}}));
+}
+
+TEST(SdkUtils, DaysAreThoseOfUtc) {
+  EXPECT_FALSE(Utils::IsSameDay(86399, 86400));
+  EXPECT_TRUE(Utils::IsSameDay(0, 86399));
+  Time() = Clock();
+  Time().SetUtc(86400'000 * 3 - 100);
+  EXPECT_EQ(Utils::GetTomorrowTimestamp(), 86400 * 3);
+  EXPECT_EQ(Utils::TotalSeconds(), 86400 * 3);
+  EXPECT_NEAR(Utils::Countdown(86400 * 3), 0.1, 1e-6);
+  Time() = Clock();
+}
+
+TEST(SdkUtils, ChanceByWeight) {
+  EXPECT_EQ(Utils::RandomByWeight(std::array{0, 5, 0}), 1);
+  EXPECT_EQ(Utils::RandomByWeight(std::array{0, 0}), 0);
+  EXPECT_EQ(Utils::RandomByWeight({{7, 0}, {9, 3}}), 9);
+  std::vector<int> all = Utils::GetRandomList(3, 12);
+  std::sort(all.begin(), all.end());
+  EXPECT_EQ(all, (std::vector{3, 4, 5, 6, 7, 8, 9, 10, 11, 12}));
+}
+
+}  // namespace
+}  // namespace Vantrel

@@ -1,0 +1,150 @@
+#include "game/sdk/base/utils.h"
+
+#include <algorithm>
+#include <cerrno>
+#include <charconv>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+#include "build_settings.h"
+#include "engine/base/cipher.h"
+#include "engine/base/clock.h"
+#include "engine/base/date.h"
+#include "engine/base/format.h"
+#include "engine/base/text.h"
+#include "game/framework/random_picks.h"
+
+namespace Vantrel::Utils {
+
+// ---- time
+
+constexpr std::int64_t kDay = 86400;
+
+std::int64_t TotalSeconds() { return (TotalMilliseconds() + 500) / 1000; }
+std::int64_t TotalMilliseconds() { return Time().UtcMillis(); }
+int GetDayBySeconds(std::int64_t seconds) { return static_cast<int>(seconds / kDay); }
+int GetDayInterval(std::int64_t a, std::int64_t b) { return std::abs(GetDayBySeconds(a) - GetDayBySeconds(b)); }
+bool IsSameDay(std::int64_t a, std::int64_t b) { return GetDayInterval(a, b) == 0; }
+std::int64_t GetTomorrowTimestamp() { return (TotalMilliseconds() / 1000 / kDay + 1) * kDay; }
+double Countdown(std::int64_t seconds) { return static_cast<double>(seconds) - static_cast<double>(TotalMilliseconds()) / 1000; }
+
+std::string GetTimeStampDateString(std::int64_t milliseconds, std::string_view picture) {
+  return FormatDate(picture,
+                    UtcDate(milliseconds + ZoneOffset(TotalMilliseconds())));  // with the offset of now, also for old moments
+}
+
+std::string GetTimeString(std::string pattern, int seconds) {
+  std::int64_t values[] = {seconds / kDay, seconds / 3600, seconds / 60, seconds, std::int64_t{seconds} * 1000};
+  constexpr std::int64_t kWithin[] = {0, 24, 60, 60, 1000};  // the unit above it
+  constexpr char kLetters[] = "dhms";
+  auto replace = [&](std::string_view token, const std::string& value) {
+    bool found = false;
+    for (std::size_t at = 0; (at = pattern.find(token, at)) != pattern.npos; at += value.size(), found = true)
+      pattern.replace(at, token.size(), value);
+    return found;
+  };
+  for (int unit = 0; unit < 4; ++unit) {
+    char letter = kLetters[unit];
+    std::string value = std::to_string(values[unit]);
+    if (replace(std::string{'%', letter, letter}, (values[unit] < 10 ? "0" : "") + value) ||
+        replace(std::string{'%', letter}, value))
+      values[unit + 1] %= kWithin[unit + 1];
+  }
+  replace("%ms", std::to_string(values[4]));
+  return pattern;
+}
+
+// ---- texts
+
+std::string FormatNumber(double number) { return Format("{0:N0}", number); }
+std::string FormatMoney(double amount) { return Format("{0:C2}", amount); }
+std::string FormatSize(double bytes) {
+  if (bytes <= 0) return "0K";
+  if (bytes < 102.4) return "0.1K";
+  return bytes < 1 << 20 ? Format("{0:F1}K", bytes / 1024) : Format("{0:F1}M", bytes / (1 << 20));
+}
+std::string GetLevelDisplay(int levelId) { return std::to_string(levelId % 100); }
+
+std::string PlayerIdToString(std::uint64_t playerId) {
+  char text[16];
+  auto end = std::to_chars(text, text + sizeof text, playerId + BuildSettings::kPlayerIdOffset, 16).ptr;
+  return {text, end};
+}
+std::uint64_t StringToPlayerId(std::string_view text) {
+  std::uint64_t shown = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), shown, 16);
+  return error == std::errc() && end == text.data() + text.size() ? shown - BuildSettings::kPlayerIdOffset : 0;
+}
+
+std::string GetMD5Hash(std::string_view text) {
+  std::string ascii;
+  for (std::size_t at = 0; at < text.size();) {
+    char32_t letter = NextLetter(text, at);
+    ascii += letter < 128 ? static_cast<char>(letter) : '?';
+  }
+  std::string digest = Hex(Md5(ascii));
+  std::transform(digest.begin(), digest.end(), digest.begin(), [](char c) { return c >= 'a' ? c - 'a' + 'A' : c; });
+  return digest;
+}
+
+std::string ConvertJsonString(const std::string& json) {
+  auto tree = nlohmann::ordered_json::parse(json);
+  return tree.is_null() ? json : tree.dump(4);
+}
+
+template <class F>
+static std::string Without(std::string_view text, F dropped) {
+  std::string kept;
+  for (std::size_t at = 0; at < text.size();)
+    if (char32_t letter = NextLetter(text, at); !dropped(letter)) AppendLetter(kept, letter);
+  return kept;
+}
+
+std::string Validate(std::string_view text) {
+  return Without(text, [](char32_t c) {
+    auto within = [=](char32_t first, char32_t last) { return c >= first && c <= last; };
+    return c < 0x20 || within(0x7F, 0x9F) || c == 0xAD || within(0x200B, 0x200F) || within(0x202A, 0x202E) ||
+           within(0x2060, 0x206F) || within(0xE000, 0xF8FF) || c == 0xFEFF || within(0xFFF9, 0xFFFB) || c >= 0xE0000;
+  });
+}
+std::string RemoveEmoji(std::string_view text) {
+  return Without(text, [](char32_t letter) { return letter > 0xFFFF; });
+}
+
+bool IsDiskFull(int error) { return error == ENOSPC || error == EDQUOT; }
+
+std::vector<std::pair<std::string, std::string>> ParseQueryString(std::string_view link) {
+  std::vector<std::pair<std::string, std::string>> values;
+  link = link.substr(link.find('?') + 1);  // all of it without one
+  for (bool more = true; more;) {
+    std::size_t end = link.find('&');
+    more = end != link.npos;
+    std::string_view part = link.substr(0, end);
+    std::size_t equals = part.find('=');
+    bool pair = equals != part.npos && part.find('=', equals + 1) == part.npos;
+    values.emplace_back(part.substr(0, equals), pair ? part.substr(equals + 1) : "");
+    if (more) link.remove_prefix(end + 1);
+  }
+  return values;
+}
+
+// ---- chance
+
+int RandomByWeight(std::span<const int> weights) { return std::max(0, CommonUtils::RandomSelectIndex(weights)); }
+
+int RandomByWeight(const OrderedMap<int, int>& weightById) {
+  if (weightById.empty()) return 0;
+  std::vector<int> weights;
+  for (auto& [id, weight] : weightById) weights.push_back(weight);
+  int drawn = CommonUtils::RandomSelectIndex(weights);
+  return drawn < 0 ? (weightById.end() - 1)->first : (weightById.begin() + drawn)->first;
+}
+
+std::vector<int> GetRandomList(int begin, int end) {
+  std::vector<int> numbers;
+  for (int number = begin; number <= end; ++number) numbers.push_back(number);
+  Shuffle(numbers);
+  return numbers;
+}
+
+}  // namespace Vantrel::Utils
