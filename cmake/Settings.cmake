@@ -7,6 +7,7 @@ set(VANTREL_PROFILE_KEY "development-profile-key-32-bytes" CACHE STRING "32 byte
 set(VANTREL_PROFILE_IV "development-iv16" CACHE STRING "16 bytes: its start value")
 set(VANTREL_PLAYER_ID_OFFSET "4660" CACHE STRING "Added to a player id before it is shown; below 2^24")
 set(VANTREL_PRIVACY_URL "https://example.com/privacy" CACHE STRING "The privacy policy's address")
+set(VANTREL_STORE_URL "https://example.com/vantrel" CACHE STRING "Where players get a newer app")
 set(VANTREL_RES_SERVER "https://example.com/res/" CACHE STRING "Resource server of released builds; ends with /")
 set(VANTREL_RES_SERVER_TEST "http://127.0.0.1:8080/" CACHE STRING "The same for all other builds: ./serve answers there")
 set(VANTREL_PACK_SECRET "" CACHE STRING "Enciphers the resource packs; empty: everybody can read them")

@@ -11,6 +11,8 @@ std::mutex g_lock;
 std::vector<std::function<void()>> g_waiting;
 }  // namespace
 
+std::atomic<int> g_workElsewhere = 0;
+
 void OnMainLoop(std::function<void()> call) {
   std::lock_guard lock(g_lock);
   g_waiting.push_back(std::move(call));

@@ -1,6 +1,7 @@
 // How other threads hand their results to the main loop.
 #pragma once
 
+#include <atomic>
 #include <functional>
 
 namespace engine {
@@ -10,5 +11,8 @@ void OnMainLoop(std::function<void()> call);
 
 // The main loop's side: runs what was handed over before this call. Each call is guarded.
 void RunHandOver();
+
+// What other threads are doing for the game: jobs of workers, requests. A headless run, whose own time flies, waits for it.
+extern std::atomic<int> g_workElsewhere;
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/base/worker.h"
 
 #include "engine/base/log.h"
+#include "engine/base/main_loop.h"
 
 namespace engine {
 
@@ -17,6 +18,7 @@ void Worker::Do(std::function<void()> job) {
   {
     std::lock_guard lock(lock_);
     jobs_.push_back(std::move(job));
+    ++g_workElsewhere;
     if (!thread_.joinable()) thread_ = std::thread(&Worker::Run, this);
   }
   changed_.notify_all();
@@ -37,6 +39,7 @@ void Worker::Run() {
     Guarded("a worker's job", job);
     lock.lock();
     jobs_.pop_front();
+    --g_workElsewhere;
     changed_.notify_all();
   }
 }

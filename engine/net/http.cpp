@@ -230,6 +230,7 @@ Ref<HttpCall> Http::Send(HttpRequest request) {
   call->number_ = ++last_;
   call->request = std::move(request);
   running_[call->number_] = call;
+  ++g_workElsewhere;
 
   bool broken = std::any_of(call->request.headers.begin(), call->request.headers.end(), [](const auto& header) {
     return (header.first + header.second).find_first_of("\r\n") != std::string::npos;
@@ -270,6 +271,7 @@ void Http::Deliver() {
 
 void Http::End(Ref<HttpCall> call) {
   running_.erase(call->number_);
+  --g_workElsewhere;
   auto onDone = std::exchange(call->request.onDone, nullptr);  // they may hold the call itself
   call->request.onFragment = nullptr;
   if (onDone) Guarded("the answer to a request", [&] { onDone(*call); });

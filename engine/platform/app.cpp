@@ -14,11 +14,13 @@
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/main_loop.h"
 #include "engine/base/random.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/image_file.h"
 #include "engine/graphics/renderer.h"
+#include "engine/platform/notifications.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/window_events.h"
 #include "engine/scene/world.h"
@@ -101,6 +103,7 @@ void RunHeadless(World& world) {
   for (std::int64_t f = 0; f < frames && !g_quit; ++f) {
     if (f == frames - 1 && !shown) world.draw = DrawWorld, shown = true;  // nothing is drawn that nobody sees
     world.Frame(kStep);
+    for (int i = 0; i < 160 && g_workElsewhere > 0; ++i) std::this_thread::sleep_for(std::chrono::microseconds(100));
   }
   if (!shown) {  // it ended by itself
     world.draw = DrawWorld;
@@ -193,7 +196,10 @@ int RunApp(const AppOptions& options, const std::function<void()>& start) {
     World world;
     world.input = DispatchPointers;
     world.layout = LayOutAll;
-    if (!options.headless) UseSoundCard();
+    if (!options.headless) {
+      UseSoundCard();
+      Notifications() = DesktopNotifications();
+    }
     start();
     options.headless ? RunHeadless(world) : RunInWindow(world);
     world.Quit();

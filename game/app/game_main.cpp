@@ -13,6 +13,7 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/device/device_helper.h"
 #include "game/sdk/device/haptics.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/records/cook.h"
@@ -20,6 +21,7 @@
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/session/notification_manager.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/ui_manager.h"
@@ -41,11 +43,13 @@ void GameMain::OnCreate() {
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   using Root = StorageManager::Root;
-  StorageManager::Instance().Init({Root::Of<StorageCommon>(), Root::Of<StorageCook>(), Root::Of<StorageHotel>(), Root::Of<StorageHome>()});
+  StorageManager::Instance().Init(
+      {Root::Of<StorageCommon>(), Root::Of<StorageCook>(), Root::Of<StorageHotel>(), Root::Of<StorageHome>()});
   LocalizationManager::Instance().MatchLanguage();
   SetModel::Instance().Init();
   UIRoot::Instance().mRoot->Add<CheckChain>();
   HapticsManager::Init();
+  StorageManager::Instance().refreshCommon = UpdateStorageCommon;
 }
 
 void GameMain::OnFirstFrame() {
@@ -61,12 +65,24 @@ Routine<> GameMain::Launch() {
 
 void GameMain::OnFrame(float deltaTime) { SceneFsm::mInstance->UpdateCurrFSM(deltaTime); }
 
-void GameMain::OnPause(bool pause) {  // the storage manager saves the profile by itself
-  if (pause) AudioManager::PauseAll();
-  else if (!ClientMgr::Instance().IsBuyingChance) AudioManager::ResumeAll();
+void GameMain::OnFocus(bool focus) {
+  if (focus) NotificationManager::ClearNotifications();
 }
 
-void GameMain::OnQuit() { HapticsManager::Release(); }
+void GameMain::OnPause(bool pause) {  // the storage manager saves the profile by itself
+  if (pause) {
+    NotificationManager::PushLocalNotifications();
+    AudioManager::PauseAll();
+  } else {
+    NotificationManager::ClearNotifications();
+    if (!ClientMgr::Instance().IsBuyingChance) AudioManager::ResumeAll();
+  }
+}
+
+void GameMain::OnQuit() {
+  NotificationManager::PushLocalNotifications();
+  HapticsManager::Release();
+}
 
 void GameMain::OnLowMemory() { ForgetTemplates(); }
 

@@ -14,6 +14,7 @@ class GameMain : public Component {
   void OnCreate() override;
   void OnFirstFrame() override;
   void OnFrame(float deltaTime) override;
+  void OnFocus(bool focus) override;
   void OnPause(bool pause) override;
   void OnQuit() override;
   void OnLowMemory() override;

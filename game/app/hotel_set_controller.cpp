@@ -4,10 +4,11 @@
 #include "game/bi/hotel_bi.h"
 #include "game/framework/ui_effects.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/resources/version_manager.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/sdk/device/haptics.h"
 #include "game/sdk/storage/records/common.h"
-#include "game/sdk/storage/rijndael.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
@@ -47,7 +48,8 @@ class HotelSetController : public UIWindowController {
  private:
   void ReloadUi() {
     const StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();
-    GetItem<Label>("Set/Text/UserID")->SetText(Cat("UID:", profile.PlayerId()));
+    GetItem<Label>("Set/Text/UserID")->SetText(Cat("UID:", Utils::PlayerIdToString(profile.PlayerId())));
+    GetItem<Label>("Set/Text/Version")->SetText(VersionManager::Instance().GetResDesplayVersion());
     SetModel& settings = SetModel::Instance();
     ShowSwitch("ButtonMusic", !settings.MusicClose());
     ShowSwitch("ButtonSound", !settings.SoundClose());
@@ -88,14 +90,15 @@ class HotelSetController : public UIWindowController {
   void OnClickFBButton() {
     Click();
     if (!StorageManager::Instance().GetStorage<StorageCommon>().FacebookId().empty()) return;
-    if (!UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::PopupTip)) return;
+    if (!UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::PopupTip)) return ShowNotYet();
     OnClickCloseButton();
   }
   void OnClickContactButton() {
     Click();
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONTACT_US, "settings");
-    UIManager::Instance().OpenWindow("HotelUI/ContactUs");
+    if (!UIManager::Instance().OpenWindow("HotelUI/ContactUs")) ShowNotYet();
   }
+  static void ShowNotYet() { UIManager::Instance().OpenWindow("UIInDeveloping"); }
 };
 COMPONENT(HotelSetController);
 static const WindowClass kSetting{"HotelUI/Setting", "HotelSetController"};

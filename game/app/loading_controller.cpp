@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/base/clock.h"
+#include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "game/app/loading_view.h"
 #include "game/app/start_steps.h"
@@ -24,8 +25,6 @@ namespace Vantrel {
 
 using GameEvent = Protocol::BiEventBrightvale;
 
-// Where the bar stands when a stage is over.
-constexpr float RES_DOWNLOAD_OVER = 70, CONFIG_LOAD_OVER = 85, NEXT_SCENE_LOAD_OVER = 90, RES_PRELOAD_OVER = 100;
 constexpr double kTipSeconds = 5;
 
 // The statistics hear of the first loading of a run only.
@@ -37,11 +36,17 @@ void LoadingContrller::SetThroughParm(Arguments objs) {
 }
 
 void LoadingContrller::OnCreate() {
-  EventDispatcher::Instance().AddEventListener(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
+  EventDispatcher& events = EventDispatcher::Instance();
+  events.AddEventListener(EventEnum::DOWNLOAD_ERROR, {this, &LoadingContrller::OnDownloadError});
+  events.AddEventListener(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
+  events.AddEventListener(EventEnum::GDPR_REFUSED, {this, &LoadingContrller::OnPrivacyRefused});
 }
 
 void LoadingContrller::OnDestroy() {
-  EventDispatcher::Instance().RemoveEventListener(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
+  EventDispatcher& events = EventDispatcher::Instance();
+  events.RemoveEventListener(EventEnum::DOWNLOAD_ERROR, {this, &LoadingContrller::OnDownloadError});
+  events.RemoveEventListener(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
+  events.RemoveEventListener(EventEnum::GDPR_REFUSED, {this, &LoadingContrller::OnPrivacyRefused});
   Device::Instance().RemoveBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
 }
 
@@ -51,18 +56,20 @@ void LoadingContrller::OnFirstFrame() {
   slider = bar->Get<Slider>();
   loadingText = bar->Find<Label>("progressinfo");
   loadingTips = bar->Find<Label>("loadingtips/Text");
+  if (NetworkState() == Network::None) VersionManager::Instance().StartOfflineMode();
   LocaleConfigManager::Instance().LoadBakLocale();
   SetLoadingPrecentage(0);
   ShowTip();
   Device::Instance().AddBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
   if (PrivacyModel::ShouldShowPrivacy()) PrivacyModel::TryToShowPrivacy();
-  else StartRoutine(LoadConfig());
+  else FirstRunAppCheck();
 }
 
 void LoadingContrller::OnPrivacyAccepted(BaseEvent&) {
   PrivacyModel::SetPrivacyAgreed(true);
-  StartRoutine(LoadConfig());
+  FirstRunAppCheck();
 }
+void LoadingContrller::OnPrivacyRefused(BaseEvent&) { PrivacyModel::TryToShowPrivacy(); }
 
 // ---- the bar
 
@@ -99,7 +106,8 @@ void LoadingContrller::ReportProgress() {
   if (!collectBIEvent) return;
   if (displayProgress > 1 && std::exchange(bIEventLoadingStart, false)) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_START);
   if (displayProgress >= 95) collectBIEvent = false;
-  else if (std::fmod(displayProgress, 10.0f) < 1) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_PROGRESS, Cat(displayProgress));
+  else if (std::fmod(displayProgress, 10.0f) < 1)
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_PROGRESS, Cat(displayProgress));
 }
 
 // ---- stages
@@ -117,7 +125,8 @@ Routine<> LoadingContrller::PreloadResources() {
   if (mNextSceneType == SceneType::Hotel) {
     ClientMgr& session = ClientMgr::Instance();
     session.CurLevelId = HotelMapModel::Instance().GetLatestLevelId();
-    if (auto* map = Config::HotelConfigManager::Instance().MapConfigDic.Find(session.CurMapId())) LoadTemplate("UI/" + (*map)->MapFilePath);
+    if (auto* map = Config::HotelConfigManager::Instance().MapConfigDic.Find(session.CurMapId()))
+      LoadTemplate("UI/" + (*map)->MapFilePath);
   }
   toProgress = RES_PRELOAD_OVER;
   while (displayProgress < toProgress) co_await FrameEnd();

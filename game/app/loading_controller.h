@@ -8,6 +8,7 @@
 #include "engine/ui/slider.h"
 #include "game/framework/events.h"
 #include "game/framework/scene_fsm.h"
+#include "game/resources/version_manager.h"
 
 namespace Vantrel {
 
@@ -25,11 +26,27 @@ class LoadingContrller : public Component {
   void ShowTip();
   void ReportProgress();
 
+  // The stages, each started by the one before it. Those of the packs are in loading_resources.cpp.
+  void FirstRunAppCheck();
+  Routine<> PatchVersionAfterOverLayInstall();
+  void AppVersionCheck();
+  void OnVersionCheckOver(AppUpdateResult result);
+  Routine<> CheckNextSceneResourceVersion();
   Routine<> LoadConfig();
   Routine<> PreloadResources();
 
+  bool CanOfflineEnterNextScene() const;
+  void TipNetworkError();
+  void LoadAgain(bool offline);
+
   void OnPrivacyAccepted(BaseEvent&);
+  void OnPrivacyRefused(BaseEvent&);
+  void OnDownloadError(BaseEvent&) { TipNetworkError(); }
   void BackButtonCallback();
+
+  // Where the bar stands when a stage is over.
+  static constexpr float PATCH_VERSION_OVER = 5, APP_VERSION_CHECK_OVER = 10, RES_DOWNLOAD_OVER = 70, CONFIG_LOAD_OVER = 85,
+                         NEXT_SCENE_LOAD_OVER = 90, RES_PRELOAD_OVER = 100;
 
   Ref<Slider> slider;
   Ref<Label> loadingText, loadingTips;

@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/sdk/audio/hotel_audio_model.h"
 #include "game/session/client_mgr.h"
 #include "game/text/locale_config_manager.h"
 
@@ -12,6 +13,7 @@ const std::vector<StartStep> kFirstLoadSteps = {
     {"game tables", [] { Config::HotelConfigManager::Instance().InitGameConfigs(); }},
     {"world tables", [] { Config::HotelConfigManager::Instance().InitWorldConfigs(); }},
     {"session", [] { ClientMgr::Instance().Init(); }},
+    {"sounds of the decoration", [] { HotelAudioModel::Instance().Init(); }},
 };
 
 const std::vector<StartStep> kEachLoadSteps = {};

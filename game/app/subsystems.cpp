@@ -7,6 +7,8 @@
 #include "engine/ui/pointer.h"
 #include "game/app/set_model.h"
 #include "game/framework/game.h"
+#include "game/resources/download_manager.h"
+#include "game/sdk/base/table_manager.h"
 #include "game/text/localization_manager.h"
 
 namespace Vantrel {
@@ -31,9 +33,12 @@ int PreloadSubSystem::ExceptTag() const { return ThePreferences().Int(kExceptTag
 void PreloadSubSystem::SetExceptTag(int tag) { ThePreferences().SetInt(kExceptTag, tag); }
 
 void PreloadSubSystem::PreloadAsset() {
-  static constexpr const char* kNames[] = {"UIShopBaseBundleItem",           "UIShopBaseCommodityItem",
-                                           "UIShopBaseCommodityAbbreviationItem", "UIShopBaseBundleCommodityItem1",
-                                           "UIShopTimeLimitedActivityBundleItem1", "UIShopTimeLimitedActivityBundleItem2"};
+  static constexpr const char* kNames[] = {"UIShopBaseBundleItem",
+                                           "UIShopBaseCommodityItem",
+                                           "UIShopBaseCommodityAbbreviationItem",
+                                           "UIShopBaseBundleCommodityItem1",
+                                           "UIShopTimeLimitedActivityBundleItem1",
+                                           "UIShopTimeLimitedActivityBundleItem2"};
   PreloadTemplates.clear();
   for (int i = 0; i < 6; ++i) PreloadTemplates[static_cast<TemplateName>(i)] = LoadTemplate(Cat("UI/Home/", kNames[i]));
 }
@@ -48,6 +53,17 @@ const GameplayInfo* GameplayInfoManager::QueryByTransform(Ref<Node> node, int qu
     if (auto found = _infos.find(node.get()); found != _infos.end()) return &found->second;
   return nullptr;
 }
+
+// How the services below the game are set up for it.
+class SDKManagerPack : public GlobalSystem<SDKManagerPack>, public IInitable {
+ public:
+  void Init() override {
+    TableManager::Instance().InitLocation("configs/home");
+    DownloadManager::Instance().SetMaxDownloadsCount(1);
+  }
+  void Release() override {}
+};
+SUBSYSTEM(SDKManagerPack);
 
 // Language and settings once more, when all subsystems are there.
 class CookingSubSystem : public GlobalSystem<CookingSubSystem>, public IStart {

@@ -2,7 +2,6 @@
 #include <charconv>
 #include <nlohmann/json.hpp>
 
-#include "build_settings.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/platform/preferences.h"
@@ -10,6 +9,7 @@
 #include "game/bi/bi_manager.h"
 #include "game/protocol/bi.pb.h"
 #include "game/resources/version_manager.h"
+#include "game/sdk/device/native_bridge.h"
 
 namespace Vantrel {
 
@@ -54,12 +54,6 @@ std::string TextOf(const Json& object, const char* key) {
   return value->is_string() ? value->get<std::string>() : value->dump();
 }
 
-int AppVersionCode() {  // 1.2.3 is 10203
-  int major = 0, minor = 0, patch = 0;
-  std::sscanf(BuildSettings::kVersion, "%d.%d.%d", &major, &minor, &patch);
-  return major * 10000 + minor * 100 + patch;
-}
-
 }  // namespace
 
 void VersionManager::OnAppVersion(const std::string& json, float nextWaitTimeWhenForce) {
@@ -70,7 +64,7 @@ void VersionManager::OnAppVersion(const std::string& json, float nextWaitTimeWhe
     code = 0;
   bool force = config.contains("force") && Lower(TextOf(Json::parse(TextOf(config, "force")), "google")) == "true";
 
-  if (AppVersionCode() >= code) versionStatus = AppUpdateResult::Newest;
+  if (VantrelNativeBridge::GetVersionCode() >= code) versionStatus = AppUpdateResult::Newest;
   else versionStatus = force ? AppUpdateResult::Force : AppUpdateResult::Suggested;
   BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_CHECK_UPDATE_SUCCESS, {std::string(NameOf(versionStatus))});
   ThePreferences().SetFloat(kWait, versionStatus == AppUpdateResult::Force ? nextWaitTimeWhenForce : 0);

@@ -7,6 +7,7 @@
 #include "game/bi/bi_manager.h"
 #include "game/protocol/bi.pb.h"
 #include "game/resources/file_path_tools.h"
+#include "game/sdk/base/utils.h"
 
 namespace Vantrel {
 
@@ -45,9 +46,12 @@ void BreakPointDownloader::Fail(DownloadResult result, const std::string& downlo
 
 void BreakPointDownloader::FailWriting() {
   int error = errno;
-  const char* stage = AssetUtils::IsDiskFull(error) ? "DiskFullException" : "IOException";
+  const char* stage = Utils::IsDiskFull(error) ? "DiskFullException" : "IOException";
   LogError("An error occured while downloading ", m_DownloadInfo->tempPath, " due to ", std::strerror(error), ".Cancelling!");
-  DownloadFileEvent::listeners({m_DownloadInfo->fileName, stage, m_DownloadInfo->downloadedSize});
+  EventManager::Instance()
+      .Trigger<DownloadFileEvent>()
+      .Data(m_DownloadInfo->fileName, stage, m_DownloadInfo->downloadedSize)
+      .Trigger();
   Fail(DownloadResult::Failed, Downloaded(), stage);
 }
 
@@ -87,7 +91,7 @@ void BreakPointDownloader::CheckAndMove() {
     info.result = DownloadResult::Success;
     if (manager_) manager_->FinishDownloadTask(m_DownloadInfo);
   }
-  DownloadFileEvent::listeners({info.fileName, "finish", info.downloadedSize});
+  EventManager::Instance().Trigger<DownloadFileEvent>().Data(info.fileName, "finish", info.downloadedSize).Trigger();
   BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_SUCCESS, {info.fileName, Downloaded()});
 }
 

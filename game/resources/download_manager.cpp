@@ -278,7 +278,7 @@ DownloadManager::FilesByName DownloadManager::FiterUpdateFiles(const FilesByName
 
 // ---- what others hear of it
 
-void DownloadManager::OnCreate() { DownloadFileEvent::listeners.Add({this, &DownloadManager::OnFileEvent}); }
+void DownloadManager::OnCreate() { EventManager::Instance().Subscribe<DownloadFileEvent>({this, &DownloadManager::OnFileEvent}); }
 
 void DownloadManager::OnFileEvent(const DownloadFileEvent& event) {
   if (event.stage == "finish") {

@@ -14,6 +14,7 @@
 
 #include "engine/base/worker.h"
 #include "game/framework/events.h"
+#include "game/sdk/base/sdk_events.h"
 
 namespace engine {
 class HttpCall;
@@ -48,10 +49,15 @@ using Download = std::shared_ptr<DownloadInfo>;
 
 // Told on the main loop: "finish" when the last byte of a file has come, right or wrong; "DiskFullException" and "IOException"
 // when it can't be written.
-struct DownloadFileEvent {
+struct DownloadFileEvent : Subject<DownloadFileEvent> {
   std::string name, stage;
   int bytesDownloaded = 0;
-  static inline Signal<const DownloadFileEvent&> listeners;
+  DownloadFileEvent& Data(std::string file, std::string at, int bytes) {
+    name = std::move(file);
+    stage = std::move(at);
+    bytesDownloaded = bytes;
+    return *this;
+  }
 };
 
 class DownloadFinishEvent : public BaseEvent {  // a second after the last of a burst of files

@@ -19,6 +19,11 @@ ResBundle DynamicDownloadManager::GetResBundleInfo(GroupEnum group, int id, cons
   return info;
 }
 
+bool DynamicDownloadManager::HasPacks(int mapId) const {
+  return std::all_of(MAP_RES_TEMPLATES.begin(), MAP_RES_TEMPLATES.end(),
+                     [=](const std::string& path) { return FilePathTools::IsFileExists(Format(path, mapId)); });
+}
+
 void DynamicDownloadManager::RefreshState(ResBundleInfo& info) const {
   if (info.state == DownloadState::Downloading) return;
   const std::string group = AssetBundleEnum::Name(info.groupEnum);

@@ -33,6 +33,7 @@ class DynamicDownloadManager : public Manager<DynamicDownloadManager> {
   static const std::vector<std::string> MAP_RES_TEMPLATES;  // {0} is the map
 
   ResBundle GetMapInfo(int mapId) { return GetResBundleInfo(GroupEnum::Map, mapId, MAP_RES_TEMPLATES); }
+  bool HasPacks(int mapId) const;  // on the device, old or new
   void DownloadMap(int mapId) { Download(GetMapInfo(mapId)); }
   ResBundle GetResBundleInfo(GroupEnum group, int id, const std::vector<std::string>& templates);  // the same one each time
   void Download(const ResBundle& info);

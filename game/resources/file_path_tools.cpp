@@ -64,8 +64,6 @@ std::optional<std::string> AssetUtils::BuildFileMd5(const std::string& path) {
   return digest.empty() ? std::nullopt : std::optional(std::move(digest));
 }
 
-bool AssetUtils::IsDiskFull(int error) { return error == ENOSPC || error == EDQUOT; }
-
 std::string EncryptDecrypt::Encrypt(std::string_view text) {
   return text.empty() ? "" : ToBase64(EncryptAes128Ecb(text, BuildSettings::kPluginsKey));
 }

@@ -43,7 +43,6 @@ struct FilePathTools {
 
 struct AssetUtils {
   static std::optional<std::string> BuildFileMd5(const std::string& path);  // nothing when it can't be read
-  static bool IsDiskFull(int error);                                        // of the system's error numbers
 };
 
 enum class GroupEnum { Common, Config, Map, World, HomeRoom };

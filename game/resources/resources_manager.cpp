@@ -73,7 +73,7 @@ void ResourcesManager::SetFolders(const std::string& data, const std::string& ap
 }
 
 void ResourcesManager::OnCreate() {
-  DownloadFileEvent::listeners.Add({this, &ResourcesManager::OnNotify});
+  EventManager::Instance().Subscribe<DownloadFileEvent>({this, &ResourcesManager::OnNotify});
   if (!AssetConfigController::Instance().UseAssetBundle) return;
   VersionManager::Instance();  // reads the app's version file before packs are asked for anything
   AddAssetSource(
@@ -112,27 +112,35 @@ Asset<T> ResourcesManager::SubLoadResource(const std::string& path, bool addToCa
   return asset;
 }
 
-std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& name, std::vector<std::string>& opened, int depth) {
-  if (depth > MAX_DEPENDENCY_DEEP) {
-    LogError(
-        Format("{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle strategy or a dead "
-               "code cycle!)",
-               "ResourcesManager", name, MAX_DEPENDENCY_DEEP));
-    return nullptr;
-  }
-  const AssetBundleInfo* info = VersionManager::Instance().localVersionFile->Find(name);
-  auto bundle = AssetBundleCache.GetAssetBundle(name);
-  if (!bundle) {
-    bundle = AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath(name),
-                                       AssetConfigController::Instance().EnhancedEncryptionSecret);
-    if (!bundle) return nullptr;
-    opened.push_back(name);
-    AssetBundleCache.AddAssetBundle(bundle, info ? *info : AssetBundleInfo());
-  }
-  if (info)
+// Packs may need each other in circles: each is followed once, the nearest first.
+std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& name, std::vector<std::string>& opened) {
+  std::shared_ptr<AssetBundle> asked;
+  std::vector<std::string> packs{name};
+  for (std::size_t i = 0, depth = 0, endOfLevel = 1; i < packs.size(); ++i) {
+    if (i == endOfLevel) ++depth, endOfLevel = packs.size();
+    const std::string pack = packs[i];
+    if (depth > MAX_DEPENDENCY_DEEP) {
+      LogError(
+          Format("{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle strategy or a dead "
+                 "code cycle!)",
+                 "ResourcesManager", pack, MAX_DEPENDENCY_DEEP));
+      continue;
+    }
+    const AssetBundleInfo* info = VersionManager::Instance().localVersionFile->Find(pack);
+    auto bundle = AssetBundleCache.GetAssetBundle(pack);
+    if (!bundle) {
+      bundle = AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath(pack),
+                                         AssetConfigController::Instance().EnhancedEncryptionSecret);
+      if (!bundle) continue;
+      opened.push_back(pack);
+      AssetBundleCache.AddAssetBundle(bundle, info ? *info : AssetBundleInfo());
+    }
+    if (i == 0) asked = bundle;
+    if (!info) continue;
     for (const std::string& needed : info->DependenciesBundleNames)
-      if (std::find(opened.begin(), opened.end(), needed) == opened.end()) LoadBundle(needed, opened, depth + 1);
-  return bundle;
+      if (std::find(packs.begin(), packs.end(), needed) == packs.end()) packs.push_back(needed);
+  }
+  return asked;
 }
 
 // What the engine asks for, also for itself.

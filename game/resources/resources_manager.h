@@ -105,7 +105,7 @@ class ResourcesManager : public Manager<ResourcesManager> {
   // ---- packs
   OnMemoryAssetBundleManager AssetBundleCache;
   // With those that it needs. `opened` are the packs that this call has opened.
-  std::shared_ptr<AssetBundle> LoadBundle(const std::string& name, std::vector<std::string>& opened, int depth = 0);
+  std::shared_ptr<AssetBundle> LoadBundle(const std::string& name, std::vector<std::string>& opened);
   // A pack that the local version file doesn't list is answered at once, with nothing.
   void LoadAssetBundleAsync(std::string_view name, AssetBundleAsyncLoader::LoaderCompleteHandler handler);
   std::shared_ptr<AssetBundleAsyncLoader> CreateLoader(const std::string& name);
@@ -138,7 +138,7 @@ class ResourcesManager : public Manager<ResourcesManager> {
   std::unordered_map<std::string, CacheObject> dicCacheObject;  // by path in lower case
 
   std::unordered_map<std::string, std::shared_ptr<AssetBundleAsyncLoader>> _loaderCache;  // by pack
-  std::vector<std::shared_ptr<AssetBundleAsyncLoader>> _nonCompleteLoaderSet;             // asked for since the last frame
+  std::vector<std::shared_ptr<AssetBundleAsyncLoader>> _nonCompleteLoaderSet;  // asked for since the last frame
   std::deque<std::shared_ptr<AssetBundleAsyncLoader>> _requestQueue;
   int _requestRemain = 50;  // more that may be read at once
   Worker reader_;

@@ -82,7 +82,7 @@ TEST_F(ResourcesTest, ADownloadedPackIsUsedAtOnceWhoeverHasTheOldOneOpen) {
   Pack("ui.ab", {{"a.txt", "old"}});
   Text("ui/a"), Text("ui/b"), Text("ui/c");
   Pack("ui.ab", {{"a.txt", "new"}});
-  DownloadFileEvent::listeners({"ui.ab", "finish", 0});
+  EventManager::Instance().Trigger<DownloadFileEvent>().Data("ui.ab", "finish", 0).Trigger();
   EXPECT_EQ(*Text("ui/a"), "new");
 }
 
@@ -148,7 +148,7 @@ TEST_F(ResourcesTest, SpritesComeFromTheirAtlasWithOrWithoutItsFolder) {
   Pack("spriteatlas/lateratlas.ab",
        {{"pictures.json",
          R"({"pages": 1, "pictures": [{"name": "sea", "width": 8, "height": 8, "tiles": [{"width": 8, "height": 8}]}]})"}});
-  DownloadFileEvent::listeners({"spriteatlas/lateratlas.ab", "finish", 0});
+  EventManager::Instance().Trigger<DownloadFileEvent>().Data("spriteatlas/lateratlas.ab", "finish", 0).Trigger();
   EXPECT_TRUE(resources->GetSpriteVariant("LaterAtlas", "sea"));
 }
 

@@ -11,6 +11,7 @@
 #include "game/resources/file_path_tools.h"
 #include "game/resources/version_files.h"
 #include "game/resources/version_manager.h"
+#include "game/sdk/base/utils.h"
 
 namespace Vantrel {
 
@@ -145,7 +146,7 @@ Routine<> VersionManager::CheckInInitialPacketExport(bool forceExport) {
       [=] { copy->complete = true; },
       [=](const std::string&, int error) {
         copy->failed = true;
-        if (AssetUtils::IsDiskFull(error) && !std::exchange(copy->diskFull, true)) ShowStorageFull();
+        if (Utils::IsDiskFull(error) && !std::exchange(copy->diskFull, true)) ShowStorageFull();
       },
       false);
   co_await Until([=] { return copy->complete; });

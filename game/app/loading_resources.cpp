@@ -1,0 +1,203 @@
+// The part of the loading that brings the game's packs up to date.
+#include <optional>
+
+#include "build_settings.h"
+#include "engine/base/clock.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/net/http.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "game/app/loading_controller.h"
+#include "game/app/loading_view.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/changeable_config.h"
+#include "game/framework/neighbours.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/resources/asset_config.h"
+#include "game/resources/download_manager.h"
+#include "game/resources/dynamic_download_manager.h"
+#include "game/resources/version_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/world/hotel_map_model.h"
+
+namespace Vantrel {
+
+constexpr char kFetched[] = "RequestRemoteVersionTime";  // when the newest version file came or was confirmed; 0: fetch it now
+constexpr char kUniqueID[] = "VersionUniqueID";          // of that file
+constexpr int kFetchAgain = 6 * 3600, kAskAgain = 600;   // seconds
+
+static int UnixSeconds() { return static_cast<int>(Time().UtcMillis() / 1000); }
+
+static std::string Text(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
+static int LatestMap() { return HotelMapModel::Instance().GetLatestLevelId() / 1000; }
+
+bool LoadingContrller::CanOfflineEnterNextScene() const {
+  return mNextSceneType != SceneType::Hotel || !AssetConfigController::Instance().UseAssetBundle ||
+         DynamicDownloadManager::Instance().HasPacks(LatestMap());
+}
+
+// ---- an app that is new on the device
+
+void LoadingContrller::FirstRunAppCheck() {
+  bool first = !SceneFsm::mInstance->ClientInited && VersionManager::Instance().IsNeedPatchVersionAfterOverLayInstall();
+  first ? void(StartRoutine(PatchVersionAfterOverLayInstall())) : AppVersionCheck();
+}
+
+Routine<> LoadingContrller::PatchVersionAfterOverLayInstall() {
+  VersionManager& versions = VersionManager::Instance();
+  if (versions.IsFirstInstall()) versions.StartProtect();
+  ChangeableConfig& remote = ChangeableConfig::Instance();  // the first launch uses its answer, when it comes in time
+  remote.FetchDataAsync(true);
+  const double latest = Time().unscaledTime + 5;
+  co_await versions.PatchVersionAfterOverLayInstall();
+  toProgress = PATCH_VERSION_OVER;
+  remote.FetchDataAsync(true);
+  while (Time().unscaledTime < latest && !remote.HasNewRemoteData()) co_await NextFrame();
+  AppVersionCheck();
+}
+
+void LoadingContrller::AppVersionCheck() {
+  VersionManager::Instance().CheckAppVersion(
+      [self = Weak<LoadingContrller>(this)](AppUpdateResult result) {
+        if (self) self->OnVersionCheckOver(result);
+      },
+      5);
+}
+
+static void AskToUpdate() {  // an app that the server no longer speaks to can't go on
+  TheNeighbours().openNotice({.DescString = Text("UI_update_app_desc_text"),
+                              .OKCallback =
+                                  [] {
+                                    OpenUrl(BuildSettings::kStoreUrl);
+                                    HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_CHECK_UPDATE_OPEN_STORE);
+                                    AskToUpdate();
+                                  },
+                              .HasCloseButton = false});
+}
+
+void LoadingContrller::OnVersionCheckOver(AppUpdateResult result) {
+  toProgress = APP_VERSION_CHECK_OVER;
+  result == AppUpdateResult::Force ? AskToUpdate() : void(StartRoutine(CheckNextSceneResourceVersion()));
+}
+
+// ---- versions
+
+// Asks whether the version file that the game goes by is still the newest. Whatever the answer, it counts from the next loading.
+static void ConfirmVersion() {
+  VersionManager::Instance().requestTime = UnixSeconds();
+  std::string url = Cat(FilePathTools::AssetBundleDownloadPath(), "/", VersionManager::Instance().RemoteVersionFileName());
+  Http::Get().Send({.url = url, .connectSeconds = 5, .seconds = 10, .onDone = [url](const HttpCall& answer) {
+                      if (!answer.Succeeded()) return;
+                      auto info = VersionInfo::Parse(answer.body, url);
+                      if (!info) return;
+                      bool same = info->UniqueID == ThePreferences().Text(kUniqueID);
+                      ThePreferences().SetInt(kFetched, same ? UnixSeconds() : 0);
+                      if (same) VersionManager::Instance().SetRemoteVersion(info);
+                    }});
+}
+
+static void TryLoadVersionFile(VersionManager::Done onComplete) {
+  VersionManager& versions = VersionManager::Instance();
+  if (versions.IsVersionInfoValid()) return onComplete(true);
+  versions.LoadLocalVersionFile();
+  bool asked = UnixSeconds() < versions.requestTime + kAskAgain;
+  if (!asked && UnixSeconds() >= ThePreferences().Int(kFetched) + kFetchAgain) return versions.LoadRemoteVersionFile(onComplete);
+  if (!versions.remoteVersionFile) versions.SetRemoteVersion(versions.localVersionFile->Clone());
+  onComplete(true);
+  if (!asked && !versions.OfflineMode) ConfirmVersion();
+}
+
+// ---- packs
+
+Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
+  VersionManager& versions = VersionManager::Instance();
+  if (!CanOfflineEnterNextScene()) {  // only the newest version file tells where the map is
+    if (versions.ProtectMode) versions.EndProtect();
+    versions.requestTime = 0;
+    ThePreferences().SetInt(kFetched, 0);
+  }
+  const double fetchedBefore = versions.lastDownloadRemoteVersionTime;
+  auto loaded = std::make_shared<std::optional<bool>>();  // outlives this loading
+  TryLoadVersionFile([loaded](bool success) { *loaded = success; });
+  while (!*loaded) co_await FrameEnd();
+  if (!**loaded) versions.StartOfflineMode();  // nobody answers: what is on the device will do
+
+  VersionManager::FilesByName files;
+  if (versions.OfflineMode) {
+    if (!CanOfflineEnterNextScene()) {
+      TipNetworkError();
+      co_return;
+    }
+  } else {
+    auto need = [&](GroupEnum group, const std::string& pack = "") {
+      for (const auto& [name, md5] : versions.GetUpdateFilesDict(AssetBundleEnum::Name(group), pack))
+        if (!files.Has(name)) files[name] = md5;
+    };
+    need(GroupEnum::Common);
+    need(GroupEnum::Config);
+    if (mNextSceneType == SceneType::Hotel)
+      for (const std::string& pack : DynamicDownloadManager::MAP_RES_TEMPLATES) need(GroupEnum::Map, Format(pack, LatestMap()));
+    files = DownloadManager::FiterUpdateFiles(files);
+  }
+  if (files.empty()) Send(std::make_shared<SpeedUpLoadingAnimation>(3.0f));
+
+  struct Answers {
+    std::size_t left;
+    bool failed = false;
+  };
+  auto answers = std::make_shared<Answers>(Answers{files.size()});
+  std::vector<Download> downloads;
+  std::vector<std::string> names;
+  for (const auto& [name, md5] : files) {
+    names.push_back(name);
+    downloads.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, [answers](const DownloadInfo& file) {
+      --answers->left;
+      answers->failed |= file.result != DownloadResult::Success;
+    }));
+  }
+  while (answers->left && !answers->failed) {
+    toProgress =
+        APP_VERSION_CHECK_OVER + (RES_DOWNLOAD_OVER - APP_VERSION_CHECK_OVER) * DynamicDownloadManager::GetProgress(downloads);
+    co_await FrameEnd();
+  }
+  if (answers->failed) {
+    TipNetworkError();
+    co_return;
+  }
+  if (!names.empty()) versions.RefreshRemoteToLocal(names);
+  toProgress = RES_DOWNLOAD_OVER;
+  if (versions.lastDownloadRemoteVersionTime != fetchedBefore && versions.remoteVersionFile) {
+    ThePreferences().SetInt(kFetched, UnixSeconds());
+    ThePreferences().SetText(kUniqueID, versions.remoteVersionFile->UniqueID);
+  }
+  StartRoutine(LoadConfig());
+}
+
+// ---- what goes wrong
+
+void LoadingContrller::TipNetworkError() {
+  DownloadManager::Instance().AbortAllDownloadTask();
+  auto again = [self = Weak<LoadingContrller>(this)](bool offline) {
+    return [=] {
+      if (self) self->LoadAgain(offline);
+    };
+  };
+  TheNeighbours().openNotice({.DescString = Text("UI_download_resources_error"),
+                              .OKCallback = again(false),
+                              .OKButtonText = Text("UI_button_retry_text"),
+                              .HasCancelButton = true,
+                              .CancelCallback = again(true),
+                              .CancelButtonText = Text("UI_button_ok"),
+                              .HasCloseButton = false,
+                              .NoTweenClose = true,
+                              .IsBadNews = true});
+}
+
+void LoadingContrller::LoadAgain(bool offline) {
+  StopAllRoutines();
+  if (offline) VersionManager::Instance().StartOfflineMode();
+  SceneFsm::mInstance->ChangeScene(SceneType::Loading, {mNextSceneType});
+}
+
+}  // namespace Vantrel

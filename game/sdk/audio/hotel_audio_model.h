@@ -1,0 +1,16 @@
+// Sounds of the decoration and of stars and points that fly in: they follow the events that these send.
+#pragma once
+
+#include "game/framework/events.h"
+
+namespace Vantrel {
+
+class HotelAudioModel : public Manager<HotelAudioModel> {
+ public:
+  void Init();  // also a second time
+
+ private:
+  void OnEvent(BaseEvent& event);
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,79 @@
+#include "game/sdk/device/device_helper.h"
+
+#include <cctype>
+#include <cstdlib>
+
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/graphics/camera.h"
+#include "engine/platform/device.h"
+#include "game/bi/bi_manager.h"
+#include "game/protocol/bi.pb.h"
+#include "game/sdk/device/device_events.h"
+#include "game/sdk/device/native_bridge.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+namespace DeviceHelper {
+
+std::string GetDeviceId() {
+  if (!StorageManager::Instance().Inited()) return engine::Device().id;
+  auto& profile = StorageManager::Instance().GetStorage<StorageCommon>();
+  if (profile.DeviceId().empty()) profile.SetDeviceId(engine::Device().id);
+  return profile.DeviceId();
+}
+
+std::string GetAppVersion() { return VantrelNativeBridge::GetVersionName(); }
+std::int64_t GetTotalMemory() { return engine::Device().memory; }
+std::string GetDeviceModel() { return engine::Device().model; }
+std::string GetDeviceType() { return VantrelNativeBridge::getDeviceType(); }
+std::string GetLanguage() { return engine::Device().language; }
+std::string GetRegion() { return engine::Device().region; }
+std::string GetOSName() { return engine::Device().system; }
+std::string GetCPU() { return engine::Device().processor; }
+std::string GetTimezone() { return engine::Device().timeZone.empty() ? "UNKNOWN" : engine::Device().timeZone; }
+std::string GetUserAgent() { return Cat("Vantrel/", GetPlatformString(), "/", GetAppVersion()); }
+std::uint64_t CurrentTimeMillis() { return static_cast<std::uint64_t>(Time().UtcMillis()); }
+
+static int VersionPart(int index) {  // of the first number in the system's name
+  const std::string& name = engine::Device().system;
+  std::size_t at = name.find_first_of("0123456789");
+  for (; index > 0 && at < name.size(); --index, ++at)
+    while (at < name.size() && std::isdigit(static_cast<unsigned char>(name[at]))) ++at;
+  return at < name.size() ? std::atoi(name.c_str() + at) : 0;
+}
+int GetMainOSVersion() { return VersionPart(0); }
+int GetSecondaryOSVersion() { return VersionPart(1); }
+
+std::string GetResolution() { return Cat(static_cast<int>(ScreenSize().x), " x ", static_cast<int>(ScreenSize().y)); }
+float GetScreenWHRate() { return ScreenSize().x / ScreenSize().y; }
+bool IsWideScreenDevice() { return GetScreenWHRate() <= 1.5f; }
+
+NetworkStatus GetNetworkStatus() {
+  switch (NetworkState()) {
+    case Network::None: return NetworkStatus::NoNetwork;
+    case Network::Mobile: return NetworkStatus::Cellular;
+    case Network::Local: return NetworkStatus::Wifi;
+  }
+  return NetworkStatus::Unknown;
+}
+
+}  // namespace DeviceHelper
+
+void UpdateStorageCommon() {
+  auto& profile = StorageManager::Instance().GetStorage<StorageCommon>();
+  profile.SetPlatform(DeviceHelper::GetPlatform());
+  if (profile.DeviceType().empty()) profile.SetDeviceType(DeviceHelper::GetDeviceType());
+  if (profile.DeviceModel().empty()) profile.SetDeviceModel(DeviceHelper::GetDeviceModel());
+  if (profile.DeviceMemory().empty()) profile.SetDeviceMemory(std::to_string(DeviceHelper::GetTotalMemory()));
+
+  std::string before = profile.NaviveVersion(), now = std::to_string(VantrelNativeBridge::GetVersionCode());
+  profile.SetNaviveVersion(now);
+  if (before.empty() || before == now) return;
+  EventManager::Instance().Trigger<NativeVersionChanged>().Data(before, now).Trigger();
+  BIManager::SendCommonGameEvent(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_NATIVE_VERSION_CHANGED, {before, now});
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,113 @@
+#include <gtest/gtest.h>
+
+#include <memory>
+
+#include "engine/base/input.h"
+#include "engine/platform/preferences.h"
+#include "game/framework/neighbours.h"
+#include "game/sdk/device/device.h"
+#include "game/sdk/device/device_events.h"
+#include "game/sdk/device/device_helper.h"
+#include "game/sdk/device/haptics.h"
+#include "game/sdk/device/native_bridge.h"
+#include "game/sdk/device/privacy_model.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/cook.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+namespace {
+
+class DeviceTest : public testing::Test {
+ protected:
+  DeviceTest() {
+    ThePreferences().DeleteAll();
+    StorageManager::Instance().Init({StorageManager::Root::Of<StorageCommon>(), StorageManager::Root::Of<StorageCook>()});
+  }
+  ~DeviceTest() override {
+    ThePreferences().DeleteAll();
+    TheNeighbours() = Neighbours();
+  }
+  World world;
+};
+
+TEST_F(DeviceTest, TheProfileKeepsTheFirstDeviceAndHearsOfANewApp) {
+  auto& profile = StorageManager::Instance().GetStorage<StorageCommon>();
+  std::string id = DeviceHelper::GetDeviceId();
+  EXPECT_FALSE(id.empty());
+  EXPECT_EQ(profile.DeviceId(), id);
+  profile.SetDeviceId("of another device");
+  EXPECT_EQ(DeviceHelper::GetDeviceId(), "of another device");
+
+  std::string heard;
+  IEventHandler<NativeVersionChanged> listener = [&](const NativeVersionChanged& event) {
+    heard += event.OldVersion + " " + event.NewVersion + "; ";
+  };
+  EventManager::Instance().Subscribe(listener);
+  profile.SetDeviceModel("first model");
+  UpdateStorageCommon();
+  const std::string now = std::to_string(VantrelNativeBridge::GetVersionCode());
+  EXPECT_EQ(profile.NaviveVersion(), now);
+  EXPECT_EQ(profile.DeviceModel(), "first model");
+  profile.SetNaviveVersion("120");
+  UpdateStorageCommon();
+  UpdateStorageCommon();
+  EXPECT_EQ(heard, "120 " + now + "; ");
+  EventManager::Instance().Unsubscribe(listener);
+}
+
+TEST_F(DeviceTest, TheBackKeyReachesAllInTheirOrder) {
+  std::string heard;
+  Listener<> first = [&] { heard += "a"; }, second = [&] { heard += "b"; };
+  Device::Instance().AddBackButtonCallback(first);
+  Device::Instance().AddBackButtonCallback(second);
+  auto press = [&] {
+    TheInput().keys = {Key::Back};
+    world.Frame(0.1);
+    TheInput().keys.clear();
+    world.Frame(0.1);
+  };
+  press();
+  Device::Instance().RemoveBackButtonCallback(first);
+  press();
+  EXPECT_EQ(heard, "abb");
+}
+
+TEST_F(DeviceTest, ConsentIsAskedForUntilItIsGiven) {
+  int asked = 0;
+  TheNeighbours().openWindow = [&](const std::string&) { ++asked; };
+  PrivacyModel::TryToShowPrivacy();
+  PrivacyModel::SetPrivacyAgreed(false);
+  EXPECT_FALSE(ThePreferences().Has("GDPR"));
+  PrivacyModel::TryToShowPrivacy();
+  PrivacyModel::SetPrivacyAgreed(true);
+  PrivacyModel::TryToShowPrivacy();
+  EXPECT_EQ(asked, 2);
+  StorageManager::Instance().GetStorage<StorageCook>().SetPrivacy_agreed(false);  // another profile on this device
+  EXPECT_FALSE(PrivacyModel::ShouldShowPrivacy());
+}
+
+TEST_F(DeviceTest, VibrationsNeedADeviceAndAPlayerWhoWantsThem) {
+  struct Recorder : HapticsBase {
+    explicit Recorder(std::string& felt) : felt(felt) {}
+    bool Avaiable() const override { return true; }
+    void Play(std::span<const Pulse> pulses) override {
+      for (const Pulse& pulse : pulses) felt += Cat(pulse.milliseconds, "/", pulse.amplitude, " ");
+    }
+    std::string& felt;
+  };
+  std::string felt;
+  HapticsManager::Haptics(HapticTypes::Medium);  // not there yet
+  HapticsManager::Init(std::make_unique<Recorder>(felt));
+  HapticsManager::Haptics(HapticTypes::Medium);
+  HapticsManager::Haptics(HapticTypes::None);
+  HapticsManager::Haptics(HapticTypes::Success);
+  HapticsManager::Active = false;
+  HapticsManager::Haptics(HapticTypes::Heavy);
+  HapticsManager::Release();
+  EXPECT_FALSE(HapticsManager::Avaiable());
+  EXPECT_EQ(felt, "40/120 20/40 20/0 80/255 ");
+}
+
+}  // namespace
+}  // namespace Vantrel

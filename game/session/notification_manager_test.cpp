@@ -1,0 +1,60 @@
+#include "game/session/notification_manager.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/text.h"
+#include "engine/platform/notifications.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/neighbours.h"
+
+namespace Vantrel {
+namespace {
+
+using testing::ElementsAre, testing::IsEmpty;
+
+class NotificationTest : public testing::Test {
+ protected:
+  NotificationTest() {
+    AddAssetSource([this](const std::string& path) {
+      return path == "configs/commonconfig/game.json" ? std::make_shared<std::string>(table) : nullptr;
+    });
+    Notifications() = {[this](const Notification& note) { waiting.push_back(Cat(note.id, " ", note.delay, " ", note.text)); },
+                       [this] { waiting.clear(); }};
+  }
+  ~NotificationTest() override {
+    ClearAssetSources();
+    Notifications() = before;
+    NotificationManager::untilEnergyIsFull = [] { return 0; };
+    NotificationManager::untilUpgradesAreDone = [] { return std::vector<std::int64_t>(); };
+  }
+  std::string table = R"({"global": [{}], "pushnotification": [{"Id": 1, "Text": "a", "TimeInSecond": 3000000},
+    {"Id": 2, "Text": "b", "TimeInSecond": 2}, {"Id": 3, "Text": "c", "TimeInSecond": 3}, {"Id": 4, "Text": "d", "TimeInSecond": 4}]})";
+  std::vector<std::string> waiting;
+  NotificationService before = Notifications();
+  World world;
+};
+
+TEST_F(NotificationTest, WhatThePlayerIsRemindedOf) {
+  waiting = {"of another day"};
+  NotificationManager::PushLocalNotifications();  // no table yet
+  Config::HotelConfigManager::Instance().InitGameConfigs();
+  NotificationManager::PushLocalNotifications();  // and none that is whole
+  EXPECT_THAT(waiting, ElementsAre("of another day"));
+
+  table.insert(table.size() - 2, R"(, {"Id": 5, "Text": "energy"})");
+  Config::HotelConfigManager::Instance().InitGameConfigs();
+  NotificationManager::PushLocalNotifications();
+  EXPECT_THAT(waiting, ElementsAre("1 3000000000 a", "2 2000 b", "3 3000 c", "4 4000 d"));
+  NotificationManager::untilEnergyIsFull = [] { return 70; };
+  NotificationManager::untilUpgradesAreDone = [] { return std::vector<std::int64_t>{500, 600}; };
+  NotificationManager::PushLocalNotifications();
+  EXPECT_THAT(waiting, ElementsAre("1 3000000000 a", "2 2000 b", "3 3000 c", "4 4000 d", "5 70 energy", "6 500 Notification_text_6",
+                                   "7 600 Notification_text_7"));
+  NotificationManager::ClearNotifications();
+  EXPECT_THAT(waiting, IsEmpty());
+}
+
+}  // namespace
+}  // namespace Vantrel
