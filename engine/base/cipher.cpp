@@ -114,14 +114,17 @@ std::string Hex(std::string_view bytes) {
 static constexpr std::string_view kBase64 = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
 std::string ToBase64(std::string_view bytes) {
-  std::string out;
-  out.reserve((bytes.size() + 2) / 3 * 4);
-  for (std::size_t i = 0; i < bytes.size(); i += 3) {
-    auto byte = [&](std::size_t at) { return at < bytes.size() ? static_cast<unsigned char>(bytes[at]) : 0u; };
-    unsigned group = byte(i) << 16 | byte(i + 1) << 8 | byte(i + 2);
-    for (int shift = 18; shift >= 0; shift -= 6) out += kBase64[group >> shift & 63];
-  }
-  for (std::size_t i = 0; i < (3 - bytes.size() % 3) % 3; ++i) out[out.size() - 1 - i] = '=';
+  std::string out((bytes.size() + 2) / 3 * 4, '=');
+  char* to = out.data();
+  auto write = [&](std::size_t at, std::size_t count) {  // up to three bytes as one letter more
+    unsigned group = 0;
+    for (std::size_t i = 0; i < 3; ++i) group = group << 8 | (i < count ? static_cast<unsigned char>(bytes[at + i]) : 0u);
+    for (std::size_t i = 0; i <= count; ++i) to[i] = kBase64[group >> (18 - 6 * i) & 63];
+    to += 4;
+  };
+  std::size_t at = 0;
+  for (; at + 3 <= bytes.size(); at += 3) write(at, 3);
+  if (at < bytes.size()) write(at, bytes.size() - at);
   return out;
 }
 
@@ -129,8 +132,7 @@ std::optional<std::string> FromBase64(std::string_view text) {
   static constexpr auto kValues = [] {
     std::array<signed char, 256> values;
     values.fill(-1);
-    for (std::size_t i = 0; i < kBase64.size(); ++i)
-      values[static_cast<unsigned char>(kBase64[i])] = static_cast<signed char>(i);
+    for (std::size_t i = 0; i < kBase64.size(); ++i) values[static_cast<unsigned char>(kBase64[i])] = static_cast<signed char>(i);
     return values;
   }();
   std::string out;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <ctime>
 #include <limits>
@@ -40,6 +41,19 @@ TEST_F(Date, LocalFollowsTheZonesRules) {
   for (DateTime wall : {DateTime{2024, 3, 31, 1, 59}, {2024, 3, 31, 3}, {2024, 7, 1}, {2024, 10, 27, 4}, {1970, 1, 1}})
     EXPECT_EQ(LocalDate(MomentOfLocal(wall)), wall);
   LocalDate(std::numeric_limits<std::int64_t>::max());
+}
+
+TEST_F(Date, LocalTimesAreThoseOfTheSystemsOwnCommand) {
+  for (const char* zone : {"Europe/London", "America/New_York", "Asia/Kolkata", "Australia/Lord_Howe"})
+    for (std::int64_t second : {1705320000, 1720872000}) {  // January and July
+      SetZone(zone);
+      std::string command = "date -d @" + std::to_string(second) + " '+%Y-%m-%d %H:%M:%S'";
+      char told[20] = "";
+      FILE* date = popen(command.c_str(), "r");
+      ASSERT_TRUE(date && std::fgets(told, sizeof told, date));
+      pclose(date);
+      EXPECT_EQ(FormatDate("yyyy-MM-dd HH:mm:ss", LocalDate(second * 1000)), told) << zone;
+    }
 }
 
 TEST_F(Date, TextForms) {

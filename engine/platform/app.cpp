@@ -102,8 +102,7 @@ void RunHeadless(World& world) {
   bool shown = g_options.screenshot.empty();
   for (std::int64_t f = 0; f < frames && !g_quit; ++f) {
     if (f == frames - 1 && !shown) world.draw = DrawWorld, shown = true;  // nothing is drawn that nobody sees
-    world.Frame(kStep);
-    for (int i = 0; i < 160 && g_workElsewhere > 0; ++i) std::this_thread::sleep_for(std::chrono::microseconds(100));
+    HeadlessFrame(world);
   }
   if (!shown) {  // it ended by itself
     world.draw = DrawWorld;
@@ -179,7 +178,12 @@ void SetFrameRate(int framesPerSecond) {
 
 const std::string& DataFolder() { return g_dataFolder; }
 
-int RunApp(const AppOptions& options, const std::function<void()>& start) {
+void HeadlessFrame(World& world) {
+  world.Frame(kStep);
+  for (int i = 0; i < 160 && g_workElsewhere > 0; ++i) std::this_thread::sleep_for(std::chrono::microseconds(100));
+}
+
+int RunApp(const AppOptions& options, const std::function<void()>& start, const std::function<void(World&)>& play) {
   g_options = options;
   g_quit = false;
   try {
@@ -201,7 +205,8 @@ int RunApp(const AppOptions& options, const std::function<void()>& start) {
       Notifications() = DesktopNotifications();
     }
     start();
-    options.headless ? RunHeadless(world) : RunInWindow(world);
+    if (play) play(world);
+    else options.headless ? RunHeadless(world) : RunInWindow(world);
     world.Quit();
   } catch (const std::exception& e) {
     std::fprintf(stderr, "Vantrel can't go on: %s\n", e.what());

@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class World;
+
 struct AppOptions {
   bool headless = false;     // no window; time goes by fixed steps, as fast as the processor allows
   double seconds = 0;        // of game time, then it ends; 0: until somebody ends it
@@ -22,8 +24,10 @@ struct AppOptions {
 std::string ReadOptions(int count, const char* const* words, AppOptions& options);
 extern const char* const kOptionsHelp;
 
-// Runs the game that `start` builds, until it ends. The exit code: 0 when all went well.
-int RunApp(const AppOptions& options, const std::function<void()>& start);
+// Runs the game that `start` builds, until it ends. The exit code: 0 when all went well. A test can `play` it instead of letting
+// it run: as many frames as it likes.
+int RunApp(const AppOptions& options, const std::function<void()>& start, const std::function<void(World&)>& play = nullptr);
+void HeadlessFrame(World& world);  // a fixed step of time; work of other threads gets as long as it would have in a window
 void QuitApp();  // at the end of this frame
 
 int FrameRate();  // that the window aims at: 60 a second until somebody sets another

@@ -74,7 +74,7 @@ const DeviceFacts& Device() {
   return facts;
 }
 
-Network NetworkState() {
+static Network ReadNetworkState() {
   ifaddrs* all = nullptr;
   if (getifaddrs(&all) != 0) return Network::None;
   Network state = Network::None;
@@ -89,6 +89,8 @@ Network NetworkState() {
   freeifaddrs(all);
   return state;
 }
+
+Network (*NetworkState)() = ReadNetworkState;
 
 std::int64_t FreeStorage(const std::string& folder) {
   std::error_code error;

@@ -19,7 +19,7 @@ struct DeviceFacts {
 const DeviceFacts& Device();   // read once
 
 enum class Network { None, Mobile, Local };
-Network NetworkState();        // whether there is a way out; not whether anybody answers
+extern Network (*NetworkState)();  // whether there is a way out; not whether anybody answers. Tests bring their own
 std::int64_t FreeStorage(const std::string& folder);  // bytes that the game may still write; -1 when nobody knows
 
 void OpenUrl(const std::string& url);                 // in the system's browser; web addresses only

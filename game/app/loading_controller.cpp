@@ -40,6 +40,7 @@ void LoadingContrller::OnCreate() {
   events.AddEventListener(EventEnum::DOWNLOAD_ERROR, {this, &LoadingContrller::OnDownloadError});
   events.AddEventListener(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
   events.AddEventListener(EventEnum::GDPR_REFUSED, {this, &LoadingContrller::OnPrivacyRefused});
+  EventManager::Instance().Subscribe<DownloadFileEvent>({this, &LoadingContrller::OnFile});
 }
 
 void LoadingContrller::OnDestroy() {
@@ -47,6 +48,7 @@ void LoadingContrller::OnDestroy() {
   events.RemoveEventListener(EventEnum::DOWNLOAD_ERROR, {this, &LoadingContrller::OnDownloadError});
   events.RemoveEventListener(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
   events.RemoveEventListener(EventEnum::GDPR_REFUSED, {this, &LoadingContrller::OnPrivacyRefused});
+  EventManager::Instance().Unsubscribe<DownloadFileEvent>({this, &LoadingContrller::OnFile});
   Device::Instance().RemoveBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/slider.h"
 #include "game/framework/events.h"
 #include "game/framework/scene_fsm.h"
+#include "game/resources/download_manager.h"
 #include "game/resources/version_manager.h"
 
 namespace Vantrel {
@@ -42,6 +43,7 @@ class LoadingContrller : public Component {
   void OnPrivacyAccepted(BaseEvent&);
   void OnPrivacyRefused(BaseEvent&);
   void OnDownloadError(BaseEvent&) { TipNetworkError(); }
+  void OnFile(const DownloadFileEvent& event) { diskFull |= event.stage == "DiskFullException"; }
   void BackButtonCallback();
 
   // Where the bar stands when a stage is over.
@@ -54,7 +56,7 @@ class LoadingContrller : public Component {
   Arguments parms;
   SceneType mNextSceneType = SceneType::Non;
   float displayProgress = 0, toProgress = 0;
-  bool ClickedBackButton = false;
+  bool ClickedBackButton = false, diskFull = false;
 };
 
 }  // namespace Vantrel

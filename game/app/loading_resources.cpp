@@ -51,6 +51,7 @@ Routine<> LoadingContrller::PatchVersionAfterOverLayInstall() {
   remote.FetchDataAsync(true);
   const double latest = Time().unscaledTime + 5;
   co_await versions.PatchVersionAfterOverLayInstall();
+  while (TheNeighbours().isWindowOpen("HotelUI/Notice")) co_await NextFrame();  // the disk is full: the player shall read it
   toProgress = PATCH_VERSION_OVER;
   remote.FetchDataAsync(true);
   while (Time().unscaledTime < latest && !remote.HasNewRemoteData()) co_await NextFrame();
@@ -183,7 +184,7 @@ void LoadingContrller::TipNetworkError() {
       if (self) self->LoadAgain(offline);
     };
   };
-  TheNeighbours().openNotice({.DescString = Text("UI_download_resources_error"),
+  TheNeighbours().openNotice({.DescString = Text(diskFull ? "UI_storagefull_notice_text" : "UI_download_resources_error"),
                               .OKCallback = again(false),
                               .OKButtonText = Text("UI_button_retry_text"),
                               .HasCancelButton = true,

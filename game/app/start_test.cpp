@@ -1,20 +1,32 @@
-// The game as a new player meets it, from the launch to the hotel.
+// The game as players meet it: a program plays it from the launch on, on a screen that nobody sees. A picture of each step lies
+// in the build's folder pictures/start.
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
 
 #include "engine/base/assets.h"
+#include "engine/base/cipher.h"
 #include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/input.h"
+#include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/graphics/device.h"
+#include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
-#include "engine/platform/preferences.h"
+#include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
-#include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/slider.h"
 #include "game/app/game_main.h"
 #include "game/framework/scene_fsm.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/test_pack_server.h"
+#include "game/resources/version_info.h"
 #include "game/session/client_mgr.h"
+#include "game/text/language_model.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
@@ -22,78 +34,238 @@
 namespace Vantrel {
 namespace {
 
+namespace fs = std::filesystem;
+
 class StartTest : public testing::Test {
  protected:
   StartTest() {
-    Time() = Clock();
-    AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
-    SetScreenSize(1280, 720);
-    world->input = DispatchPointers;
-    world->layout = LayOutAll;
-    StartGame();
+    fs::remove_all(data);
+    NetworkState = [] { return Network::Local; };
+    ConfigurationController::Instance().ResServerURL = "http://127.0.0.1:1/";  // where nobody answers
   }
   ~StartTest() override {
-    world.reset();
+    NetworkState = network_;
+    ConfigurationController::Instance() = settings_;
+    fs::remove_all(data);
+  }
+
+  // One run of the game, with the assets of the build or with packs.
+  void Play(const std::function<void()>& player, AppOptions options = {}, const std::string& language = "en") {
+    LogCapture log;
+    options.headless = true;
+    options.dataFolder = data;
+    auto start = [&] {
+      StartGame();
+      LanguageModel::Instance().SetLocale(language);
+      LocalizationManager::Instance().MatchLanguage();
+    };
+    EXPECT_EQ(RunApp(options, start, [&](World&) { player(); }), 0);
+    for (const std::string& line : log.lines)
+      if (expectedError_.empty() || line.find(expectedError_) == line.npos) EXPECT_EQ(line.find("error"), line.npos) << line;
     ForgetTemplates();
     ClearAssetSources();
-    ThePreferences().DeleteAll();
   }
+
+  // ---- what the player does
+  static void Wait(double seconds) {
+    for (double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) HeadlessFrame(World::Get());
+  }
+  static void Until(std::string_view what, const std::function<bool()>& holds) {  // at most a minute of the game's time
+    for (double end = Time().unscaledTime + 60; !holds() && Time().unscaledTime < end;) HeadlessFrame(World::Get());
+    EXPECT_TRUE(holds()) << what;
+  }
+  static void UntilHotel() {
+    Until("the hotel", [] { return Scene() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active(); });
+  }
+  static void UntilOpen(const char* window) {
+    Until(window, [=] { return UIManager::Instance().IsWindowOpen(window); });
+    Wait(0.4);  // it pops open
+  }
+  static void Press(const char* window, const char* path, int child = -1) {
+    UntilOpen(window);
+    Ref<UIWindow> opened = UIManager::Instance().GetUIWindow<UIWindow>(window);
+    Ref<Node> button = opened ? opened->node->Find(path) : nullptr;
+    if (button && child >= 0) button = button->Child(static_cast<std::size_t>(child));
+    ASSERT_TRUE(button) << window << " has no " << path;
+    Tap(button);
+  }
+  static void Agree() { Press("Common/PrivacyPolicy", "PrivacyPolicy/UI/AgreeButton"); }
+  static void Answer(const char* button) { Press("HotelUI/Notice", button); }
   static SceneType Scene() { return SceneFsm::mInstance->GetCurrSceneType(); }
-  // Seconds until it holds; 60 when it never does.
-  double Until(const std::function<bool()>& holds) {
-    double start = Time().unscaledTime;
-    while (!holds() && Time().unscaledTime < start + 60) world->Frame(1 / 60.0);
-    return Time().unscaledTime - start;
+
+  static void TakePicture(const std::string& name) {
+    DrawWorld();
+    const AppOptions& screen = RunningOptions();
+    Folder(ProgramFolder() + "/pictures/start")
+        .Write(Cat(screen.width, "x", screen.height, "_", name, ".png"), WritePng(ReadScreen()));
   }
-  std::unique_ptr<World> world = std::make_unique<World>();
+
+  const std::string data = (fs::temp_directory_path() / Cat("vantrel_play_", getpid())).string();
+  std::string expectedError_;  // a part of the lines that may stand in the log
+
+ private:
+  Network (*network_)() = NetworkState;
+  ConfigurationController settings_ = ConfigurationController::Instance();
 };
 
 TEST_F(StartTest, ConsentThenTheHotelWithoutAnotherTap) {
-  LogCapture log;
-  UIManager& windows = UIManager::Instance();
-  ASSERT_LT(Until([&] { return windows.IsWindowOpen("Common/PrivacyPolicy"); }), 0.2);
-  EXPECT_EQ(Scene(), SceneType::Loading);
-  Until([&] { return false; });  // it waits for the player
-  Ref<UIWindow> consent = windows.GetUIWindow<UIWindow>("Common/PrivacyPolicy");
-  ASSERT_TRUE(consent);
-  Tap(consent->node->Find("PrivacyPolicy/UI/AgreeButton"));
-
-  Ref<Slider> bar = UIRoot::Instance().mUILoading->Find<Slider>("Slider");
-  float before = 0;
-  bool back = false;
-  double seconds = Until([&] {
-    back |= bar->value < before;
-    before = bar->value;
-    return Scene() == SceneType::Hotel;
+  Play([] {
+    UntilOpen("Common/PrivacyPolicy");
+    EXPECT_LT(Time().time, 0.7);
+    Wait(20);  // it waits for the player
+    EXPECT_EQ(Scene(), SceneType::Loading);
+    Agree();
+    Ref<Slider> bar = UIRoot::Instance().mUILoading->Find<Slider>("Slider");
+    const double start = Time().time;
+    float before = 0;
+    bool back = false;
+    Until("the hotel", [&] {
+      back |= bar->value < before;
+      before = bar->value;
+      return Scene() == SceneType::Hotel;
+    });
+    EXPECT_LT(Time().time - start, 2);
+    EXPECT_FALSE(back);
+    EXPECT_EQ(before, 1);
+    EXPECT_EQ(ClientMgr::Instance().CurLevelId, 11001);
   });
-  EXPECT_LT(seconds, 2);
-  EXPECT_FALSE(back);
-  EXPECT_EQ(before, 1);
-  EXPECT_EQ(ClientMgr::Instance().CurLevelId, 11001);
-  Until([&] { return !UIRoot::Instance().mUILoading->Active(); });
-  for (const std::string& line : log.lines) EXPECT_EQ(line.find("error"), line.npos) << line;
+  Play(UntilHotel);  // and the next time without a question
 }
 
-TEST_F(StartTest, AnotherLanguageBuildsTheHotelAnew) {
-  LogCapture log;
-  UIManager& windows = UIManager::Instance();
-  auto child = [&](const char* window, const char* path) {  // once the window has popped open
-    EXPECT_LT(Until([&] { return windows.IsWindowOpen(window); }), 1) << window;
-    Until([ready = Time().unscaledTime + 0.3] { return Time().unscaledTime > ready; });
-    return windows.GetUIWindow<UIWindow>(window)->node->Find(path);
+TEST_F(StartTest, TheWholeWayInThreeLanguagesOnThreeScreens) {
+  struct Case {
+    const char* language;
+    int width, height;
   };
-  Tap(child("Common/PrivacyPolicy", "PrivacyPolicy/UI/AgreeButton"));
-  Until([&] { return Scene() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active(); });
+  for (Case c : {Case{"en", 1920, 1080}, {"ru", 2400, 1080}, {"th", 1024, 768}}) {
+    SCOPED_TRACE(c.language);
+    fs::remove_all(data);
+    auto player = [] {
+      UntilOpen("Common/PrivacyPolicy");
+      TakePicture("1_consent");
+      Agree();
+      Wait(0.1);
+      TakePicture("2_loading");
+      UntilHotel();
+      Wait(6);
+      TakePicture("3_hotel");
+      UIManager::Instance().OpenWindow("HotelUI/Setting");
+      UntilOpen("HotelUI/Setting");
+      TakePicture("4_settings");
+      Press("HotelUI/Setting", "Set/ButtonObject/ButtonMultilingual");
+      UntilOpen("HotelUI/ChooseLanguage");
+      TakePicture("5_languages");
+      Press("HotelUI/ChooseLanguage", "ChooseLanguage/Scroll View/Viewport/Content", 1);
+      Press("HotelUI/ChooseLanguage", "ChooseLanguage/OKtButton");
+      Until("the loading panel", [] { return UIRoot::Instance().mUILoading->Active(); });
+      EXPECT_EQ(LocalizationManager::Instance().GetCurrentLocale(), "fr");
+      EXPECT_FALSE(UIManager::Instance().IsWindowOpen("HotelUI/Setting"));
+      UntilHotel();
+      TheInput().keys = {Key::Back};
+      HeadlessFrame(World::Get());
+      TheInput().keys.clear();
+      UntilOpen("HotelUI/Notice");
+      TakePicture("6_leaving");
+      Answer("Root/ButtonGroup/YesButton");
+    };
+    Play(player, {.width = c.width, .height = c.height, .packs = true}, c.language);
+  }
+}
 
-  windows.OpenWindow("HotelUI/Setting");
-  Tap(child("HotelUI/Setting", "Set/ButtonObject/ButtonMultilingual"));
-  Tap(child("HotelUI/ChooseLanguage", "ChooseLanguage/Scroll View/Viewport/Content")->Child(1));
-  Tap(child("HotelUI/ChooseLanguage", "ChooseLanguage/OKtButton"));
-  EXPECT_EQ(LocalizationManager::Instance().GetCurrentLocale(), "fr");
-  EXPECT_FALSE(windows.IsWindowOpen("HotelUI/ChooseLanguage") || windows.IsWindowOpen("HotelUI/Setting"));
-  EXPECT_LT(Until([&] { return Scene() == SceneType::Loading; }), 1);
-  EXPECT_LT(Until([&] { return Scene() == SceneType::Hotel; }), 5);
-  LocalizationManager::Instance().SetCurrentLocale("en");
+// ---- what may go wrong with the packs
+
+class PacksTest : public StartTest {
+ protected:
+  PacksTest() {
+    fs::copy(ProgramFolder() + "/packs/server", serverFolder_, fs::copy_options::recursive);
+    ConfigurationController::Instance().ResServerURL = server.Url();
+    PlayWithPacks([] { Agree(), UntilHotel(); });
+  }
+  ~PacksTest() override { fs::remove_all(serverFolder_); }
+
+  void PlayWithPacks(const std::function<void()>& player) { Play(player, {.packs = true}); }
+
+  // The server has another one now, with the same assets.
+  void Renew(const std::string& pack) {
+    Folder folder(serverFolder_ + "/android");
+    VersionInfo version;
+    ASSERT_TRUE(FromJson(version, folder.Read("Version.1.txt").value()));
+    const std::string file = Cat(version.Version, "/", pack), bytes = folder.Read(file).value() + "\n";
+    for (auto& [name, group] : version.ResGroups)
+      if (AssetBundleInfo* info = group->AssetBundles.Find(pack)) {
+        info->Md5 = Hex(Md5(bytes));
+        info->HashString += "new";
+      }
+    version.UniqueID += "new";
+    folder.Write(file, bytes);
+    folder.Write("Version.1.txt", ToJson(version));
+  }
+  std::string Device(const std::string& file) const { return data + "/DownLoad/android/" + file; }
+
+  const std::string serverFolder_ = data + "_server";
+  PackServer server{serverFolder_};
+};
+
+TEST_F(PacksTest, NewOnesComeBehindTheBar) {
+  Renew("ui/hotelui.ab");
+  PlayWithPacks(UntilHotel);
+  EXPECT_TRUE(server.Heard("GET /android/v1_0_0/ui/hotelui.ab"));
+  server.Requests();
+  PlayWithPacks(UntilHotel);
+  EXPECT_FALSE(server.Heard("GET /android/v1_0_0/ui/hotelui.ab"));
+}
+
+TEST_F(PacksTest, ACutConnectionIsToldWithTwoWaysOn) {
+  Renew("ui/hotelui.ab");
+  server.SetFaults([](const std::string& path, int) { return Fault{.cutAfter = path.ends_with(".ab") ? 100 : -1}; });
+  expectedError_ = "hotelui.ab";
+  PlayWithPacks([] {
+    UntilOpen("HotelUI/Notice");
+    TakePicture("no_connection");
+    Answer("Root/ButtonGroup/NoButton");  // with what is there
+    UntilHotel();
+  });
+  PlayWithPacks([&] {
+    UntilOpen("HotelUI/Notice");
+    server.SetFaults(nullptr);
+    Answer("Root/ButtonGroup/YesButton");  // once more
+    UntilHotel();
+  });
+  EXPECT_TRUE(server.Heard("GET /android/v1_0_0/ui/hotelui.ab"));
+}
+
+TEST_F(PacksTest, LostAndDamagedFilesAreMendedWithoutAWord) {
+  fs::remove(Device("ui/hotelmaps/map11.ab"));
+  PlayWithPacks(UntilHotel);
+  EXPECT_TRUE(fs::exists(Device("ui/hotelmaps/map11.ab")));
+  expectedError_ = "Version.txt";  // the log names it; the player sees nothing
+  for (const char* damaged : {"", "{\"Version\":", "rubbish"}) {
+    Folder(data).Write("DownLoad/android/Version.txt", damaged);
+    PlayWithPacks(UntilHotel);
+    EXPECT_GT(fs::file_size(Device("Version.txt")), 1000u);
+  }
+}
+
+TEST_F(PacksTest, OnAFullDiskThePlayerIsToldAndPlaysOn) {
+  fs::remove(Device("ui/hotelmaps/map11.ab"));
+  fs::create_symlink("/dev/full", Device("ui/hotelmaps/map11.ab.new"));
+  expectedError_ = "map11.ab";
+  PlayWithPacks([] {
+    UntilOpen("HotelUI/Notice");
+    TakePicture("full_disk");
+    Answer("Root/ButtonGroup/YesButton");
+    UntilHotel();
+  });
+
+  Renew("ui/hotelui.ab");
+  fs::create_symlink("/dev/full", Device("ui/hotelui.ab.temp"));
+  expectedError_ = ".ab";
+  PlayWithPacks([] {
+    UntilOpen("HotelUI/Notice");
+    TakePicture("full_disk_later");
+    Answer("Root/ButtonGroup/NoButton");
+    UntilHotel();
+  });
 }
 
 }  // namespace

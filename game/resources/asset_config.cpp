@@ -55,9 +55,10 @@ static T FromApp(std::string_view path) {
 }
 
 AssetConfigController& AssetConfigController::Instance() {
-  static auto settings = FromApp<AssetConfigController>("Settings/AssetConfigController.json");
+  static AssetConfigController settings;
   return settings;
 }
+void AssetConfigController::ReadAnew() { Instance() = FromApp<AssetConfigController>("Settings/AssetConfigController.json"); }
 
 bool AssetConfigController::IsPathsNoRepetition() const {
   std::set<std::string> paths;

@@ -54,6 +54,7 @@ struct AssetConfigController {
   FIELD_WITH(NotStored, std::string, EnhancedEncryptionSecret, BuildSettings::kPackSecret);
 
   static AssetConfigController& Instance();  // of the app; as new when it has none
+  static void ReadAnew();                    // another run may have other assets
   bool LocalMode() const { return CopyBundleToDownloadPath; }
   bool BundleMode() const { return !CopyBundleToDownloadPath || UseAssetBundle; }
   bool IsPathsNoRepetition() const;
@@ -83,7 +84,7 @@ struct AtlasConfigController {
 
   static AtlasConfigController& Instance();
   const AtlasPathNode* GetAtlasPath(std::string_view atlasName) const;  // with or without a folder in front; nullptr: there is none
-  void ParseAtlasPath(const AtlasIndex& atlases);                       // that the build has made
+  void ParseAtlasPath(const AtlasIndex& atlases);  // that the build has made
 };
 
 }  // namespace Vantrel

@@ -59,9 +59,7 @@ SpriteAtlas Read<SpriteAtlas>(const std::string& path) {
 // ---- loading
 
 // Settings and version files lie in the package as they are. Its packs serve as long as the download folder has none.
-void ResourcesManager::SetFolders(const std::string& data, const std::string& app) {
-  FilePathTools::SetFolders(data, app);
-  if (app.empty()) return;
+static void AddAppSources(const std::string& app) {
   AddAssetSource([open = std::unordered_map<std::string, std::shared_ptr<AssetBundle>>()](const std::string& path) mutable {
     auto [bundle, isNew] = open.try_emplace(PackOf(path));
     if (isNew)
@@ -70,6 +68,12 @@ void ResourcesManager::SetFolders(const std::string& data, const std::string& ap
     return bundle->second ? bundle->second->LoadAsset(LastOf(path)) : nullptr;
   });
   AddAssetSource(AssetFolder(app));
+}
+
+void ResourcesManager::SetFolders(const std::string& data, const std::string& app) {
+  FilePathTools::SetFolders(data, app);
+  if (!app.empty()) AddAppSources(app);
+  AssetConfigController::ReadAnew();
 }
 
 void ResourcesManager::OnCreate() {

@@ -22,8 +22,8 @@
 #include "game/resources/dynamic_download_manager.h"
 #include "game/resources/file_path_tools.h"
 #include "game/resources/resources_manager.h"
+#include "game/resources/test_pack_server.h"
 #include "game/resources/version_manager.h"
-#include "tools/packs/pack_server.h"
 #include "tools/packs/packs.h"
 
 namespace packs {
@@ -74,9 +74,6 @@ class App {
     ClearAssetSources();
     ThePreferences().Open(data, "preferences.json");
     ResourcesManager::SetFolders(data, package);
-    AssetConfigController settings;
-    LoadJson(settings, "Settings/AssetConfigController.json");
-    AssetConfigController::Instance() = settings;
     ConfigurationController::Instance().ResServerURL = server;
     ResourcesManager::Instance();
   }

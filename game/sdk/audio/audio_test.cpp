@@ -1,4 +1,9 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cmath>
+#include <cstring>
+#include <functional>
 
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
@@ -9,24 +14,29 @@
 namespace Vantrel {
 namespace {
 
-class AudioTest : public testing::Test {
+class SoundFiles : public testing::Test {
  protected:
-  AudioTest() {
+  SoundFiles() {
     Time() = Clock();
     AddAssetSource([](const std::string& path) -> Bytes {
       for (const char* file : {"Sound/sfx_button_s.ogg", "BGM/bg_title.ogg", "BGM/bg_hotel11/bg_hotel11.ogg"})
-        if (path == "audios/" + Lower(file)) return std::make_shared<std::string>(Folder("content/sound/Audios").Read(file).value());
+        if (path == "audios/" + Lower(file))
+          return std::make_shared<std::string>(Folder("content/sound/Audios").Read(file).value());
       return nullptr;
     });
   }
-  ~AudioTest() override { ClearAssetSources(); }
+  ~SoundFiles() override { ClearAssetSources(); }
+  const std::string music = "Audios/BGM/bg_title", other = "Audios/BGM/bg_hotel11/bg_hotel11", sound = "Audios/Sound/sfx_button_s";
+};
+
+class AudioTest : public SoundFiles {
+ protected:
   void Run(double seconds) {
     for (double t = 0; t < seconds - 1e-6; t += 0.05) world.Frame(0.05);
   }
   float Volume(int id) { return all.GetAudio(id) ? all.GetAudio(id)->audioSource->volume : -1; }
   World world;
   Audio::AudioManager& all = Audio::AudioManager::Instance();
-  const std::string music = "Audios/BGM/bg_title", other = "Audios/BGM/bg_hotel11/bg_hotel11", sound = "Audios/Sound/sfx_button_s";
 };
 
 TEST_F(AudioTest, MusicFadesOverAndFollowsItsSwitch) {
@@ -52,6 +62,51 @@ TEST_F(AudioTest, MusicFadesOverAndFollowsItsSwitch) {
   all.SetMusicClose(false);
   EXPECT_TRUE(all.AnyMusicPlaying());
   EXPECT_TRUE(all.GetAudio(third));
+}
+
+// What is heard: each piece alone at full volume, and both with the fades that lead from one to the other.
+TEST_F(SoundFiles, OneMusicFadesIntoTheOtherOnTheRecording) {
+  const std::string name = "fade" + std::to_string(getpid()) + ".wav";
+  auto record = [&](const std::function<void(double)>& play) {
+    Time() = Clock();
+    auto world = std::make_unique<World>();
+    RecordSound(testing::TempDir() + name);
+    for (int frame = 0; frame < 150; ++frame) {
+      play(frame / 60.0);
+      world->Frame(1 / 60.0);
+    }
+    world.reset();  // ends the file
+    std::string bytes = Folder(testing::TempDir()).Read(name).value().substr(44);
+    std::vector<std::int16_t> samples(bytes.size() / 2);
+    std::memcpy(samples.data(), bytes.data(), samples.size() * 2);
+    return samples;
+  };
+  auto at = [](double moment, auto play) {
+    return [=](double now) {
+      if (now == moment) play();
+    };
+  };
+  auto play = [](const std::string& clip, float fade) {
+    Audio::AudioManager::Instance().PlayMusic(clip, {.loop = true, .persist = true, .fadeInSeconds = fade});
+  };
+  std::vector<std::int16_t> first = record(at(0, [=, this] { play(music, 0); })),
+                            second = record(at(1, [=, this] { play(other, 0); }));
+  std::vector<std::int16_t> both = record([&](double now) {
+    if (now == 0) play(music, 0);
+    if (now == 1) play(other, 1);
+  });
+  for (double moment : {0.5, 1.25, 1.5, 1.75, 2.25}) {
+    const double share = std::clamp(moment - 1, 0.0, 1.0);
+    double wrong = 0, loud = 0;
+    for (int i = -2000; i < 2000; ++i) {
+      std::size_t n = static_cast<std::size_t>(moment * 44100 + i) * 2;
+      double expected = first[n] * (1 - share) + second[n] * share;
+      wrong += (both[n] - expected) * (both[n] - expected);
+      loud += expected * expected;
+    }
+    EXPECT_LT(std::sqrt(wrong / loud), 0.1) << "after " << moment << " s";
+  }
+  Folder(testing::TempDir()).Delete(name);
 }
 
 TEST_F(AudioTest, SoundsEndWithTheirClipTheirSwitchOrTheirScene) {

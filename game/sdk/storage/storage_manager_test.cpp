@@ -1,11 +1,16 @@
 #include "game/sdk/storage/storage_manager.h"
 
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <random>
+#include <thread>
 
 #include "build_settings.h"
 #include "engine/base/cipher.h"
@@ -33,8 +38,8 @@ class StorageManagerTest : public testing::Test {
     world.reset();
     world = std::make_unique<World>();
     storage = &StorageManager::Instance();
-    storage->Init({StorageManager::Root::Of<StorageCommon>(), StorageManager::Root::Of<StorageCook>(), StorageManager::Root::Of<StorageHotel>(),
-                   StorageManager::Root::Of<StorageHome>()});
+    storage->Init({StorageManager::Root::Of<StorageCommon>(), StorageManager::Root::Of<StorageCook>(),
+                   StorageManager::Root::Of<StorageHotel>(), StorageManager::Root::Of<StorageHome>()});
   }
   bool SavedWithin(int frames, double seconds) {
     std::string before = ThePreferences().Text("StorageData");
@@ -118,14 +123,57 @@ TEST_F(StorageManagerTest, RefreshesRarerAndRarer) {
   EXPECT_EQ(seconds, (std::vector{1, 3, 7, 15, 32, 64, 128, 192}));  // each a frame after its time is full
 }
 
+// Plays for ever: the highest level, the diamonds and the number of maps always say the same.
+[[noreturn]] void PlayUntilKilled(const std::string& folder, World& world, StorageManager& storage, int from, int saved) {
+  ThePreferences().Open(folder, "preferences.json");
+  auto& hotel = storage.GetStorage<StorageHotel>();
+  for (int i = from;; ++i) {
+    while (hotel.Maps().size() < static_cast<std::size_t>(i)) hotel.Maps().Add().SetMapId(i);
+    hotel.SetMaxLevel(i);
+    hotel.DiamondData().SetValue(i);
+    world.Frame(0.1);
+    if (i == from && ThePreferences().Flush() && write(saved, "!", 1) < 0) _exit(1);
+  }
+}
+
+TEST_F(StorageManagerTest, KilledWhileSavingTheProfileIsTheLastOrTheOneBefore) {
+  const std::string folder = testing::TempDir() + "/killed" + std::to_string(getpid());
+  std::filesystem::remove_all(folder);
+  std::mt19937 chance(1);
+  for (int kill = 0, last = 0; kill < 100; ++kill) {
+    int saved[2];
+    ASSERT_EQ(pipe(saved), 0);
+    pid_t player = fork();
+    if (player == 0) PlayUntilKilled(folder, *world, *storage, last + 1, saved[1]);
+    close(saved[1]);
+    char word;
+    ASSERT_EQ(read(saved[0], &word, 1), 1);
+    std::this_thread::sleep_for(std::chrono::microseconds(chance() % 5000));
+    ::kill(player, SIGKILL);
+    waitpid(player, nullptr, 0);
+    close(saved[0]);
+
+    Preferences device;
+    ASSERT_TRUE(device.Open(folder, "preferences.json"));
+    auto profile = RijndaelManager::DecryptStringFromBytes(FromBase64(device.Text("StorageData")).value()).value();
+    ASSERT_TRUE(storage->FromJson(profile));
+    ASSERT_GT(hotel().MaxLevel(), last);
+    last = hotel().MaxLevel();
+    ASSERT_EQ(hotel().DiamondData().GetValue(), last);
+    ASSERT_EQ(hotel().Maps().size(), static_cast<std::size_t>(last));
+    storage->Clear();
+  }
+  std::filesystem::remove_all(folder);
+}
+
 // What we store, other tools can read.
 TEST_F(StorageManagerTest, TheStoredProfileOpensWithOpenssl) {
   hotel().SetMaxLevel(11005);
   storage->SaveToLocal();
   std::string folder = testing::TempDir();
   std::ofstream(folder + "/profile.txt") << ThePreferences().Text("StorageData");
-  std::string command = "openssl enc -d -aes-256-cbc -a -A -K " + Hex(BuildSettings::kProfileKey) + " -iv " + Hex(BuildSettings::kProfileIv) + " -in " +
-                        folder + "/profile.txt";
+  std::string command = "openssl enc -d -aes-256-cbc -a -A -K " + Hex(BuildSettings::kProfileKey) + " -iv " +
+                        Hex(BuildSettings::kProfileIv) + " -in " + folder + "/profile.txt";
   std::string plain;
   FILE* out = popen(command.c_str(), "r");
   for (int c; (c = std::fgetc(out)) != EOF;) plain += static_cast<char>(c);

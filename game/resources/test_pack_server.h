@@ -11,7 +11,7 @@
 #include "engine/base/files.h"
 #include "engine/net/test_server.h"
 
-namespace packs {
+namespace Vantrel {
 
 struct Fault {
   int status = 0;         // in place of the file
@@ -89,4 +89,4 @@ class PackServer {
   engine::TestServer server_{[this](int guest, const std::string& request) { return Answer(guest, request); }};
 };
 
-}  // namespace packs
+}  // namespace Vantrel

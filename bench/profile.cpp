@@ -1,0 +1,66 @@
+// What saving a full profile costs the main loop: every record filled, a dozen entries in each list and map.
+#include <chrono>
+#include <cstdio>
+#include <filesystem>
+
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "engine/platform/preferences.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/cook.h"
+#include "game/sdk/storage/records/home.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+using namespace Vantrel;
+
+static void Fill(const Type& type, void* value, int entries) {
+  switch (type.kind) {
+    case Kind::Bool: *static_cast<bool*>(value) = true; break;
+    case Kind::Int32:
+    case Kind::UInt32: *static_cast<std::uint32_t*>(value) = 1234567; break;
+    case Kind::Int64:
+    case Kind::UInt64: *static_cast<std::uint64_t*>(value) = 1766448000000; break;
+    case Kind::Float: *static_cast<float*>(value) = 0.37f; break;
+    case Kind::Double: *static_cast<double*>(value) = 0.37; break;
+    case Kind::Text: *static_cast<std::string*>(value) = "a text of a player"; break;
+    case Kind::Record:
+      if (type.base) Fill(*type.base, value, entries);
+      for (const Member& member : type.members)
+        if (member.type) Fill(*member.type, member.In(value), entries);
+      break;
+    case Kind::List:
+    case Kind::Map:
+      for (int i = 0; i < entries; ++i) Fill(*type.element, type.container->add(value, std::to_string(i + 1)), entries / 4);
+      break;
+    default: break;
+  }
+}
+
+int main() {
+  SetLogSink([](Severity, const std::string&) {});
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "vantrel_bench_profile";
+  std::filesystem::remove_all(folder);
+  ThePreferences().Open(folder.string(), "preferences.json");
+  World world;
+  StorageManager& storage = StorageManager::Instance();
+  using Root = StorageManager::Root;
+  std::vector<Root> roots = {Root::Of<StorageCommon>(), Root::Of<StorageCook>(), Root::Of<StorageHotel>(), Root::Of<StorageHome>()};
+  for (const Root& root : roots) Fill(*root.type, root.record.get(), 12);
+  storage.Init(roots);
+
+  constexpr int kSaves = 50;
+  double first = 0, all = 0;
+  for (int i = 0; i < kSaves; ++i) {
+    auto start = std::chrono::steady_clock::now();
+    storage.SaveToLocal();
+    RunHandOver();  // gives the state to the thread that writes it
+    double milliseconds = std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    if (i == 0) first = milliseconds;
+    all += milliseconds;
+  }
+  std::printf("saving a full profile of %.0f KB costs the main loop %.2f ms, the first time %.2f ms\n",
+              static_cast<double>(storage.ToJson().size()) / 1e3, all / kSaves, first);
+  ThePreferences().Flush();
+  std::filesystem::remove_all(folder);
+}
