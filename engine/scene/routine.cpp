@@ -13,6 +13,7 @@ RoutineStep*& RoutineStep::Current() {
   return current;
 }
 
+WaitFor NextFrame() { return {WaitKind::Frame, static_cast<double>(Time().frame + 1)}; }
 WaitFor Seconds(double seconds) { return {WaitKind::Time, Time().time + seconds}; }
 WaitFor RealSeconds(double seconds) { return {WaitKind::RealTime, Time().unscaledTime + seconds}; }
 
@@ -86,7 +87,7 @@ void Routines::Resume(std::size_t i) {
 bool Routines::Due(RoutineStep& step, bool frameEnd) {
   if (frameEnd) return step.wait == WaitKind::FrameEnd;
   switch (step.wait) {
-    case WaitKind::Frame: return true;
+    case WaitKind::Frame: return static_cast<double>(Time().frame) >= step.due;
     case WaitKind::Time: return Time().time >= step.due;
     case WaitKind::RealTime: return Time().unscaledTime >= step.due;
     case WaitKind::Until: return step.test(step.argument);

@@ -107,7 +107,7 @@ struct WaitFor {
   }
   void await_resume() {}
 };
-inline WaitFor NextFrame() { return {WaitKind::Frame, 0}; }
+WaitFor NextFrame();                                      // never this one, whoever starts the routine
 inline WaitFor FrameEnd() { return {WaitKind::FrameEnd, 0}; }  // after this frame was drawn
 WaitFor Seconds(double seconds);                               // game time: held while the time scale is 0
 WaitFor RealSeconds(double seconds);
@@ -174,8 +174,8 @@ inline constexpr bool kRoutineHost<A&> = std::is_base_of_v<Object, std::remove_c
 template <class... A>
 struct RoutineParameters : std::true_type {};
 template <class A, class... B>
-struct RoutineParameters<A, B...>
-    : std::bool_constant<(kRoutineParameter<A> || kRoutineHost<A>)&&(kRoutineParameter<B> && ...)> {};
+struct RoutineParameters<A, B...> : std::bool_constant<(kRoutineParameter<A> || kRoutineHost<A>) && (kRoutineParameter<B> && ...)> {
+};
 
 }  // namespace engine
 

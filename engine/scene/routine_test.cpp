@@ -3,6 +3,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/main_loop.h"
 #include "engine/scene/world.h"
 
 namespace engine {
@@ -94,6 +95,12 @@ TEST_F(RoutineTest, WaitsForFramesTimeConditionsAndOthers) {
   EXPECT_EQ(Frame(0.1), "out ");
   EXPECT_FALSE(visit.Running());
   visit.Stop();
+}
+
+TEST_F(RoutineTest, TheNextFrameIsNeverTheOneThatStartsIt) {
+  OnMainLoop([&] { guest->StartRoutine(guest->Count("a")); });  // earlier in the frame than routines go on
+  EXPECT_EQ(Frame(), "a");
+  EXPECT_EQ(Frame(), "a");
 }
 
 TEST_F(RoutineTest, RunsInStartOrderAndEndsWithItsHost) {

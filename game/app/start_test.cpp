@@ -12,10 +12,12 @@
 #include "engine/base/input.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/main_loop.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
+#include "engine/platform/notifications.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/pointer.h"
@@ -25,6 +27,10 @@
 #include "game/resources/file_path_tools.h"
 #include "game/resources/test_pack_server.h"
 #include "game/resources/version_info.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/rijndael.h"
+#include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/text/language_model.h"
 #include "game/text/localization_manager.h"
@@ -170,6 +176,74 @@ TEST_F(StartTest, TheWholeWayInThreeLanguagesOnThreeScreens) {
     };
     Play(player, {.width = c.width, .height = c.height, .packs = true}, c.language);
   }
+}
+
+// Two subsystems, at the beginning and near the end of the order, that write down what they hear.
+std::string heard;
+template <int N>
+class Probe : public GlobalSystem<Probe<N>>, public IInitable, public IStart, public IUpdatable, public IOnApplicationPause {
+  void Say(const char* what) { heard += Cat(what, N, " "); }
+  void Init() override { Say(StorageManager::Instance().Inited() ? "init" : "too early"); }
+  void Start() override { Say("start"); }
+  void Update(float) override {
+    if (!std::exchange(updated_, true)) Say("update");
+  }
+  void OnApplicationPause(bool pause) override { Say(pause ? "pause" : "return"); }
+  void Release() override { Say("release"); }
+  bool updated_ = false;
+};
+
+TEST_F(StartTest, TheRootsPassOnWhatHappensToTheApp) {
+  OfferSubSystem("ProfilerSystem", []() -> std::unique_ptr<SubSystem> { return std::make_unique<Probe<1>>(); });
+  OfferSubSystem("RedSpotSystem", []() -> std::unique_ptr<SubSystem> { return std::make_unique<Probe<2>>(); });
+  heard.clear();
+  Play([] {
+    EXPECT_EQ(std::exchange(heard, ""), "init1 init2 ");
+    HeadlessFrame(World::Get());
+    EXPECT_EQ(std::exchange(heard, ""), "start1 start2 update1 update2 ");
+    Agree();
+    UntilHotel();
+
+    std::vector<std::string> reminders;
+    NotificationService before = std::exchange(
+        Notifications(), {[&](const Notification& note) { reminders.push_back(note.text); }, [&] { reminders.clear(); }});
+    StorageManager::Instance().GetStorage<StorageHotel>().SetMaxLevel(11007);
+    World::Get().Pause(true);
+    EXPECT_EQ(reminders.size(), 4u);
+    EXPECT_FALSE(Audio::AudioManager::Instance().AnyMusicPlaying());
+    EXPECT_EQ(StorageManager::Instance().LocalVersion(), std::stoull(Utils::ReadFromLocal("StorageVersion", "0")));
+    World::Get().Pause(false);
+    EXPECT_TRUE(reminders.empty());
+    EXPECT_TRUE(Audio::AudioManager::Instance().AnyMusicPlaying());
+    Notifications() = before;
+    EXPECT_EQ(std::exchange(heard, ""), "pause1 pause2 return1 return2 ");
+
+    World::Get().LowMemory();
+    OnMainLoop([] { SceneFsm::mInstance->ChangeScene(SceneType::Loading, {SceneType::Hotel}); });
+    for (SceneType expected : {SceneType::Hotel, SceneType::Hotel, SceneType::Loading}) {
+      HeadlessFrame(World::Get());
+      EXPECT_EQ(Scene(), expected);
+    }
+    UntilHotel();
+  });
+  EXPECT_EQ(heard, "release2 release1 ");
+}
+
+TEST_F(StartTest, ThePlayerMayLeaveAtAnyMoment) {
+  Play(Agree);
+  for (int frames = 0; frames < 50; ++frames) {
+    SCOPED_TRACE(frames);
+    if (frames % 5 == 0) fs::remove_all(data + "/DownLoad");
+    auto player = [=] {
+      for (int i = 0; i < frames; ++i) {
+        if (i % 5 == 0) TheInput().keys = {Key::Back};
+        HeadlessFrame(World::Get());
+        TheInput().keys.clear();
+      }
+    };
+    Play(player, {.packs = true});
+  }
+  Play(UntilHotel, {.packs = true});
 }
 
 // ---- what may go wrong with the packs

@@ -10,11 +10,13 @@ namespace Vantrel {
 
 SUBSYSTEM(QualitySubSystem);
 
-constexpr int kEnoughMemory = 1200;  // megabytes
+constexpr int kEnoughSpeed = 1250, kEnoughMemory = 1200;  // megahertz, megabytes
 
 QualitySubSystem::QualityLevel QualitySubSystem::CalculateQualityLevel() {
-  int memory = engine::Device().memory;  // 0: nobody knows
-  return memory > 0 && memory < kEnoughMemory ? QualityLevel::Medium : QualityLevel::MobileHigh;
+  auto little = [](int has, int enough) { return has > 0 && has < enough; };  // 0: nobody knows
+  const engine::DeviceFacts& device = engine::Device();
+  return little(device.processorSpeed, kEnoughSpeed) || little(device.memory, kEnoughMemory) ? QualityLevel::Medium
+                                                                                             : QualityLevel::MobileHigh;
 }
 
 void QualitySubSystem::ApplyLevel(QualityLevel level) {
