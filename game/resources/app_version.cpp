@@ -45,27 +45,27 @@ void VersionManager::CheckAppVersion(std::function<void(AppUpdateResult)> callba
   Delay(this, ThePreferences().Float(kWait), [=, this] { answer(versionStatus); });
 }
 
-namespace {
-
-// Numbers and flags come as such or as texts.
-std::string TextOf(const Json& object, const char* key) {
-  auto value = object.find(key);
-  if (value == object.end()) return {};
-  return value->is_string() ? value->get<std::string>() : value->dump();
+// Numbers, flags and objects come as such or as texts. Throws when `object` is none.
+static std::string TextOf(const std::string& object, const char* key) {
+  auto fields = Json::parse(object).get<Json::object_t>();
+  auto value = fields.find(key);
+  if (value == fields.end()) return {};
+  return value->second.is_string() ? value->second.get<std::string>() : value->second.dump();
 }
 
-}  // namespace
-
 void VersionManager::OnAppVersion(const std::string& json, float nextWaitTimeWhenForce) {
-  Json config = Json::parse(json);
-  const std::string lowest = TextOf(config, "google");
+  const std::string lowest = TextOf(json, "google"), forced = TextOf(json, "force");
   int code = 0;
   if (auto [end, error] = std::from_chars(lowest.data(), lowest.data() + lowest.size(), code); end != lowest.data() + lowest.size())
     code = 0;
-  bool force = config.contains("force") && Lower(TextOf(Json::parse(TextOf(config, "force")), "google")) == "true";
+  bool force = !forced.empty() && Lower(TextOf(forced, "google")) == "true";
 
   if (VantrelNativeBridge::GetVersionCode() >= code) versionStatus = AppUpdateResult::Newest;
   else versionStatus = force ? AppUpdateResult::Force : AppUpdateResult::Suggested;
+  EventManager::Instance()
+      .Trigger<CheckUpdateEvent>()
+      .Data(CheckUpdateEvent::CHECK_UPDATE_EVENT_TYPE_FINISH, versionStatus)
+      .Trigger();
   BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_CHECK_UPDATE_SUCCESS, {std::string(NameOf(versionStatus))});
   ThePreferences().SetFloat(kWait, versionStatus == AppUpdateResult::Force ? nextWaitTimeWhenForce : 0);
 }

@@ -58,6 +58,14 @@ std::vector<std::string> FilePathTools::GetFiles(const std::string& folder, cons
 std::vector<std::string> FilePathTools::GetDirectories(const std::string& folder, const std::string& pattern) {
   return Entries(folder, pattern, true);
 }
+std::vector<std::string> FilePathTools::GetFiles(const std::string& folder) {
+  std::vector<std::string> files;
+  for (const std::string& inner : GetDirectories(folder, ""))
+    for (std::string& file : GetFiles(inner)) files.push_back(std::move(file));
+  for (std::string& file : GetFiles(folder, ""))
+    if (!file.ends_with(".meta")) files.push_back(std::move(file));
+  return files;
+}
 
 std::optional<std::string> AssetUtils::BuildFileMd5(const std::string& path) {
   std::string digest = path.empty() ? "" : Md5OfFile(path);

@@ -35,10 +35,11 @@ struct FilePathTools {
   static std::string NormalizePath(std::string_view path);  // with "/" only
   static bool IsSafe(std::string_view name);                // a file below the folder that it is for, whoever gave the name
 
-  // Below a folder, in order; empty with a log line when there is no such folder. The names match the pattern, a regular
+  // What lies in a folder, in order; empty with a log line when there is no such folder. The names match the pattern, a regular
   // expression that ignores case.
   static std::vector<std::string> GetFiles(const std::string& folder, const std::string& pattern);
   static std::vector<std::string> GetDirectories(const std::string& folder, const std::string& pattern);
+  static std::vector<std::string> GetFiles(const std::string& folder);  // all the way down, those of inner folders first
 };
 
 struct AssetUtils {

@@ -46,8 +46,7 @@ bool AssetBundleAsyncLoader::WaitsFor(const AssetBundleAsyncLoader& other) const
 void AssetBundleAsyncLoader::Start() {
   ResourcesManager& resources = ResourcesManager::Instance();
   if (state == LoadState::State_Loading) return;
-  if (state == LoadState::State_Complete)
-    if (auto bundle = resources.AssetBundleCache.Find(assetBundleInfo.AssetBundleName)) return Complete(bundle);
+  if (auto bundle = resources.AssetBundleCache.Find(assetBundleInfo.AssetBundleName)) return Complete(bundle);
 
   state = LoadState::State_Loading;
   _currentLoadingDepCount = 0;

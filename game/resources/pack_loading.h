@@ -44,7 +44,7 @@ class AssetBundleAsyncLoader : public std::enable_shared_from_this<AssetBundleAs
   std::vector<LoaderCompleteHandler> onComplete;  // each is called once
   LoadState state = LoadState::State_None;
 
-  void Start();  // one that is complete answers again, or loads again when its pack was closed
+  void Start();  // answers at once when the pack is open already
   void Complete(std::shared_ptr<AssetBundle> bundle);
 
  private:

@@ -8,7 +8,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "engine/base/main_loop.h"
 #include "engine/scene/template.h"
 #include "game/resources/asset_config.h"
 #include "game/resources/download_manager.h"
@@ -164,15 +163,16 @@ Routine<> ResourcesManager::UnloadAssetbundle(std::vector<std::string> opened) {
   for (const std::string& name : opened) AssetBundleCache.Unload(name, false);
 }
 
-// A newer pack lies on the disk, or none.
 void ResourcesManager::OnNotify(const DownloadFileEvent& event) {
-  if (event.stage != "finish") return;
-  AssetBundleCache.Unload(event.name, true);
-  std::erase_if(dicCacheObject, [&](const auto& entry) { return PackOf(entry.first) == event.name; });
+  if (event.stage == "finish") ForgetPack(event.name);
+}
+
+void ResourcesManager::ForgetPack(const std::string& name) {
+  AssetBundleCache.Unload(name, true);
+  std::erase_if(dicCacheObject, [&](const auto& entry) { return PackOf(entry.first) == name; });
   RereadTemplates();
   AssetsChanged();
-  std::string_view folder = std::string_view(event.name).substr(0, event.name.size() - std::min<std::size_t>(3, event.name.size()));
-  if (folder.starts_with("spriteatlas/")) RefreshAtlas(LastOf(folder));
+  if (name.starts_with("spriteatlas/")) RefreshAtlas(LastOf(name.substr(0, name.rfind('.'))));
 }
 
 // ---- what was loaded
@@ -216,8 +216,9 @@ void ResourcesManager::LoadResourceAsync(std::string_view path, std::function<vo
     Asset<T> asset = LoadResource<T>(path, false, isAddCache);
     if (callback) callback(asset);
   };
-  if (AssetConfigController::Instance().UseAssetBundle) LoadAssetBundleAsync(PackOf(KeyOf(path)), load);
-  else OnMainLoop([load] { load(nullptr); });
+  const std::string key = KeyOf(path);
+  if (!AssetConfigController::Instance().UseAssetBundle || TryGetCoValue<T>(key)) load(nullptr);
+  else LoadAssetBundleAsync(PackOf(key), load);
 }
 
 std::shared_ptr<AssetBundleAsyncLoader> ResourcesManager::CreateLoader(const std::string& name) {

@@ -98,6 +98,7 @@ class ResourcesManager : public Manager<ResourcesManager> {
   void ReleaseAtlas(std::string_view path, bool free);  // `free`: its pages leave the graphics card too
   void UnLoadAllCache();                                // pages of atlases that the last frame didn't show
   void Clear();                                         // all loaded assets and open packs
+  void ForgetPack(const std::string& name);             // its file is another one now, or gone: so is all that comes from it
   void SetBundleCacheDuration(int seconds) { bundleCacheDuration = seconds; }
   void SetObjectCacheDuration(int seconds) { objectCacheDuration = seconds; }
   void SetAlwaysCache(bool always) { alwaysCache = always; }

@@ -13,7 +13,6 @@
 #include "engine/net/http.h"
 #include "game/resources/asset_config.h"
 #include "game/resources/file_path_tools.h"
-#include "game/resources/version_files.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
 
@@ -24,18 +23,19 @@ constexpr double kConnectSeconds = 5, kSeconds = 10;
 
 // ---- files
 
-std::shared_ptr<VersionInfo> AppVersionFile() {
+std::shared_ptr<VersionInfo> VersionManager::AppVersionFile() {
   Bytes json = LoadAsset("versionfile/Version.txt");
   auto info = json ? VersionInfo::Parse(*json, "the app's version file") : nullptr;
   return info ? info : std::make_shared<VersionInfo>();
 }
 
-std::shared_ptr<VersionInfo> StoredVersionFile() {
+std::shared_ptr<VersionInfo> VersionManager::LoadVersionFileInDownloadPath() {
   auto json = FilePathTools::Downloads().Read(versionFileName);
   return json ? VersionInfo::Parse(*json, FilePathTools::GetBundleLoadPath(versionFileName)) : nullptr;
 }
 
-bool StoreVersionFile(const VersionInfo& info) {
+bool VersionManager::CreateFile(const VersionInfo& info) {
+  LogInfo("write version:", FilePathTools::GetBundleLoadPath(versionFileName));
   if (FilePathTools::Downloads().Write(versionFileName, ToJson(info) + "\n")) return true;
   LogError(FilePathTools::GetBundleLoadPath(versionFileName), " can't be written: ", std::strerror(errno));
   return false;
@@ -58,7 +58,7 @@ void VersionManager::LoadVersionFile(Done onComplete) {
 }
 
 void VersionManager::LoadLocalVersionFile(std::function<void()> onComplete) {
-  localVersionFile = StoredVersionFile();
+  localVersionFile = LoadVersionFileInDownloadPath();
   if (!localVersionFile) localVersionFile = AppVersionFile();
   if (onComplete) onComplete();
 }
@@ -163,8 +163,6 @@ std::string VersionManager::GetRemoteAssetBundleUrl(const std::string& abName) c
       return Cat(library.GetResServerURL(false), "/", info->AssetBundlePathOutside);
   return {};
 }
-
-bool VersionManager::SaveVersionFile() const { return StoreVersionFile(*localVersionFile); }
 
 // ---- texts
 

@@ -11,10 +11,22 @@
 
 #include "game/framework/manager.h"
 #include "game/resources/version_info.h"
+#include "game/sdk/base/sdk_events.h"
 
 namespace Vantrel {
 
 ENUM(AppUpdateResult, Newest, Suggested, Force);
+
+struct CheckUpdateEvent : Subject<CheckUpdateEvent> {  // the game server has said whether the app is too old
+  enum CheckUpdateEventType { CHECK_UPDATE_EVENT_TYPE_START, CHECK_UPDATE_EVENT_TYPE_FINISH, CHECK_UPDATE_EVENT_TYPE_FAILURE };
+  CheckUpdateEventType checkUpdateEventType = CHECK_UPDATE_EVENT_TYPE_START;
+  AppUpdateResult updateResult = AppUpdateResult::Newest;
+  CheckUpdateEvent& Data(CheckUpdateEventType type, AppUpdateResult result) {
+    checkUpdateEventType = type;
+    updateResult = result;
+    return *this;
+  }
+};
 
 class VersionManager : public Manager<VersionManager> {
  public:
@@ -45,7 +57,14 @@ class VersionManager : public Manager<VersionManager> {
   }
   AssetBundleInfo GetAssetBundleInfo(const std::string& assetBundleName) const;  // of the local file; empty when it has none
   std::string GetRemoteAssetBundleUrl(const std::string& abName) const;          // "": nobody has it
-  bool SaveVersionFile() const;                                                  // the local one; false when it can't be written
+
+  // ---- the files
+  static constexpr char versionFileName[] = "Version.txt";              // of the local one
+  static std::shared_ptr<VersionInfo> AppVersionFile();  // a new copy each time; without packs when the app has none
+  static std::shared_ptr<VersionInfo> LoadVersionFileInDownloadPath();  // empty when it is missing or damaged
+  static bool CreateFile(const VersionInfo& info);  // writes the local one; false when it can't
+  static void SaveInitialVersionFileToDownloadPath() { CreateFile(*AppVersionFile()); }
+  bool SaveVersionFile() const { return CreateFile(*localVersionFile); }
 
   // ---- the app over the packs of an older one, or over none
   bool IsFirstInstall() const;
@@ -84,6 +103,7 @@ class VersionManager : public Manager<VersionManager> {
 
  private:
   Routine<> ShouldQuiteOffline();
+  RoutineHandle offline_;
   void OnAppVersion(const std::string& json, float nextWaitTimeWhenForce);
 };
 

@@ -1,15 +1,12 @@
 // The version manager where the app is new on the device, newer than its packs, or without a network.
-#include <cerrno>
-
 #include "engine/base/clock.h"
-#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "game/resources/asset_config.h"
 #include "game/resources/download_manager.h"
 #include "game/resources/file_path_tools.h"
-#include "game/resources/version_files.h"
+#include "game/resources/resources_manager.h"
 #include "game/resources/version_manager.h"
 #include "game/sdk/base/utils.h"
 
@@ -52,7 +49,8 @@ void VersionManager::EndProtect() {
 
 void VersionManager::StartOfflineMode() {
   OfflineMode = true;
-  StartRoutine(ShouldQuiteOffline());
+  offline_.Stop();
+  offline_ = StartRoutine(ShouldQuiteOffline());
 }
 
 Routine<> VersionManager::ShouldQuiteOffline() {
@@ -93,45 +91,56 @@ bool VersionManager::IsFirstInstall() const { return !FilePathTools::IsFileExist
 
 bool VersionManager::IsNeedPatchVersionAfterOverLayInstall() const {
   if (!AssetConfigController::Instance().UseAssetBundle) return false;
-  auto stored = StoredVersionFile(), app = AppVersionFile();
+  auto stored = LoadVersionFileInDownloadPath(), app = AppVersionFile();
   if (!stored || stored->UniqueID != app->UniqueID || ThePreferences().Text(kExported) != app->UniqueID) return true;
   for (const std::string& pack : InitialPacks())
     if (!IsExported(pack, *app, *stored, false)) return true;
   return false;
 }
 
-Routine<> VersionManager::PatchVersionAfterOverLayInstall() {
-  const bool first = IsFirstInstall();
-  auto stored = StoredVersionFile(), app = AppVersionFile();
-  Folder folder = FilePathTools::Downloads();
-  if (first) {
-    LogInfo("PatchVersionAfterOverLayInstall SaveInitialVersionFileToDownloadPath");
-  } else if (!stored || stored->UniqueID.empty()) {
-    folder.Empty();  // nobody knows what these packs are
-  } else if (stored->UniqueID != app->UniqueID) {
-    for (const auto& [groupName, old] : stored->ResGroups) {
-      auto group = app->GetVersionItemInfo(groupName);
-      if (!group) continue;
-      for (const auto& [pack, info] : old->AssetBundles) {
-        AssetBundleInfo* now = group->AssetBundles.Find(pack);
-        if (!now || !folder.Has(pack)) continue;
-        const bool same = info.HashString == now->HashString;
-        if (same) now->State = static_cast<int>(AssetState::ExistInDownLoad);
-        else folder.Delete(pack);
-        LogInfo(Format(
-            same ? "PatchVersionAfterOverLayInstall sync : {0} group : {1}"
-                 : "PatchVersionAfterOverLayInstall delete : {0} group : {1} ,because ExistInDownLoad with different HashString",
-            pack, groupName));
+static void DeletePack(const std::string& pack) {
+  FilePathTools::Downloads().Delete(pack);
+  ResourcesManager::Instance().ForgetPack(pack);  // the loading may show something of it
+}
+
+// The app's version file takes the place of an older app's, and tells which of that one's packs are still good.
+static void PatchVersionFile(const VersionInfo& old, VersionInfo& app) {
+  for (const auto& [groupName, oldGroup] : old.ResGroups) {
+    auto group = app.GetVersionItemInfo(groupName);
+    if (!group) continue;
+    for (const auto& [pack, info] : oldGroup->AssetBundles) {
+      AssetBundleInfo* now = group->AssetBundles.Find(pack);
+      if (!now || !FilePathTools::IsFileExists(pack)) continue;
+      if (info.HashString == now->HashString) {
+        now->State = static_cast<int>(AssetState::ExistInDownLoad);
+        LogInfo("PatchVersionAfterOverLayInstall sync : ", pack, " group : ", groupName);
+      } else {
+        DeletePack(pack);
+        LogInfo("PatchVersionAfterOverLayInstall delete : ", pack, " group : ", groupName,
+                " ,because ExistInDownLoad with different HashString");
       }
     }
   }
-  // The file of the same app stays: it knows the packs that were downloaded since.
-  if (!stored || stored->UniqueID != app->UniqueID) StoreVersionFile(*app);
+  VersionManager::CreateFile(app);
+}
+
+Routine<> VersionManager::PatchVersionAfterOverLayInstall() {
+  const bool first = IsFirstInstall();
+  auto stored = LoadVersionFileInDownloadPath(), app = AppVersionFile();
+  if (first) {
+    LogInfo("PatchVersionAfterOverLayInstall SaveInitialVersionFileToDownloadPath");
+    SaveInitialVersionFileToDownloadPath();
+  } else if (!stored || stored->UniqueID.empty()) {  // nobody knows what these packs are
+    for (const FileEntry& file : FilePathTools::Downloads().List()) DeletePack(file.name);
+    SaveInitialVersionFileToDownloadPath();
+  } else if (stored->UniqueID != app->UniqueID) {
+    PatchVersionFile(*stored, *app);
+  }  // the file of the same app stays: it knows the packs that were downloaded since
   co_await CheckInInitialPacketExport(true);
 }
 
 Routine<> VersionManager::CheckInInitialPacketExport(bool forceExport) {
-  auto app = AppVersionFile(), stored = StoredVersionFile();
+  auto app = AppVersionFile(), stored = LoadVersionFileInDownloadPath();
   if (!forceExport && ThePreferences().Text(kExported) == app->UniqueID) co_return;
   if (!stored) stored = app;
   FilesByName missing;
@@ -140,6 +149,12 @@ Routine<> VersionManager::CheckInInitialPacketExport(bool forceExport) {
     const AssetBundleInfo* info = app->Find(pack);
     missing[pack] = info ? info->Md5 : "";
   }
+  // A lost pack that a download had replaced is the app's again, and so will be updated again.
+  for (const auto& [groupName, group] : stored->ResGroups)
+    for (auto& [pack, info] : group->AssetBundles)
+      if (const AssetBundleInfo* mine = app->Find(pack); mine && missing.Has(pack)) info = *mine;
+  if (!missing.empty()) CreateFile(*stored);
+
   auto copy = std::make_shared<Export>();  // it goes on when this routine is stopped
   DownloadManager::Instance().CopyBundleToDownloadFolder(
       FilePathTools::streamingAssetsPath_Platform, FilePathTools::persistentDataPath_Platform, missing,
@@ -150,15 +165,6 @@ Routine<> VersionManager::CheckInInitialPacketExport(bool forceExport) {
       },
       false);
   co_await Until([=] { return copy->complete; });
-
-  // A lost pack that a download had replaced is the app's again, and so will be updated again.
-  bool changed = false;
-  for (const auto& [groupName, group] : app->ResGroups)
-    for (const auto& [pack, info] : group->AssetBundles)
-      if (auto old = stored->GetVersionItemInfo(groupName);
-          old && missing.Has(pack) && old->AssetBundles.Has(pack) && old->AssetBundles.At(pack).HashString != info.HashString)
-        old->Refresh(pack, AssetBundleInfo(info)), changed = true;
-  if (changed) StoreVersionFile(*stored);
   if (!copy->failed) ThePreferences().SetText(kExported, app->UniqueID);
 }
 

@@ -150,6 +150,9 @@ TEST_F(VersionTest, AnAnswerThatIsNoVersionFileIsAFailure) {
 
 // The app of this build is 10000.
 TEST_F(VersionTest, AsksWhetherTheAppIsTooOldAndWaitsOnlyAfterAForcedAnswer) {
+  std::vector<AppUpdateResult> heard;
+  IEventHandler<CheckUpdateEvent> hear = [&](const CheckUpdateEvent& event) { heard.push_back(event.updateResult); };
+  EventManager::Instance().Subscribe(hear);
   struct Case {
     const char* json;
     AppUpdateResult result;
@@ -159,6 +162,7 @@ TEST_F(VersionTest, AsksWhetherTheAppIsTooOldAndWaitsOnlyAfterAForcedAnswer) {
                         {R"({"google": "10001"})", AppUpdateResult::Suggested, 0},
                         {R"({"google": "10001", "force": "{\"google\": \"True\"}"})", AppUpdateResult::Force, 5},
                         {R"({"google": "new"})", AppUpdateResult::Newest, 0}}) {
+    heard.clear();
     std::vector<AppUpdateResult> answers;
     auto answer = [&](AppUpdateResult result) { answers.push_back(result); };
     std::function<void(const std::string&)> reply;
@@ -173,17 +177,33 @@ TEST_F(VersionTest, AsksWhetherTheAppIsTooOldAndWaitsOnlyAfterAForcedAnswer) {
     world.Frame(0.02);
     versions.CheckAppVersion(answer, 5);  // within a day: as before, and nobody is asked
     EXPECT_THAT(answers, ElementsAre(c.result, c.result)) << c.json;
+    EXPECT_THAT(heard, ElementsAre(c.result));
     EXPECT_EQ(ThePreferences().Float("CheckAppVersionWaitTime"), c.wait);
   }
-  VersionManager::askConfig = nullptr;
-  ThePreferences().SetFloat("CheckAppVersionWaitTime", 5);
-  versions.lastCheckAppVersionTime = -1;
-  int answers = 0;
-  versions.CheckAppVersion([&](AppUpdateResult) { ++answers; });
-  for (int i = 0; i < 4; ++i) world.Frame(1);
-  EXPECT_EQ(answers, 0);
-  for (int i = 0; i < 4; ++i) world.Frame(1);
-  EXPECT_EQ(answers, 1);
+  EventManager::Instance().Unsubscribe(hear);
+}
+
+TEST_F(VersionTest, TheWaitForTheGameServerEndsWithTheLastAnswerOrWithItsError) {
+  std::vector<AppUpdateResult> answers;
+  auto check = [&] {
+    answers.clear();
+    ThePreferences().SetFloat("CheckAppVersionWaitTime", 5);
+    versions.versionStatus = AppUpdateResult::Suggested;
+    versions.lastCheckAppVersionTime = -1;
+    versions.CheckAppVersion([&](AppUpdateResult result) { answers.push_back(result); });
+    for (int i = 0; i < 4; ++i) world.Frame(1);
+  };
+  for (const char* unreadable : {"<html>", "[]", R"({"google": 10001, "force": true})"}) {
+    VersionManager::askConfig = [&](const std::string&, auto onResponse, auto) { onResponse(unreadable); };
+    check();
+    EXPECT_THAT(answers, IsEmpty()) << unreadable;
+    for (int i = 0; i < 4; ++i) world.Frame(1);
+    EXPECT_THAT(answers, ElementsAre(AppUpdateResult::Suggested));
+  }
+  VersionManager::askConfig = [](const std::string&, auto, auto onError) { onError("Timeout", "nobody answers"); };
+  check();
+  EXPECT_THAT(answers, ElementsAre(AppUpdateResult::Newest));
+  EXPECT_EQ(ThePreferences().Float("CheckAppVersionWaitTime"), 5);
 }
 
 TEST(AssetConfig, GroupsAreFilledWithTheFoldersThatThereAre) {
@@ -202,6 +222,9 @@ TEST(AssetConfig, GroupsAreFilledWithTheFoldersThatThereAre) {
   EXPECT_THAT(group.GetInInitialPacketPaths(true), ElementsAre("ui/map1"));
   EXPECT_TRUE(group.IsInInitialPacket("ui/map1.ab"));
   EXPECT_FALSE(group.IsInInitialPacket("ui/Map1.ab"));
+  auto files = FilePathTools::GetFiles(exported.path());
+  EXPECT_EQ(files.size(), 5u);
+  EXPECT_EQ(files.front(), exported.PathOf("Fonts/a"));
   prototype.Modify(config, exported.path(), true);
   EXPECT_EQ(config.Groups[0].GetBundleByPathOutside("x/map2.ab")->Path, "ui/Map2");
 }

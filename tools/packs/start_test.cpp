@@ -208,6 +208,7 @@ TEST_F(StartTest, ANewAppKeepsWhatIsStillGoodAndReplacesTheRest) {
   Release("new app");
   server.Requests();
   App app = Open("new app");
+  EXPECT_EQ(ResourcesManager::Instance().LoadResource<Node>("UI/Notice")->name, "Notice") << "of the old app, for a moment";
   EXPECT_THAT(app.Start()->downloaded, IsEmpty());
   EXPECT_EQ(ResourcesManager::Instance().LoadResource<Node>("UI/Notice")->name, "News");
   EXPECT_THAT(Packs(), SizeIs(kInitial.size() + 1)) << "the second map is still there";
@@ -253,9 +254,11 @@ TEST_F(StartTest, EveryEndOfADownloadIsToldOnceAndLeavesOnlyWholePacks) {
     DownloadResult result;
     int attempts;  // requests for the file itself
   };
+  std::mt19937 chance(1);
   const Case cases[] = {
       {"all is well", [](bool, int) { return Fault(); }, DownloadResult::Success, 1},
-      {"cut three times", [](bool, int n) { return Fault{.cutAfter = n < 3 ? 50000 : -1}; }, DownloadResult::Success, 4},
+      {"cut three times, anywhere", [&](bool, int n) { return Fault{.cutAfter = n < 3 ? static_cast<int>(chance() % 60000) : -1}; },
+       DownloadResult::Success, 4},
       {"cut each time", [](bool, int) { return Fault{.cutAfter = 10}; }, DownloadResult::ServerUnreachable, 4},
       {"no ranges after a cut", [](bool, int n) { return Fault{.cutAfter = n ? -1 : 50000, .noRanges = true}; },
        DownloadResult::Success, 3},
@@ -276,7 +279,10 @@ TEST_F(StartTest, EveryEndOfADownloadIsToldOnceAndLeavesOnlyWholePacks) {
     server.SetFaults([&](const std::string&, int count) { return c.fault(false, count); },
                      [&](const std::string&, int count) { return c.fault(true, count); });
     int answers = 0, others = 0;
-    Download file = DownloadManager::Instance().DownloadInSeconds(name, md5, [&](const DownloadInfo&) { ++answers; });
+    Download file = DownloadManager::Instance().DownloadInSeconds(name, md5, [&](const DownloadInfo&) {
+      ++answers;
+      throw std::runtime_error("the caller's own fault");
+    });
     DownloadManager::Instance().DownloadInSeconds(name, md5,
                                                   [&](const DownloadInfo& other) { others += other.result == c.result; });
     app.Wait([&] { return answers && others; });
