@@ -25,7 +25,7 @@ void SetTermSource(std::function<std::string(const std::string&)> source) {
 static OrderedMap<std::string, TextStyle>& TextStyles() {
   static OrderedMap<std::string, TextStyle> styles;
   static std::size_t sources = 0;
-  if (sources != AssetSourceCount()) {
+  if (styles.empty() || sources != AssetSourceCount()) {
     sources = AssetSourceCount();
     styles.Clear();
     LoadJson(styles, "ui/text_styles.json");

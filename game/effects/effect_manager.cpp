@@ -16,13 +16,9 @@
 namespace Vantrel {
 
 static std::string PathOf(const std::string& effect) { return "UI/HotelEffects/" + effect; }
-static Ref<Node> TemplateOf(const std::string& effect) {
-  return ResourcesManager::Instance().LoadResource<Node>(PathOf(effect));
-}
+static Ref<Node> TemplateOf(const std::string& effect) { return ResourcesManager::Instance().LoadResource<Node>(PathOf(effect)); }
 
-void EffectManager::InitImmediately() {
-  pool_ = std::make_unique<SimpleNodePool>(Node::Create("Pool", node));
-}
+void EffectManager::InitImmediately() { pool_ = std::make_unique<SimpleNodePool>(Node::Create("Pool", node)); }
 
 Ref<Node> EffectManager::EffectRoot() {
   UIRoot& windows = UIRoot::Instance();
@@ -66,8 +62,7 @@ EffectManager::Flights EffectManager::FlyObjects(const Ref<Node>& target, Effect
   constexpr float kGap = 0.03f;
   Flights flights;
   if (!target) effectNum = 0;
-  SetEndCallback(effectNum > 0 ? data.time + static_cast<float>(effectNum) * kGap : 0,
-                 std::exchange(data.action, nullptr));
+  SetEndCallback(effectNum > 0 ? data.time + static_cast<float>(effectNum) * kGap : 0, std::exchange(data.action, nullptr));
   for (int i = 0; i < effectNum; ++i) {
     EffectData one = data;
     one.delay += static_cast<float>(i) * kGap;
@@ -93,8 +88,7 @@ bool EffectManager::FlySpriteCache(EffectData data) {
 
 // ---- rewards
 
-EffectManager::Flights EffectManager::FlyCurrency(const char* what, const std::string& effect,
-                                                  FlyTarget counter, EffectData data) {
+EffectManager::Flights EffectManager::FlyCurrency(const char* what, const std::string& effect, FlyTarget counter, EffectData data) {
   Ref<Node> look = TemplateOf(effect);
   if (!look) return SetEndCallback(0, std::move(data.action)), Flights();
   if (Ref<Node> icon = FlyTargetOf(counter); icon && data.destPos == Vec2()) {
@@ -104,22 +98,21 @@ EffectManager::Flights EffectManager::FlyCurrency(const char* what, const std::s
   AudioManager::PlaySound(Cat("sfx_ui_Common_", what));
   Flights flights = FlyObjects(look, std::move(data), 1);
   for (const Ref<EffectFly>& flight : flights)
-    flight->FeedBackSound =
-        counter == FlyTarget::Coins ? "sfx_ui_Common_Coins_down" : "sfx_ui_Common_Item_down";
+    flight->FeedBackSound = counter == FlyTarget::Coins ? "sfx_ui_Common_Coins_down" : "sfx_ui_Common_Item_down";
   return flights;
 }
 
-EffectManager::Flights EffectManager::FlyDiamonds(Vec2 from, Vec2 to, float time, Call action,
-                                                  const Ref<Node>& endTrans) {
+EffectManager::Flights EffectManager::FlyDiamonds(Vec2 from, Vec2 to, float time, Call action, const Ref<Node>& endTrans,
+                                                  float delay) {
   return FlyCurrency(
       "Diamond", "vfx_Trail_Diamond_0", FlyTarget::Diamonds,
-      {.srcPos = from, .destPos = to, .time = time, .action = std::move(action), .endTrans = endTrans});
+      {.srcPos = from, .destPos = to, .time = time, .delay = delay, .action = std::move(action), .endTrans = endTrans});
 }
-EffectManager::Flights EffectManager::FlyCoins(const std::string& effPath, Vec2 from, Vec2 to, float time,
-                                               Call action, const Ref<Node>& endTrans) {
+EffectManager::Flights EffectManager::FlyCoins(const std::string& effPath, Vec2 from, Vec2 to, float time, Call action,
+                                               const Ref<Node>& endTrans, float delay) {
   return FlyCurrency(
       "Coins", effPath, FlyTarget::Coins,
-      {.srcPos = from, .destPos = to, .time = time, .action = std::move(action), .endTrans = endTrans});
+      {.srcPos = from, .destPos = to, .time = time, .delay = delay, .action = std::move(action), .endTrans = endTrans});
 }
 
 namespace {
@@ -131,9 +124,9 @@ struct Road {
   float time = 0;  // 0: as asked for
 };
 constexpr Road kRoads[] = {
-    {eBoosterType::MoveSpeedAddition, eBoosterType::InfinityFlyShoes, FlyTarget::SpeedSlot},
-    {eBoosterType::WorkTimeAddition, eBoosterType::InfinitySandglass, FlyTarget::WorkSlot},
-    {eBoosterType::CoinAddition, eBoosterType::InfinityDoublecoins, FlyTarget::CoinSlot},
+    {eBoosterType::MoveSpeedAddition, eBoosterType::InfinityFlyShoes, FlyTarget::SpeedSlot, 0.2f},
+    {eBoosterType::WorkTimeAddition, eBoosterType::InfinitySandglass, FlyTarget::WorkSlot, 0.2f},
+    {eBoosterType::CoinAddition, eBoosterType::InfinityDoublecoins, FlyTarget::CoinSlot, 0.2f},
     {eBoosterType::ResetPatient, eBoosterType::ResetPatient, FlyTarget::PatienceButton},
     {eBoosterType::FinishNow, eBoosterType::FinishNow, FlyTarget::FinishButton},
     {eBoosterType::ReviveItem, eBoosterType::ReviveItem, FlyTarget::ReviveItem},
@@ -156,32 +149,27 @@ bool Address(EffectData& data, eBoosterType kind) {
     Ref<Node> slot = FlyTargetOf(road.target), start = FlyTargetOf(FlyTarget::StartLevel);
     if (kind == eBoosterType::ReviveItem && slot && !slot->ActiveInScene()) slot = nullptr;
     if (slot && road.time > 0) data.time = road.time;
-    if (slot || start)
-      data.destPos = (slot ? slot : start)->WorldPosition();
-    else if (kind == eBoosterType::ReviveItem)
-      data.destPos = {};
+    if (slot || start) data.destPos = (slot ? slot : start)->WorldPosition();
+    else if (kind == eBoosterType::ReviveItem) data.destPos = {};
   }
   return true;
 }
 
 const Config::HotelWorldConfig* WorldRow(int worldId) {
-  const Config::HotelWorldConfig* const* row =
-      Config::HotelConfigManager::Instance().WorldConfigDic.Find(worldId);
+  const Config::HotelWorldConfig* const* row = Config::HotelConfigManager::Instance().WorldConfigDic.Find(worldId);
   return row ? *row : nullptr;
 }
 
 }  // namespace
 
-EffectManager::Flights EffectManager::FlyRewards(int rewardId, Vec2 from, Vec2 to, float time, Call action,
-                                                 float scale, const Ref<Node>& endTrans, bool playFeedback) {
+EffectManager::Flights EffectManager::FlyRewards(int rewardId, Vec2 from, Vec2 to, float time, Call action, float scale,
+                                                 const Ref<Node>& endTrans, bool playFeedback) {
   const Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
   const Config::HotelWorldConfig* world = WorldRow(ClientMgr::Instance().CurWorldId());
   if (rewardId == 200) {
     const int highest = ClientMgr::Instance().MaxWorldID();
-    if (const auto* row = WorldRow(highest))
-      world = row;
-    else
-      LogError("世界货币配置错误 ", highest);
+    if (const auto* row = WorldRow(highest)) world = row;
+    else LogError("世界货币配置错误 ", highest);
     if (world) rewardId = world->CoinId;
   }
   auto nothing = [&] { return SetEndCallback(0, std::move(action)), Flights(); };
@@ -222,8 +210,8 @@ static EffectData Upright(Vec2 from, const Ref<Node>& to, float time) {
   return data;
 }
 
-Ref<EffectFly> EffectManager::FlyStar(const Ref<Node>& starObj, Vec2 from, const Ref<Node>& to, float time,
-                                      Call action, float scale, float delayDistroy) {
+Ref<EffectFly> EffectManager::FlyStar(const Ref<Node>& starObj, Vec2 from, const Ref<Node>& to, float time, Call action,
+                                      float scale, float delayDistroy) {
   EffectData data = Upright(from, to, time);
   EffectData trail = data;
   trail.delay = 0.05f;
@@ -259,20 +247,18 @@ Ref<Node> EffectManager::Show(Ref<Node> effect, const Ref<Node>& parent, float d
   return effect;
 }
 
-Ref<Node> EffectManager::PlayEffect(const std::string& effectName, const Ref<Node>& effectParent,
-                                    float duration, bool isDestory, Call action) {
+Ref<Node> EffectManager::PlayEffect(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory,
+                                    Call action) {
   Ref<Node> source = TemplateOf(effectName);
   if (!source) return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
-  return Show(source->CloneLoose(), effectParent, duration, std::move(action),
-              [isDestory](const Ref<Node>& used) {
-                if (isDestory) used->Destroy();
-              });
+  return Show(source->CloneLoose(), effectParent, duration, std::move(action), [isDestory](const Ref<Node>& used) {
+    if (isDestory) used->Destroy();
+  });
 }
 
-Ref<Node> EffectManager::PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent,
-                                         float duration, bool isDestory, Call action) {
-  if (!TemplateOf(effectName))
-    return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
+Ref<Node> EffectManager::PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent, float duration,
+                                         bool isDestory, Call action) {
+  if (!TemplateOf(effectName)) return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
   return Show(pool_->Create(PathOf(effectName)), effectParent, duration, std::move(action),
               [this, isDestory](const Ref<Node>& used) {
                 if (isDestory) pool_->Release(used);

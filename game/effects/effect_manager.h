@@ -25,15 +25,13 @@ class EffectManager : public Manager<EffectManager> {
   // is (0, 0). Item 200 is the coin of the player's highest world.
   Flights FlyRewards(int rewardId, Vec2 from, Vec2 to, float time, Call action = nullptr, float scale = 0.3f,
                      const Ref<Node>& endTrans = nullptr, bool playFeedback = true);
-  Flights FlyDiamonds(Vec2 from, Vec2 to, float time, Call action = nullptr,
-                      const Ref<Node>& endTrans = nullptr);
+  Flights FlyDiamonds(Vec2 from, Vec2 to, float time, Call action = nullptr, const Ref<Node>& endTrans = nullptr, float delay = 0);
   Flights FlyCoins(const std::string& effPath, Vec2 from, Vec2 to, float time, Call action = nullptr,
-                   const Ref<Node>& endTrans = nullptr);
+                   const Ref<Node>& endTrans = nullptr, float delay = 0);
 
   // A copy of the star turns once on its way, with a trail.
-  Ref<EffectFly> FlyStar(const Ref<Node>& starObj, Vec2 from, const Ref<Node>& to, float time,
-                         Call action = nullptr, float scale = 1,
-                         float delayDistroy = 0);
+  Ref<EffectFly> FlyStar(const Ref<Node>& starObj, Vec2 from, const Ref<Node>& to, float time, Call action = nullptr,
+                         float scale = 1, float delayDistroy = 0);
   Ref<EffectFly> FlyRoomItemExp(Vec2 from, const Ref<Node>& to, float time, Call action = nullptr);
   std::string roomItemExpEffect = "vfx_Trail_Reputation_0";  // some rooms have another one
 
@@ -43,10 +41,10 @@ class EffectManager : public Manager<EffectManager> {
   bool FlySpriteCache(EffectData data);  // a picture with a light trail, for what flies often
 
   // Below a node, for so many seconds of real time.
-  Ref<Node> PlayEffect(const std::string& effectName, const Ref<Node>& effectParent, float duration,
-                       bool isDestory = true, Call action = nullptr);
-  Ref<Node> PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent, float duration,
-                            bool isDestory = true, Call action = nullptr);
+  Ref<Node> PlayEffect(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory = true,
+                       Call action = nullptr);
+  Ref<Node> PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory = true,
+                            Call action = nullptr);
 
   void SetEndCallback(float time, Call action);  // after so much game time
 
@@ -56,8 +54,7 @@ class EffectManager : public Manager<EffectManager> {
 
  private:
   Flights FlyCurrency(const char* what, const std::string& effect, FlyTarget counter, EffectData data);
-  Ref<Node> Show(Ref<Node> effect, const Ref<Node>& parent, float duration, Call action,
-                 std::function<void(const Ref<Node>&)> end);
+  Ref<Node> Show(Ref<Node> effect, const Ref<Node>& parent, float duration, Call action, std::function<void(const Ref<Node>&)> end);
 
   struct EndCallback {
     float Delay;

@@ -97,6 +97,10 @@ TEST_F(EffectsTest, EachKindOfItemHasItsPlace) {
   Ref<Node> shoes = effects.FlyRewards(Speed, {}, {1, 1}, 0.2f)[0]->node;  // nobody shows its slot now
   Run(0.3);
   EXPECT_NEAR(shoes->WorldPosition().x, -3, 1e-3);
+  SetFlyTarget(FlyTarget::SpeedSlot, start);
+  effects.FlyRewards(Speed, {}, {}, 5, Note("taken along"));  // to where the player waits for the level
+  Run(0.3);
+  EXPECT_THAT(heard, ElementsAre("taken along"));
 }
 
 TEST_F(EffectsTest, WhatFollowsAlwaysComes) {
@@ -126,8 +130,7 @@ TEST_F(EffectsTest, WhatFollowsAlwaysComes) {
 
 TEST_F(EffectsTest, SpritesThatFlyOftenAreUsedAgain) {
   auto fly = [&] {
-    return effects.FlySpriteCache(
-        {.sprite = Picture::Named("icon_like"), .destPos = {1, 1}, .time = 0.1f, .delayDestory = 0.2f});
+    return effects.FlySpriteCache({.sprite = Picture::Named("icon_like"), .destPos = {1, 1}, .time = 0.1f, .delayDestory = 0.2f});
   };
   EXPECT_TRUE(fly());
   Ref<Node> first = root->Find("SpriteFly");
@@ -144,8 +147,7 @@ TEST_F(EffectsTest, SpritesThatFlyOftenAreUsedAgain) {
 
 TEST_F(EffectsTest, SeveralSetOffOneAfterTheOther) {
   Ref<Node> rose = Icon("rose", {});
-  EffectManager::Flights flights =
-      effects.FlyObjects(rose, {.destPos = {3, 0}, .time = 0.3f, .action = Note("all")}, 5);
+  EffectManager::Flights flights = effects.FlyObjects(rose, {.destPos = {3, 0}, .time = 0.3f, .action = Note("all")}, 5);
   EXPECT_EQ(flights.size(), 5u);
   Run(0.3);
   EXPECT_GT(flights[0]->node->WorldPosition().x, flights[4]->node->WorldPosition().x);

@@ -3,11 +3,14 @@
 
 #include "engine/base/input.h"
 #include "engine/graphics/canvas.h"
+#include "engine/graphics/render_texture.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/framework/ui_effects.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/windows/back_event_manager.h"
+#include "game/ui/windows/camera_manager.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/message_box.h"
 #include "game/ui/windows/notice_controller.h"
@@ -82,6 +85,30 @@ TEST_F(DialogsTest, WhatFloatsIsKeptOnTheScreen) {
   }
 }
 
+TEST_F(DialogsTest, PixelsAndCanvasUnits) {
+  UIRoot& root = UIRoot::Instance();
+  for (auto [width, height, units] : {std::tuple(2400, 1080, 768 / 1080.0f), {1024, 768, 1365 / 1024.0f}}) {
+    SetScreenSize(width, height);
+    world.Frame(0);
+    EXPECT_FLOAT_EQ(root.GetCanvasScale(), units);
+    EXPECT_NEAR(root.GetScreenCanvasScale().x * root.mRoot->Size().x, width, 0.1f);
+  }
+}
+
+TEST_F(DialogsTest, CamerasOfTheGamesOwn) {
+  Ref<Camera> photo = CameraManager::CreateCamera("Photo");
+  photo->target = RenderTexture::Make(8, 8);
+  photo->SetEnabled(false);
+  int drawn = 0;
+  photo->drawn.Add([&] { ++drawn; });
+  CameraManager::ReRenderAll();
+  EXPECT_EQ(drawn, 1);
+  EXPECT_FALSE(photo->Running());
+  EXPECT_NE(CameraManager::MainCamera(), photo);
+  CameraManager::DestroyCamera(photo);
+  EXPECT_FALSE(photo);
+}
+
 TEST_F(DialogsTest, ANoticeAnswersOnce) {
   std::string heard;
   NoticeUIData question;
@@ -151,8 +178,10 @@ TEST_F(DialogsTest, TheSpinnerBlocksAndEndsByItself) {
   Run(0.2);
   EXPECT_FALSE(WaitingManager::IsOpening());
   int late = 0;
-  UIWaitingController::Popup(1, [&] { ++late; });
+  UIWaitingController::Popup(1, [&] { UIWaitingController::Popup(1, [&] { ++late; }); });  // tries once more
   Run(1.1);
+  EXPECT_TRUE(windows.IsWindowOpen("Common/Waiting"));
+  Run(1);
   EXPECT_EQ(late, 1);
   EXPECT_FALSE(windows.IsWindowOpen("Common/Waiting"));
 }
@@ -191,6 +220,40 @@ TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {
   WaitingManager::CloseWindow();
   EXPECT_TRUE(back());
   CheckChain::Keepers().clear();
+}
+
+TEST_F(DialogsTest, TheFirstWhoUsesTheBackKeyEndsTheChain) {
+  LogCapture log;
+  std::string heard;
+  auto answers = [&](const char* name, bool uses) -> BackEventManager::Handler {
+    return [&heard, name, uses](bool& used) {
+      heard += name;
+      used = uses;
+    };
+  };
+  BackEventManager chain;
+  BackEventManager::Handler shop = answers("shop ", true);
+  BackEventManager::Subscribe(answers("never ", true));
+  BackEventManager::Subscribe(shop, 5, "shop");
+  BackEventManager::Subscribe(shop, 5, "again");
+  BackEventManager::Subscribe(answers("bubble ", false), 1, "bubble");
+  BackEventManager::Subscribe([](bool& used) { used = true, throw std::runtime_error("broken"); }, 2, "broken");
+  chain.Back();
+  EXPECT_EQ(heard, "bubble shop ");
+  EXPECT_TRUE(log.Has("BackEvent:broken:false,priority:2"));
+  BackEventManager::UnSubscribe(shop, 5);
+  BackEventManager::UnSubscribe("bubble");
+  heard.clear();
+  chain.Back();
+  EXPECT_EQ(heard, "never ");
+  for (const char* name : {"", "broken"}) BackEventManager::UnSubscribe(name);
+
+  chain.ForbidenExit = true;
+  EXPECT_FALSE(chain.HandleBackAction());
+  chain.ForbidenExit = false;
+  EXPECT_TRUE(chain.HandleBackAction());
+  Run(0.1);
+  EXPECT_TRUE(Notice());
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -23,7 +24,7 @@ bool NoticeController::IsLockSystemBack() {
 }
 
 void NoticeController::PrivateAwake() {
-  auto press = [this](std::function<void()> NoticeUIData::*call, const char* sound) {
+  auto press = [this](std::function<void()> NoticeUIData::* call, const char* sound) {
     return [=, this](const Ref<Node>&) { Press(call, sound); };
   };
   BindWayOut("Root/ButtonGroup/YesButton", press(&NoticeUIData::OKCallback, "sfx_ui_Common_ClickButton"), false);
@@ -52,7 +53,7 @@ void NoticeController::Press(std::function<void()> NoticeUIData::* call, const c
   int opened = Opened();
   bool atOnce = Data.NoTweenClose;
   AudioManager::PlaySound(sound);
-  if (auto run = Data.*call) run();
+  if (auto run = Data.*call) Guarded(mWindowName, run);
   if (opened != Opened() || !Alive()) return;
   atOnce ? CloseWindowWithinUIMgr(true) : CloseWithTween(node->Find("Root"));
 }

@@ -23,7 +23,7 @@ class UIManager : public Manager<UIManager> {
     return RefCast<T>(OpenWindow(uipath, windowType, objs));
   }
   // A map: behind all windows.
-  Ref<UIWindow> OpenMap(const std::string& uipath, UIWindowType windowType = UIWindowType::Fixed, const Arguments& objs = {});
+  Ref<UIWindow> OpenMap(const std::string& uipath, UIWindowType windowType = UIWindowType::Normal, const Arguments& objs = {});
 
   bool CloseWindow(const std::string& windowName, bool destroy = false);  // hidden or destroyed; false: there is none
   void CloseAllWindows(bool destroy = false);                             // those on the stack, down to a fixed one

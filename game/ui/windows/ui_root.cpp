@@ -6,6 +6,7 @@
 
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
@@ -65,14 +66,13 @@ std::string WindowClassOf(const std::string& path) {
 Ref<UIWindow> UIRoot::Create(const std::string& path, const Ref<Node>& parent) {
   std::string layout = "UI/" + path, tablet = layout + "_IPAD";
   if (CommonUtils::IsLE_16_10() && LoadAsset(tablet + ".layout")) layout = tablet;
-  std::string className = WindowClassOf(path);
-  const ComponentClass* known = FindComponentClass(className);
-  if (!known) return LogError(className, "Cant find UIWindow"), nullptr;
+  std::string name = path.substr(path.rfind('/') + 1), className = WindowClassOf(path);
+  if (!FindComponentClass(className)) return LogError(name, "Cant find UIWindow"), nullptr;
   Ref<Node> node = MakeFromTemplate(layout, parent);
   if (!node) return nullptr;
   Ref<UIWindow> window = RefCast<UIWindow>(node->Add(className));
   if (!window) {
-    LogError(className, "Cant find UIWindow");
+    LogError(name, "Cant find UIWindow");
     node->Destroy();
   }
   return window;
@@ -102,6 +102,9 @@ void UIRoot::LiftOverAll(const Ref<Node>& window) {
 }
 
 // ---- places
+
+float UIRoot::GetCanvasScale() const { return mRoot->Size().y / ScreenSize().y; }
+Vec2 UIRoot::GetScreenCanvasScale() const { return Vec2{1, 1} * (1 / GetCanvasScale()); }
 
 static float Inside(float at, float low, float high) { return at > 0 ? std::min(at, high) : std::max(at, low); }
 

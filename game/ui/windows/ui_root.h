@@ -24,6 +24,9 @@ class UIRoot : public Component {
   void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = 30);  // of a new one: over all there is, keeping the order within
   void LiftOverAll(const Ref<Node>& window);                         // one that was made before others
 
+  float GetCanvasScale() const;        // canvas units a pixel of the screen
+  Vec2 GetScreenCanvasScale() const;   // pixels a canvas unit
+
   // Moves a node inside the root's rectangle less the margins, or inside what a node covers that is as large as the safe part of
   // the screen; true: it had to.
   bool FitUIPos(const Ref<Node>& ui, float marginTop = 0, float marginBottom = 0, float marginLeft = 0, float marginRight = 0);

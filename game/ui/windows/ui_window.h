@@ -97,7 +97,10 @@ class UIWindowController : public UIWindow {
   Ref<Node> TryGetItem(std::string_view key, const Ref<Node>& par = nullptr) const;  // without a word
   template <class T>
   Ref<T> GetItem(std::string_view key, const Ref<Node>& par = nullptr) const {
-    Ref<Node> item = GetItem(key, par);
+    return GetItem<T>(GetItem(key, par));
+  }
+  template <class T>
+  Ref<T> GetItem(const Ref<Node>& item) const {
     Ref<T> found = item ? item->Get<T>() : nullptr;
     if (item && !found) LogMissing(item, TypeName(typeid(T)));
     return found;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "engine/base/log.h"
 #include "engine/graphics/canvas.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
@@ -69,8 +70,9 @@ void UIWaitingController::Popup(float timeout, std::function<void()> onTimeout) 
 
 void UIWaitingController::Tick(float seconds) {
   if ((_timeout -= seconds) > 0) return;
-  if (_onTimeout) _onTimeout();
-  CloseWindowWithinUIMgr(true);
+  int opened = Opened();
+  if (auto run = _onTimeout) Guarded(mWindowName, run);
+  if (opened == Opened()) CloseWindowWithinUIMgr(true);  // else it waits for the next answer
 }
 
 // ---- the fade
@@ -91,8 +93,8 @@ void FadeController::Show(float time, std::function<void()> action) {
 void FadeController::Hide(float time, std::function<void()> action) {
   if (!node->Active()) return action();
   FadeTo(1, 0, time)->OnDone([this, action = std::move(action)] {
+    node->SetActive(false);  // before the action, which may show it again
     action();
-    node->SetActive(false);
   });
 }
 

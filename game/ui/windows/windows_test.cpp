@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "game/ui/windows/message_box.h"
+#include "game/ui/windows/popup_base.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/ui/windows/waiting.h"
@@ -123,7 +124,7 @@ TEST_F(WindowsTest, WhatIsMissingIsToldAndNothingStaysOpen) {
   EXPECT_FALSE(windows.OpenWindow("missing/A"));
   EXPECT_FALSE(windows.OpenWindow("Nobody"));
   EXPECT_TRUE(log.Has("Create ui fail: missing/A"));
-  EXPECT_TRUE(log.Has("NobodyControllerCant find UIWindow"));
+  EXPECT_TRUE(log.Has("NobodyCant find UIWindow"));
   world.Frame(0.1);
   EXPECT_EQ(UIRoot::Instance().mRoot->ChildCount(), 0u);
   Ref<UIWindowController> window = windows.OpenWindow<UIWindowController>("Special");
@@ -167,6 +168,20 @@ TEST_F(WindowsTest, EventsAndClicksLiveAsLongAsTheWindow) {
   EXPECT_EQ((Heard(), call()), "Acalled");
   windows.CloseWindow("A", true);
   EXPECT_EQ((Heard(), call()), "");
+}
+
+struct PrizeController : UIPopupBase {
+  DESCRIBED(PrizeController, UIPopupBase);
+  void MarkAutoPopup(bool autoPopup) override { _auto = autoPopup; }
+  void _SetPopupInfo(const PopupData& data) override { g_heard += Cat("level ", data.level); }
+};
+COMPONENT(PrizeController);
+
+TEST_F(WindowsTest, WhoOpensAPopupHearsOfItsEnd) {
+  Ref<UIPopupBase> prize = windows.OpenWindow<UIPopupBase>("Prize", UIWindowType::PopupTip);
+  prize->SetPopupInfo({.level = 7}, [] { g_heard += " closed"; });
+  prize->CloseWindowWithinUIMgr();
+  EXPECT_EQ(Heard(), "level 7 closed");
 }
 
 TEST_F(WindowsTest, SomeHideTheHud) {

@@ -1,0 +1,43 @@
+#include "game/ui/bm_font_scale.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/scene/world.h"
+#include "engine/text/font.h"
+
+namespace Vantrel {
+namespace {
+
+TEST(BMFontScaleTest, TakesTheLargestSizeThatFitsItsHeight) {
+  World world;
+  AddAssetSource(AssetFolder("content"));
+  Ref<Node> node = Node::Create("text", nullptr);
+  Ref<Label> label = node->Add<Label>();
+  label->wraps = true;
+  label->size = 30;
+  node->Add<BMFontScale>();
+  struct Case {
+    const char* text;
+    float height, least, most;
+  };
+  for (const Case& c : {Case{"Hello", 200, 30, 30}, {"Hello", 2, 10, 10}, {"Hello, dear guest of the hotel", 60, 11, 29}}) {
+    label->SetText(c.text);
+    node->size = {100, c.height};
+    world.Frame(0.1);
+    EXPECT_GE(label->size, c.least) << c.text;
+    EXPECT_LE(label->size, c.most) << c.text;
+  }
+  float fitted = label->size;
+  label->size = fitted + 1;
+  EXPECT_GT(label->PreferredSize(100).y, 60);
+  world.Frame(5);
+  node->size = {100, 2};
+  world.Frame(0.1);  // it is left alone by now
+  EXPECT_GT(label->size, 10);
+  ClearAssetSources();
+  ForgetFonts();
+}
+
+}  // namespace
+}  // namespace Vantrel

@@ -1,0 +1,49 @@
+#include "game/ui/windows/back_event_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/platform/app.h"
+#include "game/sdk/device/device.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/message_box.h"
+
+namespace Vantrel {
+
+void BackEventManager::Init() { Device::Instance().AddBackButtonCallback({this, &BackEventManager::Back}); }
+void BackEventManager::Release() { Device::Instance().RemoveBackButtonCallback({this, &BackEventManager::Back}); }
+
+void BackEventManager::Subscribe(Handler handler, int priority, std::string name) {
+  auto isSame = [&](auto& item) { return item.action == handler && item.priority == priority; };
+  if (!handler || std::any_of(actionHandlers.begin(), actionHandlers.end(), isSame)) return;
+  auto place = std::find_if(actionHandlers.begin(), actionHandlers.end(), [=](auto& item) { return item.priority > priority; });
+  actionHandlers.insert(place, {std::move(name), priority, std::move(handler)});
+}
+void BackEventManager::UnSubscribe(const Handler& handler, int priority) {
+  std::erase_if(actionHandlers, [&](auto& item) { return item.action == handler && item.priority == priority; });
+}
+void BackEventManager::UnSubscribe(std::string_view name) {
+  std::erase_if(actionHandlers, [=](auto& item) { return item.name == name; });
+}
+
+void BackEventManager::Back() {
+  LogInfo("BackEvent:Start Back");
+  for (const ActionItem& item : std::vector(actionHandlers)) {
+    bool used = false;
+    if (!Guarded(item.name, [&] { item.action(used); })) used = false;
+    LogInfo("BackEvent:", item.name, ":", used ? "true" : "false", ",priority:", item.priority);
+    if (used) return;
+  }
+}
+
+bool BackEventManager::HandleBackAction() {
+  if (ForbidenExit) return LogInfo("BackEvent:ForbidenExit"), false;
+  auto text = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
+  UIInterface::ShowMsgBox({.title = text(UIMsgBoxController::UI_POPUP_EXIT_Title),
+                           .content = text(UIMsgBoxController::UI_POPUP_EXIT_Content),
+                           .txtOk = text(UIMsgBoxController::COMMON_BUTTON_OK),
+                           .onButtonOk = QuitApp});  // on its way out the game saves and sets its reminders
+  return true;
+}
+
+}  // namespace Vantrel
