@@ -4,7 +4,6 @@
 
 #include "engine/base/assets.h"
 #include "engine/scene/world.h"
-#include "engine/text/font.h"
 
 namespace Vantrel {
 namespace {
@@ -36,7 +35,6 @@ TEST(BMFontScaleTest, TakesTheLargestSizeThatFitsItsHeight) {
   world.Frame(0.1);  // it is left alone by now
   EXPECT_GT(label->size, 10);
   ClearAssetSources();
-  ForgetFonts();
 }
 
 }  // namespace
