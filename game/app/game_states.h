@@ -33,5 +33,6 @@ struct StateTinyGame : FSMState<Game> {
   void Update(Game&, float) override {}
   void Exit(Game& game) override;
 };
+inline bool IsInTinyGame(const Game& game) { return dynamic_cast<StateTinyGame*>(game.CurrentState()); }
 
 }  // namespace Vantrel

@@ -22,12 +22,11 @@ class ConfigTest : public testing::Test {
     });
   }
   ~ConfigTest() override { ClearAssetSources(); }
-  std::map<std::string, std::string> files{
-      {"configs/commonconfig/game.json",
-       R"({"global": [{"MaxUserEnergy": 5, "Language": ["en", "fr"]}], "later": [{"x": 1}],
+  std::map<std::string, std::string> files{{"configs/commonconfig/game.json",
+                                            R"({"global": [{"MaxUserEnergy": 5, "Language": ["en", "fr"]}], "later": [{"x": 1}],
            "items": [{"Id": 601, "Duration": 60}, {"Id": 602}], "pushnotification": [{"Id": 5, "Text": "back"}]})"},
-      {"configs/worldconfig/world.json",
-       R"({"worlds": [{"WorldId": 1}, {"WorldId": 2}],
+                                           {"configs/worldconfig/world.json",
+                                            R"({"worlds": [{"WorldId": 1}, {"WorldId": 2}],
            "maps": [{"MapId": 11, "WorldId": 1}, {"MapId": 12, "WorldId": 1, "InViewOffset": [0, 2.5]}, {"MapId": 21, "WorldId": 2}]})"}};
   World world;
   HotelConfigManager& config = HotelConfigManager::Instance();
@@ -48,6 +47,26 @@ TEST_F(ConfigTest, TablesAnswerByTheirKeys) {
   EXPECT_TRUE(config.IsTheLastMap(21));
   EXPECT_FALSE(config.IsTheLastMap(0));
   EXPECT_FALSE(config.IsTheLastWorld(1));
+}
+
+TEST_F(ConfigTest, LevelsBehindTheLastRowRepeat) {
+  files["configs/worldconfig/world.json"] = R"({"maps": [{"MapId": 11, "LevelCount": 30}, {"MapId": 12, "LevelCount": 20}]})";
+  config.InitWorldConfigs();
+  struct Case {
+    int level;
+    bool loop, countsNot;
+  };
+  for (auto [level, loop, countsNot] : {Case{11030, false, false}, Case{11031, true, true}, Case{12021, true, false},
+                                        Case{13001, true, true}, Case{0, true, true}, Case{-1, true, true}}) {
+    EXPECT_EQ(config.IsLoopLevel(level), loop) << level;
+    EXPECT_EQ(config.IsLoopLevelNotLastMap(level), countsNot) << level;
+  }
+}
+
+TEST_F(ConfigTest, AnIdThatMustBeTheOnlyOneIs) {
+  files["configs/commonconfig/game.json"] = R"({"global": [{}], "pushnotification": [{"Id": 1}, {"Id": 1}]})";
+  EXPECT_THROW(config.InitGameConfigs(), std::runtime_error);
+  EXPECT_EQ(config.HotelGlobalConfig, nullptr);
 }
 
 TEST_F(ConfigTest, WhatIsMissingOrDamagedChangesNothingAndRowsStay) {

@@ -24,7 +24,7 @@ struct WorldFile {
 };
 
 template <class T>
-static const T* Find(std::span<const T> rows, int T::*key, int value) {
+static const T* Find(std::span<const T> rows, int T::* key, int value) {
   auto row = std::find_if(rows.begin(), rows.end(), [&](const T& r) { return r.*key == value; });
   return row == rows.end() ? nullptr : &*row;
 }
@@ -45,11 +45,13 @@ void HotelConfigManager::InitGameConfigs() {
   const GameFile* file = Load<GameFile>("Configs/CommonConfig/game", "game");
   if (!file) return;
   if (file->global.empty()) throw std::runtime_error("the game file has no row in its table global");
+  OrderedMap<int, const HotelNotificationConfig*> notifications;
+  for (const HotelNotificationConfig& row : file->pushnotification)
+    if (std::exchange(notifications[row.Id], &row))
+      throw std::runtime_error(Cat("the table pushnotification has two rows ", row.Id));
   HotelGlobalConfig = &file->global[0];
   HotelItemConfigs = file->items;
-  if (file->pushnotification.empty()) return;
-  HotelNotificationConfigs.Clear();
-  for (const HotelNotificationConfig& row : file->pushnotification) HotelNotificationConfigs[row.Id] = &row;
+  if (!notifications.empty()) HotelNotificationConfigs = std::move(notifications);
 }
 
 const HotelItemConfig* HotelConfigManager::GetData_ItemsConfig(int id) const {
@@ -84,6 +86,16 @@ bool HotelConfigManager::IsTheLastMap(int mapId) const {
 bool HotelConfigManager::IsTheLastWorld(int worldId) const {
   return worldId > 0 && !HotelWorldConfigs.empty() &&
          std::none_of(HotelWorldConfigs.begin(), HotelWorldConfigs.end(), [=](auto& row) { return row.WorldId > worldId; });
+}
+
+bool HotelConfigManager::IsLoopLevel(int levelId) const {
+  auto map = MapConfigDic.Find(levelId / 1000);
+  return !map || levelId % 1000 > (*map)->LevelCount;
+}
+
+bool HotelConfigManager::IsLoopLevelNotLastMap(int levelId) const {
+  int mapId = levelId / 1000;
+  return IsLoopLevel(levelId) && !(MapConfigDic.Has(mapId) && IsTheLastMap(mapId));
 }
 
 }  // namespace Vantrel::Config

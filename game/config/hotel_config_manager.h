@@ -42,6 +42,8 @@ class HotelConfigManager : public Manager<HotelConfigManager> {
   const HotelWorldMapConfig* GetNextHotelMapConfig(int mapId) const;  // the last map's next is itself
   bool IsTheLastMap(int mapId) const;
   bool IsTheLastWorld(int worldId) const;
+  bool IsLoopLevel(int levelId) const;  // one that repeats an earlier one, or of no known map
+  bool IsLoopLevelNotLastMap(int levelId) const;  // such a one is no progress in live events; in the last map it is
 
  private:
   template <class T>

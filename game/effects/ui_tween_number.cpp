@@ -12,8 +12,8 @@ namespace Vantrel {
 
 COMPONENT(UITweenNumber);
 
-Ref<UITweenNumber> UITweenNumber::Create(const Ref<Label>& label, int to, float duration, bool autoPlay,
-                                         Call onComplete, std::optional<int> from) {
+Ref<UITweenNumber> UITweenNumber::Create(const Ref<Label>& label, int to, float duration, bool autoPlay, Call onComplete,
+                                         std::optional<int> from) {
   if (!label) return LogError("a number can't be counted: there is no label"), nullptr;
   Ref<UITweenNumber> count = label->node->GetOrAdd<UITweenNumber>();
   count->from = from.value_or(0);
@@ -63,8 +63,7 @@ void UITweenNumber::Complete(bool callback) {
 
 int UITweenNumber::Current() const {
   Ref<Label> label = node->Get<Label>();
-  std::string_view text =
-      label ? Trim(std::string_view(label->Shown()).substr(0, label->Shown().find('/'))) : "";
+  std::string_view text = label ? Trim(std::string_view(label->Shown()).substr(0, label->Shown().find('/'))) : "";
   int number = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
   return error == std::errc() && end == text.data() + text.size() ? number : 0;
@@ -72,9 +71,20 @@ int UITweenNumber::Current() const {
 
 void UITweenNumber::Show(int number) {
   std::string bare = std::to_string(number), text;
-  if (!format.empty() && !FormatTo(text, format, std::array{FormatValue(bare)}).empty())
-    text.clear();  // a wrong format
+  if (!format.empty() && !FormatTo(text, format, std::array{FormatValue(bare)}).empty()) text.clear();  // a wrong format
   if (Ref<Label> label = node->Get<Label>()) label->SetText(text.empty() ? bare : text);
+}
+
+void CommonUtils::SetOrTweenNumberByEvent(const Ref<Label>& label, int number, const NumberAnimationEvent* event,
+                                          const std::string& format, const UITweenNumber::Call& onComplete) {
+  if (!label) return;
+  if (event && event->NumberAnimationDuration > 0) {
+    UITweenNumber::Create(label, number, event->NumberAnimationDuration, true, onComplete)->SetFormatter(format);
+    return;
+  }
+  if (Ref<UITweenNumber> counting = label->node->Get<UITweenNumber>()) counting->Kill();
+  label->SetText(format.empty() ? std::to_string(number) : Format(format, number));
+  if (onComplete) onComplete(label->node);
 }
 
 }  // namespace Vantrel

@@ -9,6 +9,7 @@
 
 #include "engine/scene/node.h"
 #include "engine/scene/tween.h"
+#include "game/framework/event_types.h"
 
 namespace engine {
 class Label;
@@ -31,9 +32,8 @@ class UITweenNumber : public Component {
   Call onComplete;
 
   // One for each label. Without `from` it begins at the number that the label shows by then. Empty when there is no label.
-  static Ref<UITweenNumber> Create(const Ref<Label>& label, int to, float duration = 0.3f,
-                                   bool autoPlay = true, Call onComplete = nullptr,
-                                   std::optional<int> from = {});
+  static Ref<UITweenNumber> Create(const Ref<Label>& label, int to, float duration = 0.3f, bool autoPlay = true,
+                                   Call onComplete = nullptr, std::optional<int> from = {});
   void SetFormatter(std::string formatter) { format = std::move(formatter); }
 
   void Play();                        // from its start
@@ -50,5 +50,11 @@ class UITweenNumber : public Component {
   Ref<Tween> tween_;
   bool started_ = false;
 };
+
+namespace CommonUtils {
+// Shows a number, or counts up to it when the event says so. An empty format gives the bare number.
+void SetOrTweenNumberByEvent(const Ref<Label>& label, int number, const NumberAnimationEvent* event = nullptr,
+                             const std::string& format = "", const UITweenNumber::Call& onComplete = nullptr);
+}  // namespace CommonUtils
 
 }  // namespace Vantrel

@@ -1,4 +1,5 @@
-// The names of all events that EventDispatcher delivers, with what they carry. Several end in a blank: use them as they stand.
+// The names of all events that EventDispatcher delivers, with what they carry: the values of a CommonEvent, the datas of a
+// BaseEvent, or a class of their own (event_types.h). Several names end in a blank: use them as they stand.
 #pragma once
 
 namespace Vantrel::EventEnum {
@@ -10,23 +11,27 @@ inline constexpr char SCREEN_ORIENTATION_CHANGED[] = "SCREEN_ORIENTATION_CHANGED
 inline constexpr char SPEED_UP_LOADING_ANIMATION[] = "SPEED_UP_LOADING_ANIMATION";  // SpeedUpLoadingAnimation (SkeletonTimeScale)
 inline constexpr char DOWNLOAD_FINISH[] = "DOWNLOAD_FINISH";  // DownloadFinishEvent
 inline constexpr char DOWNLOAD_ERROR[] = "DOWNLOAD_ERROR";  // DownloadFileError
-inline constexpr char DYNAMIC_DOWNLOAD_REFRESH_EVENT[] = "DYNAMIC_DOWNLOAD_REFRESH_EVENT";
+inline constexpr char DYNAMIC_DOWNLOAD_REFRESH_EVENT[] =
+    "DYNAMIC_DOWNLOAD_REFRESH_EVENT";  // datas [the pack's info, with its state and progress]
 inline constexpr char ServerTimeInitialised[] = "ServerTimeInitialised";  // ServerTimeInitialisedEvent
 inline constexpr char LOGIN_STATE_CHANGED[] = "LOGIN_STATE_CHANGED";
 inline constexpr char USER_GROUP_INIT_FINISHED[] = "USER_GROUP_INIT_FINISHED";
-inline constexpr char ACTIVITY_UPDATE[] = "ACTIVITY_UPDATE";  // ActivityUpdateEvent or
-inline constexpr char MAIN_UI_ACTIVITY_BUTTON_LIST_UPDATE[] = "MAIN_UI_ACTIVITY_BUTTON_LIST_UPDATE";  // MainUIActivityButtonListUpdateEvent
-inline constexpr char REMOVE_BUTTON_FROM_ACTIVITY_LIST[] = "REMOVE_BUTTON_FROM_ACTIVITY_LIST";  // RemoveButtonFromActivityListEvent (ButtonType)
+inline constexpr char ACTIVITY_UPDATE[] = "ACTIVITY_UPDATE";  // ActivityUpdateEvent or nothing
+inline constexpr char MAIN_UI_ACTIVITY_BUTTON_LIST_UPDATE[] =
+    "MAIN_UI_ACTIVITY_BUTTON_LIST_UPDATE";  // MainUIActivityButtonListUpdateEvent
+inline constexpr char REMOVE_BUTTON_FROM_ACTIVITY_LIST[] =
+    "REMOVE_BUTTON_FROM_ACTIVITY_LIST";  // RemoveButtonFromActivityListEvent (ButtonType)
 inline constexpr char STORE_SALE_UPDATE[] = "STORE_SALE_UPDATE";  // StoreSaleUpdateEvent
 inline constexpr char REDPOINT[] = "REDPOINT";  // RedPointEvent (Index, Value)
 
 // Currencies and items
-inline constexpr char CHANGE_GOLD[] = "CHANGE_GOLD";
+inline constexpr char CHANGE_GOLD[] =
+    "CHANGE_GOLD";  // int world id, int coins, int change, bool, bool; or int coins, int 0; or nothing
 inline constexpr char CHANGE_DIAMOND[] = "CHANGE_DIAMOND";  // int current diamonds, int change or 0
-inline constexpr char CHANGE_ENERGY[] = "CHANGE_ENERGY";
+inline constexpr char CHANGE_ENERGY[] = "CHANGE_ENERGY";  // bool unlimited, int energy, int change; or int energy, int 0
 inline constexpr char CHANGE_ITEM[] = "CHANGE_ITEM";  // int item id, int new count, int change or 0
 inline constexpr char CHANGE_ITEM_USE[] = "CHANGE_ITEM_USE";  // int item id
-inline constexpr char ENERGY_CHANGED[] = "ENERGY_CHANGED";  // EnergyChangedEvent
+inline constexpr char ENERGY_CHANGED[] = "ENERGY_CHANGED";  // EnergyChangedEvent (IsEnergyUnlimited, CurrentNumber, ChangedNumber)
 inline constexpr char STAR_CHANGED[] = "STAR_CHANGED";
 inline constexpr char HOTEL_SHOW_TIP[] = "HOTEL_SHOW_TIP";  // 3D position, string text
 inline constexpr char HOTEL_CLAIM_REWARD[] = "HOTEL_CLAIM_REWARD";
@@ -36,7 +41,8 @@ inline constexpr char OnFlyStarOverAudio[] = "UI_OnFlyStarOver ";
 
 // Level, guests, staff and facilities
 inline constexpr char GAME_START[] = "GAME_START";
-inline constexpr char GAME_END[] = "GAME_END";
+inline constexpr char GAME_END[] =
+    "GAME_END";  // bool: the level ended by itself; false when the player left a lost one for the upgrades
 inline constexpr char GAMEDATA_CHANGE[] = "GAMEDATA_CHANGE";
 inline constexpr char CLEAN_LEVEL[] = "CLEAN_LEVEL";
 inline constexpr char HotelLevelStart[] = "HotelLevelStart";  // int level id
@@ -95,7 +101,8 @@ inline constexpr char HOTEL_PURCHASE_SUCCESS[] = "HOTEL_PURCHASE_SUCCESS";  // i
 inline constexpr char HOTEL_CLAIM_FREE_SUCCESS[] = "HOTEL_CLAIM_FREE_SUCCESS";  // int shop item id
 inline constexpr char HOTEL_ADSTASK_INIT_DONE[] = "HOTEL_ADSTASK_INIT_DONE";
 inline constexpr char HOTEL_ADSTASK_NEW[] = "HOTEL_ADSTASK_NEW";
-inline constexpr char HOTEL_ADSTASK_FINISH_ONE[] = "HOTEL_ADSTASK_FINISH_ONE";  // bool success, int reward item id, int reward count
+inline constexpr char HOTEL_ADSTASK_FINISH_ONE[] =
+    "HOTEL_ADSTASK_FINISH_ONE";  // bool success, int reward item id, int reward count
 inline constexpr char HOTEL_FREERV_UPDATE[] = "HOTEL_FREERV_UPDATE";
 inline constexpr char HOTEL_FREERV_Life_UPDATE[] = "HOTEL_FREERV_Life_UPDATE";
 inline constexpr char HOTEL_SPECIALOFFER_UPDATE[] = "HOTEL_SPECIALOFFER_UPDATE";  // int offer id
@@ -114,9 +121,12 @@ inline constexpr char HOTEL_LEVEL_TASKTIMEOUT[] = "HOTEL_LEVEL_TASKTIMEOUT";  //
 inline constexpr char CLAIM_DAILY_BONUS[] = "CLAIM_DAILY_BONUS";  // ClaimDailyBonusEvent (Day)
 inline constexpr char EventBattlePassStateUpdate[] = "EventBattlePassStateUpdate";  // datas [int previous state]
 inline constexpr char EventBattlePassBuyGoldenTicket[] = "EventBattlePassBuyGoldenTicket";
-inline constexpr char EventBattlePassBuyLevelBundle[] = "EventBattlePassBuyLevelBundle";  // datas [int bundle id, int pass level, float level progress]
-inline constexpr char EventBattlePassCloseRewardUI[] = "EventBattlePassCloseRewardUI";  // datas [int reward type, int level, bool golden] or
-inline constexpr char EventBattlePassClaimedRewards[] = "EventBattlePassClaimedRewards";  // datas [the claimed rewards, bool golden, table of rewards]
+inline constexpr char EventBattlePassBuyLevelBundle[] =
+    "EventBattlePassBuyLevelBundle";  // datas [int bundle id, int pass level, float level progress]
+inline constexpr char EventBattlePassCloseRewardUI[] =
+    "EventBattlePassCloseRewardUI";  // datas [int reward type, int level, bool golden] or nothing
+inline constexpr char EventBattlePassClaimedRewards[] =
+    "EventBattlePassClaimedRewards";  // datas [the claimed rewards, bool golden, table of rewards]
 inline constexpr char EventBattlePassCoinsFly[] = "EventBattlePassCoinsFly";  // EventBattlePassCoinsFly (count)
 inline constexpr char OnBattlePassMainUIShow[] = "OnBattlePassMainUIShow";
 inline constexpr char OnBattlePassMainUIHide[] = "OnBattlePassMainUIHide";
@@ -139,9 +149,12 @@ inline constexpr char ONBuyNodeSuccess[] = "HOME_ONBUYNODESUCCESS";  // datas [i
 inline constexpr char BuyDecoItemSuccess[] = "BUY_DECO_ITEM_Success ";  // BuyDecoItemEvent: datas [int node id]
 inline constexpr char OnCompleteRoom[] = "HOME_ONCOMPLETEROOM";  // datas [int room id]
 inline constexpr char OnUnlockMap[] = "HOME_ONUNLOCKMAP";  // datas [int map id]
-inline constexpr char OnDecoItemChange[] = "HOME_ONDECOITEMCHANGE";
-inline constexpr char ONNodeFirstPurchased[] = "HOME_ONNodeFirstPurchased";
-inline constexpr char ONNodeFirstPurchasedDialogue[] = "HOME_ONNODEFIRSTITEMPURCHASEDDIALOGUE";  // datas [int room id, int node id, callback to run after the dialogue]
+inline constexpr char OnDecoItemChange[] =
+    "HOME_ONDECOITEMCHANGE";  // datas [int room id, unsigned room entry count, int node id, int item id, the reason]
+inline constexpr char ONNodeFirstPurchased[] =
+    "HOME_ONNodeFirstPurchased";  // datas [int room id, unsigned room entry count, int node id, int item id]
+inline constexpr char ONNodeFirstPurchasedDialogue[] =
+    "HOME_ONNODEFIRSTITEMPURCHASEDDIALOGUE";  // datas [int room id, int node id, callback to run after the dialogue]
 inline constexpr char ONOpenSelectPanel[] = "HOME_ONOPENSELECTPANEL";
 inline constexpr char OnDecorShowSelectPanel[] = "HOME_OnDecorShowSelectPanel";
 inline constexpr char OnDecorBackToMainUIState[] = "HOME_OnDecorBackToMainUIState";
@@ -155,7 +168,8 @@ inline constexpr char OnBubbleShow[] = "HOME_OnBubbleShow";
 inline constexpr char OnUpdateSuggestNode[] = "HOME_OnUpdateSuggestNode";
 inline constexpr char OnBluePrintShow[] = "HOME_OnBluePrintShow";
 inline constexpr char OnBluePrintShowOver[] = "HOME_OnBluePrintShowOver";
-inline constexpr char HideBubbleStarBoard[] = "Home_HIDESTARBOARD";
+inline constexpr char HideBubbleStarBoard[] =
+    "Home_HIDESTARBOARD";  // datas [int node id, -1: none], or nothing when a window opens over the rooms
 inline constexpr char OnFlyReputationExp[] = "Home_OnFlyReputationExp";
 inline constexpr char OnFlyReputationExpAttach[] = "Home_OnFlyReputationExpAttach";
 inline constexpr char OnHomeUIInitOver[] = "ON_ROOM_UI_INIT_OVER";
@@ -164,9 +178,9 @@ inline constexpr char CHECKMODEL_BEFORE_GUIDE_CHECK[] = "CHECKMODEL_BEFORE_GUIDE
 
 // User interface
 inline constexpr char UIPointerUpEvent[] = "UI_POINTER_UP_EVENT";  // UIPointerUpEvent: datas [pointer data]
-inline constexpr char UIClickEvent[] = "UI_CLICK_EVENT";
-inline constexpr char UIOnDragEvent[] = "UI_DRAG_EVENT";
-inline constexpr char UIEndDragEvent[] = "UI_END_DRAG_EVENT";
+inline constexpr char UIClickEvent[] = "UI_CLICK_EVENT";  // UIPointerClickEvent: datas [pointer data]
+inline constexpr char UIOnDragEvent[] = "UI_DRAG_EVENT";  // UIOnDragEvent: datas [pointer data]
+inline constexpr char UIEndDragEvent[] = "UI_END_DRAG_EVENT";  // UIEndDragEvent: datas [pointer data]
 inline constexpr char OnMainUIHide[] = "UI_ONMAINUIHIDE";
 inline constexpr char OnMainUIShow[] = "UI_ONMAINUISHOW";
 inline constexpr char OnOpenWindow[] = "UI_ONOPENWINDOW";

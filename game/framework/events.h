@@ -33,58 +33,47 @@ using EventListener = Listener<BaseEvent&>;  // {object, &Class::Method}, or a f
 
 bool Send(std::shared_ptr<BaseEvent> event);  // EventDispatcher::Instance().DispatchEvent, from any thread
 
+// An event with one to five values: Data, or Data1, Data2 ...
 template <class... T>
-class CommonEvent;
+struct EventData;
 template <>
-class CommonEvent<> : public BaseEvent {
- public:
-  explicit CommonEvent(std::string name) : BaseEvent(std::move(name)) {}
-  static bool DispatchEvent(std::string name) { return Send(std::make_shared<CommonEvent>(std::move(name))); }
-};
+struct EventData<> {};
 template <class T>
-class CommonEvent<T> : public BaseEvent {
- public:
-  CommonEvent(std::string name, T data) : BaseEvent(std::move(name)), Data(std::move(data)) {}
+struct EventData<T> {
   T Data;
-  static bool DispatchEvent(std::string name, T data) { return Send(std::make_shared<CommonEvent>(std::move(name), std::move(data))); }
 };
 template <class T1, class T2>
-class CommonEvent<T1, T2> : public BaseEvent {
- public:
-  CommonEvent(std::string name, T1 a, T2 b) : BaseEvent(std::move(name)), Data1(std::move(a)), Data2(std::move(b)) {}
+struct EventData<T1, T2> {
   T1 Data1;
   T2 Data2;
-  static bool DispatchEvent(std::string name, T1 a, T2 b) {
-    return Send(std::make_shared<CommonEvent>(std::move(name), std::move(a), std::move(b)));
-  }
 };
 template <class T1, class T2, class T3>
-class CommonEvent<T1, T2, T3> : public CommonEvent<T1, T2> {
- public:
-  CommonEvent(std::string name, T1 a, T2 b, T3 c) : CommonEvent<T1, T2>(std::move(name), std::move(a), std::move(b)), Data3(std::move(c)) {}
+struct EventData<T1, T2, T3> {
+  T1 Data1;
+  T2 Data2;
   T3 Data3;
-  static bool DispatchEvent(std::string name, T1 a, T2 b, T3 c) {
-    return Send(std::make_shared<CommonEvent>(std::move(name), std::move(a), std::move(b), std::move(c)));
-  }
 };
 template <class T1, class T2, class T3, class T4>
-class CommonEvent<T1, T2, T3, T4> : public CommonEvent<T1, T2, T3> {
- public:
-  CommonEvent(std::string name, T1 a, T2 b, T3 c, T4 d)
-      : CommonEvent<T1, T2, T3>(std::move(name), std::move(a), std::move(b), std::move(c)), Data4(std::move(d)) {}
+struct EventData<T1, T2, T3, T4> {
+  T1 Data1;
+  T2 Data2;
+  T3 Data3;
   T4 Data4;
-  static bool DispatchEvent(std::string name, T1 a, T2 b, T3 c, T4 d) {
-    return Send(std::make_shared<CommonEvent>(std::move(name), std::move(a), std::move(b), std::move(c), std::move(d)));
-  }
 };
 template <class T1, class T2, class T3, class T4, class T5>
-class CommonEvent<T1, T2, T3, T4, T5> : public CommonEvent<T1, T2, T3, T4> {
- public:
-  CommonEvent(std::string name, T1 a, T2 b, T3 c, T4 d, T5 e)
-      : CommonEvent<T1, T2, T3, T4>(std::move(name), std::move(a), std::move(b), std::move(c), std::move(d)), Data5(std::move(e)) {}
+struct EventData<T1, T2, T3, T4, T5> {
+  T1 Data1;
+  T2 Data2;
+  T3 Data3;
+  T4 Data4;
   T5 Data5;
-  static bool DispatchEvent(std::string name, T1 a, T2 b, T3 c, T4 d, T5 e) {
-    return Send(std::make_shared<CommonEvent>(std::move(name), std::move(a), std::move(b), std::move(c), std::move(d), std::move(e)));
+};
+template <class... T>
+class CommonEvent : public BaseEvent, public EventData<T...> {
+ public:
+  explicit CommonEvent(std::string name, T... data) : BaseEvent(std::move(name)), EventData<T...>{std::move(data)...} {}
+  static bool DispatchEvent(std::string name, T... data) {
+    return Send(std::make_shared<CommonEvent>(std::move(name), std::move(data)...));
   }
 };
 

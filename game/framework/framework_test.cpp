@@ -3,7 +3,7 @@
 #include <thread>
 
 #include "engine/base/clock.h"
-#include "game/framework/events.h"
+#include "game/framework/event_types.h"
 #include "game/framework/game.h"
 #include "game/framework/game_event_dispatcher.h"
 #include "game/framework/node_pool.h"
@@ -146,6 +146,37 @@ TEST_F(FrameworkTest, OtherThreadsMaySendEvents) {
   EXPECT_EQ(sent, 800);
 }
 
+TEST_F(FrameworkTest, AThreadThatCantSendInTimeLosesItsEvent) {
+  bool sent = true;
+  EventListener listener([&](BaseEvent& e) {
+    if (e.type == "long") std::thread([&] { sent = CommonEvent<>::DispatchEvent("lost"); }).join();
+    g_log += e.type + " ";
+  });
+  for (const char* name : {"long", "lost", "next"}) EventDispatcher::Instance().AddEventListener(name, listener);
+  CommonEvent<>::DispatchEvent("long");
+  CommonEvent<>::DispatchEvent("next");
+  EXPECT_EQ(Frame(), "long next ");
+  EXPECT_FALSE(sent);
+}
+
+TEST_F(FrameworkTest, EventsWithAClassTellTheirName) {
+  std::string heard;
+  EventListener listener([&](BaseEvent& e) {
+    if (auto* badge = dynamic_cast<RedPointEvent*>(&e)) heard += Cat(badge->Index, "=", badge->Value, " ");
+    if (auto* energy = dynamic_cast<EnergyChangedEvent*>(&e)) heard += Cat(energy->CurrentNumber, energy->ChangedNumber, " ");
+    if (e.type == EventEnum::BuyDecoItemSuccess) heard += Cat(std::any_cast<int>(e.datas.at(0)), " ");
+    if (dynamic_cast<CommonEvent<int, int>*>(&e)) heard += "never";  // of three values
+  });
+  for (const char* name : {"REDPOINT", "ENERGY_CHANGED", "BUY_DECO_ITEM_Success ", "CHANGE_ITEM"})
+    EventDispatcher::Instance().AddEventListener(name, listener);
+  Send(std::make_shared<RedPointEvent>(3, 1));
+  Send(std::make_shared<EnergyChangedEvent>(false, 5, -1));
+  Send(std::make_shared<BuyDecoItemEvent>(12));
+  CommonEvent<int, int, int>::DispatchEvent(EventEnum::CHANGE_ITEM, 601, 2, 1);
+  Frame();
+  EXPECT_EQ(heard, "3=1 5-1 12 ");
+}
+
 TEST_F(FrameworkTest, SynchronousEventsFitTheirArguments) {
   LogCapture log;
   auto& events = GameEventDispatcher::Instance();
@@ -197,6 +228,36 @@ TEST_F(FrameworkTest, TheSceneMachineChangesAtOnceAndOneAtATime) {
   EXPECT_EQ(g_log, "+a-a+b-b+a-a+b");
 }
 
+struct GameState : FSMState<int> {
+  explicit GameState(char name) : name(name) {}
+  void Enter(int&) override { g_log += Cat("+", name); }
+  void Update(int&, float) override {}
+  void Exit(int&) override { g_log += Cat("-", name); }
+  char name;
+};
+
+TEST_F(FrameworkTest, TheGamesMachineChangesALittleLaterAndNotAfterItsEnd) {
+  LogCapture log;
+  int game = 0, done = 0;
+  GameState a('a'), b('b'), c('c');
+  {
+    FSM<int> machine(game);
+    machine.ChangeState(nullptr, false, nullptr);
+    machine.ChangeState(&a, false, [&] { ++done; });
+    EXPECT_EQ(Frame(0.11), "+a");
+    EXPECT_EQ(done, 0);
+    EXPECT_EQ(Frame(0.1), "");
+    EXPECT_EQ(done, 1);
+    machine.ChangeState(&a, false, [&] { ++done; });
+    EXPECT_TRUE(log.Has("new state is null!"));
+    EXPECT_TRUE(log.Has("the same as current state!"));
+    machine.ChangeState(&b, true, nullptr);  // behind the transition screen
+    machine.ChangeState(&c, false, nullptr);
+    EXPECT_EQ(Frame(0.11), "-a+c");
+  }
+  EXPECT_EQ(Frame(3), "");
+}
+
 TEST_F(FrameworkTest, ADelayedTaskCanBeStopped) {
   SubSystemManager manager;
   manager.AddSubSystem<RoutineManager>("Framework");
@@ -227,7 +288,7 @@ TEST_F(FrameworkTest, ABurstRunsOnceAndAThrottledKeyRests) {
   timer.onCycle = [&](AdvancedTimer&) { ++cycles; };
   timer.Update(2.5f);
   EXPECT_EQ(cycles, 1);
-  EXPECT_EQ(timer.Current(), 1.5f);
+  EXPECT_EQ(timer.inCycle, 1.5f);
 }
 
 TEST_F(FrameworkTest, PoolsKeepSomeAndForgetTheDestroyed) {
@@ -263,7 +324,9 @@ TEST_F(FrameworkTest, CopiesOfATemplateComeBack) {
   EXPECT_FALSE(first->Active());
   EXPECT_EQ(pools.CountPooled(guest), 2);
   EXPECT_TRUE(pools.Spawn(guest, map));
-  pools.DestroyPooled(guest);
+  pools.RecycleAll();
+  EXPECT_EQ(pools.CountAllPooled(), 2);
+  pools.DestroyAll(guest);
   EXPECT_EQ(pools.CountPooled(guest), 0);
 }
 

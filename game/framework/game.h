@@ -17,6 +17,7 @@ class Game {
   void OnApplicationPause(bool pause) { _subSystemManager.OnApplicationPause(pause); }
   void Release() { _subSystemManager.Release(); }
   void ChangeState(FSMState<Game>* newState, bool changeWithAnim, std::function<void()> callBack);
+  FSMState<Game>* CurrentState() const { return _fsm->CurrentState; }
   bool IsInHome() const;  // the scene of the player's rooms
   bool IsInMap() const;   // a hotel
 
@@ -61,6 +62,7 @@ class MyGame : public Game {
 
 }  // namespace Vantrel
 
-#define SUBSYSTEM(Class) \
-  [[maybe_unused]] static const bool Class##IsOffered_ = \
-      (::Vantrel::OfferSubSystem(#Class, []() -> std::unique_ptr<::Vantrel::SubSystem> { return std::make_unique<Class>(); }), true)
+#define SUBSYSTEM(Class)                                                                                                       \
+  [[maybe_unused]] static const bool Class##IsOffered_ =                                                                       \
+      (::Vantrel::OfferSubSystem(#Class, []() -> std::unique_ptr<::Vantrel::SubSystem> { return std::make_unique<Class>(); }), \
+       true)

@@ -25,6 +25,9 @@ class GameEventDispatcher : public Manager<GameEventDispatcher> {
   void AddListener(const std::string& key, Listener<T...> callback) {
     ListenersMap[key].push_back(std::move(callback));
   }
+  template <class... T, class F>
+    requires std::is_pointer_v<F>
+  void AddListener(const std::string& key, F function) = delete;  // a free function belongs to nobody who could remove it
   template <class... T>
   void RemoveListener(const std::string& key, const Listener<T...>& callback) {
     auto found = ListenersMap.find(key);

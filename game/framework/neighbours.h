@@ -30,6 +30,7 @@ struct Neighbours {
   std::function<void()> showTransition = [] {};
   std::function<void(const NoticeUIData&)> openNotice = [](const NoticeUIData&) {};
   std::function<void(bool shown)> shieldInput = [](bool) {};  // a full-screen cover that swallows all taps
+  std::function<void(float seconds, std::function<void()> onTimeout)> showWaiting = [](float, const std::function<void()>&) {};
   std::function<void(const std::string& path)> openWindow = [](const std::string&) {};
   std::function<void(const std::string& path)> closeWindow = [](const std::string&) {};
   std::function<bool(const std::string& path)> isWindowOpen = [](const std::string&) { return false; };

@@ -16,7 +16,7 @@ Ref<Node> SimpleNodePool::Make(const std::string& path, SharePool& pool) {
   Ref<Node> node = path.empty() ? nullptr : MakeFromTemplate(path, nullptr);
   if (!node) node = Node::Create("Pooled", nullptr);
   pool.allSet.insert(node.get());
-  nameDict[node.get()] = path;
+  nameDict[node.get()] = {node, path};
   return node;
 }
 
@@ -45,23 +45,21 @@ void SimpleNodePool::CreateCache(const std::string& path, const std::function<vo
 }
 
 bool SimpleNodePool::Release(const Ref<Node>& node, bool destroy) {
-  if (!node.get()) return true;
-  auto known = nameDict.find(node.get());
-  if (root && node && known != nameDict.end()) {
-    SharePool& pool = sharePoolDict[known->second];
-    bool room = static_cast<int>(pool.freeStack.size()) < pool.freeCapacity || static_cast<int>(pool.allSet.size()) < pool.totalCapacity;
-    if (!destroy && room) {
+  auto made = nameDict.find(node.get());
+  if (made != nameDict.end()) {
+    SharePool& pool = sharePoolDict[made->second.path];
+    bool room =
+        static_cast<int>(pool.freeStack.size()) < pool.freeCapacity || static_cast<int>(pool.allSet.size()) < pool.totalCapacity;
+    if (room && !destroy && node && root) {
       node->SetParent(root);
       node->SetActive(false);
       pool.freeStack.push_back(node);
       return false;
     }
+    pool.allSet.erase(node.get());
+    nameDict.erase(made);
   }
-  if (known != nameDict.end()) {
-    sharePoolDict[known->second].allSet.erase(node.get());
-    nameDict.erase(known);
-  }
-  node->Destroy();
+  if (node) node->Destroy();
   return true;
 }
 
@@ -82,7 +80,7 @@ void SimpleNodePool::ClearAll() {
 
 void ObjectPoolManager::CreatePool(const Ref<Node>& templateNode, int size) {
   if (!templateNode || pooledObjects.contains(templateNode.get())) return;
-  std::vector<Ref<Node>>& free = pooledObjects[templateNode.get()];
+  Nodes& free = pooledObjects[templateNode.get()];
   for (int i = 0; i < size; ++i) {
     Ref<Node> copy = templateNode->CloneLoose();
     copy->SetActive(false);
@@ -91,7 +89,7 @@ void ObjectPoolManager::CreatePool(const Ref<Node>& templateNode, int size) {
   }
 }
 
-Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node>& parent, Vec3 position) {
+Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node>& parent, Vec3 position, Vec3 rotation) {
   Ref<Node> instance;
   if (auto pool = pooledObjects.find(templateNode.get()); pool != pooledObjects.end()) {
     while (!instance && !pool->second.empty()) {  // some may have been destroyed
@@ -110,7 +108,7 @@ Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node
     instance = templateNode->Clone(parent);
   }
   instance->SetLocalPosition(position);
-  instance->rotation = {};
+  instance->rotation = rotation;
   return instance;
 }
 
@@ -123,10 +121,11 @@ void ObjectPoolManager::Recycle(const Ref<Node>& instance) {
 }
 
 void ObjectPoolManager::RecycleAll(const Ref<Node>& templateNode) {
-  std::vector<Ref<Node>> instances;
-  for (auto& [key, spawned] : spawnedObjects)
-    if (spawned.templateNode == templateNode) instances.push_back(spawned.instance);
-  for (const Ref<Node>& instance : instances) Recycle(instance);
+  for (const Ref<Node>& instance : GetSpawned(templateNode)) Recycle(instance);
+}
+
+void ObjectPoolManager::RecycleAll() {
+  while (!spawnedObjects.empty()) Recycle(Ref(spawnedObjects.begin()->second.instance));
 }
 
 void ObjectPoolManager::DestroyPooled(const Ref<Node>& templateNode) {
@@ -134,13 +133,27 @@ void ObjectPoolManager::DestroyPooled(const Ref<Node>& templateNode) {
     for (const Ref<Node>& instance : std::exchange(pool->second, {})) instance->Destroy();
 }
 
-int ObjectPoolManager::CountPooled(const Ref<Node>& templateNode) const {
-  auto pool = pooledObjects.find(templateNode.get());
-  return pool == pooledObjects.end() ? 0 : static_cast<int>(pool->second.size());
+void ObjectPoolManager::DestroyAll(const Ref<Node>& templateNode) {
+  RecycleAll(templateNode);
+  DestroyPooled(templateNode);
 }
 
-int ObjectPoolManager::CountSpawned(const Ref<Node>& templateNode) const {
-  return static_cast<int>(std::count_if(spawnedObjects.begin(), spawnedObjects.end(), [&](auto& s) { return s.second.templateNode == templateNode; }));
+ObjectPoolManager::Nodes ObjectPoolManager::GetPooled(const Ref<Node>& templateNode) const {
+  auto pool = pooledObjects.find(templateNode.get());
+  return pool == pooledObjects.end() ? Nodes() : pool->second;
+}
+
+ObjectPoolManager::Nodes ObjectPoolManager::GetSpawned(const Ref<Node>& templateNode) const {
+  Nodes instances;
+  for (auto& [key, spawned] : spawnedObjects)
+    if (spawned.templateNode == templateNode) instances.push_back(spawned.instance);
+  return instances;
+}
+
+int ObjectPoolManager::CountAllPooled() const {
+  std::size_t count = 0;
+  for (auto& [key, free] : pooledObjects) count += free.size();
+  return static_cast<int>(count);
 }
 
 }  // namespace Vantrel

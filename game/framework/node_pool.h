@@ -37,23 +37,34 @@ class SimpleNodePool {
   Ref<Node> Make(const std::string& path, SharePool& pool);
   Ref<Node> root;
   std::unordered_map<std::string, SharePool> sharePoolDict;
-  std::unordered_map<Node*, std::string> nameDict;  // kept alive by the pool or by their user until they are released
+  struct Made {
+    Ref<Node> node;  // held, so that no other node comes to lie in its memory
+    std::string path;
+  };
+  std::unordered_map<Node*, Made> nameDict;  // all that are in use or free
 };
 
 // Copies of templates that lie in the scene, for whoever has no pool of its own.
 class ObjectPoolManager : public Manager<ObjectPoolManager> {
  public:
+  using Nodes = std::vector<Ref<Node>>;
   void CreatePool(const Ref<Node>& templateNode, int size = 0);  // with so many made ahead
-  Ref<Node> Spawn(const Ref<Node>& templateNode, const Ref<Node>& parent, Vec3 position = {});  // without a pool: a plain copy
-  void Recycle(const Ref<Node>& instance);                       // one that no pool has made is destroyed
+  // Without a pool: a plain copy.
+  Ref<Node> Spawn(const Ref<Node>& templateNode, const Ref<Node>& parent = nullptr, Vec3 position = {}, Vec3 rotation = {});
+  void Recycle(const Ref<Node>& instance);            // one that no pool has made is destroyed
   void RecycleAll(const Ref<Node>& templateNode);
-  void DestroyPooled(const Ref<Node>& templateNode);
+  void RecycleAll();
+  void DestroyPooled(const Ref<Node>& templateNode);  // the free ones
+  void DestroyAll(const Ref<Node>& templateNode);
   bool IsSpawned(const Ref<Node>& instance) const { return spawnedObjects.contains(instance.get()); }
-  int CountPooled(const Ref<Node>& templateNode) const;
-  int CountSpawned(const Ref<Node>& templateNode) const;
+  Nodes GetPooled(const Ref<Node>& templateNode) const;
+  Nodes GetSpawned(const Ref<Node>& templateNode) const;
+  int CountPooled(const Ref<Node>& templateNode) const { return static_cast<int>(GetPooled(templateNode).size()); }
+  int CountSpawned(const Ref<Node>& templateNode) const { return static_cast<int>(GetSpawned(templateNode).size()); }
+  int CountAllPooled() const;
 
  private:
-  std::unordered_map<Node*, std::vector<Ref<Node>>> pooledObjects;  // free copies by template
+  std::unordered_map<Node*, Nodes> pooledObjects;  // free copies by template
   struct Spawned {
     Ref<Node> instance, templateNode;
   };

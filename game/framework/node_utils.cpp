@@ -51,7 +51,8 @@ void Reset(const Ref<Node>& node) {
   if (node) node->ResetPlace();
 }
 int GetActiveChildCount(const Ref<Node>& node) {
-  return static_cast<int>(std::count_if(node->Children().begin(), node->Children().end(), [](auto& child) { return child->Active(); }));
+  return static_cast<int>(
+      std::count_if(node->Children().begin(), node->Children().end(), [](auto& child) { return child->Active(); }));
 }
 
 }  // namespace TransformExtension
@@ -77,6 +78,20 @@ void SetFullRect(const Ref<Node>& rect) {
   rect->scale = {1, 1, 1};
 }
 
+void MoveOrigin(const Ref<Node>& rect) {
+  rect->anchorMin = rect->anchorMax = rect->pivot = {0.5f, 0.5f};
+  rect->position = {};
+  rect->scale = {1, 1, 0};
+}
+
+void CopyPositionFrom(const Ref<Node>& to, const Ref<Node>& from) {
+  to->pivot = from->pivot;
+  to->anchorMin = from->anchorMin;
+  to->anchorMax = from->anchorMax;
+  to->position = from->position;
+  to->size = from->size;
+}
+
 void SetMargin(const Ref<Node>& rect, AnchorType type, float marginX, float marginY) {
   Ref<Node> parent = rect->Parent();
   if (!parent.get()) return;
@@ -94,6 +109,11 @@ void SetAnchorWithMarginAndSize(const Ref<Node>& rect, AnchorType type, float ma
   };
   hang(point.x, marginX, sizeX, rect->pivot.x, rect->anchorMin.x, rect->anchorMax.x, rect->size.x, rect->position.x);
   hang(point.y, marginY, sizeY, rect->pivot.y, rect->anchorMin.y, rect->anchorMax.y, rect->size.y, rect->position.y);
+}
+
+void SetAnchorWithMargin(const Ref<Node>& rect, AnchorType type, float marginX, float marginY) {
+  Vec2 size = rect->Size();
+  SetAnchorWithMarginAndSize(rect, type, marginX, marginY, size.x, size.y);
 }
 
 }  // namespace RectTransformExtension
@@ -115,7 +135,8 @@ void VisitChildren(const Ref<Node>& node, const std::function<void(const Ref<Nod
     VisitChildren(child, action);
   }
 }
-void FindChildrenInCondition(const Ref<Node>& node, std::vector<Ref<Node>>& found, const std::function<bool(const Ref<Node>&)>& condition) {
+void FindChildrenInCondition(const Ref<Node>& node, std::vector<Ref<Node>>& found,
+                             const std::function<bool(const Ref<Node>&)>& condition) {
   VisitChildren(node, [&](const Ref<Node>& child) {
     if (condition(child)) found.push_back(child);
   });

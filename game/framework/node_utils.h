@@ -37,14 +37,18 @@ int GetActiveChildCount(const Ref<Node>& node);
 namespace RectTransformExtension {
 void SetRectTransformAnchor(const Ref<Node>& rect, AnchorType type);
 void SetFullRect(const Ref<Node>& rect);  // fills its parent
+void MoveOrigin(const Ref<Node>& rect);  // into its parent's middle
+void CopyPositionFrom(const Ref<Node>& to, const Ref<Node>& from);  // anchors, pivot, position and size
 void SetMargin(const Ref<Node>& rect, AnchorType type, float marginX, float marginY);  // from its parent's edges
 // Hangs it from its parent's edges, at a distance and with a size.
 void SetAnchorWithMarginAndSize(const Ref<Node>& rect, AnchorType type, float marginX, float marginY, float sizeX, float sizeY);
+void SetAnchorWithMargin(const Ref<Node>& rect, AnchorType type, float marginX, float marginY);  // with its present size
 }  // namespace RectTransformExtension
 
 namespace NodeVisitor {
 Ref<Node> FindChildInCondition(const Ref<Node>& node, const std::function<bool(const Ref<Node>&)>& condition);  // depth first
-void FindChildrenInCondition(const Ref<Node>& node, std::vector<Ref<Node>>& found, const std::function<bool(const Ref<Node>&)>& condition);
+void FindChildrenInCondition(const Ref<Node>& node, std::vector<Ref<Node>>& found,
+                             const std::function<bool(const Ref<Node>&)>& condition);
 void VisitChildren(const Ref<Node>& node, const std::function<void(const Ref<Node>&)>& action);  // all below, not itself
 }  // namespace NodeVisitor
 

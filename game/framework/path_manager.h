@@ -3,16 +3,29 @@
 
 #include <string>
 
+#include "engine/base/describe.h"
+#include "engine/base/ordered_map.h"
 #include "engine/base/text.h"
 
 namespace Vantrel::PathManager {
 
 inline constexpr char targetName[] = "android";  // the platform's part of the paths of packs
+// Of the rooms' own packs: on the server below the platform's folder, in the game below the player's data folder.
+inline constexpr char dynSubPath[] = "DynRes";
+inline constexpr char dynAssetBundlePath[] = "AssetBundleOutNew/android/DynRes";
 inline constexpr char dynPathFile[] = "pathfile.json";
+inline constexpr char dynPathFilePath[] = "AssetBundleOutNew/android/DynRes/pathfile.json";
+inline constexpr char staticPathFile[] = "pathfileother.json";
+inline constexpr char DummyMaterialBundleName[] = "dummyMaterial";
+
 inline constexpr char jsonConfigPath[] = "configs/home";
 inline constexpr char ConfigsCooking[] = "Configs/Cooking";
+inline constexpr char AnimationPrefix[] = "Animations/Character";
+inline constexpr char CommonBuildingAnimator[] = "Video/BuildingAnimator";
 inline constexpr char MaterialsCommon[] = "Materials/UIMaterials";
+inline constexpr char MaterialUIEffect[] = "Materials/UIEffect";
 inline constexpr char ParticalSystemsCommon[] = "ParticalSystems/Common";
+inline constexpr char CookingTemplatePrefix[] = "UI//";
 inline constexpr char CommonTemplatePrefix[] = "UI//Common";
 inline constexpr char InviteItemPath[] = "UI//Common/InviteItem";
 inline constexpr char FriendHeadPath[] = "UI//Common/FriendHead";
@@ -32,3 +45,18 @@ inline std::string HomeTemplates(std::string_view name) { return engine::Cat("UI
 inline std::string HotelEffects(std::string_view name) { return engine::Cat("UI/HotelEffects/", name); }
 
 }  // namespace Vantrel::PathManager
+
+namespace Vantrel {
+
+// What a path file tells of an asset.
+struct ResProp {
+  DESCRIBED(ResProp);
+  FIELD(std::string, BatchName);  // the pack that holds it
+  FIELD(std::string, path);
+};
+struct PathFile {
+  engine::OrderedMap<std::string, ResProp> DicPathFile;  // by the asset's name in small letters
+  engine::OrderedMap<std::string, std::string> DicPathFileOther;
+};
+
+}  // namespace Vantrel

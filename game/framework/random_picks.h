@@ -1,8 +1,10 @@
 // Chance for tables and lists. All draws come from Chance(), so that a seed plays the same game.
 #pragma once
 
+#include <iterator>
 #include <span>
 #include <stdexcept>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -18,20 +20,27 @@ int RandomSelectIndex(std::span<const int> weights);
 std::vector<int> GenerateRandom(int count, int min, int max);
 }  // namespace CommonUtils
 
-// The index of an element, as likely as its weight is large. A sum below 1 is worked out.
-template <class List, class F>
-int WeightedSelectionIndex(const List& elements, int weightSum, F weightOf) {
+// The index of an element, as likely as its weight is large: whole numbers or floats. Without a sum it is worked out.
+template <class List, class Weight, class F>
+int WeightedSelectionIndex(const List& elements, Weight weightSum, F weightOf) {
   if (elements.empty()) throw std::logic_error("Cannot perform selection on an empty collection");
-  if (weightSum < 1) {
+  if (weightSum <= 0) {
     weightSum = 0;
     for (auto& element : elements) weightSum += weightOf(element);
   }
-  int drawn = Chance().Int(0, weightSum), index = 0;
+  Weight drawn;
+  if constexpr (std::is_integral_v<Weight>) drawn = Chance().Int(0, weightSum);
+  else drawn = Chance().Float() * weightSum;
+  int index = 0;
   for (auto& element : elements) {
     if ((drawn -= weightOf(element)) < 0) return index;
     ++index;
   }
   throw std::invalid_argument("Weighted selection exceeded indexable range. Is your weightSum correct?");
+}
+template <class List, class Weight, class F>
+auto& WeightedSelection(List& elements, Weight weightSum, F weightOf) {
+  return *std::next(elements.begin(), WeightedSelectionIndex(elements, weightSum, weightOf));
 }
 
 template <class List>
@@ -43,7 +52,8 @@ auto& RandomOf(List& list) {
 template <class List>
 void Shuffle(List& list) {
   int count = static_cast<int>(list.size());
-  for (int i = 0; i + 1 < count; ++i) std::swap(list[static_cast<std::size_t>(i)], list[static_cast<std::size_t>(Chance().Int(i, count))]);
+  for (int i = 0; i + 1 < count; ++i)
+    std::swap(list[static_cast<std::size_t>(i)], list[static_cast<std::size_t>(Chance().Int(i, count))]);
 }
 
 }  // namespace Vantrel

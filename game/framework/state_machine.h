@@ -29,7 +29,7 @@ class FSM {
  public:
   explicit FSM(T& entity) : _entity(entity) {}
   ~FSM() {
-    if (change_) change_->Kill();
+    for (const Ref<Tween>& change : changes_) change->Kill();
   }
   FSMState<T>* CurrentState = nullptr;  // written directly, no state is entered or left
 
@@ -40,23 +40,24 @@ class FSM {
     if (!newState) return LogError("FSM.ChangeState, new state is null!");
     if (newState == CurrentState) return LogError("the same as current state!");
     if (changeWithAnim) TheNeighbours().showTransition();
-    change_ = Sequence(nullptr)
-                  ->SetUnscaled(false)
-                  ->AppendPause(changeWithAnim ? 2.5f : 0.1f)
-                  ->Append([this, newState] {
-                    if (CurrentState) CurrentState->Exit(_entity);
-                    CurrentState = newState;
-                    CurrentState->Enter(_entity);
-                  })
-                  ->AppendPause(changeWithAnim ? 0.5f : 0.1f)
-                  ->Append([done = std::move(onChangeSuccess)] {
-                    if (done) done();
-                  });
+    std::erase_if(changes_, [](const Ref<Tween>& change) { return !change; });
+    changes_.push_back(Sequence(nullptr)
+                           ->SetUnscaled(false)
+                           ->AppendPause(changeWithAnim ? 2.5f : 0.1f)
+                           ->Append([this, newState] {
+                             if (CurrentState) CurrentState->Exit(_entity);
+                             CurrentState = newState;
+                             CurrentState->Enter(_entity);
+                           })
+                           ->AppendPause(changeWithAnim ? 0.5f : 0.1f)
+                           ->Append([done = std::move(onChangeSuccess)] {
+                             if (done) done();
+                           }));
   }
 
  private:
   T& _entity;
-  Ref<Tween> change_;
+  std::vector<Ref<Tween>> changes_;  // that are still to come
 };
 
 template <class T>

@@ -1,5 +1,8 @@
 #include "game/framework/text_utils.h"
 
+#include <locale.h>
+#include <cwctype>
+
 #include <charconv>
 #include <stdexcept>
 
@@ -35,7 +38,17 @@ bool ReadPoint(std::string_view text, Vec3& point) {
 }
 
 bool IsLetterOrDigit(char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-bool IsWordLetter(char c) { return IsLetterOrDigit(c) || c == '_' || (c & 0x80); }  // letters of all scripts
+// Letters and digits of all scripts, "_", and what else is allowed.
+bool HasOnlyLetters(std::string_view text, std::string_view andThese) {
+  static const locale_t scripts = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  for (std::size_t at = 0; at < text.size();) {
+    char32_t c = NextLetter(text, at);
+    bool fine = c < 128 ? IsLetterOrDigit(static_cast<char>(c)) || c == '_' || andThese.find(static_cast<char>(c)) != andThese.npos
+                        : scripts && iswalnum_l(static_cast<wint_t>(c), scripts);
+    if (!fine) return false;
+  }
+  return true;
+}
 
 }  // namespace
 
@@ -50,19 +63,23 @@ Vec3 StringToVector3(std::string_view text) {
 
 bool ParsePosAndRot(std::string_view text, Vec3& position, Vec3& eulerAngles, float& fieldOfView) {
   auto parts = Split(text, ';');
-  if (parts.size() == 3 && ReadPoint(parts[0], position) && ReadPoint(parts[1], eulerAngles) && ReadNumber(parts[2], fieldOfView)) return true;
+  if (parts.size() == 3 && ReadPoint(parts[0], position) && ReadPoint(parts[1], eulerAngles) && ReadNumber(parts[2], fieldOfView))
+    return true;
   position = {1, 1, 1};
   eulerAngles = {};
   fieldOfView = 55;
   return false;
 }
 
-int StringToInt(std::string_view text) {
-  int value = 0;
+template <class T>
+static T ToWhole(std::string_view text) {
+  T value = 0;
   if (ReadNumber(text, value)) return value;
   LogError("\"", text, "\" is no whole number");
   return 0;
 }
+int StringToInt(std::string_view text) { return ToWhole<int>(text); }
+unsigned StringToUInt(std::string_view text) { return ToWhole<unsigned>(text); }
 
 std::vector<int> StringToIntList(std::string_view text) {
   std::vector<int> values;
@@ -110,9 +127,7 @@ bool IsEmail(std::string_view text) {
   std::size_t at = text.find('@');
   if (at == 0 || at == text.npos) return false;
   std::string_view name = text.substr(0, at);
-  if (!IsLetterOrDigit(name.front()) || !IsLetterOrDigit(name.back())) return false;
-  for (char c : name)
-    if (!IsWordLetter(c) && c != '-' && c != '.') return false;
+  if (!IsLetterOrDigit(name.front()) || !IsLetterOrDigit(name.back()) || !HasOnlyLetters(name, "-.")) return false;
   auto hosts = Split(text.substr(at + 1), '.');
   if (hosts.size() < 2) return false;
   std::string_view end = hosts.back();
@@ -120,11 +135,9 @@ bool IsEmail(std::string_view text) {
   if (end.size() < 2 || end.size() > 9) return false;
   for (char c : end)
     if (!IsLetterOrDigit(c) || (c >= '0' && c <= '9')) return false;
-  for (std::string_view host : hosts) {
-    if (host.size() < 2 || !IsLetterOrDigit(host.front()) || !IsLetterOrDigit(host.back())) return false;
-    for (char c : host)
-      if (!IsWordLetter(c) && c != '-') return false;
-  }
+  for (std::string_view host : hosts)
+    if (host.size() < 2 || !IsLetterOrDigit(host.front()) || !IsLetterOrDigit(host.back()) || !HasOnlyLetters(host, "-"))
+      return false;
   return true;
 }
 

@@ -15,6 +15,7 @@ Vec3 StringToVector3(std::string_view text);                // "x,y,z"; else 0
 // "x,y,z;turn x,turn y,turn z;field of view"; else place (1, 1, 1), no turn, 55, and false
 bool ParsePosAndRot(std::string_view text, Vec3& position, Vec3& eulerAngles, float& fieldOfView);
 int StringToInt(std::string_view text);                     // else 0
+unsigned StringToUInt(std::string_view text);
 std::vector<int> StringToIntList(std::string_view text);    // "a,b,c"
 Colour StringToColor(std::string_view hexadecimal);         // "FF8000"; else white
 std::string UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text);  // HOTEL_LEVEL_PASS: HotelLevelPass

@@ -20,12 +20,12 @@ RoutineHandle TimeScheduler::Schedule(float delay, Task task) {
 
 bool AdvancedTimer::Update(float deltaTime) {
   if (_pause) return false;
-  _current += deltaTime;
-  if (_cycle <= _current) {
+  inCycle += deltaTime;
+  if (cycle <= inCycle) {
     if (onCycle) onCycle(*this);
-    _current -= _cycle;
+    inCycle -= cycle;
   }
-  if (!countdown_.Update(deltaTime)) return false;
+  if (!Timer::Update(deltaTime)) return false;
   if (onEnd) onEnd(*this);
   return true;
 }

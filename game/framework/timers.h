@@ -43,18 +43,16 @@ class Timer {
 };
 
 // One that also tells of each full cycle, once an update at the most.
-class AdvancedTimer {
+class AdvancedTimer : public Timer {
  public:
-  AdvancedTimer(float interval, float cycle) : countdown_(interval), _cycle(cycle) {}
+  AdvancedTimer(float interval, float cycle) : Timer(interval), cycle(cycle) {}
   std::function<void(AdvancedTimer&)> onCycle, onEnd;
+  float cycle, inCycle = 0;  // seconds; onCycle may change both
   bool Update(float deltaTime);
   void Pause() { _pause = true; }
   void Start() { _pause = false; }
-  float Current() const { return _current; }  // in this cycle
 
  private:
-  Timer countdown_;
-  float _cycle, _current = 0;
   bool _pause = false;
 };
 

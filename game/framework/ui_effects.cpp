@@ -10,7 +10,8 @@
 #include "game/framework/delays.h"
 #include "game/framework/routine_manager.h"
 
-namespace Vantrel::CommonUtils {
+namespace Vantrel {
+namespace CommonUtils {
 
 static Ref<Tween> WithoutPanel(const char* what, const std::function<void()>& callback) {
   LogError(what, " cancel t is Null");
@@ -22,14 +23,22 @@ Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback) {
   if (!panel) return WithoutPanel("TweenOpen", callback);
   panel->scale = {0, 0, 0};
   SetTakesTaps(panel, true);
-  return Sequence(panel)->SetUnscaled()->Append(ScaleTo(panel, 1.1f, 0.16f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
+  return Sequence(panel)
+      ->SetUnscaled()
+      ->Append(ScaleTo(panel, 1.1f, 0.16f))
+      ->Append(ScaleTo(panel, 1, 0.08f))
+      ->OnDone(std::move(callback));
 }
 
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
   if (!panel) return WithoutPanel("TweenClose", callback);
   panel->scale = {1, 1, 1};
   SetTakesTaps(panel, false);  // a quick second tap would pay, open or quit twice
-  return Sequence(panel)->SetUnscaled()->Append(ScaleTo(panel, 1.1f, 0.08f))->Append(ScaleTo(panel, 1, 0.08f))->OnDone(std::move(callback));
+  return Sequence(panel)
+      ->SetUnscaled()
+      ->Append(ScaleTo(panel, 1.1f, 0.08f))
+      ->Append(ScaleTo(panel, 1, 0.08f))
+      ->OnDone(std::move(callback));
 }
 
 void AddClickListener(const Ref<Button>& button, std::function<void()> action) {
@@ -44,10 +53,13 @@ void AddClickListener(const Ref<Button>& button, std::function<void()> action) {
   });
 }
 
-static void CollectTagged(const Ref<Node>& root, std::vector<Ref<Node>>& found) {
-  if (!root || !root->Active()) return;
+std::vector<Ref<Node>> FindDoScaleChildren(const Ref<Node>& root) {
+  std::vector<Ref<Node>> found;
+  if (!root || !root->Active()) return found;
   if (root->tag == "DoScale") found.push_back(root);
-  for (const Ref<Node>& child : root->Children()) CollectTagged(child, found);
+  for (const Ref<Node>& child : root->Children())
+    for (const Ref<Node>& below : FindDoScaleChildren(child)) found.push_back(below);
+  return found;
 }
 
 // A pulse that is cut short by the next one starts from the size at rest, so that quick taps don't let a thing grow.
@@ -63,10 +75,7 @@ struct Pulse : Component {
 };
 
 void DoScale(const Ref<Node>& target, bool checkTag) {
-  std::vector<Ref<Node>> targets;
-  if (checkTag) CollectTagged(target, targets);
-  else targets = {target};
-  for (const Ref<Node>& node : targets) node->GetOrAdd<Pulse>()->Beat();
+  for (const Ref<Node>& node : checkTag ? FindDoScaleChildren(target) : std::vector{target}) node->GetOrAdd<Pulse>()->Beat();
 }
 
 static constexpr float kStepsASecond = 30;
@@ -90,7 +99,9 @@ Routine<> DoNumberJump(Ref<Label> label, int from, int to, float time, std::stri
   }
 }
 
-float GetAnimTime(const Ref<Animator>& animator, std::string_view state) { return animator->Has(state) ? animator->Length(state) : 1; }
+float GetAnimTime(const Ref<Animator>& animator, std::string_view state) {
+  return animator->Has(state) ? animator->Length(state) : 1;
+}
 
 Routine<> PlayAnimation(Ref<Animator> animator, std::string play, std::string end, std::function<void()> action) {
   if (!animator) co_return;
@@ -101,8 +112,19 @@ Routine<> PlayAnimation(Ref<Animator> animator, std::string play, std::string en
   if (action) action();
 }
 
-void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action) { ScaleTo(node, 1, delay)->OnDone(std::move(action)); }
+void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action) {
+  ScaleTo(node, 1, delay)->OnDone(std::move(action));
+}
 
 void OpenCommonConfirmWindow(const NoticeUIData& data) { TheNeighbours().openNotice(data); }
 
-}  // namespace Vantrel::CommonUtils
+}  // namespace CommonUtils
+
+constexpr char kWaiting[] = "Common/Waiting";
+void Global::ShowUIWaiting(float timeout, std::function<void()> onTimeout) {
+  TheNeighbours().showWaiting(timeout, std::move(onTimeout));
+}
+void Global::HideUIWaiting() { TheNeighbours().closeWindow(kWaiting); }
+bool Global::IsUIWaiting() { return TheNeighbours().isWindowOpen(kWaiting); }
+
+}  // namespace Vantrel

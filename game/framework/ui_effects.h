@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "engine/scene/routine.h"
 #include "engine/scene/tween.h"
@@ -14,8 +15,10 @@ class Label;
 class Slider;
 }  // namespace engine
 
-namespace Vantrel::CommonUtils {
+namespace Vantrel {
 using namespace engine;
+
+namespace CommonUtils {
 
 // A panel pops in from nothing, beyond its size and back; and out again. The callback always comes, unless the panel is gone;
 // also while the game's time is held.
@@ -25,8 +28,9 @@ Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = n
 // The click's work runs at the end of its frame, if the button still lives, and no other tap gets through before the next.
 void AddClickListener(const Ref<Button>& button, std::function<void()> action);
 
-// A tapped thing swells and shrinks back; with `checkTag`, those below it that carry the tag "DoScale".
+// A tapped thing swells and shrinks back; with `checkTag`, all of it that carries the tag "DoScale".
 void DoScale(const Ref<Node>& target, bool checkTag);
+std::vector<Ref<Node>> FindDoScaleChildren(const Ref<Node>& root);
 
 // In 30 steps a second, the last one exact. Start them on a component.
 Routine<> DoProgressJump(Ref<Slider> slider, float from, float to, float time, std::function<void()> callback);
@@ -41,4 +45,13 @@ void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()
 
 void OpenCommonConfirmWindow(const NoticeUIData& data);
 
-}  // namespace Vantrel::CommonUtils
+}  // namespace CommonUtils
+
+// A window that keeps all taps while something runs, until its time is out.
+namespace Global {
+void ShowUIWaiting(float timeout, std::function<void()> onTimeout = nullptr);
+void HideUIWaiting();
+bool IsUIWaiting();
+}  // namespace Global
+
+}  // namespace Vantrel

@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "engine/base/worker.h"
-#include "game/framework/events.h"
+#include "game/framework/event_types.h"
 #include "game/sdk/base/sdk_events.h"
 
 namespace engine {
@@ -58,11 +58,6 @@ struct DownloadFileEvent : Subject<DownloadFileEvent> {
     bytesDownloaded = bytes;
     return *this;
   }
-};
-
-class DownloadFinishEvent : public BaseEvent {  // a second after the last of a burst of files
- public:
-  DownloadFinishEvent() : BaseEvent(EventEnum::DOWNLOAD_FINISH) {}
 };
 
 class DownloadManager : public Manager<DownloadManager> {

@@ -17,6 +17,7 @@
 #include "game/ui/windows/notice_controller.h"
 #include "game/ui/windows/pointer_listener.h"
 #include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
 
@@ -26,6 +27,7 @@ COMPONENT(UIRoot);
 static void ServeNeighbours() {
   Neighbours& ask = TheNeighbours();
   ask.shieldInput = [](bool shown) { UIRoot::Instance().Shield->SetActive(shown); };
+  ask.showWaiting = UIWaitingController::Popup;
   ask.openWindow = [](const std::string& path) { UIManager::Instance().OpenWindow(path); };
   ask.closeWindow = [](const std::string& path) { UIManager::Instance().CloseWindow(path, true); };
   ask.isWindowOpen = [](const std::string& path) { return UIManager::Instance().IsWindowOpen(path); };
