@@ -149,12 +149,11 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
   };
   auto answers = std::make_shared<Answers>(Answers{files.size()});
   std::vector<Download> downloads;
-  std::vector<std::string> names;
   for (const auto& [name, md5] : files) {
-    names.push_back(name);
     downloads.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, [answers](const DownloadInfo& file) {
       --answers->left;
-      answers->failed |= file.result != DownloadResult::Success;
+      if (file.result == DownloadResult::Success) VersionManager::Instance().RefreshRemoteToLocal({file.fileName});
+      else answers->failed = true;
     }));
   }
   while (answers->left && !answers->failed) {
@@ -166,7 +165,6 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
     TipNetworkError();
     co_return;
   }
-  if (!names.empty()) versions.RefreshRemoteToLocal(names);
   toProgress = RES_DOWNLOAD_OVER;
   if (versions.lastDownloadRemoteVersionTime != fetchedBefore && versions.remoteVersionFile) {
     ThePreferences().SetInt(kFetched, UnixSeconds());

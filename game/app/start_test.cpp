@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "build_settings.h"
 #include "engine/base/assets.h"
 #include "engine/base/cipher.h"
 #include "engine/base/clock.h"
@@ -24,6 +25,7 @@
 #include "engine/ui/slider.h"
 #include "game/app/game_main.h"
 #include "game/framework/scene_fsm.h"
+#include "game/resources/asset_bundle.h"
 #include "game/resources/file_path_tools.h"
 #include "game/resources/test_pack_server.h"
 #include "game/resources/version_info.h"
@@ -259,12 +261,16 @@ class PacksTest : public StartTest {
 
   void PlayWithPacks(const std::function<void()>& player) { Play(player, {.packs = true}); }
 
-  // The server has another one now, with the same assets.
+  // The server has another one now, with an asset more.
   void Renew(const std::string& pack) {
     Folder folder(serverFolder_ + "/android");
     VersionInfo version;
     ASSERT_TRUE(FromJson(version, folder.Read("Version.1.txt").value()));
-    const std::string file = Cat(version.Version, "/", pack), bytes = folder.Read(file).value() + "\n";
+    const std::string file = Cat(version.Version, "/", pack);
+    auto old = AssetBundle::LoadFromFile(folder.PathOf(file), BuildSettings::kPackSecret);
+    std::map<std::string, std::string> assets = {{"news.txt", "news"}};
+    for (const std::string& name : old->GetAllAssetNames()) assets[name] = *old->LoadAsset(name);
+    const std::string bytes = WriteAssetBundle(pack, assets, BuildSettings::kPackSecret);
     for (auto& [name, group] : version.ResGroups)
       if (AssetBundleInfo* info = group->AssetBundles.Find(pack)) {
         info->Md5 = Hex(Md5(bytes));
@@ -291,7 +297,8 @@ TEST_F(PacksTest, NewOnesComeBehindTheBar) {
 
 TEST_F(PacksTest, ACutConnectionIsToldWithTwoWaysOn) {
   Renew("ui/hotelui.ab");
-  server.SetFaults([](const std::string& path, int) { return Fault{.cutAfter = path.ends_with(".ab") ? 100 : -1}; });
+  Renew("ui/common.ab");
+  server.SetFaults([](const std::string& path, int) { return Fault{.cutAfter = path.ends_with("hotelui.ab") ? 100 : -1}; });
   expectedError_ = "hotelui.ab";
   PlayWithPacks([] {
     UntilOpen("HotelUI/Notice");
@@ -299,6 +306,7 @@ TEST_F(PacksTest, ACutConnectionIsToldWithTwoWaysOn) {
     Answer("Root/ButtonGroup/NoButton");  // with what is there
     UntilHotel();
   });
+  server.Requests();
   PlayWithPacks([&] {
     UntilOpen("HotelUI/Notice");
     server.SetFaults(nullptr);
@@ -306,6 +314,7 @@ TEST_F(PacksTest, ACutConnectionIsToldWithTwoWaysOn) {
     UntilHotel();
   });
   EXPECT_TRUE(server.Heard("GET /android/v1_0_0/ui/hotelui.ab"));
+  EXPECT_FALSE(server.Heard("GET /android/v1_0_0/ui/common.ab")) << "it came the first time";
 }
 
 TEST_F(PacksTest, LostAndDamagedFilesAreMendedWithoutAWord) {

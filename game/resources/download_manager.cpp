@@ -25,54 +25,48 @@ using Bi = Protocol::BiEventCommon;
 
 constexpr double kConnectSeconds = 5, kHeadSeconds = 20;
 
-void DownloadInfo::SetFileName(std::string name) {
-  fileName = std::move(name);
-  bool safe = FilePathTools::IsSafe(fileName);
-  savePath = safe ? FilePathTools::GetBundleLoadPath(fileName) : "";
-  tempPath = safe ? savePath + ".temp" : "";
-}
-
 // ---- asking for a file
 
 Download DownloadManager::DownloadInSeconds(const std::string& fileName, const std::string& md5,
                                             DownloadInfo::Complete onComplete) {
-  DownloadInfo info;
-  info.SetFileName(FilePathTools::NormalizePath(fileName));
-  info.fileMd5 = md5;
-  info.url = VersionManager::Instance().GetRemoteAssetBundleUrl(info.fileName);
-  info.onComplete = std::move(onComplete);
-  return Enqueue(std::move(info));
+  const std::string name = FilePathTools::NormalizePath(fileName);
+  return Enqueue(name, md5, VersionManager::Instance().GetRemoteAssetBundleUrl(name), std::move(onComplete));
 }
 
 Download DownloadManager::DownloadInSeconds(const std::string& directoryName, const std::string& fileNameWithMd5,
                                             ActivityResType resType, DownloadInfo::Complete onComplete) {
-  std::string name = FilePathTools::NormalizePath(fileNameWithMd5);
-  LiveEventFile file(name);
-  DownloadInfo info;
-  info.SetFileName(file.fileName);
-  info.fileMd5 = file.md5;
+  const std::string name = FilePathTools::NormalizePath(fileNameWithMd5);
+  const LiveEventFile file(name);
+  std::string url;
   if (resType == ActivityResType::Non) LogError("DownloadInfo Error:Non");
   else
-    info.url = Cat(FilePathTools::AssetBundleDownloadPath(), resType == ActivityResType::Activity ? "/activities/" : "/bundles/",
-                   directoryName, "/", name);
-  info.onComplete = std::move(onComplete);
-  return Enqueue(std::move(info));
+    url = Cat(FilePathTools::AssetBundleDownloadPath(), resType == ActivityResType::Activity ? "/activities/" : "/bundles/",
+              directoryName, "/", name);
+  return Enqueue(file.fileName, file.md5, url, std::move(onComplete));
 }
 
 Download DownloadManager::DownloadInSeconds(const std::string& directoryName, const std::string& fileName, const std::string& md5,
                                             DownloadInfo::Complete onComplete, DownloadInfo::Progress onProgressChange) {
-  DownloadInfo info;
-  info.SetFileName(FilePathTools::NormalizePath(fileName));
-  info.fileMd5 = md5;
-  for (const std::string& part : {FilePathTools::AssetBundleDownloadPath(), directoryName, info.fileName})
-    info.url += Cat(info.url.empty() || info.url.ends_with('/') ? "" : "/", part);
-  info.onComplete = std::move(onComplete);
-  info.onProgressChange = std::move(onProgressChange);
-  return Enqueue(std::move(info));
+  const std::string name = FilePathTools::NormalizePath(fileName);
+  std::string url = FilePathTools::AssetBundleDownloadPath();
+  for (const std::string& part : {directoryName, name}) url += Cat(url.ends_with('/') ? "" : "/", part);
+  Download info = Enqueue(name, md5, url, std::move(onComplete));
+  info->onProgressChange = std::move(onProgressChange);
+  return info;
 }
 
-Download DownloadManager::Enqueue(DownloadInfo info) {
-  return pendingDownloads.emplace_back(std::make_shared<DownloadInfo>(std::move(info)));
+Download DownloadManager::Enqueue(const std::string& fileName, const std::string& md5, const std::string& url,
+                                  DownloadInfo::Complete onComplete) {
+  auto info = std::make_shared<DownloadInfo>();
+  info->fileName = fileName;
+  info->fileMd5 = md5;
+  info->url = url;
+  if (FilePathTools::IsSafe(fileName)) {
+    info->savePath = FilePathTools::GetBundleLoadPath(fileName);
+    info->tempPath = info->savePath + ".temp";
+  }
+  info->onComplete = std::move(onComplete);
+  return pendingDownloads.emplace_back(std::move(info));
 }
 
 // ---- attempts

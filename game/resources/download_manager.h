@@ -42,8 +42,6 @@ struct DownloadInfo {
   float currProgress = 0;  // 0 .. 1
   bool isFinished = false;
   DownloadResult result = DownloadResult::Unknown;  // of the last attempt
-
-  void SetFileName(std::string name);
 };
 using Download = std::shared_ptr<DownloadInfo>;
 
@@ -100,7 +98,7 @@ class DownloadManager : public Manager<DownloadManager> {
     Ref<HttpCall> HeadRequest;
     std::shared_ptr<BreakPointDownloader> Downloader;
   };
-  Download Enqueue(DownloadInfo info);
+  Download Enqueue(const std::string& fileName, const std::string& md5, const std::string& url, DownloadInfo::Complete onComplete);
   void StartTask(const Download& info);
   void OnHead(const Download& info, const HttpCall& head);
   DownloadingTask* Find(const Download& info);

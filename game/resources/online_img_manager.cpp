@@ -24,8 +24,7 @@ Picture OnlineImgManager::LoadLocal(const std::string& url) const {
   auto file = _onlineImgs.find(url);
   auto bytes = file == _onlineImgs.end() ? std::nullopt : FilePathTools::Downloads().Read(file->second);
   if (!bytes) return {};
-  Texture2DFactory::Instance->CreateTexture(url);
-  return DecodePicture(url, *bytes);
+  return DecodePicture(Texture2DFactory::Instance->CreateTexture(url)->name, *bytes);
 }
 
 void OnlineImgManager::DownloadImage(const std::string& url, std::function<void(bool success)> callback) {

@@ -7,11 +7,10 @@
 
 namespace Vantrel {
 
-void VersionItemInfo::Add(const std::string& key, const AssetBundleInfo& value) {
+void VersionItemInfo::Add(const std::string& key, AssetBundleInfo value) {
   if (AssetBundles.Has(key)) LogWarning("AssetBundle重名:", key);
-  else AssetBundles[key] = value;
+  else AssetBundles[key] = std::move(value);
 }
-void VersionItemInfo::Refresh(const std::string& key, const AssetBundleInfo& value) { AssetBundles[key] = value; }
 
 // ---- libraries
 
@@ -43,7 +42,6 @@ void VersionInfo::Add(const std::string& key, std::shared_ptr<VersionItemInfo> v
 void VersionInfo::Refresh(const std::string& key, const std::shared_ptr<VersionItemInfo>& value) {
   auto group = GetVersionItemInfo(key);
   if (!group) return Add(key, value);
-  if (group == value) return;
   for (const auto& [name, info] : value->AssetBundles) group->Refresh(name, info);
 }
 

@@ -21,9 +21,9 @@ struct AssetBundleInfo {
   FIELD_WITH(NullWhenEmpty, std::string, AssetBundleName);  // its path in the download folder
   FIELD_WITH(NullWhenEmpty, std::vector<std::string>, DependenciesBundleNames);
   FIELD_WITH(NullWhenEmpty, std::string, HashString);  // of its assets: two packs with the same are the same
-  FIELD_WITH(NullWhenEmpty, std::string, Md5);         // of the file
+  FIELD_WITH(NullWhenEmpty, std::string, Md5);  // of the file
   FIELD(std::uint32_t, Crc);
-  FIELD(int, State);         // an AssetState
+  FIELD(int, State);  // an AssetState
   FIELD(bool, FromOutside);  // of a public library, which the next three tell
   FIELD_WITH(NullWhenEmpty, std::string, AssetBundleNameOutside);
   FIELD_WITH(NullWhenEmpty, std::string, AssetBundleGroupOutside);
@@ -37,8 +37,8 @@ struct VersionItemInfo {  // a group
   FIELD_WITH(NullWhenEmpty, std::string, Version);
   FIELD(bool, UpdateWholeGroup);  // all its packs are kept up to date; otherwise each when it is asked for
 
-  void Add(const std::string& key, const AssetBundleInfo& value);      // the first of a name stays
-  void Refresh(const std::string& key, const AssetBundleInfo& value);  // the last of a name stays
+  void Add(const std::string& key, AssetBundleInfo value);  // the first of a name stays
+  void Refresh(const std::string& key, AssetBundleInfo value) { AssetBundles[key] = std::move(value); }  // the last does
   void Refresh(Packs remoteDict) { AssetBundles = std::move(remoteDict); }
 };
 
@@ -85,7 +85,7 @@ struct VersionInfo {
   // nullptr when the text is no version file; a log line names `from`.
   static std::shared_ptr<VersionInfo> Parse(std::string_view json, std::string_view from);
 
-  void Add(const std::string& key, std::shared_ptr<VersionItemInfo> value);             // the first of a name stays
+  void Add(const std::string& key, std::shared_ptr<VersionItemInfo> value);  // the first of a name stays
   void Refresh(const std::string& key, const std::shared_ptr<VersionItemInfo>& value);  // its packs come into the group there is
 
   // What is missing is "", false or empty.

@@ -122,7 +122,7 @@ std::vector<std::string> VersionManager::GetUpdateFiles(const std::string& group
 void VersionManager::RefreshRemoteToLocal(const std::vector<std::string>& files) {
   if (!localVersionFile || !remoteVersionFile) return;
   for (const auto& [groupName, remote] : remoteVersionFile->ResGroups) {
-    for (const auto& [name, info] : VersionItemInfo::Packs(remote->AssetBundles)) {  // offline both files share their groups
+    for (const auto& [name, info] : remote->AssetBundles) {
       if (std::find(files.begin(), files.end(), name) == files.end()) continue;
       auto& local = localVersionFile->ResGroups[groupName];
       if (!local) local = std::make_shared<VersionItemInfo>(VersionItemInfo{{}, remote->Version, remote->UpdateWholeGroup});
@@ -137,8 +137,7 @@ void VersionManager::RefreshRemoteToLocal(const std::string& groupName, const st
   auto remote = remoteVersionFile ? remoteVersionFile->GetVersionItemInfo(groupName) : nullptr;
   if (!local || !remote) return;
   if (local->UpdateWholeGroup) local->Refresh(remote->AssetBundles);
-  else if (const AssetBundleInfo* info = remote->AssetBundles.Find(assetbundleName))
-    local->Refresh(assetbundleName, AssetBundleInfo(*info));
+  else if (const AssetBundleInfo* info = remote->AssetBundles.Find(assetbundleName)) local->Refresh(assetbundleName, *info);
   else return LogError("远端没有资源:", assetbundleName);
   SaveVersionFile();
 }

@@ -57,12 +57,15 @@ class Start : public Component {
     for (auto& [name, md5] : files) {
       DownloadManager::Instance().DownloadInSeconds(name, md5, [&](const DownloadInfo& file) {
         --left;
-        if (file.result == DownloadResult::Success) downloaded.push_back(file.fileName);
-        else failed = true;
+        if (file.result != DownloadResult::Success) {
+          failed = true;
+          return;
+        }
+        downloaded.push_back(file.fileName);
+        VersionManager::Instance().RefreshRemoteToLocal({file.fileName});
       });
     }
     while (left) co_await FrameEnd();
-    if (!downloaded.empty()) versions.RefreshRemoteToLocal(downloaded);
     over = true;
   }
 };
