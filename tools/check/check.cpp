@@ -47,12 +47,13 @@ class Checker {
 
   std::vector<std::string> Run(std::vector<fs::path> code) {
     SetKnownNames("template", Names("", ".layout"));
-    SetKnownNames("sound", Names("Audios/Sound/", ".ogg"));
+    const std::vector<std::string> sounds = Names("Audios/Sound/", ".ogg");
+    SetKnownNames("sound", sounds);
     Texts texts = ReadTexts(content_, mistakes_);
+    std::vector<std::string> keys;
     if (auto english = texts.find("en"); english != texts.end()) {
-      std::vector<std::string> keys;
       for (const auto& [key, text] : english->second) keys.push_back(key);
-      SetKnownNames("text", std::move(keys));
+      SetKnownNames("text", keys);
     }
     LogSink before = SetLogSink([this](Severity severity, const std::string& line) {  // of readers that go on after a mistake
       if (severity == Severity::Error) Add(line);
@@ -63,7 +64,9 @@ class Checker {
     CheckFonts();
     CheckTexts(texts, mistakes_);
     if (fs::exists(content_ / "tables")) code.push_back(content_ / "tables");
-    CheckTerms(texts, code, mistakes_);
+    auto all = [](const auto& names) { return std::set<std::string_view>(names.begin(), names.end()); };
+    if (!keys.empty()) CheckCode({"text", "\"&key.", "", all(keys)}, code, mistakes_);
+    CheckCode({"sound", "\"", "sfx_", all(sounds)}, code, mistakes_);
     SetLogSink(std::move(before));
     return std::move(mistakes_);
   }
@@ -72,7 +75,8 @@ class Checker {
   std::vector<std::string> Names(std::string_view folder, std::string_view ending) const {
     std::vector<std::string> names;
     for (const std::string& name : names_)
-      if (name.starts_with(folder) && name.ends_with(ending)) names.push_back(name.substr(folder.size(), name.size() - folder.size() - ending.size()));
+      if (name.starts_with(folder) && name.ends_with(ending))
+        names.push_back(name.substr(folder.size(), name.size() - folder.size() - ending.size()));
     return names;
   }
 
@@ -82,7 +86,8 @@ class Checker {
     std::string place = line.substr(0, end), file = place.substr(0, place.find(':')), number = place.substr(file.size());
     std::string what = end == line.npos ? "" : line.substr(end);
     if (auto source = sources_.find(file); source != sources_.end()) place = source->second + number;
-    else if (auto maker = makers_.find(file); maker != makers_.end()) place = maker->second, what += Cat(" (see ", assets_, "/", file, number, ")");
+    else if (auto maker = makers_.find(file); maker != makers_.end())
+      place = maker->second, what += Cat(" (see ", assets_, "/", file, number, ")");
     if (std::string told = place + what; told_.insert(told).second) mistakes_.push_back(std::move(told));
   }
 
@@ -101,7 +106,8 @@ class Checker {
         SkeletonData skeleton([&](const std::string& name) { return LoadAsset(Cat(folder, "/", name)); });
         for (const SkeletonData::Skin& skin : skeleton.skins)
           for (const SkeletonData::Attachment& part : skin.attachments)
-            if (!Picture::Exists(part.name)) Add(Cat(folder, "/skins/", skin.name, ".json: ", NoSuch("picture", part.name, PictureNames())));
+            if (!Picture::Exists(part.name))
+              Add(Cat(folder, "/skins/", skin.name, ".json: ", NoSuch("picture", part.name, PictureNames())));
       } catch (const std::exception& e) {
         Add(Cat(folder, "/", e.what()));
       }

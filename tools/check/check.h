@@ -8,7 +8,7 @@
 namespace content {
 
 // `assets` is what the build has made of `content`. A line for each mistake: "content/ui/HotelUI/Notice.layout:4: there is no
-// picture slto, did you mean slot". In the source files below `code` it looks for texts that don't exist.
+// picture slto, did you mean slot". In the source files below `code` it looks for texts and sounds that don't exist.
 std::vector<std::string> FindMistakes(const std::filesystem::path& content, const std::filesystem::path& assets,
                                       std::vector<std::filesystem::path> code = {});
 

@@ -24,7 +24,8 @@ class CheckTest : public testing::Test {
     Write("content/sound/sfx_Tap.ogg", "");
     Write("content/ui/text_styles.json", R"({"row": {"size": 24}})");
     Write("content/build.txt", engine::Cat("atlas ", testing::UnitTest::GetInstance()->current_test_info()->name(),
-                                               "\npictures art/*.svg as *\ncopy sound/* to Audios/Sound\ncopy ui/* to UI\ncopy effects/* to effects\ncopy texts/* to texts\n"));
+                                           "\npictures art/*.svg as *\ncopy sound/* to Audios/Sound\ncopy ui/* to UI\ncopy "
+                                           "effects/* to effects\ncopy texts/* to texts\n"));
     Write("content/effects/effects.json", "{\n}");
     Write("content/texts/locale_en.json", "[]");
   }
@@ -54,14 +55,15 @@ TEST_F(CheckTest, EachMistakeNamesTheAuthoredFileItsLineAndWhatWouldBeRight) {
  "burst": {"sounds": [[0, "sfx_tpa"]]},
  "rain": {"sounds": [[0, "sfx_Tap"]], "parts": [{"picture": "slt", "count": 3}]}
 })");
-  EXPECT_THAT(Mistakes(), UnorderedElementsAre(
-      "content/ui/HotelUI/Notice.layout:1: Image.picture: there is no picture slto, did you mean slot",
-      "content/ui/HotelUI/Notice.layout:2: there is no text style rwo, did you mean row",
-      "content/ui/HotelUI/Notice.layout:3: there is no template UI/Hotel/Button, did you mean UI/HotelUI/Button",
-      "content/ui/HotelUI/Button.layout:1: there is no component class Buton, did you mean Button",
-      "content/ui/text_styles.json:3: there is no key sise, did you mean size",
-      "content/effects/effects.json:2: burst: there is no sound sfx_tpa, did you mean sfx_Tap",
-      "content/effects/effects.json:3: rain: there is no picture slt, did you mean slot"));
+  EXPECT_THAT(Mistakes(),
+              UnorderedElementsAre(
+                  "content/ui/HotelUI/Notice.layout:1: Image.picture: there is no picture slto, did you mean slot",
+                  "content/ui/HotelUI/Notice.layout:2: there is no text style rwo, did you mean row",
+                  "content/ui/HotelUI/Notice.layout:3: there is no template UI/Hotel/Button, did you mean UI/HotelUI/Button",
+                  "content/ui/HotelUI/Button.layout:1: there is no component class Buton, did you mean Button",
+                  "content/ui/text_styles.json:3: there is no key sise, did you mean size",
+                  "content/effects/effects.json:2: burst: there is no sound sfx_tpa, did you mean sfx_Tap",
+                  "content/effects/effects.json:3: rain: there is no picture slt, did you mean slot"));
 }
 
 TEST_F(CheckTest, TranslationsKeepWhatTheGameFillsIn) {
@@ -77,13 +79,16 @@ TEST_F(CheckTest, TranslationsKeepWhatTheGameFillsIn) {
  {"Key": "UI_levle", "Value": "Niveau"},
  {"Key": "UI_level", "Value": "Niveau {0}"}
 ])");
-  EXPECT_THAT(Mistakes(), UnorderedElementsAre(
-      "content/texts/locale_en.json:4: there is no text NAEM, did you mean NAME",
-      "content/texts/locale_fr.json:2: UI_level leaves room for {1}, in English for {0}",
-      "content/texts/locale_fr.json:4: there is no English text UI_levle, did you mean UI_level",
-      "content/texts/locale_fr.json:5: UI_level stands in content/texts/locale_fr.json:2 already"));
-  Write("game/level.cpp", "Text(\"&key.UI_level\");\nText(\"&key.UI_leven\"); Text(Cat(\"&key.UI_\", name));");
-  EXPECT_THAT(FindMistakes("content", "assets", {"game"}), testing::Contains("game/level.cpp:2: there is no text UI_leven, did you mean UI_level"));
+  EXPECT_THAT(Mistakes(),
+              UnorderedElementsAre("content/texts/locale_en.json:4: there is no text NAEM, did you mean NAME",
+                                   "content/texts/locale_fr.json:2: UI_level leaves room for {1}, in English for {0}",
+                                   "content/texts/locale_fr.json:4: there is no English text UI_levle, did you mean UI_level",
+                                   "content/texts/locale_fr.json:5: UI_level stands in content/texts/locale_fr.json:2 already"));
+  Write("game/level.cpp",
+        "Text(\"&key.UI_level\");\nText(\"&key.UI_leven\"); Text(Cat(\"&key.UI_\", name));\nPlay(\"sfx_Tap\"); Play(\"sfx_tpa\");");
+  EXPECT_THAT(FindMistakes("content", "assets", {"game"}),
+              testing::IsSupersetOf({"game/level.cpp:2: there is no text UI_leven, did you mean UI_level",
+                                     "game/level.cpp:3: there is no sound sfx_tpa, did you mean sfx_Tap"}));
   EXPECT_THAT(FindUntranslated("content"),
               UnorderedElementsAre("content/texts/locale_fr.json: these texts are missing: NAME UI_welcome"));
 }

@@ -35,19 +35,15 @@ std::vector<std::string_view> KeysOf(const Texts& texts) {
 // What the game fills in: "{0}" and "%s", sorted. References to other texts are taken out, and told in
 // `names`.
 std::vector<std::string> GapsOf(std::string text, std::vector<std::string>& names) {
-  for (std::size_t begin, end;
-       (begin = text.find("%{")) != text.npos && (end = text.find('}', begin)) != text.npos;) {
+  for (std::size_t begin, end; (begin = text.find("%{")) != text.npos && (end = text.find('}', begin)) != text.npos;) {
     names.push_back(text.substr(begin + 2, end - begin - 2));
     text.erase(begin, end + 1 - begin);
   }
   std::vector<std::string> gaps;
   for (std::size_t at = 0; at + 1 < text.size(); ++at) {
-    if (text[at] == '{' && text[at + 1] == '{')
-      ++at;
-    else if (text[at] == '{')
-      gaps.push_back(text.substr(at, text.find_first_of(",:}", at) - at) + "}");
-    else if (text[at] == '%' && (text[at + 1] == 's' || text[at + 1] == 'S'))
-      gaps.push_back("%s");
+    if (text[at] == '{' && text[at + 1] == '{') ++at;
+    else if (text[at] == '{') gaps.push_back(text.substr(at, text.find_first_of(",:}", at) - at) + "}");
+    else if (text[at] == '%' && (text[at + 1] == 's' || text[at + 1] == 'S')) gaps.push_back("%s");
   }
   std::sort(gaps.begin(), gaps.end());
   return gaps;
@@ -77,18 +73,15 @@ Texts ReadTexts(const fs::path& content, std::vector<std::string>& mistakes) {
     std::ifstream file(path, std::ios::binary);
     std::string json(std::istreambuf_iterator<char>(file), {}), name = path.stem().string();
     std::vector<TextRow> rows;
-    if (std::string wrong = Mistakes(path.string(), json, FromJson(rows, json)); !wrong.empty())
-      mistakes.push_back(wrong);
+    if (std::string wrong = Mistakes(path.string(), json, FromJson(rows, json)); !wrong.empty()) mistakes.push_back(wrong);
     auto& language = texts[name.substr(name.rfind('_') + 1)];
     std::size_t at = 0;
     for (TextRow& row : rows) {
       at = std::min(json.find(Cat('"', row.Key, '"'), at + 1), json.size());
       std::string place = Cat(path.string(), ":", LineAt(json, at));
       auto [old, isNew] = language.try_emplace(row.Key, std::move(row.Value), place);
-      if (row.Key.empty())
-        mistakes.push_back(Cat(place, ": a text without a key"));
-      else if (!isNew)
-        mistakes.push_back(Cat(place, ": ", row.Key, " stands in ", old->second.place, " already"));
+      if (row.Key.empty()) mistakes.push_back(Cat(place, ": a text without a key"));
+      else if (!isNew) mistakes.push_back(Cat(place, ": ", row.Key, " stands in ", old->second.place, " already"));
     }
   }
   return texts;
@@ -105,8 +98,7 @@ void CheckTexts(const Texts& texts, std::vector<std::string>& mistakes) {
       std::vector<std::string> names, unused;
       std::vector<std::string> gaps = GapsOf(text.value, names);
       for (const std::string& name : names)
-        if (!english.contains(name))
-          mistakes.push_back(Cat(text.place, ": ", NoSuch("text", name, KeysOf(texts))));
+        if (!english.contains(name)) mistakes.push_back(Cat(text.place, ": ", NoSuch("text", name, KeysOf(texts))));
       auto original = english.find(key);
       if (original == english.end()) {
         mistakes.push_back(Cat(text.place, ": ", NoSuch("English text", key, KeysOf(texts))));
@@ -118,31 +110,29 @@ void CheckTexts(const Texts& texts, std::vector<std::string>& mistakes) {
           for (const std::string& gap : all) line += " " + gap;
           return line.empty() ? " nothing" : line;
         };
-        mistakes.push_back(
-            Cat(text.place, ": ", key, " leaves room for", list(gaps), ", in English for", list(wanted)));
+        mistakes.push_back(Cat(text.place, ": ", key, " leaves room for", list(gaps), ", in English for", list(wanted)));
       }
     }
   }
   SetTextLanguage("en");
 }
 
-void CheckTerms(const Texts& texts, const std::vector<fs::path>& folders, std::vector<std::string>& mistakes) {
-  constexpr std::string_view kMark = "\"&key.";
-  if (!texts.contains("en")) return;
-  const std::map<std::string, Text>& english = texts.at("en");
+void CheckCode(const NamesInCode& names, const std::vector<fs::path>& folders, std::vector<std::string>& mistakes) {
+  const std::string mark = Cat(names.before, names.begins);
   for (const fs::path& folder : folders)
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-      std::string name = entry.path().string();
-      if (!entry.is_regular_file() || name.ends_with("_test.cpp")) continue;
-      std::ifstream file(entry.path(), std::ios::binary);
-      std::string code(std::istreambuf_iterator<char>(file), {});
-      for (std::size_t at = 0; (at = code.find(kMark, at)) != code.npos;) {
-        std::size_t from = at += kMark.size();
+      std::string file = entry.path().string();
+      if (!entry.is_regular_file() || file.ends_with("_test.cpp")) continue;
+      std::ifstream stream(entry.path(), std::ios::binary);
+      std::string code(std::istreambuf_iterator<char>(stream), {});
+      for (std::size_t at = 0; (at = code.find(mark, at)) != code.npos;) {
+        std::size_t from = at += names.before.size();
         while (at < code.size() && (std::isalnum(static_cast<unsigned char>(code[at])) || code[at] == '_')) ++at;
-        std::string key = code.substr(from, at - from);
-        auto found = english.lower_bound(key);
-        if (found == english.end() || !found->first.starts_with(key))
-          mistakes.push_back(Cat(name, ":", LineAt(code, from), ": ", NoSuch("text", key, KeysOf(texts))));
+        std::string name = code.substr(from, at - from);
+        auto found = names.known.lower_bound(name);
+        if (found == names.known.end() || !found->starts_with(name))
+          mistakes.push_back(Cat(file, ":", LineAt(code, from), ": ",
+                                 NoSuch(names.kind, name, std::vector(names.known.begin(), names.known.end()))));
       }
     }
 }
@@ -155,8 +145,7 @@ std::vector<std::string> FindUntranslated(const fs::path& content) {
     for (const auto& [key, text] : texts["en"])
       if (!table.contains(key)) missing += " " + key;
     if (!missing.empty())
-      lines.push_back(
-          Cat((content / "texts/locale_").string(), language, ".json: these texts are missing:", missing));
+      lines.push_back(Cat((content / "texts/locale_").string(), language, ".json: these texts are missing:", missing));
   }
   return lines;
 }

@@ -3,7 +3,9 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace content {
@@ -20,8 +22,12 @@ Texts ReadTexts(const std::filesystem::path& content, std::vector<std::string>& 
 // Gaps that a translation has lost or invented, references and keys that lead nowhere, and letters that no font has.
 void CheckTexts(const Texts& texts, std::vector<std::string>& mistakes);
 
-// "&key.UI_button_ok" in source files and tables, where no such text is. One that the code goes on with, such as
-// Cat("&key.UI_tips_text", number), may be the beginning of a key.
-void CheckTerms(const Texts& texts, const std::vector<std::filesystem::path>& folders, std::vector<std::string>& mistakes);
+// Names in source files and tables that lead nowhere. They stand behind `before`, as in "&key.UI_button_ok", and begin with
+// `begins`. One that the code goes on with, such as Cat("&key.UI_tips_text", number), may be the beginning of a known one.
+struct NamesInCode {
+  std::string_view kind, before, begins;
+  std::set<std::string_view> known;
+};
+void CheckCode(const NamesInCode& names, const std::vector<std::filesystem::path>& folders, std::vector<std::string>& mistakes);
 
 }  // namespace content

@@ -3,8 +3,8 @@
 //   gallery --out /tmp/look                                   all, at 1280x720 in English
 //   gallery --out /tmp/look --size 1024x768 --language th HotelUI/Notice HotelUI/Setting
 //
-// Those that need something to show have a sample beside this file. It fails when one of them logs an error or a
-// text doesn't fit.
+// Those that need something to show have a sample beside this file. It fails when one of them logs an error, a
+// text doesn't fit, or a thumb is too wide for a button.
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -15,6 +15,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
@@ -22,11 +23,13 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/text/language_model.h"
 #include "game/text/locale_config_manager.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
@@ -91,6 +94,7 @@ static void Prepare(const std::string& language) {
   LocaleConfigManager::Instance().LoadBakLocale();
   LocaleConfigManager::Instance().InitConfigs();
   LocalizationManager::Instance().SetCurrentLocale(language);
+  LanguageModel::Instance().SetLocale(language);
   Ref<Node> behind = Node::Create("Behind", UIRoot::Instance().MapRoot);
   behind->Add<Image>()->picture = Picture::Named("title_1_sky_sea");
   behind->size = {1820, 1024};
@@ -137,6 +141,23 @@ static void TellCutTexts() {
   }
 }
 
+// What can be tapped is tapped as far as half a thumb from its middle, whatever lies beside it.
+static void TellSmallTapAreas() {
+  const float reach = 30.5f / UIRoot::Instance().GetCanvasScale();
+  for (const Ref<Button>& button : UIRoot::Instance().mRoot->GetAllBelow<Button>()) {
+    if (!button->Running()) continue;
+    Vec2 middle = WorldToScreen(button->node->ToWorld(button->node->Rectangle().centre()));
+    auto isTapped = [&](Vec2 beside) {
+      std::vector<Ref<Node>> hits = CastRay(middle + beside * reach);
+      return !hits.empty() && hits[0]->IsBelow(button->node.get());
+    };
+    if (!isTapped({})) continue;  // under another window
+    for (Vec2 side : {Vec2{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
+      if (!isTapped(side))
+        LogError(button->node->Path(), ": less than a thumb's width can be tapped, towards ", side.x, ", ", side.y);
+  }
+}
+
 static void Save(const Pixels& pixels, const fs::path& file) {
   fs::create_directories(file.parent_path());
   std::string png = WritePng(pixels);
@@ -168,6 +189,7 @@ static Pixels PictureOf(const std::string& name, const std::function<void()>& sa
   for (double t = 0; t < seconds; t += 1 / 30.0) world.Frame(1 / 30.0);
   DrawWorld();
   TellCutTexts();
+  TellSmallTapAreas();
   Pixels screen = ReadScreen();
   Save(screen, wishes.out / (name + ".png"));
   Pixels small = Shrunk(screen);

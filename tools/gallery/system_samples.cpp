@@ -58,7 +58,7 @@ static void Chest(int count, TipBoxItemsController::TipBoxItemDir dir, Vec2 plac
   std::vector<TipBoxItemsController::TipBoxItemInfo> all;
   for (int id : {102, 101, 302, 601, 602, 603, 111, 150, 201, 101, 102}) all.push_back({{}, id, id == 102 ? 500 : 2});
   all.resize(static_cast<std::size_t>(count));
-  TipBoxItemsController::ShowTip("Chapter reward", all, Thing(place), dir, offset.x, offset.y);
+  TipBoxItemsController::ShowTip(Text("&key.Map_name_11"), all, Thing(place), dir, offset.x, offset.y);
 }
 static const Sample kChest("HotelUI/TipBoxItems", [] { Chest(6, TipBoxItemsController::TipBoxItemDir::Down, {0, -200}, {0, 48}); });
 static const Sample kFullChest("HotelUI/TipBoxItems right",

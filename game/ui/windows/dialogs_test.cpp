@@ -7,8 +7,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/framework/node_utils.h"
 #include "game/framework/ui_effects.h"
 #include "game/session/client_mgr.h"
+#include "game/text/localization_manager.h"
 #include "game/ui/windows/back_event_manager.h"
 #include "game/ui/windows/camera_manager.h"
 #include "game/ui/windows/check_chain.h"
@@ -220,6 +222,37 @@ TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {
   WaitingManager::CloseWindow();
   EXPECT_TRUE(back());
   CheckChain::Keepers().clear();
+}
+
+// A layout that somebody has damaged: each of its nodes is taken away in turn.
+TEST_F(DialogsTest, WhateverIsMissingAWindowCanBeLeft) {
+  LogCapture log;
+  auto open = [&](const char* path) { return [=, this] { windows.OpenWindow(path); }; };
+  const std::pair<const char*, std::function<void()>> all[] = {
+      {"HotelUI/Notice", [] { AskToLeave(); }},
+      {"Home/UIMsgBoxWithTexture", [] { UIMsgBoxWithTextureController::Popup({.title = "Coins", .imgPath = "lost"}); }},
+      {"HotelUI/ChooseLanguage", open("HotelUI/ChooseLanguage")},
+      {"UIInDeveloping", open("UIInDeveloping")},
+      {"Common/PrivacyPolicy", open("Common/PrivacyPolicy")}};
+  for (auto& [path, show] : all) {
+    for (std::size_t i = 0;; ++i) {
+      ForgetTemplates();
+      std::vector<Ref<Node>> nodes;
+      NodeVisitor::VisitChildren(LoadTemplate(Cat("UI/", path)), [&](const Ref<Node>& node) { nodes.push_back(node); });
+      if (i == nodes.size()) break;
+      std::string missing = nodes[i]->Path();
+      nodes[i]->DestroyNow();
+      show();
+      Run(0.3);
+      ASSERT_TRUE(windows.IsWindowOpen(path)) << missing;
+      std::vector<Ref<Button>> buttons = windows.GetUIWindow<UIWindow>(path)->node->GetAllBelow<Button>();
+      for (std::size_t b = buttons.size(); b-- > 0 && windows.IsWindowOpen(path); Run(0.3))
+        if (buttons[b] && buttons[b]->Running()) Guarded("", [&] { buttons[b]->Click(); });  // there is no hotel to open anew
+      EXPECT_FALSE(windows.IsWindowOpen(path)) << missing;
+      windows.ClearAllWindows();
+    }
+  }
+  LocalizationManager::Instance().SetCurrentLocale("en");
 }
 
 TEST_F(DialogsTest, TheFirstWhoUsesTheBackKeyEndsTheChain) {

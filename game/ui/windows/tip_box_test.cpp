@@ -87,6 +87,13 @@ TEST_F(TipBoxTest, ThingsStandThreeInARow) {
     if (c.things) {
       EXPECT_EQ(list->content->Child(0)->Find<Label>("Text")->Shown(), "x3");
     }
+    Ref<Node> knob = list->node->Find("Bar/Knob");
+    EXPECT_EQ(knob->scale.x > 0, c.scrolls);
+    if (!c.scrolls) continue;
+    float before = knob->WorldPosition().y;
+    list->SetPlace({0, 0});
+    Run(0.1);
+    EXPECT_LT(knob->WorldPosition().y, before);
   }
 }
 
