@@ -79,6 +79,7 @@ class SkeletonGraphic : public Component, public Playing {
   void Advance(float gameSeconds, float realSeconds) override;
   void OnFirstFrame() override;
   void OnLateFrame() override;
+  void ForgetListeners() override { tracks_.clear(), bonesMoved.Clear(); }
   void Draw(Painter& painter) override;
 
  private:

@@ -36,6 +36,7 @@ class Camera : public Component {
   void DrawNow();             // at once, also when it isn't running; not from inside a component's Draw
   void OnEnable() override;
   void OnDisable() override;
+  void ForgetListeners() override { drawn.Clear(); }
 
   Vec2 ScreenToWorld(Vec2 pixel) const;  // pixels from the lower left corner of the window
   Vec2 WorldToScreen(Vec2 point) const;

@@ -44,12 +44,14 @@ void Component::Leave() {
     }
   }
   StopAllRoutines();
-  if (!std::exchange(created_, false)) return;
-  try {
-    OnDestroy();
-  } catch (...) {
-    LogException(PlaceOf(*this, "OnDestroy"));
+  if (std::exchange(created_, false)) {
+    try {
+      OnDestroy();
+    } catch (...) {
+      LogException(PlaceOf(*this, "OnDestroy"));
+    }
   }
+  ForgetListeners();
 }
 
 void Component::Destroy() {

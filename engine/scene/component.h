@@ -12,7 +12,13 @@ class Node;
 class Painter;  // of engine/graphics: only passed on here
 
 enum Hook : std::uint16_t {
-  HookFrame = 1, HookAnimate = 2, HookLate = 4, HookDraw = 8, HookSurround = 16, HookApplication = 32, HookDrawAbove = 64
+  HookFrame = 1,
+  HookAnimate = 2,
+  HookLate = 4,
+  HookDraw = 8,
+  HookSurround = 16,
+  HookApplication = 32,
+  HookDrawAbove = 64
 };
 
 class Component : public Object {
@@ -40,6 +46,7 @@ class Component : public Object {
   virtual void OnLateFrame() {}        // after everything has moved
   virtual void OnDisable() {}
   virtual void OnDestroy() {}          // only after OnCreate
+  virtual void ForgetListeners() {}    // the very last: they may hold this component, and it them
   virtual void OnParentChanged() {}
   virtual void OnPause(bool) {}        // the application goes to the background, and comes back
   virtual void OnFocus(bool) {}

@@ -23,6 +23,7 @@ class Button : public Component, public PointerTarget, public RayTarget {
 
   void Click();                     // as if it had been tapped
   void OnDisable() override { held_ = false; }
+  void ForgetListeners() override { click.Clear(); }
   void Surround(Painter& painter) override;
   unsigned Handles() const override { return PointerDown | PointerUp | PointerClick | PointerEnter | PointerExit; }
   void OnPointer(PointerEvent& event) override;

@@ -31,6 +31,7 @@ class InputField : public Component, public PointerTarget, public RayTarget {
   void OnFirstFrame() override { Show(); }
   void OnFrame(float delta) override;
   void OnDisable() override;
+  void ForgetListeners() override { changed.Clear(), submitted.Clear(); }
   void Draw(Painter& painter) override;  // caret and selection
   unsigned Handles() const override { return PointerDown | PointerClick | PointerDrag | PointerSelect | PointerDeselect; }
   bool DragsAlong(Vec2 way) const override { return std::abs(way.x) >= std::abs(way.y); }  // else a list that it lies in

@@ -38,6 +38,7 @@ class ScrollView : public Component, public PointerTarget, public RayTarget {
 
   void OnLateFrame() override;
   void OnDisable() override;
+  void ForgetListeners() override { changed.Clear(); }
   unsigned Handles() const override { return PointerHold | PointerDrag | PointerDragBegin | PointerDragEnd | PointerScroll; }
   bool DragsAlong(Vec2 way) const override;
   void OnPointer(PointerEvent& event) override;

@@ -29,6 +29,7 @@ class Slider : public LayoutControl, public PointerTarget {
   void Set(float value);      // within the ends; tells its listeners when that is a change
   float Share() const;        // 0 .. 1
   void Arrange() override;
+  void ForgetListeners() override { changed.Clear(); }
   unsigned Handles() const override { return interactable ? PointerDown | PointerDrag : 0; }
   bool DragsAlong(Vec2 way) const override { return std::abs(way.x) >= std::abs(way.y); }  // else a list that it lies in
   void OnPointer(PointerEvent& event) override;

@@ -32,6 +32,7 @@ class Toggle : public Component, public PointerTarget, public RayTarget {
   void Set(bool value);              // tells its listeners when that is a change
   void SetQuietly(bool value);       // tells nobody
   void OnCreate() override { ShowMarks(); }
+  void ForgetListeners() override { changed.Clear(); }
   void Surround(Painter& painter) override;
   unsigned Handles() const override { return PointerDown | PointerClick; }
   void OnPointer(PointerEvent& event) override;
