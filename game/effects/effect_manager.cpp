@@ -1,10 +1,7 @@
 #include "game/effects/effect_manager.h"
 
-#include <algorithm>
-
 #include "engine/base/log.h"
 #include "engine/base/random.h"
-#include "engine/graphics/canvas.h"
 #include "game/config/booster_type.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/node_utils.h"
@@ -23,8 +20,7 @@ void EffectManager::InitImmediately() { pool_ = std::make_unique<SimpleNodePool>
 Ref<Node> EffectManager::EffectRoot() {
   UIRoot& windows = UIRoot::Instance();
   Ref<Node> root = windows.node->Find("Canvas/UIEffect");
-  int& order = root->Get<Canvas>()->sortingOrder;
-  order = std::max(order, windows.CanvasOrder);  // after hundreds of windows they lie higher than it did
+  windows.KeepOnTop(root);
   return root;
 }
 

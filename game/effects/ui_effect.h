@@ -1,6 +1,7 @@
 // For layouts: effects that lie over their whole window, and trails that are forgotten when a clip moves their node.
 #pragma once
 
+#include "engine/animation/effect.h"
 #include "engine/scene/node.h"
 
 namespace Vantrel {
@@ -22,5 +23,11 @@ class TrailClear : public Component {
  public:
   void TrailRenderersClear(std::string_view trailRendererName);  // of that node below it, or "ALL"
 };
+
+// Starts or stops an effect, and those below its node with it. A missing one is left alone.
+namespace ParticleSystemUtils {
+void Play(const Ref<Effect>& ps, bool withChildren = true);
+void Stop(const Ref<Effect>& ps, bool withChildren = true);
+}  // namespace ParticleSystemUtils
 
 }  // namespace Vantrel

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/animation/animator.h"
-#include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -49,8 +48,7 @@ void CutSceneCtrl::Play(CutSceneType cutSceneType, StageCall onEnd, float stayTi
   _onAnimationEnd = std::move(onEnd);
   nextStage_ = 0;
   node->SetAsLastSibling();
-  int& order = node->Get<Canvas>()->sortingOrder;
-  order = std::max(order, UIRoot::Instance().CanvasOrder);
+  UIRoot::Instance().KeepOnTop(node);
   if (lift) {
     AudioManager::PlaySound(kSound);
     AudioManager::PauseAllMusic();

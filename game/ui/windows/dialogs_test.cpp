@@ -87,6 +87,19 @@ TEST_F(DialogsTest, WhatFloatsIsKeptOnTheScreen) {
   }
 }
 
+TEST_F(DialogsTest, AfterAThousandWindowsCoversStillCover) {
+  UIRoot& root = UIRoot::Instance();
+  root.CanvasOrder = 40000;
+  int highest = windows.OpenWindow("UIInDeveloping")->node->Get<Canvas>()->sortingOrder;
+  WaitingManager::OpenWindow();
+  UIMsgBoxController::Popup({.content = "Saved."});
+  TheNeighbours().shieldInput(true);
+  Ref<FadeController> fade = root.node->Find<FadeController>("Canvas/GuideRoot/Fade");
+  fade->Show(1, [] {});
+  for (const Ref<Node>& cover : {windows.GetUIWindow<UIWindow>("HotelUI/Waiting")->node, Notice()->node, root.Shield, fade->node})
+    EXPECT_GT(cover->GetAbove<Canvas>()->sortingOrder, highest) << cover->name;
+}
+
 TEST_F(DialogsTest, PixelsAndCanvasUnits) {
   UIRoot& root = UIRoot::Instance();
   for (auto [width, height, units] : {std::tuple(2400, 1080, 768 / 1080.0f), {1024, 768, 1365 / 1024.0f}}) {

@@ -1,9 +1,6 @@
 #include "game/ui/windows/notice_controller.h"
 
-#include <algorithm>
-
 #include "engine/base/log.h"
-#include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "game/framework/ui_effects.h"
@@ -36,8 +33,7 @@ void NoticeController::OnOpenWindow(const Arguments&) { CommonUtils::TweenOpen(n
 
 void NoticeController::SetData(NoticeUIData data) {
   Data = std::move(data);
-  int& order = node->Get<Canvas>()->sortingOrder;
-  if (Data.IsHighSortingOrder) order = std::max({order, kHighOrder, UIRoot::Instance().CanvasOrder});
+  if (Data.IsHighSortingOrder) UIRoot::Instance().KeepOnTop(node, kHighOrder);
   SetText("Root/DescribeText", Data.DescString);
   SetShown("Root/BGGroup/CloseButton", Data.HasCloseButton);
   SetShown("Root/ButtonGroup/NoButton", Data.HasCancelButton);

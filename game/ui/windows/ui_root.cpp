@@ -26,7 +26,11 @@ COMPONENT(UIRoot);
 // What lower libraries ask of the windows.
 static void ServeNeighbours() {
   Neighbours& ask = TheNeighbours();
-  ask.shieldInput = [](bool shown) { UIRoot::Instance().Shield->SetActive(shown); };
+  ask.shieldInput = [](bool shown) {
+    UIRoot& root = UIRoot::Instance();
+    root.KeepOnTop(root.Shield);
+    root.Shield->SetActive(shown);
+  };
   ask.showWaiting = UIWaitingController::Popup;
   ask.openWindow = [](const std::string& path) { UIManager::Instance().OpenWindow(path); };
   ask.closeWindow = [](const std::string& path) { UIManager::Instance().CloseWindow(path, true); };
@@ -101,6 +105,11 @@ void UIRoot::LiftOverAll(const Ref<Node>& window) {
   if (missing <= 0) return;
   for (const Ref<Canvas>& canvas : window->GetAllBelow<Canvas>()) canvas->sortingOrder += missing;
   CanvasOrder += 30;
+}
+
+void UIRoot::KeepOnTop(const Ref<Node>& cover, int order) const {
+  int& own = cover->GetAbove<Canvas>()->sortingOrder;
+  own = std::max({own, order, CanvasOrder});
 }
 
 // ---- places

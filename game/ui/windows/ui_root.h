@@ -23,6 +23,8 @@ class UIRoot : public Component {
   int CanvasOrder = 60;          // of the next window; it only grows
   void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = 30);  // of a new one: over all there is, keeping the order within
   void LiftOverAll(const Ref<Node>& window);                         // one that was made before others
+  // What covers everything: at its fixed order, until there were so many windows that they lie higher.
+  void KeepOnTop(const Ref<Node>& cover, int order = 0) const;
 
   float GetCanvasScale() const;        // canvas units a pixel of the screen
   Vec2 GetScreenCanvasScale() const;   // pixels a canvas unit

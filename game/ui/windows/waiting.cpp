@@ -1,10 +1,7 @@
 #include "game/ui/windows/waiting.h"
 
-#include <algorithm>
-
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/graphics/canvas.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
 #include "game/ui/windows/ui_manager.h"
@@ -28,8 +25,7 @@ class WaitingController : public UIWindow {
     if (bg) OriginAlpha = bg->colour.a;
   }
   void OnOpenWindow(const Arguments& args) override {
-    int& order = node->Get<Canvas>()->sortingOrder;
-    order = std::max({order, kOrder, UIRoot::Instance().CanvasOrder});
+    UIRoot::Instance().KeepOnTop(node, kOrder);
     TickTime = 0;
     TimeOut = args.empty() ? 30 : std::any_cast<float>(args[0]);
     Delay = args.size() < 2 ? 0 : std::any_cast<float>(args[1]);
@@ -86,6 +82,7 @@ Ref<Tween> FadeController::FadeTo(float from, float to, float time) {
 }
 
 void FadeController::Show(float time, std::function<void()> action) {
+  UIRoot::Instance().KeepOnTop(node);
   node->SetActive(true);
   FadeTo(0, 1, time)->OnDone(std::move(action));
 }
