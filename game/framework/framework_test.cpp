@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "engine/base/clock.h"
+#include "engine/base/main_loop.h"
 #include "game/framework/event_types.h"
 #include "game/framework/game.h"
 #include "game/framework/game_event_dispatcher.h"
@@ -177,6 +178,10 @@ TEST_F(FrameworkTest, EventsWithAClassTellTheirName) {
   EXPECT_EQ(heard, "3=1 5-1 12 ");
 }
 
+template <class F>
+concept CanListen = requires(GameEventDispatcher& events, F call) { events.AddListener<int>("key", call); };
+static_assert(CanListen<Listener<int>> && !CanListen<void (*)(int)>);
+
 TEST_F(FrameworkTest, SynchronousEventsFitTheirArguments) {
   LogCapture log;
   auto& events = GameEventDispatcher::Instance();
@@ -274,15 +279,33 @@ TEST_F(FrameworkTest, ADelayedTaskCanBeStopped) {
 }
 
 TEST_F(FrameworkTest, ABurstRunsOnceAndAThrottledKeyRests) {
-  std::atomic<int> runs = 0, throttled = 0;
-  for (int i = 0; i < 5; ++i) {
-    DelayAction::Debounce("download", 30, [&] { ++runs; });
-    DelayAction::Throttle("coupon", 30, [&] { ++throttled; });
-    std::this_thread::sleep_for(std::chrono::milliseconds(2));
+  std::string told;
+  auto burst = [&](char name) {
+    DelayAction::Debounce("download", 1000, [&, name] { OnMainLoop([&, name] { told += Cat("done ", name, " "); }); });
+    DelayAction::Throttle("coupon", 1000, [&, name] { told += Cat(name, " "); });
+  };
+  for (char name : {'a', 'b', 'c'}) {  // at 0, 300 and 600 ms
+    burst(name);
+    Frame(0);
+    Frame(0.3);
   }
-  EXPECT_EQ(throttled, 1);
-  for (int i = 0; i < 500 && !runs; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(2));
-  EXPECT_EQ(runs, 1);
+  EXPECT_EQ(told, "a ");
+  auto run = [&](double seconds) {
+    Frame(seconds);
+    while (g_workElsewhere) std::this_thread::yield();
+    Frame(0);
+  };
+  run(0.6);
+  EXPECT_EQ(told, "a ");
+  run(0.2);
+  EXPECT_EQ(told, "a done a ");
+  burst('d');
+  run(0);
+  run(1);
+  EXPECT_EQ(told, "a done a d done d ");
+}
+
+TEST_F(FrameworkTest, ACountdownAlsoTellsOfItsCycles) {
   AdvancedTimer timer(2, 1);
   int cycles = 0;
   timer.onCycle = [&](AdvancedTimer&) { ++cycles; };

@@ -31,8 +31,8 @@ float CalculateHorizontalNormalizedPosition(const Ref<ScrollView>& view, const R
   Vec2 point = {Lerp(box.min.x, box.max.x, alignment), box.centre().y};
   Box content = view->content->Rectangle();
   float x = view->content->FromWorld(target->ToWorld(point)).x - content.min.x;
-  float shown = view->node->Size().x;
-  return Clamp01((x - shown / 2) / (content.size().x - shown));
+  float shown = view->node->Size().x, hidden = content.size().x - shown;
+  return hidden > 0 ? Clamp01((x - shown / 2) / hidden) : 0;
 }
 void HorizontallyAlign(const Ref<ScrollView>& view, const Ref<Node>& target, float alignment) {
   view->SetPlace({CalculateHorizontalNormalizedPosition(view, target, alignment), view->Place().y});

@@ -1,14 +1,12 @@
 #include "game/framework/timers.h"
 
-#include <algorithm>
-#include <chrono>
-#include <condition_variable>
 #include <map>
 #include <mutex>
-#include <thread>
 
-#include "engine/base/log.h"
+#include "engine/base/clock.h"
+#include "engine/base/worker.h"
 #include "game/framework/delays.h"
+#include "game/framework/manager.h"
 #include "game/framework/routine_manager.h"
 
 namespace Vantrel {
@@ -30,71 +28,48 @@ bool AdvancedTimer::Update(float deltaTime) {
   return true;
 }
 
-namespace {
-
-using Clock = std::chrono::steady_clock;
-
-// One thread waits for all keys; one lock covers look-up, timer and removal, so that no call can fall between them.
-class KeyTimers {
+// The main loop lets the time pass; one lock covers look-up, timer and removal, so that no call can fall between them.
+class KeyTimers : public Manager<KeyTimers> {
  public:
-  ~KeyTimers() {
-    {
-      std::lock_guard lock(lock_);
-      ends_ = true;
-    }
-    changed_.notify_one();
-    if (thread_.joinable()) thread_.join();
-  }
-  // Starts or restarts the key's timer. False: it was running already, and keeps its action.
-  bool Set(const std::string& key, int timeMs, std::function<void()> action, bool restarts) {
+  void Debounce(const std::string& key, int timeMs, std::function<void()> action) {
     std::lock_guard lock(lock_);
-    auto [entry, isNew] = timers_.try_emplace(key);
-    if (isNew) entry->second.wait = std::chrono::milliseconds(std::max(1, timeMs)), entry->second.action = std::move(action);
-    if (isNew || restarts) entry->second.due = Clock::now() + entry->second.wait;
-    if (!thread_.joinable()) thread_ = std::thread([this] { Run(); });
-    changed_.notify_one();
-    return isNew;
+    Entry& entry = DebounceDic.try_emplace(key, Entry{timeMs / 1000.0, std::move(action)}).first->second;
+    entry.due = 0;
+  }
+  bool Throttle(const std::string& key, int timeMs) {  // false: it rests
+    std::lock_guard lock(lock_);
+    return ThrottleDic.try_emplace(key, Entry{timeMs / 1000.0}).second;
+  }
+  void OnFrame(float) override {
+    std::lock_guard lock(lock_);
+    double now = Time().unscaledTime;
+    for (auto* timers : {&DebounceDic, &ThrottleDic})
+      for (auto i = timers->begin(); i != timers->end();) {
+        auto timer = i++;
+        Entry& entry = timer->second;
+        if (entry.due == 0) entry.due = now + entry.wait;
+        if (entry.due > now) continue;
+        if (entry.action) worker_.Do(std::move(entry.action));
+        timers->erase(timer);
+      }
   }
 
  private:
   struct Entry {
-    Clock::duration wait;
-    Clock::time_point due;
+    double wait;  // seconds
     std::function<void()> action;
+    double due = 0;  // 0: the wait begins with the next frame
   };
-  void Run() {
-    std::unique_lock lock(lock_);
-    while (!ends_) {
-      auto next = std::min_element(timers_.begin(), timers_.end(), [](auto& a, auto& b) { return a.second.due < b.second.due; });
-      if (next == timers_.end()) {
-        changed_.wait(lock);
-      } else if (next->second.due > Clock::now()) {
-        changed_.wait_until(lock, next->second.due);
-      } else {
-        std::function<void()> action = std::move(next->second.action);
-        timers_.erase(next);
-        lock.unlock();
-        if (action) Guarded("a debounced action", action);
-        lock.lock();
-      }
-    }
-  }
   std::mutex lock_;
-  std::condition_variable changed_;
-  std::map<std::string, Entry> timers_;
-  std::thread thread_;
-  bool ends_ = false;
+  std::map<std::string, Entry> DebounceDic, ThrottleDic;
+  Worker worker_;
 };
 
-}  // namespace
-
 void DelayAction::Debounce(const std::string& key, int timeMs, std::function<void()> action) {
-  static KeyTimers timers;
-  timers.Set(key, timeMs, std::move(action), true);
+  KeyTimers::Instance().Debounce(key, timeMs, std::move(action));
 }
-void DelayAction::Throttle(const std::string& key, int timeMs, std::function<void()> action) {
-  static KeyTimers timers;
-  if (timers.Set(key, timeMs, nullptr, false)) action();
+void DelayAction::Throttle(const std::string& key, int timeMs, const std::function<void()>& action) {
+  if (KeyTimers::Instance().Throttle(key, timeMs)) action();
 }
 
 }  // namespace Vantrel

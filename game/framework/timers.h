@@ -15,13 +15,13 @@ struct TimeScheduler {
   static void Stop(RoutineHandle handle) { handle.Stop(); }
 };
 
-// Per key, from any thread, on timers of their own.
+// Per key, from any thread once the main loop has used them; in the game's own time, also while it is held.
 struct DelayAction {
-  // Runs the action once, `timeMs` after the last call of a burst, on a timer's thread: what it does to the game it hands over
-  // with OnMainLoop. Of a burst the first call's action and time count.
+  // Runs the action once, `timeMs` after the last call of a burst, on a thread beside the main loop: what it does to the game it
+  // hands over with OnMainLoop. Of a burst the first call's action and time count.
   static void Debounce(const std::string& key, int timeMs, std::function<void()> action);
   // Runs the action at once on the caller's thread, and drops all calls with that key for `timeMs`.
-  static void Throttle(const std::string& key, int timeMs, std::function<void()> action);
+  static void Throttle(const std::string& key, int timeMs, const std::function<void()>& action);
 };
 
 // A countdown that its owner advances.

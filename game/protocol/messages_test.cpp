@@ -30,8 +30,7 @@ std::string FromHex(std::string_view hex) {
 }
 std::string ToHex(std::string_view bytes) {
   std::string hex;
-  for (unsigned char c : bytes)
-    hex += engine::Cat(hex.empty() ? "" : " ", "0123456789ABCDEF"[c >> 4], "0123456789ABCDEF"[c & 15]);
+  for (unsigned char c : bytes) hex += engine::Cat(hex.empty() ? "" : " ", "0123456789ABCDEF"[c >> 4], "0123456789ABCDEF"[c & 15]);
   return hex;
 }
 std::string Show(const Protocol::Message& message) {
@@ -60,8 +59,7 @@ constexpr Example kExamples[] = {
     {"CListProfiles", "facebook_ids: ''", "0A 00"},
     // account.proto
     {"CLogin", "platform: PLATFORM_GOOGLE", "80 01 03"},
-    {"CLogin", "group_id: 'x' apple_identity_token: 'y' apple_authorization_code: 'z'",
-     "C2 01 01 78 CA 01 01 79 D2 01 01 7A"},
+    {"CLogin", "group_id: 'x' apple_identity_token: 'y' apple_authorization_code: 'z'", "C2 01 01 78 CA 01 01 79 D2 01 01 7A"},
     {"SBindApple", "apple_account_id: 'x'", "8A 01 01 78"},
     {"SLogin", "expire: 86400000", "70 80 B8 99 29"},
     {"SLogin", "abtests {key: 'g' value: 'b'}", "3A 06 0A 01 67 12 01 62"},
@@ -80,17 +78,13 @@ constexpr Example kExamples[] = {
     {"Response", "s_bind_email {}", "5A 00"},
     // payment.proto
     {"Payment", "status: VERIFIED", "60 01"},
-    {"Payment", "original_transaction_id: 'x' iso_currency_code: 'y' localized_price: 'z'",
-     "82 01 01 78 8A 01 01 79 9A 01 01 7A"},
+    {"Payment", "original_transaction_id: 'x' iso_currency_code: 'y' localized_price: 'z'", "82 01 01 78 8A 01 01 79 9A 01 01 7A"},
     {"CPreparePayment", "product_id: 'p1'", "0A 02 70 31"},
     {"SPreparePayment", "payment {payment_id: 'a'}", "0A 03 0A 01 61"},
-    {"SListUnfulfilledPayments", "payments {payment_id: 'a'} payments {payment_id: 'b'}",
-     "0A 03 0A 01 61 0A 03 0A 01 62"},
+    {"SListUnfulfilledPayments", "payments {payment_id: 'a'} payments {payment_id: 'b'}", "0A 03 0A 01 61 0A 03 0A 01 62"},
     // shop.proto
-    {"ShopSaleConfig", "shop_item_id: 7 shop_sale_type: 'BUY_GET_FREE'",
-     "08 07 1A 0C 42 55 59 5F 47 45 54 5F 46 52 45 45"},
-    {"ShopSaleConfig", "shop_sale_data1: -1 manual_end: true display_style: 2",
-     "20 FF FF FF FF FF FF FF FF FF 01 48 01 50 02"},
+    {"ShopSaleConfig", "shop_item_id: 7 shop_sale_type: 'BUY_GET_FREE'", "08 07 1A 0C 42 55 59 5F 47 45 54 5F 46 52 45 45"},
+    {"ShopSaleConfig", "shop_sale_data1: -1 manual_end: true display_style: 2", "20 FF FF FF FF FF FF FF FF FF 01 48 01 50 02"},
     {"CGetShopConfig", "platform: PLATFORM_GOOGLE version: 100", "08 03 10 64"},
     {"SGetShopConfig", "shop_sale_configs {shop_item_id: 7}", "12 02 08 07"},
     // activity.proto, bundle_activity.proto
@@ -126,7 +120,15 @@ constexpr Example kExamples[] = {
     {"SListLeaderboard", "me {}", "12 00"},
     {"Mail", "is_pop: true", "50 01"},
     {"Mail", "locale_mail_infos {key: 'en' value {title: 'Hi'}}", "42 0A 0A 02 65 6E 12 04 0A 02 48 69"},
+    {"Mail",
+     "mail_id: 'a' player_id: 1 mail_type: NORMAL mail_status: CLAIMED mail_info {} rewards {} expire: 1 "
+     "locale_mail_infos {key: 'e' value {}} img_url: 'a' is_pop: true link: 'a' locale_links {key: 'e' value: 'a'}",
+     "0A 01 61 10 01 18 01 20 01 2A 00 32 00 38 01 42 05 0A 01 65 12 00 4A 01 61 50 01 5A 01 61 62 06 0A 01 65 12 01 61"},
     {"UserComplainMessage", "message: 'x' platform: PLATFORM_GOOGLE", "12 01 78 70 03"},
+    {"UserComplainMessage",
+     "player_id: 1 message: 'a' message_type: REPLY created_at: 1 email: 'a' revenue_usd_cents: 1 last_level: 1 device_type: 'a' "
+     "device_model: 'a' device_memory: 'a' network_type: 'a' res_version: 'a' native_version: 'a' platform: PLATFORM_FACEBOOK",
+     "08 01 12 01 61 18 01 20 01 2A 01 61 30 01 38 01 42 01 61 4A 01 61 52 01 61 5A 01 61 62 01 61 6A 01 61 70 01"},
     {"CSendUserComplainMessage", "", ""},
     {"SCheckUserComplainMessage", "result: true", "08 01"},
     {"SGetAdMediationConfigs", "json: '{}'", "0A 02 7B 7D"},
@@ -140,8 +142,7 @@ constexpr Example kExamples[] = {
     {"BiEvent", "common {member: true installed_at: 1 adjust_id: 'x' has_login: true user_group_ad: 1}",
      "0A 0F 50 01 80 01 01 82 02 01 78 90 03 01 B8 03 01"},
     {"BiEvent", "common {created_at: 18446744073709551615}", "0A 0C 88 01 FF FF FF FF FF FF FF FF FF 01"},
-    {"CSendEvents", "bi_events {payload: 'a'} bi_events {payload: 'b'} sent_at: 1",
-     "0A 03 1A 01 61 0A 03 1A 01 62 10 01"},
+    {"CSendEvents", "bi_events {payload: 'a'} bi_events {payload: 'b'} sent_at: 1", "0A 03 1A 01 61 0A 03 1A 01 62 10 01"},
     {"BiEventCommon", "session_event {}", "42 00"},
     {"BiEventCommon", "iap_detail {}", "4A 00"},
     {"BiEventCommon", "error_event {}", "5A 00"},
@@ -162,8 +163,7 @@ constexpr Example kExamples[] = {
 TEST(Messages, HaveTheBytesThatServersAndStoredCopiesHave) {
   for (auto [name, holds, bytes] : kExamples) {
     SCOPED_TRACE(engine::Cat(name, " {", holds, "}"));
-    std::unique_ptr<Protocol::Message> written = Protocol::NewMessage(name),
-                                       read = Protocol::NewMessage(name);
+    std::unique_ptr<Protocol::Message> written = Protocol::NewMessage(name), read = Protocol::NewMessage(name);
     ASSERT_TRUE(written);
     ASSERT_TRUE(TextFormat::ParseFromString(holds, written.get()));
     EXPECT_EQ(ToHex(Protocol::Encode(*written)), bytes);
@@ -196,22 +196,20 @@ constexpr Arrival kArrivals[] = {
     // Of a field that comes twice the later one counts; messages are merged, lists grow.
     {"SHeartBeat", "08 01 08 02", "timestamp: 2", "08 02"},
     {"BiEvent", "12 01 61 12 01 62", "payload_type: \"b\"", "12 01 62"},
-    {"Request", "42 03 0A 01 61 42 03 12 01 62", "c_login { device_id: \"a\" checksum: \"b\" }",
-     "42 06 0A 01 61 12 01 62"},
+    {"Request", "42 03 0A 01 61 42 03 12 01 62", "c_login { device_id: \"a\" checksum: \"b\" }", "42 06 0A 01 61 12 01 62"},
     {"BiEventCommon", "6A 05 08 01 12 01 61 6A 05 08 02 12 01 62",
      "common_game_event { common_game_event_type: COMMON_GAME_EVENT_TYPE_LOGIN_SUCCESS params: \"a\" params: "
      "\"b\" }",
      "6A 08 08 02 12 01 61 12 01 62"},
     {"BiEventBrightvale", "5A 04 08 05 10 01 5A 03 1A 01 61",
-     "game_event { game_event_type: GAME_EVENT_FTE_LOGIN_TAP_FACEBOOK is_auto: true status: \"a\" }",
-     "5A 07 08 05 10 01 1A 01 61"},
+     "game_event { game_event_type: GAME_EVENT_FTE_LOGIN_TAP_FACEBOOK is_auto: true status: \"a\" }", "5A 07 08 05 10 01 1A 01 61"},
     // One payload at a time: the last.
     {"Request", "42 00 82 04 00", "c_heart_beat { }", "82 04 00"},
     {"BiEventCommon", "5A 00 6A 00", "common_game_event { }", "6A 00"},
     {"BiEventBrightvale", "5A 00 62 00", "item_change { }", "62 00"},
     // Maps: the later value of a key; what is missing in an entry is empty.
-    {"Announcement", "52 07 0A 02 65 6E 12 01 61 52 07 0A 02 65 6E 12 01 62",
-     "locale_msg_infos { key: \"en\" value: \"b\" }", "52 07 0A 02 65 6E 12 01 62"},
+    {"Announcement", "52 07 0A 02 65 6E 12 01 61 52 07 0A 02 65 6E 12 01 62", "locale_msg_infos { key: \"en\" value: \"b\" }",
+     "52 07 0A 02 65 6E 12 01 62"},
     {"Mail", "42 04 0A 02 65 6E", "locale_mail_infos { key: \"en\" value { } }", "42 06 0A 02 65 6E 12 00"},
     {"SLogin", "3A 03 0A 01 67", "abtests { key: \"g\" value: \"\" }", "3A 05 0A 01 67 12 00"},
 };
@@ -227,8 +225,8 @@ TEST(Messages, TakeWhatOthersWriteAndKeepWhatTheyDoNotKnow) {
 }
 
 TEST(Messages, DamagedBytesAreAnError) {
-  for (const char* bytes : {"0A 05 61", "08", "08 FF FF FF FF FF FF FF FF FF FF 01", "00 01", "52 02 0A 05",
-                            "0F", "0A FF FF FF FF 0F"}) {
+  for (const char* bytes :
+       {"0A 05 61", "08", "08 FF FF FF FF FF FF FF FF FF FF 01", "00 01", "52 02 0A 05", "0F", "0A FF FF FF FF 0F"}) {
     EXPECT_FALSE(Protocol::SLogin().ParseFromString(FromHex(bytes))) << bytes;
   }
 }
@@ -258,26 +256,24 @@ TEST(Messages, AreFoundByName) {
 }
 
 TEST(Messages, EveryRequestHasItsReply) {
-  for (const char* schema : {"account", "activity", "ad_mediation", "bi", "bundle_activity", "coupon", "gift",
-                             "helpers", "leaderboard", "mail", "others", "payment", "personas/personas_api",
-                             "profile", "shop", "user_complain"}) {
-    const auto* file =
-        google::protobuf::DescriptorPool::generated_pool()->FindFileByName(engine::Cat(schema, ".proto"));
+  for (const char* schema :
+       {"account", "activity", "ad_mediation", "bi", "bundle_activity", "coupon", "gift", "helpers", "leaderboard", "mail",
+        "others", "payment", "personas/personas_api", "profile", "shop", "user_complain"}) {
+    const auto* file = google::protobuf::DescriptorPool::generated_pool()->FindFileByName(engine::Cat(schema, ".proto"));
     ASSERT_TRUE(file) << schema;
     for (int i = 0; i < file->message_type_count(); ++i) {
       const std::string& name = file->message_type(i)->name();
-      if (name[0] == 'C' && std::isupper(name[1]))
-        EXPECT_TRUE(Protocol::NewMessage("S" + name.substr(1))) << name;
+      if (name[0] == 'C' && std::isupper(name[1])) EXPECT_TRUE(Protocol::NewMessage("S" + name.substr(1))) << name;
     }
   }
 }
 
 TEST(Messages, LogsShowNoTexts) {
   Protocol::SLogin login;
-  ASSERT_TRUE(TextFormat::ParseFromString(
-      "player_id: 7 token: 'hidden' has_unread_messages: true server_status: MAINTAINING "
-      "abtests {key: 'hidden' value: 'hidden'} region {city: 'hidden'}",
-      &login));
+  ASSERT_TRUE(
+      TextFormat::ParseFromString("player_id: 7 token: 'hidden' has_unread_messages: true server_status: MAINTAINING "
+                                  "abtests {key: 'hidden' value: 'hidden'} region {city: 'hidden'}",
+                                  &login));
   EXPECT_EQ(Protocol::LogText(login),
             "SLogin {player_id: 7, token: 6 bytes, has_unread_messages: true, abtests: 1 entries, "
             "server_status: Maintaining, "
@@ -294,18 +290,15 @@ TEST(Messages, ValuesHaveDisplayNames) {
   EXPECT_EQ(DisplayName(BiEventBrightvale::ITEM_COIN_2), "Coin2");
   EXPECT_EQ(DisplayName(BiEventBrightvale::ITEM_CHANGE_REASON__MAP_PORDUCE), "MapPorduce");
   EXPECT_EQ(DisplayName(BiEventBrightvale::GAME_EVENT_FTE_ACT_GET_MAP1_GOLD), "GameEventFteActGetMap1Gold");
-  EXPECT_EQ(DisplayName(BiEventBrightvale::AME_EVENT_FTE_HIGHLIGHT_ENTRY_1_24),
-            "AmeEventFteHighlightEntry124");
-  EXPECT_EQ(DisplayName(BiEventCommon::MONETIZATION_AD_EVENT_PLACEMENT_R_MAIN_SCENE),
-            "MonetizationAdEventPlacementRMainScene");
+  EXPECT_EQ(DisplayName(BiEventBrightvale::AME_EVENT_FTE_HIGHLIGHT_ENTRY_1_24), "AmeEventFteHighlightEntry124");
+  EXPECT_EQ(DisplayName(BiEventCommon::MONETIZATION_AD_EVENT_PLACEMENT_R_MAIN_SCENE), "MonetizationAdEventPlacementRMainScene");
   EXPECT_EQ(DisplayName(static_cast<Protocol::ErrorCode>(999)), "999");
 }
 
 TEST(ExtraRows, NameGameEventsAsTheirDisplayNamesDo) {
   for (const ThirdPartyTrackingConfig& row : kTrackedGameEvents) {
     Protocol::BiEventBrightvale::GameEventType type;
-    ASSERT_TRUE(Protocol::BiEventBrightvale::GameEventType_Parse(std::string(row.eventName), &type))
-        << row.eventName;
+    ASSERT_TRUE(Protocol::BiEventBrightvale::GameEventType_Parse(std::string(row.eventName), &type)) << row.eventName;
     std::string key = engine::Lower(row.eventName);
     std::erase(key, '_');
     EXPECT_EQ(engine::Lower(Protocol::DisplayName(type)), key);
