@@ -16,9 +16,10 @@ packages=(
 export GLIBC_TUNABLES=glibc.malloc.hugetlb=1
 
 install_packages() {
-  local missing=() package as_root=()
+  local installed missing=() package as_root=()
+  installed=$(dpkg-query -W -f='${Package} ${Status}\n' "${packages[@]}" 2>/dev/null) || true  # fails when it knows not all of them
   for package in "${packages[@]}"; do
-    [[ $(dpkg-query -W -f='${Status}' "$package" 2>/dev/null) == *" installed" ]] || missing+=("$package")
+    [[ $installed == *"$package install ok installed"* ]] || missing+=("$package")
   done
   ((${#missing[@]})) || return 0
   echo "Vantrel is built with Debian's packages; installing those that are missing: ${missing[*]}"

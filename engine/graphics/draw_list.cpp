@@ -11,9 +11,27 @@ namespace {
 constexpr float kTexelSteps = 32;
 constexpr float kFar = 1.99f;        // no vertex lies farther out
 constexpr std::uint8_t kGrey = 8;
+constexpr int kWorthComparing = 5000;  // pairs of quads
 constexpr float kWorthACall = 0.03f;  // a run of its own pays when its pixels get cheaper on so much of the target
 
 std::uint8_t Byte(float v) { return static_cast<std::uint8_t>(Clamp01(v) * 255 + 0.5f); }
+std::int16_t Packed(float place) { return static_cast<std::int16_t>(static_cast<int>(place * 16383.5f + 32768.5f) - 32768); }
+
+// Whether two runs may be drawn in one call.
+bool Mixes(const Run& a, const Run& b) {
+  return !a.material.get() && !b.material.get() && a.stencil == b.stencil && a.group == b.group && a.pass == Run::Pass::Show &&
+         b.pass == Run::Pass::Show;
+}
+float CostOfMixing(const Run& a, const Run& b) {  // the share of the target whose pixels get dearer
+  return (a.program != b.program ? (a.program < b.program ? a : b).covered : 0) +
+         (a.opaque != b.opaque ? (a.opaque ? a : b).covered : 0);
+}
+
+bool Touch(const Box& a, const Box& b) { return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y; }
+void Grow(Box& box, const Box& by) {
+  box.min = {std::min(box.min.x, by.min.x), std::min(box.min.y, by.min.y)};
+  box.max = {std::max(box.max.x, by.max.x), std::max(box.max.y, by.max.y)};
+}
 
 }  // namespace
 
@@ -23,6 +41,7 @@ void DrawList::Clear() {
   segments_.clear();
   masks_.clear();
   canvases_.assign(1, {0, 0});
+  groups_.assign(1, {1});
   edges_ = {{1, 0, kFar}, {-1, 0, kFar}, {0, 1, kFar}, {0, -1, kFar}};
   canvas_ = -1;
   stamped_ = 0;
@@ -70,6 +89,7 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
     count = n;
   }
   if (count < 3) return;
+  if (state.group) groups_[state.group].hasLetters |= area.channel > 0;
 
   bool grey = state.material && state.material->look == Look::Grey;
   Vertex v{};
@@ -84,10 +104,10 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
   Program program = grey ? Program::Greys : area.channel ? Program::Letters : Program::Pictures;
   Run& run = RunFor(state, program, opaque && alpha >= 1 && !state.adding);
   run.covered += (std::min(max.x, 1.0f) - std::max(min.x, -1.0f)) * (std::min(max.y, 1.0f) - std::max(min.y, -1.0f)) / 4;
-  auto packed = [](float place) { return static_cast<std::int16_t>(static_cast<int>(place * 16383.5f + 32768.5f) - 32768); };
+  Grow(run.bounds, {min, max});
   auto add = [&](const Corner& c) {
-    v.x = packed(c.place.x);
-    v.y = packed(c.place.y);
+    v.x = Packed(c.place.x);
+    v.y = Packed(c.place.y);
     v.u = static_cast<std::uint16_t>(std::clamp(c.texel.x * kTexelSteps, 0.0f, 65535.0f));
     v.v = static_cast<std::uint16_t>(std::clamp(c.texel.y * kTexelSteps, 0.0f, 65535.0f));
     vertices_.push_back(v);
@@ -134,16 +154,23 @@ int DrawList::AddCanvas(int layer, int order) {
   return static_cast<int>(canvases_.size() - 1);
 }
 
+std::uint16_t DrawList::AddGroup(float alpha) {
+  groups_.push_back({alpha});
+  return static_cast<std::uint16_t>(groups_.size() - 1);
+}
+
 void DrawList::OpenSegment(const State& state) {
+  if (state.canvas == canvas_ && state.group == group_) return;
   for (std::size_t mask = stamped_; mask-- > 0;) Stamp(mask, Run::Pass::CloseMask);
   canvas_ = state.canvas;
+  group_ = state.group;
   int first = static_cast<int>(runs_.size());
-  segments_.push_back({canvases_[state.canvas], first, first});
+  segments_.push_back({canvases_[state.canvas], state.group, first, first});
   for (stamped_ = 0; stamped_ < state.stencil; ++stamped_) Stamp(stamped_, Run::Pass::OpenMask);
 }
 
 Run& DrawList::RunFor(const State& state, Program program, bool opaque) {
-  if (state.canvas != canvas_) OpenSegment(state);
+  OpenSegment(state);
   Run wanted;
   wanted.pass = state.makesMask ? Run::Pass::OpenMask : Run::Pass::Show;
   wanted.stencil = state.stencil;
@@ -183,7 +210,7 @@ void DrawList::AddClip(State& state, Box place) {
 }
 
 void DrawList::BeginMask(State& state) {
-  if (state.canvas != canvas_) OpenSegment(state);
+  OpenSegment(state);
   masks_.push_back({Quads(), 0});
   state.makesMask = true;
 }
@@ -220,30 +247,105 @@ void DrawList::TakeTo(std::vector<Vertex>& vertices, std::vector<Run>& runs) {
     const Canvas &x = segments_[a].canvas, &y = segments_[b].canvas;
     return std::tie(x.layer, x.order, a) < std::tie(y.layer, y.order, b);
   });
-  std::size_t start = runs.size();
-  for (int s : order_)
-    for (int r = segments_[s].firstRun; r < segments_[s].endRun; ++r) {
-      const Run& run = runs_[r];
-      if (!run.count) continue;
-      int first = static_cast<int>(vertices.size() / 4);
-      auto from = vertices_.begin() + std::ptrdiff_t{run.first} * 4;
-      vertices.insert(vertices.end(), from, from + std::ptrdiff_t{run.count} * 4);
-      if (runs.size() > start) {
-        Run& last = runs.back();
-        float dearer = (last.program != run.program ? (last.program < run.program ? last : run).covered : 0) +
-                       (last.opaque != run.opaque ? (last.opaque ? last : run).covered : 0);
-        if (!last.material.get() && !run.material.get() && last.stencil == run.stencil && last.pass == run.pass &&
-            run.pass == Run::Pass::Show && dearer < kWorthACall) {
-          last.count += run.count;
-          last.covered += run.covered;
-          last.program = std::max(last.program, run.program);
-          last.opaque &= run.opaque;
-          continue;
-        }
-      }
-      runs.push_back(run);
-      runs.back().first = first;
+  batches_.clear();
+  next_.assign(runs_.size(), -1);
+  std::uint16_t open = 0;  // the group that is being drawn on its own
+  for (int s : order_) {
+    const Segment segment = segments_[s];
+    const Group& group = groups_[segment.group];
+    std::uint16_t own = group.hasLetters ? segment.group : 0;
+    if (open && open != own) ShowGroup(open);
+    open = own;
+    for (int r = segment.firstRun; r < segment.endRun; ++r) {
+      if (!runs_[r].count) continue;
+      runs_[r].group = own;
+      if (segment.group && !own) Fade(runs_[r], group.alpha);
+      AddToBatch(r);
     }
+  }
+  if (open) ShowGroup(open);
+
+  for (const Batch& batch : batches_) {
+    runs.push_back(batch.all);
+    runs.back().first = static_cast<int>(vertices.size() / 4);
+    for (int r = batch.first; r >= 0; r = next_[r]) {
+      auto from = vertices_.begin() + std::ptrdiff_t{runs_[r].first} * 4;
+      vertices.insert(vertices.end(), from, from + std::ptrdiff_t{runs_[r].count} * 4);
+    }
+  }
+}
+
+// What lies side by side can be drawn in any order, so a run may join a batch before the last: the panels of a window and the
+// texts on them are two calls, however many there are.
+void DrawList::AddToBatch(int r) {
+  const Run& run = runs_[r];
+  std::size_t joined = batches_.size();
+  for (std::size_t b = batches_.size(); b-- > 0 && Mixes(batches_[b].all, run);) {
+    if (CostOfMixing(batches_[b].all, run) == 0) joined = b;
+    if (joined == b || Covers(run, batches_[b])) break;
+  }
+  if (joined == batches_.size() && joined > 0 && Mixes(batches_.back().all, run) &&
+      CostOfMixing(batches_.back().all, run) < kWorthACall)
+    --joined;
+  if (joined == batches_.size()) {
+    batches_.push_back({run, r, r});
+    return;
+  }
+  Batch& batch = batches_[joined];
+  batch.last = next_[batch.last] = r;
+  batch.all.count += run.count;
+  batch.all.covered += run.covered;
+  batch.all.program = std::max(batch.all.program, run.program);
+  batch.all.opaque &= run.opaque;
+  Grow(batch.all.bounds, run.bounds);
+}
+
+bool DrawList::Covers(const Run& run, const Batch& batch) const {
+  if (!Touch(run.bounds, batch.all.bounds)) return false;
+  if (run.count * batch.all.count > kWorthComparing) return true;
+  for (int r = batch.first; r >= 0; r = next_[r]) {
+    if (!Touch(run.bounds, runs_[r].bounds)) continue;
+    for (int lower = runs_[r].first; lower < runs_[r].first + runs_[r].count; ++lower)
+      for (int upper = run.first; upper < run.first + run.count; ++upper)
+        if (Touch(BoundsOf(lower), BoundsOf(upper))) return true;
+  }
+  return false;
+}
+
+Box DrawList::BoundsOf(int quad) const {
+  const Vertex* v = &vertices_[static_cast<std::size_t>(quad) * 4];
+  auto [left, right] = std::minmax({v[0].x, v[1].x, v[2].x, v[3].x});
+  auto [bottom, top] = std::minmax({v[0].y, v[1].y, v[2].y, v[3].y});
+  return {{static_cast<float>(left), static_cast<float>(bottom)}, {static_cast<float>(right), static_cast<float>(top)}};
+}
+
+// ---- groups
+
+void DrawList::Fade(Run& run, float alpha) {
+  if (run.pass != Run::Pass::Show) return;  // what fades still cuts
+  run.opaque = false;
+  for (int i = run.first * 4; i < (run.first + run.count) * 4; ++i)
+    for (std::uint8_t& channel : vertices_[i].colour) channel = Byte(static_cast<float>(channel) / 255 * alpha);
+}
+
+void DrawList::ShowGroup(std::uint16_t group) {
+  Run run;
+  run.pass = Run::Pass::ShowGroup;
+  run.program = Program::Looks;
+  run.first = Quads();
+  run.count = 1;
+  Vertex v{};
+  std::fill_n(v.colour, 4, Byte(groups_[group].alpha));
+  for (auto b = batches_.rbegin(); b != batches_.rend() && b->all.group == group; ++b) Grow(run.bounds, b->all.bounds);
+  Vec2 min = run.bounds.min, max = run.bounds.max;
+  for (Vec2 corner : {min, {max.x, min.y}, max, {min.x, max.y}}) {
+    v.x = Packed(std::clamp(corner.x, -1.0f, 1.0f));
+    v.y = Packed(std::clamp(corner.y, -1.0f, 1.0f));
+    vertices_.push_back(v);
+  }
+  runs_.push_back(run);
+  next_.push_back(-1);
+  AddToBatch(static_cast<int>(runs_.size()) - 1);
 }
 
 }  // namespace engine

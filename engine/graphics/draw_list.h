@@ -2,6 +2,9 @@
 //
 // Quads that can go to the card together form a run. Canvases are sorted at the end: what one draws without another in
 // between is a segment, and each segment opens and closes the masks that it stands in.
+//
+// A part of the tree that fades is a group. One with letters is drawn on its own and shown as a whole: else the outlines of
+// neighbours would show through each other. Pictures alone fade each for itself, which costs nothing.
 #pragma once
 
 #include <vector>
@@ -24,15 +27,17 @@ static_assert(sizeof(Vertex) == 16);
 enum class Program : std::uint8_t { Pictures, Letters, Greys, Looks };
 
 struct Run {
-  enum class Pass : std::uint8_t { Show, OpenMask, CloseMask };
+  enum class Pass : std::uint8_t { Show, OpenMask, CloseMask, ShowGroup };
   Ref<Material> material;     // empty: plain
   Affine place;               // of the node that the material belongs to, its units to -1 .. 1
   Pass pass = Pass::Show;
   std::uint8_t stencil = 0;   // masks around it
+  std::uint16_t group = 0;    // that it is drawn into; 0: straight into the target
   Program program = Program::Pictures;
   bool opaque = false;
   int first = 0, count = 0;   // quads
   float covered = 0;          // of the target, as a share
+  Box bounds = {{2, 2}, {-2, -2}};
 };
 
 class DrawList {
@@ -48,6 +53,7 @@ class DrawList {
   void AddPicture(const State& state, const PictureData& picture, Box place, Box part, Colour colour);
 
   int AddCanvas(int layer, int order);
+  std::uint16_t AddGroup(float alpha);
   void AddClip(State& state, Box place);
   void BeginMask(State& state);        // what is drawn until EndMask is the shape of a mask around all that follows
   void EndMask(State& state);
@@ -60,8 +66,17 @@ class DrawList {
   struct Canvas {
     int layer, order;
   };
+  struct Group {
+    float alpha;
+    bool hasLetters = false;
+  };
+  struct Batch {  // runs that are drawn in one call
+    Run all;
+    int first, last;
+  };
   struct Segment {
     Canvas canvas;
+    std::uint16_t group;
     int firstRun, endRun;
   };
   struct Edge {  // shows where a x + b y + c >= 0
@@ -72,19 +87,28 @@ class DrawList {
   };
 
   int Quads() const { return static_cast<int>(vertices_.size() / 4); }
-  void OpenSegment(const State& state);
+  void OpenSegment(const State& state);  // unless it is the open one
   Run& RunFor(const State& state, Program program, bool opaque);
   void Stamp(std::size_t mask, Run::Pass pass);
+  void Fade(Run& run, float alpha);
+  void ShowGroup(std::uint16_t group);
+  void AddToBatch(int run);
+  bool Covers(const Run& run, const Batch& batch) const;
+  Box BoundsOf(int quad) const;
 
   std::vector<Vertex> vertices_;
   std::vector<Run> runs_;
   std::vector<Segment> segments_;
   std::vector<Canvas> canvases_;
+  std::vector<Group> groups_;  // the first: what doesn't fade
   std::vector<Edge> edges_;
   std::vector<Mask> masks_;  // around what is drawn now
-  int canvas_ = -1;          // of the open segment
+  int canvas_ = -1;          // of the open segment, and its group
+  std::uint16_t group_ = 0;
   std::size_t stamped_ = 0;  // masks that are open in it
-  std::vector<int> order_;
+  std::vector<int> order_;      // of the segments
+  std::vector<Batch> batches_;
+  std::vector<int> next_;       // run in its batch
 };
 
 }  // namespace engine

@@ -288,12 +288,44 @@ TEST(Material, HasATextFormAndIsSharedByIt) {
   EXPECT_FALSE(b);
 }
 
+struct Letter : Component {
+  void Draw(Painter& painter) override { painter.DrawGlyph(area, {1, 0, 0, 1, -16, -16}, colour, edge, 0.02f); }
+  PageArea area;
+  Colour colour;
+  float edge = 0.5f;
+};
+
+// A window that fades in: no letter's outline shows through its neighbour, and no panel through what lies on it.
+TEST_F(DrawingTest, AGroupWithLettersFadesAsAWhole) {
+  std::vector<std::uint8_t> full(32 * 32, 255);
+  PageArea block = AddGlyph(32, 32, full.data());
+  Ref<Node> window = Node::Create("window", root);
+  window->size = {80, 40};
+  window->Add<Mask>();
+  Ref<CanvasGroup> group = window->Add<CanvasGroup>();
+  group->alpha = 0.5f;
+  Box({0, 0}, {90, 90}, kRed, window);
+  for (float x : {-10.0f, 10.0f}) {
+    Ref<Letter> letter = Node::Create("letter", window)->Add<Letter>();
+    letter->node->position = {x, 0};
+    letter->area = block;
+    letter->colour = kGreen;
+  }
+  Ref<Paint> above = Box({0, 0}, {90, 4}, kBlue);
+  Draw();
+  EXPECT_EQ(At(0, 10) + At(-20, 10) + At(35, 10) + At(35, 30) + At(0, 0), "08008080000000f");
+  EXPECT_EQ(LastFrame().calls, 4);  // the panel, its letters, both as one, what lies above
+  above->node->SetParent(window);
+  above->node->Add<Canvas>()->sortingOrder = 1;  // sorted elsewhere, it still fades
+  Box({0, 0}, {90, 20}, kRed);
+  Draw();
+  EXPECT_EQ(At(0, 0) + At(0, 5) + At(0, 15), "708f00080");
+  group->alpha = 1;
+  Draw();
+  EXPECT_EQ(At(0, 0) + At(0, 15), "00f0f0");
+}
+
 TEST_F(DrawingTest, GlyphsAreCutAtTheirEdge) {
-  struct Letter : Component {
-    void Draw(Painter& painter) override { painter.DrawGlyph(area, {1, 0, 0, 1, -16, -16}, {}, edge, 0.02f); }
-    PageArea area;
-    float edge = 0.5f;
-  };
   std::vector<std::uint8_t> ramp(32 * 32);
   for (int i = 0; i < 32 * 32; ++i) ramp[i] = static_cast<std::uint8_t>(i % 32 * 8);
   Ref<Letter> letter = Node::Create("letter", root)->Add<Letter>();

@@ -15,9 +15,7 @@ Box Painter::rectangle() const {
   return {min, min + size_};
 }
 
-float Painter::PixelsPerUnit() const {
-  return (state_.toScreen.Direction({0, 1}) * pixels_).Length() * 0.5f;
-}
+float Painter::PixelsPerUnit() const { return (state_.toScreen.Direction({0, 1}) * pixels_).Length() * 0.5f; }
 
 // ---- pictures
 
@@ -49,8 +47,9 @@ void Painter::DrawQuad(Picture picture, const Vec2 (&corners)[4], const Vec2 (&p
   for (int i = 0; i < 4; ++i) {
     // Shares of the whole picture to pixels of its page; the empty rim that isn't there is left out at the nearest edge.
     Vec2 at = (parts[i] - Vec2{0.5f, 0.5f}) * picture->size - picture->shown.min, shown = picture->shown.size();
-    c[i] = {corners[i], {static_cast<float>(area.x) + Clamp01(at.x / shown.x) * static_cast<float>(area.width),
-                         static_cast<float>(area.y) + (1 - Clamp01(at.y / shown.y)) * static_cast<float>(area.height)}};
+    c[i] = {corners[i],
+            {static_cast<float>(area.x) + Clamp01(at.x / shown.x) * static_cast<float>(area.width),
+             static_cast<float>(area.y) + (1 - Clamp01(at.y / shown.y)) * static_cast<float>(area.height)}};
   }
   list_.AddQuad(state_, area, c, colour, false);
 }
@@ -82,6 +81,11 @@ PageArea AddGlyph(int width, int height, const std::uint8_t* distances) {
 void RemoveGlyph(const PageArea& area) { ReleaseArea(area); }
 
 // ---- all below
+
+void Painter::Fade(float alpha) {
+  if (alpha > 0 && alpha < 1 && !state_.group) state_.group = list_.AddGroup(alpha);
+  else state_.alpha *= alpha;
+}
 
 void Painter::Clip(Box place) { list_.AddClip(state_, place); }
 

@@ -21,11 +21,10 @@ class Painter {
   const Node& node() const { return *node_; }
   Vec2 size() const { return size_; }  // of its rectangle
   Box rectangle() const;               // around its pivot
-  float alpha() const { return state_.alpha; }
   bool muted() const { return state_.muted; }
   float PixelsPerUnit() const;         // at its present size on the screen
 
-  // ---- pictures; nothing for an empty one. Colours are faded by alpha(), everything is clipped by the masks above.
+  // ---- pictures; nothing for an empty one. All is faded and clipped as the nodes above say.
   void Draw(Picture picture, Box place, Colour colour = {});                   // stretched to the box
   void Draw(Picture picture, Box place, Box part, Colour colour = {});  // a part: (0,0) is its lower left, (1,1) its upper right
   void Draw(Picture picture, const Affine& place, Colour colour = {});         // at its own size around its centre, placed
@@ -45,7 +44,7 @@ class Painter {
   void DrawInside(Component* shape, Box box, const std::function<void()>& draw);
 
   // ---- from Surround: for the node and all below
-  void Fade(float alpha) { state_.alpha *= alpha; }
+  void Fade(float alpha);                                // as a whole: nothing of it shines through what covers it
   void Place(const Affine& place) { state_.toScreen = state_.toScreen * place; }  // moves, turns or scales it in its own units
   void MoveChildren(Vec2 by) { below_ = by; }   // all below, but not the node itself
   void MuteChildren() { mutesBelow_ = true; }   // fades them; texts lose their outline
@@ -63,6 +62,7 @@ class Painter {
     bool hidden = false, adding = false, makesMask = false, muted = false;
     std::uint8_t stencil = 0;   // masks around it
     std::uint16_t clips = 4;    // edges around it; the first keep out what is far off
+    std::uint16_t group = 0;    // that fades as a whole
     int canvas = 0;
     Material* material = nullptr;
   };

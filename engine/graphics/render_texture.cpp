@@ -22,7 +22,14 @@ void RenderTexture::Buffers::Make(int width, int height, int samples) {
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, format, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
   };
-  add(colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  if (samples > 1) {
+    add(colour, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+  } else {
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, width, height);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
+  }
   add(stencil, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
   if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) return;
   Free();
@@ -34,7 +41,8 @@ void RenderTexture::Buffers::Free() {
   glDeleteFramebuffers(1, &frame);
   glDeleteRenderbuffers(1, &colour);
   glDeleteRenderbuffers(1, &stencil);
-  frame = colour = stencil = 0;
+  glDeleteTextures(1, &texture);
+  frame = colour = stencil = texture = 0;
 }
 
 Ref<RenderTexture> RenderTexture::Make(int width, int height) {

@@ -31,12 +31,13 @@ class RenderTexture final : public Object {
   // ---- for the library
   void Bind() const;                     // to be drawn into; the first row is the upper one
   void Drawn();
+  unsigned texture() const { return plain_.texture; }
 
  private:
   RenderTexture(int width, int height) : width_(width), height_(height) {}
   ~RenderTexture() override;
   struct Buffers {
-    unsigned frame = 0, colour = 0, stencil = 0;
+    unsigned frame = 0, colour = 0, stencil = 0, texture = 0;  // the colour is a texture when it has one sample a pixel
     void Make(int width, int height, int samples);
     void Free();
   };

@@ -19,7 +19,10 @@ namespace engine {
 class Renderer {
  public:
   void DrawFrame(Camera* only = nullptr);
-  void Forget() { stream_.Forget(); }
+  void Forget() {
+    stream_.Forget();
+    group_ = nullptr;
+  }
 
   FrameNumbers numbers;
   std::vector<Vertex> vertices;
@@ -31,6 +34,7 @@ class Renderer {
     std::ptrdiff_t endRun;
   };
   void Gather(const Ref<Camera>& camera);
+  void BeginGroup(Vec2 size);
   void Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const Painter::State& above);
   template <class F>
   void Call(const Node& node, Vec2 size, Hook hook, const char* name, F call);
@@ -42,6 +46,7 @@ class Renderer {
   std::vector<Ref<Camera>> cameras_;
   std::vector<View> views_;
   Stream stream_;
+  Ref<RenderTexture> group_;  // what fades as a whole is drawn into this first
 };
 
 static Renderer& TheRenderer() {
@@ -124,6 +129,21 @@ void Renderer::Gather(const Ref<Camera>& camera) {
   numbers.seconds += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
 }
 
+static void SetGroupTexture(unsigned texture) {
+  glActiveTexture(GL_TEXTURE1);
+  glBindTexture(GL_TEXTURE_2D, texture);
+  glActiveTexture(GL_TEXTURE0);
+}
+
+void Renderer::BeginGroup(Vec2 size) {
+  if (!group_ || group_->size() != size) group_ = RenderTexture::Make(static_cast<int>(size.x), static_cast<int>(size.y));
+  group_->Bind();
+  glColorMask(true, true, true, true);
+  glClearColor(0, 0, 0, 0);
+  glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+  SetGroupTexture(0);  // not while it is drawn into
+}
+
 void Renderer::DrawFrame(Camera* only) {
   OpenDeviceIfClosed();
   TidyPages();
@@ -147,7 +167,8 @@ void Renderer::DrawFrame(Camera* only) {
   for (const View& view : views_) {
     const Camera* camera = view.camera.get();
     bool toScreen = !camera || !camera->target;
-    toScreen ? BindScreen() : camera->target->Bind();
+    auto bind = [&] { toScreen ? BindScreen() : camera->target->Bind(); };
+    bind();
     bool clears = !toScreen || !cleared || camera->clears;
     bool masks =
         std::any_of(runs.begin() + run, runs.begin() + view.endRun, [](const Run& r) { return r.pass != Run::Pass::Show; });
@@ -157,7 +178,16 @@ void Renderer::DrawFrame(Camera* only) {
     glClearStencil(0);
     if (clears || masks) glClear((clears ? GL_COLOR_BUFFER_BIT : 0) | (masks ? GL_STENCIL_BUFFER_BIT : 0));  // each takes its time
     cleared |= toScreen;
-    for (; run < view.endRun; ++run) numbers.calls += stream_.Draw(runs[run]);
+    for (std::uint16_t group = 0; run < view.endRun; ++run) {
+      if (std::uint16_t before = std::exchange(group, runs[run].group); before == group) {
+      } else if (group) {
+        BeginGroup(toScreen ? ScreenSize() : camera->target->size());
+      } else {
+        bind();
+        SetGroupTexture(group_->texture());
+      }
+      numbers.calls += stream_.Draw(runs[run]);
+    }
     if (!toScreen) camera->target->Drawn();
     if (camera) camera->drawn();
   }

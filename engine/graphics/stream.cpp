@@ -53,6 +53,7 @@ flat in vec4 letter;
 #endif
 #ifdef LOOKS
 uniform int look;
+uniform sampler2D group;
 uniform highp vec4 toNode, hole;    // hole: middle and half size
 uniform highp vec2 toNodeAt, edge;  // edge: radius and soft rim
 uniform vec4 colour, fill;
@@ -64,12 +65,15 @@ void main() {
 #ifdef LETTERS
   if (letter.z > 0.5) result = vec4(smoothstep(letter.x, letter.y, dot(result, channel)));
 #endif
+#ifdef LOOKS
+  if (look == -2) result = texelFetch(group, ivec2(gl_FragCoord.xy), 0);
+#endif
   result *= tint;
 #ifdef GREYS
   if (letter.w > 0.5) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
 #endif
 #ifdef LOOKS
-  if (look < 0) {  // a mask
+  if (look == -1) {  // a mask
     if (result.a < 0.5) discard;
   } else if (look == 2) {
     result.rgb = mix(result.rgb, fill.rgb * result.a, fill.a);
@@ -107,6 +111,7 @@ unsigned MakeProgram(Program which) {
   glLinkProgram(program);
   glUseProgram(program);
   glUniform1i(glGetUniformLocation(program, "pages"), 0);
+  glUniform1i(glGetUniformLocation(program, "group"), 1);
   return program;
 }
 
@@ -149,7 +154,7 @@ void Stream::Upload(const std::vector<Vertex>& vertices) {
 }
 
 void Stream::Use(const Run& run) {
-  bool masks = run.pass != Run::Pass::Show;
+  bool masks = run.pass == Run::Pass::OpenMask || run.pass == Run::Pass::CloseMask;
   masks || run.stencil ? glEnable(GL_STENCIL_TEST) : glDisable(GL_STENCIL_TEST);  // closed masks leave nothing behind
   glStencilFunc(GL_EQUAL, run.pass == Run::Pass::CloseMask ? run.stencil + 1 : run.stencil, 0xFF);
   glStencilOp(GL_KEEP, GL_KEEP, !masks ? GL_KEEP : run.pass == Run::Pass::OpenMask ? GL_INCR : GL_DECR);
@@ -165,9 +170,9 @@ void Stream::Use(const Run& run) {
   auto set = [this](const char* name, Colour v) { glUniform4f(Parameter(name), v.r, v.g, v.b, v.a); };
   auto setTwo = [this](const char* name, float x, float y) { glUniform2f(Parameter(name), x, y); };
   setTwo("shift", 0, 0);
-  glUniform1i(Parameter("look"), masks ? -1 : static_cast<int>(run.material->look));
+  glUniform1i(Parameter("look"), masks ? -1 : run.pass == Run::Pass::ShowGroup ? -2 : static_cast<int>(run.material->look));
   set("colour", Colour());
-  if (masks) return;
+  if (run.pass != Run::Pass::Show) return;
   const Material& m = *run.material;
   Affine toNode = run.place.Inverse();
   Colour all = m.Get("_Color"), fill = m.Get("_FillColor"), middle = m.Get("_Center"), size = m.Get("_Extend");

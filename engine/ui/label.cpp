@@ -126,6 +126,7 @@ void Label::Draw(Painter& painter) {
   if (alpha <= 0) return;
   Vec2 origin = OriginIn(painter.rectangle());
   if (layout_.glyphs.empty()) return;
+  painter.Fade(alpha);
   const TextStyle& look = TextStyleNamed(style);
   Colour face = colour.a > 0 ? colour : look.colour, rim = outline.a > 0 ? outline : look.outline;
   if (painter.muted() && rim.a > 0) face = std::exchange(rim, {0, 0, 0, 0});
@@ -141,8 +142,7 @@ void Label::Draw(Painter& painter) {
                           : placed.colour == TextLayout::kLink ? look.link
                                                                : face;
       float edge = 0.5f - (placed.font->thicken + grow) * kPerEm;
-      painter.DrawGlyph(glyph.area, {scale, 0, 0, scale, at.x, at.y}, (all ? *all : own).Faded(alpha), std::max(edge, pixel),
-                        pixel * 0.7f);
+      painter.DrawGlyph(glyph.area, {scale, 0, 0, scale, at.x, at.y}, all ? *all : own, std::max(edge, pixel), pixel * 0.7f);
     }
   };
   float grow = rim.a > 0 ? std::max(look.outlineWidth, look.leastOutline / em) : 0;
@@ -153,7 +153,7 @@ void Label::Draw(Painter& painter) {
     for (Box line : link.places) {
       line.min.y += layout_.lineHeight * 0.16f;
       line.max.y = line.min.y + em * 0.06f;
-      painter.Fill({origin + line.min, origin + line.max}, look.link.Faded(alpha));
+      painter.Fill({origin + line.min, origin + line.max}, look.link);
     }
 }
 

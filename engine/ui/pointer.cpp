@@ -224,14 +224,23 @@ void SetTakesTaps(const Ref<Node>& node, bool takes) { node->GetOrAdd<CanvasGrou
 void SetManyFingers(bool many) { g_manyFingers = many; }
 Signal<PointerEvent&>& AnyPress() { return g_anyPress; }
 
+static PointerEvent EventOf(const Ref<Node>& selected) { return {PointerSelect, 0, {}, {}, {}, {}, selected}; }
+
 void Select(const Ref<Node>& node) {
   if (node == g_selected) return;
-  PointerEvent event{PointerDeselect, 0, {}, {}, {}, {}, node};
+  PointerEvent event = EventOf(node);
   Ref<Node> before = std::exchange(g_selected, node);
   Tell(before, event, PointerDeselect);
   Tell(node, event, PointerSelect);
 }
 Ref<Node> Selected() { return g_selected ? g_selected : nullptr; }
+
+static void TellSelected() {
+  PointerEvent event = EventOf(Selected());
+  Tell(Selected(), event, PointerUpdateSelected);
+  auto enters = std::count(TheInput().keys.begin(), TheInput().keys.end(), Key::Enter);
+  for (; enters > 0; --enters) Tell(Selected(), event, PointerSubmit);
+}
 
 static PointerEvent EventAt(int id, Vec2 screen, Vec2 delta) {
   std::vector<Ref<Node>> hits = CastRay(screen);
@@ -265,6 +274,7 @@ void DispatchPointers() {
     PointerEvent event = EventAt(0, TheInput().mouse, TheInput().wheel);
     Tell(Nearest(event.hit, PointerScroll), event, PointerScroll);
   }
+  TellSelected();
 }
 
 // ---- for tests and tools

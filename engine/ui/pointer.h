@@ -27,6 +27,8 @@ enum PointerKind : std::uint16_t {
   PointerSelect = 512,
   PointerDeselect = 1024,
   PointerHold = 2048,  // a finger came down on it or on something that lies on it, and may begin to drag
+  PointerUpdateSelected = 4096,  // each frame in which it is selected
+  PointerSubmit = 8192,          // Enter was pressed while it is
 };
 
 struct PointerEvent {

@@ -28,12 +28,17 @@ struct Ear : Component, PointerTarget {
       case PointerDrag: return "drag";
       case PointerDragEnd: return "end";
       case PointerScroll: return "scroll";
+      case PointerSelect: return "select";
+      case PointerDeselect: return "leave";
+      case PointerHold: return "hold";
+      case PointerUpdateSelected: return "stays";
+      case PointerSubmit: return "submit";
       default: return "";
     }
   }
   unsigned Handles() const override {
     unsigned handled = 0;
-    for (unsigned kind = 1; kind <= PointerScroll; kind *= 2)
+    for (unsigned kind = 1; kind <= PointerSubmit; kind *= 2)
       if (kinds.find(NameOf(kind)) != kinds.npos) handled |= kind;
     return handled;
   }
@@ -88,6 +93,21 @@ TEST_F(PointerTest, EachKindGoesToTheNearestThatHandlesIt) {
   TheInput().wheel = {0, 1};
   Frames(1);
   EXPECT_EQ(Heard(), "List:scroll");
+}
+
+TEST_F(PointerTest, WhatIsSelectedHearsOfEachFrameAndOfEnter) {
+  Ref<Node> a = Make("A + Ear kinds=\"select stays submit leave\"");
+  TheInput().keys = {Key::Enter};
+  Select(a);
+  Frames(2);  // the keys stay pressed: nobody takes them away here
+  EXPECT_EQ(Heard(), "A:select A:stays A:submit A:stays A:submit");
+  TheInput() = {};
+  a->SetActive(false);
+  Frames(1);
+  a->SetActive(true);
+  Select(nullptr);
+  Frames(1);
+  EXPECT_EQ(Heard(), "A:leave");
 }
 
 TEST_F(PointerTest, WhatGoesAwayUnderTheFingerIsNotClicked) {

@@ -75,8 +75,7 @@ TEST_F(HotelLifeTest, NobodyGetsStuckInAnHour) {
   }
   EXPECT_GT(last, 200);
   EXPECT_LT(longest, 300);
-  for (const std::string& line : log.lines)
-    EXPECT_TRUE(line.starts_with("队列")) << line;  // only the lines moving up
+  for (const std::string& line : log.lines) EXPECT_TRUE(line.starts_with("队列")) << line;  // only the lines moving up
 }
 
 TEST_F(HotelLifeTest, ItsPanelTakesTapsThatTheMapDoesNotGet) {
@@ -115,10 +114,10 @@ TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
   TheInput() = {};
 }
 
-[[noreturn]] void LiveWithDamaged(const std::string& damaged) {
+[[noreturn]] void LiveWithDamaged(const std::vector<std::string>& damaged) {
   AddAssetSource(Content());
   AddAssetSource([=](const std::string& path) -> Bytes {
-    if (!path.ends_with(damaged)) return nullptr;
+    if (std::none_of(damaged.begin(), damaged.end(), [&](const std::string& file) { return path.ends_with(file); })) return nullptr;
     std::string bytes = *Content()(path);
     return std::make_shared<std::string>(bytes.replace(0, 20, "something else = here"));
   });
@@ -133,13 +132,17 @@ TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
   std::exit(0);
 }
 
-TEST(HotelLifeDeathTest, ADamagedFileIsNamedAndLifeGoesOn) {
+TEST(HotelLifeDeathTest, DamagedFilesAreNamedAndLifeGoesOn) {
   GTEST_FLAG_SET(death_test_style, "threadsafe");  // what one has read, another must not find
-  for (const char* file : {"ui/hotelmaps/map11/map11.layout", "ui/hotelmaps/look.clip", "animations.json", "effects/effects.json",
-                           "level/pictures.json", "level/0.page", "ui/text_styles.json", "fonts/quicksand-bold.ttf",
-                           "sfx_level_money.ogg"})
-    EXPECT_EXIT(LiveWithDamaged(file), testing::ExitedWithCode(0),
-                testing::Truly([=](const std::string& log) { return Lower(log).find(file) != log.npos; }));
+  for (const std::vector<std::string>& files : std::vector<std::vector<std::string>>{
+           {"ui/hotelmaps/map11/map11.layout"},
+           {"level/pictures.json", "animations.json"},  // without them nobody asks for some of the others
+           {"ui/hotelmaps/look.clip", "effects/effects.json", "level/0.page", "ui/text_styles.json", "fonts/quicksand-bold.ttf",
+            "sfx_level_money.ogg"}})
+    EXPECT_EXIT(LiveWithDamaged(files), testing::ExitedWithCode(0), testing::Truly([=](const std::string& log) {
+                  return std::all_of(files.begin(), files.end(),
+                                     [&](const std::string& file) { return Lower(log).find(file) != log.npos; });
+                }));
 }
 
 }  // namespace

@@ -25,6 +25,8 @@ unsigned UIPointerListener::Handles() const {
   add(drags, PointerDragBegin | PointerDrag | PointerDragEnd);
   add(!onScroll.Empty(), PointerScroll);
   add(!onSelect.Empty(), PointerSelect);
+  add(!onUpdateSelect.Empty(), PointerUpdateSelected);
+  add(!onSubmit.Empty(), PointerSubmit);
   return kinds;
 }
 
@@ -56,6 +58,8 @@ void UIPointerListener::OnPointer(PointerEvent& event) {
     case PointerDragEnd: onDragEnd(node, event); break;
     case PointerScroll: onScroll(node, event); break;
     case PointerSelect: onSelect(node); break;
+    case PointerUpdateSelected: onUpdateSelect(node); break;
+    case PointerSubmit: onSubmit(node); break;
     default: break;
   }
 }
@@ -68,13 +72,6 @@ Routine<> UIPointerListener::CountDown(PointerEvent event) {
   if (!_isDown) co_return;
   _isInLongTap = true;
   onLongTap(node, event);
-}
-
-void UIPointerListener::OnFrame(float) {
-  if (Selected() != node) return;
-  onUpdateSelect(node);
-  const std::vector<Key>& keys = TheInput().keys;
-  if (std::find(keys.begin(), keys.end(), Key::Enter) != keys.end()) onSubmit(node);
 }
 
 // ---- no window

@@ -23,7 +23,6 @@ class UIPointerListener : public Component, public PointerTarget {
 
   unsigned Handles() const override;
   void OnPointer(PointerEvent& event) override;
-  void OnFrame(float) override;  // for what is selected
 
  private:
   Routine<> CountDown(PointerEvent event);
