@@ -1,7 +1,6 @@
 #include "game/resources/file_path_tools.h"
 
 #include <algorithm>
-#include <cerrno>
 #include <filesystem>
 #include <regex>
 

@@ -6,7 +6,6 @@
 #include "build_settings.h"
 #include "engine/audio/sound_clip.h"
 #include "engine/base/clock.h"
-#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "game/resources/asset_config.h"
@@ -87,46 +86,30 @@ template <class T>
 Asset<T> ResourcesManager::LoadResource(std::string_view path, bool forceBundle, bool addToCache) {
   Asset<T> asset{};
   Guarded(path, [&] {
-    std::string key = KeyOf(path);
+    const std::string key = KeyOf(path);
     if (const Asset<T>* known = TryGetCoValue<T>(key)) {
       asset = *known;
       return;
     }
     if (!alwaysCache) TryClearCache();
-    if (forceBundle || AssetConfigController::Instance().UseAssetBundle) {
-      asset = SubLoadResource<T>(key, addToCache);
-      return;
-    }
+    if (forceBundle || AssetConfigController::Instance().UseAssetBundle) LoadBundle(PackOf(key));
     asset = Read<T>(key);
-    if (!asset) LogError("Asset not found at path:", path);
-    else if (addToCache) AddCache(key, asset);
+    if (!asset) LogError("Asset not found at path:", key);
+    else if (addToCache) dicCacheObject[key] = {asset, Time().time};
   });
   return asset;
 }
 
-template <class T>
-Asset<T> ResourcesManager::SubLoadResource(const std::string& path, bool addToCache) {
-  std::vector<std::string> opened;
-  auto bundle = LoadBundle(PackOf(path), opened);
-  Asset<T> asset = Read<T>(path);  // before the packs have arrived, the app's own serve
-  if (!bundle && !asset) LogError("Asset not found at path:", path);
-  if (addToCache) AddCache(path, asset);
-  if (!alwaysCache && !opened.empty()) StartRoutine(UnloadAssetbundle(opened));
-  return asset;
-}
-
 // Packs may need each other in circles: each is followed once, the nearest first.
-std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& name, std::vector<std::string>& opened) {
+std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& name) {
   std::shared_ptr<AssetBundle> asked;
-  std::vector<std::string> packs{name};
+  std::vector<std::string> packs{name}, opened;
   for (std::size_t i = 0, depth = 0, endOfLevel = 1; i < packs.size(); ++i) {
     if (i == endOfLevel) ++depth, endOfLevel = packs.size();
     const std::string pack = packs[i];
     if (depth > MAX_DEPENDENCY_DEEP) {
-      LogError(
-          Format("{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle strategy or a dead "
-                 "code cycle!)",
-                 "ResourcesManager", pack, MAX_DEPENDENCY_DEEP));
+      LogError("ResourcesManager.LoadBundle, path = ", pack, ", dependency stack reach max count(", MAX_DEPENDENCY_DEEP,
+               ", check if its a bad bundle strategy or a dead code cycle!)");
       continue;
     }
     const AssetBundleInfo* info = VersionManager::Instance().localVersionFile->Find(pack);
@@ -143,6 +126,7 @@ std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& nam
     for (const std::string& needed : info->DependenciesBundleNames)
       if (std::find(packs.begin(), packs.end(), needed) == packs.end()) packs.push_back(needed);
   }
+  if (!alwaysCache && !opened.empty()) StartRoutine(UnloadAssetbundle(std::move(opened)));
   return asked;
 }
 
@@ -150,11 +134,7 @@ std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& nam
 Bytes ResourcesManager::ReadPacked(const std::string& path) {
   const std::string name = PackOf(path);
   auto bundle = AssetBundleCache.Find(name);
-  if (!bundle) {
-    std::vector<std::string> opened;
-    bundle = LoadBundle(name, opened);
-    if (!alwaysCache && !opened.empty()) StartRoutine(UnloadAssetbundle(opened));
-  }
+  if (!bundle) bundle = LoadBundle(name);
   return bundle ? bundle->LoadAsset(LastOf(path)) : nullptr;
 }
 
@@ -183,8 +163,6 @@ const Asset<T>* ResourcesManager::TryGetCoValue(const std::string& path) const {
   const auto* asset = entry == dicCacheObject.end() ? nullptr : std::any_cast<Asset<T>>(&entry->second.obj);
   return asset && *asset ? asset : nullptr;
 }
-
-void ResourcesManager::AddCache(const std::string& path, std::any asset) { dicCacheObject[path] = {std::move(asset), Time().time}; }
 
 void ResourcesManager::TryClearCache() {
   std::erase_if(dicCacheObject, [this](const auto& entry) { return Time().time - entry.second.time > objectCacheDuration; });

@@ -70,7 +70,7 @@ class ResourcesManager : public Manager<ResourcesManager> {
   // First of all: where the game keeps its data, and where the app's package lies ("": loose assets are there already).
   static void SetFolders(const std::string& data, const std::string& app);
 
-  // `forceBundle`: from a pack also in a run from loose assets.
+  // `forceBundle`: its pack is opened also in a run from loose assets.
   template <class T>
   Asset<T> LoadResource(std::string_view path, bool forceBundle = false, bool addToCache = true);
   // Opens the pack on another thread. The callback always comes, perhaps at once.
@@ -105,8 +105,7 @@ class ResourcesManager : public Manager<ResourcesManager> {
 
   // ---- packs
   OnMemoryAssetBundleManager AssetBundleCache;
-  // With those that it needs. `opened` are the packs that this call has opened.
-  std::shared_ptr<AssetBundle> LoadBundle(const std::string& name, std::vector<std::string>& opened);
+  std::shared_ptr<AssetBundle> LoadBundle(const std::string& name);  // with those that it needs, for some seconds
   // A pack that the local version file doesn't list is answered at once, with nothing.
   void LoadAssetBundleAsync(std::string_view name, AssetBundleAsyncLoader::LoaderCompleteHandler handler);
   std::shared_ptr<AssetBundleAsyncLoader> CreateLoader(const std::string& name);
@@ -121,10 +120,7 @@ class ResourcesManager : public Manager<ResourcesManager> {
     double time;
   };
   template <class T>
-  Asset<T> SubLoadResource(const std::string& path, bool addToCache);
-  template <class T>
   const Asset<T>* TryGetCoValue(const std::string& path) const;
-  void AddCache(const std::string& path, std::any asset);
   void TryClearCache();
   std::vector<std::string> AtlasPaths(const std::string& atlas) const;
   Bytes ReadPacked(const std::string& path);

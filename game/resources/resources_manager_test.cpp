@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "build_settings.h"
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -31,7 +32,7 @@ class ResourcesTest : public testing::Test {
     AssetConfigController::Instance().UseAssetBundle = false;
   }
   void Pack(const std::string& name, const std::map<std::string, std::string>& assets, std::vector<std::string> needs = {}) {
-    FilePathTools::Downloads().Write(name, WriteAssetBundle(name, assets));
+    FilePathTools::Downloads().Write(name, WriteAssetBundle(name, assets, BuildSettings::kPackSecret));
     List(name, std::move(needs));
   }
   void List(const std::string& name, std::vector<std::string> needs = {}) {
@@ -88,9 +89,8 @@ TEST_F(ResourcesTest, ADownloadedPackIsUsedAtOnceWhoeverHasTheOldOneOpen) {
 
 TEST_F(ResourcesTest, PacksOpenWithThoseThatTheyNeedSixLevelsDeep) {
   for (int i = 0; i < 9; ++i) Pack(Cat("p", i, ".ab"), {{"x.txt", ""}}, {"missing.ab", Cat("p", i + 1, ".ab")});
-  std::vector<std::string> opened;
-  EXPECT_TRUE(resources->LoadBundle("p0.ab", opened));
-  EXPECT_THAT(opened, ElementsAre("p0.ab", "p1.ab", "p2.ab", "p3.ab", "p4.ab", "p5.ab", "p6.ab"));
+  EXPECT_TRUE(resources->LoadBundle("p0.ab"));
+  for (int i = 0; i < 9; ++i) EXPECT_EQ(IsOpen(Cat("p", i, ".ab").c_str()), i <= 6);
   EXPECT_TRUE(log.Has("ResourcesManager.LoadBundle, path = p7.ab, dependency stack reach max count(6, check"));
 }
 
@@ -121,7 +121,7 @@ TEST_F(ResourcesTest, LoadingOnTheSideAlwaysAnswersOnce) {
 TEST_F(ResourcesTest, AnOpenPackIsClosedByItsLastUser) {
   OnMemoryAssetBundleManager packs;
   Pack("ui/a_b.ab", {{"x.txt", "x"}});
-  packs.AddAssetBundle(AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath("ui/a_b.ab")), {});
+  packs.AddAssetBundle(AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath("ui/a_b.ab"), BuildSettings::kPackSecret), {});
   EXPECT_THAT(packs.GetNoOnMemoryNames({"ui/a_b.ab", "b.ab"}), ElementsAre("b.ab"));
   packs.GetAssetBundle("ui/a_b.ab"), packs.GetAssetBundle("ui/a_b.ab");
   packs.Unload("ui/a_b.ab", false);

@@ -1,5 +1,4 @@
 // The version manager where the app is new on the device, newer than its packs, or without a network.
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
