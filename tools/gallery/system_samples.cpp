@@ -30,6 +30,8 @@ static const Sample kLogin("HotelUI/Login", [] {  // without logging in
   MakeFromTemplate("UI/HotelUI/Login", UIRoot::Instance().mRoot)->Find("ButtonGroup")->SetActive(false);
 });
 static const Sample kPicture("Home/UIMsgBoxWithTexture", [] { UIInterface::ShowLackResMsgBox(); });
+static const Sample kDiamonds("Home/UIMsgBoxWithTexture diamonds", [] { UIInterface::ShowLackResMsgBox(101); });
+static const Sample kStars("Home/UIMsgBoxWithTexture stars", [] { UIInterface::ShowLackResMsgBox(150); });
 
 // A picture is taken after 1.5 seconds.
 static void Ride(float before, float stay) {
