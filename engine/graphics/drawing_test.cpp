@@ -320,6 +320,15 @@ TEST_F(DrawingTest, AGroupWithLettersFadesAsAWhole) {
   Box({0, 0}, {90, 20}, kRed);
   Draw();
   EXPECT_EQ(At(0, 0) + At(0, 5) + At(0, 15), "708f00080");
+  Ref<Camera> camera = Node::Create("camera", nullptr)->Add<Camera>();  // into a picture, whose rows go the other way
+  camera->target = RenderTexture::Make(50, 50);
+  window->position = {0, 20};
+  Draw();
+  Pixels pixels = camera->target->Read();
+  EXPECT_NEAR(pixels.rgba[(10 * 50 + 25) * 4 + 1], 128, 2);
+  EXPECT_EQ(pixels.rgba[(40 * 50 + 25) * 4 + 1], 0);
+  camera->node->DestroyNow();
+  window->position = {};
   group->alpha = 1;
   Draw();
   EXPECT_EQ(At(0, 0) + At(0, 15), "00f0f0");

@@ -34,7 +34,7 @@ class Renderer {
     std::ptrdiff_t endRun;
   };
   void Gather(const Ref<Camera>& camera);
-  void BeginGroup(Vec2 size);
+  void BeginGroup(Vec2 target, const Run* first);
   void Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const Painter::State& above);
   template <class F>
   void Call(const Node& node, Vec2 size, Hook hook, const char* name, F call);
@@ -135,13 +135,20 @@ static void SetGroupTexture(unsigned texture) {
   glActiveTexture(GL_TEXTURE0);
 }
 
-void Renderer::BeginGroup(Vec2 size) {
-  if (!group_ || group_->size() != size) group_ = RenderTexture::Make(static_cast<int>(size.x), static_cast<int>(size.y));
+void Renderer::BeginGroup(Vec2 target, const Run* first) {
+  if (!group_ || group_->size() != target) group_ = RenderTexture::Make(static_cast<int>(target.x), static_cast<int>(target.y));
   group_->Bind();
+  SetGroupTexture(0);  // not while it is drawn into
+  const Run* shown = first;
+  while (shown->pass != Run::Pass::ShowGroup) ++shown;
+  auto pixels = [](float at, float size) { return static_cast<int>((Clamp01(at * 0.5f + 0.5f)) * size); };
+  int left = pixels(shown->bounds.min.x, target.x), bottom = pixels(shown->bounds.min.y, target.y);
+  glScissor(left, bottom, pixels(shown->bounds.max.x, target.x) + 1 - left, pixels(shown->bounds.max.y, target.y) + 1 - bottom);
+  glEnable(GL_SCISSOR_TEST);
   glColorMask(true, true, true, true);
   glClearColor(0, 0, 0, 0);
   glClear(GL_COLOR_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
-  SetGroupTexture(0);  // not while it is drawn into
+  glDisable(GL_SCISSOR_TEST);
 }
 
 void Renderer::DrawFrame(Camera* only) {
@@ -179,13 +186,12 @@ void Renderer::DrawFrame(Camera* only) {
     if (clears || masks) glClear((clears ? GL_COLOR_BUFFER_BIT : 0) | (masks ? GL_STENCIL_BUFFER_BIT : 0));  // each takes its time
     cleared |= toScreen;
     for (std::uint16_t group = 0; run < view.endRun; ++run) {
-      if (std::uint16_t before = std::exchange(group, runs[run].group); before == group) {
-      } else if (group) {
-        BeginGroup(toScreen ? ScreenSize() : camera->target->size());
-      } else {
+      if (runs[run].group && !group) BeginGroup(toScreen ? ScreenSize() : camera->target->size(), &runs[run]);
+      if (runs[run].pass == Run::Pass::ShowGroup) {
         bind();
         SetGroupTexture(group_->texture());
       }
+      group = runs[run].group;
       numbers.calls += stream_.Draw(runs[run]);
     }
     if (!toScreen) camera->target->Drawn();
