@@ -52,36 +52,44 @@ void Main::OnDestroy() {
   if (g_game == game_.get()) g_game = nullptr;
 }
 
-const std::vector<SubSystemPlace> kSubSystemOrder = {
-    {"Framework", "ProfilerSystem"},
-    {"Framework", "RoutineManager"},
-    {"Framework", "RecycleSystem"},
-    {"Framework", "SDKManagerPack"},
-    {"Framework", "RenderTextureFactory"},
-    {"Framework", "Texture2DFactory"},
-    {"Framework", "CustomDownloadSubsystem"},
-    {"Gameplay", "QualitySubSystem"},
-    {"Gameplay", "GameSettingSubSystem"},
-    {"Gameplay", "GamePauseManager"},
-    {"Gameplay", "DataVisiter"},
-    {"Gameplay", "CookingSubSystem"},
-    {"Gameplay", "AccountSubSystem"},
-    {"Gameplay", "NetworkSubSystem"},
-    {"Gameplay", "NotificationSubsystem"},
-    {"Gameplay", "FaceBookSubSystem"},
-    {"Gameplay", "DownloadRecorder"},
-    {"Gameplay", "AppleAccountSubSystem"},
-    {"Gameplay", "UserData"},
-    {"Gameplay", "GameplayInfoManager"},
-    {"Gameplay", "RoomManager"},
-    {"Gameplay", "EasterModule"},
-    {"Gameplay", "LevelResVisiter"},
-    {"Gameplay", "ItemFragmentSubSystem"},
-    {"Gameplay", "UISubSystem"},
-    {"Gameplay", "PopupSubSystem"},
-    {"Gameplay", "GuideSubSystem"},
-    {"Gameplay", "RedSpotSystem"},
-    {"Gameplay", "PreloadSubSystem"},
+// The order in which subsystems are made, started, updated and paused; they end in reverse. One that has no SUBSYSTEM line in its
+// own source file isn't there yet.
+static const std::pair<const char*, std::vector<std::string_view>> kSubSystemOrder[] = {
+    {"Framework",
+     {
+         "ProfilerSystem",           // how many frames a second
+         "RoutineManager",           // host of routines that span the scenes
+         "RecycleSystem",            // nodes that are used again
+         "SDKManagerPack",           // the services below the game
+         "RenderTextureFactory",     // pictures that cameras draw into
+         "Texture2DFactory",         // pictures out of files
+         "CustomDownloadSubsystem",  // files from any address
+     }},
+    {"Gameplay",
+     {
+         "QualitySubSystem",         // how finely to draw on this device
+         "GameSettingSubSystem",     // one finger or many
+         "GamePauseManager",         // why the player left for a moment
+         "DataVisiter",              // look-ups in the tables of the rooms
+         "CookingSubSystem",         // language, account, settings
+         "AccountSubSystem",         // who the player is
+         "NetworkSubSystem",         // whether there is a network
+         "NotificationSubsystem",    // reminders
+         "FaceBookSubSystem",        // binds and unbinds an account
+         "DownloadRecorder",         // since when something is being fetched
+         "AppleAccountSubSystem",    // whether that sign-in is there
+         "UserData",                 // what the player owns, by id
+         "GameplayInfoManager",      // what a node of the scene stands for
+         "RoomManager",              // the player's own rooms
+         "EasterModule",             // the room of the Easter event
+         "LevelResVisiter",          // what a map or room has to load
+         "ItemFragmentSubSystem",    // fragments that become items
+         "UISubSystem",              // windows
+         "PopupSubSystem",           // windows that open now and then
+         "GuideSubSystem",           // lessons outside the levels
+         "RedSpotSystem",            // news in the mailbox
+         "PreloadSubSystem",         // the shop's cells, loaded ahead
+     }},
 };
 
 static auto& Offers() {
@@ -91,11 +99,10 @@ static auto& Offers() {
 void OfferSubSystem(const char* name, std::unique_ptr<SubSystem> (*make)()) { Offers()[name] = make; }
 
 void MyGame::_InitSubSystems() {
-  for (const char* group : {"Framework", "Gameplay"}) {
-    if (!_subSystemManager.AddGroup(group)) return;
-    for (const SubSystemPlace& place : kSubSystemOrder)
-      if (std::string_view(place.group) == group)
-        if (auto offer = Offers().find(place.name); offer != Offers().end()) _subSystemManager.Add("", offer->second);
+  for (const auto& [group, names] : kSubSystemOrder) {
+    _subSystemManager.AddGroup(group);
+    for (std::string_view name : names)
+      if (auto offer = Offers().find(name); offer != Offers().end()) _subSystemManager.Add("", offer->second);
   }
 }
 

@@ -45,23 +45,17 @@ class Main : public Component {
   std::unique_ptr<Game> game_;
 };
 
-// The order in which subsystems are made is the order in which they start and are updated, and the reverse of their end.
-// Each stands in its library's source file as SUBSYSTEM(QualitySubSystem); one without such a line isn't there yet.
-struct SubSystemPlace {
-  const char* group;
-  const char* name;
-};
-extern const std::vector<SubSystemPlace> kSubSystemOrder;
-void OfferSubSystem(const char* name, std::unique_ptr<SubSystem> (*make)());
-
-// The real game: all subsystems that are offered, in that order.
+// The real game: all subsystems that their libraries offer, in the order of game.cpp.
 class MyGame : public Game {
  protected:
   void _InitSubSystems() override;
 };
 
+void OfferSubSystem(const char* name, std::unique_ptr<SubSystem> (*make)());
+
 }  // namespace Vantrel
 
+// SUBSYSTEM(QualitySubSystem);  in its source file
 #define SUBSYSTEM(Class)                                                                                                       \
   [[maybe_unused]] static const bool Class##IsOffered_ =                                                                       \
       (::Vantrel::OfferSubSystem(#Class, []() -> std::unique_ptr<::Vantrel::SubSystem> { return std::make_unique<Class>(); }), \

@@ -38,6 +38,14 @@ void HorizontallyAlign(const Ref<ScrollView>& view, const Ref<Node>& target, flo
   view->SetPlace({CalculateHorizontalNormalizedPosition(view, target, alignment), view->Place().y});
 }
 
+void ScrollToTarget(const Ref<Node>& content, const Ref<ScrollView>& view, const Ref<Node>& target, int offset, int direction) {
+  Vec2 way = view->node->FromWorld(content->WorldPosition()) - view->node->FromWorld(target->WorldPosition());
+  Vec2 size = target->Size();
+  float distance = static_cast<float>(offset);
+  if (direction) content->position.y = way.y - distance - size.y * (1 - target->pivot.y);
+  else content->position.x = way.x + distance + size.x * target->pivot.x;
+}
+
 }  // namespace CommonUtils
 
 namespace TransformExtension {

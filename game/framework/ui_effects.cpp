@@ -120,6 +120,13 @@ void OpenCommonConfirmWindow(const NoticeUIData& data) { TheNeighbours().openNot
 
 }  // namespace CommonUtils
 
+void Global::SetLocal(const Ref<Node>& node) {
+  for (const Ref<Label>& label : node->GetAllBelow<Label>()) label->SetTerm(std::string(Trim(label->text)));
+}
+std::string Global::GetSignResName(std::string_view type) {
+  return type == "prize" || type == "new" ? Cat("ui_public_pic_", type, "_bg") : "";
+}
+
 constexpr char kWaiting[] = "Common/Waiting";
 void Global::ShowUIWaiting(float timeout, std::function<void()> onTimeout) {
   TheNeighbours().showWaiting(timeout, std::move(onTimeout));

@@ -2,6 +2,8 @@
 #pragma once
 
 #include <functional>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/scene/routine.h"
@@ -47,8 +49,11 @@ void OpenCommonConfirmWindow(const NoticeUIData& data);
 
 }  // namespace CommonUtils
 
-// A window that keeps all taps while something runs, until its time is out.
 namespace Global {
+void SetLocal(const Ref<Node>& node);                // the texts of all labels below it become terms
+std::string GetSignResName(std::string_view type);  // the picture behind a "prize" or what is "new"
+
+// A window that keeps all taps while something runs, until its time is out.
 void ShowUIWaiting(float timeout, std::function<void()> onTimeout = nullptr);
 void HideUIWaiting();
 bool IsUIWaiting();

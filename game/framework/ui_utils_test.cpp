@@ -6,6 +6,7 @@
 #include "engine/graphics/device.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/framework/node_utils.h"
 #include "game/framework/routine_manager.h"
 #include "game/framework/screen_shape.h"
@@ -94,13 +95,34 @@ TEST_F(UiUtilsTest, RectanglesKeepTheirMargins) {
   EXPECT_EQ(rect->Size(), Vec2(400, 300));
 }
 
+TEST_F(UiUtilsTest, AListScrollsUntilATargetIsSoFarFromItsEdge) {
+  node->size = {400, 300};
+  Ref<ScrollView> view = node->Add<ScrollView>();
+  Ref<Node> content = Node::Create("content", node), row = Node::Create("row", content);
+  content->anchorMin = content->anchorMax = content->pivot = {0, 1};
+  content->size = {1000, 900};
+  row->anchorMin = row->anchorMax = {0, 1};
+  row->size = {200, 100};
+  row->position = {500, -400};
+  CommonUtils::ScrollToTarget(content, view, row, 20, 1);
+  CommonUtils::ScrollToTarget(content, view, row, 20, 0);
+  EXPECT_EQ(row->ToWorld({0, 50}).y, node->Rectangle().max.y - 20);
+  view->content = content;
+  content->position.x = 0;
+  EXPECT_EQ(CommonUtils::CalculateHorizontalNormalizedPosition(view, row, 0.5f), 0.5f);
+  EXPECT_EQ(CommonUtils::CalculateHorizontalNormalizedPosition(view, row, 1), (600 - 200) / 600.0f);
+  content->size.x = 400;
+  EXPECT_EQ(CommonUtils::CalculateHorizontalNormalizedPosition(view, row, 1), 0);
+}
+
 TEST_F(UiUtilsTest, ScreenShapesAreToldApart) {
   struct Case {
     int width, height;
     bool tabletWindows, wide, pad;
   };
-  for (auto [w, h, tablet, wide, pad] : {Case{2048, 1536, true, true, true}, Case{2560, 1600, true, false, true}, Case{2340, 1080, false, false, true},
-                                         Case{1080, 2340, false, true, false}, Case{1536, 2048, true, true, true}}) {
+  for (auto [w, h, tablet, wide, pad] :
+       {Case{2048, 1536, true, true, true}, Case{2560, 1600, true, false, true}, Case{2340, 1080, false, false, true},
+        Case{1080, 2340, false, true, false}, Case{1536, 2048, true, true, true}}) {
     SetScreenSize(w, h);
     EXPECT_EQ(CommonUtils::IsLE_16_10(), tablet) << w;
     EXPECT_EQ(CommonUtils::IsWideScreenDevice(), wide) << w;
