@@ -4,11 +4,10 @@
 #include <string>
 #include <vector>
 
+#include "game/protocol/messages.h"
+
 namespace VantrelSDK::Network::API::Protocol {
 enum BiEventCommon_CommonGameEventType : int;  // game/protocol/bi.pb.h, in source files
-}
-namespace Vantrel {
-namespace Protocol = ::VantrelSDK::Network::API::Protocol;
 }
 
 namespace Vantrel::BIManager {

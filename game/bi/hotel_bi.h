@@ -3,17 +3,16 @@
 
 #include <string>
 
+#include "game/protocol/messages.h"
+
 namespace VantrelSDK::Network::API::Protocol {
 enum BiEventBrightvale_GameEventType : int;  // game/protocol/brightvale/brightvale_bi.pb.h, in source files
-}
-namespace Vantrel {
-namespace Protocol = ::VantrelSDK::Network::API::Protocol;
 }
 
 namespace Vantrel::HotelBI {
 
 // Empty texts are not sent.
-void SendGameEvent(Protocol::BiEventBrightvale_GameEventType type, const std::string& data1 = "",
-                   const std::string& data2 = "", const std::string& data3 = "", const std::string& status = "", bool isAuto = false);
+void SendGameEvent(Protocol::BiEventBrightvale_GameEventType type, const std::string& data1 = "", const std::string& data2 = "",
+                   const std::string& data3 = "", const std::string& status = "", bool isAuto = false);
 
 }  // namespace Vantrel::HotelBI

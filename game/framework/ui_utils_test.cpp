@@ -115,6 +115,12 @@ TEST_F(UiUtilsTest, AListScrollsUntilATargetIsSoFarFromItsEdge) {
   EXPECT_EQ(CommonUtils::CalculateHorizontalNormalizedPosition(view, row, 1), 0);
 }
 
+TEST(BezierUtilsTest, CurvesEndWhereTheyShall) {
+  EXPECT_EQ(BezierUtils::GetBeizerList3({0, 0}, {0, 100}, {100, 100}, {100, 0}, 4),
+            (std::vector<Vec3>{{15.625f, 56.25f}, {50, 75}, {84.375f, 56.25f}, {100, 0}}));
+  EXPECT_EQ(BezierUtils::GetBeizerList({0, 0}, {50, 100}, {100, 0}, 2), (std::vector<Vec3>{{50, 50}, {100, 0}}));
+}
+
 TEST_F(UiUtilsTest, ScreenShapesAreToldApart) {
   struct Case {
     int width, height;
