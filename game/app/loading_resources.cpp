@@ -166,7 +166,7 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
     co_return;
   }
   toProgress = RES_DOWNLOAD_OVER;
-  if (versions.lastDownloadRemoteVersionTime != fetchedBefore && versions.remoteVersionFile) {
+  if (versions.lastDownloadRemoteVersionTime > fetchedBefore && versions.remoteVersionFile) {
     ThePreferences().SetInt(kFetched, UnixSeconds());
     ThePreferences().SetText(kUniqueID, versions.remoteVersionFile->UniqueID);
   }

@@ -287,9 +287,7 @@ void DownloadManager::OnFileEvent(const DownloadFileEvent& event) {
 }
 
 void ShowStorageFull() {
-  NoticeUIData notice;
-  notice.DescString = TheNeighbours().localise("&key.UI_storagefull_notice_text");
-  CommonUtils::OpenCommonConfirmWindow(notice);
+  CommonUtils::OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_storagefull_notice_text")});
 }
 
 }  // namespace Vantrel

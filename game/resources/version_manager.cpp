@@ -30,8 +30,10 @@ std::shared_ptr<VersionInfo> VersionManager::AppVersionFile() {
 }
 
 std::shared_ptr<VersionInfo> VersionManager::LoadVersionFileInDownloadPath() {
+  const std::string path = FilePathTools::GetBundleLoadPath(versionFileName);
+  LogInfo("LoadVersionFileInDownloadPath: ", path);
   auto json = FilePathTools::Downloads().Read(versionFileName);
-  return json ? VersionInfo::Parse(*json, FilePathTools::GetBundleLoadPath(versionFileName)) : nullptr;
+  return json ? VersionInfo::Parse(*json, path) : nullptr;
 }
 
 bool VersionManager::CreateFile(const VersionInfo& info) {

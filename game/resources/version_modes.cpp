@@ -48,6 +48,10 @@ void VersionManager::EndProtect() {
 
 void VersionManager::StartOfflineMode() {
   OfflineMode = true;
+  if (remoteVersionFile && !ProtectMode) {
+    remoteVersionFile = localVersionFile->Clone();
+    lastDownloadRemoteVersionTime = kDue;  // with a network again, the newest is fetched
+  }
   offline_.Stop();
   offline_ = StartRoutine(ShouldQuiteOffline());
 }

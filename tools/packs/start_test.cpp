@@ -230,6 +230,25 @@ TEST_F(StartTest, OfflineWhatIsOnTheDeviceCountsAsCurrent) {
   EXPECT_THAT(server.Requests(), IsEmpty());
 }
 
+TEST_F(StartTest, AMapThatIsInstalledOpensOfflineWhateverTheServerHasSince) {
+  {
+    App app = Open();
+    app.Start();
+    ResBundle map = SecondMap();
+    DynamicDownloadManager::Instance().Download(map);
+    app.Wait([&] { return map->state == DownloadState::Downloaded; });
+  }
+  Put("ui/hotelmaps/map2/map2.layout", "Map2\n  News\n");
+  Release("new app");
+  App app = Open();
+  app.Start();
+  VersionManager& versions = VersionManager::Instance();
+  EXPECT_THAT(versions.GetUpdateFiles("MapRes", "ui/hotelmaps/map2.ab"), SizeIs(1));
+  versions.StartOfflineMode();
+  EXPECT_EQ(SecondMap()->state, DownloadState::Downloaded);
+  EXPECT_FALSE(versions.IsVersionInfoValid()) << "with a network again, the newest file is fetched";
+}
+
 TEST_F(StartTest, TheSameAssetsGiveTheSameBytesAndAFolderThatNobodyTakesIsTold) {
   Build(root_ / "assets", root_ / "again");
   for (const char* folder : {"server", "app"}) {
