@@ -11,7 +11,7 @@ enum BiEventBrightvale_GameEventType : int;  // game/protocol/brightvale/brightv
 
 namespace Vantrel::HotelBI {
 
-// Empty texts are not sent.
+// `isAuto`: the game did it by itself, not the player.
 void SendGameEvent(Protocol::BiEventBrightvale_GameEventType type, const std::string& data1 = "", const std::string& data2 = "",
                    const std::string& data3 = "", const std::string& status = "", bool isAuto = false);
 

@@ -57,8 +57,8 @@ void ClientMgr::Init() {
   EventDispatcher::Instance().AddEventListener(EventEnum::ONBuyNodeSuccess, bought);
   ChangeableConfig& remote = ChangeableConfig::Instance();
   IsABTestEnablLevelDifficulty = remote.IsTargetPlayer() && remote.GetGroups() == "level_difficulty_test_A";
-  LogError(Format("关卡难度分层提示：A/B Testing获取到的相关参数：IsTargetPlayer={0}，Groups={1},是否为目标用户:{2}",
-                  remote.IsTargetPlayer(), remote.GetGroups(), IsABTestEnablLevelDifficulty));
+  LogInfo(Format("关卡难度分层提示：A/B Testing获取到的相关参数：IsTargetPlayer={0}，Groups={1},是否为目标用户:{2}",
+                 remote.IsTargetPlayer(), remote.GetGroups(), IsABTestEnablLevelDifficulty));
 }
 
 void ClientMgr::ReadStorage() { CurLevelId = std::max(kFirstLevel, MaxLevel()); }
