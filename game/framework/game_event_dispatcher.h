@@ -9,6 +9,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/log.h"
 #include "engine/base/signal.h"
 #include "game/framework/manager.h"
 
