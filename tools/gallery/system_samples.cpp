@@ -1,5 +1,7 @@
 // Notices and other windows of the system.
 #include "engine/scene/template.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
 #include "game/framework/neighbours.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/cut_scene.h"
@@ -28,6 +30,14 @@ static const Sample kOffline("HotelUI/Notice offline", [] {
 });
 static const Sample kLogin("HotelUI/Login", [] {  // without logging in
   MakeFromTemplate("UI/HotelUI/Login", UIRoot::Instance().mRoot)->Find("ButtonGroup")->SetActive(false);
+});
+static const Sample kLoading("HotelUI/UILoading", [] {  // half-way, with the longest tip
+  Ref<Node> panel = MakeFromTemplate("UI/HotelUI/UILoading", UIRoot::Instance().mRoot);
+  if (Ref<Slider> bar = panel->GetBelow<Slider>()) bar->Set(0.5f);
+  std::string tip;
+  for (int i = 1; i <= 12; ++i)
+    if (std::string other = Text(Cat("&key.UI_tips_text", i).c_str()); other.size() > tip.size()) tip = other;
+  for (const Ref<Label>& label : panel->GetAllBelow<Label>()) label->SetText(label->node->name == "progressinfo" ? "50.0%" : tip);
 });
 static const Sample kPicture("Home/UIMsgBoxWithTexture", [] { UIInterface::ShowLackResMsgBox(); });
 static const Sample kDiamonds("Home/UIMsgBoxWithTexture diamonds", [] { UIInterface::ShowLackResMsgBox(101); });
