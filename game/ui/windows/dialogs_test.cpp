@@ -14,9 +14,11 @@
 #include "game/ui/windows/back_event_manager.h"
 #include "game/ui/windows/camera_manager.h"
 #include "game/ui/windows/check_chain.h"
+#include "game/ui/windows/cut_scene.h"
 #include "game/ui/windows/message_box.h"
 #include "game/ui/windows/notice_controller.h"
 #include "game/ui/windows/real_windows_test.h"
+#include "game/ui/windows/tip_box.h"
 #include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
@@ -246,7 +248,11 @@ TEST_F(DialogsTest, WhateverIsMissingAWindowCanBeLeft) {
       {"Home/UIMsgBoxWithTexture", [] { UIMsgBoxWithTextureController::Popup({.title = "Coins", .imgPath = "lost"}); }},
       {"HotelUI/ChooseLanguage", open("HotelUI/ChooseLanguage")},
       {"UIInDeveloping", open("UIInDeveloping")},
-      {"Common/PrivacyPolicy", open("Common/PrivacyPolicy")}};
+      {"Common/PrivacyPolicy", open("Common/PrivacyPolicy")},
+      {"HotelUI/Waiting", [] { WaitingManager::OpenWindow(0.5f); }},  // these end by themselves
+      {"Home/UITransition", [] { UITransitionController::Show(); }},
+      {"HotelUI/Loading", [] { CutSceneCtrl::Instance()->Play(); }},
+      {"HotelUI/TipBox", [] { TipBoxController::ShowTip("A tip", UIRoot::Instance().mRoot); }}};
   for (auto& [path, show] : all) {
     for (std::size_t i = 0;; ++i) {
       ForgetTemplates();
@@ -261,6 +267,7 @@ TEST_F(DialogsTest, WhateverIsMissingAWindowCanBeLeft) {
       std::vector<Ref<Button>> buttons = windows.GetUIWindow<UIWindow>(path)->node->GetAllBelow<Button>();
       for (std::size_t b = buttons.size(); b-- > 0 && windows.IsWindowOpen(path); Run(0.3))
         if (buttons[b] && buttons[b]->Running()) Guarded("", [&] { buttons[b]->Click(); });  // there is no hotel to open anew
+      if (buttons.empty()) TapAt({5, 5}), Run(4);
       EXPECT_FALSE(windows.IsWindowOpen(path)) << missing;
       windows.ClearAllWindows();
     }
