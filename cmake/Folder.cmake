@@ -40,6 +40,9 @@ function(vantrel_folder folder)
     vantrel_link(${name}_tests ${folder})
     target_link_libraries(${name}_tests PRIVATE GTest::gmock GTest::gtest_main)
     add_test(NAME ${folder} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    # Files that tests write: those of two builds may run at the same time.
+    file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/scratch/${name})
+    set_tests_properties(${folder} PROPERTIES ENVIRONMENT TEST_TMPDIR=${CMAKE_BINARY_DIR}/scratch/${name})
   endif()
 
   # Readers of outside input: x_fuzz.cpp is a libFuzzer target. Inputs that found something stay in tests/inputs/x/ and
