@@ -30,8 +30,9 @@ BENCHMARK_CAPTURE(Characters, bones, true)->Unit(benchmark::kMicrosecond);
 
 static void Effects(benchmark::State& state) {
   AddAssetSource(AssetFolder("content/art"));
-  const char* names[] = {"coin_burst", "vfx_Trail_Coin_0", "guest_happy", "vfx_GameIn_bubble/bubble", "vfx_clean",
-                         "speed_dust", "coffee_steam", "vfx_spray", "music_notes", "tap_ripple"};
+  const char* names[] = {"coin_burst",  "vfx_Trail_Coin_0", "guest_happy",  "vfx_GameIn_bubble/bubble",
+                         "vfx_clean",   "speed_dust",       "coffee_steam", "vfx_spray",
+                         "music_notes", "tap_ripple"};
   std::vector<Particle> particles;
   for (auto _ : state) {
     particles.clear();

@@ -13,8 +13,7 @@
 using namespace engine;
 
 static void LayOutSixtyLetters(benchmark::State& state) {
-  for (auto _ : state)
-    benchmark::DoNotOptimize(LayOutText("The guests of room seven would like fresh towels and a cake.", {}));
+  for (auto _ : state) benchmark::DoNotOptimize(LayOutText("The guests of room seven would like fresh towels and a cake.", {}));
 }
 BENCHMARK(LayOutSixtyLetters)->Unit(benchmark::kMicrosecond);
 

@@ -32,8 +32,7 @@ static Ref<Node> Show(const char* picture, Vec2 place, const Ref<Node>& parent) 
 }
 
 static Ref<Label> Counter(FlyTarget target, const char* icon, float x, const Ref<Node>& parent) {
-  Ref<Node> pill = Show("pill_currency", {x, 320}, parent), image = Show(icon, {-90, 0}, pill),
-            text = Node::Create("Text", pill);
+  Ref<Node> pill = Show("pill_currency", {x, 320}, parent), image = Show(icon, {-90, 0}, pill), text = Node::Create("Text", pill);
   pill->size.x = 200;
   image->size = {64, 64};
   SetFlyTarget(target, image);
@@ -69,12 +68,9 @@ int main(int count, char** words) {
   EffectManager& effects = EffectManager::Instance();
   auto countOn = [&] { UITweenNumber::Create(label, 200); };
   const Vec2 from = reward->WorldPosition();
-  if (what == "star")
-    effects.FlyStar(reward, from, FlyTargetOf(FlyTarget::Energy), 1, countOn);
-  else if (what == "reputation")
-    effects.FlyRoomItemExp(from, FlyTargetOf(FlyTarget::Energy), 1, countOn);
-  else
-    effects.FlyRewards(item, from, {}, 0.8f, countOn);
+  if (what == "star") effects.FlyStar(reward, from, FlyTargetOf(FlyTarget::Energy), 1, countOn);
+  else if (what == "reputation") effects.FlyRoomItemExp(from, FlyTargetOf(FlyTarget::Energy), 1, countOn);
+  else effects.FlyRewards(item, from, {}, 0.8f, countOn);
 
   Pixels strip{kWidth, 0, {}};
   for (int moment = 0; moment < 10; ++moment) {

@@ -46,9 +46,8 @@ constexpr const char* kClips =
 class AnimatorTest : public testing::Test {
  protected:
   void SetUp() override {
-    AddAssetSource([](const std::string& path) -> Bytes {
-      return path == "lift.clip" ? std::make_shared<std::string>(kClips) : nullptr;
-    });
+    AddAssetSource(
+        [](const std::string& path) -> Bytes { return path == "lift.clip" ? std::make_shared<std::string>(kClips) : nullptr; });
     lift = Node::Create("lift", nullptr);
     door = Node::Create("Door", lift);
     lamp = Node::Create("Left Lamp", lift)->Add<Lamp>();

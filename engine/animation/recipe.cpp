@@ -65,18 +65,23 @@ void ReadLooks(const Json& json, Recipe::Looks& looks) {
 }
 
 Recipe::Part ReadPart(const Json& json) {
-  CheckKeys(json, {"picture", "frames", "count", "rate", "at", "life", "origin", "area", "direction", "radius", "speed",
-                   "drag", "flat", "gravity", "sway", "size", "grow", "tall", "turn", "spin", "aim", "tumble", "colour",
-                   "opacity", "add", "behind", "inside", "flight"});
+  CheckKeys(json, {"picture", "frames", "count",  "rate",    "at",   "life",   "origin", "area",  "direction", "radius",
+                   "speed",   "drag",   "flat",   "gravity", "sway", "size",   "grow",   "tall",  "turn",      "spin",
+                   "aim",     "tumble", "colour", "opacity", "add",  "behind", "inside", "flight"});
   Recipe::Part part;
   ReadLooks(json, part);
   if (part.views.empty()) throw std::runtime_error("it has no picture");
   for (auto [key, value] : std::initializer_list<std::pair<const char*, float*>>{
            {"drag", &part.drag}, {"flat", &part.flat}, {"gravity", &part.gravity}, {"tall", &part.tall}})
     ReadKey(json, key, *value);
-  for (auto [key, value] : std::initializer_list<std::pair<const char*, Recipe::Range*>>{
-           {"life", &part.life}, {"direction", &part.direction}, {"radius", &part.radius}, {"speed", &part.speed},
-           {"size", &part.size}, {"turn", &part.turn}, {"spin", &part.spin}, {"tumble", &part.tumble}})
+  for (auto [key, value] : std::initializer_list<std::pair<const char*, Recipe::Range*>>{{"life", &part.life},
+                                                                                         {"direction", &part.direction},
+                                                                                         {"radius", &part.radius},
+                                                                                         {"speed", &part.speed},
+                                                                                         {"size", &part.size},
+                                                                                         {"turn", &part.turn},
+                                                                                         {"spin", &part.spin},
+                                                                                         {"tumble", &part.tumble}})
     ReadKey(json, key, *value);
   for (auto [key, value] : std::initializer_list<std::pair<const char*, bool*>>{
            {"aim", &part.aim}, {"add", &part.adding}, {"behind", &part.behind}, {"inside", &part.inside}, {"flight", &part.flight}})
@@ -146,8 +151,22 @@ Recipe ReadRecipe(const std::string& name, const Json& json) {
 
 // ---- chance
 
-enum Field : std::uint32_t { Life, Radius, Speed, Size, Turn, Spin, Tumble, Sway, PictureField,
-                             StartX, StartY, BendX, BendY, Shift };
+enum Field : std::uint32_t {
+  Life,
+  Radius,
+  Speed,
+  Size,
+  Turn,
+  Spin,
+  Tumble,
+  Sway,
+  PictureField,
+  StartX,
+  StartY,
+  BendX,
+  BendY,
+  Shift
+};
 
 // From 0 to below 1; depends on nothing but its arguments.
 struct Dice {

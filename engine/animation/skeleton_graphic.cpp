@@ -165,9 +165,7 @@ static Affine Turned(const Affine& place, float scaleX) {
   return {place.a * scaleX, -place.b, -place.c * scaleX, place.d, place.x * kUnitsPerPixel * scaleX, -place.y * kUnitsPerPixel};
 }
 
-Affine SkeletonGraphic::BonePlace(int bone) const {
-  return MakePose() ? Turned(places_.at(bone), scaleX) : Affine();
-}
+Affine SkeletonGraphic::BonePlace(int bone) const { return MakePose() ? Turned(places_.at(bone), scaleX) : Affine(); }
 
 template <class F>
 void SkeletonGraphic::EachPicture(F show) const {

@@ -66,8 +66,7 @@ SoundReader::SoundReader(Bytes bytes) : memory_(new Memory{std::move(bytes)}), f
   std::array<std::int16_t, 2> first;
   if (usable && Read(first) > 0 && ov_pcm_seek(file_.get(), 0) == 0) return;
   ov_clear(file_.get());
-  throw std::runtime_error(usable ? "the sound is damaged"
-                                  : "a sound needs one or two channels, an ordinary rate and some length");
+  throw std::runtime_error(usable ? "the sound is damaged" : "a sound needs one or two channels, an ordinary rate and some length");
 }
 SoundReader::~SoundReader() { ov_clear(file_.get()); }
 
@@ -79,8 +78,7 @@ std::size_t SoundReader::Read(std::span<std::int16_t> samples) {
   std::span<char> left(reinterpret_cast<char*>(samples.data()), samples.size_bytes());
   while (!left.empty()) {
     int stream;
-    long size =
-        ov_read(file_.get(), left.data(), static_cast<int>(std::min<std::size_t>(left.size(), 1 << 20)), 0, 2, 1, &stream);
+    long size = ov_read(file_.get(), left.data(), static_cast<int>(std::min<std::size_t>(left.size(), 1 << 20)), 0, 2, 1, &stream);
     if (size == 0 || size == OV_EBADLINK || size == OV_EINVAL) break;
     if (size > 0) left = left.subspan(static_cast<std::size_t>(size));
   }

@@ -9,8 +9,7 @@
 
 // The reader drops pages with a wrong check sum, so that only right ones try what lies behind.
 static void SetCheckSums(std::string& file) {
-  for (std::size_t page = file.find("OggS"); page != file.npos && page + 27 < file.size();
-       page = file.find("OggS", page + 27)) {
+  for (std::size_t page = file.find("OggS"); page != file.npos && page + 27 < file.size(); page = file.find("OggS", page + 27)) {
     auto* bytes = reinterpret_cast<std::uint8_t*>(file.data()) + page;
     std::size_t left = file.size() - page, head = 27u + bytes[26];
     if (head > left) return;

@@ -68,8 +68,7 @@ TEST(Cipher, Base64) {  // RFC 4648
     EXPECT_EQ(FromBase64(text), bytes);
   }
   EXPECT_EQ(FromBase64("Zm9v\r\n Yg=="), "foob");
-  for (const char* wrong : {"Zg", "Zg=", "Zg=a", "Z===", "====", "Zm9v-_==", "Zg==Zg=="})
-    EXPECT_FALSE(FromBase64(wrong)) << wrong;
+  for (const char* wrong : {"Zg", "Zg=", "Zg=a", "Z===", "====", "Zm9v-_==", "Zg==Zg=="}) EXPECT_FALSE(FromBase64(wrong)) << wrong;
 }
 
 TEST(Cipher, Gzip) {

@@ -40,8 +40,7 @@ DateTime UtcDate(std::int64_t moment) {
 DateTime LocalDate(std::int64_t moment) { return UtcDate(Held(moment) + ZoneOffset(moment)); }
 
 std::int64_t MomentOfUtc(const DateTime& d) {
-  auto time =
-      DayOf(d.year, d.month, d.day) + hours(d.hour) + minutes(d.minute) + seconds(d.second) + milliseconds(d.millisecond);
+  auto time = DayOf(d.year, d.month, d.day) + hours(d.hour) + minutes(d.minute) + seconds(d.second) + milliseconds(d.millisecond);
   return time.time_since_epoch().count();
 }
 std::int64_t MomentOfLocal(const DateTime& date) {

@@ -24,10 +24,9 @@ bool ReadPicture(std::string_view form, Picture& picture) {
   if (fraction.find_first_of(".,") != fraction.npos) return false;
   picture.groups = whole.find(',') != whole.npos;
   std::size_t first = whole.find('0');
-  picture.whole = first == whole.npos
-                      ? 0
-                      : static_cast<std::size_t>(std::count_if(whole.begin() + static_cast<std::ptrdiff_t>(first), whole.end(),
-                                                               [](char c) { return c != ','; }));
+  picture.whole = first == whole.npos ? 0
+                                      : static_cast<std::size_t>(std::count_if(whole.begin() + static_cast<std::ptrdiff_t>(first),
+                                                                               whole.end(), [](char c) { return c != ','; }));
   picture.fraction = fraction.rfind('0') + 1;  // 0 when there is none
   picture.fractionAtMost = fraction.size();
   return true;

@@ -74,8 +74,8 @@ struct Affine {
   constexpr Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
   constexpr Vec2 Direction(Vec2 v) const { return {a * v.x + c * v.y, b * v.x + d * v.y}; }
   constexpr Affine operator*(const Affine& o) const {  // o first
-    return {a * o.a + c * o.b, b * o.a + d * o.b, a * o.c + c * o.d, b * o.c + d * o.d,
-            a * o.x + c * o.y + x, b * o.x + d * o.y + y};
+    return {a * o.a + c * o.b, b * o.a + d * o.b,     a * o.c + c * o.d,
+            b * o.c + d * o.d, a * o.x + c * o.y + x, b * o.x + d * o.y + y};
   }
   constexpr float Determinant() const { return a * d - b * c; }
   constexpr Affine Inverse() const {  // of a flat placement (scale 0): everything maps to the origin

@@ -37,9 +37,7 @@ class Listener {
 
   void operator()(A... a) const { call_(a...); }
   explicit operator bool() const { return static_cast<bool>(call_); }
-  friend bool operator==(const Listener& a, const Listener& b) {
-    return a.object_ == b.object_ && a.method_ == b.method_;
-  }
+  friend bool operator==(const Listener& a, const Listener& b) { return a.object_ == b.object_ && a.method_ == b.method_; }
 
  private:
   static const void* NextIdentity() {

@@ -25,9 +25,7 @@ Ref<Camera> Camera::Main() {
   return nullptr;
 }
 
-static Vec2 TargetSize(const Camera& camera) {
-  return camera.target ? camera.target->size() : ScreenSize();
-}
+static Vec2 TargetSize(const Camera& camera) { return camera.target ? camera.target->size() : ScreenSize(); }
 
 Box Camera::View() const {
   Vec2 target = TargetSize(*this);

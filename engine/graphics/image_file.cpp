@@ -100,8 +100,7 @@ std::string WritePng(const Pixels& image) {
   png.flags = PNG_IMAGE_FLAG_FAST;
   png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(png);
   std::string out(size, '\0');
-  if (!png_image_write_to_memory(&png, out.data(), &size, 0, image.rgba.data(), 0, nullptr))
-    throw std::runtime_error(png.message);
+  if (!png_image_write_to_memory(&png, out.data(), &size, 0, image.rgba.data(), 0, nullptr)) throw std::runtime_error(png.message);
   out.resize(size);
   return out;
 }

@@ -71,12 +71,12 @@ TEST_F(HttpTest, SendsWhatItIsToldAndHearsTheAnswer) {
   http->userAgent = "Vantrel/Google/1.2.3";
   std::string body("a\0b\xff", 4);
   int answers = 0;
-  Ref<HttpCall> call = http->Send(
-      {.method = HttpRequest::Method::Post,
-       .url = server.Url("/echo"),
-       .headers = {{"x-type", "protobuf"}, {"content-type", "application/octet-stream"}, {"x-empty", ""}, {"x-a", "1"}},
-       .body = body,
-       .onDone = [&](const HttpCall& c) { answers += c.Succeeded(); }});
+  Ref<HttpCall> call =
+      http->Send({.method = HttpRequest::Method::Post,
+                  .url = server.Url("/echo"),
+                  .headers = {{"x-type", "protobuf"}, {"content-type", "application/octet-stream"}, {"x-empty", ""}, {"x-a", "1"}},
+                  .body = body,
+                  .onDone = [&](const HttpCall& c) { answers += c.Succeeded(); }});
   EXPECT_FALSE(call->Done());
   std::this_thread::sleep_for(std::chrono::milliseconds(50));
   EXPECT_FALSE(call->Done()) << "answers come with the hand-over only";
@@ -107,16 +107,15 @@ TEST_F(HttpTest, TellsTheEndsApart) {
     int status;
     std::string body;
   };
-  const Case cases[] = {
-      {server.Url("/gone"), Finished, 404, "no such room"},
-      {server.Url("/moved"), Finished, 404, "no such room"},
-      {server.Url("/cut"), Error, 200, "half"},
-      {server.Url("/rude"), Error, 0, ""},
-      {server.Url("/slow"), TimedOut, 0, ""},
-      {Cat("https://127.0.0.1:", server.port, "/"), ConnectTimedOut, 0, ""},  // no word about certificates comes
-      {"http://127.0.0.1:1/", Error, 0, ""},
-      {"file:///etc/hostname", Error, 0, ""},
-      {"", Error, 0, ""}};
+  const Case cases[] = {{server.Url("/gone"), Finished, 404, "no such room"},
+                        {server.Url("/moved"), Finished, 404, "no such room"},
+                        {server.Url("/cut"), Error, 200, "half"},
+                        {server.Url("/rude"), Error, 0, ""},
+                        {server.Url("/slow"), TimedOut, 0, ""},
+                        {Cat("https://127.0.0.1:", server.port, "/"), ConnectTimedOut, 0, ""},  // no word about certificates comes
+                        {"http://127.0.0.1:1/", Error, 0, ""},
+                        {"file:///etc/hostname", Error, 0, ""},
+                        {"", Error, 0, ""}};
   for (const Case& c : cases) {
     Ref<HttpCall> call = Ended({.url = c.url, .connectSeconds = 0.3, .seconds = 0.6});
     EXPECT_EQ(call->state, c.state) << c.url;

@@ -36,7 +36,8 @@ class TestServer {
         std::lock_guard guard(lock_);
         guests_.push_back(guest);
         threads_.emplace_back([this, guest] {
-          while (answer_(guest, Hear(guest))) {}
+          while (answer_(guest, Hear(guest))) {
+          }
           shutdown(guest, SHUT_RDWR);
         });
       }

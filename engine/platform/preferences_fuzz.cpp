@@ -13,8 +13,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   bool sound = p.Open(kFolder, "p");
   p.SetInt("a", p.Int("a") + 1);
   engine::Preferences again;
-  if (!p.Flush() || !again.Open(kFolder, "p") || again.Int("a") != p.Int("a") ||
-      sound == engine::Folder(kFolder).Has("p.damaged"))
+  if (!p.Flush() || !again.Open(kFolder, "p") || again.Int("a") != p.Int("a") || sound == engine::Folder(kFolder).Has("p.damaged"))
     std::abort();
   engine::Folder(kFolder).Empty();
   return 0;

@@ -62,12 +62,21 @@ void AddKey(SDL_Keysym pressed) {
     bool control;
     Key key;
   };
-  static constexpr Binding kBindings[] = {
-      {SDLK_ESCAPE, false, Key::Back},   {SDLK_AC_BACK, false, Key::Back},        {SDLK_RETURN, false, Key::Enter},
-      {SDLK_KP_ENTER, false, Key::Enter}, {SDLK_BACKSPACE, false, Key::Backspace}, {SDLK_DELETE, false, Key::Delete},
-      {SDLK_LEFT, false, Key::Left},     {SDLK_RIGHT, false, Key::Right},         {SDLK_HOME, false, Key::Home},
-      {SDLK_END, false, Key::End},       {SDLK_TAB, false, Key::Tab},             {SDLK_a, true, Key::SelectAll},
-      {SDLK_c, true, Key::Copy},         {SDLK_x, true, Key::Cut},                {SDLK_v, true, Key::Paste}};
+  static constexpr Binding kBindings[] = {{SDLK_ESCAPE, false, Key::Back},
+                                          {SDLK_AC_BACK, false, Key::Back},
+                                          {SDLK_RETURN, false, Key::Enter},
+                                          {SDLK_KP_ENTER, false, Key::Enter},
+                                          {SDLK_BACKSPACE, false, Key::Backspace},
+                                          {SDLK_DELETE, false, Key::Delete},
+                                          {SDLK_LEFT, false, Key::Left},
+                                          {SDLK_RIGHT, false, Key::Right},
+                                          {SDLK_HOME, false, Key::Home},
+                                          {SDLK_END, false, Key::End},
+                                          {SDLK_TAB, false, Key::Tab},
+                                          {SDLK_a, true, Key::SelectAll},
+                                          {SDLK_c, true, Key::Copy},
+                                          {SDLK_x, true, Key::Cut},
+                                          {SDLK_v, true, Key::Paste}};
   bool control = pressed.mod & (KMOD_CTRL | KMOD_GUI);
   for (const Binding& b : kBindings)
     if (b.code == pressed.sym && b.control == control) TheInput().keys.push_back(b.key);

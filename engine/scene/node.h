@@ -32,7 +32,7 @@ class Node final : public Object {
  public:
   // ---- making and ending
   static Ref<Node> Create(std::string name, Ref<Node> parent);  // an empty parent: the scene's root
-  static Ref<Node> CreateLoose(std::string name);  // in no scene until it gets a parent: no hooks run; destroy it if it never does
+  static Ref<Node> CreateLoose(std::string name);  // without hooks until it gets a parent; destroy it if it never does
   Ref<Node> Clone(Ref<Node> parent) const;  // a deep copy; references inside the copied tree point to the copies
   Ref<Node> CloneLoose() const;
   void Destroy();                           // missing at once; leaves the tree, with what it still holds, before drawing
@@ -121,8 +121,7 @@ class Node final : public Object {
   void ResetPlace();               // position 0, no turn, scale 1
 
   // For walks that know the parent's size and pivot already.
-  Vec2 SizeIn(Vec2 parentSize) const { return {(anchorMax.x - anchorMin.x) * parentSize.x + size.x,
-                                               (anchorMax.y - anchorMin.y) * parentSize.y + size.y}; }
+  Vec2 SizeIn(Vec2 parentSize) const { return (anchorMax - anchorMin) * parentSize + size; }
   Affine MatrixIn(Vec2 parentSize, Vec2 parentPivot) const;
 
  private:

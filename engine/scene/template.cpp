@@ -86,7 +86,6 @@ class Reader {
     }
   }
 
-
   void ReadLine(std::string_view line) {
     std::size_t indent = std::min(line.find_first_not_of(" \t"), line.size());
     std::vector<Word> words;

@@ -40,9 +40,7 @@ class TemplateTest : public testing::Test {
       return found == files.end() ? nullptr : std::make_shared<std::string>(found->second);
     });
   }
-  void TearDown() override {
-    ClearAssetSources();
-  }
+  void TearDown() override { ClearAssetSources(); }
   World world;
   std::map<std::string, std::string> files;
 };
@@ -79,20 +77,18 @@ TEST_F(TemplateTest, ProblemsNameTheLineAndWhatWouldBeRight) {
     const char* text;
     const char* problem;
   };
-  for (auto [text, problem] : {Case{"A sise=1,2", "1: there is no node key sise, did you mean size"},
-                               Case{"A\n  B + Sing", "2: there is no component class Sing, did you mean Sign"},
-                               Case{"A + Sign txt=x", "1: there is no key of Sign txt, did you mean text"},
-                               Case{"A + Sign size=big", "1: Sign.size: a number is expected here, not \"big\""},
-                               Case{"A + Sign other=B/C\n  B", "1: other: there is no child of B called C"},
-                               Case{"A + Sign other=B\n  B", "1: other: the node B has no component of the class that is needed here"},
-                               Case{"A at=3", "1: at: two numbers such as 12,40 are expected here, not \"3\""},
-                               Case{"A + Sign other=View/Lst\n  View\n    List", "1: other: there is no child of View called Lst, did you mean List"},
-                               Case{"A\nB", "2: a template has one outermost node"},
-                               Case{"A use=UI/None", "1: there is no template UI/None"},
-                               Case{"A\n  ./B", "2: there is no child of A called B"},
-                               Case{"A name=\"x", "1: a quoted text has no end on this line"},
-                               Case{"", "0: the template is empty"},
-                               Case{"+ Sign", "1: a template begins with the name of its node"}}) {
+  for (auto [text, problem] :
+       {Case{"A sise=1,2", "1: there is no node key sise, did you mean size"},
+        Case{"A\n  B + Sing", "2: there is no component class Sing, did you mean Sign"},
+        Case{"A + Sign txt=x", "1: there is no key of Sign txt, did you mean text"},
+        Case{"A + Sign size=big", "1: Sign.size: a number is expected here, not \"big\""},
+        Case{"A + Sign other=B/C\n  B", "1: other: there is no child of B called C"},
+        Case{"A + Sign other=B\n  B", "1: other: the node B has no component of the class that is needed here"},
+        Case{"A at=3", "1: at: two numbers such as 12,40 are expected here, not \"3\""},
+        Case{"A + Sign other=View/Lst\n  View\n    List", "1: other: there is no child of View called Lst, did you mean List"},
+        Case{"A\nB", "2: a template has one outermost node"}, Case{"A use=UI/None", "1: there is no template UI/None"},
+        Case{"A\n  ./B", "2: there is no child of A called B"}, Case{"A name=\"x", "1: a quoted text has no end on this line"},
+        Case{"", "0: the template is empty"}, Case{"+ Sign", "1: a template begins with the name of its node"}}) {
     LogCapture log;
     std::vector<TemplateProblem> problems;
     if (Ref<Node> root = ReadTemplate("x", text, problems)) root->DestroyNow();

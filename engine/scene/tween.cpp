@@ -230,8 +230,7 @@ void Tweens::Run() {
     float delta = t->unscaled_ ? clock.unscaledDelta : clock.delta;
     Guarded("a tween", [&] { t->Advance(t->madeIn_ == clock.frame ? 0 : delta); });
   }
-  if (--depth_ == 0)
-    std::erase_if(tweens_, [](const Ref<Tween>& t) { return !t->Alive() || t->done_ || t->inSequence_; });
+  if (--depth_ == 0) std::erase_if(tweens_, [](const Ref<Tween>& t) { return !t->Alive() || t->done_ || t->inSequence_; });
 }
 
 void Tweens::KillAll(bool complete) {
@@ -271,8 +270,8 @@ static Ref<Tween> TweenNode(Ref<Node> node, T to, float seconds, T (*get)(Node&)
 }
 
 Ref<Tween> MoveTo(Ref<Node> node, Vec2 position, float seconds) {
-  return TweenNode<Vec2>(node, position, seconds, [](Node& n) -> Vec2 { return n.position; },
-                         [](Node& n, Vec2 v) { n.position = {v, n.position.z}; });
+  return TweenNode<Vec2>(
+      node, position, seconds, [](Node& n) -> Vec2 { return n.position; }, [](Node& n, Vec2 v) { n.position = {v, n.position.z}; });
 }
 Ref<Tween> MoveXTo(Ref<Node> node, float x, float seconds) {
   return TweenNode<float>(node, x, seconds, [](Node& n) { return n.position.x; }, [](Node& n, float v) { n.position.x = v; });
@@ -281,13 +280,14 @@ Ref<Tween> MoveYTo(Ref<Node> node, float y, float seconds) {
   return TweenNode<float>(node, y, seconds, [](Node& n) { return n.position.y; }, [](Node& n, float v) { n.position.y = v; });
 }
 Ref<Tween> MoveInWorldTo(Ref<Node> node, Vec2 position, float seconds) {
-  return TweenNode<Vec2>(node, position, seconds, [](Node& n) -> Vec2 { return n.WorldPosition(); },
-                         [](Node& n, Vec2 v) { n.SetWorldPosition({v, n.WorldPosition().z}); });
+  return TweenNode<Vec2>(
+      node, position, seconds, [](Node& n) -> Vec2 { return n.WorldPosition(); },
+      [](Node& n, Vec2 v) { n.SetWorldPosition({v, n.WorldPosition().z}); });
 }
 Ref<Tween> ScaleTo(Ref<Node> node, float scale, float seconds) { return ScaleTo(std::move(node), {scale, scale}, seconds); }
 Ref<Tween> ScaleTo(Ref<Node> node, Vec2 scale, float seconds) {
-  return TweenNode<Vec2>(node, scale, seconds, [](Node& n) -> Vec2 { return n.scale; },
-                         [](Node& n, Vec2 v) { n.scale = {v, n.scale.z}; });
+  return TweenNode<Vec2>(
+      node, scale, seconds, [](Node& n) -> Vec2 { return n.scale; }, [](Node& n, Vec2 v) { n.scale = {v, n.scale.z}; });
 }
 Ref<Tween> TurnTo(Ref<Node> node, float degrees, float seconds) {
   return TweenNode<float>(node, degrees, seconds, [](Node& n) { return n.rotation.z; }, [](Node& n, float v) { n.rotation.z = v; });

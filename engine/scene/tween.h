@@ -20,8 +20,8 @@ namespace engine {
 
 class Node;
 
-ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine, InCirc, OutCirc,
-     InBack, OutBack);
+ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine, InCirc, OutCirc, InBack,
+     OutBack);
 float Eased(Ease ease, float t);
 
 class Tween final : public Object {
@@ -105,8 +105,9 @@ Ref<Tween> TweenValue(Ref<Object> target, std::function<T()> get, std::function<
     T from, to;
   };
   auto state = std::make_shared<State>(State{std::move(get), std::move(set), T{}, to});
-  return MakeTween(std::move(target), seconds, [state] { state->from = state->get(); },
-                   [state](float t) { state->set(t == 1 ? state->to : Lerp(state->from, state->to, t)); });
+  return MakeTween(
+      std::move(target), seconds, [state] { state->from = state->get(); },
+      [state](float t) { state->set(t == 1 ? state->to : Lerp(state->from, state->to, t)); });
 }
 
 Ref<Tween> Delay(Ref<Object> owner, float seconds, Tween::Call call);  // unscaled time unless SetUnscaled(false)

@@ -8,8 +8,8 @@ namespace {
 
 struct Drawing {  // `rim` empty pixels around it
   const std::uint8_t* pixels;
-  int width, height, across,
-      down;  // the last two: steps in memory to the next pixel of a line, and to the next line
+  int width, height;
+  int across, down;  // steps in memory to the next pixel of a line, and to the next line
   int rim, larger;
   float At(int x, int y) const { return static_cast<float>(pixels[x * across + y * down]) - 127.5f; }
 };

@@ -38,8 +38,8 @@ class FontOfFile : public Font {
  public:
   explicit FontOfFile(Bytes bytes) : bytes_(std::move(bytes)) {
     FT_Face face = nullptr;
-    if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(bytes_->data()), static_cast<FT_Long>(bytes_->size()),
-                           0, &face))
+    if (FT_New_Memory_Face(Library(), reinterpret_cast<const FT_Byte*>(bytes_->data()), static_cast<FT_Long>(bytes_->size()), 0,
+                           &face))
       throw std::runtime_error("this is no font");
     face_.reset(face);
     if (!FT_IS_SCALABLE(face) || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(kGlyphPixels * kDrawnLarger)))
@@ -165,10 +165,8 @@ bool Joins(char32_t c) {
     case HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK:
     case HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK:
     case HB_UNICODE_GENERAL_CATEGORY_FORMAT:
-    case HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR:
-      return true;
-    default:
-      return false;
+    case HB_UNICODE_GENERAL_CATEGORY_SPACE_SEPARATOR: return true;
+    default: return false;
   }
 }
 

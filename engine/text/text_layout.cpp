@@ -170,8 +170,7 @@ class TextLayouter {
   void BreakLines() {
     float width = format_.width;
     int cost = BreakAt(width);
-    if (format_.align != TextAlign::Centre || lineEnds_.size() < 2 || width == std::numeric_limits<float>::infinity())
-      return;
+    if (format_.align != TextAlign::Centre || lineEnds_.size() < 2 || width == std::numeric_limits<float>::infinity()) return;
     // As narrow as it stays as high: centred lines of like length look better than a last one of a single word.
     float tooNarrow = width / 2;
     for (int i = 0; i < 7; ++i) {
@@ -268,8 +267,7 @@ std::size_t TextLayout::ByteAt(Vec2 position) const {
   std::size_t best = 0;
   float nearest = std::numeric_limits<float>::infinity();
   for (const Stop& stop : stops_)
-    if (float away = std::abs(stop.place.x - position.x); stop.line == line && away < nearest)
-      nearest = away, best = stop.byte;
+    if (float away = std::abs(stop.place.x - position.x); stop.line == line && away < nearest) nearest = away, best = stop.byte;
   return best;
 }
 

@@ -21,10 +21,9 @@ class TextTest : public testing::Test {
   void SetUp() override {
     AddAssetSource(AssetFolder("content"));
     AddAssetSource([](const std::string& path) -> Bytes {
-      static const std::map<std::string, std::string> kFonts = {
-          {"fonts/japanese.otf", "opentype/mplus/Mplus1-Bold.otf"},
-          {"fonts/korean.ttf", "truetype/nanum/NanumSquareRoundEB.ttf"},
-          {"fonts/thai.ttf", "truetype/noto/NotoSansThai-Bold.ttf"}};
+      static const std::map<std::string, std::string> kFonts = {{"fonts/japanese.otf", "opentype/mplus/Mplus1-Bold.otf"},
+                                                                {"fonts/korean.ttf", "truetype/nanum/NanumSquareRoundEB.ttf"},
+                                                                {"fonts/thai.ttf", "truetype/noto/NotoSansThai-Bold.ttf"}};
       auto font = kFonts.find(path);
       return font == kFonts.end() ? nullptr : AssetFolder("/usr/share/fonts")(font->second);
     });
@@ -186,9 +185,9 @@ TEST(Letters, DamagedUtf8IsReplacedByteByByte) {
     std::string_view text;
     std::u32string letters;
   };
-  for (const Case& c : {Case{"aé日😀", U"aé日😀"}, Case{"\xC3", U"\xFFFD"}, Case{"\xE6\x97x", U"\xFFFD\xFFFDx"},
-                        Case{"\xC0\x80", U"\xFFFD\xFFFD"}, Case{"\xED\xA0\x80", U"\xFFFD\xFFFD\xFFFD"},
-                        Case{"\xF4\x90\x80\x80", U"\xFFFD\xFFFD\xFFFD\xFFFD"}}) {
+  for (const Case& c :
+       {Case{"aé日😀", U"aé日😀"}, Case{"\xC3", U"\xFFFD"}, Case{"\xE6\x97x", U"\xFFFD\xFFFDx"}, Case{"\xC0\x80", U"\xFFFD\xFFFD"},
+        Case{"\xED\xA0\x80", U"\xFFFD\xFFFD\xFFFD"}, Case{"\xF4\x90\x80\x80", U"\xFFFD\xFFFD\xFFFD\xFFFD"}}) {
     std::u32string letters;
     std::string back;
     for (std::size_t at = 0; at < c.text.size();) letters += NextLetter(c.text, at);

@@ -22,14 +22,20 @@ struct LineRule {
 constexpr LineRule kLines[] = {
     {Type::CheckInQueue, &HotelQueuePointManager::CheckInQueuePointList, CheckIn, CheckInQueue4, CheckInQueueTarget, true},
     {Type::CheckOutQueue, &HotelQueuePointManager::CheckOutQueuePointList, CheckOut, CheckOutQueue4, CheckOutQueueTarget, true},
-    {Type::FeatureQueue, &HotelQueuePointManager::FeatureQueuePointList, SpecialServiceQueue1, SpecialServiceQueue5, SpecialServiceQueueTarget, true},
-    {Type::GuestExitQueue, &HotelQueuePointManager::GuestExitQueuePointList, GuestExit, GuestExitQueue4, GuestExitQueueTarget, false},
-    {Type::GuestWaitTaxiQueue, &HotelQueuePointManager::GuestWaitTaxiPointList, GuestWaitTaxi, GuestWaitTaxiQueue4, GuestWaitTaxiQueueTarget, true},
-    {Type::FountainQueue, &HotelQueuePointManager::FountainQueuePointList, FountainQueue1, FountainQueue5, CheckInQueueTarget, false},
-    {Type::ReceptionCheckQueue, &HotelQueuePointManager::ReceptionCheckQueuePointList, ReceptionCheck, ReceptionQueue6, ReceptionQueueTarget, true},
+    {Type::FeatureQueue, &HotelQueuePointManager::FeatureQueuePointList, SpecialServiceQueue1, SpecialServiceQueue5,
+     SpecialServiceQueueTarget, true},
+    {Type::GuestExitQueue, &HotelQueuePointManager::GuestExitQueuePointList, GuestExit, GuestExitQueue4, GuestExitQueueTarget,
+     false},
+    {Type::GuestWaitTaxiQueue, &HotelQueuePointManager::GuestWaitTaxiPointList, GuestWaitTaxi, GuestWaitTaxiQueue4,
+     GuestWaitTaxiQueueTarget, true},
+    {Type::FountainQueue, &HotelQueuePointManager::FountainQueuePointList, FountainQueue1, FountainQueue5, CheckInQueueTarget,
+     false},
+    {Type::ReceptionCheckQueue, &HotelQueuePointManager::ReceptionCheckQueuePointList, ReceptionCheck, ReceptionQueue6,
+     ReceptionQueueTarget, true},
     {Type::SlotQueue, &HotelQueuePointManager::SlotQueuePointList, SlotQueue1, SlotQueue5, SlotQueueTarget, true},
     {Type::StageQueue, &HotelQueuePointManager::StageQueuePointList, StageQueue1, StageQueue6, StageQueueTarget, false},
-    {Type::SouvenirQueue, &HotelQueuePointManager::SouvenirQueuePointList, SouvenirQueue1, SouvenirQueue5, SouvenirQueueTarget, true},
+    {Type::SouvenirQueue, &HotelQueuePointManager::SouvenirQueuePointList, SouvenirQueue1, SouvenirQueue5, SouvenirQueueTarget,
+     true},
 };
 
 const LineRule* RuleOf(Type type) {

@@ -52,11 +52,21 @@ Path
   20_0 at=600,0
   OrderInLayer
     0 + Canvas
-)", problems);
+)",
+                                  problems);
     path->SetParent(nullptr, false);
     lines = &HotelQueuePointManager::Instance();
-    lines->Init(11, {{CheckIn, 10}, {CheckInQueue1, 11}, {CheckInQueue2, 12}, {CheckInQueue3, 13}, {CheckInQueue4, 14},
-                     {CheckInQueueTarget, 20}, {FountainQueue1, 13}, {FountainQueue2, 14}, {GuestWaitTaxi, 11}, {GuestWaitTaxiQueue2, 12}},
+    lines->Init(11,
+                {{CheckIn, 10},
+                 {CheckInQueue1, 11},
+                 {CheckInQueue2, 12},
+                 {CheckInQueue3, 13},
+                 {CheckInQueue4, 14},
+                 {CheckInQueueTarget, 20},
+                 {FountainQueue1, 13},
+                 {FountainQueue2, 14},
+                 {GuestWaitTaxi, 11},
+                 {GuestWaitTaxiQueue2, 12}},
                 path->Add<PointNodeParent>());
   }
   Ref<Visitor> Put(int id, int point, Queue queue = Queue::CheckInQueue) {
@@ -96,8 +106,8 @@ TEST_F(QueuePointsTest, NewcomersStandBehindTheLastGuestOrFillTheFirstGap) {
     std::vector<int> taken;
     int tail, head;
   };
-  for (const Case& c : {Case{{}, 10, 10}, Case{{10, 11}, 12, 12}, Case{{10, 12}, 13, 11}, Case{{13}, 14, 10},
-                        Case{{10, 11, 12, 13, 14}, 14, 14}}) {
+  for (const Case& c :
+       {Case{{}, 10, 10}, Case{{10, 11}, 12, 12}, Case{{10, 12}, 13, 11}, Case{{13}, 14, 10}, Case{{10, 11, 12, 13, 14}, 14, 14}}) {
     lines->ClearGuests();
     for (int point : c.taken) Put(point, point);
     EXPECT_EQ(lines->GetUseablePointFromQueueTail(Queue::CheckInQueue)->PointId, c.tail);

@@ -212,8 +212,10 @@ Routine<> HotelLife::Receive() {
 }
 
 Routine<> HotelLife::Fetch(std::string goods) {
-  static constexpr const char* kMadeAt[][2] = {{"hotel11/item_juice", "Juice"}, {"hotel11/item_coffee", "Coffee"},
-                                               {"hotel11/item_cake", "Cake"}, {"hotel11/item_towel", "Towel"},
+  static constexpr const char* kMadeAt[][2] = {{"hotel11/item_juice", "Juice"},
+                                               {"hotel11/item_coffee", "Coffee"},
+                                               {"hotel11/item_cake", "Cake"},
+                                               {"hotel11/item_towel", "Towel"},
                                                {"hotel11/item_cleaning_kit", "CleaningKit"}};
   for (auto& [made, where] : kMadeAt)
     if (goods == made) co_await waiter_->Go(PlaceNamed(where).point);

@@ -66,7 +66,7 @@ TEST_F(HotelLifeTest, NobodyGetsStuckInAnHour) {
   double longest = 0;
   int last = 0;
   while (Time().time < 3600) {
-    world.Frame(1 / 30.0);
+    for (int i = 0; i < 30; ++i) world.Frame(1 / 30.0);
     for (const Ref<Visitor>& guest : world.Root()->GetAllBelow<Visitor>()) {
       double came = since.try_emplace(guest->ID, Time().time).first->second;
       longest = std::max(longest, Time().time - came);

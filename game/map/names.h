@@ -7,6 +7,7 @@ namespace Vantrel {
 using namespace engine;
 
 // What a path point is for: the child "CheckIn_15" of "KeyPoints" says that guests check in at point 15.
+// clang-format off: what belongs together stands on one line
 ENUM(eScenePointType, SpawnWaiter, SpawnReceptionist,
      CheckIn, CheckInQueue1, CheckInQueue2, CheckInQueue3, CheckInQueue4, CheckInQueueTarget,
      CheckOut, CheckOutQueue1, CheckOutQueue2, CheckOutQueue3, CheckOutQueue4, CheckOutQueueTarget,
@@ -28,6 +29,7 @@ ENUM(eScenePointType, SpawnWaiter, SpawnReceptionist,
      ElvatorDownPoint, ElvatorUpPoint, ElvatorInside1, ElvatorInside2, ElvatorInside3, ElvatorInside4, ElvatorInside5,
      LoverPoint1, LoverPoint2, MusicianPlayPoint,
      SouvenirQueue1, SouvenirQueue2, SouvenirQueue3, SouvenirQueue4, SouvenirQueue5, SouvenirQueueTarget);
+// clang-format on
 
 // What a layer is for, under "KeyLayers" in the same way: where a guest is drawn who is in a room.
 ENUM(eSceneLayerType, RoomInside);

@@ -63,7 +63,8 @@ std::vector<int> BordersOf(const Source& source, const Pixels& p, const std::vec
   auto fail = [&](auto... why) { throw std::runtime_error(engine::Cat(source.layers[0].string(), ": ", why...)); };
   if (!borders.empty() && (borders[0] + borders[2] >= p.width || borders[1] + borders[3] >= p.height))
     fail("it has ", p.width, " x ", p.height, " pixels, and its borders in build.txt leave nothing between them");
-  if (!borders.empty() && std::max(p.width, p.height) > kPageSize - 2 * kRim) fail("a picture with borders can't be larger than a page");
+  if (!borders.empty() && std::max(p.width, p.height) > kPageSize - 2 * kRim)
+    fail("a picture with borders can't be larger than a page");
   return borders;
 }
 
@@ -121,7 +122,8 @@ Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures) {
     entry.detail = recipe.pictures[i].detail;
     entry.slice = BordersOf(recipe.pictures[i], p, recipe.slices);
     bool large = p.width >= 512 && p.height >= 512;  // a smaller one saves nothing when it isn't blended
-    entry.opaque = large && std::all_of(p.rgba.begin(), p.rgba.end(), [k = 0](std::uint8_t v) mutable { return ++k % 4 || v == 255; });
+    entry.opaque =
+        large && std::all_of(p.rgba.begin(), p.rgba.end(), [k = 0](std::uint8_t v) mutable { return ++k % 4 || v == 255; });
     for (const Area& area : Cut(p, !entry.slice.empty())) {
       Tile& tile = tiles.emplace_back();
       tile.picture = static_cast<int>(i);

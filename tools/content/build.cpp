@@ -74,12 +74,14 @@ class Builder {
     }
     for (const Source& source : atlas.pictures)
       for (const fs::path& layer : source.layers)
-        state += Cat("\n", source.name, " ", source.detail, " ", fs::file_size(layer), " ", fs::last_write_time(layer).time_since_epoch().count());
+        state += Cat("\n", source.name, " ", source.detail, " ", fs::file_size(layer), " ",
+                     fs::last_write_time(layer).time_since_epoch().count());
     return state;
   }
 
   void MakeAtlas(const AtlasRecipe& recipe) {
-    std::string place = engine::AtlasPlace(recipe.name), list = place + "pictures.json", state = place + "pages.state", now = StateOf(recipe);
+    std::string place = engine::AtlasPlace(recipe.name), list = place + "pictures.json", state = place + "pages.state",
+                now = StateOf(recipe);
     if (ReadFile(output_ / state) != now) {
       std::vector<Pixels> pictures(recipe.pictures.size());
       ForAll(pictures.size(), [&](std::size_t i) { pictures[i] = Rasterise(recipe.pictures[i]); });
@@ -105,7 +107,8 @@ class Builder {
     std::string now = Cat("version ", kVersion, " ", font.from.string(), " ", font.face, " ", font.letters);
     if (ReadFile(state) == now) return;
     std::string licence = ReadFile("/usr/share/doc/" + font.package + "/copyright");
-    if (licence.empty()) throw std::runtime_error(Cat("/usr/share/doc/", font.package, "/copyright: the font's licence is missing"));
+    if (licence.empty())
+      throw std::runtime_error(Cat("/usr/share/doc/", font.package, "/copyright: the font's licence is missing"));
     WriteFile(output_ / (font.to + ".license.txt"), licence);
     WriteFile(output_ / font.to, SubsetFont(font));
     WriteFile(state, now);
@@ -131,7 +134,8 @@ class Builder {
   void RemoveOthers() {  // what no source makes any more
     std::vector<fs::path> others;
     for (const auto& entry : fs::recursive_directory_iterator(output_))
-      if (entry.is_regular_file() && !made_.contains(entry.path().lexically_relative(output_).generic_string())) others.push_back(entry.path());
+      if (entry.is_regular_file() && !made_.contains(entry.path().lexically_relative(output_).generic_string()))
+        others.push_back(entry.path());
     for (const fs::path& path : others) fs::remove(path);
   }
 

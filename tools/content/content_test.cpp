@@ -137,7 +137,8 @@ Pixels Blob(int width, int height, int left, int top, int right, int bottom, std
   Pixels p{width, height, std::vector<std::uint8_t>(static_cast<std::size_t>(width) * height * 4)};
   for (int y = top; y < bottom; ++y)
     for (int x = left; x < right; ++x)
-      for (int c = 0; c < 4; ++c) p.rgba[(static_cast<std::size_t>(y) * width + x) * 4 + c] = c == 3 ? 255 : static_cast<std::uint8_t>(chance());
+      for (int c = 0; c < 4; ++c)
+        p.rgba[(static_cast<std::size_t>(y) * width + x) * 4 + c] = c == 3 ? 255 : static_cast<std::uint8_t>(chance());
   return p;
 }
 

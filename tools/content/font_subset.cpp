@@ -15,7 +15,8 @@ void AddLetters(hb_set_t* set, const std::string& letters) {
   if (letters == "all") return hb_set_add_range(set, 0x20, 0xFFFF);
   std::size_t colon = letters.find(':');
   iconv_t convert = iconv_open("UTF-32LE", letters.substr(0, colon).c_str());
-  if (colon == letters.npos || convert == reinterpret_cast<iconv_t>(-1)) throw std::runtime_error(engine::Cat("no such letters: ", letters));
+  if (colon == letters.npos || convert == reinterpret_cast<iconv_t>(-1))
+    throw std::runtime_error(engine::Cat("no such letters: ", letters));
   for (std::size_t at = colon + 1; at < letters.size(); at += 6) {  // "B0-CF,"
     int from = std::stoi(letters.substr(at, 2), nullptr, 16), to = std::stoi(letters.substr(at + 3, 2), nullptr, 16);
     for (int first = from; first <= to; ++first)

@@ -144,7 +144,8 @@ class Reader {
   void AddPicture(Source source) {
     auto [known, isNew] = lineOf_.emplace(source.name, line_);
     if (isNew) return recipe_.atlases.back().pictures.push_back(std::move(source));
-    Wrong(Cat(source.layers[0].string(), " gets the name ", source.name, ", which a picture of line ", known->second, " has already"));
+    Wrong(Cat(source.layers[0].string(), " gets the name ", source.name, ", which a picture of line ", known->second,
+              " has already"));
   }
   bool ReadSlice(const Words& w) {
     if (w.size() < 6 || recipe_.atlases.empty()) return false;

@@ -18,8 +18,7 @@ std::string MarkThaiWords(std::string_view text) {
   UErrorCode error = U_ZERO_ERROR;
   std::unique_ptr<UText, UText* (*)(UText*)> letters(
       utext_openUTF8(nullptr, text.data(), static_cast<std::int64_t>(text.size()), &error), utext_close);
-  std::unique_ptr<UBreakIterator, void (*)(UBreakIterator*)> breaks(ubrk_open(UBRK_LINE, "th", nullptr, 0, &error),
-                                                                    ubrk_close);
+  std::unique_ptr<UBreakIterator, void (*)(UBreakIterator*)> breaks(ubrk_open(UBRK_LINE, "th", nullptr, 0, &error), ubrk_close);
   if (U_SUCCESS(error)) ubrk_setUText(breaks.get(), letters.get(), &error);
   if (U_FAILURE(error)) throw std::runtime_error("Thai words can't be told apart: ICU has no dictionary");
   std::string marked;

@@ -87,7 +87,8 @@ class Maker {
   MapFiles Make() {
     JsonResult read = FromJson(hotel_, json_);
     if (!read) throw std::runtime_error(Cat(file_, ": ", read.error));
-    for (const auto& [key, at, type] : read.unknown) Wrong(Cat('"', key.substr(key.rfind('.') + 1), '"'), Cat("nothing here is called ", key));
+    for (const auto& [key, at, type] : read.unknown)
+      Wrong(Cat('"', key.substr(key.rfind('.') + 1), '"'), Cat("nothing here is called ", key));
     Check();
     if (problems_.empty()) WriteScene();
     if (!problems_.empty()) throw std::runtime_error(problems_);
@@ -121,7 +122,8 @@ class Maker {
     if (!HasPoint(id)) Wrong(Quoted(who), Cat(who, ": there is no point ", id));
   }
   void NeedLayer(const std::string& layer, std::string_view who) {
-    if (!hotel_.layers.Has(layer)) Wrong(Quoted(who), Cat(who, ": there is no layer ", layer, DidYouMean(layer, KeysOf(hotel_.layers))));
+    if (!hotel_.layers.Has(layer))
+      Wrong(Quoted(who), Cat(who, ": there is no layer ", layer, DidYouMean(layer, KeysOf(hotel_.layers))));
   }
   void NeedNumbers(const Numbers& numbers, std::size_t count, std::string_view who, std::string_view what) {
     if (numbers.size() != count) Wrong(Quoted(who), Cat(who, ": ", what, " takes ", static_cast<int>(count), " numbers"));
@@ -146,12 +148,14 @@ class Maker {
       }
     for (auto& [role, point] : hotel_.key_points) {
       eScenePointType type;
-      if (!FromName(role, type)) Wrong(Quoted(role), Cat("there is no key point ", role, DidYouMean(role, NamesOf<eScenePointType>())));
+      if (!FromName(role, type))
+        Wrong(Quoted(role), Cat("there is no key point ", role, DidYouMean(role, NamesOf<eScenePointType>())));
       NeedPoint(point, role);
     }
     for (auto& [role, layer] : hotel_.key_layers) {
       eSceneLayerType type;
-      if (!FromName(role, type)) Wrong(Quoted(role), Cat("there is no key layer ", role, DidYouMean(role, NamesOf<eSceneLayerType>())));
+      if (!FromName(role, type))
+        Wrong(Quoted(role), Cat("there is no key layer ", role, DidYouMean(role, NamesOf<eSceneLayerType>())));
       NeedLayer(layer, role);
     }
     std::set<std::string> names;
@@ -171,7 +175,8 @@ class Maker {
         NeedNumbers(f.back.box, 4, f.name, "the box of back");
         NeedLayer(f.back.layer, f.name);
       }
-      if ((!f.goods.empty() || !f.places.empty()) && f.places.size() != kLevels) Wrong(Quoted(f.name), Cat(f.name, ": places takes a list for each of ", kLevels, " levels"));
+      if ((!f.goods.empty() || !f.places.empty()) && f.places.size() != kLevels)
+        Wrong(Quoted(f.name), Cat(f.name, ": places takes a list for each of ", kLevels, " levels"));
       for (const Numbers& places : f.places)
         if (places.size() % 2) Wrong(Quoted(f.name), Cat(f.name, ": a place is an x and a y"));
       if (f.type != eHotelComponentType::Reception && HasPoint(f.point) && !reached.contains(f.point))
@@ -215,7 +220,9 @@ class Maker {
   static Vec2 Middle(const Numbers& box) { return {box[0] + box[2] / 2, box[1] + box[3] / 2}; }
   static Vec2 Spot(const Numbers& xy) { return {xy[0], xy[1]}; }
   std::string Picture(std::string_view name) const { return Cat(" + Image picture=", hotel_.atlas, "/", name, " takesTaps=false"); }
-  std::string Sorted(const std::string& layer) const { return Cat(" + Canvas sortingLayer=Map sortingOrder=", *hotel_.layers.Find(layer)); }
+  std::string Sorted(const std::string& layer) const {
+    return Cat(" + Canvas sortingLayer=Map sortingOrder=", *hotel_.layers.Find(layer));
+  }
 
   // A node, and what `inside` writes below it.
   template <class F>
@@ -230,7 +237,8 @@ class Maker {
     Write(line, [] {});
   }
   template <class F = void (*)()>
-  void WritePicture(std::string_view name, std::string_view picture, const Numbers& box, Vec2 from, bool shown = true, F inside = [] {}) {
+  void WritePicture(
+      std::string_view name, std::string_view picture, const Numbers& box, Vec2 from, bool shown = true, F inside = [] {}) {
     Write(Cat(name, " size=", Pair(box[2], box[3]), At(from, Middle(box)), shown ? "" : " active=false", Picture(picture)), inside);
   }
 
@@ -254,7 +262,8 @@ class Maker {
         for (auto& [role, layer] : hotel_.key_layers) Write(Cat(role, "_", *hotel_.layers.Find(layer)));
       });
       Write("ResponseArea", [&] {
-        for (const Facility& f : hotel_.facilities) Write(Cat(f.name, " size=", Pair(f.tap[2], f.tap[3]), At(middle_, Middle(f.tap))));
+        for (const Facility& f : hotel_.facilities)
+          Write(Cat(f.name, " size=", Pair(f.tap[2], f.tap[3]), At(middle_, Middle(f.tap))));
       });
       for (const Placed& placed : hotel_.placed) Write(Cat(placed.name, " use=", placed.use, At(middle_, Spot(placed.at))));
       Write("VisibilityControl stretch=0,0,0,0");
@@ -310,7 +319,8 @@ class Maker {
     if (f.type == eHotelComponentType::Fountain)  // its water moves in a node of its own
       return WriteLevel(level, "", [&] {
         WritePicture("Fountain", picture, f.box, Spot(f.foot), true, [&] {
-          if (!f.places.empty()) WriteEffect("vfx_spray", "vfx_spray", Middle(f.box), Spot(f.places[static_cast<std::size_t>(level)]), false);
+          if (!f.places.empty())
+            WriteEffect("vfx_spray", "vfx_spray", Middle(f.box), Spot(f.places[static_cast<std::size_t>(level)]), false);
         });
       });
     Vec2 middle = f.picture.empty() ? Spot(f.foot) : Middle(f.box);
@@ -345,7 +355,8 @@ class Maker {
       WritePicture("DoorClosed", Cat(f.picture, "_door_closed"), f.box, foot, false);
       WritePicture("Doorframe", Cat(f.picture, "_frame"), f.box, foot, true, [&] {
         Write("vfx_GameIn_bubble", [&] {
-          for (const char* moment : {"bubble", "star"}) WriteEffect(moment, Cat("vfx_GameIn_bubble/", moment), Middle(f.box), Middle(f.tap), false);
+          for (const char* moment : {"bubble", "star"})
+            WriteEffect(moment, Cat("vfx_GameIn_bubble/", moment), Middle(f.box), Middle(f.tap), false);
         });
       });
     });
@@ -356,7 +367,8 @@ class Maker {
     Write("Lock active=false", [&] {
       if (f.type == eHotelComponentType::Room) WritePicture("Door", Cat(f.picture, "_door_closed"), f.box, Spot(f.foot));
       else if (!f.picture.empty())
-        Write(Cat("Shadow size=", Pair(f.box[2], f.box[3]), At(Spot(f.foot), Middle(f.box)), Picture(Cat(f.picture, "_l1")), " colour=#3A254659"));
+        Write(Cat("Shadow size=", Pair(f.box[2], f.box[3]), At(Spot(f.foot), Middle(f.box)), Picture(Cat(f.picture, "_l1")),
+                  " colour=#3A254659"));
       Write(Cat("Sign use=UI/HotelMaps/Marks/Lock", At(Spot(f.foot), Middle(f.tap))));
     });
   }
@@ -372,8 +384,7 @@ class Maker {
       mark("WorkTimer", top);
       mark("MoveCheck", corner);
     });
-    if (f.type == eHotelComponentType::Fountain)
-      Write(Cat("FountainTimer", At(middle_, middle)), [&] { mark("WorkTimer", top); });
+    if (f.type == eHotelComponentType::Fountain) Write(Cat("FountainTimer", At(middle_, middle)), [&] { mark("WorkTimer", top); });
   }
 
   void WriteGraph() {

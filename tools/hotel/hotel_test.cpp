@@ -33,16 +33,18 @@ std::string With(std::string_view old, std::string_view now) {
 
 TEST(MapMakerTest, WritesTheNamesThatTheLevelLooksFor) {
   MapFiles map = MakeMap("maps/Inn.json", "Inn", kInn);
-  for (const char* line : {
-           "Inn size=768,768 + Canvas sortingLayer=Map\n",
-           "    Juice at=7.11,-35.56 + Canvas sortingLayer=Map sortingOrder=30 + Animator clips=UI/HotelMaps/Facility\n"  // its foot, from the middle of the map
-           "      Level0 tag=DoScale size=71.11,142.22 pivot=0.5,0.05 + Image picture=inn/bar_l1 takesTaps=false + Animator clips=UI/HotelMaps/Look\n"
-           "        Items\n"
-           "          Level0\n"
-           "            Item1 ",
-           "      Level2 tag=DoScale active=false ", "            Item2 ",
-           "    1_50 at=-384,0\n      2\n    2_50\n      1\n    OrderInLayer\n      50 + Canvas sortingLayer=Map sortingOrder=50\n",
-           "  KeyPoints\n    GuestEnter_1\n", "  ResponseArea\n    Juice size=71.11,142.22 at=7.11,28.44\n"})
+  for (const char* line : {"Inn size=768,768 + Canvas sortingLayer=Map\n",
+                           "    Juice at=7.11,-35.56 + Canvas sortingLayer=Map sortingOrder=30 + Animator "
+                           "clips=UI/HotelMaps/Facility\n"  // its foot, from the middle of the map
+                           "      Level0 tag=DoScale size=71.11,142.22 pivot=0.5,0.05 + Image picture=inn/bar_l1 takesTaps=false + "
+                           "Animator clips=UI/HotelMaps/Look\n"
+                           "        Items\n"
+                           "          Level0\n"
+                           "            Item1 ",
+                           "      Level2 tag=DoScale active=false ", "            Item2 ",
+                           "    1_50 at=-384,0\n      2\n    2_50\n      1\n    OrderInLayer\n      50 + Canvas sortingLayer=Map "
+                           "sortingOrder=50\n",
+                           "  KeyPoints\n    GuestEnter_1\n", "  ResponseArea\n    Juice size=71.11,142.22 at=7.11,28.44\n"})
     EXPECT_THAT(map.scene, HasSubstr(line));
   EXPECT_THAT(map.areas, HasSubstr(R"({"Id":1,"HungNode":"Juice","PathNode":2,)"));
 }
