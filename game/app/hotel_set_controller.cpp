@@ -26,17 +26,14 @@ class HotelSetController : public UIWindowController {
     auto click = [this](const char* path, void (HotelSetController::*handler)()) {
       BindClick(path, [this, handler](auto&) { (this->*handler)(); }, nullptr, false);
     };
-    click("Set/bt/close", &HotelSetController::OnClickCloseButton);
+    BindWayOut("Set/bt/close", [this](auto&) { OnClickCloseButton(); }, false);
     click("Set/ButtonObject/ButtonMusic", &HotelSetController::OnClickMusicButton);
     click("Set/ButtonObject/ButtonSound", &HotelSetController::OnClickSoundButton);
     click("Set/ButtonObject/ButtonShake", &HotelSetController::OnClickShakeButton);
     click("Set/ButtonObject/ButtonMultilingual", &HotelSetController::OnClickMultilingualButton);
     click("Set/FBButton", &HotelSetController::OnClickFBButton);
     click("Set/ContactButton", &HotelSetController::OnClickContactButton);
-    if (HapticsManager::Avaiable()) return;
-    Ref<Node> shake = GetItem("Set/ButtonObject/ButtonShake"), language = GetItem("Set/ButtonObject/ButtonMultilingual");
-    shake->SetActive(false);
-    language->position = shake->position;
+    SetShown("Set/ButtonObject/ButtonShake", HapticsManager::Avaiable());
   }
 
   void OnOpenWindow(const Arguments&) override {

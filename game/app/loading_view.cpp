@@ -17,15 +17,16 @@ std::string LoadingProgressText(float percent) {
 }
 
 void UiLoadingController::OnFirstFrame() {
-  EventDispatcher::Instance().AddEventListener(EventEnum::SPEED_UP_LOADING_ANIMATION, {this, &UiLoadingController::OnSpeedUpAniamtion});
+  EventDispatcher::Instance().AddEventListener(EventEnum::SPEED_UP_LOADING_ANIMATION,
+                                               {this, &UiLoadingController::OnSpeedUpAniamtion});
 }
 
 void UiLoadingController::OnSpeedUpAniamtion(BaseEvent& event) {
   auto* speedUp = dynamic_cast<SpeedUpLoadingAnimation*>(&event);
   if (!speedUp) return;
-  for (const Ref<SkeletonGraphic>& art : {IconSpineAnimation, SpineAnimation})
-    if (art) art->timeScale = speedUp->SpineTimeScale;
-  if (m_Animator) m_Animator->speed = speedUp->SpineTimeScale;
+  for (const Ref<SkeletonGraphic>& art : {IconSkeleton, Skeleton})
+    if (art) art->timeScale = speedUp->SkeletonTimeScale;
+  if (m_Animator) m_Animator->speed = speedUp->SkeletonTimeScale;
 }
 
 void UiLoadingController::ReloadFromData() {
@@ -34,18 +35,19 @@ void UiLoadingController::ReloadFromData() {
   CommonUtils::DestroyAllChildren(holder);
   Ref<Node> art = MakeFromTemplate("UI/" + std::exchange(CurrLoadingTemplate, ""), holder);
   if (!art) return;
-  IconSpineAnimation = art->Find<SkeletonGraphic>("icon");
-  SpineAnimation = art->Find<SkeletonGraphic>("icon/XmasTree/New SkeletonGraphic");
+  IconSkeleton = art->Find<SkeletonGraphic>("icon");
+  Skeleton = art->Find<SkeletonGraphic>("icon/XmasTree/New SkeletonGraphic");
   m_Animator = art->Get<Animator>();
 }
 
 void UiLoadingController::OnDisable() {
-  IconSpineAnimation = SpineAnimation = nullptr;
+  IconSkeleton = Skeleton = nullptr;
   m_Animator = nullptr;
 }
 
 void UiLoadingController::OnDestroy() {
-  EventDispatcher::Instance().RemoveEventListener(EventEnum::SPEED_UP_LOADING_ANIMATION, {this, &UiLoadingController::OnSpeedUpAniamtion});
+  EventDispatcher::Instance().RemoveEventListener(EventEnum::SPEED_UP_LOADING_ANIMATION,
+                                                  {this, &UiLoadingController::OnSpeedUpAniamtion});
 }
 
 void SliderZero::OnDisable() {

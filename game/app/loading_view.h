@@ -10,8 +10,9 @@
 namespace Vantrel {
 
 struct SpeedUpLoadingAnimation : BaseEvent {
-  explicit SpeedUpLoadingAnimation(float timeScale) : BaseEvent(EventEnum::SPEED_UP_LOADING_ANIMATION), SpineTimeScale(timeScale) {}
-  float SpineTimeScale;
+  explicit SpeedUpLoadingAnimation(float timeScale)
+      : BaseEvent(EventEnum::SPEED_UP_LOADING_ANIMATION), SkeletonTimeScale(timeScale) {}
+  float SkeletonTimeScale;
 };
 
 class UiLoadingController : public Component {
@@ -29,7 +30,7 @@ class UiLoadingController : public Component {
  private:
   void OnSpeedUpAniamtion(BaseEvent& event);
   static inline std::string CurrLoadingTemplate;
-  Ref<SkeletonGraphic> IconSpineAnimation, SpineAnimation;
+  Ref<SkeletonGraphic> IconSkeleton, Skeleton;
   Ref<Animator> m_Animator;
 };
 
