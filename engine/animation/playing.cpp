@@ -29,13 +29,8 @@ class Players : public Component {
   void OnAnimate(float delta) override {
     const float real = Time().unscaledDelta;
     for (std::size_t i = 0, n = playing_.size(); i < n; ++i) {
-      auto [component, playing] = playing_[i];
-      if (!component) continue;
-      try {
-        playing->Advance(delta, real);
-      } catch (...) {
-        LogException(PlaceOf(*component, "Advance"));
-      }
+      Player player = playing_[i];  // it may begin others, which moves the list
+      if (player.component) CallHook(*player.component, "Advance", [&] { player.playing->Advance(delta, real); });
     }
     std::erase_if(playing_, [](const Player& p) { return !p.component; });
 

@@ -69,11 +69,7 @@ void Renderer::Call(const Node& node, Vec2 size, Hook hook, const char* name, F 
     if (!(c->hooks_ & hook) || !c->Running()) continue;
     painter_.node_ = &node;
     painter_.size_ = size;
-    try {
-      call(*c);
-    } catch (...) {
-      LogException(PlaceOf(*c, name));
-    }
+    CallHook(*c, name, [&] { call(*c); });
   }
 }
 

@@ -1,6 +1,5 @@
 #include "engine/scene/component.h"
 
-#include "engine/base/log.h"
 #include "engine/scene/world.h"
 
 namespace engine {
@@ -16,41 +15,22 @@ void Component::Refresh() {
   if (live && !created_) {
     created_ = true;
     World::Get().List(*this);
-    try {
-      OnCreate();
-    } catch (...) {
-      LogException(PlaceOf(*this, "OnCreate"));
-    }
+    CallHook(*this, "OnCreate", [this] { OnCreate(); });
   }
   bool running = node->live_ && enabled_ && Alive();  // asked anew: OnCreate may have switched it off
   if (running != running_) {
     running_ = running;
     if (running && !started_) World::Get().starting_.push_back(this);
-    try {
-      running ? OnEnable() : OnDisable();
-    } catch (...) {
-      LogException(PlaceOf(*this, running ? "OnEnable" : "OnDisable"));
-    }
+    if (running) CallHook(*this, "OnEnable", [this] { OnEnable(); });
+    else CallHook(*this, "OnDisable", [this] { OnDisable(); });
   }
   if (created_ && !node->live_) StopAllRoutines();
 }
 
 void Component::Leave() {
-  if (std::exchange(running_, false)) {
-    try {
-      OnDisable();
-    } catch (...) {
-      LogException(PlaceOf(*this, "OnDisable"));
-    }
-  }
+  if (std::exchange(running_, false)) CallHook(*this, "OnDisable", [this] { OnDisable(); });
   StopAllRoutines();
-  if (std::exchange(created_, false)) {
-    try {
-      OnDestroy();
-    } catch (...) {
-      LogException(PlaceOf(*this, "OnDestroy"));
-    }
-  }
+  if (std::exchange(created_, false)) CallHook(*this, "OnDestroy", [this] { OnDestroy(); });
   ForgetListeners();
 }
 

@@ -151,13 +151,7 @@ void Node::SetParent(Ref<Node> parent, bool keepWorldPlace) {
   }
   RefreshLive();
   for (std::size_t i = 0; i < components_.size(); ++i)
-    if (Ref<Component> c = components_[i]; c->created_) {
-      try {
-        c->OnParentChanged();
-      } catch (...) {
-        LogException(PlaceOf(*c, "OnParentChanged"));
-      }
-    }
+    if (Ref<Component> c = components_[i]; c->created_) CallHook(*c, "OnParentChanged", [&] { c->OnParentChanged(); });
 }
 
 int Node::SiblingIndex() const {

@@ -75,12 +75,9 @@ void Routines::Resume(std::size_t i) {
   Entry& entry = entries_[i];
   entry.running = false;
   entry.step = step;
-  if (step.wait == WaitKind::Done) {
-    if (std::exception_ptr error = entry.root.promise().error) {
-      std::string place = PlaceOf(*entry.owner, "a routine");
-      Guarded(place, [&] { std::rethrow_exception(error); });
-    }
-  }
+  if (step.wait == WaitKind::Done)
+    if (std::exception_ptr error = entry.root.promise().error)
+      CallHook(*entry.owner, "a routine", [&] { std::rethrow_exception(error); });
   if (step.wait == WaitKind::Done || entries_[i].stopped) Drop(i);
 }
 

@@ -1,7 +1,6 @@
 #include "engine/scene/world.h"
 
 #include "engine/base/clock.h"
-#include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/scene/template.h"
 
@@ -42,12 +41,7 @@ template <class F>
 void World::ForEach(const Hooked& list, const char* hook, F call) {
   for (std::size_t i = 0, n = list.size(); i < n; ++i) {  // the list may grow meanwhile, and shrinks only between walks
     Ref<Component> c = list[i];
-    if (!c->Running() || !c->started_) continue;
-    try {
-      call(*c);
-    } catch (...) {
-      LogException(PlaceOf(*c, hook));
-    }
+    if (c->Running() && c->started_) CallHook(*c, hook, [&] { call(*c); });
   }
 }
 
@@ -55,11 +49,7 @@ void World::RunFirstFrames() {
   for (const Ref<Component>& c : std::exchange(starting_, {})) {
     if (!c->Running() || c->started_) continue;  // switched off meanwhile: it comes again when it is switched on
     c->started_ = true;
-    try {
-      c->OnFirstFrame();
-    } catch (...) {
-      LogException(PlaceOf(*c, "OnFirstFrame"));
-    }
+    CallHook(*c, "OnFirstFrame", [&] { c->OnFirstFrame(); });
   }
 }
 

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/log.h"
 #include "engine/scene/node.h"
 #include "engine/scene/tween.h"
 
@@ -53,5 +54,15 @@ class World {
 };
 
 std::string PlaceOf(const Component& component, std::string_view hook);  // "Door.OnFrame on Hotel/Door 2"
+
+// Runs a hook of a component; what it throws is logged with its place and ends this call only.
+template <class F>
+void CallHook(const Component& component, std::string_view hook, F&& call) {
+  try {
+    call();
+  } catch (...) {
+    LogException(PlaceOf(component, hook));
+  }
+}
 
 }  // namespace engine

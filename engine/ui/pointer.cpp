@@ -130,7 +130,7 @@ void Tell(const Ref<Node>& node, PointerEvent& event, PointerKind kind) {
   event.kind = kind;
   for (const Ref<Component>& c : std::vector(node->Components().begin(), node->Components().end()))
     if (auto* target = dynamic_cast<PointerTarget*>(c.get()); target && c->Running() && target->Handles() & kind)
-      Guarded(PlaceOf(*c, "OnPointer"), [&] { target->OnPointer(event); });
+      CallHook(*c, "OnPointer", [&] { target->OnPointer(event); });
 }
 
 void TellAll(PointerEvent& event, PointerKind kind) {
