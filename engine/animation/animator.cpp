@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/animation/clip.h"
+#include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
@@ -12,6 +13,33 @@
 namespace engine {
 
 COMPONENT(Animator);
+
+// What a channel changes; empty when the node lacks it.
+static Ref<Object> TargetOf(const Ref<Node>& node, const AnimationClip::Channel& channel) {
+  Ref<Node> target = node->Find(channel.path);
+  if (!target || !channel.component) return target;
+  for (const Ref<Component>& c : target->Components())
+    if (c && ComponentClassOf(*c) == channel.component) return c;
+  return nullptr;
+}
+static std::string Lacks(const AnimationClip& clip, const AnimationClip::Channel& channel) {
+  return Cat("the clip ", clip.name, " finds no ", channel.component ? channel.component->name : "node", " at \"", channel.path,
+             "\"");
+}
+
+void Animator::Check(std::vector<std::string>& wrong) const {
+  if (clips.empty()) return;
+  if (std::string unknown = CheckName("clip file", clips); !unknown.empty()) return wrong.push_back(unknown);
+  Find("");
+  if (!file_) return;
+  for (const AnimationClip& clip : *file_) {
+    for (const AnimationClip::Channel& channel : clip.channels)
+      if (!TargetOf(node, channel)) wrong.push_back(Lacks(clip, channel));
+    for (const AnimationClip::Call& call : clip.calls)
+      if (std::string unknown = call.method.Check(node); !unknown.empty())
+        wrong.push_back(Cat("the clip ", clip.name, ": ", unknown));
+  }
+}
 
 const AnimationClip* Animator::Find(std::string_view state) const {
   if (fileName_ != clips || !file_) {
@@ -85,15 +113,8 @@ void Animator::Begin(const AnimationClip& clip, float from) {
   madeIn_ = Time().frame;
   bound_.clear();
   for (const AnimationClip::Channel& channel : clip.channels) {
-    Bound& bound = bound_.emplace_back();
-    Ref<Node> target = node->Find(channel.path);
-    if (target && !channel.component) bound.object = target;
-    if (target && channel.component)
-      for (const Ref<Component>& c : target->Components())
-        if (c && !bound.object && ComponentClassOf(*c) == channel.component) bound.object = c;
-    if (!bound.object)
-      LogError(PlaceOf(*this, "Play"), ": the clip ", clip.name, " of ", clips, " finds no ",
-               channel.component ? channel.component->name : "node", " at \"", channel.path, "\"");
+    bound_.push_back({TargetOf(node, channel)});
+    if (!bound_.back().object) LogError(PlaceOf(*this, "Play"), ": ", clips, ".clip: ", Lacks(clip, channel));
   }
   Apply();
   KeepPlaying(*this);

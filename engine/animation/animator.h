@@ -39,6 +39,7 @@ class Animator : public Component, public Playing {
   bool GetBool(std::string_view name) const;
   void SetTrigger(std::string_view name);
 
+  void Check(std::vector<std::string>& wrong) const override;
   void Advance(float gameSeconds, float realSeconds) override;
   void OnEnable() override;
   void OnFirstFrame() override;

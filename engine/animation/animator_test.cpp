@@ -62,6 +62,17 @@ class AnimatorTest : public testing::Test {
   Ref<Animator> animator;
 };
 
+TEST_F(AnimatorTest, TheCheckOfTheContentTellsWhatItsClipsLack) {
+  std::vector<std::string> wrong;
+  animator->Check(wrong);
+  EXPECT_THAT(wrong, testing::IsEmpty());
+  door->name = "Dor";
+  lamp->Destroy();
+  animator->Check(wrong);
+  EXPECT_THAT(wrong,
+              testing::IsSupersetOf({"the clip closed finds no node at \"Door\"", "the clip open finds no Lamp at \"Left Lamp\""}));
+}
+
 TEST_F(AnimatorTest, MovesFieldsAndCallsMethods) {
   EXPECT_TRUE(animator->Play("open"));
   EXPECT_FALSE(lamp->node->Active());  // shown at once

@@ -119,6 +119,12 @@ void SoundSource::Advance() {
   if (state_ == State::Stopped && once_) Destroy();
 }
 
+void SoundSource::Check(std::vector<std::string>& wrong) const {
+  if (clip.empty() || LoadSound(clip)) return;
+  std::string unknown = CheckName("sound", clip.substr(clip.rfind('/') + 1));
+  wrong.push_back(unknown.empty() ? Cat("there is no sound ", clip) : unknown);
+}
+
 void SoundSource::OnFirstFrame() {
   if (playAtStart) Play();
 }

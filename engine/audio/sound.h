@@ -41,6 +41,7 @@ class SoundSource : public Component {
   bool Paused() const { return state_ == State::Paused; }
   double Seconds() const;  // how far it is into its clip
 
+  void Check(std::vector<std::string>& wrong) const override;
   void OnFirstFrame() override;
   void OnDisable() override { Stop(); }
 

@@ -265,15 +265,9 @@ class Reader {
       for (std::string& text : wrong) Problem(std::move(text));
     }
     for (const Reference& r : bindings_) {
-      const std::string& method = static_cast<const Binding*>(r.member->In(r.component.get()))->method;
-      if (method.empty() || FindMethod(r.component->node, method).second) continue;
-      std::vector<std::string_view> known;  // a window's class isn't in its template: the code adds it
-      for (std::string_view name : ComponentClassNames())
-        for (const Type* type = FindComponentClass(name)->type; type; type = type->base)
-          for (const Member& m : type->members)
-            if (m.call) known.push_back(m.name);
       line_ = r.line;
-      if (std::count(known.begin(), known.end(), method) == 0) Problem(Cat(r.member->name, ": ", NoSuch("METHOD", method, known)));
+      std::string unknown = static_cast<const Binding*>(r.member->In(r.component.get()))->Check(r.component->node);
+      if (!unknown.empty()) Problem(Cat(r.member->name, ": ", unknown));
     }
   }
 
@@ -342,6 +336,16 @@ bool Binding::Call(const Ref<Node>& from) const {
   }
   LogError("no component above ", from->Path(), " has the method ", method);
   return false;
+}
+
+std::string Binding::Check(const Ref<Node>& from) const {
+  if (method.empty() || FindMethod(from, method).second) return {};
+  std::vector<std::string_view> known;  // a window's class isn't in its template: the code adds it
+  for (std::string_view name : ComponentClassNames())
+    for (const Type* type = FindComponentClass(name)->type; type; type = type->base)
+      for (const Member& m : type->members)
+        if (m.call) known.push_back(m.name);
+  return std::count(known.begin(), known.end(), method) ? "" : NoSuch("METHOD", method, known);
 }
 
 bool ReadText(std::string_view text, Binding& binding) {

@@ -38,6 +38,7 @@ struct Binding {
   std::string method, argument;
   // Calls it on the nearest component at or above the node that has such a METHOD; false: there is none (a log line tells).
   bool Call(const Ref<Node>& from) const;
+  std::string Check(const Ref<Node>& from) const;  // "there is no METHOD OnOpne, did you mean OnOpen"; "" when there can be one
   explicit operator bool() const { return !method.empty(); }
 };
 bool ReadText(std::string_view text, Binding& binding);

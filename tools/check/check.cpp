@@ -4,6 +4,7 @@
 #include <map>
 #include <set>
 
+#include "engine/animation/clip.h"
 #include "engine/animation/recipe.h"
 #include "engine/animation/skeleton.h"
 #include "engine/base/assets.h"
@@ -47,6 +48,7 @@ class Checker {
 
   std::vector<std::string> Run(std::vector<fs::path> code) {
     SetKnownNames("template", Names("", ".layout"));
+    SetKnownNames("clip file", Names("", ".clip"));
     const std::vector<std::string> sounds = Names("Audios/Sound/", ".ogg");
     SetKnownNames("sound", sounds);
     Texts texts = ReadTexts(content_, mistakes_);
@@ -93,9 +95,10 @@ class Checker {
 
   void CheckTemplates() {
     for (const std::string& file : files_) {
-      if (!file.ends_with(".layout")) continue;
       std::vector<TemplateProblem> problems;
-      if (Ref<Node> root = ReadTemplate(file, *LoadAsset(file), problems, true)) root->DestroyNow();
+      if (file.ends_with(".clip")) ReadClips(file, *LoadAsset(file), problems);
+      if (file.ends_with(".layout"))
+        if (Ref<Node> root = ReadTemplate(file, *LoadAsset(file), problems, true)) root->DestroyNow();
       for (const TemplateProblem& p : problems) Add(Cat(p.file, ":", p.line, ": ", p.text));
     }
   }
