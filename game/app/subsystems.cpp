@@ -33,14 +33,9 @@ int PreloadSubSystem::ExceptTag() const { return ThePreferences().Int(kExceptTag
 void PreloadSubSystem::SetExceptTag(int tag) { ThePreferences().SetInt(kExceptTag, tag); }
 
 void PreloadSubSystem::PreloadAsset() {
-  static constexpr const char* kNames[] = {"UIShopBaseBundleItem",
-                                           "UIShopBaseCommodityItem",
-                                           "UIShopBaseCommodityAbbreviationItem",
-                                           "UIShopBaseBundleCommodityItem1",
-                                           "UIShopTimeLimitedActivityBundleItem1",
-                                           "UIShopTimeLimitedActivityBundleItem2"};
   PreloadTemplates.clear();
-  for (int i = 0; i < 6; ++i) PreloadTemplates[static_cast<TemplateName>(i)] = LoadTemplate(Cat("UI/Home/", kNames[i]));
+  for (const EnumName& cell : enumNames(TemplateName()))
+    PreloadTemplates[static_cast<TemplateName>(cell.value)] = LoadTemplate(Cat("UI/Home/", cell.name));
 }
 
 Ref<Node> PreloadSubSystem::GetTemplate(TemplateName name) const {
@@ -50,7 +45,7 @@ Ref<Node> PreloadSubSystem::GetTemplate(TemplateName name) const {
 
 const GameplayInfo* GameplayInfoManager::QueryByTransform(Ref<Node> node, int queryDeep) const {
   for (; node && queryDeep > 0; node = node->Parent(), --queryDeep)
-    if (auto found = _infos.find(node.get()); found != _infos.end()) return &found->second;
+    if (auto found = _infos.find(node.get()); found != _infos.end() && found->second.node) return &found->second.info;
   return nullptr;
 }
 

@@ -28,10 +28,8 @@ class GamePauseManager : public GlobalSystem<GamePauseManager>, public IOnApplic
 };
 
 // Templates of the shop's cells, loaded ahead for a shop that opens at once.
-enum class TemplateName {
-  UIShopBaseBundleItem, UIShopBaseCommodityItem, UIShopBaseCommodityAbbreviationItem, UIShopBaseBundleCommodityItem1,
-  UIShopTimeLimitedActivityBundleItem1, UIShopTimeLimitedActivityBundleItem2
-};
+ENUM(TemplateName, UIShopBaseBundleItem, UIShopBaseCommodityItem, UIShopBaseCommodityAbbreviationItem,
+     UIShopBaseBundleCommodityItem1, UIShopTimeLimitedActivityBundleItem1, UIShopTimeLimitedActivityBundleItem2);
 class PreloadSubSystem : public GlobalSystem<PreloadSubSystem> {
  public:
   void PreloadAsset();
@@ -51,12 +49,16 @@ struct GameplayInfo {
 };
 class GameplayInfoManager : public GlobalSystem<GameplayInfoManager> {
  public:
-  void Register(const Ref<Node>& node, GameplayInfo info) { _infos[node.get()] = info; }
+  void Register(const Ref<Node>& node, GameplayInfo info) { _infos[node.get()] = {node, info}; }
   void UnRegister(const Ref<Node>& node) { _infos.erase(node.get()); }
   const GameplayInfo* QueryByTransform(Ref<Node> node, int queryDeep) const;  // of it or the nearest above it, so many looked at
 
  private:
-  std::unordered_map<const Node*, GameplayInfo> _infos;
+  struct Known {
+    Weak<Node> node;  // another one may lie in its memory later
+    GameplayInfo info;
+  };
+  std::unordered_map<const Node*, Known> _infos;
 };
 
 }  // namespace Vantrel

@@ -34,5 +34,16 @@ TEST(GameplayInfoManagerTest, LooksUpwardsSoFar) {
   EXPECT_EQ(infos.QueryByTransform(guest, 1), nullptr);
 }
 
+TEST(GameplayInfoManagerTest, ANodeIsNotTakenForOneThatLayInItsMemory) {
+  World world;
+  GameplayInfoManager infos;
+  Ref<Node> guest = Node::Create("guest", nullptr);
+  infos.Register(guest, {7, GameInfoType::Unit});
+  guest->DestroyNow();
+  guest = nullptr;
+  std::vector<Ref<Node>> others;
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(infos.QueryByTransform(others.emplace_back(Node::Create("bed", nullptr)), 1), nullptr);
+}
+
 }  // namespace
 }  // namespace Vantrel

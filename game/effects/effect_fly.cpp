@@ -27,9 +27,7 @@ static const Recipe* FlightOf(const Ref<Effect>& effect) {
   return recipe && recipe->flight ? recipe : nullptr;
 }
 
-static void MoveInWorld(const Ref<Node>& node, Vec2 place) {
-  node->SetWorldPosition({place, node->WorldPosition().z});
-}
+static void MoveInWorld(const Ref<Node>& node, Vec2 place) { node->SetWorldPosition({place, node->WorldPosition().z}); }
 
 void EffectFly::InitData(EffectData data) {
   data_ = std::move(data);
@@ -78,35 +76,31 @@ void EffectFly::OnFrame(float deltaTime) {
 
 void EffectFly::Arrive() {
   SetEnabled(false);
-  if (Ref<Node> end = data_.endTrans.Lock())
-    Sequence(end)->Append(ScaleTo(end, 1.5f, 0.2f))->Append(ScaleTo(end, 1, 0.15f));
+  if (Ref<Node> end = data_.endTrans.Lock()) Sequence(end)->Append(ScaleTo(end, 1.5f, 0.2f))->Append(ScaleTo(end, 1, 0.15f));
   if (data_.playFeedback) {
     std::string own = look_ ? FlightOf(look_)->flight->landName : "vfx_Feedback_001";
     EffectManager& effects = EffectManager::Instance();
-    if (Ref<Node> spark = effects.PlayEffectCache(FeedbackEffectRes.empty() ? own : FeedbackEffectRes,
-                                                  effects.EffectRoot(), 2))
+    if (Ref<Node> spark = effects.PlayEffectCache(FeedbackEffectRes.empty() ? own : FeedbackEffectRes, effects.EffectRoot(), 2))
       MoveInWorld(spark, node->WorldPosition());
     if (!FeedBackSound.empty()) AudioManager::PlaySound(FeedBackSound);
   }
   if (!Sound.empty()) AudioManager::PlaySound(Sound);
 
   if (data_.delayDestory <= 0) return StopAndDestroy();
+  leaving_ = Sequence(this)->Insert(data_.delayDestory, [this] { StopAndDestroy(); });
   if (look_ && data_.hideImageEnd) {
     look_->picture = {};
   } else if (!look_) {
     float step = data_.hideImageEnd ? 0 : std::min(0.5f, data_.delayDestory);
-    Sequence(node)->Append(ScaleTo(node, 1.4f, step * 0.4f))->Append(ScaleTo(node, 0, step * 0.5f));
+    leaving_->Insert(0, ScaleTo(node, 1.4f, step * 0.4f))->Insert(step * 0.4f, ScaleTo(node, 0, step * 0.5f));
   }
-  leaving_ = Delay(this, data_.delayDestory, [this] { StopAndDestroy(); })->SetUnscaled(false);
 }
 
 void EffectFly::StopAndDestroy() {
   SetEnabled(false);
   if (leaving_) leaving_->Kill();
-  if (auto clean = std::exchange(cleanCallback, nullptr))
-    clean(node);
-  else
-    node->Destroy();
+  if (auto clean = std::exchange(cleanCallback, nullptr)) clean(node);
+  else node->Destroy();
 }
 
 }  // namespace Vantrel

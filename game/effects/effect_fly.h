@@ -38,7 +38,7 @@ class EffectFly : public Component {
   std::string FeedbackEffectRes;    // the spark; "": the one that belongs to the flight
   std::function<void(const Ref<Node>&)> cleanCallback;  // takes the node when it is over; none: it is destroyed
 
-  void InitData(EffectData data);   // it sets off, or again
+  void InitData(EffectData data);   // it sets off
   void StopAndDestroy();            // wherever it is; its action still runs
 
   void OnFrame(float deltaTime) override;

@@ -145,6 +145,16 @@ TEST_F(EffectsTest, SpritesThatFlyOftenAreUsedAgain) {
   EXPECT_TRUE(first->ActiveInScene());
 }
 
+TEST_F(EffectsTest, WhoTakesAFlightThatIsStoppedHasItUnchanged) {
+  Ref<EffectFly> rose = effects.FlyObject(Icon("rose", {}), {.destPos = {1, 0}, .time = 0.1f, .delayDestory = 0.5f});
+  rose->cleanCallback = [](const Ref<Node>& taken) { taken->scale = {1, 1, 1}; };
+  Run(0.3);
+  EXPECT_NE(rose->node->scale.x, 1) << "it shrinks away";
+  rose->StopAndDestroy();
+  Run(0.5);
+  EXPECT_EQ(rose->node->scale.x, 1);
+}
+
 TEST_F(EffectsTest, SeveralSetOffOneAfterTheOther) {
   Ref<Node> rose = Icon("rose", {});
   EffectManager::Flights flights = effects.FlyObjects(rose, {.destPos = {3, 0}, .time = 0.3f, .action = Note("all")}, 5);

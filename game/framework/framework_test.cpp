@@ -353,5 +353,15 @@ TEST_F(FrameworkTest, CopiesOfATemplateComeBack) {
   EXPECT_EQ(pools.CountPooled(guest), 0);
 }
 
+TEST_F(FrameworkTest, AnotherTemplateInTheSameMemoryHasNoPool) {
+  ObjectPoolManager& pools = ObjectPoolManager::Instance();
+  Ref<Node> guest = Node::Create("guest", nullptr);
+  pools.CreatePool(guest, 1);
+  guest->DestroyNow();
+  guest = nullptr;
+  std::vector<Ref<Node>> others;
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(pools.CountPooled(others.emplace_back(Node::Create("dog", nullptr))), 0);
+}
+
 }  // namespace
 }  // namespace Vantrel

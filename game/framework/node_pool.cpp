@@ -80,21 +80,23 @@ void SimpleNodePool::ClearAll() {
 
 void ObjectPoolManager::CreatePool(const Ref<Node>& templateNode, int size) {
   if (!templateNode || pooledObjects.contains(templateNode.get())) return;
-  Nodes& free = pooledObjects[templateNode.get()];
+  Pool& pool = pooledObjects[templateNode.get()];
+  pool.templateNode = templateNode;
   for (int i = 0; i < size; ++i) {
     Ref<Node> copy = templateNode->CloneLoose();
     copy->SetActive(false);
     copy->SetParent(node, false);
-    free.push_back(copy);
+    pool.free.push_back(copy);
   }
 }
 
 Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node>& parent, Vec3 position, Vec3 rotation) {
   Ref<Node> instance;
   if (auto pool = pooledObjects.find(templateNode.get()); pool != pooledObjects.end()) {
-    while (!instance && !pool->second.empty()) {  // some may have been destroyed
-      instance = pool->second.front();
-      pool->second.erase(pool->second.begin());
+    Nodes& free = pool->second.free;
+    while (!instance && !free.empty()) {  // some may have been destroyed
+      instance = free.front();
+      free.erase(free.begin());
     }
     if (instance) {
       instance->SetParent(parent, false);
@@ -115,7 +117,7 @@ Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node
 void ObjectPoolManager::Recycle(const Ref<Node>& instance) {
   auto known = spawnedObjects.extract(instance.get());
   if (known.empty() || !instance) return instance->Destroy();
-  pooledObjects[known.mapped().templateNode.get()].push_back(instance);
+  pooledObjects.at(known.mapped().templateNode.get()).free.push_back(instance);
   instance->SetParent(node);
   instance->SetActive(false);
 }
@@ -130,7 +132,7 @@ void ObjectPoolManager::RecycleAll() {
 
 void ObjectPoolManager::DestroyPooled(const Ref<Node>& templateNode) {
   if (auto pool = pooledObjects.find(templateNode.get()); pool != pooledObjects.end())
-    for (const Ref<Node>& instance : std::exchange(pool->second, {})) instance->Destroy();
+    for (const Ref<Node>& instance : std::exchange(pool->second.free, {})) instance->Destroy();
 }
 
 void ObjectPoolManager::DestroyAll(const Ref<Node>& templateNode) {
@@ -140,7 +142,7 @@ void ObjectPoolManager::DestroyAll(const Ref<Node>& templateNode) {
 
 ObjectPoolManager::Nodes ObjectPoolManager::GetPooled(const Ref<Node>& templateNode) const {
   auto pool = pooledObjects.find(templateNode.get());
-  return pool == pooledObjects.end() ? Nodes() : pool->second;
+  return pool == pooledObjects.end() ? Nodes() : pool->second.free;
 }
 
 ObjectPoolManager::Nodes ObjectPoolManager::GetSpawned(const Ref<Node>& templateNode) const {
@@ -152,7 +154,7 @@ ObjectPoolManager::Nodes ObjectPoolManager::GetSpawned(const Ref<Node>& template
 
 int ObjectPoolManager::CountAllPooled() const {
   std::size_t count = 0;
-  for (auto& [key, free] : pooledObjects) count += free.size();
+  for (auto& [key, pool] : pooledObjects) count += pool.free.size();
   return static_cast<int>(count);
 }
 

@@ -64,7 +64,11 @@ class ObjectPoolManager : public Manager<ObjectPoolManager> {
   int CountAllPooled() const;
 
  private:
-  std::unordered_map<Node*, Nodes> pooledObjects;  // free copies by template
+  struct Pool {
+    Ref<Node> templateNode;  // held, so that no other template comes to lie in its memory
+    Nodes free;
+  };
+  std::unordered_map<Node*, Pool> pooledObjects;  // by template
   struct Spawned {
     Ref<Node> instance, templateNode;
   };

@@ -7,12 +7,9 @@
 namespace Vantrel::CommonUtils {
 
 int RandomSelectIndex(std::span<const int> weights) {
-  int sum = 0;
+  std::int64_t sum = 0;
   for (int weight : weights) sum += weight;
-  int drawn = Chance().Int(0, sum);
-  for (std::size_t i = 0; i < weights.size(); ++i)
-    if ((drawn -= weights[i]) < 0) return static_cast<int>(i);
-  return -1;
+  return sum > 0 ? WeightedSelectionIndex(weights, sum, [](int weight) { return weight; }) : -1;
 }
 
 std::vector<int> GenerateRandom(int count, int min, int max) {

@@ -24,13 +24,15 @@ std::vector<int> GenerateRandom(int count, int min, int max);
 template <class List, class Weight, class F>
 int WeightedSelectionIndex(const List& elements, Weight weightSum, F weightOf) {
   if (elements.empty()) throw std::logic_error("Cannot perform selection on an empty collection");
-  if (weightSum <= 0) {
-    weightSum = 0;
-    for (auto& element : elements) weightSum += weightOf(element);
+  using Sum = std::conditional_t<std::is_integral_v<Weight>, std::int64_t, Weight>;  // of tables that nobody has added up
+  Sum sum = weightSum;
+  if (sum <= 0) {
+    sum = 0;
+    for (auto& element : elements) sum += weightOf(element);
   }
-  Weight drawn;
-  if constexpr (std::is_integral_v<Weight>) drawn = Chance().Int(0, weightSum);
-  else drawn = Chance().Float() * weightSum;
+  Sum drawn = 0;
+  if constexpr (!std::is_integral_v<Weight>) drawn = Chance().Float() * sum;
+  else if (sum > 0) drawn = static_cast<Sum>(Chance().Next() % static_cast<std::uint64_t>(sum));
   int index = 0;
   for (auto& element : elements) {
     if ((drawn -= weightOf(element)) < 0) return index;

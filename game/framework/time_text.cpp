@@ -25,10 +25,11 @@ std::string FormatLongToTimeStr(std::int64_t milliseconds, bool full) {
   return h ? Format("{0}{1} {2}{3}", d, day, h, Unit("&key.UI_common_time_h")) : Format("{0}{1}", d, day);
 }
 
-std::string GetInfinityEnergyNumText(int seconds) {
+std::string GetInfinityEnergyNumText(std::int64_t seconds) {
   if (seconds < 60) return Format("{0}s", seconds);
   bool minutes = seconds < 3600;
-  return Format("{0:0.##}{1}", static_cast<float>(seconds) / (minutes ? 60 : 3600), Unit(minutes ? "&key.UI_common_time_m" : "&key.UI_common_time_h"));
+  return Format("{0:0.##}{1}", static_cast<float>(seconds) / (minutes ? 60 : 3600),
+                Unit(minutes ? "&key.UI_common_time_m" : "&key.UI_common_time_h"));
 }
 
 std::string ConvertDateNumber(int number) { return (number <= 9 ? "0" : "") + std::to_string(number); }
@@ -43,7 +44,8 @@ std::int64_t GetTimeStamp() {
 namespace TimeUtils {
 
 std::string GetTimeString(int seconds, bool isShort) {
-  if (seconds >= kDay) return Format(isShort ? "{0}d" : "{0}d{1:d2}h", seconds / static_cast<int>(kDay), seconds % static_cast<int>(kDay) / 3600);
+  if (seconds >= kDay)
+    return Format(isShort ? "{0}d" : "{0}d{1:d2}h", seconds / static_cast<int>(kDay), seconds % static_cast<int>(kDay) / 3600);
   if (seconds >= 3600) return Format(isShort ? "{0}h" : "{0}h{1:d2}m", seconds / 3600, seconds % 3600 / 60);
   return Format(isShort ? "{0}m" : "{0}m{1:d2}s", seconds / 60, seconds % 60);
 }

@@ -14,7 +14,7 @@ namespace Vantrel {
 namespace CommonUtils {
 // What is left of an event, from milliseconds: "05:07:09"; from a day on "3d 5h", or in full "3d 05:07".
 std::string FormatLongToTimeStr(std::int64_t milliseconds, bool full);
-std::string GetInfinityEnergyNumText(int seconds);  // "45s", "1.5m", "2h"
+std::string GetInfinityEnergyNumText(std::int64_t seconds);  // "45s", "1.5m", "2h"
 std::string ConvertDateNumber(int number);          // "07"
 std::int64_t GetTimeStamp();                        // the local stamp in milliseconds
 }  // namespace CommonUtils

@@ -116,6 +116,9 @@ TEST(RandomPicks, AreAsLikelyAsTheirWeights) {
   EXPECT_EQ(counts[1], 0);
   EXPECT_NEAR(counts[0], 30000, 400);
   EXPECT_EQ(CommonUtils::RandomSelectIndex(std::vector{0, 0}), -1);
+  int large = 0;  // together they are more than an int holds
+  for (int i = 0; i < 1000; ++i) large += CommonUtils::RandomSelectIndex(std::vector{INT_MAX, INT_MAX});
+  EXPECT_NEAR(large, 500, 100);
   EXPECT_EQ(CommonUtils::RandomSelectIndex({}), -1);
   int pairs[3][3] = {};
   for (int i = 0; i < 6000; ++i) {

@@ -80,7 +80,7 @@ void HotelQueuePointManager::Init(int mapId, KeyPoints keyPointsInScene, Ref<Poi
 bool HotelQueuePointManager::SetQueuePoint(Type queueType, eScenePointType pointType) {
   const int* pointId = KeyPointsInScene.Find(pointType);
   Line* line = GetPointQueue(queueType);
-  if (!pointId || !line) return false;
+  if (!pointId || !line || PlaceOf(queueType, *pointId)) return false;
   line->push_back({queueType, pointType, *pointId, {}});
   return true;
 }

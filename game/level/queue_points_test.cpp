@@ -162,6 +162,13 @@ TEST_F(QueuePointsTest, ANewLevelKeepsWhoWaitsForATaxi) {
   EXPECT_EQ(lines->GetGuestFromQueue(Queue::GuestWaitTaxiQueue, 11), taxi);
 }
 
+TEST_F(QueuePointsTest, APointIsOnePlaceOfALine) {
+  lines->Init(11, {{CheckIn, 10}, {CheckInQueue1, 10}, {CheckInQueue2, 11}}, nullptr);  // a map that was made wrongly
+  Ref<Visitor> a = Put(1, 10), b = Put(2, 11);
+  lines->RemoveGuestFromQueue(Queue::CheckInQueue, a);
+  EXPECT_THAT(PlacesOf(Queue::CheckInQueue, {a, b}), ElementsAre(-1, 0));
+}
+
 TEST_F(QueuePointsTest, ADestroyedGuestTakesNoPlace) {
   Put(1, 10)->node->Destroy();
   EXPECT_FALSE(lines->ExistGuestInQueue(Queue::CheckInQueue));

@@ -340,6 +340,8 @@ void HotelLife::Earn(int coins) {
   goal->Find("Finished")->SetActive(money_ >= kGoal);
 }
 
+void HotelLife::OnDestroy() { Time().timeScale = 1; }  // its pause button held it
+
 void HotelLife::OnFrame(float seconds) {
   day_ += seconds;
   if (day_ > kDay) day_ = 0, Earn(-money_);

@@ -34,6 +34,7 @@ class HotelLife : public Component {
 
   void OnFirstFrame() override;
   void OnFrame(float seconds) override;
+  void OnDestroy() override;
 
  private:
   friend class Visitor;

@@ -87,6 +87,10 @@ TEST_F(HotelLifeTest, ItsPanelTakesTapsThatTheMapDoesNotGet) {
   EXPECT_EQ(Time().timeScale, 0);
   Tap(pause);
   EXPECT_EQ(Time().timeScale, 1);
+  Tap(pause);
+  world.ChangeScene([] {});
+  world.Frame(0.02);
+  EXPECT_EQ(Time().timeScale, 1) << "the next scene would stand still";
 }
 
 TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {

@@ -62,6 +62,23 @@ TEST(SdkEvents, OtherThreadsRaiseThemWhileListenersComeAndGo) {
   EXPECT_GE(heard, 5000);
 }
 
+// They hold references to components, which only the main loop may count.
+TEST(SdkEvents, AnEventOfAnotherThreadCopiesNoListener) {
+  struct Handler {
+    explicit Handler(int& copies) : copies(copies) {}
+    Handler(const Handler& other) : copies(other.copies) { ++copies; }
+    void operator()(const Arrived&) const {}
+    int& copies;
+  };
+  int copies = 0;
+  SubjectAggregation bus;
+  bus.Subscribe(IEventHandler<Arrived>(Handler(copies)));
+  copies = 0;
+  std::thread([&] { bus.Trigger<Arrived>().Data(1).TriggerInMainThread(); }).join();
+  RunHandOver();
+  EXPECT_EQ(copies, 0);
+}
+
 // ---- work for the main loop
 
 class MainThread : public testing::Test {

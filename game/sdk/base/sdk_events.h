@@ -1,12 +1,13 @@
 // What the services of device, storage and server tell: each event is a class that carries what has happened. It reaches its
 // listeners at once, on the thread that raises it; the game's named events (game/framework/events.h) come once a frame.
+// Components live on the main loop: another thread raises what they listen to with TriggerInMainThread.
 //
 //   EventManager::Instance().Subscribe<DownloadFileEvent>({this, &Notices::OnNotify});
 //   EventManager::Instance().Trigger<DownloadFileEvent>().Data(name, "finish", bytes).Trigger();
 #pragma once
 
 #include <algorithm>
-#include <any>
+#include <memory>
 #include <mutex>
 #include <typeindex>
 #include <unordered_map>
@@ -19,13 +20,16 @@ namespace Vantrel {
 
 template <class T>
 using IEventHandler = engine::Listener<const T&>;
+template <class T>
+using EventHandlers = std::vector<IEventHandler<T>>;
 
 // struct DiskFullEvent : Subject<DiskFullEvent> {};
 template <class T>
 class Subject {
  public:
   void Trigger() const {
-    for (const IEventHandler<T>& handler : handlers) handler(static_cast<const T&>(*this));
+    if (!handlers) return;
+    for (const IEventHandler<T>& handler : *handlers) handler(static_cast<const T&>(*this));
   }
   void TriggerInMainThread() const {
     engine::OnMainLoop([event = static_cast<const T&>(*this)] { event.Trigger(); });
@@ -33,41 +37,44 @@ class Subject {
 
  private:
   friend class SubjectAggregation;
-  std::vector<IEventHandler<T>> handlers;  // of the moment when the event was made
+  std::shared_ptr<const EventHandlers<T>> handlers;  // of the moment when the event was made
 };
 
 class SubjectAggregation {  // from any thread
  public:
   template <class T>
   void Subscribe(IEventHandler<T> handler) {  // once, however often it's asked for
-    std::lock_guard lock(lock_);
-    auto& handlers = HandlersOf<T>();
-    auto same = std::find(handlers.begin(), handlers.end(), handler);
-    if (same == handlers.end()) handlers.push_back(std::move(handler));
-    else *same = std::move(handler);  // that one may belong to an object that is gone, and this to another at its place
+    Change<T>([&](EventHandlers<T>& handlers) {
+      auto same = std::find(handlers.begin(), handlers.end(), handler);
+      if (same == handlers.end()) handlers.push_back(std::move(handler));
+      else *same = std::move(handler);  // that one may belong to an object that is gone, and this to another at its place
+    });
   }
   template <class T>
   void Unsubscribe(const IEventHandler<T>& handler) {
-    std::lock_guard lock(lock_);
-    std::erase(HandlersOf<T>(), handler);
+    Change<T>([&](EventHandlers<T>& handlers) { std::erase(handlers, handler); });
   }
   template <class T>
   T Trigger() {  // a new event for those who listen now: fill it and call its Trigger()
     T event;
     std::lock_guard lock(lock_);
-    event.handlers = HandlersOf<T>();
+    if (auto known = msgTemplates.find(typeid(T)); known != msgTemplates.end())
+      event.handlers = std::static_pointer_cast<const EventHandlers<T>>(known->second);
     return event;
   }
 
  private:
-  template <class T>
-  std::vector<IEventHandler<T>>& HandlersOf() {
-    std::any& handlers = msgTemplates[typeid(T)];
-    if (!handlers.has_value()) handlers = std::vector<IEventHandler<T>>();
-    return std::any_cast<std::vector<IEventHandler<T>>&>(handlers);
+  template <class T, class F>
+  void Change(F change) {  // events keep the list that they were made with
+    std::lock_guard lock(lock_);
+    std::shared_ptr<const void>& handlers = msgTemplates[typeid(T)];
+    auto changed = handlers ? std::make_shared<EventHandlers<T>>(*static_cast<const EventHandlers<T>*>(handlers.get()))
+                            : std::make_shared<EventHandlers<T>>();
+    change(*changed);
+    handlers = std::move(changed);
   }
   std::mutex lock_;
-  std::unordered_map<std::type_index, std::any> msgTemplates;
+  std::unordered_map<std::type_index, std::shared_ptr<const void>> msgTemplates;  // EventHandlers by class
 };
 
 class EventManager : public SubjectAggregation {

@@ -1,3 +1,4 @@
+#include <SDL2/SDL_gamecontroller.h>
 #include <gtest/gtest.h>
 
 #include <memory>
@@ -90,7 +91,7 @@ TEST_F(DeviceTest, ConsentIsAskedForUntilItIsGiven) {
 TEST_F(DeviceTest, VibrationsNeedADeviceAndAPlayerWhoWantsThem) {
   struct Recorder : HapticsBase {
     explicit Recorder(std::string& felt) : felt(felt) {}
-    bool Avaiable() const override { return true; }
+    bool Avaiable() override { return true; }
     void Play(std::span<const Pulse> pulses) override {
       for (const Pulse& pulse : pulses) felt += Cat(pulse.milliseconds, "/", pulse.amplitude, " ");
     }
@@ -107,6 +108,25 @@ TEST_F(DeviceTest, VibrationsNeedADeviceAndAPlayerWhoWantsThem) {
   HapticsManager::Release();
   EXPECT_FALSE(HapticsManager::Avaiable());
   EXPECT_EQ(felt, "40/120 20/40 20/0 80/255 ");
+}
+
+TEST_F(DeviceTest, AControllerThatIsPluggedInVibrates) {
+  HapticsManager::Init();
+  int strength = 0;
+  SDL_VirtualJoystickDesc pad{.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION,
+                              .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
+                              .naxes = SDL_CONTROLLER_AXIS_MAX,
+                              .nbuttons = SDL_CONTROLLER_BUTTON_MAX,
+                              .userdata = &strength,
+                              .Rumble = [](void* felt, Uint16 low, Uint16) { return *static_cast<int*>(felt) = low, 0; }};
+  int plugged = SDL_JoystickAttachVirtualEx(&pad);
+  ASSERT_GE(plugged, 0) << SDL_GetError();
+  EXPECT_TRUE(HapticsManager::Avaiable());
+  HapticsManager::Haptics(HapticTypes::Heavy);
+  EXPECT_EQ(strength, 65535);
+  SDL_JoystickDetachVirtual(plugged);
+  EXPECT_FALSE(HapticsManager::Avaiable());
+  HapticsManager::Release();
 }
 
 }  // namespace

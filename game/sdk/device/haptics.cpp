@@ -1,24 +1,32 @@
 #include "game/sdk/device/haptics.h"
 
-#include <SDL2/SDL_gamecontroller.h>
+#include <SDL2/SDL.h>
 
+#include <utility>
 #include <vector>
+
+#include "engine/platform/app.h"
 
 namespace Vantrel {
 
 using Pulse = HapticsBase::Pulse;
 
-// The first controller that is plugged in.
+// The first controller that is plugged in, now or later.
 class ControllerHaptics : public HapticsBase {
  public:
   ControllerHaptics() {
-    for (int i = 0; i < SDL_NumJoysticks() && !controller_; ++i)
-      if (SDL_IsGameController(i)) controller_ = SDL_GameControllerOpen(i);
+    if (!engine::RunningOptions().headless) SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
   }
   ~ControllerHaptics() override {
-    if (controller_) SDL_GameControllerClose(controller_);
+    Close();
+    if (SDL_WasInit(SDL_INIT_GAMECONTROLLER)) SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
   }
-  bool Avaiable() const override { return controller_ && SDL_GameControllerHasRumble(controller_); }
+  bool Avaiable() override {
+    if (!SDL_GameControllerGetAttached(controller_)) Close();
+    for (int i = 0; i < SDL_NumJoysticks() && !controller_; ++i)
+      if (SDL_IsGameController(i)) controller_ = SDL_GameControllerOpen(i);
+    return controller_ && SDL_GameControllerHasRumble(controller_);
+  }
   void Play(std::span<const Pulse> pulses) override {  // its motor can't follow a pattern: the strongest pulse stands for all
     Pulse strongest{};
     for (const Pulse& pulse : pulses)
@@ -28,6 +36,9 @@ class ControllerHaptics : public HapticsBase {
   }
 
  private:
+  void Close() {
+    if (controller_) SDL_GameControllerClose(std::exchange(controller_, nullptr));
+  }
   SDL_GameController* controller_ = nullptr;
 };
 

@@ -13,7 +13,7 @@ ENUM(HapticTypes, Selection, Success, Warning, Failure, Light, Medium, Heavy, No
 class HapticsBase {
  public:
   virtual ~HapticsBase() = default;
-  virtual bool Avaiable() const = 0;
+  virtual bool Avaiable() = 0;
   struct Pulse {
     int milliseconds, amplitude;  // 0 to 255; 0 is a pause
   };

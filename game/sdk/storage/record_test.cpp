@@ -45,7 +45,7 @@ TEST_F(RecordTest, EachChangeIsToldAndOnlyChanges) {
   EXPECT_EQ(Changes(), "0");
   record.Energy().SetValue(30);
   EXPECT_EQ(Changes(), "1!");
-  EXPECT_THROW(record.Seen().RemoveAt(7), std::out_of_range);
+  for (std::size_t beyond : {std::size_t{7}, SIZE_MAX}) EXPECT_THROW(record.Seen().RemoveAt(beyond), std::out_of_range);
   EXPECT_THROW(record.Items()["none"], std::out_of_range);
   EXPECT_EQ(Changes(), "0");
 }

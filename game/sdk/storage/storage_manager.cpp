@@ -12,7 +12,8 @@
 namespace Vantrel {
 namespace {
 
-constexpr char kData[] = "StorageData", kVersion[] = "StorageVersion", kAck[] = "RemoteStorageVersion", kSyn[] = "RemoteVersionLocal";
+constexpr char kData[] = "StorageData", kVersion[] = "StorageVersion", kAck[] = "RemoteStorageVersion",
+               kSyn[] = "RemoteVersionLocal";
 constexpr float kLongestRefresh = 64;
 
 std::uint64_t ReadVersion(const char* key) {
@@ -35,7 +36,7 @@ void* StorageManager::Find(const Type& type, Root (*make)()) {
     for (const Root& root : *roots)
       if (root.type == &type) return root.record.get();
   Root& side = sideRoots_.emplace_back(make());
-  std::string text = Utils::ReadFromLocal(type.name, "{}");
+  std::string text = ValidUtf8(Utils::ReadFromLocal(type.name, "{}"));
   if (JsonResult read = ReadJson(type, side.record.get(), text); !read) {
     LogError("the stored ", type.name, ": ", read.error);
     side.record = side.makeNew();
@@ -78,7 +79,8 @@ std::string StorageManager::ToJson() const {
 }
 
 bool StorageManager::FromJson(const std::string& json) {
-  auto profile = nlohmann::ordered_json::parse(json, nullptr, false);
+  // One damaged letter, as in the name that a device gives itself, must not cost the rest.
+  auto profile = nlohmann::ordered_json::parse(ValidUtf8(json), nullptr, false);
   if (!profile.is_object()) return false;
   std::vector<std::string> texts;
   for (const Root& root : storageMap) {

@@ -82,6 +82,16 @@ TEST_F(StorageManagerTest, AllComesBackWithEveryDigit) {
   EXPECT_EQ(json.find("StorageMain"), json.npos);
 }
 
+TEST_F(StorageManagerTest, ANameThatIsNoUtf8CostsNobodyTheirProgress) {
+  LogCapture log;
+  storage->GetStorage<StorageCommon>().SetDeviceModel("Caf\xe9");
+  hotel().SetMaxLevel(11005);
+  storage->SaveToLocal();
+  Start();
+  EXPECT_EQ(hotel().MaxLevel(), 11005);
+  EXPECT_EQ(storage->GetStorage<StorageCommon>().DeviceModel(), "Caf\uFFFD");
+}
+
 TEST_F(StorageManagerTest, ADamagedProfileIsKeptAsideAndTheGameStarts) {
   hotel().SetMaxLevel(11005);
   storage->SaveToLocal();

@@ -132,7 +132,7 @@ bool UIBlockTarget::IsHit(Vec2 screen) {
 Routine<> UIBlockTarget::CloseAtFrameEnd(bool asks, Ref<Node> hit) {
   co_await FrameEnd();
   if (asks && !(m_onBlockClick && m_onBlockClick(hit))) co_return;
-  if (m_onDestroy) m_onDestroy(target);
+  if (m_onDestroy && target) m_onDestroy(target);
   node->Destroy();
 }
 

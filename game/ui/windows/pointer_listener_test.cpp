@@ -105,6 +105,12 @@ TEST_F(PointerListenerTest, AShieldGuardsATip) {
   Run(0.1);
   EXPECT_FALSE(shield);
   EXPECT_EQ(Heard(), "");
+
+  card = Make("Card", {}, windowRoot);
+  shield = UIBlockTarget::Create(card, closed);
+  UIPointerListener::Get(below)->onDown.Add([this](const Ref<Node>&, const PointerEvent&) { card->Destroy(); });
+  Tap(below);
+  EXPECT_EQ(Heard(), "below ") << "there was nothing left to close";
 }
 
 }  // namespace

@@ -92,7 +92,7 @@ COMPONENT(TipBoxItemsController);
 static float HeightFor(int items) { return items > 9 ? 232 : 90 + static_cast<float>(std::max(0, items - 1) / 3 * 80); }
 
 static std::string AmountOf(const Config::HotelItemConfig* item, int count) {
-  return item && item->Duration > 0 ? CommonUtils::GetInfinityEnergyNumText(count * item->Duration) : Cat("x", count);
+  return item && item->Duration > 0 ? CommonUtils::GetInfinityEnergyNumText(std::int64_t{count} * item->Duration) : Cat("x", count);
 }
 
 void TipBoxItemsController::ShowTip(const std::string& title, const std::vector<TipBoxItemInfo>& items, const Ref<Node>& at,

@@ -29,18 +29,20 @@ Ref<UIWindow> UIManager::Open(const std::string& uipath, UIWindowType windowType
     UIRoot::Instance().LiftOverAll(window->node);  // it would block those opened since, and not be seen
   }
   if (windowType != UIWindowType::Fixed) Stack(window);
+  if (!window) return Open(uipath, windowType, objs, isMap);  // one that closed for it has ended it
   window->OpenWindow(objs);
   if (window->HidesHud()) changeHud(false);
   return window;
 }
 
 void UIManager::Stack(const Ref<UIWindow>& window) {
-  if (std::find(mStackWindows.begin(), mStackWindows.end(), window) == mStackWindows.end()) return mStackWindows.push_back(window);
-  while (mStackWindows.back() != window) {
+  auto isStacked = [&] { return std::find(mStackWindows.begin(), mStackWindows.end(), window) != mStackWindows.end(); };
+  while (isStacked() && mStackWindows.back() != window) {
     Ref<UIWindow> above = mStackWindows.back();
     mStackWindows.pop_back();
     if (above) above->CloseWindowWithinUIMgr(true);
   }
+  if (!isStacked()) mStackWindows.push_back(window);
 }
 
 bool UIManager::CloseWindow(const std::string& windowName, bool destroy) {

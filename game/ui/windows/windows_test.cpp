@@ -48,6 +48,14 @@ struct LeaverController : UIWindow {  // is followed by another
   void OnCloseWindow(bool) override { UIManager::Instance().OpenWindow("A"); }
 };
 COMPONENT(LeaverController);
+struct EnderController : UIWindow {  // takes all others with it
+  DESCRIBED(EnderController, UIWindow);
+  void OnCloseWindow(bool) override {
+    if (!std::exchange(ended, true)) UIManager::Instance().ClearAllWindows();
+  }
+  bool ended = false;
+};
+COMPONENT(EnderController);
 COMPONENT(AController);
 COMPONENT(BController);
 COMPONENT(CController);
@@ -105,6 +113,14 @@ TEST_F(WindowsTest, TheStackFollowsItsRules) {
   EXPECT_FALSE(windows.IsWindowOpen("A") || windows.IsWindowOpen("B"));
   world.Frame(0.1);
   EXPECT_EQ(UIRoot::Instance().mRoot->ChildCount(), 0u);
+}
+
+TEST_F(WindowsTest, AWindowThatClosesMayEndAllOthers) {
+  windows.OpenWindow("A"), windows.OpenWindow("Ender");
+  Ref<UIWindow> again = windows.OpenWindow("A");  // which closes the one above it
+  EXPECT_TRUE(again && again->mIsOpen);
+  EXPECT_EQ(windows.GetUIWindow<UIWindow>("A"), again);
+  EXPECT_FALSE(windows.IsWindowOpen("Ender"));
 }
 
 TEST_F(WindowsTest, EachWindowLiesOverAllBefore) {
