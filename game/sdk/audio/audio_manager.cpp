@@ -107,7 +107,8 @@ void AudioManager::SetSoundClose(bool close) {
 void AudioManager::OnFrame(float) {
   for (auto& [id, audio] : audios_)
     if (audio.audioSource)
-      audio.Update((audio.audioType == AudioType::Music ? globalMusicVolume : globalSoundsVolume) * globalVolume, Time().unscaledDelta);
+      audio.Update((audio.audioType == AudioType::Music ? globalMusicVolume : globalSoundsVolume) * globalVolume,
+                   Time().unscaledDelta);
   std::erase_if(audios_, [](auto& entry) {
     const Ref<SoundSource>& source = entry.second.audioSource;
     if (source && (source->Playing() || source->Paused())) return false;
@@ -134,6 +135,8 @@ int PlaySound(const std::string& soundName, bool loop) {
 void StopSoundById(int soundId) { All().StopSoundById(soundId); }
 void StopAllMusic() { All().StopAllMusic(); }
 void StopAllSound() { All().StopAllSounds(); }
+void SetMusicEnable(bool enable) { All().globalMusicVolume = enable ? 1 : 0; }
+void SetSoundEnable(bool enable) { All().globalSoundsVolume = enable ? 1 : 0; }
 void PauseAllMusic() { All().PauseAllMusic(); }
 
 void PauseAll() {

@@ -79,6 +79,8 @@ int PlaySound(const std::string& soundName, bool loop = false);  // an id to sto
 void StopSoundById(int soundId);
 void StopAllMusic();
 void StopAllSound();
+void SetMusicEnable(bool enable);  // silent, but going on
+void SetSoundEnable(bool enable);
 void PauseAll();
 void ResumeAll();
 void PauseAllMusic();
