@@ -95,5 +95,18 @@ TEST(Worker, DoesAllJobsInOrderAndSurvivesTheirErrors) {
   EXPECT_TRUE(log.Has("a worker's job"));
 }
 
+TEST(LogDeathTest, TakesTheLastWordsOfAProgram) {
+  GTEST_FLAG_SET(death_test_style, "threadsafe");  // in a process that has logged nothing yet
+  EXPECT_EXIT(
+      {
+        static struct Last {
+          ~Last() { LogInfo("the last words, which need more memory than those before had", std::string(200, '!')); }
+        } last;
+        LogInfo("the first words, which are too many to need no memory");
+        std::exit(0);
+      },
+      testing::ExitedWithCode(0), "the last words");
+}
+
 }  // namespace
 }  // namespace engine

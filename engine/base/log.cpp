@@ -11,10 +11,11 @@
 namespace engine {
 namespace {
 
+// All of the log outlives every other object of the program: until its very end threads and destructors have things to tell.
 std::recursive_mutex g_lock;  // recursive: a sink may log
 
 void ToConsole(Severity severity, const std::string& line) {
-  static std::string before;
+  static std::string& before = *new std::string;
   static int more = 0;  // what fails in every frame would bury all else
   if (line == before) {
     ++more;
@@ -29,7 +30,7 @@ void ToConsole(Severity severity, const std::string& line) {
 }
 
 LogSink& Sink() {
-  static LogSink sink = ToConsole;
+  static LogSink& sink = *new LogSink(ToConsole);
   return sink;
 }
 

@@ -1,11 +1,16 @@
 #include "engine/platform/app.h"
 
 #include <SDL2/SDL_filesystem.h>
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <charconv>
 #include <chrono>
 #include <cstdio>
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -13,6 +18,7 @@
 #include "engine/audio/sound.h"
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
+#include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/base/random.h"
@@ -56,14 +62,24 @@ struct RunData {
     else g_dataFolder = (own = SDL_GetPrefPath("", "Vantrel")) ? own : "";
     SDL_free(own);
     if (g_dataFolder.empty()) throw std::runtime_error("there is no place for the player's data; name one with --data");
+    if (!Folder(g_dataFolder).MakeFolder("") || access(g_dataFolder.c_str(), W_OK) != 0)
+      throw std::runtime_error(
+          Cat("nothing can be kept in ", g_dataFolder, " (", std::strerror(errno), "); name a folder with --data"));
+    lock_ = open(g_dataFolder.c_str(), O_RDONLY | O_CLOEXEC);  // two runs would undo what the other has kept
+    if (flock(lock_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK)
+      throw std::runtime_error(Cat("it is running already; another one needs a folder of its own (--data), not ", g_dataFolder));
     ThePreferences().Open(g_dataFolder, "preferences.json");
   }
   ~RunData() {
     ThePreferences().Flush();
     std::error_code error;
     if (temporary) std::filesystem::remove_all(g_dataFolder, error);
+    close(lock_);
   }
   const bool temporary = g_options.headless && g_options.dataFolder.empty();
+
+ private:
+  int lock_ = -1;
 };
 
 // ---- the loop
@@ -142,7 +158,7 @@ std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
                                                   "--seed",     "--data",    "--packs",      "--help"};
     if (std::find(std::begin(kNames), std::end(kNames), name) == std::end(kNames)) {
       std::string_view near = Closest(name, kNames);
-      return Cat("there is no option ", name, near.empty() ? "" : "; did you mean ", near, "?");
+      return Cat("there is no option ", name, near.empty() ? "" : Cat("; did you mean ", near, "?"));
     }
     if (i + 1 == count) return Cat(name, " needs a value");
     std::string_view value = words[++i];

@@ -1,0 +1,49 @@
+#include "engine/platform/app.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/base/text.h"
+
+namespace engine {
+namespace {
+
+TEST(Options, SayWhatIsWrong) {
+  struct Case {
+    std::vector<const char*> words;
+    std::string_view wrong;
+  };
+  for (const Case& c :
+       {Case{{"--headless", "--size", "640x360", "--seconds", "0.5"}, ""},
+        Case{{"--sise", "1x1"}, "there is no option --sise; did you mean --size?"}, Case{{"hotel"}, "there is no option hotel"},
+        Case{{"--data"}, "--data needs a value"}, Case{{"--seconds", "nan"}, "--seconds takes a number above 0, not nan"},
+        Case{{"--seed", "-5"}, "--seed takes a whole number, not -5"},
+        Case{{"--size", "640x"}, "--size takes a width and height between 64 and 8192, such as 1920x1080, not 640x"}}) {
+    std::vector<const char*> words = c.words;
+    words.insert(words.begin(), "vantrel");
+    AppOptions options;
+    EXPECT_EQ(ReadOptions(static_cast<int>(words.size()), words.data(), options), c.wrong);
+  }
+}
+
+TEST(Data, IsKeptByOneRunAtATimeOrNotAtAll) {
+  std::string folder = Cat(testing::TempDir(), "app", getpid());
+  auto run = [](const std::string& data, const std::function<void()>& start) {
+    return RunApp({.headless = true, .seconds = 0.01, .dataFolder = data}, start);
+  };
+  int second = -1;
+  testing::internal::CaptureStderr();
+  EXPECT_EQ(run(folder, [&] { second = run(folder, [] {}); }), 0);
+  EXPECT_EQ(second, 1);
+  EXPECT_EQ(run(folder, [] {}), 0);
+  EXPECT_EQ(run("/dev/null/data", [] {}), 1);
+  std::string told = testing::internal::GetCapturedStderr();
+  EXPECT_NE(told.find("running already"), told.npos);
+  EXPECT_NE(told.find("nothing can be kept in /dev/null/data (Not a directory)"), told.npos);
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace engine
