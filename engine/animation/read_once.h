@@ -21,8 +21,7 @@ class ReadOnce {
     auto known = entries_.find(path);
     if (known == entries_.end()) known = entries_.emplace(path, Entry()).first;
     Entry& entry = known->second;
-    if (entry.value || entry.sources == AssetSourceCount()) return entry.value.get();
-    entry.sources = AssetSourceCount();
+    if (entry.value || !NewAssetsSince(entry.seen)) return entry.value.get();
     try {
       entry.value = std::make_unique<T>(read());
     } catch (const std::exception& e) {
@@ -34,7 +33,7 @@ class ReadOnce {
  private:
   struct Entry {
     std::unique_ptr<T> value;
-    std::size_t sources = 0;
+    std::size_t seen = 0;
   };
   std::map<std::string, Entry, std::less<>> entries_;
 };

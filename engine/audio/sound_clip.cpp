@@ -14,9 +14,8 @@ namespace engine {
 
 std::shared_ptr<const SoundClip> LoadSound(std::string_view path) {
   static std::unordered_map<std::string, std::shared_ptr<const SoundClip>> clips;
-  static std::size_t sources = 0;
-  if (sources != AssetSourceCount()) clips.clear();  // what was missing or old may be there now
-  sources = AssetSourceCount();
+  static std::size_t seen = 0;
+  if (NewAssetsSince(seen)) clips.clear();  // what was missing or old may be there now
 
   std::string normal = NormalPath(path);
   auto [known, fresh] = clips.try_emplace(normal);

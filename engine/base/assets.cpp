@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "engine/base/text.h"
@@ -23,14 +24,14 @@ std::string NormalPath(std::string_view path) {
   return Lower(out);
 }
 
-static std::size_t g_added = 0;
+static std::size_t g_changes = 1;
 
 void AddAssetSource(AssetSource source) {
   Sources().push_back(std::move(source));
-  ++g_added;
+  AssetsChanged();
 }
-void AssetsChanged() { ++g_added; }
-std::size_t AssetSourceCount() { return g_added; }
+void AssetsChanged() { ++g_changes; }
+bool NewAssetsSince(std::size_t& seen) { return std::exchange(seen, g_changes) != g_changes; }
 void ClearAssetSources() { Sources().clear(); }
 
 AssetSource AssetFolder(std::string folder) {

@@ -19,7 +19,7 @@ std::string NormalPath(std::string_view path);
 void AddAssetSource(AssetSource source);  // asked before those added earlier
 void ClearAssetSources();
 void AssetsChanged();            // a source has more than before
-std::size_t AssetSourceCount();  // ever added, and their changes: what was read of all assets is read anew when it has grown
+bool NewAssetsSince(std::size_t& seen);  // true once after each change, and the first time: then what was read is read anew
 AssetSource AssetFolder(std::string folder);  // a folder whose files have lower-case names
 
 Bytes LoadAsset(std::string_view path);

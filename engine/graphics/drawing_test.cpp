@@ -329,9 +329,14 @@ TEST_F(DrawingTest, AGroupWithLettersFadesAsAWhole) {
   EXPECT_EQ(pixels.rgba[(40 * 50 + 25) * 4 + 1], 0);
   camera->node->DestroyNow();
   window->position = {};
+  std::vector<std::uint8_t> shape(16 * 16 * 4, 255);
+  std::fill_n(shape.begin(), 16 * 8 * 4, 0);
+  root->Add<Mask>()->picture = MakePicture("lower half", 16, 16, shape.data());
+  Draw();
+  EXPECT_EQ(At(0, 15) + At(0, -15), "000080");  // the masks around it cut it too
   group->alpha = 1;
   Draw();
-  EXPECT_EQ(At(0, 0) + At(0, 15), "00f0f0");
+  EXPECT_EQ(At(0, 15) + At(0, -15), "0000f0");
 }
 
 TEST_F(DrawingTest, GlyphsAreCutAtTheirEdge) {

@@ -116,9 +116,8 @@ void ReadAtlas(const std::string& name) {
 
 // The names of all pictures are known from the start; "spriteatlas/index.json" lists the atlases.
 void ReadAtlases() {
-  static std::size_t sources = 0;
-  if (sources == AssetSourceCount()) return;
-  sources = AssetSourceCount();
+  static std::size_t seen = 0;
+  if (!NewAssetsSince(seen)) return;
   Bytes index = LoadAsset("spriteatlas/index.json");
   AtlasIndex names;
   if (index && !FromJson(names, *index)) LogError("spriteatlas/index.json is damaged");

@@ -24,9 +24,8 @@ void SetTermSource(std::function<std::string(const std::string&)> source) {
 
 static OrderedMap<std::string, TextStyle>& TextStyles() {
   static OrderedMap<std::string, TextStyle> styles;
-  static std::size_t sources = 0;
-  if (styles.empty() || sources != AssetSourceCount()) {
-    sources = AssetSourceCount();
+  static std::size_t seen = 0;
+  if (NewAssetsSince(seen)) {
     styles.Clear();
     LoadJson(styles, "ui/text_styles.json");
     if (styles.empty()) styles["row"];

@@ -104,9 +104,8 @@ void AssetConfigPrototype::Modify(AssetConfigController& config, const std::stri
 
 AtlasConfigController& AtlasConfigController::Instance() {
   static AtlasConfigController table;
-  static std::size_t sources = 0;
-  if (table.AtlasPathNodeList.empty() && sources != AssetSourceCount()) {
-    sources = AssetSourceCount();
+  static std::size_t seen = 0;
+  if (table.AtlasPathNodeList.empty() && NewAssetsSince(seen)) {
     table = FromApp<AtlasConfigController>("Settings/AtlasConfigController.json");
     if (table.AtlasPathNodeList.empty())
       table.ParseAtlasPath(FromApp<AtlasIndex>("SpriteAtlas/index.json"));  // loose assets come without it
