@@ -59,7 +59,7 @@ struct RunData {
     char* own = nullptr;
     if (!g_options.dataFolder.empty()) g_dataFolder = g_options.dataFolder;
     else if (temporary) g_dataFolder = mkdtemp(fresh) ? fresh : "";
-    else g_dataFolder = (own = SDL_GetPrefPath("", "Vantrel")) ? own : "";
+    else g_dataFolder = (own = SDL_GetPrefPath("", "Vantrel")) ? Folder(own).path() : "";
     SDL_free(own);
     if (g_dataFolder.empty()) throw std::runtime_error("there is no place for the player's data; name one with --data");
     if (!Folder(g_dataFolder).MakeFolder("") || access(g_dataFolder.c_str(), W_OK) != 0)

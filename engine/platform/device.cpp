@@ -100,6 +100,7 @@ std::int64_t FreeStorage(const std::string& folder) {
 
 void OpenUrl(const std::string& url) {
   if (!url.starts_with("https://") && !url.starts_with("http://")) return LogWarning("this is no web address: ", url);
+  LogInfo("opens ", url);  // for those without a browser, too
   if (SDL_OpenURL(url.c_str()) != 0) LogWarning("no browser opens ", url, ": ", SDL_GetError());
 }
 

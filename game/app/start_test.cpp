@@ -160,7 +160,7 @@ TEST_F(StartTest, TheWholeWayInThreeLanguagesOnThreeScreens) {
       UntilHotel();
       Wait(6);
       TakePicture("3_hotel");
-      UIManager::Instance().OpenWindow("HotelUI/Setting");
+      Tap(World::Get().Root()->FindDeep("PauseButton"));
       UntilOpen("HotelUI/Setting");
       TakePicture("4_settings");
       Press("HotelUI/Setting", "Set/ButtonObject/ButtonMultilingual");

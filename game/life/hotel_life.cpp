@@ -20,6 +20,7 @@
 #include "game/level/queue_points.h"
 #include "game/life/map_view.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {
 
@@ -319,7 +320,7 @@ void HotelLife::BindHud() {
       hud_->Find(group)->scale = {0.82f, 0.82f, 1};
   for (const Ref<Button>& button : hud_->GetAllBelow<Button>())
     button->click.Add([] { AudioManager::PlaySound("sfx_ui_Common_ClickButton"); });
-  hud_->Find<Button>("TopRight/PauseButton")->click.Add([] { Time().timeScale = Time().timeScale > 0 ? 0 : 1; });
+  hud_->Find<Button>("TopRight/PauseButton")->click.Add([this] { StartRoutine(Pause()); });
   hud_->Find<Button>("TopRight/Boost1")->click.Add([this] {  // everything is clean
     for (Place& place : places_)
       if (place.dirty) CleanUp(place);
@@ -328,6 +329,14 @@ void HotelLife::BindHud() {
     for (const Ref<Visitor>& guest : guests_) guest->wish.clear();
   });
   Earn(0);
+}
+
+Routine<> HotelLife::Pause() {
+  UIManager& windows = UIManager::Instance();
+  Time().timeScale = 0;
+  windows.OpenWindow("HotelUI/Setting");
+  co_await Until([&] { return !windows.IsWindowOpen("HotelUI/Setting"); });
+  Time().timeScale = 1;
 }
 
 void HotelLife::Earn(int coins) {

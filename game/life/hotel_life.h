@@ -54,6 +54,7 @@ class HotelLife : public Component {
   void ShowInHand(const std::string& goods);                   // of the waiter, and on the HUD
   void Earn(int coins);
   void BindHud();
+  Routine<> Pause();                                           // while the settings are open
 
   Ref<Node> map_, hud_;
   Ref<PointNodeParent> path_;

@@ -18,9 +18,13 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/screen_canvas.h"
 #include "game/life/map_view.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
 namespace {
+
+const WindowClass kSetting{"HotelUI/Setting", "UIInDevelopingController"};  // its own class is further up
 
 AssetSource Content() { return AssetFolder(std::filesystem::read_symlink("/proc/self/exe").parent_path().string() + "/content"); }
 
@@ -85,9 +89,11 @@ TEST_F(HotelLifeTest, ItsPanelTakesTapsThatTheMapDoesNotGet) {
   Ref<Node> pause = world.Root()->FindDeep("PauseButton");
   Tap(pause);
   EXPECT_EQ(Time().timeScale, 0);
-  Tap(pause);
+  EXPECT_TRUE(UIManager::Instance().CloseWindow("HotelUI/Setting"));
+  world.Frame(0.02);
   EXPECT_EQ(Time().timeScale, 1);
   Tap(pause);
+  EXPECT_EQ(Time().timeScale, 0);
   world.ChangeScene([] {});
   world.Frame(0.02);
   EXPECT_EQ(Time().timeScale, 1) << "the next scene would stand still";
@@ -116,6 +122,12 @@ TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
   EXPECT_NEAR(view->node->scale.x, 0.8f, 0.001f);
   EXPECT_NEAR(view->node->position.Length(), 0, 0.01f);
   TheInput() = {};
+  for (auto [width, size] : {std::pair(1000, 1.536f), {1920, 0.8f}}) {  // the window is made narrow and wide again
+    SetScreenSize(width, 1080);
+    world.Frame(0.02);
+    world.Frame(0.02);
+    EXPECT_NEAR(view->node->scale.x, size, 0.01f) << width;
+  }
 }
 
 [[noreturn]] void LiveWithDamaged(const std::vector<std::string>& damaged) {

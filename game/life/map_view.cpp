@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/clock.h"
 #include "engine/base/input.h"
@@ -58,7 +59,8 @@ void MapView::OnFrame(float) {
   if (!fingers_.empty()) return Follow(seconds);
 
   Vec2 position = node->position;
-  if (wanted_ < Smallest()) return LookAt(-position / node->scale.x, 0);  // the window's shape has changed
+  if (float before = std::exchange(smallest_, Smallest()); before != smallest_ && wanted_ <= std::max(before, smallest_))
+    return LookAt(-position / node->scale.x, 0);  // the window has another shape, and who saw all of the map still does
   if (float size = node->scale.x; std::abs(wanted_ - size) > 0.0005f) {
     Vec2 under = ScreenToNode(wheelAt_, node);
     float next = Lerp(size, wanted_, 1 - std::exp(-14 * seconds));

@@ -37,6 +37,7 @@ class MapView : public Component, public PointerTarget, public RayTarget {
   Vec2 speed_;                 // units a second, after a throw
   float wanted_ = 0;           // size to which the wheel turns it
   Vec2 wheelAt_;               // pixels
+  float smallest_ = 0;         // in the last frame
 };
 
 }  // namespace Vantrel
