@@ -5,7 +5,6 @@
 #include "engine/base/assets.h"
 #include "engine/base/random.h"
 #include "engine/base/text.h"
-#include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/device.h"
 #include "engine/platform/app.h"

@@ -10,7 +10,6 @@
 #include "game/sdk/device/haptics.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
-#include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 

@@ -3,7 +3,6 @@
 #include "game/bi/hotel_bi.h"
 #include "game/framework/node_utils.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"

@@ -7,6 +7,7 @@
 #include "engine/ui/pointer.h"
 #include "game/app/set_model.h"
 #include "game/framework/game.h"
+#include "game/framework/path_manager.h"
 #include "game/resources/download_manager.h"
 #include "game/sdk/base/table_manager.h"
 #include "game/text/localization_manager.h"
@@ -35,7 +36,7 @@ void PreloadSubSystem::SetExceptTag(int tag) { ThePreferences().SetInt(kExceptTa
 void PreloadSubSystem::PreloadAsset() {
   PreloadTemplates.clear();
   for (const EnumName& cell : enumNames(TemplateName()))
-    PreloadTemplates[static_cast<TemplateName>(cell.value)] = LoadTemplate(Cat("UI/Home/", cell.name));
+    PreloadTemplates[static_cast<TemplateName>(cell.value)] = LoadTemplate(PathManager::HomeTemplates(cell.name));
 }
 
 Ref<Node> PreloadSubSystem::GetTemplate(TemplateName name) const {
@@ -53,7 +54,7 @@ const GameplayInfo* GameplayInfoManager::QueryByTransform(Ref<Node> node, int qu
 class SDKManagerPack : public GlobalSystem<SDKManagerPack>, public IInitable {
  public:
   void Init() override {
-    TableManager::Instance().InitLocation("configs/home");
+    TableManager::Instance().InitLocation(PathManager::jsonConfigPath);
     DownloadManager::Instance().SetMaxDownloadsCount(1);
   }
   void Release() override {}

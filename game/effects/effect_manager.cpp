@@ -5,6 +5,7 @@
 #include "game/config/booster_type.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/node_utils.h"
+#include "game/framework/path_manager.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
@@ -12,8 +13,9 @@
 
 namespace Vantrel {
 
-static std::string PathOf(const std::string& effect) { return "UI/HotelEffects/" + effect; }
-static Ref<Node> TemplateOf(const std::string& effect) { return ResourcesManager::Instance().LoadResource<Node>(PathOf(effect)); }
+static Ref<Node> TemplateOf(const std::string& effect) {
+  return ResourcesManager::Instance().LoadResource<Node>(PathManager::HotelEffects(effect));
+}
 
 void EffectManager::InitImmediately() { pool_ = std::make_unique<SimpleNodePool>(Node::Create("Pool", node)); }
 
@@ -74,7 +76,7 @@ bool EffectManager::FlySpriteCache(EffectData data) {
   constexpr char kName[] = "SpriteFly";
   SetEndCallback(TemplateOf(kName) ? data.time : 0, std::exchange(data.action, nullptr));
   if (!TemplateOf(kName)) return false;
-  Ref<Node> sprite = pool_->Create(PathOf(kName));
+  Ref<Node> sprite = pool_->Create(PathManager::HotelEffects(kName));
   CommonUtils::AddChild(EffectRoot(), sprite);
   Ref<EffectFly> flight = sprite->GetOrAdd<EffectFly>();
   flight->cleanCallback = [this](const Ref<Node>& used) { pool_->Release(used); };
@@ -255,7 +257,7 @@ Ref<Node> EffectManager::PlayEffect(const std::string& effectName, const Ref<Nod
 Ref<Node> EffectManager::PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent, float duration,
                                          bool isDestory, Call action) {
   if (!TemplateOf(effectName)) return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
-  return Show(pool_->Create(PathOf(effectName)), effectParent, duration, std::move(action),
+  return Show(pool_->Create(PathManager::HotelEffects(effectName)), effectParent, duration, std::move(action),
               [this, isDestory](const Ref<Node>& used) {
                 if (isDestory) pool_->Release(used);
               });

@@ -1,7 +1,5 @@
 #include "game/framework/node_pool.h"
 
-#include <algorithm>
-
 #include "engine/scene/template.h"
 
 namespace Vantrel {

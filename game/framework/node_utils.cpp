@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/graphics/camera.h"
 #include "engine/ui/button.h"
 #include "engine/ui/screen_canvas.h"
 #include "engine/ui/scroll_view.h"

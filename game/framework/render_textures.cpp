@@ -1,7 +1,5 @@
 #include "game/framework/render_textures.h"
 
-#include <algorithm>
-
 #include "engine/base/log.h"
 #include "game/framework/game.h"
 

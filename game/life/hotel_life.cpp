@@ -17,6 +17,7 @@
 #include "engine/ui/screen_canvas.h"
 #include "engine/ui/slider.h"
 #include "game/framework/screen_shape.h"
+#include "game/framework/time_text.h"
 #include "game/level/queue_points.h"
 #include "game/life/map_view.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -356,7 +357,7 @@ void HotelLife::OnFrame(float seconds) {
   if (day_ > kDay) day_ = 0, Earn(-money_);
   int left = static_cast<int>(kDay - day_);
   if (left == std::exchange(shownTime_, left)) return;
-  hud_->Find<Label>("Timer/Time")->SetText(Cat(left / 60 < 10 ? "0" : "", left / 60, left % 60 < 10 ? ":0" : ":", left % 60));
+  hud_->Find<Label>("Timer/Time")->SetText(PelmUtils::displayTimeStr(left));
   hud_->Find<Image>("Timer/FillAreaGreen")->amount = 1 - day_ / kDay;
   hud_->Find<Label>("GuestCount/Count")->SetText(Cat(static_cast<int>(guests_.size())));
 }

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "build_settings.h"
-#include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "game/resources/asset_config.h"

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
 
-#include "engine/base/assets.h"
-#include "engine/base/clock.h"
 #include "game/framework/events.h"
 #include "game/framework/scene_fsm.h"
 #include "game/sdk/storage/records/cook.h"

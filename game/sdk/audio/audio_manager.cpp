@@ -5,6 +5,7 @@
 #include "engine/audio/sound_clip.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "game/framework/path_manager.h"
 
 namespace Vantrel::Audio {
 
@@ -124,12 +125,12 @@ namespace Vantrel::AudioManager {
 static Audio::AudioManager& All() { return Audio::AudioManager::Instance(); }
 
 void PlayMusic(const std::string& musicName, bool loop) {
-  std::string clip = "Audios/BGM/" + musicName;
+  std::string clip = PathManager::AudioPath("BGM", musicName);
   if (LoadSound(clip)) All().PlayMusic(clip, {.loop = loop, .persist = true});
 }
 
 int PlaySound(const std::string& soundName, bool loop) {
-  return All().PlaySound("Audios/Sound/" + soundName, {.loop = loop, .persist = true});
+  return All().PlaySound(PathManager::AudioPath("Sound", soundName), {.loop = loop, .persist = true});
 }
 
 void StopSoundById(int soundId) { All().StopSoundById(soundId); }

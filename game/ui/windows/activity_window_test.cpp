@@ -1,7 +1,6 @@
 #include "game/ui/windows/activity_window.h"
 
 #include "engine/animation/animator.h"
-#include "engine/ui/pointer.h"
 #include "game/ui/windows/real_windows_test.h"
 
 namespace Vantrel {

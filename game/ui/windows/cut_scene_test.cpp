@@ -5,7 +5,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/ui/image.h"
-#include "game/session/client_mgr.h"
 #include "game/ui/windows/real_windows_test.h"
 
 namespace Vantrel {

@@ -1,7 +1,6 @@
 #include "game/ui/windows/notice_controller.h"
 
 #include "engine/base/log.h"
-#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"

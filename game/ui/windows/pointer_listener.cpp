@@ -10,6 +10,11 @@
 
 namespace Vantrel {
 
+bool PressBegins() {
+  const std::vector<Touch>& touches = TheInput().touches;
+  return std::any_of(touches.begin(), touches.end(), [](const Touch& t) { return t.phase == Touch::Phase::Down; });
+}
+
 // ---- one node
 
 constexpr float kStep = 0.02f;  // seconds that each frame takes off a long tap, however long it is itself
@@ -117,9 +122,7 @@ void UIBlockTarget::OnFrame(float) {
 }
 
 bool UIBlockTarget::IsHit(Vec2 screen) {
-  const std::vector<Touch>& touches = TheInput().touches;
-  bool pressed = std::any_of(touches.begin(), touches.end(), [](const Touch& t) { return t.phase == Touch::Phase::Down; });
-  if (!pressed || !target || m_raycating) return false;
+  if (!PressBegins() || !target || m_raycating) return false;
   m_raycating = true;
   std::vector<Ref<Node>> below = CastRay(screen);
   m_raycating = false;

@@ -9,6 +9,8 @@
 
 namespace Vantrel {
 
+bool PressBegins();  // a finger comes down in this frame
+
 // All that happens to a node which can be tapped: UIPointerListener::Get(card)->onLongTap.Add(...). What nobody listens to is
 // left to the nodes above, such as a list that wants to be dragged. A drag or a long tap is no click.
 class UIPointerListener : public Component, public PointerTarget {

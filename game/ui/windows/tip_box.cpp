@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/input.h"
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -13,6 +12,7 @@
 #include "game/framework/time_text.h"
 #include "game/framework/ui_effects.h"
 #include "game/resources/resources_manager.h"
+#include "game/ui/windows/pointer_listener.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -49,9 +49,7 @@ void TipBox::PointAt(const Ref<Node>& at, float offsetX, float offsetY, bool sta
 
 bool TipBox::IsHit(Vec2 screen) {
   if (box_ && box_->Rectangle().Contains(CommonUtils::ScreenToCanvasPos(box_, screen))) return true;
-  const std::vector<Touch>& touches = TheInput().touches;
-  bool pressed = std::any_of(touches.begin(), touches.end(), [](const Touch& t) { return t.phase == Touch::Phase::Down; });
-  if (pressed && !std::exchange(StartRemove, true)) StartRoutine(CloseAtFrameEnd());
+  if (PressBegins() && !std::exchange(StartRemove, true)) StartRoutine(CloseAtFrameEnd());
   return false;
 }
 

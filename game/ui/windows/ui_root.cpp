@@ -1,7 +1,6 @@
 #include "game/ui/windows/ui_root.h"
 
 #include <algorithm>
-#include <cmath>
 #include <map>
 
 #include "engine/base/assets.h"
