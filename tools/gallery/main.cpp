@@ -94,6 +94,7 @@ static void Prepare(const std::string& language) {
   LocaleConfigManager::Instance().LoadBakLocale();
   LocaleConfigManager::Instance().InitConfigs();
   LocalizationManager::Instance().SetCurrentLocale(language);
+  if (LocalizationManager::Instance().GetCurrentLocale() != language) LogError("there is no language ", language);
   LanguageModel::Instance().SetLocale(language);
   Ref<Node> behind = Node::Create("Behind", UIRoot::Instance().MapRoot);
   behind->Add<Image>()->picture = Picture::Named("title_1_sky_sea");
@@ -248,6 +249,6 @@ int main(int count, char** words) {
     std::span<const Pixels> these = std::span(all).subspan(first, std::min(kOnSheet, all.size() - first));
     Save(SheetOf(these), wishes.out / (first ? Cat("sheet", first / kOnSheet + 1, ".png") : "sheet.png"));
   }
-  std::printf("%zu pictures in %s\n", all.size(), wishes.out.c_str());
+  std::printf("%zu picture%s in %s\n", all.size(), all.size() == 1 ? "" : "s", wishes.out.c_str());
   return errors > 0;
 }

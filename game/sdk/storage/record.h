@@ -7,7 +7,7 @@
 //     STORED_LIST(std::int64_t, RefillTimes);      // RefillTimes().Add(t)
 //   };
 //
-// Keys and their order are the format of every stored profile: never rename or reorder a member.
+// Keys and their order are the format of every stored profile: never rename or reorder a member. A new one goes last.
 #pragma once
 
 #include <algorithm>

@@ -89,7 +89,7 @@ TEST_F(RecordTest, ASharedRecordOutlivesTheProfileThatHeldIt) {
   EXPECT_EQ(map->MapId(), 11);
 }
 
-// The format of stored profiles: keys, their order and their number.
+// The format of stored profiles: keys, their order and their number, which only grows.
 TEST_F(RecordTest, TheRootsKeepTheirFormat) {
   EXPECT_EQ(TypeOf<StorageCook>().members.size(), 128u);
   EXPECT_EQ(TypeOf<StorageHotel>().members.size(), 164u);

@@ -1,0 +1,18 @@
+#!/usr/bin/env python3
+"""Tells which links and files the README and the guides name that aren't there. Source files may be named without their folder."""
+import pathlib
+import re
+import sys
+
+files = [str(path) for top in pathlib.Path().glob("[!.]*") if top.name != "build" for path in [top, *top.rglob("*")]]
+wrong = []
+for page in filter(lambda file: file.endswith(".md"), files):
+    for number, line in enumerate(open(page, encoding="utf-8"), 1):
+        missing = [link for link in re.findall(r"\]\(([\w./-]+)\)", line) if not (pathlib.Path(page).parent / link).exists()]
+        for code in re.findall(r"`([^`]+)`", line):
+            for name in re.findall(r"(?<![\w*./-])\w[\w/-]*\.(?:cpp|h|py|cmake)\b", code):
+                missing += [name] * (not any(f"/{file}".endswith(f"/{name}") for file in files))
+            if re.fullmatch(r"(engine|game|content|tools|tests|bench|docs|cmake)/[\w./-]+", code):
+                missing += [code] * (not pathlib.Path(code).parent.exists())  # the last part may be the reader's own
+        wrong += [f"{page}:{number}: error: there is no {name}" for name in missing]
+sys.exit("\n".join(wrong) or 0)
