@@ -6,10 +6,6 @@
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/platform/preferences.h"
-#include "game/sdk/storage/records/common.h"
-#include "game/sdk/storage/records/cook.h"
-#include "game/sdk/storage/records/home.h"
-#include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 
 using namespace Vantrel;
@@ -44,9 +40,8 @@ int main() {
   ThePreferences().Open(folder.string(), "preferences.json");
   World world;
   StorageManager& storage = StorageManager::Instance();
-  using Root = StorageManager::Root;
-  std::vector<Root> roots = {Root::Of<StorageCommon>(), Root::Of<StorageCook>(), Root::Of<StorageHotel>(), Root::Of<StorageHome>()};
-  for (const Root& root : roots) Fill(*root.type, root.record.get(), 12);
+  std::vector<StorageManager::Root> roots = StorageManager::NewProfile();
+  for (const StorageManager::Root& root : roots) Fill(*root.type, root.record.get(), 12);
   storage.Init(roots);
 
   constexpr int kSaves = 50;

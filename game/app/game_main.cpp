@@ -15,10 +15,6 @@
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/sdk/device/haptics.h"
-#include "game/sdk/storage/records/common.h"
-#include "game/sdk/storage/records/cook.h"
-#include "game/sdk/storage/records/home.h"
-#include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/notification_manager.h"
@@ -42,9 +38,7 @@ void StartGame() {
 void GameMain::OnCreate() {
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
-  using Root = StorageManager::Root;
-  StorageManager::Instance().Init(
-      {Root::Of<StorageCommon>(), Root::Of<StorageCook>(), Root::Of<StorageHotel>(), Root::Of<StorageHome>()});
+  StorageManager::Instance().Init();
   LocalizationManager::Instance().MatchLanguage();
   SetModel::Instance().Init();
   UIRoot::Instance().mRoot->Add<CheckChain>();

@@ -12,9 +12,7 @@ namespace {
 
 class SessionTest : public testing::Test {
  protected:
-  SessionTest() {
-    StorageManager::Instance().Init({StorageManager::Root::Of<StorageCook>(), StorageManager::Root::Of<StorageHotel>()});
-  }
+  SessionTest() { StorageManager::Instance().Init(); }
   static void AddMap(int id, int level, bool unlock, int passesBeyond = 0) {
     StorageHotelMap& map = StorageManager::Instance().GetStorage<StorageHotel>().Maps().Add();
     map.SetMapId(id);

@@ -23,7 +23,7 @@ class DeviceTest : public testing::Test {
  protected:
   DeviceTest() {
     ThePreferences().DeleteAll();
-    StorageManager::Instance().Init({StorageManager::Root::Of<StorageCommon>(), StorageManager::Root::Of<StorageCook>()});
+    StorageManager::Instance().Init();
   }
   ~DeviceTest() override {
     ThePreferences().DeleteAll();

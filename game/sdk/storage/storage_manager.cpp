@@ -99,12 +99,11 @@ bool StorageManager::FromJson(const std::string& json) {
 }
 
 void StorageManager::SaveToLocal() {
-  for (const Root& root : storageMap)
-    if (root.type == &TypeOf<StorageCommon>()) {
-      std::uint64_t version = profileChanges.LocalVersion;
-      static_cast<StorageCommon*>(root.record.get())->SetUpdatedAt(static_cast<std::uint64_t>(Time().UtcMillis()));
-      profileChanges.LocalVersion = version;  // a stamp is no change
-    }
+  if (Inited()) {
+    std::uint64_t version = profileChanges.LocalVersion;
+    GetStorage<StorageCommon>().SetUpdatedAt(static_cast<std::uint64_t>(Time().UtcMillis()));
+    profileChanges.LocalVersion = version;  // a stamp is no change
+  }
   Utils::SaveToLocal(kData, ToJson());
   Utils::SaveToLocal(kVersion, std::to_string(LocalVersion()));
   Utils::SaveToLocal(kAck, std::to_string(remoteAck_));

@@ -19,22 +19,17 @@ class StorageManager : public Manager<StorageManager> {
     const Type* type;
     std::shared_ptr<void> record;
     std::shared_ptr<void> (*makeNew)();
-    template <class T>
-    static Root Of() {
-      auto make = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
-      return {&TypeOf<T>(), make(), make};
-    }
   };
+  static std::vector<Root> NewProfile();  // StorageCommon, StorageCook, StorageHotel and StorageHome, all empty
+
   // Takes the roots and fills them with the stored profile. Once: later calls do nothing.
-  void Init(std::vector<Root> roots);
+  void Init(std::vector<Root> roots = NewProfile());
   bool Inited() const { return !storageMap.empty(); }
 
   // The same record for the whole run: keep references to it as you like. An older root that isn't part of the profile lives
-  // under a preference key of its own.
+  // under a preference key of its own. A new kind of root gets a line in roots.cpp.
   template <class T>
-  T& GetStorage() {
-    return *static_cast<T*>(Find(TypeOf<T>(), [] { return Root::Of<T>(); }));
-  }
+  T& GetStorage();
 
   void SaveToLocal();                       // all of it, now; the disk is written on another thread
   std::string ToJson() const;

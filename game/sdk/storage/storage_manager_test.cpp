@@ -38,8 +38,7 @@ class StorageManagerTest : public testing::Test {
     world.reset();
     world = std::make_unique<World>();
     storage = &StorageManager::Instance();
-    storage->Init({StorageManager::Root::Of<StorageCommon>(), StorageManager::Root::Of<StorageCook>(),
-                   StorageManager::Root::Of<StorageHotel>(), StorageManager::Root::Of<StorageHome>()});
+    storage->Init();
   }
   bool SavedWithin(int frames, double seconds) {
     std::string before = ThePreferences().Text("StorageData");

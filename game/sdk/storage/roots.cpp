@@ -1,0 +1,31 @@
+// The roots of the profile. Their descriptions take seconds to compile, so they are compiled here and nowhere else.
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/cook.h"
+#include "game/sdk/storage/records/home.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/records/legacy.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+template <class T>
+static StorageManager::Root RootOf() {
+  auto make = []() -> std::shared_ptr<void> { return std::make_shared<T>(); };
+  return {&TypeOf<T>(), make(), make};
+}
+
+std::vector<StorageManager::Root> StorageManager::NewProfile() {
+  return {RootOf<StorageCommon>(), RootOf<StorageCook>(), RootOf<StorageHotel>(), RootOf<StorageHome>()};
+}
+
+template <class T>
+T& StorageManager::GetStorage() {
+  return *static_cast<T*>(Find(TypeOf<T>(), RootOf<T>));
+}
+template StorageCommon& StorageManager::GetStorage();
+template StorageCook& StorageManager::GetStorage();
+template StorageHotel& StorageManager::GetStorage();
+template StorageHome& StorageManager::GetStorage();
+template StorageMain& StorageManager::GetStorage();
+
+}  // namespace Vantrel
