@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <random>
 
 #include "build_settings.h"
 #include "engine/base/assets.h"
@@ -249,6 +250,27 @@ TEST_F(StartTest, ThePlayerMayLeaveAtAnyMoment) {
     Play(player, {.packs = true});
   }
   Play(UntilHotel, {.packs = true});
+}
+
+// Somebody who taps about, uses the back key and looks into the settings at any moment.
+TEST_F(StartTest, WhateverIsTappedTheHotelComesBack) {
+  Play(Agree);
+  for (unsigned seed : {1u, 2u, 3u}) {
+    SCOPED_TRACE(seed);
+    Play([=] {
+      std::mt19937 chance(seed);
+      auto oneIn = [&](unsigned times) { return chance() % times == 0; };
+      for (int frame = 0; frame < 2000; ++frame) {
+        if (oneIn(200)) UIManager::Instance().OpenWindow("HotelUI/Setting");
+        if (oneIn(200)) TheInput().keys = {Key::Back};
+        if (oneIn(10)) TapAt({static_cast<float>(chance() % 1280), static_cast<float>(chance() % 720)});
+        HeadlessFrame(World::Get());
+        TheInput().keys.clear();
+      }
+      Wait(10);
+      UntilHotel();
+    });
+  }
 }
 
 // ---- what may go wrong with the packs

@@ -33,7 +33,7 @@ class StorageManager : public Manager<StorageManager> {
 
   void SaveToLocal();                       // all of it, now; the disk is written on another thread
   std::string ToJson() const;
-  // Fills the roots that the text names. False, and nothing is changed, when the text can't be read.
+  // Fills the roots that the text names; lists grow, so clear them first. False, and nothing is changed, when it can't be read.
   bool FromJson(const std::string& json);
   void Clear();                             // every record to its empty state
   bool RunOnce(const std::function<void()>& callback);  // once an installation; true: it ran now
