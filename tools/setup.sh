@@ -28,11 +28,11 @@ install_packages() {
   DEBIAN_FRONTEND=noninteractive "${as_root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
-# configure FOLDER [CMAKE OPTIONS ...]
+# configure FOLDER [CMAKE OPTIONS ...]. Here and before ninja, "flock build" lets ./serve and ./play build one after the other.
 configure() {
   local folder=$1
   shift
   [[ -f $folder/build.ninja && $# -eq 0 ]] ||
-    cmake -G Ninja -S . -B "$folder" -DCMAKE_BUILD_TYPE=Release -DCMAKE_CXX_COMPILER=clang++-19 "$@" >"$folder.log" ||
+    flock build cmake -G Ninja -S . -B "$folder" -DCMAKE_BUILD_TYPE=Release -DCMAKE_CXX_COMPILER=clang++-19 "$@" >"$folder.log" ||
     { cat "$folder.log"; return 1; }
 }

@@ -29,6 +29,7 @@ namespace Vantrel {
 void StartGame() {
   ResourcesManager::SetFolders(DataFolder(), RunningOptions().packs ? ProgramFolder() + "/packs/app" : "");
   ResourcesManager::Instance();
+  if (!LoadTemplate("UI/UIRoot")) throw std::runtime_error("its assets aren't beside the program; ./play makes them");
   Ref<Node> start = Node::Create("Start", World::Get().Kept());
   start->Add<GameMain>();
   AddScenes(*start->Add<SceneFsm>());
