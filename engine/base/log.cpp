@@ -57,7 +57,10 @@ void LogException(std::string_view place) {
 }
 
 LogCapture::LogCapture() {
-  before_ = SetLogSink([this](Severity, const std::string& line) { lines.push_back(line); });
+  before_ = SetLogSink([this](Severity severity, const std::string& line) {
+    lines.push_back(line);
+    if (severity == Severity::Error) errors.push_back(line);
+  });
 }
 LogCapture::~LogCapture() { SetLogSink(std::move(before_)); }
 bool LogCapture::Has(std::string_view part) const {

@@ -55,7 +55,7 @@ class LogCapture {
   LogCapture();
   ~LogCapture();
   bool Has(std::string_view part) const;
-  std::vector<std::string> lines;
+  std::vector<std::string> lines, errors;  // the second: those of them that tell of one
 
  private:
   LogSink before_;

@@ -141,5 +141,22 @@ TEST_F(NodeTest, ANewParentKeepsTheWorldPlaceOnRequest) {
   ExpectNear(child->ToWorld({3, 4}), {3, 4});
 }
 
+// A manager that is asked for once more while the game ends.
+int g_left = 3;
+TEST(World, EndsWhatLastHooksBringBackToo) {
+  struct Late : Component {
+    void OnDestroy() override {
+      if (--g_left > 0) Node::Create("late", World::Get().Kept())->Add<Late>();
+    }
+  };
+  LogCapture log;
+  {
+    World world;
+    Node::Create("first", world.Kept())->Add<Late>();
+  }
+  EXPECT_EQ(g_left, 0);
+  EXPECT_TRUE(log.errors.empty()) << log.errors[0];
+}
+
 }  // namespace
 }  // namespace engine

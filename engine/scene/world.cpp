@@ -25,6 +25,8 @@ World::World() {
 World::~World() {
   ForgetTemplates();
   scene_->DestroyNow();
+  for (int round = 0; round < 10 && kept_->ChildCount() > 0; ++round)  // last hooks may bring back what has just gone
+    for (const Ref<Node>& child : std::vector(kept_->children_)) child->DestroyNow();
   kept_->DestroyNow();
   RemoveDestroyed();
   g_world = nullptr;
