@@ -37,6 +37,7 @@ void EffectFly::InitData(EffectData data) {
   if (data_.sprite) ShowSprite();
   MoveInWorld(node, data_.srcPos);
   Tick = 0;
+  arrived_ = false;
   SetEnabled(true);
 }
 
@@ -60,6 +61,10 @@ Vec2 EffectFly::End() const {
 
 void EffectFly::OnFrame(float deltaTime) {
   if (deltaTime <= 0) return;  // the game is held
+  if (arrived_) {
+    if ((data_.delayDestory -= deltaTime) <= 0) StopAndDestroy();
+    return;
+  }
   if (data_.delay > 0) {
     data_.delay -= deltaTime;
     return;
@@ -75,7 +80,7 @@ void EffectFly::OnFrame(float deltaTime) {
 }
 
 void EffectFly::Arrive() {
-  SetEnabled(false);
+  arrived_ = true;
   if (Ref<Node> end = data_.endTrans.Lock()) Sequence(end)->Append(ScaleTo(end, 1.5f, 0.2f))->Append(ScaleTo(end, 1, 0.15f));
   if (data_.playFeedback) {
     std::string own = look_ ? FlightOf(look_)->flight->landName : "vfx_Feedback_001";
@@ -87,18 +92,17 @@ void EffectFly::Arrive() {
   if (!Sound.empty()) AudioManager::PlaySound(Sound);
 
   if (data_.delayDestory <= 0) return StopAndDestroy();
-  leaving_ = Sequence(this)->Insert(data_.delayDestory, [this] { StopAndDestroy(); });
   if (look_ && data_.hideImageEnd) {
     look_->picture = {};
   } else if (!look_) {
     float step = data_.hideImageEnd ? 0 : std::min(0.5f, data_.delayDestory);
-    leaving_->Insert(0, ScaleTo(node, 1.4f, step * 0.4f))->Insert(step * 0.4f, ScaleTo(node, 0, step * 0.5f));
+    shrinking_ = Sequence(node)->Append(ScaleTo(node, 1.4f, step * 0.4f))->Append(ScaleTo(node, 0, step * 0.5f));
   }
 }
 
 void EffectFly::StopAndDestroy() {
   SetEnabled(false);
-  if (leaving_) leaving_->Kill();
+  if (shrinking_) shrinking_->Kill();
   if (auto clean = std::exchange(cleanCallback, nullptr)) clean(node);
   else node->Destroy();
 }

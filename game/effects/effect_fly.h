@@ -49,8 +49,9 @@ class EffectFly : public Component {
   void Arrive();
   EffectData data_;
   Ref<Effect> look_;                // draws the flight, if the template has one that can; otherwise the node itself flies
-  Ref<Tween> leaving_;
+  Ref<Tween> shrinking_;
   float Tick = 0;
+  bool arrived_ = false;
 };
 
 Vec2 Bezier(float t, Vec2 from, Vec2 control, Vec2 to);

@@ -234,15 +234,18 @@ Ref<EffectFly> EffectManager::FlyRoomItemExp(Vec2 from, const Ref<Node>& to, flo
 
 // ---- effects that stay where they are
 
-Ref<Node> EffectManager::Show(Ref<Node> effect, const Ref<Node>& parent, float duration, Call action,
-                              std::function<void(const Ref<Node>&)> end) {
+Ref<Node> EffectManager::Show(const Ref<Node>& effect, const Ref<Node>& parent, float duration, Call action, Ended end) {
   CommonUtils::AddChild(parent, effect);
   effect->SetActive(true);
-  Delay(this, duration, [effect, action = std::move(action), end = std::move(end)] {
-    if (action) action();
-    if (end) end(effect);
-  });
+  StartRoutine(EndAfter(duration, effect, std::move(action), std::move(end)));
   return effect;
+}
+
+// No tween: those are killed when the player leaves the hotel.
+Routine<> EffectManager::EndAfter(float duration, Ref<Node> effect, Call action, Ended end) {
+  co_await RealSeconds(duration);
+  if (action) Guarded("the end of an effect", action);
+  end(effect);
 }
 
 Ref<Node> EffectManager::PlayEffect(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory,

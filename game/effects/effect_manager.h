@@ -54,7 +54,9 @@ class EffectManager : public Manager<EffectManager> {
 
  private:
   Flights FlyCurrency(const char* what, const std::string& effect, FlyTarget counter, EffectData data);
-  Ref<Node> Show(Ref<Node> effect, const Ref<Node>& parent, float duration, Call action, std::function<void(const Ref<Node>&)> end);
+  using Ended = std::function<void(const Ref<Node>& effect)>;
+  Ref<Node> Show(const Ref<Node>& effect, const Ref<Node>& parent, float duration, Call action, Ended end);
+  Routine<> EndAfter(float duration, Ref<Node> effect, Call action, Ended end);
 
   struct EndCallback {
     float Delay;

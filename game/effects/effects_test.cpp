@@ -145,6 +145,17 @@ TEST_F(EffectsTest, SpritesThatFlyOftenAreUsedAgain) {
   EXPECT_TRUE(first->ActiveInScene());
 }
 
+TEST_F(EffectsTest, LeavingTheHotelLeavesNoEffectBehind) {
+  effects.FlyDiamonds({}, {1, 1}, 0.1f);
+  effects.FlyObject(Icon("rose", {}), {.destPos = {1, 1}, .time = 0.1f});
+  effects.PlayEffectCache("vfx_Feedback_001", root, 0.5f, true, Note("over"));
+  Run(0.3);
+  world.tweens.KillAll(false);  // as the scene does
+  Run(3);
+  EXPECT_THAT(heard, ElementsAre("over"));
+  EXPECT_EQ(root->ChildCount(), 0u);
+}
+
 TEST_F(EffectsTest, WhoTakesAFlightThatIsStoppedHasItUnchanged) {
   Ref<EffectFly> rose = effects.FlyObject(Icon("rose", {}), {.destPos = {1, 0}, .time = 0.1f, .delayDestory = 0.5f});
   rose->cleanCallback = [](const Ref<Node>& taken) { taken->scale = {1, 1, 1}; };

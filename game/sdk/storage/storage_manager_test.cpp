@@ -73,6 +73,7 @@ TEST_F(StorageManagerTest, AllComesBackWithEveryDigit) {
   storage->SaveToLocal();
   std::string json = storage->ToJson();
   Start();
+  storage->Init({});  // only the first time counts
   EXPECT_EQ(storage->ToJson(), json);
   EXPECT_EQ(storage->LocalVersion(), version);
   EXPECT_EQ(storage->RemoteVersionACK(), UINT64_MAX - 1);
@@ -105,6 +106,8 @@ TEST_F(StorageManagerTest, ADamagedProfileIsKeptAsideAndTheGameStarts) {
   }
   EXPECT_FALSE(storage->FromJson("{\"StorageCommon\":{\"name\":\"x\"},\"StorageHotel\":[]}"));
   EXPECT_EQ(storage->GetStorage<StorageCommon>().Name(), "");  // all or nothing
+  Utils::SaveToLocal("StorageMain", R"({"removeAd":true,"spin":[]})");
+  EXPECT_FALSE(storage->GetStorage<StorageMain>().RemoveAd());
 }
 
 TEST_F(StorageManagerTest, UnknownNullAndMissingMembersAreTakenAsTheyAre) {

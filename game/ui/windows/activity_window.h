@@ -14,10 +14,6 @@
 #include "engine/scene/tween.h"
 #include "game/ui/windows/ui_manager.h"
 
-namespace engine {
-class Animator;
-}
-
 namespace Vantrel {
 
 // What doesn't depend on the activity.

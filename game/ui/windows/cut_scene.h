@@ -11,7 +11,6 @@
 #include "game/ui/windows/ui_window.h"
 
 namespace engine {
-class Animator;
 class Image;
 }  // namespace engine
 

@@ -214,6 +214,12 @@ TEST_F(DialogsTest, TheFadeAlwaysGoesOn) {
   Run(0.6);
   EXPECT_EQ(calls, 3);
   EXPECT_FALSE(fade->node->Active());
+  fade->Show(0.1f, [&] { fade->Hide(0.5f, [&] { ++calls; }); });
+  Run(0.3);
+  world.tweens.KillAll(false);  // the hotel is left behind it
+  Run(0.5);
+  EXPECT_EQ(calls, 4);
+  EXPECT_FALSE(fade->node->Active());
 }
 
 TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {

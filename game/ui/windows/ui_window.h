@@ -12,7 +12,6 @@
 #include "game/framework/state_machine.h"
 
 namespace engine {
-class Button;
 class Toggle;
 }  // namespace engine
 

@@ -75,24 +75,28 @@ void UIWaitingController::Tick(float seconds) {
 
 COMPONENT(FadeController);
 
-Ref<Tween> FadeController::FadeTo(float from, float to, float time) {
+// No tween: those are killed when the player leaves the hotel, and this would cover the game for good.
+Routine<> FadeController::Fade(float from, float to, float time, std::function<void()> then) {
   Ref<Image> image = node->Get<Image>();
-  image->colour.a = from;
-  return TweenValue<float>(image, [image] { return image->colour.a; }, [image](float a) { image->colour.a = a; }, to, time);
+  for (const double start = Time().time, end = start + time; Time().time < end; co_await NextFrame())
+    image->colour.a = Lerp(from, to, Eased(Ease::OutQuad, static_cast<float>((Time().time - start) / time)));
+  image->colour.a = to;
+  then();
 }
 
 void FadeController::Show(float time, std::function<void()> action) {
-  UIRoot::Instance().KeepOnTop(node);
+  UIRoot& root = UIRoot::Instance();
+  root.KeepOnTop(node);
   node->SetActive(true);
-  FadeTo(0, 1, time)->OnDone(std::move(action));
+  root.StartRoutine(Fade(0, 1, time, std::move(action)));
 }
 
 void FadeController::Hide(float time, std::function<void()> action) {
   if (!node->Active()) return action();
-  FadeTo(1, 0, time)->OnDone([this, action = std::move(action)] {
+  UIRoot::Instance().StartRoutine(Fade(1, 0, time, [this, action = std::move(action)] {
     node->SetActive(false);  // before the action, which may show it again
     action();
-  });
+  }));
 }
 
 }  // namespace Vantrel

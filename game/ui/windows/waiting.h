@@ -5,10 +5,6 @@
 
 #include "game/ui/windows/ui_window.h"
 
-namespace engine {
-class Image;
-}
-
 namespace Vantrel {
 
 // Keeps all taps until it is closed, or until its time is out.
@@ -40,7 +36,7 @@ class FadeController : public Component {
   void Hide(float time, std::function<void()> action);
 
  private:
-  Ref<Tween> FadeTo(float from, float to, float time);
+  Routine<> Fade(float from, float to, float time, std::function<void()> then);
 };
 
 }  // namespace Vantrel
