@@ -1,4 +1,5 @@
 // The part of the loading that brings the game's packs up to date.
+#include <cstdlib>
 #include <optional>
 
 #include "build_settings.h"
@@ -23,11 +24,14 @@
 
 namespace Vantrel {
 
-constexpr char kFetched[] = "RequestRemoteVersionTime";  // when the newest version file came or was confirmed; 0: fetch it now
-constexpr char kUniqueID[] = "VersionUniqueID";          // of that file
+constexpr char kFetched[] = "RequestRemoteVersionTime";
+constexpr char kUniqueID[] = "VersionUniqueID";  // of the newest version file
 constexpr int kFetchAgain = 6 * 3600, kAskAgain = 600;   // seconds
 
-static int UnixSeconds() { return static_cast<int>(Time().UtcMillis() / 1000); }
+static std::int64_t UnixSeconds() { return Time().UtcMillis() / 1000; }
+// When the newest version file came or was confirmed; 0: fetch it now.
+static std::int64_t Fetched() { return std::strtoll(ThePreferences().Text(kFetched).c_str(), nullptr, 10); }
+static void SetFetched(std::int64_t seconds) { ThePreferences().SetText(kFetched, Cat(seconds)); }
 
 static std::string Text(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
 static int LatestMap() { return HotelMapModel::Instance().GetLatestLevelId() / 1000; }
@@ -93,7 +97,7 @@ static void ConfirmVersion() {
                       auto info = VersionInfo::Parse(answer.body, url);
                       if (!info) return;
                       bool same = info->UniqueID == ThePreferences().Text(kUniqueID);
-                      ThePreferences().SetInt(kFetched, same ? UnixSeconds() : 0);
+                      SetFetched(same ? UnixSeconds() : 0);
                       if (same) VersionManager::Instance().SetRemoteVersion(info);
                     }});
 }
@@ -103,7 +107,7 @@ static void TryLoadVersionFile(VersionManager::Done onComplete) {
   if (versions.IsVersionInfoValid()) return onComplete(true);
   versions.LoadLocalVersionFile();
   bool asked = UnixSeconds() < versions.requestTime + kAskAgain;
-  if (!asked && UnixSeconds() >= ThePreferences().Int(kFetched) + kFetchAgain) return versions.LoadRemoteVersionFile(onComplete);
+  if (!asked && UnixSeconds() >= Fetched() + kFetchAgain) return versions.LoadRemoteVersionFile(onComplete);
   if (!versions.remoteVersionFile) versions.SetRemoteVersion(versions.localVersionFile->Clone());
   onComplete(true);
   if (!asked && !versions.OfflineMode) ConfirmVersion();
@@ -116,7 +120,7 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
   if (!CanOfflineEnterNextScene()) {  // only the newest version file tells where the map is
     if (versions.ProtectMode) versions.EndProtect();
     versions.requestTime = 0;
-    ThePreferences().SetInt(kFetched, 0);
+    SetFetched(0);
   }
   const double fetchedBefore = versions.lastDownloadRemoteVersionTime;
   auto loaded = std::make_shared<std::optional<bool>>();  // outlives this loading
@@ -167,7 +171,7 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
   }
   toProgress = RES_DOWNLOAD_OVER;
   if (versions.lastDownloadRemoteVersionTime > fetchedBefore && versions.remoteVersionFile) {
-    ThePreferences().SetInt(kFetched, UnixSeconds());
+    SetFetched(UnixSeconds());
     ThePreferences().SetText(kUniqueID, versions.remoteVersionFile->UniqueID);
   }
   StartRoutine(LoadConfig());

@@ -323,6 +323,18 @@ TEST_F(PacksTest, NewOnesComeBehindTheBar) {
   EXPECT_FALSE(server.Heard("GET /android/v1_0_0/ui/hotelui.ab"));
 }
 
+TEST_F(PacksTest, NewOnesComeInTheWinterOf2038) {  // in which the seconds since 1970 outgrow an int
+  for (auto [moment, pack] : {std::pair(2'147'400'000'000, "ui/hotelui.ab"), {2'147'600'000'000, "ui/common.ab"}}) {
+    Renew(pack);
+    PlayWithPacks([moment = moment] {
+      Time().SetUtc(moment);
+      UntilHotel();
+    });
+    EXPECT_TRUE(server.Heard(Cat("GET /android/v1_0_0/", pack)));
+  }
+  Time() = Clock();
+}
+
 TEST_F(PacksTest, ACutConnectionIsToldWithTwoWaysOn) {
   Renew("ui/hotelui.ab");
   Renew("ui/common.ab");

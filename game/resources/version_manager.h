@@ -99,7 +99,7 @@ class VersionManager : public Manager<VersionManager> {
 
   double GetLastDownloadRemoteVersionTime() const { return lastDownloadRemoteVersionTime; }
   double lastDownloadRemoteVersionTime = -1, lastCheckAppVersionTime = -1;  // in game time
-  int requestTime = 0;  // unix seconds: when a loading last asked whether the remote file is still the newest
+  std::int64_t requestTime = 0;  // unix seconds: when a loading last asked whether the remote file is still the newest
 
  private:
   Routine<> ShouldQuiteOffline();

@@ -94,6 +94,7 @@ TEST_F(StorageManagerTest, ANameThatIsNoUtf8CostsNobodyTheirProgress) {
 
 TEST_F(StorageManagerTest, ADamagedProfileIsKeptAsideAndTheGameStarts) {
   hotel().SetMaxLevel(11005);
+  storage->SetRemoteVersionACK(1);
   storage->SaveToLocal();
   std::string whole = ThePreferences().Text("StorageData");
   LogCapture log;
@@ -103,6 +104,7 @@ TEST_F(StorageManagerTest, ADamagedProfileIsKeptAsideAndTheGameStarts) {
     Start();
     EXPECT_EQ(hotel().MaxLevel(), 0);
     EXPECT_EQ(ThePreferences().Text("StorageData.damaged"), damaged);
+    EXPECT_EQ(storage->LocalVersion() + storage->RemoteVersionACK(), 0u) << "the server's copy is newer";
   }
   EXPECT_FALSE(storage->FromJson("{\"StorageCommon\":{\"name\":\"x\"},\"StorageHotel\":[]}"));
   EXPECT_EQ(storage->GetStorage<StorageCommon>().Name(), "");  // all or nothing
