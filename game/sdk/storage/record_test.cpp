@@ -91,11 +91,13 @@ TEST_F(RecordTest, ASharedRecordOutlivesTheProfileThatHeldIt) {
 
 // The format of stored profiles: keys, their order and their number, which only grows.
 TEST_F(RecordTest, TheRootsKeepTheirFormat) {
-  EXPECT_EQ(TypeOf<StorageCook>().members.size(), 128u);
-  EXPECT_EQ(TypeOf<StorageHotel>().members.size(), 164u);
-  EXPECT_EQ(TypeOf<StorageCommon>().members.size(), 36u);
-  EXPECT_EQ(TypeOf<StorageHome>().members.size(), 8u);
-  EXPECT_EQ(TypeOf<StorageMain>().members.size(), 12u);
+  for (auto [type, members] : {std::pair(&TypeOf<StorageCook>(), 128u),
+                               {&TypeOf<StorageHotel>(), 164u},
+                               {&TypeOf<StorageCommon>(), 36u},
+                               {&TypeOf<StorageHome>(), 8u},
+                               {&TypeOf<StorageMain>(), 12u}})
+    EXPECT_EQ(type->members.size(), members) << type->name
+                                             << ": count a new field here; without an old one players lose what it held";
   EXPECT_STREQ(TypeOf<StorageCommon>().members[24].name, "naviveVersion");
   EXPECT_STREQ(TypeOf<StorageHotel>().members[101].name, "maxLevel");
 }
