@@ -21,7 +21,7 @@ void ToConsole(Severity severity, const std::string& line) {
     ++more;
     return;
   }
-  if (more) std::fprintf(stderr, "         and so on, %d times\n", std::exchange(more, 0));
+  if (more) std::fprintf(stderr, "         and %d more of these\n", std::exchange(more, 0));
   before = line;
   static const auto start = std::chrono::steady_clock::now();
   double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
