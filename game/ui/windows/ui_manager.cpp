@@ -51,7 +51,7 @@ bool UIManager::CloseWindow(const std::string& windowName, bool destroy) {
   Ref<UIWindow> window = *known;
   Close(window, destroy);
   if (!std::erase(mStackWindows, window)) return true;
-  while (!mStackWindows.empty() && !mMemoryWindows.Has(mStackWindows.back()->mWindowName)) mStackWindows.pop_back();
+  while (!mStackWindows.empty() && !mStackWindows.back()) mStackWindows.pop_back();  // destroyed by others
   if (!mStackWindows.empty()) Ref(mStackWindows.back())->ReloadWindow();
   return true;
 }
@@ -59,7 +59,7 @@ bool UIManager::CloseWindow(const std::string& windowName, bool destroy) {
 void UIManager::CloseAllWindows(bool destroy) {
   while (!mStackWindows.empty() && mStackWindows.back()->m_WindowType != UIWindowType::Fixed) {
     Ref<UIWindow> window = mStackWindows.back();
-    Guarded(window->mWindowName, [&] { Close(window, destroy); });
+    Close(window, destroy);
     std::erase(mStackWindows, window);
   }
 }

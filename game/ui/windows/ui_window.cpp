@@ -24,7 +24,7 @@ void UIWindow::OpenWindow(const Arguments& args) {
 }
 
 void UIWindow::CloseWindow(bool destroy) {
-  OnCloseWindow(destroy);
+  Guarded(mWindowName, [&] { OnCloseWindow(destroy); });  // whatever goes wrong, nobody is stuck with it
   destroy ? DestroyUI() : HideUI();
 }
 

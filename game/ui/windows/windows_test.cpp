@@ -56,6 +56,11 @@ struct EnderController : UIWindow {  // takes all others with it
   bool ended = false;
 };
 COMPONENT(EnderController);
+struct BreakerController : UIWindow {
+  DESCRIBED(BreakerController, UIWindow);
+  void OnCloseWindow(bool) override { throw std::runtime_error("broken"); }
+};
+COMPONENT(BreakerController);
 COMPONENT(AController);
 COMPONENT(BController);
 COMPONENT(CController);
@@ -113,6 +118,24 @@ TEST_F(WindowsTest, TheStackFollowsItsRules) {
   EXPECT_FALSE(windows.IsWindowOpen("A") || windows.IsWindowOpen("B"));
   world.Frame(0.1);
   EXPECT_EQ(UIRoot::Instance().mRoot->ChildCount(), 0u);
+}
+
+TEST_F(WindowsTest, AllCloseDownToAFixedOne) {
+  LogCapture log;
+  windows.OpenWindow("A");
+  windows.OpenWindow("D", UIWindowType::Fixed), windows.OpenWindow("D");  // which brings it onto the stack
+  windows.OpenWindow("B"), windows.OpenWindow("Breaker"), windows.OpenWindow("C"), Heard();
+  windows.CloseAllWindows();
+  EXPECT_EQ(Heard(), "Chidden Bhidden");
+  EXPECT_TRUE(log.Has("broken"));
+  EXPECT_FALSE(windows.IsWindowOpen("Breaker"));
+  EXPECT_TRUE(windows.IsWindowOpen("A") && windows.IsWindowOpen("D"));
+}
+
+TEST_F(WindowsTest, OneThatOthersHaveDestroyedIsNotShownAnew) {
+  windows.OpenWindow("A"), windows.OpenWindow("B")->node->Destroy(), windows.OpenWindow("C"), Heard();
+  windows.CloseWindow("C");
+  EXPECT_EQ(Heard(), "Chidden Aagain");
 }
 
 TEST_F(WindowsTest, AWindowThatClosesMayEndAllOthers) {
@@ -203,7 +226,9 @@ TEST_F(WindowsTest, WhoOpensAPopupHearsOfItsEnd) {
 TEST_F(WindowsTest, SomeHideTheHud) {
   bool shown = true;
   windows.changeHud = [&](bool now) { shown = now; };
-  windows.OpenWindow("C"), windows.OpenWindow("D");
+  windows.OpenWindow("C");
+  EXPECT_FALSE(shown);
+  windows.OpenWindow("D");
   windows.CloseWindow("D");
   EXPECT_FALSE(shown);
   windows.CloseWindow("C");
