@@ -51,6 +51,7 @@ namespace fs = std::filesystem;
 class StartTest : public testing::Test {
  protected:
   StartTest() {
+    Time() = Clock();
     fs::remove_all(data);
     NetworkState = [] { return Network::Local; };
     ConfigurationController::Instance().ResServerURL = "http://127.0.0.1:1/";  // where nobody answers
@@ -332,7 +333,6 @@ TEST_F(PacksTest, NewOnesComeInTheWinterOf2038) {  // in which the seconds since
     });
     EXPECT_TRUE(server.Heard(Cat("GET /android/v1_0_0/", pack)));
   }
-  Time() = Clock();
 }
 
 TEST_F(PacksTest, ACutConnectionIsToldWithTwoWaysOn) {

@@ -32,6 +32,7 @@ class HotelLifeTest : public testing::Test {
  protected:
   HotelLifeTest() {
     AddAssetSource(Content());
+    Time() = Clock();
     Chance() = Random(7);
     SetScreenSize(1920, 1080);
   }

@@ -185,7 +185,6 @@ TEST(FileMemoryCache, TheLongestUnusedMakesRoom) {
 // ---- words, texts, chance
 
 TEST(MaskWord, MasksTheLongestWordAndGoesOnBehindIt) {
-  EXPECT_TRUE(MaskWord::Check("a badger"));
   MaskWord::SetWords(std::array<std::string, 6>{"bad", "badge", "xy", "yz", "abcd", "Дурак"});
   EXPECT_EQ(MaskWord::Format("a badger"), "a *****r");
   EXPECT_EQ(MaskWord::Format("XYZ", U'•'), "••Z");

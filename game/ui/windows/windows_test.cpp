@@ -79,6 +79,7 @@ class WindowsTest : public testing::Test {
       if (path.find("missing") != path.npos || !path.ends_with(".layout") || path.find("_ipad") != path.npos) return nullptr;
       return std::make_shared<std::string>("Window\n  Inner + Canvas sortingOrder=5\n  Icon size=10,10\n");
     });
+    UIRoot::Instance();
     g_heard.clear();
   }
   ~WindowsTest() override {
