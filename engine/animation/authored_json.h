@@ -11,6 +11,7 @@
 namespace engine {
 
 using Json = nlohmann::json;
+Json ParseJson(std::string_view text);  // throws; the parser takes long to compile, so it stands in a file of its own
 
 // What goes wrong inside is told with its place.
 template <class F>

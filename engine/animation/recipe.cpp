@@ -92,8 +92,8 @@ Recipe::Part ReadPart(const Json& json) {
   ReadKey(json, "at", part.at);
   ReadKey(json, "rate", part.rate);
   ReadKey(json, "count", part.count);
-  ReadKey(json, "grow", part.grow, Json::parse("[[0, 1]]"));
-  ReadKey(json, "opacity", part.opacity, Json::parse("[[0, 1], [0.7, 1], [1, 0]]"));
+  ReadKey(json, "grow", part.grow, ParseJson("[[0, 1]]"));
+  ReadKey(json, "opacity", part.opacity, ParseJson("[[0, 1], [0.7, 1], [1, 0]]"));
   float longest = std::max(part.life.from, part.life.to);
   if (part.count <= 0 && part.rate <= 0) throw std::runtime_error("it needs a count or a rate");
   if (std::min(part.life.from, part.life.to) <= 0 || part.sway.y <= 0 || part.rate < 0 || part.drag < 0)
@@ -112,7 +112,7 @@ Recipe::Flight ReadFlight(const Json& json) {
     ReadKey(json, key, *value);
   ReadKey(json, "gap", flight.gap);
   ReadKey(json, "count", flight.count);
-  ReadKey(json, "grow", flight.grow, Json::parse("[[0, 1]]"));
+  ReadKey(json, "grow", flight.grow, ParseJson("[[0, 1]]"));
   if (const Json* bend = Find(json, "bend")) {
     flight.bendX = {Number(bend->at(0).at(0)), Number(bend->at(0).at(1))};
     flight.bendY = {Number(bend->at(1).at(0)), Number(bend->at(1).at(1))};
@@ -289,7 +289,7 @@ Picture Recipe::View::Get() const {
 }
 
 std::vector<Recipe> ReadRecipes(std::string_view text) {
-  Json json = Json::parse(text);
+  Json json = ParseJson(text);
   std::vector<Recipe> recipes;
   for (auto& [name, recipe] : json.items()) At(name, [&] { recipes.push_back(ReadRecipe(name, recipe)); });
   for (Recipe& recipe : recipes) {

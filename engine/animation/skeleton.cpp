@@ -43,7 +43,7 @@ struct SkeletonData::Reader {
     At(name, [&] {
       Bytes bytes = files(name);
       if (!bytes) throw std::runtime_error("it is missing");
-      read(Json::parse(*bytes));
+      read(ParseJson(*bytes));
     });
   }
 
