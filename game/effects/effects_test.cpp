@@ -30,6 +30,7 @@ class EffectsTest : public testing::Test {
     root = effects.EffectRoot();
   }
   ~EffectsTest() override {
+    EXPECT_THAT(log.errors, ElementsAre());
     ForgetTemplates();
     ClearAssetSources();
   }
@@ -94,6 +95,7 @@ TEST_F(EffectsTest, EachKindOfItemHasItsPlace) {
     EXPECT_NEAR(flights[0]->node->WorldPosition().x, c.taken ? 2 : 1, 1e-3) << c.item;
     icon->DestroyNow();
   }
+  log.errors.clear();  // a player without a world has no coin of it
   Ref<Node> shoes = effects.FlyRewards(Speed, {}, {1, 1}, 0.2f)[0]->node;  // nobody shows its slot now
   Run(0.3);
   EXPECT_NEAR(shoes->WorldPosition().x, -3, 1e-3);
@@ -114,6 +116,7 @@ TEST_F(EffectsTest, WhatFollowsAlwaysComes) {
   EXPECT_THAT(heard, ElementsAre("no effect", "no template", "no star", "no art", "no item"));
   EXPECT_TRUE(log.Has("FlyReward 77777 error :rewardConfig == null"));
   EXPECT_TRUE(log.Has("vfx_none"));
+  log.errors.clear();
 
   heard.clear();
   Ref<Node> star = Icon("star", {}), counter = Icon("stars", {1, 1});
@@ -166,16 +169,19 @@ TEST_F(EffectsTest, WhoTakesAFlightThatIsStoppedHasItUnchanged) {
   EXPECT_EQ(rose->node->scale.x, 1);
 }
 
-TEST_F(EffectsTest, SeveralSetOffOneAfterTheOther) {
+TEST_F(EffectsTest, SeveralSetOffOneAfterTheOtherAndLandWithOneSpark) {
   Ref<Node> rose = Icon("rose", {});
+  rose->SetActive(false);  // as patterns to copy are
   EffectManager::Flights flights = effects.FlyObjects(rose, {.destPos = {3, 0}, .time = 0.3f, .action = Note("all")}, 5);
   EXPECT_EQ(flights.size(), 5u);
   Run(0.3);
-  EXPECT_GT(flights[0]->node->WorldPosition().x, flights[4]->node->WorldPosition().x);
+  EXPECT_NEAR(flights[0]->node->WorldPosition().x, 3, 1e-3);
+  EXPECT_LT(flights[4]->node->WorldPosition().x, 2);
   Run(0.1);
   EXPECT_THAT(heard, ElementsAre());
   Run(0.15);
   EXPECT_THAT(heard, ElementsAre("all"));
+  EXPECT_EQ(root->ChildCount(), 6u);
 }
 
 TEST_F(EffectsTest, AnEffectOfAWindowLiesOverAllOfItWhateverItsOrder) {
