@@ -193,6 +193,8 @@ void Renderer::DrawFrame(Camera* only) {
     if (!toScreen) camera->target->Drawn();
     if (camera) camera->drawn();
   }
+  if (std::none_of(runs.begin(), runs.end(), [](const Run& r) { return r.group != 0; }))
+    group_ = nullptr;  // as large as the screen
 }
 
 void DrawWorld() { TheRenderer().DrawFrame(); }
