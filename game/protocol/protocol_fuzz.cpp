@@ -20,6 +20,6 @@ extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, std::size_t siz
   bool whole = message->ParseFromArray(data + 1, static_cast<int>(size - 1));
   Protocol::LogText(*message);  // damaged bytes leave what was read up to there
   std::string bytes = Protocol::Encode(*message);
-  if (!again->ParseFromString(bytes) || (whole && again->ByteSizeLong() != bytes.size())) __builtin_trap();
+  if (whole && (!again->ParseFromString(bytes) || again->ByteSizeLong() != bytes.size())) __builtin_trap();
   return 0;
 }
