@@ -128,6 +128,7 @@ TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
     world.Frame(0.02);
     world.Frame(0.02);
     EXPECT_NEAR(view->node->scale.x, size, 0.01f) << width;
+    EXPECT_NEAR(view->node->position.Length(), 0, 0.01f) << width;
   }
 }
 

@@ -23,14 +23,19 @@ float MapView::Smallest() const {
   return std::max(screen.x / map.x, screen.y / map.y);
 }
 
+float MapView::Allowed(float size) const {
+  float smallest = Smallest();  // on a narrow screen it is more than the largest
+  return std::clamp(size, smallest, std::max(largest, smallest));
+}
+
 void MapView::LookAt(Vec2 point, float size) {
   speed_ = {};
-  wanted_ = std::clamp(size, Smallest(), largest);
+  wanted_ = Allowed(size);
   Place(-point * wanted_, wanted_);
 }
 
 void MapView::Place(Vec2 position, float size) {
-  size = std::clamp(size, Smallest(), std::max(largest, Smallest()));
+  size = Allowed(size);
   Vec2 room = (node->Size() * size - node->Parent()->Size()) * 0.5f;
   node->scale = {size, size, 1};
   node->position = Vec2{std::clamp(position.x, -room.x, room.x), std::clamp(position.y, -room.y, room.y)};
@@ -42,7 +47,7 @@ void MapView::Hold() {
 
 void MapView::OnPointer(PointerEvent& event) {
   if (event.kind == PointerScroll) {
-    wanted_ = std::clamp(wanted_ * std::pow(1.15f, event.delta.y), Smallest(), std::max(largest, Smallest()));
+    wanted_ = Allowed(wanted_ * std::pow(1.15f, event.delta.y));
     wheelAt_ = event.screen;
     return;
   }

@@ -29,6 +29,7 @@ class MapView : public Component, public PointerTarget, public RayTarget {
     Vec2 under;   // the point of the map that it holds
   };
   float Smallest() const;
+  float Allowed(float size) const;
   void Hold();                 // each finger takes the point that now lies under it
   void Follow(float seconds);  // what the fingers hold stays under them
   void Place(Vec2 position, float size);
