@@ -122,6 +122,7 @@ TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
     touch(Touch::Phase::Move, {950, 540}, {960, 540});  // pinched together: the map still covers the screen
   EXPECT_NEAR(view->node->scale.x, 0.8f, 0.001f);
   EXPECT_NEAR(view->node->position.Length(), 0, 0.01f);
+  touch(Touch::Phase::Up, {950, 540}, {960, 540});
   TheInput() = {};
   for (auto [width, size] : {std::pair(1000, 1.536f), {1920, 0.8f}}) {  // the window is made narrow and wide again
     SetScreenSize(width, 1080);
