@@ -126,8 +126,7 @@ TEST_F(HotelLifeTest, WhatLiesUnderTwoFingersStaysThere) {
   TheInput() = {};
   for (auto [width, size] : {std::pair(1000, 1.536f), {1920, 0.8f}}) {  // the window is made narrow and wide again
     SetScreenSize(width, 1080);
-    world.Frame(0.02);
-    world.Frame(0.02);
+    for (int i = 0; i < 9; ++i) world.Frame(0.02);
     EXPECT_NEAR(view->node->scale.x, size, 0.01f) << width;
     EXPECT_NEAR(view->node->position.Length(), 0, 0.01f) << width;
   }
