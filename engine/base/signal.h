@@ -5,6 +5,7 @@
 #pragma once
 
 #include <array>
+#include <atomic>
 #include <cstring>
 #include <functional>
 #include <memory>
@@ -41,8 +42,8 @@ class Listener {
 
  private:
   static const void* NextIdentity() {
-    static std::uintptr_t last = 0;
-    return reinterpret_cast<const void*>(last += 2);  // odd and small: never the address of an object
+    static std::atomic<std::uintptr_t> last = 1;      // any thread makes listeners
+    return reinterpret_cast<const void*>(last += 2);  // odd: never the address of an object
   }
   const void* object_ = nullptr;
   std::array<char, 2 * sizeof(void*)> method_{};

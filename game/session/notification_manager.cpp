@@ -24,8 +24,10 @@ void PushLocalNotifications() {
   const auto& rows = Config::HotelConfigManager::Instance().HotelNotificationConfigs;
   if (rows.size() <= kReminders) return;
   ClearNotifications();
-  for (int id = 1; id <= kReminders; ++id) Schedule(id, std::int64_t{rows.At(id)->TimeInSecond} * 1000, rows.At(id)->Text);
-  if (std::int64_t delay = untilEnergyIsFull(); delay > 0) Schedule(kEnergy, delay, rows.At(kEnergy)->Text);
+  for (int id = 1; id <= kReminders; ++id)
+    if (auto* row = rows.Find(id)) Schedule(id, std::int64_t{(*row)->TimeInSecond} * 1000, (*row)->Text);
+  if (std::int64_t delay = untilEnergyIsFull(); delay > 0)
+    if (auto* row = rows.Find(kEnergy)) Schedule(kEnergy, delay, (*row)->Text);
   int id = kFirstUpgrade;
   for (std::int64_t delay : untilUpgradesAreDone()) {
     Schedule(id, delay, id % 2 ? "Notification_text_7" : "Notification_text_6");
