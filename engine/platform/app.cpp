@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <charconv>
 #include <chrono>
 #include <cstdio>
 #include <cstring>
@@ -21,6 +20,7 @@
 #include "engine/base/files.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
+#include "engine/base/number.h"
 #include "engine/base/random.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/device.h"
@@ -43,12 +43,6 @@ AppOptions g_options;
 std::string g_dataFolder;
 bool g_quit = false;
 int g_frameRate = 60;
-
-template <class T>
-bool ReadNumber(std::string_view text, T& number) {
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() && !text.empty();
-}
 
 // ---- the player's data
 

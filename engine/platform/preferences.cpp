@@ -1,13 +1,13 @@
 #include "engine/platform/preferences.h"
 
 #include <cerrno>
-#include <charconv>
 #include <cstring>
 #include <utility>
 
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
+#include "engine/base/number.h"
 #include "engine/base/text.h"
 
 namespace engine {
@@ -37,10 +37,8 @@ bool Preferences::Open(std::string folder, std::string name) {
 
 template <class T>
 static T Number(const std::string* text, T otherwise) {
-  T value;
-  if (!text) return otherwise;
-  auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), value);
-  return error == std::errc() && end == text->data() + text->size() ? value : otherwise;
+  if (text) ReadNumber(*text, otherwise);
+  return otherwise;
 }
 
 std::string Preferences::Text(const std::string& key, std::string_view otherwise) const {

@@ -1,10 +1,10 @@
 #include "game/effects/ui_tween_number.h"
 
-#include <charconv>
 #include <cmath>
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
 
@@ -63,10 +63,9 @@ void UITweenNumber::Complete(bool callback) {
 
 int UITweenNumber::Current() const {
   Ref<Label> label = node->Get<Label>();
-  std::string_view text = label ? Trim(std::string_view(label->Shown()).substr(0, label->Shown().find('/'))) : "";
   int number = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc() && end == text.data() + text.size() ? number : 0;
+  if (label) ReadNumber(std::string_view(label->Shown()).substr(0, label->Shown().find('/')), number);
+  return number;
 }
 
 void UITweenNumber::Show(int number) {

@@ -3,12 +3,12 @@
 #include <locale.h>
 #include <cwctype>
 
-#include <charconv>
 #include <stdexcept>
 
 #include "engine/base/cipher.h"
 #include "engine/base/describe.h"
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 
 namespace Vantrel {
 namespace {
@@ -21,15 +21,6 @@ std::vector<std::string_view> Split(std::string_view text, char at) {
     from = end + 1;
   }
   return parts;
-}
-
-template <class T>
-bool ReadNumber(std::string_view text, T& value, int base = 10) {
-  text = Trim(text);
-  std::from_chars_result read{};
-  if constexpr (std::is_integral_v<T>) read = std::from_chars(text.data(), text.data() + text.size(), value, base);
-  else read = std::from_chars(text.data(), text.data() + text.size(), value);
-  return read.ec == std::errc() && read.ptr == text.data() + text.size();
 }
 
 bool ReadPoint(std::string_view text, Vec3& point) {

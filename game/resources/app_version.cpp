@@ -1,9 +1,9 @@
 // The version manager's question to the game server: may this app still play?
-#include <charconv>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/tween.h"
 #include "game/bi/bi_manager.h"
@@ -56,8 +56,7 @@ static std::string TextOf(const std::string& object, const char* key) {
 void VersionManager::OnAppVersion(const std::string& json, float nextWaitTimeWhenForce) {
   const std::string lowest = TextOf(json, "google"), forced = TextOf(json, "force");
   int code = 0;
-  if (auto [end, error] = std::from_chars(lowest.data(), lowest.data() + lowest.size(), code); end != lowest.data() + lowest.size())
-    code = 0;
+  ReadNumber(lowest, code);
   bool force = !forced.empty() && Lower(TextOf(forced, "google")) == "true";
 
   if (VantrelNativeBridge::GetVersionCode() >= code) versionStatus = AppUpdateResult::Newest;

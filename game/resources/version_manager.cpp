@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <charconv>
 #include <cstring>
 
 #include "engine/base/assets.h"
@@ -10,6 +9,7 @@
 #include "engine/base/format.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 #include "engine/net/http.h"
 #include "game/resources/asset_config.h"
 #include "game/resources/file_path_tools.h"
@@ -174,8 +174,7 @@ std::string VersionManager::RemoteVersionFileName() const {
 int VersionManager::GetVersionCode() const {
   const std::string& text = AssetConfigController::Instance().VersionCode;
   int code = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), code);
-  if (error == std::errc() && end == text.data() + text.size()) return code;
+  if (ReadNumber(text, code)) return code;
   LogError("the version code ", text, " is no number");
   return 0;
 }

@@ -1,12 +1,12 @@
 #include "tools/content/recipe.h"
 
 #include <algorithm>
-#include <charconv>
 #include <fstream>
 #include <iterator>
 #include <map>
 #include <sstream>
 #include <utility>
+#include "engine/base/number.h"
 
 #include "engine/base/text.h"
 #include "engine/base/words.h"
@@ -180,10 +180,7 @@ class Reader {
     for (std::size_t i = 1; i < w.size(); ++i) Take(w[i]);
     return w.size() > 1;
   }
-  static bool ReadNumber(const std::string& word, int& number) {
-    auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-    return error == std::errc() && end == word.data() + word.size() && number >= 0;
-  }
+  static bool ReadNumber(const std::string& word, int& number) { return engine::ReadNumber(word, number) && number >= 0; }
 
   fs::path content_;
   std::vector<File> files_;

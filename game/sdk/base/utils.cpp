@@ -11,6 +11,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/date.h"
 #include "engine/base/format.h"
+#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "game/framework/random_picks.h"
 
@@ -72,8 +73,7 @@ std::string PlayerIdToString(std::uint64_t playerId) {
 }
 std::uint64_t StringToPlayerId(std::string_view text) {
   std::uint64_t shown = 0;
-  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), shown, 16);
-  return error == std::errc() && end == text.data() + text.size() ? shown - BuildSettings::kPlayerIdOffset : 0;
+  return ReadNumber(text, shown, 16) ? shown - BuildSettings::kPlayerIdOffset : 0;
 }
 
 std::string GetMD5Hash(std::string_view text) {

@@ -1,10 +1,10 @@
 #include "game/sdk/storage/storage_manager.h"
 
-#include <charconv>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
+#include "engine/base/number.h"
 #include "engine/platform/preferences.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/rijndael.h"
@@ -17,9 +17,8 @@ constexpr char kData[] = "StorageData", kVersion[] = "StorageVersion", kAck[] = 
 constexpr float kLongestRefresh = 64;
 
 std::uint64_t ReadVersion(const char* key) {
-  std::string text = Utils::ReadFromLocal(key, "0");
   std::uint64_t version = 0;
-  std::from_chars(text.data(), text.data() + text.size(), version);
+  ReadNumber(Utils::ReadFromLocal(key, "0"), version);
   return version;
 }
 
