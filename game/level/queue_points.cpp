@@ -45,7 +45,7 @@ const LineRule* RuleOf(Type type) {
 }
 
 // Served already, and only on the way out of the line: nobody to move up.
-bool IsLeaving(const Guest& guest) {
+bool IsLeaving(const LineMember& guest) {
   using enum GuestServiceState;
   switch (guest.Status) {
     case DoneCheckIn:
@@ -59,8 +59,8 @@ bool IsLeaving(const Guest& guest) {
 }
 }  // namespace
 
-bool QueuePointInfo::Holds(const Ref<Guest>& guest) const {
-  return guest && std::find(GuestsInPoint.begin(), GuestsInPoint.end(), Weak<Guest>(guest)) != GuestsInPoint.end();
+bool QueuePointInfo::Holds(const Ref<LineMember>& guest) const {
+  return guest && std::find(GuestsInPoint.begin(), GuestsInPoint.end(), Weak<LineMember>(guest)) != GuestsInPoint.end();
 }
 bool QueuePointInfo::Empty() const {
   return std::none_of(GuestsInPoint.begin(), GuestsInPoint.end(), [](auto& guest) { return bool(guest); });
@@ -164,7 +164,7 @@ bool HotelQueuePointManager::IsNeedTurn(Type queueType, int pointId) {
 
 // ---- guests
 
-bool HotelQueuePointManager::SetGuestInQueue(Type queueType, int pointId, const Ref<Guest>& guest) {
+bool HotelQueuePointManager::SetGuestInQueue(Type queueType, int pointId, const Ref<LineMember>& guest) {
   QueuePointInfo* place = PlaceOf(queueType, pointId);
   if (!place || !guest) return false;
   std::erase_if(place->GuestsInPoint, [](auto& g) { return !g; });
@@ -173,7 +173,7 @@ bool HotelQueuePointManager::SetGuestInQueue(Type queueType, int pointId, const 
   return true;
 }
 
-bool HotelQueuePointManager::IsGuestInQueue(Type queueType, const Ref<Guest>& guest, QueuePointInfo*& queuePointInfo) {
+bool HotelQueuePointManager::IsGuestInQueue(Type queueType, const Ref<LineMember>& guest, QueuePointInfo*& queuePointInfo) {
   queuePointInfo = nullptr;
   if (Line* line = GetPointQueue(queueType))
     for (QueuePointInfo& place : *line)
@@ -184,15 +184,15 @@ bool HotelQueuePointManager::IsGuestInQueue(Type queueType, const Ref<Guest>& gu
   return false;
 }
 
-bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, int pointId, const Ref<Guest>& guest) {
+bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, int pointId, const Ref<LineMember>& guest) {
   QueuePointInfo* place = PlaceOf(queueType, pointId);
   if (!place || !place->Holds(guest)) return false;
-  place->GuestsInPoint.erase(std::find(place->GuestsInPoint.begin(), place->GuestsInPoint.end(), Weak<Guest>(guest)));
+  place->GuestsInPoint.erase(std::find(place->GuestsInPoint.begin(), place->GuestsInPoint.end(), Weak<LineMember>(guest)));
   QueuePointInfo* other;
   if (!IsGuestInQueue(queueType, guest, other)) guest->InQueueTypeNow = Type::None;
   if (!IsWantMoveInQueue(queueType)) return true;
 
-  Ref<Guest> next;
+  Ref<LineMember> next;
   QueuePointInfo* from = GetCanShiftPointInfoInQueue(queueType, pointId, next);
   if (!from) return true;
   LogInfo("队列后方客人向前挪动,shiftGuest ID=", next->ID, ",Avatar=", next->AvatarName, ",From=", from->PointId, ",To=", pointId,
@@ -203,19 +203,19 @@ bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, int pointId, c
   return true;
 }
 
-bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, const Ref<Guest>& guest) {
+bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, const Ref<LineMember>& guest) {
   QueuePointInfo* place;
   return IsGuestInQueue(queueType, guest, place) && RemoveGuestFromQueue(queueType, place->PointId, guest);
 }
 
-bool HotelQueuePointManager::RemoveGuestFromAllQueue(const Ref<Guest>& guest) {
+bool HotelQueuePointManager::RemoveGuestFromAllQueue(const Ref<LineMember>& guest) {
   return std::any_of(std::begin(kLines), std::end(kLines), [&](auto& rule) { return RemoveGuestFromQueue(rule.type, guest); });
 }
 
-QueuePointInfo* HotelQueuePointManager::GetCanShiftPointInfoInQueue(Type queueType, int pointId, Ref<Guest>& guest) {
+QueuePointInfo* HotelQueuePointManager::GetCanShiftPointInfoInQueue(Type queueType, int pointId, Ref<LineMember>& guest) {
   for (QueuePointInfo* place = GetNextPointInfoInQueue(queueType, pointId); place;
        place = GetNextPointInfoInQueue(queueType, place->PointId))
-    for (const Weak<Guest>& waiting : place->GuestsInPoint)
+    for (const Weak<LineMember>& waiting : place->GuestsInPoint)
       if (waiting && waiting->InQueueTypeNow == queueType && !IsLeaving(*waiting.Lock())) {
         guest = waiting.Lock();
         return place;
@@ -224,9 +224,9 @@ QueuePointInfo* HotelQueuePointManager::GetCanShiftPointInfoInQueue(Type queueTy
   return nullptr;
 }
 
-void HotelQueuePointManager::MoveUp(const Ref<Guest>& guest, Type queueType, int from, int to) {
+void HotelQueuePointManager::MoveUp(const Ref<LineMember>& guest, Type queueType, int from, int to) {
   std::string walk = guest->GetRunAniName(), stand = guest->GetIdleAniName();
-  Weak<Guest> who = guest;
+  Weak<LineMember> who = guest;
   guest->MoveTo(
       from, to,
       [who, walk] {
@@ -241,23 +241,23 @@ void HotelQueuePointManager::MoveUp(const Ref<Guest>& guest, Type queueType, int
       });
 }
 
-int HotelQueuePointManager::GetIndexInQueue(Type queueType, const Ref<Guest>& guest) {
+int HotelQueuePointManager::GetIndexInQueue(Type queueType, const Ref<LineMember>& guest) {
   QueuePointInfo* place;
   return IsGuestInQueue(queueType, guest, place) ? static_cast<int>(place - GetPointQueue(queueType)->data()) : -1;
 }
 
-std::vector<Ref<Guest>> HotelQueuePointManager::GetAllGuestInQueue(Type queueType) {
-  std::vector<Ref<Guest>> guests;
+std::vector<Ref<LineMember>> HotelQueuePointManager::GetAllGuestInQueue(Type queueType) {
+  std::vector<Ref<LineMember>> guests;
   if (Line* line = GetPointQueue(queueType))
     for (const QueuePointInfo& place : *line)
-      for (const Weak<Guest>& guest : place.GuestsInPoint)
+      for (const Weak<LineMember>& guest : place.GuestsInPoint)
         if (guest) guests.push_back(guest.Lock());
   return guests;
 }
 
-Ref<Guest> HotelQueuePointManager::GetGuestFromQueue(Type queueType, int pointId) {
+Ref<LineMember> HotelQueuePointManager::GetGuestFromQueue(Type queueType, int pointId) {
   if (QueuePointInfo* place = PlaceOf(queueType, pointId))
-    for (const Weak<Guest>& guest : place->GuestsInPoint)
+    for (const Weak<LineMember>& guest : place->GuestsInPoint)
       if (guest) return guest.Lock();
   return nullptr;
 }

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/framework/manager.h"
-#include "game/level/guest.h"
+#include "game/level/line_member.h"
 #include "game/level/key_points.h"
 
 namespace Vantrel {
@@ -15,9 +15,9 @@ struct QueuePointInfo {
   MapPointQueueType PointQueueType;
   eScenePointType PointType;
   int PointId;                             // its path point
-  std::vector<Weak<Guest>> GuestsInPoint;  // mostly one; more can share the tail of a full line
+  std::vector<Weak<LineMember>> GuestsInPoint;  // mostly one; more can share the tail of a full line
 
-  bool Holds(const Ref<Guest>& guest) const;
+  bool Holds(const Ref<LineMember>& guest) const;
   bool Empty() const;  // those that are gone for good take no place
 };
 
@@ -49,22 +49,22 @@ class HotelQueuePointManager : public Manager<HotelQueuePointManager> {
   bool IsNeedTurn(MapPointQueueType queueType, int pointId);                  // to the right, to face what the line is for
 
   // ---- guests
-  bool SetGuestInQueue(MapPointQueueType queueType, int pointId, const Ref<Guest>& guest);
-  bool RemoveGuestFromQueue(MapPointQueueType queueType, int pointId, const Ref<Guest>& guest);
-  bool RemoveGuestFromQueue(MapPointQueueType queueType, const Ref<Guest>& guest);
-  bool RemoveGuestFromAllQueue(const Ref<Guest>& guest);
-  bool IsGuestInQueue(MapPointQueueType queueType, const Ref<Guest>& guest, QueuePointInfo*& queuePointInfo);
-  int GetIndexInQueue(MapPointQueueType queueType, const Ref<Guest>& guest);  // -1: not there
-  std::vector<Ref<Guest>> GetAllGuestInQueue(MapPointQueueType queueType);
-  Ref<Guest> GetGuestFromQueue(MapPointQueueType queueType, int pointId);
+  bool SetGuestInQueue(MapPointQueueType queueType, int pointId, const Ref<LineMember>& guest);
+  bool RemoveGuestFromQueue(MapPointQueueType queueType, int pointId, const Ref<LineMember>& guest);
+  bool RemoveGuestFromQueue(MapPointQueueType queueType, const Ref<LineMember>& guest);
+  bool RemoveGuestFromAllQueue(const Ref<LineMember>& guest);
+  bool IsGuestInQueue(MapPointQueueType queueType, const Ref<LineMember>& guest, QueuePointInfo*& queuePointInfo);
+  int GetIndexInQueue(MapPointQueueType queueType, const Ref<LineMember>& guest);  // -1: not there
+  std::vector<Ref<LineMember>> GetAllGuestInQueue(MapPointQueueType queueType);
+  Ref<LineMember> GetGuestFromQueue(MapPointQueueType queueType, int pointId);
   bool ExistGuestInQueue(MapPointQueueType queueType);
   bool ExistGuestInQueue(MapPointQueueType queueType, int pointId);
-  int GetOrtingOrderOffset(MapPointQueueType, const Ref<Guest>&) { return 0; }
+  int GetOrtingOrderOffset(MapPointQueueType, const Ref<LineMember>&) { return 0; }
 
  private:
   QueuePointInfo* PlaceOf(MapPointQueueType queueType, int pointId);
-  QueuePointInfo* GetCanShiftPointInfoInQueue(MapPointQueueType queueType, int pointId, Ref<Guest>& guest);
-  void MoveUp(const Ref<Guest>& guest, MapPointQueueType queueType, int from, int to);
+  QueuePointInfo* GetCanShiftPointInfoInQueue(MapPointQueueType queueType, int pointId, Ref<LineMember>& guest);
+  void MoveUp(const Ref<LineMember>& guest, MapPointQueueType queueType, int from, int to);
 
   Ref<PointNodeParent> pointPath_;
 };

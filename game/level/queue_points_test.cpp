@@ -17,7 +17,7 @@ using testing::ElementsAre;
 
 std::vector<std::string> g_told;  // what guests were asked to do, in order
 
-struct Visitor : Guest {
+struct Visitor : LineMember {
   int SortingOrder() const override { return 50; }
   void SetSortingOrder(int) override {}
   void Turn(bool right) override { g_told.push_back(Cat(ID, right ? " looks right" : " looks left")); }

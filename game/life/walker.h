@@ -3,13 +3,13 @@
 
 #include <functional>
 
-#include "game/level/guest.h"
+#include "game/level/line_member.h"
 #include "game/level/point_graph.h"
 #include "game/ui/skeleton_controller.h"
 
 namespace Vantrel {
 
-class Walker : public Guest {
+class Walker : public LineMember {
  public:
   Ref<PointNodeParent> path;
   Ref<SkeletonController> body;

@@ -5,22 +5,13 @@
 
 #include "engine/base/describe.h"
 #include "engine/scene/component.h"
+#include "game/level/guests/guest_states.h"
 
 namespace Vantrel {
 using namespace engine;
 
-ENUM(MapPointQueueType, None, CheckInQueue, CheckOutQueue, FeatureQueue, GuestExitQueue, GuestWaitTaxiQueue, FountainQueue,
-     ReceptionCheckQueue, SlotQueue, StageQueue, SouvenirQueue);
-
-ENUM(GuestServiceState, None, GoToCheckIn, WaitCheckIn, DoneCheckIn, LeaveRoom, WaitCheckOut, DoneCheckOut, InRoom, CallService,
-     DoneService, CallFeatureService, DoneFeatureService, MissFeatureService, WaitingForPray, Exiting, ForceExiting, WaitTaxi,
-     TakeTaxi, WaitCableCar, TakeCableCar, Exit, InRestZone, CallRestZoneService, DoneRestZoneService, NeedFountainCooling,
-     DoneFountainCooling, ToParking, CallParkingService, DoneParkingService, DriveExit, ToWatchShow, WatchingShow, WatchedSow,
-     CallSlotService, DoneSlotService, InLoverZone, CallLoverZoneService, DoneLoverZoneService, CallVendingService,
-     DoneVendingService, MissVendingService);
-
-class Guest : public Component {
-  DESCRIBED(Guest, Component);
+class LineMember : public Component {
+  DESCRIBED(LineMember, Component);
 
  public:
   int ID = 0;
