@@ -25,8 +25,21 @@ if(VANTREL_FUZZ)
   add_compile_options(-fsanitize=fuzzer-no-link)
 endif()
 
+# Half of a file's time went into the standard library. None of our own headers belongs here: a change would compile everything anew.
+set(standard_headers <algorithm> <any> <array> <atomic> <chrono> <cmath> <coroutine> <deque> <exception> <functional> <map> <memory>
+    <mutex> <optional> <span> <stdexcept> <string> <string_view> <unordered_map> <unordered_set> <utility> <vector>)
+
 find_program(CCACHE ccache)
 if(CCACHE)
-  # Checkouts in other places share what one of them has compiled.
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G ${CCACHE})
+  # Checkouts in other places share what one of them has compiled. For that the precompiled headers count by what went into them, not
+  # by their bytes, which differ in each place.
+  add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/standard_headers.dir/cmake_pch.hxx.pch.sum
+       CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS_RELEASE} ${VANTREL_SANITIZE} ${VANTREL_SHIPPING} ${standard_headers}")
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G CCACHE_PCH_EXTSUM=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
+
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/standard_headers.cpp CONTENT "")
+add_library(standard_headers OBJECT ${CMAKE_BINARY_DIR}/standard_headers.cpp)
+target_precompile_headers(standard_headers PRIVATE ${standard_headers})

@@ -1,10 +1,24 @@
+# All files of a folder and below it that match, but for those of folders with a line of their own.
+file(STRINGS CMakeLists.txt lines REGEX "^vantrel_folder\\(")
+list(TRANSFORM lines REPLACE "^vantrel_folder\\(([^ )]+).*" "\\1" OUTPUT_VARIABLE VANTREL_FOLDERS)
+function(vantrel_files result folder)
+  list(TRANSFORM ARGN PREPEND ${folder}/)
+  file(GLOB_RECURSE files CONFIGURE_DEPENDS ${ARGN})
+  foreach(other ${VANTREL_FOLDERS})
+    if(other MATCHES "^${folder}/")
+      list(FILTER files EXCLUDE REGEX "^${CMAKE_SOURCE_DIR}/${other}/")
+    endif()
+  endforeach()
+  set(${result} ${files} PARENT_SCOPE)
+endfunction()
+
 # vantrel_folder(engine/ui USES engine/base engine/scene [PACKAGES freetype2 ...])
-# makes the library engine_ui of all sources in the folder, and engine_ui_tests of its *_test.cpp files.
-# A folder below with a vantrel_folder line of its own belongs to that one.
+# makes the library engine_ui of all sources in the folder and below it, and engine_ui_tests of its *_test.cpp files.
+# A folder below that stands in VANTREL_FOLDERS, because it has a line of its own, is left to that one.
 function(vantrel_folder folder)
   cmake_parse_arguments(PARSE_ARGV 1 ARG "" "" "USES;PACKAGES")
   string(REPLACE "/" "_" name ${folder})
-  file(GLOB sources CONFIGURE_DEPENDS ${folder}/*.cpp ${folder}/*.h)
+  vantrel_files(sources ${folder} *.cpp *.h)
   get_property(programs GLOBAL PROPERTY VANTREL_PROGRAMS)  # files with a main of their own
   foreach(program ${programs})
     list(REMOVE_ITEM sources ${CMAKE_SOURCE_DIR}/${program})
@@ -14,6 +28,7 @@ function(vantrel_folder folder)
   list(FILTER sources EXCLUDE REGEX "_(test|fuzz)\\.cpp$")
 
   add_library(${name} OBJECT ${sources})
+  target_precompile_headers(${name} REUSE_FROM standard_headers)
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
   set_target_properties(${name} PROPERTIES VANTREL_USES "${ARG_USES}")
   foreach(package ${ARG_PACKAGES})
@@ -37,6 +52,7 @@ function(vantrel_folder folder)
 
   if(tests)
     add_executable(${name}_tests ${tests})
+    target_precompile_headers(${name}_tests REUSE_FROM standard_headers)
     vantrel_link(${name}_tests ${folder})
     target_link_libraries(${name}_tests PRIVATE GTest::gmock GTest::gtest_main)
     add_test(NAME ${folder} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
@@ -48,7 +64,7 @@ function(vantrel_folder folder)
   # Readers of outside input: x_fuzz.cpp is a libFuzzer target. Inputs that found something stay in tests/inputs/x/ and
   # are replayed by an ordinary test.
   if(VANTREL_FUZZ)
-    file(GLOB fuzzers CONFIGURE_DEPENDS ${folder}/*_fuzz.cpp)
+    vantrel_files(fuzzers ${folder} *_fuzz.cpp)
     foreach(fuzzer ${fuzzers})
       get_filename_component(target ${fuzzer} NAME_WE)
       add_executable(${target} ${fuzzer})

@@ -13,8 +13,8 @@ def library_of(path):  # a folder without a line of its own belongs to the one a
 
 
 wrong = 0
-for source in sorted(pathlib.Path(folder).glob("*.*")):
-    if source.suffix not in (".h", ".cpp"):
+for source in sorted(pathlib.Path(folder).rglob("*.*")):
+    if source.suffix not in (".h", ".cpp") or library_of(source) != folder:
         continue
     for number, line in enumerate(source.read_text().splitlines(), 1):
         found = re.match(r'#include "((?:engine|game|tools)/[^"]+)"', line)
