@@ -9,7 +9,7 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_CXX_FLAGS_RELEASE "-O2")
 
-add_compile_options(-Wall -Wextra -Werror -Wno-missing-field-initializers -gline-tables-only -fdiagnostics-color=always
+add_compile_options(-pthread -Wall -Wextra -Werror -Wno-missing-field-initializers -gline-tables-only -fdiagnostics-color=always
                     -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 add_link_options(-fuse-ld=lld)
 if(VANTREL_SHIPPING)
@@ -43,3 +43,10 @@ endif()
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/standard_headers.cpp CONTENT "")
 add_library(standard_headers OBJECT ${CMAKE_BINARY_DIR}/standard_headers.cpp)
 target_precompile_headers(standard_headers PRIVATE ${standard_headers})
+function(vantrel_use_standard_headers target)
+  # The path is one that all checkouts have in common.
+  target_compile_options(${target} PRIVATE "SHELL:-include-pch CMakeFiles/standard_headers.dir/cmake_pch.hxx.pch")
+  get_target_property(sources ${target} SOURCES)
+  set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS
+    ${CMAKE_BINARY_DIR}/CMakeFiles/standard_headers.dir/cmake_pch.hxx.pch)
+endfunction()

@@ -12,8 +12,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screen_canvas.h"
-#include "game/level/key_points.h"
-#include "game/level/point_graph.h"
+#include "game/level/walk/key_points.h"
+#include "game/level/walk/point_graph.h"
 
 using namespace Vantrel;
 

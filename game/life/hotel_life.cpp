@@ -18,7 +18,7 @@
 #include "engine/ui/slider.h"
 #include "game/framework/screen_shape.h"
 #include "game/framework/time_text.h"
-#include "game/level/queue_points.h"
+#include "game/level/walk/queue_points.h"
 #include "game/life/map_view.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"

@@ -2,7 +2,7 @@
 // looks after them. This folder goes when levels come; all that it stands on stays.
 #pragma once
 
-#include "game/level/key_points.h"
+#include "game/level/walk/key_points.h"
 #include "game/life/walker.h"
 
 namespace Vantrel {

@@ -1,6 +1,6 @@
 #include "game/life/walker.h"
 
-#include "game/level/queue_points.h"
+#include "game/level/walk/queue_points.h"
 
 namespace Vantrel {
 

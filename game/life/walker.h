@@ -3,8 +3,8 @@
 
 #include <functional>
 
-#include "game/level/line_member.h"
-#include "game/level/point_graph.h"
+#include "game/level/walk/line_member.h"
+#include "game/level/walk/point_graph.h"
 #include "game/ui/skeleton_controller.h"
 
 namespace Vantrel {

@@ -1,4 +1,4 @@
-#include "game/level/queue_points.h"
+#include "game/level/walk/queue_points.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -6,7 +6,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
-#include "game/level/point_graph.h"
+#include "game/level/walk/point_graph.h"
 
 namespace Vantrel {
 namespace {

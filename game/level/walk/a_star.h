@@ -2,7 +2,7 @@
 // the end, so a longer way may win: the maps are drawn for the ways that it finds.
 #pragma once
 
-#include "game/level/point_graph.h"
+#include "game/level/walk/point_graph.h"
 
 namespace Vantrel {
 

@@ -1,9 +1,9 @@
-#include "game/level/queue_points.h"
+#include "game/level/walk/queue_points.h"
 
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "game/level/point_graph.h"
+#include "game/level/walk/point_graph.h"
 
 namespace Vantrel {
 

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "game/framework/manager.h"
-#include "game/level/line_member.h"
-#include "game/level/key_points.h"
+#include "game/level/walk/line_member.h"
+#include "game/level/walk/key_points.h"
 
 namespace Vantrel {
 

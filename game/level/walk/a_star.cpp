@@ -1,4 +1,4 @@
-#include "game/level/a_star.h"
+#include "game/level/walk/a_star.h"
 
 #include <algorithm>
 #include <cmath>

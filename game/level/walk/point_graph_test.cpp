@@ -1,4 +1,4 @@
-#include "game/level/point_graph.h"
+#include "game/level/walk/point_graph.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -7,7 +7,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
-#include "game/level/key_points.h"
+#include "game/level/walk/key_points.h"
 
 namespace Vantrel {
 namespace {

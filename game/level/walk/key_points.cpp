@@ -1,7 +1,7 @@
-#include "game/level/key_points.h"
+#include "game/level/walk/key_points.h"
 
 #include "engine/base/log.h"
-#include "game/level/point_graph.h"
+#include "game/level/walk/point_graph.h"
 
 namespace Vantrel {
 

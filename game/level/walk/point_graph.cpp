@@ -1,11 +1,11 @@
-#include "game/level/point_graph.h"
+#include "game/level/walk/point_graph.h"
 
 #include <algorithm>
 
 #include "engine/base/log.h"
 #include "engine/graphics/canvas.h"
 #include "engine/scene/component_class.h"
-#include "game/level/a_star.h"
+#include "game/level/walk/a_star.h"
 #include "game/map/names.h"
 
 namespace Vantrel {
