@@ -1,0 +1,46 @@
+// Why a player got or spent something, as the reports name it.
+//
+//   HotelItemModel::Instance().CostItem(601, 1, {ItemChangeReason::PlayLevel, "11005"});
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace Vantrel {
+
+enum class ItemChangeReason {
+  Debug, Iap, CreateProfile, Fte, PassLevel, DailyBonus, TaskReward, BindFacebook, Ads, TimeEnergy, Social, Mail, BuyEnergy,
+  BuyBoost, BuyInLevelBoost, PlayLevel, Upgrade, MapPorduce, Speedup, Levellpackl, BindApple, Bag, FailLevel, WinStreak, Respawn,
+  ActivityLogin, ActivityTask, ActivityPuzzle, ActivityTokenExchange, ActivityReward, ShopSale, DailyAccubonus, ActivityRecall,
+  MonthlyCardReward, PermanentCardReward, UpdateReward, EasterdayExchange, EasterdayRewards
+};
+
+namespace HotelBI {
+
+struct ItemChangeReasonArgs {
+  ItemChangeReasonArgs(ItemChangeReason reason = ItemChangeReason::Debug, std::string data1 = "", std::string data2 = "",
+                       std::string data3 = "")
+      : reason(reason), data1(std::move(data1)), data2(std::move(data2)), data3(std::move(data3)) {}
+  ItemChangeReason reason;
+  int boostId = 0;
+  std::string data1, data2, data3;  // details, such as the level
+  std::string data4;                // for the game itself; it isn't reported
+};
+
+// `item`: "Diamond", "BOOST", "Coin_2"; `amount` is negative for what was spent. Nothing is reported without a reason.
+void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int64_t current,
+                         const std::optional<ItemChangeReasonArgs>& reason);
+
+}  // namespace HotelBI
+
+// The last argument of all that changes what a player owns. Nothing: nobody is told of it.
+struct Reason : std::optional<HotelBI::ItemChangeReasonArgs> {
+  Reason() = default;
+  Reason(std::nullopt_t) {}
+  Reason(HotelBI::ItemChangeReasonArgs args) : optional(std::move(args)) {}
+  Reason(ItemChangeReason reason, std::string data1 = "", std::string data2 = "", std::string data3 = "")
+      : optional(HotelBI::ItemChangeReasonArgs(reason, std::move(data1), std::move(data2), std::move(data3))) {}
+};
+
+}  // namespace Vantrel

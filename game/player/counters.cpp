@@ -1,0 +1,21 @@
+#include "game/player/counters.h"
+
+#include "engine/base/log.h"
+
+namespace Vantrel {
+
+bool StarModel::AddStar(int count, const Reason&, bool) {
+  if (count < 1) return false;
+  LogInfo("Add Star : ", count);
+  return true;
+}
+
+bool MagicWandModel::AddMagicWand(int count, const Reason& reason, bool raise) {
+  if (count < 1) return false;
+  isIncreased_ |= raise;
+  LogInfo("Add MagicWand : ", count);
+  HotelBI::SendItemChangeEvent("MagicWand", count, 0, reason);
+  return true;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,45 @@
+#include "game/player/hotel_diamond_model.h"
+
+#include "engine/base/log.h"
+#include "game/player/tell.h"
+#include "game/player/amounts.h"
+#include "game/player/common_sprites.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+static StorageHotelDiamond& Diamonds() { return StorageManager::Instance().GetStorage<StorageHotel>().DiamondData(); }
+
+int HotelDiamondModel::DiamondNumber() const { return Diamonds().GetValue(); }
+void HotelDiamondModel::SetDiamondNumber(int count) { Diamonds().SetValue(count); }
+
+void HotelDiamondModel::OnDiamondIncreased(int current, int count) { Send(EventEnum::CHANGE_DIAMOND, current, count); }
+void HotelDiamondModel::OnDiamondDecreased(int current, int count) { Send(EventEnum::CHANGE_DIAMOND, current, -count); }
+
+bool HotelDiamondModel::AddDiamond(int count, const Reason& reason, bool raise, const BIIAPExtra* purchase) {
+  if (count < 1) return false;
+  Diamonds().SetValue(Sum(DiamondNumber(), count));
+  if (raise) OnDiamondIncreased(DiamondNumber(), count);
+  LogInfo("Add diamond : ", count);
+  HotelBI::SendItemChangeEvent("Diamond", count, DiamondNumber(), reason);
+  if (purchase && reportPurchase) reportPurchase(count, *purchase);
+  return true;
+}
+
+bool HotelDiamondModel::CostDiamond(int count, const Reason& reason, bool raise) {
+  if (count < 1 || DiamondNumber() < count) return false;
+  Diamonds().SetValue(DiamondNumber() - count);
+  if (raise) OnDiamondDecreased(DiamondNumber(), count);
+  LogInfo("Cost diamond : ", count);
+  HotelBI::SendItemChangeEvent("Diamond", -std::int64_t{count}, DiamondNumber(), reason);
+  return true;
+}
+
+bool HotelDiamondModel::ChanageDiamond(int change) {
+  return change < 0 ? CostDiamond(Product(change, -1), ItemChangeReason::Debug) : AddDiamond(change, ItemChangeReason::Debug);
+}
+
+Picture HotelDiamondModel::GetDiamondSprite() const { return HotelUtils::GetCommonSprite("icon_currency_diamond"); }
+
+}  // namespace Vantrel

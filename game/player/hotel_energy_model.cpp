@@ -1,0 +1,155 @@
+#include "game/player/hotel_energy_model.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/player/tell.h"
+#include "game/player/amounts.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/sale_windows.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+constexpr int kEnergyItem = 110;  // as the shop sells it
+
+static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+static const Config::HotelGlobalConfig* Settings() { return Config::HotelConfigManager::Instance().HotelGlobalConfig; }
+static std::int64_t Now() { return Time().UtcMillis(); }
+static std::int64_t RefillPeriod() { return Settings() ? std::int64_t{1000} * std::max(0, Settings()->EnergyRefillTime) : 0; }
+
+// ---- what there is
+
+int HotelEnergyModel::EnergyNumber() const { return Hotel().EnergyData().GetValue(); }
+int HotelEnergyModel::MaxEnergyConfig() const { return Settings() ? Settings()->MaxUserEnergy : 0; }
+int HotelEnergyModel::MaxEnergy() const { return std::max(1, Sum(MaxEnergyConfig(), extraMaxEnergy_)); }
+bool HotelEnergyModel::IsEnergyEmpty() const { return EnergyNumber() <= 0 && !IsEnergyUnlimited(); }
+int HotelEnergyModel::DisplayEnergyNumber() const { return static_cast<int>(EnergyNumber() + display_.offset); }
+
+std::int64_t HotelEnergyModel::EnergyUnlimitedLeftTime() const {
+  return std::max<std::int64_t>(0, Product(Hotel().UnlimitEnergyEndUTCTimeInSeconds(), 1000) - Now());
+}
+
+void HotelEnergyModel::SetExtraMaxEnergy(int extra) {
+  if (extra == extraMaxEnergy_) return;
+  extraMaxEnergy_ = extra;
+  LogInfo("HotelEnergyModel: ExtraMaxEnergy changed to ", extra);
+  Tell(0);
+}
+
+void HotelEnergyModel::Tell(int third) const { Send(EventEnum::CHANGE_ENERGY, IsEnergyUnlimited(), DisplayEnergyNumber(), third); }
+
+// ---- giving and taking
+
+bool HotelEnergyModel::SetEnergy(int count) {
+  if (count < 0) return false;
+  const bool wasFull = IsEnergyFull();
+  Hotel().EnergyData().SetValue(count);
+  if (wasFull && !IsEnergyFull()) StorageAutoAddEnergyTime(Now());  // the first refill begins
+  Tell(count);
+  return true;
+}
+
+void HotelEnergyModel::SetEnergyFull() {
+  if (!IsEnergyFull()) SetEnergy(MaxEnergy());
+}
+
+bool HotelEnergyModel::AddEnergy(int count, const Reason& reason, float displayDelay) {
+  if (count < 1) return false;
+  if (IsEnergyUnlimited()) return true;
+  if (displayDelay > 0) display_.offset = -count;
+  display_.time = displayDelay;
+  SetEnergy(Sum(EnergyNumber(), count));
+  HotelBI::SendItemChangeEvent("Energy", count, EnergyNumber(), reason);
+  return true;
+}
+
+bool HotelEnergyModel::CostEnergy(int count, const Reason& reason) {
+  if (count < 1) return false;
+  if (IsEnergyUnlimited()) return true;
+  if (EnergyNumber() < count) return false;
+  SetEnergy(EnergyNumber() - count);
+  HotelBI::SendItemChangeEvent("Energy", -std::int64_t{count}, EnergyNumber(), reason);
+  return true;
+}
+
+bool HotelEnergyModel::BuyEnergyWithDiamond() {
+  if (!Settings() || IsEnergyFull() || IsEnergyUnlimited()) return false;
+  if (!HotelDiamondModel::Instance().CostDiamond(Settings()->EnergyGemPrice, ItemChangeReason::BuyEnergy)) return false;
+  return AddEnergy(MaxEnergy() - EnergyNumber(), ItemChangeReason::BuyEnergy);
+}
+
+void HotelEnergyModel::SetEnergyUnlimitedTime(std::int64_t more, const Reason& reason, float displayDelay) {
+  Hotel().SetUnlimitEnergyEndUTCTimeInSeconds(Sum(Now() + EnergyUnlimitedLeftTime(), more) / 1000);
+  displayUnlimited_ = {-more, displayDelay};
+  HotelBI::SendItemChangeEvent("EnergyInfinite", more, EnergyUnlimitedLeftTime(), reason);
+}
+
+void HotelEnergyModel::SetEnergyUnlimitedTimeDirectly(std::int64_t left) {
+  if (left >= 0) Hotel().SetUnlimitEnergyEndUTCTimeInSeconds(Sum(Now(), left) / 1000);
+}
+
+// ---- refill
+
+void HotelEnergyModel::StorageAutoAddEnergyTime(std::int64_t since) { Hotel().SetLastAddEnergyTime(since); }
+
+std::int64_t HotelEnergyModel::LeftAutoAddEnergyTime() const {
+  return std::max<std::int64_t>(0, Hotel().LastAddEnergyTime() + RefillPeriod() - Now());
+}
+bool HotelEnergyModel::IsTimeToAutoAddEnergy() const { return Hotel().LastAddEnergyTime() > 0 && LeftAutoAddEnergyTime() == 0; }
+
+std::int64_t HotelEnergyModel::MilisecondsBeforeEnergyFull() const {
+  return IsEnergyFull() ? 0 : LeftAutoAddEnergyTime() + RefillPeriod() * (MaxEnergy() - EnergyNumber() - 1);
+}
+
+void HotelEnergyModel::AutoAddEnergy() {
+  const std::int64_t period = RefillPeriod(), since = Hotel().LastAddEnergyTime();
+  if (period == 0) {
+    if (!std::exchange(warnedOfRefillTime_, true)) LogError("EnergyRefillTime is not above 0: energy doesn't come back");
+    return;
+  }
+  const std::int64_t steps = (Now() - since) / period;
+  if (steps < 1) return;
+  std::int64_t gain = Product(steps, Settings()->EnergyRefillAmount);
+  if (gain < MaxEnergy() - EnergyNumber()) {
+    StorageAutoAddEnergyTime(since + steps * period);
+  } else {
+    gain = MaxEnergy() - EnergyNumber();
+    StorageAutoAddEnergyTime(Now());
+  }
+  AddEnergy(static_cast<int>(gain), ItemChangeReason::TimeEnergy);
+}
+
+void HotelEnergyModel::OnFrame(float deltaTime) {
+  if (!Settings()) return;
+  if (!IsEnergyFull() && IsTimeToAutoAddEnergy()) AutoAddEnergy();
+  if (IsEnergyUnlimited() != isEnergyUnlimitedState_) {
+    isEnergyUnlimitedState_ = !isEnergyUnlimitedState_;
+    Tell(0);
+  }
+  if (display_.Ends(deltaTime)) ClearDisplayEnergyOffset(true);
+  if (displayUnlimited_.Ends(deltaTime)) ClearDisplayEnergyUnlimitedOffset(true);
+}
+
+// ---- display
+
+void HotelEnergyModel::ClearDisplayEnergyOffset(bool raise) {
+  display_ = {};
+  if (raise) Tell(1);
+}
+void HotelEnergyModel::ClearDisplayEnergyUnlimitedOffset(bool raise) {
+  displayUnlimited_ = {};
+  if (raise) Tell(1);
+}
+
+bool HotelEnergyModel::ShowEnergyEmptyUI() {
+  if (!IsEnergyEmpty()) return false;
+  saleWindows.purchaseItem(kEnergyItem);
+  return true;
+}
+void HotelEnergyModel::ShowRefillEnergyUI() {
+  if (!IsEnergyFull() && !IsEnergyUnlimited()) saleWindows.purchaseLife();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,230 @@
+#include "game/player/hotel_item_model.h"
+
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/player/tell.h"
+#include "game/framework/neighbours.h"
+#include "game/player/amounts.h"
+#include "game/player/common_sprites.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+constexpr int kCoinOfTheHighestWorld = 200;
+
+static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+
+void HotelItemModel::InitImmediately() { ClientMgr::Instance().AddTick(this); }
+
+// ---- what an item is
+
+const Config::HotelItemConfig* HotelItemModel::GetItemConfigByID(int itemId) const { return Tables().GetData_ItemsConfig(itemId); }
+
+eBoosterType HotelItemModel::GetItemTypeById(int itemId) const {
+  const Config::HotelItemConfig* item = GetItemConfigByID(itemId);
+  return item ? Type2Booster(item->Type) : eBoosterType::None;
+}
+
+eBoosterType HotelItemModel::ConvertNormalToInfinity(eBoosterType booster) {
+  switch (booster) {
+    case eBoosterType::MoveSpeedAddition: return eBoosterType::InfinityFlyShoes;
+    case eBoosterType::WorkTimeAddition: return eBoosterType::InfinitySandglass;
+    case eBoosterType::CoinAddition: return eBoosterType::InfinityDoublecoins;
+    default: return eBoosterType::None;
+  }
+}
+
+bool HotelItemModel::IsUnlock(int itemId) const {
+  const Config::HotelItemConfig* item = GetItemConfigByID(itemId);
+  if (!item) return false;
+  if (item->UnlockLevel == 0) return true;
+  auto map = Hotel().Maps().Find([item](const StorageHotelMap& m) { return m.MapId() == item->UnlockLevel / 1000; });
+  return map && map->Unlock() && map->LevelId() >= item->UnlockLevel;
+}
+
+Picture HotelItemModel::GetItemSprite(int itemId) const {
+  const Config::HotelItemConfig* item = GetItemConfigByID(itemId);
+  if (!item) return LogError("GetItemSprite null itemID ", itemId), Picture();
+  if (itemId == kCoinOfTheHighestWorld) {
+    const int highest = ClientMgr::Instance().MaxWorldID();
+    const auto* world = Tables().WorldConfigDic.Find(highest);
+    const Config::HotelItemConfig* coin = world ? GetItemConfigByID((*world)->CoinId) : nullptr;
+    if (coin) item = coin;
+    else if (world) LogError("ItemConfig null ", (*world)->CoinId);
+    else LogError("WorldCfg null ", highest);
+  }
+  return HotelUtils::GetCommonSprite(item->Image);
+}
+
+// ---- how many there are
+
+int HotelItemModel::ItemNumber(int itemId) const {
+  switch (GetItemTypeById(itemId)) {
+    case eBoosterType::Diamond: return HotelDiamondModel::Instance().DiamondNumber();
+    case eBoosterType::Coin: return HotelCoinModel::Instance().CoinNumber();
+    case eBoosterType::Energy: return HotelEnergyModel::Instance().EnergyNumber();
+    case eBoosterType::EnergyInfinite: {
+      const std::int64_t each = Milliseconds(1, GetItemConfigByID(itemId)->Duration);
+      const std::int64_t left = HotelEnergyModel::Instance().EnergyUnlimitedLeftTime();
+      return each > 0 ? static_cast<int>(std::min<std::int64_t>(left / each, std::numeric_limits<int>::max())) : 0;
+    }
+    default: return Hotel().ItemData().Get(itemId);
+  }
+}
+
+void HotelItemModel::SetItemNumber(int itemId, int count) {
+  switch (GetItemTypeById(itemId)) {
+    case eBoosterType::Diamond: return HotelDiamondModel::Instance().SetDiamondNumber(count);
+    case eBoosterType::Coin: HotelCoinModel::Instance().SetCoin(count); return;
+    case eBoosterType::Energy: HotelEnergyModel::Instance().SetEnergy(count); return;
+    default: Hotel().ItemData().Set(itemId, count);
+  }
+}
+
+// ---- getting
+
+static HotelItemModel::Granter& GranterOf(eBoosterType kind) {
+  static HotelItemModel::Granter granters[static_cast<int>(eBoosterType::BattlePassCoin) + 1] = {};
+  return granters[static_cast<int>(kind)];
+}
+bool HotelItemModel::SetGranter(eBoosterType kind, Granter granter) { return GranterOf(kind) = granter; }
+
+bool HotelItemModel::Receive(eBoosterType kind, int itemId, int count, Reason reason, bool raise, const std::function<void()>& done) {
+  const Config::HotelItemConfig* item = GetItemConfigByID(itemId);
+  using enum eBoosterType;
+  switch (kind) {
+    case Diamond: return HotelDiamondModel::Instance().AddDiamond(count, reason, raise);
+    case Coin: {
+      int world = ClientMgr::Instance().CurWorldId();
+      for (const Config::HotelWorldConfig& row : Tables().HotelWorldConfigs)
+        if (row.CoinId == itemId) {
+          world = row.WorldId;
+          break;
+        }
+      return HotelCoinModel::Instance().AddCoinByWorldId(world, count, reason, raise);
+    }
+    case AutoConvertCoin:
+      return HotelCoinModel::Instance().AddCoinByWorldId(ClientMgr::Instance().MaxWorldID(), count, reason, raise);
+    case Energy: return HotelEnergyModel::Instance().AddEnergy(count, reason);
+    case EnergyInfinite:
+      HotelEnergyModel::Instance().SetEnergyUnlimitedTime(Milliseconds(count, item->Duration), reason);
+      return true;
+    case InfinityFlyShoes:
+    case InfinitySandglass:
+    case InfinityDoublecoins:
+      if (reason) reason->boostId = itemId;
+      AddInfinityBoosterTime(kind, Milliseconds(count, item->Duration), reason);
+      return true;
+    case Fashion:
+    case ActivityToken:
+    case MonthlyCard:
+    case PermanentCard:
+      if (Granter granter = GranterOf(kind)) return granter({*item, count, reason, done});
+      LogError("nobody gives out item ", itemId);
+      return false;
+    default:
+      SetItemNumber(itemId, Sum(ItemNumber(itemId), count));
+      if (reason) reason->boostId = itemId;
+      HotelBI::SendItemChangeEvent("BOOST", count, ItemNumber(itemId), reason);
+      return true;
+  }
+}
+
+bool HotelItemModel::AddItem(int itemId, int count, const Reason& reason, bool raise, std::function<void()> done) {
+  if (count < 1 || !Receive(GetItemTypeById(itemId), itemId, count, reason, raise, done)) return false;
+  if (raise) OnItemIncreased(itemId, ItemNumber(itemId), count);
+  LogInfo("Add item id=", itemId, ",addnum=", count);
+  return true;
+}
+
+bool HotelItemModel::AddItems(const std::vector<int>& itemIds, const std::vector<int>& counts, std::function<void()> done,
+                              ItemChangeReason reason) {
+  for (std::size_t i = 0; i < itemIds.size() && i < counts.size(); ++i) {
+    if (!GetItemConfigByID(itemIds[i])) {
+      LogError("itemCfg is Null ", itemIds[i]);
+      continue;
+    }
+    const bool opensWindow = GetItemTypeById(itemIds[i]) == eBoosterType::Fashion;
+    AddItem(itemIds[i], counts[i], reason, !done, opensWindow ? done : nullptr);
+  }
+  return true;
+}
+
+// ---- spending
+
+bool HotelItemModel::CostItem(int itemId, int count, const Reason& reason, bool raise) {
+  if (count < 1 || ItemNumber(itemId) < count) return false;
+  bool spent = true;
+  switch (GetItemTypeById(itemId)) {
+    case eBoosterType::Diamond: spent = HotelDiamondModel::Instance().CostDiamond(count, reason, raise); break;
+    case eBoosterType::Coin: spent = HotelCoinModel::Instance().CostCoin(count, reason); break;
+    case eBoosterType::Energy: spent = HotelEnergyModel::Instance().CostEnergy(count, reason); break;
+    case eBoosterType::EnergyInfinite:
+      HotelEnergyModel::Instance().SetEnergyUnlimitedTime(-Milliseconds(count, GetItemConfigByID(itemId)->Duration), reason);
+      break;
+    default:
+      SetItemNumber(itemId, ItemNumber(itemId) - count);
+      Reason told = reason;
+      if (told) told->boostId = itemId;
+      HotelBI::SendItemChangeEvent("BOOST", -std::int64_t{count}, ItemNumber(itemId), told);
+  }
+  if (!spent) return false;
+  if (raise) OnItemDecreased(itemId, ItemNumber(itemId), count);
+  Send(EventEnum::CHANGE_ITEM_USE, itemId);
+  LogInfo("Cost item id=", itemId, ",addnum=", count);
+  return true;
+}
+
+bool HotelItemModel::ChanageItem(int itemId, int change) {
+  return change < 0 ? CostItem(itemId, Product(change, -1), ItemChangeReason::Debug) : AddItem(itemId, change, ItemChangeReason::Debug);
+}
+
+void HotelItemModel::OnItemIncreased(int itemId, int current, int count) { Send(EventEnum::CHANGE_ITEM, itemId, current, count); }
+void HotelItemModel::OnItemDecreased(int itemId, int current, int count) { Send(EventEnum::CHANGE_ITEM, itemId, current, -count); }
+
+// ---- boosters without end
+
+std::int64_t HotelItemModel::AddInfinityBoosterTime(eBoosterType booster, std::int64_t more, const Reason& reason) {
+  const int key = static_cast<int>(booster);
+  const std::int64_t before = Hotel().InfinityBoosts().Get(key, TheNeighbours().serverTime());
+  const std::int64_t end = Sum(before, more);
+  Hotel().InfinityBoosts().Set(key, end);
+  LogInfo("booster ", key, " runs for ", more, " ms more");
+  HotelBI::SendItemChangeEvent("Boost", before, end, reason);
+  return end;
+}
+
+std::int64_t HotelItemModel::GetInfinityBoosterTime(eBoosterType booster) const {
+  const std::int64_t* end = Hotel().InfinityBoosts().Find(static_cast<int>(booster));
+  return end ? std::max<std::int64_t>(0, *end - TheNeighbours().serverTime()) : 0;
+}
+
+void HotelItemModel::Tick(float deltaTime) {
+  if ((time_ += deltaTime) < 1) return;
+  time_ = 0;
+  std::vector<int> over;
+  const std::int64_t now = TheNeighbours().serverTime();
+  for (const auto& [booster, end] : Hotel().InfinityBoosts().items())
+    if (end <= now) over.push_back(booster);
+  for (int booster : over) {
+    Hotel().InfinityBoosts().Remove(booster);
+    LogInfo("booster ", booster, " is over");
+  }
+}
+
+void HotelItemModel::DEBUG_Print() const {
+  for (const auto& [booster, end] : Hotel().InfinityBoosts().items())
+    LogInfo("booster ", booster, " runs for ", end - TheNeighbours().serverTime(), " ms");
+}
+void HotelItemModel::DEBUG_SetTime() {
+  std::vector<int> running;
+  for (const auto& [booster, end] : Hotel().InfinityBoosts().items()) running.push_back(booster);
+  for (int booster : running) Hotel().InfinityBoosts().Set(booster, TheNeighbours().serverTime() + 6000);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,146 @@
+#include "game/player/user_data.h"
+
+#include <algorithm>
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/ordered_map.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/game.h"
+#include "game/framework/text_utils.h"
+#include "game/framework/time_text.h"
+#include "game/player/amounts.h"
+#include "game/player/counters.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/resources/resources_manager.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/records/legacy.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/text/localization_manager.h"
+
+namespace Vantrel {
+
+SUBSYSTEM(UserData);
+
+static StorageDictionary<std::string, int>& Counts() { return StorageManager::Instance().GetStorage<StorageHotel>().BoostsData(); }
+static StorageMain& MainRecord() { return StorageManager::Instance().GetStorage<StorageMain>(); }
+
+// ---- prices and rewards
+
+ItemData::ItemData(int id, int count) : id(id), count(count), captureCount(UserData::Instance ? UserData::Instance->GetRes(id) : 0) {}
+
+ItemData ItemData::Parse(std::string_view text) {
+  if (text.empty() || text == "0") return {0, 0};
+  const std::size_t comma = text.find(',');
+  if (comma == text.npos) return LogError("not an item with its count: \"", text, "\""), ItemData(0, 0);
+  const std::string_view count = text.substr(comma + 1);
+  return {StringUtils::StringToInt(text.substr(0, comma)), StringUtils::StringToInt(count.substr(0, count.find(',')))};
+}
+
+std::vector<ItemData> ItemData::ParseList(std::string_view text) {
+  std::vector<ItemData> items;
+  for (std::size_t from = 0, end; from <= text.size(); from = end + 1) {
+    end = std::min(text.find(';', from), text.size());
+    items.push_back(Parse(text.substr(from, end - from)));
+  }
+  return items;
+}
+
+std::string ItemData::GetValueTextFormat(const ItemData& item) {
+  return item.id == UserData::infinity_energy ? TimeUtils::GetTimeString(item.count, true) : Format("{0:N0}", item.count);
+}
+
+// ---- balances
+
+int UserData::GetRes(int id) const {
+  switch (id) {
+    case Diamond: return HotelDiamondModel::Instance().DiamondNumber();
+    case Coin: return HotelCoinModel::Instance().CoinNumber();
+    case Energy: return HotelEnergyModel::Instance().EnergyNumber();
+    case Star: return StarModel::Instance().StarNumber();
+    case infinity_energy:
+      return static_cast<int>(std::min<std::int64_t>(HotelEnergyModel::Instance().EnergyUnlimitedLeftTime() / 1000, INT32_MAX));
+    case RemoveAd: return MainRecord().RemoveAd();
+    default: return Counts().Get(Cat(id));
+  }
+}
+
+bool UserData::CanAfford(std::span<const ItemData> prices) const {
+  OrderedMap<int, std::int64_t> sums;  // two prices in one resource are paid one after the other
+  for (const ItemData& price : prices) sums[price.id] += price.count;
+  return std::all_of(sums.begin(), sums.end(), [this](const auto& sum) { return GetRes(sum.first) >= sum.second; });
+}
+
+void UserData::AddRes(int id, int count, const Reason& reason, bool raise) {
+  switch (id) {
+    case Diamond: HotelDiamondModel::Instance().AddDiamond(count, reason, raise); break;
+    case Coin: HotelCoinModel::Instance().AddCoin(count, reason, raise); break;
+    case Energy: HotelEnergyModel::Instance().AddEnergy(count, reason); break;
+    case Star: StarModel::Instance().AddStar(count, reason, raise); break;
+    case infinity_energy: break;
+    case RemoveAd: MainRecord().SetRemoveAd(true); break;
+    default: Counts().Set(Cat(id), Sum(GetRes(id), count));
+  }
+}
+
+void UserData::CosumeRes(int id, int count, const Reason& reason, bool raise) {
+  switch (id) {
+    case Diamond: HotelDiamondModel::Instance().CostDiamond(count, reason, raise); break;
+    case Coin: HotelCoinModel::Instance().CostCoin(count, reason); break;
+    case Energy: HotelEnergyModel::Instance().CostEnergy(count, reason); break;
+    case Star: StarModel::Instance().CostStar(count, reason); break;
+    case infinity_energy: break;
+    case RemoveAd: MainRecord().SetRemoveAd(true); break;
+    default:
+      if (count > 0 && GetRes(id) >= count) Counts().Set(Cat(id), GetRes(id) - count);
+  }
+}
+
+void UserData::SetRes(int id, int count, const Reason& reason) {
+  switch (id) {
+    case Diamond: return HotelDiamondModel::Instance().SetDiamondNumber(count);
+    case Coin: HotelCoinModel::Instance().SetCoin(count); break;
+    case Energy: HotelEnergyModel::Instance().SetEnergy(count); break;
+    case Star: StarModel::Instance().SetStarNumber(count); break;
+    case infinity_energy: HotelEnergyModel::Instance().SetEnergyUnlimitedTime(Milliseconds(1, count), reason); break;
+    case RemoveAd: MainRecord().SetRemoveAd(true); break;
+    default: Counts().Set(Cat(id), count);
+  }
+}
+
+void UserData::AddRes(std::span<const ItemData> items, const Reason& reason) {
+  for (const ItemData& item : items) AddRes(item, reason);
+}
+void UserData::CosumeRes(std::span<const ItemData> items, const Reason& reason) {
+  for (const ItemData& item : items) CosumeRes(item, reason);
+}
+
+// ---- display
+
+Picture UserData::GetResourceIcon(int id, ResourceSubType subType) {
+  const Config::HotelItemConfig* item = Config::HotelConfigManager::Instance().GetData_ItemsConfig(id);
+  if (!item) return {};
+  const std::string& name = subType == ResourceSubType::Small      ? item->ImageSmall
+                            : subType == ResourceSubType::FlyImage ? item->FlyImage
+                                                                   : item->Image;
+  return ResourcesManager::Instance().GetSprite("Hotel3Common", name);
+}
+std::string UserData::GetResourceName(int id) {
+  return LocalizationManager::Instance().GetLocalizedString(Cat("UI_boost_name_", id));
+}
+std::string UserData::GetResourceDesc(int id) {
+  return LocalizationManager::Instance().GetLocalizedString(Cat("UI_boost_desc_", id));
+}
+std::string UserData::ParseRewardNumText(int id, int num) {
+  if (id != infinity_energy && id != tovrainfinity_energy) return Cat(num);
+  const bool hours = num % 3600 == 0;
+  return Cat(num / (hours ? 3600 : 60),
+             LocalizationManager::Instance().GetLocalizedString(hours ? "&key.UI_common_time_h" : "&key.UI_common_time_m"));
+}
+
+bool UserUtils::IsUserPayed() { return StorageManager::Instance().GetStorage<StorageCommon>().RevenueCount() != 0; }
+
+}  // namespace Vantrel

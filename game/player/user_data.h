@@ -1,0 +1,81 @@
+// Prices and rewards as tables write them, "101,30;601,2", and one way to pay them, whoever keeps the resource.
+//
+//   ItemData price = ItemData::Parse("101,30");
+//   if (UserData::Instance->CanAfford(price)) UserData::Instance->CosumeRes(price, ItemChangeReason::BuyBoost);
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/graphics/picture.h"
+#include "game/bi/item_change.h"
+#include "game/framework/subsystem.h"
+
+namespace Vantrel {
+using namespace engine;
+
+struct ItemData {
+  ItemData() = default;
+  ItemData(int id, int count);
+  int id = 0, count = 0;
+  int captureCount = 0;  // what the player had when this was made, for a display of before and after
+
+  static ItemData Parse(std::string_view text);  // nothing, "0" and what can't be read: (0, 0)
+  static std::vector<ItemData> ParseList(std::string_view text);
+  static std::string GetValueTextFormat(const ItemData& item);  // "12,345", or a time
+};
+
+class UserData : public GlobalSystem<UserData> {
+ public:
+  // Ids are those of items. One that isn't here is a plain count.
+  enum ResourceId {
+    COOK_ITEM_MIN = 0,
+    COOK_ITEM_MAX = 10,
+    Diamond = 101,
+    Coin = 102,  // of the world that the player is in
+    Energy = 111,
+    Star = 150,
+    MagicWand = 151,
+    EasterEgg = 152,
+    infinity_energy = 302,  // seconds
+    TovraStrength = 303,
+    tovrainfinity_energy = 304,
+    Boost = 305,
+    Video = 401,
+    RemoveAd = 504,  // 1: no advertisements between levels
+    fragment_ultra_cooker = 1001,
+    fragment_double_price = 1002,
+    fragment_instant_cook = 1003,
+    fragment_combo_twister = 1004,
+    fragment_box = 1005,
+    PiggyBankDiamond = 1006,
+    NotDefined = 1007,
+  };
+  enum class ResourceSubType { Small, Big, FlyImage };
+
+  int GetRes(int id) const;
+  bool CanAfford(const ItemData& price) const { return CanAfford(price.id, price.count); }
+  bool CanAfford(int id, int count) const { return GetRes(id) >= count; }
+  bool CanAfford(std::span<const ItemData> prices) const;  // all of them together
+
+  void AddRes(int id, int count, const Reason& reason, bool raise = true);
+  void AddRes(const ItemData& item, const Reason& reason) { AddRes(item.id, item.count, reason); }
+  void AddRes(std::span<const ItemData> items, const Reason& reason);
+  void CosumeRes(int id, int count, const Reason& reason, bool raise = true);  // leaves what can't be afforded
+  void CosumeRes(const ItemData& item, const Reason& reason) { CosumeRes(item.id, item.count, reason); }
+  void CosumeRes(std::span<const ItemData> items, const Reason& reason);
+  void SetRes(int id, int count, const Reason& reason);  // unlimited energy: adds it
+
+  static Picture GetResourceIcon(int id, ResourceSubType subType);
+  static std::string GetResourceName(int id);
+  static std::string GetResourceDesc(int id);
+  static std::string ParseRewardNumText(int id, int num);  // "5", "2h", "90m"
+};
+
+namespace UserUtils {
+bool IsUserPayed();
+}
+
+}  // namespace Vantrel
