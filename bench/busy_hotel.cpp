@@ -12,7 +12,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/screen_canvas.h"
-#include "game/life/map_view.h"
+#include "game/level/scene/map_view.h"
 #include "game/life/walker.h"
 
 using namespace Vantrel;

@@ -1,4 +1,4 @@
-#include "game/life/map_view.h"
+#include "game/level/scene/map_view.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,0 +1,44 @@
+// Looks around on a map that is larger than the screen: a finger drags it, two fingers or the wheel change its size.
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/component.h"
+#include "engine/ui/pointer.h"
+
+namespace Vantrel {
+using namespace engine;
+
+class MapView : public Component, public PointerTarget, public RayTarget {
+  DESCRIBED(MapView, Component);
+  FIELD(float, largest, 1.5f);  // the smallest size is the one at which the map still covers the screen
+
+ public:
+  void LookAt(Vec2 point, float size);  // a point of the map, in the middle of the screen
+
+  void OnFirstFrame() override;
+  void OnFrame(float seconds) override;
+  unsigned Handles() const override { return PointerDown | PointerUp | PointerScroll; }
+  void OnPointer(PointerEvent& event) override;
+  bool CatchesRays() const override { return true; }
+
+ private:
+  struct Finger {
+    int id;
+    Vec2 screen;  // pixels
+    Vec2 under;   // the point of the map that it holds
+  };
+  float Smallest() const;
+  float Allowed(float size) const;
+  void Hold();                 // each finger takes the point that now lies under it
+  void Follow(float seconds);  // what the fingers hold stays under them
+  void Place(Vec2 position, float size);
+
+  std::vector<Finger> fingers_;
+  Vec2 speed_;                 // units a second, after a throw
+  float wanted_ = 0;           // size to which the wheel turns it
+  Vec2 wheelAt_;               // pixels
+  float smallest_ = 0;         // in the last frame
+};
+
+}  // namespace Vantrel
