@@ -131,6 +131,8 @@ const char* const kOptionsHelp =
     "  --seed N            the same number plays the same game\n"
     "  --data FOLDER       where preferences and downloads lie\n"
     "  --packs             from resource packs, as players have them\n"
+    "  --level ID          begin in this level, such as 11003\n"
+    "  --room ID           begin in this room, such as 501\n"
     "  --help              this list\n";
 
 std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
@@ -149,7 +151,8 @@ std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
       continue;
     }
     static constexpr std::string_view kNames[] = {"--headless", "--seconds", "--screenshot", "--size",
-                                                  "--seed",     "--data",    "--packs",      "--help"};
+                                                  "--seed",     "--data",    "--packs",      "--level",
+                                                  "--room",     "--help"};
     if (std::find(std::begin(kNames), std::end(kNames), name) == std::end(kNames)) {
       std::string_view near = Closest(name, kNames);
       return Cat("there is no option ", name, near.empty() ? "" : Cat("; did you mean ", near, "?"));
@@ -159,6 +162,8 @@ std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
     if (name == "--seconds" && (!ReadNumber(value, o.seconds) || o.seconds <= 0 || !std::isfinite(o.seconds)))
       return Cat("--seconds takes a number above 0, not ", value);
     if (name == "--seed" && !ReadNumber(value, o.seed)) return Cat("--seed takes a whole number, not ", value);
+    for (auto [option, place] : {std::pair("--level", &o.level), {"--room", &o.room}})
+      if (name == option && (!ReadNumber(value, *place) || *place <= 0)) return Cat(name, " takes the number of one, not ", value);
     if (name == "--screenshot") o.screenshot = value;
     if (name == "--data") o.dataFolder = value;
     if (name == "--size") {

@@ -17,6 +17,7 @@ struct AppOptions {
   std::uint64_t seed = 0;    // 0: another one each time
   std::string dataFolder;    // preferences and downloads; "": the player's own, or a fresh one when headless
   bool packs = false;        // the game brings its assets itself, from packs as players have them
+  int level = 0, room = 0;   // where the game begins; 0: where the player stopped
   bool help = false;
 };
 

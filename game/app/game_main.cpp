@@ -18,6 +18,7 @@
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/notification_manager.h"
+#include "game/session/start_place.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/ui_manager.h"
@@ -27,6 +28,7 @@ namespace Vantrel {
 
 // The subsystems of MyMain read the profile that GameMain opens, so it comes first.
 void StartGame() {
+  TheStartPlace() = {RunningOptions().level, RunningOptions().room};
   ResourcesManager::SetFolders(DataFolder(), RunningOptions().packs ? ProgramFolder() + "/packs/app" : "");
   ResourcesManager::Instance();
   if (!LoadTemplate("UI/UIRoot")) throw std::runtime_error("its assets aren't beside the program; ./play makes them");
