@@ -9,6 +9,7 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
+#include "game/player/reached_levels.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 
@@ -41,10 +42,7 @@ eBoosterType HotelItemModel::ConvertNormalToInfinity(eBoosterType booster) {
 
 bool HotelItemModel::IsUnlock(int itemId) const {
   const Config::HotelItemConfig* item = GetItemConfigByID(itemId);
-  if (!item) return false;
-  if (item->UnlockLevel == 0) return true;
-  auto map = Hotel().Maps().Find([item](const StorageHotelMap& m) { return m.MapId() == item->UnlockLevel / 1000; });
-  return map && map->Unlock() && map->LevelId() >= item->UnlockLevel;
+  return item && (item->UnlockLevel == 0 || HotelUtils::IsArrivedLevel(item->UnlockLevel));
 }
 
 Picture HotelItemModel::GetItemSprite(int itemId) const {

@@ -1,0 +1,66 @@
+// A player with an empty profile, a clock that stands until it is moved, and a few items, for tests.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/platform/preferences.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+constexpr std::int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
+
+inline constexpr char kGameTables[] = R"({
+ "global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1, "EnergyGemPrice": 10, "DeliveryPrice": 60}],
+ "items": [
+  {"Id": 101, "Type": 1}, {"Id": 102, "Type": 2}, {"Id": 111, "Type": 3}, {"Id": 200, "Type": 5}, {"Id": 201, "Type": 2},
+  {"Id": 202, "Type": 2}, {"Id": 302, "Type": 4, "Duration": 1800}, {"Id": 601, "Type": 10, "UnlockLevel": 11003},
+  {"Id": 606, "Type": 15, "Duration": 3600}, {"Id": 700, "Type": 20, "SubId": 1, "Duration": 60}]})";
+inline constexpr char kWorldTables[] = R"({
+ "worlds": [{"WorldId": 1, "CoinId": 201}, {"WorldId": 2, "CoinId": 202}],
+ "maps": [{"MapId": 11, "WorldId": 1, "LevelLimit": 60}, {"MapId": 12, "WorldId": 1}, {"MapId": 21, "WorldId": 2}]})";
+
+class PlayerTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    ThePreferences().DeleteAll();
+    Begin();
+  }
+  void TearDown() override {
+    world.reset();
+    ClearAssetSources();
+    ThePreferences().DeleteAll();
+  }
+  void Begin() {  // a new run of the game on the same device
+    world.reset();
+    Time() = Clock();
+    SetClock(kNoon);
+    world = std::make_unique<World>();
+    ClearAssetSources();
+    AddAssetSource([this](const std::string& path) -> Bytes {
+      const std::string* text = Table(path);
+      return text ? std::make_shared<std::string>(*text) : nullptr;
+    });
+    Config::HotelConfigManager::Instance().InitGameConfigs();
+    Config::HotelConfigManager::Instance().InitWorldConfigs();
+    StorageManager::Instance().Init();
+  }
+  virtual const std::string* Table(const std::string& path) {
+    static const std::string game = kGameTables, worlds = kWorldTables;
+    return path.find("game") != path.npos ? &game : path.find("world") != path.npos ? &worlds : nullptr;
+  }
+  void SetClock(std::int64_t millis) { Time().SetUtc(now = millis); }
+  void Pass(std::int64_t millis) { SetClock(Time().UtcMillis() + millis); }  // the game is closed, or the device asleep
+  StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+
+  static constexpr std::int64_t kNoon = 1'767'268'800'000;  // 1 January 2026, 12:00 UTC
+  std::int64_t now = 0;
+  std::unique_ptr<World> world;
+};
+
+}  // namespace Vantrel
