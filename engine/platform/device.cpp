@@ -69,8 +69,8 @@ static DeviceFacts ReadFacts() {
   return facts;
 }
 
-const DeviceFacts& Device() {
-  static const DeviceFacts facts = ReadFacts();
+DeviceFacts& Device() {
+  static DeviceFacts facts = ReadFacts();
   return facts;
 }
 

@@ -16,7 +16,7 @@ struct DeviceFacts {
   int memory = 0;              // megabytes
   int processorSpeed = 0;      // megahertz at its fastest; 0 when nobody knows
 };
-const DeviceFacts& Device();   // read once
+DeviceFacts& Device();         // read once; tests put in what they need
 
 enum class Network { None, Mobile, Local };
 extern Network (*NetworkState)();  // whether there is a way out; not whether anybody answers. Tests bring their own

@@ -5,12 +5,14 @@
 #include "game/sdk/audio/hotel_audio_model.h"
 #include "game/session/client_mgr.h"
 #include "game/text/locale_config_manager.h"
+#include "game/text/localization_manager.h"
 
 namespace Vantrel {
 
 const std::vector<StartStep> kFirstLoadSteps = {
-    {"texts", [] { LocaleConfigManager::Instance().InitConfigs(); }},
     {"game tables", [] { Config::HotelConfigManager::Instance().InitGameConfigs(); }},
+    {"texts", [] { LocaleConfigManager::Instance().InitConfigs(); }},  // of the languages that the tables offer
+    {"language", [] { LocalizationManager::Instance().MatchLanguage(); }},
     {"world tables", [] { Config::HotelConfigManager::Instance().InitWorldConfigs(); }},
     {"session", [] { ClientMgr::Instance().Init(); }},
     {"sounds of the decoration", [] { HotelAudioModel::Instance().Init(); }},

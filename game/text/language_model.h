@@ -16,6 +16,7 @@ struct Language {
 
 class LanguageModel : public Manager<LanguageModel> {
  public:
+  static const std::vector<Language>& All();  // that the game knows by name, whether it has texts in them or not
   std::vector<Language> GetCfg() const;
   std::string GetLocale() const;       // "en" until another is stored
   std::string GetOrigLLocale() const;  // of the device, when the game was first started

@@ -25,7 +25,7 @@ LocaleConfigManager::Table LocaleConfigManager::Read(const std::string& path, co
   if (remote.empty() || remote == *file || !read(Cat("remote ", remoteKey), remote)) read(path, *file);  // what comes before a mistake counts
   Table table;
   for (LocaleItemConfig& row : rows) {
-    if (row.Key.empty()) LogError("key is ", row.Key, "  value is ", row.Value);
+    if (row.Key.empty()) LogError(path, ": a text without a key: ", row.Value);
     else table[row.Key] = std::move(row.Value);
   }
   return table;
@@ -33,17 +33,17 @@ LocaleConfigManager::Table LocaleConfigManager::Read(const std::string& path, co
 
 void LocaleConfigManager::InitConfigs() {
   for (const std::string& locale : LocalizationManager::Instance().SupportedLocale())
-    if (!localeConfigs.contains(locale))
+    if (!texts_.contains(locale))
       if (Table table = Read("Configs/LocaleConfig/locale_" + locale, "locale_" + locale); !table.empty())
-        localeConfigs[locale] = std::move(table);
+        texts_[locale] = std::move(table);
   LocalizationManager::Instance().TextsChanged();
 }
 
 void LocaleConfigManager::LoadBakLocale() {
-  if (std::exchange(loadedFromApp, true)) return;
+  if (std::exchange(hasLoadingTexts_, true)) return;
   for (const std::string& locale : LocalizationManager::Instance().SupportedLocale())
     if (Table table = Read("Export/Configs/LocaleConfig/locale_loading_" + locale, ""); !table.empty())
-      bakLocaleConfigs[locale] = std::move(table);
+      loadingTexts_[locale] = std::move(table);
   LocalizationManager::Instance().TextsChanged();
 }
 
@@ -60,9 +60,8 @@ void LocaleConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConfig>& r
     for (const std::string& locale : locales) {
       const std::string& text = row.GetI18nString(locale);
       if (text.empty()) {
-        LogWarning("新增多语言 错误: ", locale, ",", row.Key);
+        LogWarning("an event brings no text ", row.Key, " in ", locale);
       } else {
-        LogInfo("新增多语言: ", locale, ",", row.Key, ",", text);
         added_[locale][row.Key] = text;
       }
     }
@@ -80,14 +79,17 @@ std::string LocaleConfigManager::GetLocalString(const std::string& key, const st
   return Resolve(key, locale, lookup);
 }
 
-std::string LocaleConfigManager::Resolve(const std::string& key, const std::string& locale, Lookup& lookup) const {
-  const std::string* text = nullptr;
-  for (const Tables* tables : {&added_, &localeConfigs, &bakLocaleConfigs}) {
-    if (text) break;
+const std::string* LocaleConfigManager::Find(const std::string& key, const std::string& locale) const {
+  for (const Tables* tables : {&added_, &texts_, &loadingTexts_})
     if (auto table = tables->find(locale); table != tables->end())
-      if (auto entry = table->second.find(key); entry != table->second.end()) text = &entry->second;
-  }
+      if (auto entry = table->second.find(key); entry != table->second.end()) return &entry->second;
+  return nullptr;
+}
+
+std::string LocaleConfigManager::Resolve(const std::string& key, const std::string& locale, Lookup& lookup) const {
+  const std::string* text = Find(key, locale);
   if (!text && told_.insert(Cat(locale, " ", key)).second) LogWarning("there is no text ", key, " in ", locale);
+  if (!text) text = Find(key, "en");
   if (!text || ++lookup.keys > 1000 || std::find(lookup.open.begin(), lookup.open.end(), key) != lookup.open.end()) return key;
   lookup.open.push_back(key);
   std::string filled;

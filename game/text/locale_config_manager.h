@@ -51,17 +51,19 @@ class LocaleConfigManager : public Manager<LocaleConfigManager> {
   void LoadBakLocale();  // the loading screen's
   void AddedI18nConfigs(const std::vector<AddedI18nConfig>& rows);  // these win over all others for the rest of the run
 
-  std::string GetLocalString(const std::string& key, const std::string& locale) const;  // the key itself when there is no text
+  // English where the language has no text, and the key itself where that has none.
+  std::string GetLocalString(const std::string& key, const std::string& locale) const;
 
  private:
   using Table = std::unordered_map<std::string, std::string>;
   using Tables = std::unordered_map<std::string, Table>;  // by language
   static Table Read(const std::string& path, const std::string& remoteKey);
   struct Lookup;
+  const std::string* Find(const std::string& key, const std::string& locale) const;
   std::string Resolve(const std::string& key, const std::string& locale, Lookup& lookup) const;
-  Tables added_, localeConfigs, bakLocaleConfigs;  // asked in this order
+  Tables added_, texts_, loadingTexts_;            // asked in this order
   mutable std::unordered_set<std::string> told_;   // missing texts that stand in the log
-  bool loadedFromApp = false;
+  bool hasLoadingTexts_ = false;
 };
 
 namespace GameTextUtils {

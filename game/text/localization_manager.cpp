@@ -10,6 +10,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/text/language_model.h"
 #include "game/text/locale_config_manager.h"
 
 namespace Vantrel {
@@ -34,7 +35,9 @@ void LocalizationManager::TextsChanged() {
 
 std::vector<std::string> LocalizationManager::SupportedLocale() const {
   if (const auto* global = Config::HotelConfigManager::Instance().HotelGlobalConfig) return global->Language;
-  return {"en", "fr", "de", "pt", "jp", "kr", "zh", "zht", "es", "it", "id", "ru", "tr", "th", "nl"};
+  std::vector<std::string> all;
+  for (const Language& language : LanguageModel::All()) all.push_back(language.LKey);
+  return all;
 }
 
 static bool Supports(const std::string& locale) {
@@ -44,18 +47,22 @@ static bool Supports(const std::string& locale) {
 
 void LocalizationManager::MatchLanguage() {
   StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();
-  if (!Supports(profile.Locale())) {
-    std::string device = CodeOfDevice();
-    if (!Supports(device)) device = "en";
+  if (Supports(profile.Locale())) {
+    SetCurrentLocale(profile.Locale());
+    return;
+  }
+  std::string device = CodeOfDevice();
+  if (!Supports(device)) device = "en";
+  if (Config::HotelConfigManager::Instance().HotelGlobalConfig) {  // a guess from before the tables would pass for a choice later
     profile.SetLocale(device);
     profile.SetOrigLocale(device);
   }
-  SetCurrentLocale(profile.Locale());
+  SetCurrentLocale(device);
 }
 
 bool LocalizationManager::SetCurrentLocale(const std::string& locale) {
-  if (locale == current_locale || !Supports(locale)) return false;
-  current_locale = locale;
+  if (locale == currentLocale_ || !Supports(locale)) return false;
+  currentLocale_ = locale;
   SetTextLanguage(locale);
   return true;
 }
@@ -64,7 +71,7 @@ std::string LocalizationManager::GetLocalizedString(std::string_view term, const
   term = Trim(term);
   if (term.starts_with("&key")) term.remove_prefix(std::min<std::size_t>(5, term.size()));
   std::string key(term);
-  return isForceShowKey || key.empty() ? key : LocaleConfigManager::Instance().GetLocalString(key, locale);
+  return showsKeys_ || key.empty() ? key : LocaleConfigManager::Instance().GetLocalString(key, locale);
 }
 
 std::string LocalizationManager::Fill(std::string_view term, std::span<const FormatValue> values) const {
@@ -74,7 +81,7 @@ std::string LocalizationManager::Fill(std::string_view term, std::span<const For
 }
 
 void LocalizationManager::ForceShowKey() {
-  isForceShowKey = true;
+  showsKeys_ = true;
   TextsChanged();
 }
 

@@ -19,13 +19,14 @@ class LocalizationManager {
  public:
   static LocalizationManager& Instance();
 
-  std::vector<std::string> SupportedLocale() const;  // the built-in list until the game's tables are read
-  void MatchLanguage();                              // to the player's choice, else to the device
+  std::vector<std::string> SupportedLocale() const;  // all that have a name, until the game's tables say which are offered
+  // To the player's choice, else to the device. The profile keeps it once the tables are read: call it again after them.
+  void MatchLanguage();
   bool SetCurrentLocale(const std::string& locale);  // false: not offered, or the present one
-  const std::string& GetCurrentLocale() const { return current_locale; }
+  const std::string& GetCurrentLocale() const { return currentLocale_; }
 
-  // A term is a key, mostly written "&key.UI_button_ok". Without a text the key itself comes back.
-  std::string GetLocalizedString(std::string_view term) const { return GetLocalizedString(term, current_locale); }
+  // A term is a key, mostly written "&key.UI_button_ok". What a language lacks is English, and a key without any text stays.
+  std::string GetLocalizedString(std::string_view term) const { return GetLocalizedString(term, currentLocale_); }
   std::string GetLocalizedString(std::string_view term, const std::string& locale) const;
   // Fills {0}, {1} ... and then each %s.
   template <class... T>
@@ -39,8 +40,8 @@ class LocalizationManager {
  private:
   LocalizationManager() { TextsChanged(); }
   std::string Fill(std::string_view term, std::span<const FormatValue> values) const;
-  std::string current_locale = "en";
-  bool isForceShowKey = false;
+  std::string currentLocale_ = "en";
+  bool showsKeys_ = false;
 };
 
 }  // namespace Vantrel

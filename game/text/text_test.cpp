@@ -8,8 +8,10 @@
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/platform/app.h"
+#include "engine/platform/device.h"
 #include "engine/ui/label.h"
 #include "game/config/changeable_config.h"
+#include "game/config/hotel_config_manager.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/text/locale_config_manager.h"
@@ -35,6 +37,7 @@ class TextTest : public testing::Test {
        R"([{"Key": "A", "Value": "x %{B} y %{B}"}, {"Key": "B", "Value": "b"}, {"Key": "empty", "Value": ""}, {"Key": "", "Value": "?"},
            {"Key": "I", "Value": "%{J}!"}, {"Key": "J", "Value": "%{I} %{none} %{}"}, {"Key": "broken", "Value": "{0:Q} {9} {"},
            {"Key": "level", "Value": "Level {0} of %s"}])"},
+      {"configs/commonconfig/game.json", R"({"global": [{"Language": ["en", "fr", "ru"]}]})"},
       {"configs/localeconfig/locale_fr.json", R"([{"Key": "B", "Value": "bé"}])"},
       {"export/configs/localeconfig/locale_loading_en.json", R"([{"Key": "B", "Value": "early"}, {"Key": "empty", "Value": "full"}, {"Key": "L", "Value": "loading"}])"}};
   World world;
@@ -51,7 +54,7 @@ TEST_F(TextTest, TermsBecomeTexts) {
   tables.LoadBakLocale();
   EXPECT_EQ(texts.GetLocalizedString("&key.B"), "early");
   tables.InitConfigs();
-  EXPECT_TRUE(log.Has("key is   value is ?"));
+  EXPECT_TRUE(log.Has("a text without a key: ?"));
   struct Case {
     const char *term, *text;
   };
@@ -87,19 +90,37 @@ TEST_F(TextTest, LabelsFollowTheLanguage) {
   EXPECT_TRUE(texts.SetCurrentLocale("fr"));
   EXPECT_EQ(label->Shown(), "bé");
   EXPECT_FALSE(texts.SetCurrentLocale("fr"));
-  EXPECT_FALSE(texts.SetCurrentLocale("vi"));
+  EXPECT_FALSE(texts.SetCurrentLocale("xx"));
   EXPECT_EQ(texts.GetCurrentLocale(), "fr");
 }
 
+TEST_F(TextTest, WhatALanguageLacksIsEnglish) {
+  LogCapture log;
+  LocaleConfigManager::Instance().InitConfigs();
+  EXPECT_EQ(texts.GetLocalizedString("A", "fr"), "x bé y bé");
+  EXPECT_EQ(texts.GetLocalizedString("A", "de"), "x b y b");
+  EXPECT_EQ(texts.GetLocalizedString("none", "de"), "none");
+}
+
+// The game's tables say which languages are offered. They are read after the first texts have shown.
 TEST_F(TextTest, ThePlayersChoiceComesBeforeTheDevices) {
+  StorageManager::Instance().Init();
   StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();
-  profile.SetLocale("ru");
-  texts.MatchLanguage();
-  EXPECT_EQ(texts.GetCurrentLocale(), "ru");
-  profile.SetLocale("vi");  // not offered
-  texts.MatchLanguage();
-  EXPECT_EQ(profile.Locale(), texts.GetCurrentLocale());
-  EXPECT_EQ(profile.OrigLocale(), profile.Locale());
+  struct Case {
+    const char *device, *chosen, *before, *after;
+  };
+  for (Case c : {Case{"ko", "", "kr", "en"}, {"fr", "", "fr", "fr"}, {"fr", "ru", "ru", "ru"}, {"fr", "vi", "vi", "fr"}, {"xx", "", "en", "en"}}) {
+    Config::HotelConfigManager::Instance().HotelGlobalConfig = nullptr;  // as at the start of a run
+    Device().language = c.device;
+    profile.SetLocale(c.chosen);
+    texts.MatchLanguage();
+    EXPECT_EQ(texts.GetCurrentLocale(), c.before) << c.device << c.chosen;
+    EXPECT_EQ(profile.Locale(), c.chosen) << "a guess isn't kept";
+    Config::HotelConfigManager::Instance().InitGameConfigs();
+    texts.MatchLanguage();
+    EXPECT_EQ(texts.GetCurrentLocale(), c.after) << c.device << c.chosen;
+    EXPECT_EQ(profile.Locale(), c.after);
+  }
 }
 
 TEST(RemoteTextTest, OneThatIsDamagedLeavesTheGamesOwnInPlace) {
