@@ -3,14 +3,30 @@
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/world/world_check_model.h"
+#include "game/world/world_neighbours.h"
 
 namespace Vantrel {
 
+constexpr int kFirstMap = 11;
+constexpr int kLastMapOfOldTickets = 12;  // what lies behind these maps was open to everybody who had won them
+
 static StorageList<StorageHotelMap>& Maps() { return StorageManager::Instance().GetStorage<StorageHotel>().Maps(); }
+static const Config::HotelWorldMapConfig* Row(int mapId) {
+  const auto* row = Config::HotelConfigManager::Instance().MapConfigDic.Find(mapId);
+  return row ? *row : nullptr;
+}
+
+// ---- the records
+
+std::shared_ptr<StorageHotelMap> HotelMapModel::Known(int mapId) const {
+  return Maps().Find([=](const StorageHotelMap& map) { return map.MapId() == mapId; });
+}
 
 std::shared_ptr<StorageHotelMap> HotelMapModel::GetStorageByMapID(int mapId) {
-  if (auto known = Maps().Find([=](const StorageHotelMap& map) { return map.MapId() == mapId; })) return known;
-  if (!Config::HotelConfigManager::Instance().MapConfigDic.Has(mapId)) {
+  if (auto known = Known(mapId)) return known;
+  if (!Row(mapId)) {
     LogError("there is no map ", mapId);
     return nullptr;
   }
@@ -18,28 +34,145 @@ std::shared_ptr<StorageHotelMap> HotelMapModel::GetStorageByMapID(int mapId) {
   map.SetLevelId(mapId * 1000 + 1);
   map.SetMapId(mapId);
   Maps().Sort([](const StorageHotelMap& a, const StorageHotelMap& b) { return a.MapId() > b.MapId(); });
-  return GetStorageByMapID(mapId);
+  return Known(mapId);
 }
 
+void HotelMapModel::UnlockMap(int mapId) {
+  if (auto map = GetStorageByMapID(mapId)) map->SetUnlock(true);
+}
 bool HotelMapModel::IsUnlock(int mapId) {
   auto map = GetStorageByMapID(mapId);
   return map && map->Unlock();
 }
+
+// ---- levels
 
 int HotelMapModel::GetLatestLevelId() {
   if (auto open = Maps().Find([](const StorageHotelMap& map) { return map.Unlock(); })) {
     MaxMapID = open->MapId();
     return open->LevelId();
   }
-  auto first = GetStorageByMapID(11);
+  auto first = GetStorageByMapID(kFirstMap);
   if (!first) return 0;
   first->SetUnlock(true);
   return first->LevelId();
 }
 
-int HotelMapModel::GetMapLimitLevelId(int mapId) const {
-  const auto* map = Config::HotelConfigManager::Instance().MapConfigDic.Find(mapId);
-  return mapId * 1000 + (map ? (*map)->LevelLimit : 999);
+int HotelMapModel::GetLatestLevelByMap(int mapId) {
+  auto map = GetStorageByMapID(mapId);
+  return map ? map->LevelId() : 0;
+}
+
+int HotelMapModel::GetMapLimitLevelId(int mapId) const { return mapId * 1000 + (Row(mapId) ? Row(mapId)->LevelLimit : 999); }
+
+void HotelMapModel::StorageLevelId(int mapId, int levelId) {
+  if (auto map = Known(mapId)) map->SetLevelId(levelId);
+}
+
+bool HotelMapModel::IsCleanLevel(int mapId) {
+  auto map = GetStorageByMapID(mapId);
+  return map && map->IsCleanLevel();
+}
+void HotelMapModel::CleanMapLevel(int mapId) { DEBUG_SetCleanMapLevelState(mapId, true); }
+int HotelMapModel::GetOverLevelCount(int mapId) {
+  auto map = GetStorageByMapID(mapId);
+  return map ? map->OverLevelCount() : 0;
+}
+void HotelMapModel::SetOverLevelCount(int mapId) { DEBUG_SetOverLevelCount(mapId, GetOverLevelCount(mapId) + 1); }
+
+int HotelMapModel::PassLevel(int levelId, int currentLevelId) {
+  const int mapId = levelId / 1000, last = GetMapLimitLevelId(mapId);
+  int next = last;
+  if (IsCleanLevel(mapId)) {
+    SetOverLevelCount(mapId);
+  } else if (levelId < last) {
+    next = levelId + 1;
+    if (currentLevelId == next) return LogError("level ", levelId, " was counted already"), 0;
+  } else {
+    CleanMapLevel(mapId);
+    SetOverLevelCount(mapId);
+    next = levelId;
+  }
+  StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+  hotel.SetMaxLevel(std::max(hotel.MaxLevel(), next));
+  StorageLevelId(next / 1000, next);
+  return next;
+}
+
+// ---- tickets
+
+bool HotelMapModel::IsPlayTicket(int mapId) const {
+  auto map = Known(mapId);
+  return map && map->IsPlayTicket();
+}
+
+void HotelMapModel::SavePlayTicket(int mapId) {
+  if (auto map = Known(mapId); map && Row(mapId)) {
+    if (Row(mapId)->OpenMap) UnlockMap(Row(mapId)->OpenMap);
+    map->SetIsPlayTicket(true);
+  }
+  MarkShowTicket = false;
+}
+
+void HotelMapModel::PopUI() const { worldNeighbours.openMapFinished(ClientMgr::Instance().CurMapId()); }
+
+DUE_POPUP(CheckFlyTicket, [] {
+  if (HotelMapModel::Instance().MarkShowTicket) HotelMapModel::Instance().PopUI();
+  return HotelMapModel::Instance().MarkShowTicket;
+});
+
+void HotelMapModel::FixOldData() {
+  const std::vector snapshot = Maps().items();  // a map that is opened is added to the list
+  for (const auto& map : snapshot) {
+    if (map->IsPlayTicket()) continue;
+    const Config::HotelWorldMapConfig* row = Row(map->MapId());
+    if (!row) {
+      LogError("there is no map ", map->MapId());
+      continue;
+    }
+    if (row->OpenMap == 0 || map->LevelId() % 1000 <= row->LevelCount) continue;
+    if (map->MapId() <= kLastMapOfOldTickets) {
+      UnlockMap(row->OpenMap);
+      map->SetIsPlayTicket(true);
+    } else {
+      MarkShowTicket = true;
+    }
+  }
+}
+
+// ---- how a map is looked at
+
+static float Number(int mapId, float Config::HotelWorldMapConfig::* column) { return Row(mapId) ? Row(mapId)->*column : 1; }
+static Vec3 Offset(int mapId, std::vector<float> Config::HotelWorldMapConfig::* column) {
+  if (!Row(mapId) || (Row(mapId)->*column).size() < 2) return {};
+  const std::vector<float>& offset = Row(mapId)->*column;
+  return {offset[0], offset[1], 0};
+}
+using Map = Config::HotelWorldMapConfig;
+float HotelMapModel::GetMapInViewScale(int mapId) const { return Number(mapId, &Map::InViewScale); }
+float HotelMapModel::GetMapOutViewScale(int mapId) const { return Number(mapId, &Map::OutViewScale); }
+float HotelMapModel::GetMapMaxViewScale(int mapId) const { return Number(mapId, &Map::MaxViewScale); }
+float HotelMapModel::GetRoleScale(int mapId) const { return Number(mapId, &Map::RoleScale); }
+float HotelMapModel::GetMoveSpeedFactor(int mapId) const { return Number(mapId, &Map::MoveSpeedFactor); }
+Vec3 HotelMapModel::GetMapInViewOffset(int mapId) const { return Offset(mapId, &Map::InViewOffset); }
+Vec3 HotelMapModel::GetMapOutViewOffset(int mapId) const { return Offset(mapId, &Map::OutViewOffset); }
+
+// ---- for developers
+
+void HotelMapModel::DEBUG_SetCleanMapLevelState(int mapId, bool clean) {
+  if (auto map = GetStorageByMapID(mapId)) map->SetIsCleanLevel(clean);
+}
+void HotelMapModel::DEBUG_SetOverLevelCount(int mapId, int count) {
+  if (auto map = GetStorageByMapID(mapId)) map->SetOverLevelCount(count);
+}
+void HotelMapModel::DEBUG_printTicketState() const {
+  for (const auto& map : Maps().items()) LogInfo(map->MapId(), " isPlayTicket = ", map->IsPlayTicket() ? "True" : "False");
+}
+void HotelMapModel::DEBUG_clearTicketState(int mapId) {
+  if (auto map = Known(mapId)) {
+    map->SetIsPlayTicket(false);
+    map->SetGetMapFinishedReward(false);
+  }
 }
 
 }  // namespace Vantrel

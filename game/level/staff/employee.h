@@ -5,12 +5,12 @@
 
 #include "game/level/session/level_items.h"
 #include "game/level/walk/character.h"
+#include "game/world/employee_type.h"
 
 namespace Vantrel {
 
 class WorkContainer;
 
-ENUM(EmployeeType, WAITER, RECEPTIONIST, MUSICIAN);
 ENUM(ThinkType, Busy, InAutoProduction, NeedGoods, NeedService);
 ENUM(EffectType, Accelerate);
 ENUM(HandType, LeftHand, RithtHand, AnyOne);

@@ -1,0 +1,10 @@
+// Who works in a hotel.
+#pragma once
+
+#include "engine/base/describe.h"
+
+namespace Vantrel {
+
+ENUM(EmployeeType, WAITER, RECEPTIONIST, MUSICIAN);
+
+}  // namespace Vantrel

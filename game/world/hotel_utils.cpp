@@ -1,0 +1,106 @@
+#include "game/world/hotel_utils.h"
+
+#include <charconv>
+#include <cmath>
+
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/events.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/tell.h"
+#include "game/resources/resources_manager.h"
+#include "game/sdk/base/utils.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+
+std::string HotelConst::GetMapAtlasPath(int mapId) { return Cat("HotelMap", mapId, "Atlas/HotelMap", mapId, "Atlas"); }
+
+namespace HotelUtils {
+
+static const Config::HotelGlobalConfig* Settings() { return Config::HotelConfigManager::Instance().HotelGlobalConfig; }
+static int PresentWorld() { return ClientMgr::Instance().CurWorldId(); }
+
+Picture GetSprite(const std::string& atlas, std::string_view name) { return ResourcesManager::Instance().GetSprite(atlas, name); }
+Picture GetMapSprite(std::string_view name, int mapId) {
+  if (Picture shared = GetSprite(HotelConst::MapCommonAtlas, name)) return shared;
+  return GetSprite(HotelConst::GetMapAtlasPath(mapId ? mapId : ClientMgr::Instance().CurMapId()), name);
+}
+
+// ---- worlds
+
+using World = Config::HotelWorldConfig;
+
+const World* GetWorldCfg(int worldId) {
+  const auto* row = Config::HotelConfigManager::Instance().WorldConfigDic.Find(worldId);
+  return row ? *row : nullptr;
+}
+static Picture PictureOf(int worldId, std::string World::* column) {
+  const World* world = GetWorldCfg(worldId);
+  return world ? GetCommonSprite(world->*column) : Picture();
+}
+Picture GetCurCoinSprite() {
+  const World* world = GetWorldCfg(PresentWorld());
+  return world ? HotelItemModel::Instance().GetItemSprite(world->CoinId) : Picture();
+}
+Picture GetCurGameCoinSprite() { return PictureOf(PresentWorld(), &World::gameCoin); }
+Picture GetCurGameCoinDoubleSprite() { return PictureOf(PresentWorld(), &World::gameCoinDouble); }
+Picture GetCurLevelVectoryCoin() { return PictureOf(PresentWorld(), &World::levelVectoryCoin); }
+Picture GetCurLevelVectoryCoinDouble() { return PictureOf(PresentWorld(), &World::levelVectoryCoinDouble); }
+Picture GetCurCheckoutCoin() { return PictureOf(PresentWorld(), &World::checkoutCoin); }
+Picture GetCurDailyBonusCoinSprite() { return GetDailyBonusCoinSpriteByWorldID(PresentWorld()); }
+Picture GetDailyBonusCoinSprite() { return GetDailyBonusCoinSpriteByWorldID(ClientMgr::Instance().MaxWorldID()); }
+Picture GetDailyBonusCoinSpriteByWorldID(int worldId) { return PictureOf(worldId, &World::dailyBonusCoin); }
+std::string GetCurWorldCoinEff() { return GetWorldCoinEffByWorldID(PresentWorld()); }
+std::string GetWorldCoinEffByWorldID(int worldId) {
+  const World* world = GetWorldCfg(worldId);
+  return world ? world->flyCoinEffect : "";
+}
+int GetMaxWorldCoinID() {
+  const World* world = GetWorldCfg(ClientMgr::Instance().MaxWorldID());
+  return world ? world->CoinId : 0;
+}
+
+// ---- the rest
+
+int GetDiamondByTime(float seconds) {
+  const int price = Settings() ? Settings()->DeliveryPrice : 0;
+  return price > 0 && seconds > 0 ? static_cast<int>(std::ceil(seconds / static_cast<float>(price))) : 0;
+}
+
+std::string GetFormatTimeString(std::int64_t seconds) { return Utils::GetTimeString("%hh:%mm:%ss", static_cast<int>(seconds)); }
+
+void SendItemChangeEventOnFlyEnd(int itemId) {
+  using enum eBoosterType;
+  switch (HotelItemModel::Instance().GetItemTypeById(itemId)) {
+    case Diamond: return Send(EventEnum::CHANGE_DIAMOND, HotelDiamondModel::Instance().DiamondNumber(), 0);
+    case Coin:
+    case AutoConvertCoin: return Send(EventEnum::CHANGE_GOLD, PresentWorld(), HotelCoinModel::Instance().CoinNumber(), 0);
+    case Energy:
+    case EnergyInfinite:
+      return Send(EventEnum::CHANGE_ENERGY, HotelEnergyModel::Instance().IsEnergyUnlimited(),
+                  HotelEnergyModel::Instance().DisplayEnergyNumber(), 0);
+    case MoveSpeedAddition:
+    case WorkTimeAddition:
+    case CoinAddition:
+    case ResetPatient:
+    case FinishNow:
+    case ReviveItem: return Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), 0);
+    default: return;
+  }
+}
+
+bool IsLocalConfigValid(std::string_view fetchedAt) {
+  std::int64_t since = 0;
+  const char* end = fetchedAt.data() + fetchedAt.size();
+  const auto read = std::from_chars(fetchedAt.data(), end, since);
+  if (read.ec != std::errc() || read.ptr != end || !Settings()) return false;
+  return Time().UtcMillis() / 1000 < since + Settings()->SeverActivityDataFetchCD;
+}
+
+}  // namespace HotelUtils
+}  // namespace Vantrel

@@ -1,0 +1,101 @@
+#include "game/world/map_time_rewards.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "game/framework/events.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/reached_levels.h"
+#include "game/player/tell.h"
+#include "game/session/client_mgr.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_utils.h"
+#include "game/world/world_neighbours.h"
+
+namespace Vantrel {
+
+// ---- of one hotel
+
+HotelMapTimeReward::HotelMapTimeReward(const Config::HotelWorldMapConfig& map, std::shared_ptr<StorageHotelMap> record)
+    : map_(&map), record_(std::move(record)), isLock_(!HotelUtils::IsArrivedLevel(map.idleUnlockLevel)) {
+  if (isLock_) return;
+  timeRemaining_ = NeedTime();
+  if (BeginTime() == 0) Begin();
+  else Tick();
+}
+
+std::string HotelMapTimeReward::TimeRemainingFormat() const { return HotelUtils::GetFormatTimeString(timeRemaining_); }
+
+void HotelMapTimeReward::Begin() {
+  record_->SetBeginTime(Time().UtcMillis());
+  timeRemaining_ = NeedTime();
+}
+
+void HotelMapTimeReward::Unlock() {
+  isLock_ = false;
+  Send(EventEnum::HOTEL_MAPTIMEREWARD_UNLOCK, MapID());
+  Begin();
+  record_->SetBeginTime(BeginTime() - std::int64_t{1000} * NeedTime() - 1);
+}
+void HotelMapTimeReward::CheckLock() {
+  if (isLock_ && HotelUtils::IsArrivedLevel(map_->idleUnlockLevel)) Unlock();
+}
+
+void HotelMapTimeReward::Tick() {
+  if (isLock_ || timeRemaining_ == 0) return;
+  timeRemaining_ = std::max<std::int64_t>(0, NeedTime() - (Time().UtcMillis() - BeginTime()) / 1000);
+}
+
+void HotelMapTimeReward::GetReward() {
+  HotelItemModel::Instance().AddItem(RewardID(), RewardCount(), ItemChangeReason::MapPorduce, false);  // the bar counts when the coins arrive
+  Begin();
+  MapTimeRewards::Instance().CheckMapRed();
+}
+
+// ---- of all
+
+void MapTimeRewards::InitImmediately() {
+  EventDispatcher::Instance().AddEventListener(EventEnum::HOTEL_LEVEL_PASS, {this, &MapTimeRewards::OnLevelPass});
+}
+
+MapTimeRewards::World MapTimeRewards::MakeWorld(int worldId) const {
+  World rewards;
+  for (const Config::HotelWorldMapConfig& map : Config::HotelConfigManager::Instance().HotelWorldMapConfigs)
+    if (map.WorldId == worldId)
+      if (auto record = HotelMapModel::Instance().GetStorageByMapID(map.MapId))
+        rewards[map.MapId] = std::make_unique<HotelMapTimeReward>(map, std::move(record));
+  return rewards;
+}
+
+HotelMapTimeReward* MapTimeRewards::GetMapTimeRewardByMapID(int mapId, int worldId) {
+  if (worldId == 0) worldId = ClientMgr::Instance().MaxWorldID();
+  if (!worlds_.Has(worldId)) worlds_[worldId] = MakeWorld(worldId);
+  const auto* reward = worlds_.Find(worldId)->Find(mapId);
+  return reward ? reward->get() : nullptr;
+}
+
+void MapTimeRewards::CheckMapRed() const {
+  const World* world = worlds_.Find(ClientMgr::Instance().CurWorldId());
+  worldNeighbours.setRedPoint("mapreward", world && std::any_of(world->begin(), world->end(), [](const auto& reward) {
+                                             return !reward.second->IsLock() && reward.second->IsTimeOn();
+                                           }));
+}
+
+void MapTimeRewards::OnLevelPass(BaseEvent&) {
+  for (auto& [worldId, world] : worlds_)
+    for (auto& [mapId, reward] : world) reward->CheckLock();
+}
+
+void MapTimeRewards::OnFrame(float) {
+  bool ready = false;
+  for (auto& [worldId, world] : worlds_)
+    for (auto& [mapId, reward] : world) {
+      const bool waited = !reward->IsTimeOn();
+      reward->Tick();
+      ready |= waited && reward->IsTimeOn();
+    }
+  if (ready) CheckMapRed();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,70 @@
+// Windows that may be due when the main screen opens: one after another, in a fixed order, never two at once.
+//
+// Whoever has such a window registers the question for it. The answer is true when something was opened; then the chain waits until
+// that window calls ContinueCheck as it closes.
+//
+//   DUE_POPUP(CheckRateUs, [] { return RateUsModel::Instance().TryPop(); });
+#pragma once
+
+#include <functional>
+
+#include "engine/base/describe.h"
+#include "game/framework/manager.h"
+
+namespace Vantrel {
+
+class WorldCheckModel : public Manager<WorldCheckModel> {
+ public:
+  // The order. What nobody has registered is passed over.
+  enum class Check {
+    UserGroupCheck,
+    NewVersionReward,
+    CheckRecallLogin,
+    CheckRecallTask,
+    CheckRecallBundle,
+    CheckPrivilegeCard,
+    CheckLevelRush,
+    PiggyBankCheck,
+    CheckChristmas,
+    LevelRewardCheck,
+    CheckWinStreak,
+    CheckValentine,
+    CheckBattlePass,      // its window ends this pass: the rest waits until the main screen opens again
+    CheckMapFinishGuide,
+    CheckOtherWorldGuide,
+    CheckFlyTicket,
+    CheckUpgradeReward,
+    CheckDay30,
+    RevivePresent,
+    CheckRateUs,
+    CheckLikeUs,
+    CheckSpecialPack,     // its window begins the chain anew
+    CheckUpgrade,
+    CheckNewEvent,
+    Count
+  };
+  static bool Register(Check check, std::function<bool()> open);
+
+  void RestartCheck();   // each time the main screen opens
+  void ContinueCheck();  // as a window of the chain closes
+  void WaitForGuideThenCheck();  // as a guide ends: another may follow at once
+  bool IsStopCheck() const;
+
+  // What the chain asks and tells. Set by the guides, the main screen and the store.
+  static inline std::function<bool()> isGuideRunning = [] { return false; };
+  static inline std::function<void(bool stepping)> showMask = [](bool) {};  // the main screen takes no taps between two windows
+  static inline std::function<void()> restarted = [] {};
+
+  void OnFrame(float deltaTime) override;
+
+ private:
+  Routine<> Ask(int index);
+  int checkIndex_ = -1;  // of the check that was begun last
+  int framesAfterGuide_ = 0;
+  float maskTime_ = 0;   // seconds until the mask goes, whatever the chain does
+};
+
+}  // namespace Vantrel
+
+#define DUE_POPUP(check, ...) \
+  [[maybe_unused]] static const bool check##IsRegistered_ = ::Vantrel::WorldCheckModel::Register(::Vantrel::WorldCheckModel::Check::check, __VA_ARGS__)
