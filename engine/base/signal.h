@@ -73,9 +73,13 @@ class Signal {
   void Clear() { list_ = nullptr; }
   bool Empty() const { return !list_ || list_->empty(); }
   void operator()(A... a) const {
+    ForEach([&](const Listener<A...>& listener) { listener(a...); });
+  }
+  template <class F>
+  void ForEach(F call) const {
     if (Empty()) return;
     auto snapshot = list_;
-    for (const auto& listener : *snapshot) listener(a...);
+    for (const Listener<A...>& listener : *snapshot) call(listener);
   }
 
  private:

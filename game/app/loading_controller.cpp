@@ -10,6 +10,7 @@
 #include "game/app/start_steps.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/device.h"
@@ -36,18 +37,14 @@ void LoadingContrller::SetThroughParm(Arguments objs) {
 }
 
 void LoadingContrller::OnCreate() {
-  EventDispatcher& events = EventDispatcher::Instance();
-  events.AddEventListener(EventEnum::DOWNLOAD_ERROR, {this, &LoadingContrller::OnDownloadError});
-  events.AddEventListener(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
-  events.AddEventListener(EventEnum::GDPR_REFUSED, {this, &LoadingContrller::OnPrivacyRefused});
+  listeners_.Add(EventEnum::DOWNLOAD_ERROR, {this, &LoadingContrller::OnDownloadError});
+  listeners_.Add(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
+  listeners_.Add(EventEnum::GDPR_REFUSED, {this, &LoadingContrller::OnPrivacyRefused});
   EventManager::Instance().Subscribe<DownloadFileEvent>({this, &LoadingContrller::OnFile});
 }
 
 void LoadingContrller::OnDestroy() {
-  EventDispatcher& events = EventDispatcher::Instance();
-  events.RemoveEventListener(EventEnum::DOWNLOAD_ERROR, {this, &LoadingContrller::OnDownloadError});
-  events.RemoveEventListener(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
-  events.RemoveEventListener(EventEnum::GDPR_REFUSED, {this, &LoadingContrller::OnPrivacyRefused});
+  listeners_.RemoveAll();
   EventManager::Instance().Unsubscribe<DownloadFileEvent>({this, &LoadingContrller::OnFile});
   Device::Instance().RemoveBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
 }
@@ -67,11 +64,11 @@ void LoadingContrller::OnFirstFrame() {
   else FirstRunAppCheck();
 }
 
-void LoadingContrller::OnPrivacyAccepted(BaseEvent&) {
+void LoadingContrller::OnPrivacyAccepted() {
   PrivacyModel::SetPrivacyAgreed(true);
   FirstRunAppCheck();
 }
-void LoadingContrller::OnPrivacyRefused(BaseEvent&) { PrivacyModel::TryToShowPrivacy(); }
+void LoadingContrller::OnPrivacyRefused() { PrivacyModel::TryToShowPrivacy(); }
 
 // ---- the bar
 
@@ -93,7 +90,7 @@ void LoadingContrller::OnFrame(float) {
   if (Time().unscaledTime > lastUpdate + kTipSeconds) ShowTip();
   if (displayProgress >= toProgress) return;
   if (toProgress >= RES_PRELOAD_OVER) {
-    Send(std::make_shared<SpeedUpLoadingAnimation>(400.0f));
+    Send(EventEnum::SPEED_UP_LOADING_ANIMATION, 400);
     displayProgress = 100;
   } else {
     float gap = toProgress - displayProgress;

@@ -40,9 +40,9 @@ class LoadingContrller : public Component {
   void TipNetworkError();
   void LoadAgain(bool offline);
 
-  void OnPrivacyAccepted(BaseEvent&);
-  void OnPrivacyRefused(BaseEvent&);
-  void OnDownloadError(BaseEvent&) { TipNetworkError(); }
+  void OnPrivacyAccepted();
+  void OnPrivacyRefused();
+  void OnDownloadError() { TipNetworkError(); }
   void OnFile(const DownloadFileEvent& event) { diskFull |= event.stage == "DiskFullException"; }
   void BackButtonCallback();
 
@@ -56,6 +56,7 @@ class LoadingContrller : public Component {
   Arguments parms;
   SceneType mNextSceneType = SceneType::Non;
   float displayProgress = 0, toProgress = 0;
+  EventListeners listeners_;
   bool ClickedBackButton = false, diskFull = false;
 };
 

@@ -13,6 +13,7 @@
 #include "game/app/loading_view.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/changeable_config.h"
+#include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/asset_config.h"
@@ -145,7 +146,7 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
       for (const std::string& pack : DynamicDownloadManager::MAP_RES_TEMPLATES) need(GroupEnum::Map, Format(pack, LatestMap()));
     files = DownloadManager::FiterUpdateFiles(files);
   }
-  if (files.empty()) Send(std::make_shared<SpeedUpLoadingAnimation>(3.0f));
+  if (files.empty()) Send(EventEnum::SPEED_UP_LOADING_ANIMATION, 3);
 
   struct Answers {
     std::size_t left;

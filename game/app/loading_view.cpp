@@ -3,6 +3,7 @@
 #include "engine/base/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
+#include "game/framework/event_names.h"
 #include "game/framework/node_utils.h"
 #include "game/framework/scene_fsm.h"
 #include "game/text/localization_manager.h"
@@ -18,15 +19,13 @@ std::string LoadingProgressText(float percent) {
 
 void UiLoadingController::OnFirstFrame() {
   EventDispatcher::Instance().AddEventListener(EventEnum::SPEED_UP_LOADING_ANIMATION,
-                                               {this, &UiLoadingController::OnSpeedUpAniamtion});
+                                               {this, &UiLoadingController::OnSpeedUpAnimation});
 }
 
-void UiLoadingController::OnSpeedUpAniamtion(BaseEvent& event) {
-  auto* speedUp = dynamic_cast<SpeedUpLoadingAnimation*>(&event);
-  if (!speedUp) return;
+void UiLoadingController::OnSpeedUpAnimation(float timeScale) {
   for (const Ref<SkeletonGraphic>& art : {IconSkeleton, Skeleton})
-    if (art) art->timeScale = speedUp->SkeletonTimeScale;
-  if (m_Animator) m_Animator->speed = speedUp->SkeletonTimeScale;
+    if (art) art->timeScale = timeScale;
+  if (m_Animator) m_Animator->speed = timeScale;
 }
 
 void UiLoadingController::ReloadFromData() {
@@ -47,7 +46,7 @@ void UiLoadingController::OnDisable() {
 
 void UiLoadingController::OnDestroy() {
   EventDispatcher::Instance().RemoveEventListener(EventEnum::SPEED_UP_LOADING_ANIMATION,
-                                                  {this, &UiLoadingController::OnSpeedUpAniamtion});
+                                                  {this, &UiLoadingController::OnSpeedUpAnimation});
 }
 
 void SliderZero::OnDisable() {

@@ -5,15 +5,9 @@
 #include "engine/animation/skeleton_graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
-#include "game/framework/events.h"
 
 namespace Vantrel {
-
-struct SpeedUpLoadingAnimation : BaseEvent {
-  explicit SpeedUpLoadingAnimation(float timeScale)
-      : BaseEvent(EventEnum::SPEED_UP_LOADING_ANIMATION), SkeletonTimeScale(timeScale) {}
-  float SkeletonTimeScale;
-};
+using namespace engine;
 
 class UiLoadingController : public Component {
   DESCRIBED(UiLoadingController, Component);
@@ -28,7 +22,7 @@ class UiLoadingController : public Component {
   void OnDestroy() override;
 
  private:
-  void OnSpeedUpAniamtion(BaseEvent& event);
+  void OnSpeedUpAnimation(float timeScale);
   static inline std::string CurrLoadingTemplate;
   Ref<SkeletonGraphic> IconSkeleton, Skeleton;
   Ref<Animator> m_Animator;

@@ -74,11 +74,11 @@ void UITweenNumber::Show(int number) {
   if (Ref<Label> label = node->Get<Label>()) label->SetText(text.empty() ? bare : text);
 }
 
-void CommonUtils::SetOrTweenNumberByEvent(const Ref<Label>& label, int number, const NumberAnimationEvent* event,
-                                          const std::string& format, const UITweenNumber::Call& onComplete) {
+void CommonUtils::SetOrTweenNumber(const Ref<Label>& label, int number, float seconds, const std::string& format,
+                                   const UITweenNumber::Call& onComplete) {
   if (!label) return;
-  if (event && event->NumberAnimationDuration > 0) {
-    UITweenNumber::Create(label, number, event->NumberAnimationDuration, true, onComplete)->SetFormatter(format);
+  if (seconds > 0) {
+    UITweenNumber::Create(label, number, seconds, true, onComplete)->SetFormatter(format);
     return;
   }
   if (Ref<UITweenNumber> counting = label->node->Get<UITweenNumber>()) counting->Kill();

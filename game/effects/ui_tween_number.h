@@ -9,7 +9,6 @@
 
 #include "engine/scene/node.h"
 #include "engine/scene/tween.h"
-#include "game/framework/event_types.h"
 
 namespace engine {
 class Label;
@@ -52,9 +51,9 @@ class UITweenNumber : public Component {
 };
 
 namespace CommonUtils {
-// Shows a number, or counts up to it when the event says so. An empty format gives the bare number.
-void SetOrTweenNumberByEvent(const Ref<Label>& label, int number, const NumberAnimationEvent* event = nullptr,
-                             const std::string& format = "", const UITweenNumber::Call& onComplete = nullptr);
+// Counts up to a number, or shows it at once when that is to take no time. An empty format gives the bare number.
+void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds = 0, const std::string& format = "",
+                      const UITweenNumber::Call& onComplete = nullptr);
 }  // namespace CommonUtils
 
 }  // namespace Vantrel

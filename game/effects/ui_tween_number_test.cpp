@@ -57,16 +57,14 @@ TEST_F(NumberTest, StopsOrJumpsToItsEnd) {
   EXPECT_EQ(ends, 1);
 }
 
-TEST_F(NumberTest, AnEventSaysHowLongItCounts) {
-  EnergyChangedEvent event(false, 5, 1);
-  CommonUtils::SetOrTweenNumberByEvent(label, 4, &event, "{0}/5", count);
+TEST_F(NumberTest, ALabelCountsOrShowsItsNumberAtOnce) {
+  CommonUtils::SetOrTweenNumber(label, 4, 0, "{0}/5", count);
   EXPECT_EQ(label->Shown(), "4/5");
   EXPECT_EQ(ends, 1);
-  event.NumberAnimationDuration = 0.5f;
-  CommonUtils::SetOrTweenNumberByEvent(label, 40, &event, "", count);
+  CommonUtils::SetOrTweenNumber(label, 40, 0.5f, "", count);
   Run(0.3);
   EXPECT_EQ(ends, 1);
-  CommonUtils::SetOrTweenNumberByEvent(label, 7);  // at once: nothing counts on
+  CommonUtils::SetOrTweenNumber(label, 7);  // at once: nothing counts on
   Run(1);
   EXPECT_EQ(label->Shown(), "7");
 }

@@ -1,64 +1,50 @@
 #include "game/framework/events.h"
 
 #include <chrono>
+#include <utility>
 
 namespace Vantrel {
 
 constexpr auto kPatience = std::chrono::milliseconds(200);
 
-bool Send(std::shared_ptr<BaseEvent> event) { return EventDispatcher::Instance().DispatchEvent(std::move(event)); }
-
-void EventDispatcher::AddEventListener(const std::string& type, EventListener listener) {
-  std::lock_guard lock(tableLock_);
-  dicEvent[type].Add(std::move(listener));
-}
-
-void EventDispatcher::RemoveEventListener(const std::string& type, const EventListener& listener) {
-  std::lock_guard lock(tableLock_);
-  auto found = dicEvent.find(type);
-  if (found == dicEvent.end()) return;
-  found->second.Remove(listener);
-  if (found->second.Empty()) dicEvent.erase(found);
-}
-
 void EventDispatcher::clearEvent() {
   std::lock_guard lock(tableLock_);
-  dicEvent.clear();
+  listeners_.clear();
 }
 
-bool EventDispatcher::DispatchEvent(std::shared_ptr<BaseEvent> event) {
-  {
-    std::lock_guard lock(tableLock_);
-    if (!dicEvent.contains(event->type)) return false;
-  }
+bool EventDispatcher::IsHeard(std::string_view event) {
+  std::lock_guard lock(tableLock_);
+  return listeners_.contains(event);
+}
+
+bool EventDispatcher::Queue(std::function<void()> delivery) {
   if (draining_ == std::this_thread::get_id()) {
-    queueEvent.push_back(std::move(event));
+    queue_.push_back(std::move(delivery));
     return true;
   }
-  std::unique_lock lock(eventLock, kPatience);
+  std::unique_lock lock(queueLock_, kPatience);
   if (!lock) return false;
-  queueEvent.push_back(std::move(event));
+  queue_.push_back(std::move(delivery));
   return true;
 }
 
 void EventDispatcher::OnFrame(float) {
-  std::unique_lock lock(eventLock, kPatience);
+  std::unique_lock lock(queueLock_, kPatience);
   if (!lock) return;
   struct Draining {
     std::atomic<std::thread::id>& thread;
     ~Draining() { thread = std::thread::id(); }
   } draining{draining_};
   draining_ = std::this_thread::get_id();
-  while (!queueEvent.empty()) {
-    std::shared_ptr<BaseEvent> event = std::move(queueEvent.front());
-    queueEvent.pop_front();
-    Signal<BaseEvent&> listeners;
-    {
-      std::lock_guard table(tableLock_);
-      if (auto found = dicEvent.find(event->type); found != dicEvent.end()) listeners = found->second;
-    }
-    listeners(*event);
+  while (!queue_.empty()) {
+    std::function<void()> deliver = std::move(queue_.front());
+    queue_.pop_front();
+    deliver();
   }
+}
+
+void EventListeners::RemoveAll() {
+  for (const Heard& heard : std::exchange(all_, {})) heard.remove();
 }
 
 }  // namespace Vantrel

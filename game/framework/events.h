@@ -1,100 +1,155 @@
-// Named events: sent from anywhere, delivered once a frame on the main loop, in the order of sending.
+// Named events. Each carries one fixed payload, which stands where its name is (event_names.h):
 //
-//   EventDispatcher::Instance().AddEventListener(EventEnum::CHANGE_GOLD, {this, &CurrencyBar::OnGold});
-//   CommonEvent<int, int>::DispatchEvent(EventEnum::CHANGE_GOLD, coins, 0);
+//   EVENT(CHANGE_ITEM, int, int, int);
+//   Send(EventEnum::CHANGE_ITEM, id, count, change);  // from any thread; delivered once a frame, in the order of sending
+//   EventDispatcher::Instance().AddEventListener(EventEnum::CHANGE_ITEM, {this, &Bag::OnItem});  // void OnItem(int, int, int)
 //
-// An event that nobody listens for at the moment of sending is dropped, and the call answers false.
+// Windows listen with AddEvent, others best with an EventListeners: both end with their owner. An event that nobody listens for
+// at the moment of sending is dropped, and Send answers false.
 #pragma once
 
 #include <any>
 #include <atomic>
 #include <deque>
-#include <memory>
+#include <functional>
 #include <mutex>
-#include <string>
+#include <string_view>
 #include <thread>
+#include <tuple>
+#include <type_traits>
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/log.h"
 #include "engine/base/signal.h"
-#include "game/framework/event_names.h"
 #include "game/framework/manager.h"
 
 namespace Vantrel {
 
-class BaseEvent {
- public:
-  explicit BaseEvent(std::string type, std::vector<std::any> datas = {}) : type(std::move(type)), datas(std::move(datas)) {}
-  virtual ~BaseEvent() = default;
-  std::string type;
-  std::vector<std::any> datas;
-};
-using EventListener = Listener<BaseEvent&>;  // {object, &Class::Method}, or a function that you keep to remove it
-
-bool Send(std::shared_ptr<BaseEvent> event);  // EventDispatcher::Instance().DispatchEvent, from any thread
-
-// An event with one to five values: Data, or Data1, Data2 ...
 template <class... T>
-struct EventData;
-template <>
-struct EventData<> {};
-template <class T>
-struct EventData<T> {
-  T Data;
-};
-template <class T1, class T2>
-struct EventData<T1, T2> {
-  T1 Data1;
-  T2 Data2;
-};
-template <class T1, class T2, class T3>
-struct EventData<T1, T2, T3> {
-  T1 Data1;
-  T2 Data2;
-  T3 Data3;
-};
-template <class T1, class T2, class T3, class T4>
-struct EventData<T1, T2, T3, T4> {
-  T1 Data1;
-  T2 Data2;
-  T3 Data3;
-  T4 Data4;
-};
-template <class T1, class T2, class T3, class T4, class T5>
-struct EventData<T1, T2, T3, T4, T5> {
-  T1 Data1;
-  T2 Data2;
-  T3 Data3;
-  T4 Data4;
-  T5 Data5;
-};
-template <class... T>
-class CommonEvent : public BaseEvent, public EventData<T...> {
- public:
-  explicit CommonEvent(std::string name, T... data) : BaseEvent(std::move(name)), EventData<T...>{std::move(data)...} {}
-  static bool DispatchEvent(std::string name, T... data) {
-    return Send(std::make_shared<CommonEvent>(std::move(name), std::move(data)...));
-  }
+struct EventName {
+  template <class V>
+  using Handed = std::conditional_t<std::is_scalar_v<V>, V, const V&>;
+  using Listener = engine::Listener<Handed<T>...>;  // {object, &Class::Method}, or a function that you keep to remove it
+  using Listeners = Signal<Handed<T>...>;
+  const char* text;
 };
 
 class EventDispatcher : public Manager<EventDispatcher> {
  public:
   // On the main loop. The same listener added twice is called twice; the last equal one is removed.
-  void AddEventListener(const std::string& type, EventListener listener);
-  void RemoveEventListener(const std::string& type, const EventListener& listener);
+  template <class... T>
+  void AddEventListener(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
+    std::lock_guard lock(tableLock_);
+    std::any& all = listeners_[event.text];
+    if (!all.has_value()) all = typename EventName<T...>::Listeners();
+    if (auto* known = Listeners(event, &all)) known->Add(std::move(listener));
+  }
+  template <class... T>
+  void RemoveEventListener(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) {
+    std::lock_guard lock(tableLock_);
+    auto found = listeners_.find(event.text);
+    auto* known = found == listeners_.end() ? nullptr : Listeners(event, &found->second);
+    if (!known) return;
+    known->Remove(listener);
+    if (known->Empty()) listeners_.erase(found);
+  }
   void clearEvent();
 
   // From any thread; one that can't hand its event over within 200 ms loses it.
-  bool DispatchEvent(std::shared_ptr<BaseEvent> event);
+  template <class... T>
+  bool DispatchEvent(const EventName<T...>& event, std::type_identity_t<T>... values) {
+    if (!IsHeard(event.text)) return false;
+    return Queue([this, event, payload = std::tuple<T...>(std::move(values)...)] {
+      std::apply([&](const T&... value) { ListenersOf(event)(value...); }, payload);
+    });
+  }
+  // Inside the call, on the main loop. A listener that fails is logged, and the others are still called.
+  template <class... T>
+  bool DispatchNow(const EventName<T...>& event, const std::type_identity_t<T>&... values) {
+    auto listeners = ListenersOf(event);
+    listeners.ForEach([&](const auto& listener) { Guarded(event.text, [&] { listener(values...); }); });
+    return !listeners.Empty();
+  }
 
   void OnFrame(float) override;  // delivers; what a listener throws ends the delivery for this frame
 
  private:
+  template <class... T>
+  static typename EventName<T...>::Listeners* Listeners(const EventName<T...>& event, std::any* all) {
+    auto* fitting = std::any_cast<typename EventName<T...>::Listeners>(all);
+    if (!fitting) LogError("there are two events \"", event.text, "\" that carry different values");
+    return fitting;
+  }
+  template <class... T>
+  typename EventName<T...>::Listeners ListenersOf(const EventName<T...>& event) {  // as they are now
+    std::lock_guard lock(tableLock_);
+    auto found = listeners_.find(event.text);
+    auto* known = found == listeners_.end() ? nullptr : Listeners(event, &found->second);
+    return known ? *known : typename EventName<T...>::Listeners();
+  }
+  bool IsHeard(std::string_view event);
+  bool Queue(std::function<void()> delivery);
+
   std::mutex tableLock_;  // other threads look into the table while the main loop changes it
-  std::unordered_map<std::string, Signal<BaseEvent&>> dicEvent;
-  std::timed_mutex eventLock;
+  std::unordered_map<std::string_view, std::any> listeners_;
+  std::timed_mutex queueLock_;
   std::atomic<std::thread::id> draining_;  // its listeners may send without the lock
-  std::deque<std::shared_ptr<BaseEvent>> queueEvent;
+  std::deque<std::function<void()>> queue_;
+};
+
+template <class... T>
+bool Send(const EventName<T...>& event, std::type_identity_t<T>... values) {
+  return EventDispatcher::Instance().DispatchEvent(event, std::move(values)...);
+}
+// For what must have been heard when the call returns.
+template <class... T>
+bool SendNow(const EventName<T...>& event, const std::type_identity_t<T>&... values) {
+  return EventDispatcher::Instance().DispatchNow(event, values...);
+}
+
+// Listeners that are taken back together, at the latest when this ends.
+class EventListeners {
+ public:
+  EventListeners() = default;
+  EventListeners(const EventListeners&) = delete;
+  EventListeners& operator=(const EventListeners&) = delete;
+  ~EventListeners() { RemoveAll(); }
+
+  template <class... T>
+  void Add(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
+    EventDispatcher::Instance().AddEventListener(event, listener);
+    all_.push_back({event.text, listener, [event, listener] { EventDispatcher::Instance().RemoveEventListener(event, listener); }});
+  }
+  template <class... T>
+  bool Has(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) const {
+    return Find(event, listener) != all_.size();
+  }
+  template <class... T>
+  void Remove(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) {
+    std::size_t at = Find(event, listener);
+    if (at == all_.size()) return;
+    all_[at].remove();
+    all_.erase(all_.begin() + static_cast<std::ptrdiff_t>(at));
+  }
+  void RemoveAll();
+
+ private:
+  struct Heard {
+    std::string_view event;
+    std::any listener;
+    std::function<void()> remove;
+  };
+  template <class... T>
+  std::size_t Find(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) const {
+    std::size_t i = 0;
+    for (; i < all_.size(); ++i)
+      if (auto* known = std::any_cast<typename EventName<T...>::Listener>(&all_[i].listener);
+          all_[i].event == event.text && known && *known == listener)
+        break;
+    return i;
+  }
+  std::vector<Heard> all_;
 };
 
 }  // namespace Vantrel

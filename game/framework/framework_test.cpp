@@ -4,9 +4,8 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/main_loop.h"
-#include "game/framework/event_types.h"
+#include "game/framework/events.h"
 #include "game/framework/game.h"
-#include "game/framework/game_event_dispatcher.h"
 #include "game/framework/node_pool.h"
 #include "game/framework/routine_manager.h"
 #include "game/framework/timers.h"
@@ -87,12 +86,21 @@ TEST_F(FrameworkTest, GroupsRefuseTheirNameTwice) {
   EXPECT_TRUE(log.Has("SubSystemManager AddGroup failed, manager has already contains group of name: New"));
 }
 
+constexpr EventName<> kA{"A"}, kC{"C"}, kBad{"bad"}, kNobody{"nobody"};
+constexpr EventName<int, std::string> kB{"B"};
+
 struct Ear : Component {
-  void Hear(BaseEvent& event) {
-    heard += Cat(event.type, " ");
-    if (event.type == "A") CommonEvent<>::DispatchEvent("C");
-    if (event.type == "bad") throw std::runtime_error("deaf");
+  void HearA() {
+    heard += "A ";
+    Send(kC);
   }
+  void HearB(int number, const std::string& text) { heard += Cat("B", number, text, " "); }
+  void HearC() { heard += "C "; }
+  void HearBad() {
+    heard += "bad ";
+    throw std::runtime_error("deaf");
+  }
+  std::string Heard() { return std::exchange(heard, ""); }
   std::string heard;
 };
 
@@ -100,45 +108,74 @@ TEST_F(FrameworkTest, EventsArriveOnceAFrameInTheirOrder) {
   LogCapture log;
   Ref<Ear> ear = Node::Create("ear", nullptr)->Add<Ear>();
   EventDispatcher& events = EventDispatcher::Instance();
-  for (const char* name : {"A", "B", "C", "bad"}) events.AddEventListener(name, {ear.get(), &Ear::Hear});
+  events.AddEventListener(kA, {ear.get(), &Ear::HearA});
+  events.AddEventListener(kB, {ear.get(), &Ear::HearB});
+  events.AddEventListener(kC, {ear.get(), &Ear::HearC});
+  events.AddEventListener(kBad, {ear.get(), &Ear::HearBad});
   Frame();
-  EXPECT_FALSE(CommonEvent<>::DispatchEvent("nobody"));
-  EXPECT_TRUE(CommonEvent<>::DispatchEvent("A"));
-  EXPECT_TRUE((CommonEvent<int, int>::DispatchEvent("B", 1, 2)));
+  EXPECT_FALSE(Send(kNobody));
+  EXPECT_TRUE(Send(kA));
+  EXPECT_TRUE(Send(kB, 1, "!"));
   EXPECT_EQ(ear->heard, "");
   Frame();
-  EXPECT_EQ(ear->heard, "A B C ");
+  EXPECT_EQ(ear->Heard(), "A B1! C ");
 
-  ear->heard.clear();
-  CommonEvent<>::DispatchEvent("bad");
-  CommonEvent<>::DispatchEvent("B");
+  Send(kBad);
+  Send(kB, 2, "");
   Frame();
-  EXPECT_EQ(ear->heard, "bad ");  // its throw ends the delivery for this frame
+  EXPECT_EQ(ear->Heard(), "bad ");  // its throw ends the delivery for this frame
   Frame();
-  EXPECT_EQ(ear->heard, "bad B ");
+  EXPECT_EQ(ear->Heard(), "B2 ");
 
-  events.AddEventListener("B", {ear.get(), &Ear::Hear});
-  CommonEvent<>::DispatchEvent("B");
-  events.RemoveEventListener("B", {ear.get(), &Ear::Hear});
-  ear->heard.clear();
+  events.AddEventListener(kB, {ear.get(), &Ear::HearB});
+  Send(kB, 3, "");
+  events.RemoveEventListener(kB, {ear.get(), &Ear::HearB});
   Frame();
-  EXPECT_EQ(ear->heard, "B ");
-  events.RemoveEventListener("B", {ear.get(), &Ear::Hear});
-  EXPECT_FALSE(CommonEvent<>::DispatchEvent("B"));
+  EXPECT_EQ(ear->Heard(), "B3 ");
+  events.RemoveEventListener(kB, {ear.get(), &Ear::HearB});
+  EXPECT_FALSE(Send(kB, 4, ""));
+}
+
+TEST_F(FrameworkTest, WhatIsSentNowIsHeardInsideTheCall) {
+  LogCapture log;
+  Ref<Ear> ear = Node::Create("ear", nullptr)->Add<Ear>();
+  EventListeners listeners;
+  listeners.Add(kBad, {ear.get(), &Ear::HearBad});
+  listeners.Add(kBad, {ear.get(), &Ear::HearC});
+  EXPECT_TRUE(SendNow(kBad));
+  EXPECT_EQ(ear->Heard(), "bad C ") << "a listener that fails doesn't keep it from the others";
+  EXPECT_TRUE(log.Has("deaf"));
+  listeners.Remove(kBad, {ear.get(), &Ear::HearC});
+  EXPECT_FALSE(listeners.Has(kBad, {ear.get(), &Ear::HearC}));
+  SendNow(kBad);
+  EXPECT_EQ(ear->Heard(), "bad ");
+  listeners.RemoveAll();
+  EXPECT_FALSE(SendNow(kBad));
+}
+
+TEST_F(FrameworkTest, OneTextHasOnePayload) {
+  LogCapture log;
+  constexpr EventName<int> kOther{"B"};
+  EventDispatcher::Instance().AddEventListener(kB, [](int, const std::string&) { g_log += "heard"; });
+  EventDispatcher::Instance().AddEventListener(kOther, [](int) { g_log += "never"; });
+  SendNow(kOther, 1);
+  EXPECT_EQ(Frame(), "");
+  EXPECT_TRUE(log.Has("two events \"B\""));
 }
 
 TEST_F(FrameworkTest, OtherThreadsMaySendEvents) {
+  constexpr EventName<int> kAdd{"add"};
+  static constexpr const char* kOthers[] = {"0", "1", "2", "3", "4", "5", "6", "7", "8", "9"};
   std::atomic<int> sum = 0;
-  EventListener listener([&](BaseEvent& e) { sum += dynamic_cast<CommonEvent<int>&>(e).Data; });
-  EventDispatcher::Instance().AddEventListener("add", listener);
+  EventDispatcher::Instance().AddEventListener(kAdd, [&](int value) { sum += value; });
   std::vector<std::thread> threads;
   std::atomic<int> sent = 0;
   for (int t = 0; t < 4; ++t)
     threads.emplace_back([&] {
-      for (int i = 0; i < 200; ++i) sent += CommonEvent<int>::DispatchEvent("add", 1);
+      for (int i = 0; i < 200; ++i) sent += Send(kAdd, 1);
     });
-  for (int f = 0; f < 50; ++f) {
-    EventDispatcher::Instance().AddEventListener(Cat("other", f), listener);  // the table changes meanwhile
+  for (const char* other : kOthers) {
+    EventDispatcher::Instance().AddEventListener(EventName<>{other}, [] {});  // the table changes meanwhile
     Frame();
   }
   for (std::thread& t : threads) t.join();
@@ -149,57 +186,14 @@ TEST_F(FrameworkTest, OtherThreadsMaySendEvents) {
 
 TEST_F(FrameworkTest, AThreadThatCantSendInTimeLosesItsEvent) {
   bool sent = true;
-  EventListener listener([&](BaseEvent& e) {
-    if (e.type == "long") std::thread([&] { sent = CommonEvent<>::DispatchEvent("lost"); }).join();
-    g_log += e.type + " ";
-  });
-  for (const char* name : {"long", "lost", "next"}) EventDispatcher::Instance().AddEventListener(name, listener);
-  CommonEvent<>::DispatchEvent("long");
-  CommonEvent<>::DispatchEvent("next");
-  EXPECT_EQ(Frame(), "long next ");
+  EventDispatcher& events = EventDispatcher::Instance();
+  events.AddEventListener(kA, [&] { std::thread([&] { sent = Send(kC); }).join(); });
+  events.AddEventListener(kB, [&](int, const std::string&) { g_log += "next "; });
+  events.AddEventListener(kC, [&] { g_log += "lost "; });
+  Send(kA);
+  Send(kB, 1, "");
+  EXPECT_EQ(Frame(), "next ");
   EXPECT_FALSE(sent);
-}
-
-TEST_F(FrameworkTest, EventsWithAClassTellTheirName) {
-  std::string heard;
-  EventListener listener([&](BaseEvent& e) {
-    if (auto* badge = dynamic_cast<RedPointEvent*>(&e)) heard += Cat(badge->Index, "=", badge->Value, " ");
-    if (auto* energy = dynamic_cast<EnergyChangedEvent*>(&e)) heard += Cat(energy->CurrentNumber, energy->ChangedNumber, " ");
-    if (e.type == EventEnum::BuyDecoItemSuccess) heard += Cat(std::any_cast<int>(e.datas.at(0)), " ");
-    if (dynamic_cast<CommonEvent<int, int>*>(&e)) heard += "never";  // of three values
-  });
-  for (const char* name : {"REDPOINT", "ENERGY_CHANGED", "BUY_DECO_ITEM_Success ", "CHANGE_ITEM"})
-    EventDispatcher::Instance().AddEventListener(name, listener);
-  Send(std::make_shared<RedPointEvent>(3, 1));
-  Send(std::make_shared<EnergyChangedEvent>(false, 5, -1));
-  Send(std::make_shared<BuyDecoItemEvent>(12));
-  CommonEvent<int, int, int>::DispatchEvent(EventEnum::CHANGE_ITEM, 601, 2, 1);
-  Frame();
-  EXPECT_EQ(heard, "3=1 5-1 12 ");
-}
-
-template <class F>
-concept CanListen = requires(GameEventDispatcher& events, F call) { events.AddListener<int>("key", call); };
-static_assert(CanListen<Listener<int>> && !CanListen<void (*)(int)>);
-
-TEST_F(FrameworkTest, SynchronousEventsFitTheirArguments) {
-  LogCapture log;
-  auto& events = GameEventDispatcher::Instance();
-  std::string heard;
-  Listener<int> once;
-  once = Listener<int>([&](int v) {
-    heard += Cat("one ", v, " ");
-    events.RemoveListener("key", once);
-  });
-  events.AddListener("key", Listener<int, int>([&](int, int) { heard += "two "; }));
-  events.AddListener("key", Listener<int>([](int) { throw std::runtime_error("broken"); }));
-  events.AddListener("key", once);
-  events.Dispatch("key", 7);
-  events.Dispatch("key", 8);
-  events.Dispatch("none", 1);
-  EXPECT_EQ(heard, "one 7 ");
-  EXPECT_TRUE(log.Has("takes other arguments"));
-  EXPECT_TRUE(log.Has("broken"));
 }
 
 struct State : FsmState<int> {

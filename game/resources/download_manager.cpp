@@ -10,6 +10,7 @@
 #include "engine/base/main_loop.h"
 #include "engine/net/http.h"
 #include "game/bi/bi_manager.h"
+#include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/framework/timers.h"
 #include "game/framework/ui_effects.h"
@@ -279,7 +280,7 @@ void DownloadManager::OnFileEvent(const DownloadFileEvent& event) {
     DelayAction::Debounce("DownloadFinish", 1000, [] {
       OnMainLoop([] {
         ActivityResHotUpdate::CheckAll();
-        Send(std::make_shared<DownloadFinishEvent>());
+        Send(EventEnum::DOWNLOAD_FINISH);
       });
     });
   }

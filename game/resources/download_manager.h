@@ -13,7 +13,7 @@
 #include <vector>
 
 #include "engine/base/worker.h"
-#include "game/framework/event_types.h"
+#include "game/framework/manager.h"
 #include "game/sdk/base/sdk_events.h"
 
 namespace engine {

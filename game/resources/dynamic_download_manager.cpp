@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/format.h"
+#include "game/framework/event_names.h"
 #include "game/resources/version_manager.h"
 
 namespace Vantrel {
@@ -50,10 +51,9 @@ struct Run {  // shared with the answers, which may come when the routine is ove
 }  // namespace
 
 Routine<> DynamicDownloadManager::DownloadRes(ResBundle info) {
-  auto event = std::make_shared<BaseEvent>(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, std::vector<std::any>{info});
   auto run = std::make_shared<Run>();
   VersionManager& versions = VersionManager::Instance();
-  Send(event);
+  Send(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, info);
   versions.LoadVersionFile([run](bool success) {
     run->versionFileLoaded = true;
     run->versionFileFailed = !success;
@@ -61,7 +61,7 @@ Routine<> DynamicDownloadManager::DownloadRes(ResBundle info) {
   while (!run->versionFileLoaded) co_await FrameEnd();
   if (run->versionFileFailed || versions.OfflineMode) {
     info->state = DownloadState::NeedDownload;
-    Send(event);
+    Send(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, info);
     co_return;
   }
 
@@ -83,11 +83,11 @@ Routine<> DynamicDownloadManager::DownloadRes(ResBundle info) {
   }
   while (run->remaining && !run->failed) {
     info->progress = GetProgress(downloads);
-    Send(event);
+    Send(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, info);
     co_await FrameEnd();
   }
   info->state = run->failed ? DownloadState::NeedDownload : DownloadState::Downloaded;
-  Send(event);
+  Send(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, info);
 }
 
 float DynamicDownloadManager::GetProgress(const std::vector<Vantrel::Download>& files) {

@@ -3,7 +3,7 @@
 //   auto map = DynamicDownloadManager::Instance().GetMapInfo(12);
 //   if (map->state == DownloadState::NeedDownload) DynamicDownloadManager::Instance().DownloadMap(12);
 //
-// DYNAMIC_DOWNLOAD_REFRESH_EVENT tells how it goes, each frame: datas [std::shared_ptr<ResBundleInfo>].
+// DYNAMIC_DOWNLOAD_REFRESH_EVENT tells how it goes, each frame.
 #pragma once
 
 #include <map>

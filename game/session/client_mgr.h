@@ -55,7 +55,7 @@ class ClientMgr : public Manager<ClientMgr> {
   void OnFrame(float deltaTime) override;
 
  private:
-  void OnBuyNodeSuccess(class BaseEvent&);
+  void OnBuyNodeSuccess(int room, int node);
   std::vector<ITickable*> LstUpdate;
 };
 

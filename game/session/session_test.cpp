@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/framework/events.h"
+#include "game/framework/event_names.h"
 #include "game/framework/scene_fsm.h"
 #include "game/sdk/storage/records/cook.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -100,7 +100,7 @@ TEST_F(SessionTest, TheHotelIsEnteredThroughLoading) {
   EXPECT_EQ(scenes->GetCurrSceneType(), SceneType::Loading);
 
   session.SetIsPlayANewGameResetDecoFlag(true);
-  CommonEvent<>::DispatchEvent(EventEnum::ONBuyNodeSuccess);
+  Send(EventEnum::ONBuyNodeSuccess, 1, 1);
   world.Frame(0.1);
   EXPECT_FALSE(session.IsPlayANewGameResetDecoFlag());
 }

@@ -8,9 +8,10 @@ namespace Vantrel {
 class HotelAudioModel : public Manager<HotelAudioModel> {
  public:
   void Init();  // also a second time
+  void OnDestroy() override { listeners_.RemoveAll(); }
 
  private:
-  void OnEvent(BaseEvent& event);
+  EventListeners listeners_;
 };
 
 }  // namespace Vantrel

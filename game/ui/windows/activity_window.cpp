@@ -14,15 +14,7 @@ Ref<Node> LoadActivityLayout(const std::string& path) {
   return layout ? layout->CloneLoose() : nullptr;
 }
 
-static void AddOnce(WindowEvents& events, const std::string& name, EventListener listener) {
-  if (listener && !name.empty() && !events.Has(name, listener)) events.Add(name, std::move(listener));
-}
-
 // ---- windows
-
-void ActivityWindow::AddListener(const std::string& eventName, EventListener listener) {
-  AddOnce(m_listeners, eventName, std::move(listener));
-}
 
 bool ActivityWindow::inputState() const {
   Ref<Node> canvas = node->Find(canvasNode());
@@ -69,22 +61,18 @@ void ActivityWindow::OnAnimation(bool show, bool destroy) {
 
 // ---- widgets
 
-void ActivityWidget::AddListener(const std::string& eventName, EventListener listener) {
-  AddOnce(m_listeners, eventName, std::move(listener));
-}
-
 void ActivityWidget::SetInputState(bool takesTaps) { SetTakesTaps(node, takesTaps); }
 
 void ActivityWidget::ShowHide(bool show, bool sound) {
-  if (m_tween) m_tween->Kill();
+  if (tween_) tween_->Kill();
   ShowHideWithDestory(show, sound, true);
 }
 
 void ActivityWidget::ShowHideWithDestory(bool show, bool sound, bool destroy) {
-  if (m_tween) m_tween->Complete();
+  if (tween_) tween_->Complete();
   if (!node) return;  // that has just ended it
   if (show) node->SetActive(true);
-  m_tween = show ? CommonUtils::TweenOpen(node)
+  tween_ = show ? CommonUtils::TweenOpen(node)
                  : CommonUtils::TweenClose(node, [this, destroy] { destroy ? node->Destroy() : node->SetActive(false); });
   if (sound) AudioManager::PlaySound(show ? "sfx_panel_in" : "sfx_panel_out");
 }

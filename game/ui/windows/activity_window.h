@@ -30,21 +30,19 @@ class ActivityWindow : public UIWindow {
   virtual void PlayAnimation(bool show, const std::string& stateName, bool destroy);
   virtual void OnAnimation(bool show, bool destroy);  // after hiding it closes the window
 
-  void AddListener(const std::string& eventName, EventListener listener);  // each once; gone when the window closes
-  void RemoveListener(const std::string& eventName, const EventListener& listener) { m_listeners.Remove(eventName, listener); }
-  void RemoveAllListeners() { m_listeners.RemoveAll(); }
-  static void Dispatch(const std::string& eventName, Arguments args = {}) {
-    Send(std::make_shared<BaseEvent>(eventName, std::move(args)));
+  template <class... T>
+  void AddListener(const EventName<T...>& event, typename EventName<T...>::Listener listener) {  // each once; ends when it closes
+    if (!whileOpen_.Has(event, listener)) whileOpen_.Add(event, std::move(listener));
   }
 
   void OnOpenWindow(const Arguments&) override;
-  void OnCloseWindow(bool) override { RemoveAllListeners(); }
+  void OnCloseWindow(bool) override { whileOpen_.RemoveAll(); }
 
  protected:
   virtual std::string LayoutName() const = 0;
 
  private:
-  WindowEvents m_listeners;
+  EventListeners whileOpen_;
 };
 
 class ActivityWidget : public Component {
@@ -55,14 +53,15 @@ class ActivityWidget : public Component {
   virtual void ShowHide(bool show, bool sound);  // takes over from what it was doing; hidden, it is destroyed
   virtual void ShowHideWithDestory(bool show, bool sound, bool destroy);  // ends that first; hidden, it may be only switched off
 
-  void AddListener(const std::string& eventName, EventListener listener);  // each once; gone with the widget
-  void RemoveListener(const std::string& eventName, const EventListener& listener) { m_listeners.Remove(eventName, listener); }
-  void RemoveAllListeners() { m_listeners.RemoveAll(); }
-  void OnDestroy() override { RemoveAllListeners(); }
+  template <class... T>
+  void AddListener(const EventName<T...>& event, typename EventName<T...>::Listener listener) {  // each once; ends with the widget
+    if (!listeners_.Has(event, listener)) listeners_.Add(event, std::move(listener));
+  }
+  void OnDestroy() override { listeners_.RemoveAll(); }
 
  private:
-  Ref<Tween> m_tween;
-  WindowEvents m_listeners;
+  Ref<Tween> tween_;
+  EventListeners listeners_;
 };
 
 // A copy of a layout in the activity's folder, in no scene; empty with a log line when there is none.

@@ -79,15 +79,16 @@ TEST_F(ActivityWindowTest, OpenedAgainWhileItDisappearsItStays) {
 TEST_F(ActivityWindowTest, ItsListenersGoWithEachClose) {
   Ref<FairPlainController> window = FairPlainController::Open();
   int heard = 0;
-  EventListener listener([&](BaseEvent&) { ++heard; });
-  window->AddListener("FAIR", listener);
-  window->AddListener("FAIR", listener);
-  ActivityWindow::Dispatch("FAIR");
+  constexpr EventName<> kFair{"FAIR"};
+  Listener<> listener([&] { ++heard; });
+  window->AddListener(kFair, listener);
+  window->AddListener(kFair, listener);
+  Send(kFair);
   Run(0.1);
   EXPECT_EQ(heard, 1);
   window->Hide(false, false);
   EXPECT_EQ(FairPlainController::Get(), window) << "hidden, but there";
-  ActivityWindow::Dispatch("FAIR");
+  Send(kFair);
   Run(0.1);
   EXPECT_EQ(heard, 1);
 }

@@ -5,6 +5,7 @@
 #include "engine/base/input.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
+#include "game/framework/event_names.h"
 #include "game/framework/node_utils.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -88,11 +89,11 @@ void UIEventDispatcher::OnPress(PointerEvent& event) {
   const UIRoot& root = UIRoot::Instance();
   auto isFree = [&](const Ref<Node>& hit) { return !hit || !hit->IsBelow(root.node.get()) || hit->IsBelow(root.MapRoot.get()); };
   if (!isFree(event.from)) return;
-  if (event.kind == PointerDrag) Send(UIOnDragEvent::GetEventItem(event));
+  if (event.kind == PointerDrag) Send(EventEnum::UIOnDragEvent, event);
   if (event.kind != PointerUp) return;
-  Send(UIPointerUpEvent::GetEventItem(event));
-  if (isFree(event.hit)) Send(UIPointerClickEvent::GetEventItem(event));
-  if (event.dragging) Send(UIEndDragEvent::GetEventItem(event));
+  Send(EventEnum::UIPointerUpEvent, event);
+  if (isFree(event.hit)) Send(EventEnum::UIClickEvent, event);
+  if (event.dragging) Send(EventEnum::UIEndDragEvent, event);
 }
 
 // ---- around a panel

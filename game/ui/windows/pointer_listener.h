@@ -4,10 +4,11 @@
 #include <functional>
 
 #include "engine/base/signal.h"
+#include "engine/scene/node.h"
 #include "engine/ui/pointer.h"
-#include "game/framework/events.h"
 
 namespace Vantrel {
+using namespace engine;
 
 bool PressBegins();  // a finger comes down in this frame
 
@@ -42,23 +43,7 @@ class UIClickListener : public Component, public PointerTarget {
   void OnPointer(PointerEvent&) override { onClick(node); }
 };
 
-// Named events of presses that no window took. Each kind is one object: two in a frame both carry the later finger.
-template <const char* Name>
-class UIPointerEvent : public BaseEvent {
- public:
-  UIPointerEvent() : BaseEvent(Name) {}
-  static const std::shared_ptr<UIPointerEvent>& GetEventItem(const PointerEvent& pointer) {
-    static const auto event = std::make_shared<UIPointerEvent>();
-    event->datas = {pointer};
-    return event;
-  }
-};
-using UIPointerClickEvent = UIPointerEvent<EventEnum::UIClickEvent>;
-using UIPointerUpEvent = UIPointerEvent<EventEnum::UIPointerUpEvent>;
-using UIOnDragEvent = UIPointerEvent<EventEnum::UIOnDragEvent>;
-using UIEndDragEvent = UIPointerEvent<EventEnum::UIEndDragEvent>;
-
-// Sends them; it belongs to the root of all windows.
+// Sends the named events of presses that no window took (EventEnum::UIClickEvent ...); it belongs to the root of all windows.
 class UIEventDispatcher : public Component {
  public:
   void OnEnable() override;

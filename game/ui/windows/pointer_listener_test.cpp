@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
+#include "game/framework/event_names.h"
 #include "game/ui/windows/real_windows_test.h"
 
 namespace Vantrel {
@@ -59,11 +60,9 @@ TEST_F(PointerListenerTest, ATapADragAndALongTapAreToldApart) {
 
 TEST_F(PointerListenerTest, PressesThatNoWindowTakesAreEvents) {
   Ref<Node> map = Make("Map", {300, 0}, UIRoot::Instance().MapRoot);
-  auto listen = [this](const char* name, const char* what) {
+  auto listen = [this](const EventName<PointerEvent>& event, const char* what) {
     EventDispatcher::Instance().AddEventListener(
-        name, EventListener([this, what](BaseEvent& event) {
-          heard += std::any_cast<PointerEvent>(event.datas[0]).dragging ? Cat("dragged-", what) : what;
-        }));
+        event, [this, what](const PointerEvent& press) { heard += press.dragging ? Cat("dragged-", what) : what; });
   };
   listen(EventEnum::UIClickEvent, "click ");
   listen(EventEnum::UIPointerUpEvent, "up ");

@@ -4,6 +4,7 @@
 #include "engine/animation/skeleton_graphic.h"
 #include "engine/platform/device.h"
 #include "game/bi/hotel_bi.h"
+#include "game/framework/event_names.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/ui/windows/ui_window.h"
 
@@ -16,7 +17,7 @@ class PrivacyPolicyController : public UIWindow {
   void PrivateAwake() override {
     BindWayOut("PrivacyPolicy/UI/AgreeButton", [this](auto&) {
       HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_PRIVACY_ACCEPT);
-      CommonEvent<>::DispatchEvent(EventEnum::GDPR_ACCEPTED);
+      Send(EventEnum::GDPR_ACCEPTED);
       CloseWindowWithinUIMgr(true);
     });
     BindClick("PrivacyPolicy/UI/BtnPrivacyPolicy", [](auto&) { OpenUrl(BuildSettings::kPrivacyUrl); });

@@ -1,7 +1,5 @@
 #include "game/ui/windows/ui_window.h"
 
-#include <algorithm>
-
 #include "engine/base/log.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -54,30 +52,8 @@ void UIWindow::HideUI() {
 
 void UIWindow::DestroyUI() {
   mIsOpen = false;
-  _dicEvts.RemoveAll();
+  listeners_.RemoveAll();
   if (node) node->Destroy();
-}
-
-// ---- events
-
-void WindowEvents::Add(const std::string& name, EventListener listener) {
-  EventDispatcher::Instance().AddEventListener(name, listener);
-  all_.emplace_back(name, std::move(listener));
-}
-
-bool WindowEvents::Has(const std::string& name, const EventListener& listener) const {
-  return std::find(all_.begin(), all_.end(), std::pair(name, listener)) != all_.end();
-}
-
-void WindowEvents::Remove(const std::string& name, const EventListener& listener) {
-  auto known = std::find(all_.begin(), all_.end(), std::pair(name, listener));
-  if (known == all_.end()) return;
-  all_.erase(known);
-  EventDispatcher::Instance().RemoveEventListener(name, listener);
-}
-
-void WindowEvents::RemoveAll() {
-  for (auto& [name, listener] : std::exchange(all_, {})) EventDispatcher::Instance().RemoveEventListener(name, listener);
 }
 
 // ---- children

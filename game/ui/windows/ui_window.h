@@ -23,18 +23,6 @@ ENUM(UIWindowType,
      Fixed,          // HUDs, maps, the main screen: never stacked
      SystemPopupTip);
 
-// Listeners to named events, to be taken back together.
-class WindowEvents {
- public:
-  void Add(const std::string& name, EventListener listener);
-  bool Has(const std::string& name, const EventListener& listener) const;
-  void Remove(const std::string& name, const EventListener& listener);
-  void RemoveAll();
-
- private:
-  std::vector<std::pair<std::string, EventListener>> all_;
-};
-
 class UIWindow : public Component {
   DESCRIBED(UIWindow, Component);
 
@@ -64,7 +52,10 @@ class UIWindow : public Component {
   void CloseWithTween(const Ref<Node>& panel, bool destroy = true);
 
   // A listener that lives as long as the window, hidden or not.
-  void AddEvent(const std::string& key, EventListener callback) { _dicEvts.Add(key, std::move(callback)); }
+  template <class... T>
+  void AddEvent(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
+    listeners_.Add(event, std::move(listener));
+  }
 
   // The only click of the child at the path, which needs no button and no picture for it. Empty when there is no such child.
   Ref<Node> BindClick(std::string_view target, ClickAction action = nullptr, const Ref<Node>& par = nullptr, bool playAudio = true);
@@ -74,7 +65,7 @@ class UIWindow : public Component {
 
   void OnCreate() override;
   void OnFrame(float seconds) override { Tick(seconds); }
-  void OnDestroy() override { _dicEvts.RemoveAll(); }
+  void OnDestroy() override { listeners_.RemoveAll(); }
 
  protected:
   void ShowUI();
@@ -83,7 +74,7 @@ class UIWindow : public Component {
   int Opened() const { return opened_; }  // how often it was
 
  private:
-  WindowEvents _dicEvts;
+  EventListeners listeners_;
   int opened_ = 0;
 };
 

@@ -16,16 +16,17 @@ namespace {
 
 std::string g_heard;
 
+constexpr EventName<> kCall{"CALL"};
 template <char Name>
 struct Witness : UIWindowController {
   void Say(std::string_view what) { g_heard += Cat(g_heard.empty() ? "" : " ", Name, what); }
   void PrivateAwake() override { Say("made"); }
-  void AddEventListener() override { AddEvent("CALL", {this, &Witness::OnCall}); }
+  void AddEventListener() override { AddEvent(kCall, {this, &Witness::OnCall}); }
   void OnOpenWindow(const Arguments&) override { Say("open"); }
   void OnReloadWindow() override { Say("again"); }
   void OnCloseWindow(bool destroy) override { Say(destroy ? "gone" : "hidden"); }
   bool HidesHud() const override { return Name == 'C' || Name == 'D'; }
-  void OnCall(BaseEvent&) { Say("called"); }
+  void OnCall() { Say("called"); }
 };
 struct AController : Witness<'A'> {
   DESCRIBED(AController, UIWindowController);
@@ -200,7 +201,7 @@ TEST_F(WindowsTest, EventsAndClicksLiveAsLongAsTheWindow) {
   EXPECT_EQ(first + second * 10, 10);
   Heard();
   auto call = [&] {
-    CommonEvent<>::DispatchEvent("CALL");
+    Send(kCall);
     world.Frame(0.1);
     return Heard();
   };
