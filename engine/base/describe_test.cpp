@@ -61,7 +61,7 @@ TEST(Describe, JsonErrorsNameThePlace) {
   };
   for (auto [json, error] :
        {Case{R"({"Id":3000000000})", "Id: the number does not fit"}, Case{R"({"Id":1.5})", "Id: a whole number is expected here"},
-        Case{R"({"Price":[{"Item":"x"}]})", "Price.[].Item: a text is not expected here"},
+        Case{R"({"Price":[{"Item":"x"}]})", "Price[0].Item: a text is not expected here"},
         Case{R"({"Who":"Cook"})", "Who: \"Cook\" is none of Waiter, Receptionist, Porter"},
         Case{R"([1])", ": a list is not expected here"}}) {
     ToolRow row;
@@ -75,7 +75,7 @@ TEST(Describe, MistakesInAuthoredJsonNameTheLine) {
   for (auto [json, mistakes] :
        {std::pair{"{\n\"Id\":3,\n\"Prise\":[{\n\"Amount\":[1]}],\n \"Whoo\":5}",
                   "a.json:3: there is no key Prise, did you mean Price\na.json:5: there is no key Whoo, did you mean Who"},
-        std::pair{"{\n\n\"Price\":[{\"Item\":\n1.5\n}]}", "a.json:4: Price.[].Item: a whole number is expected here"},
+        std::pair{"{\n\n\"Price\":[{\"Item\":\n1.5\n}]}", "a.json:4: Price[0].Item: a whole number is expected here"},
         std::pair{"{\n\"Id\":3,\n}", "a.json:3: syntax error while parsing object key - unexpected '}'; expected string literal"},
         std::pair{"{\"Id\":3", "a.json:1: syntax error while parsing object - unexpected end of input; expected '}'"}}) {
     ToolRow row;

@@ -161,7 +161,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   struct Level {
     const Type* type;
     void* object;
-    std::size_t next;  // the member that probably comes next
+    std::size_t next;  // the member that probably comes next; in a list how many have come
     std::string key;
   };
 
@@ -172,6 +172,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     if (ignored_) return false;
     if (!levels_.empty() && levels_.back().type->kind == Kind::List) {
       Level& level = levels_.back();
+      ++level.next;
       type_ = level.type->element;
       target_ = level.type->container->add(level.object, {});
     }
@@ -215,7 +216,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   }
   std::string Path() const {
     std::string path;
-    for (const Level& l : levels_) path += Cat(path.empty() ? "" : ".", l.type->kind == Kind::List ? "[]" : l.key);
+    for (const Level& l : levels_) path += l.type->kind == Kind::List ? Cat("[", l.next - 1, "]") : Cat(path.empty() ? "" : ".", l.key);
     return path;
   }
   bool Wrong(std::string_view why) {

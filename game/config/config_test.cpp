@@ -23,7 +23,7 @@ class ConfigTest : public testing::Test {
   }
   ~ConfigTest() override { ClearAssetSources(); }
   std::map<std::string, std::string> files{{"configs/commonconfig/game.json",
-                                            R"({"global": [{"MaxUserEnergy": 5, "Language": ["en", "fr"]}], "later": [{"x": 1}],
+                                            R"({"adhotelconfig": [{}], "global": [{"MaxUserEnergy": 5, "Language": ["en", "fr"]}], "later": [{"x": 1}],
            "items": [{"Id": 601, "Duration": 60}, {"Id": 602}], "pushnotification": [{"Id": 5, "Text": "back"}]})"},
                                            {"configs/worldconfig/world.json",
                                             R"({"worlds": [{"WorldId": 1}, {"WorldId": 2}],
@@ -64,8 +64,8 @@ TEST_F(ConfigTest, LevelsBehindTheLastRowRepeat) {
 }
 
 TEST_F(ConfigTest, AnIdThatMustBeTheOnlyOneIs) {
-  files["configs/commonconfig/game.json"] = R"({"global": [{}], "pushnotification": [{"Id": 1}, {"Id": 1}]})";
-  EXPECT_THROW(config.InitGameConfigs(), std::runtime_error);
+  files["configs/commonconfig/game.json"] = R"({"global": [{}], "adhotelconfig": [{}], "pushnotification": [{"Id": 1}, {"Id": 1}]})";
+  EXPECT_FALSE(config.InitGameConfigs());
   EXPECT_EQ(config.HotelGlobalConfig, nullptr);
 }
 
@@ -74,7 +74,7 @@ TEST_F(ConfigTest, WhatIsMissingOrDamagedChangesNothingAndRowsStay) {
   const HotelWorldMapConfig* first = config.MapConfigDic.At(11);
   for (const char* damaged : {R"({"maps": [{"MapId": 31)", R"({"maps": [{"MapId": 31}, {"MapId": "x"}]})", "[]"}) {
     files["configs/worldconfig/world.json"] = damaged;
-    EXPECT_THROW(config.InitWorldConfigs(), std::runtime_error) << damaged;
+    EXPECT_FALSE(config.InitWorldConfigs()) << damaged;
     EXPECT_EQ(config.HotelWorldMapConfigs.size(), 3u);
   }
   LogCapture log;

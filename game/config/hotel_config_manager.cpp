@@ -1,101 +1,88 @@
 #include "game/config/hotel_config_manager.h"
 
 #include <algorithm>
-#include <stdexcept>
 
 #include "engine/base/assets.h"
-#include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "game/config/changeable_config.h"
+#include "game/resources/resources_manager.h"
 
 namespace Vantrel::Config {
 
-struct GameFile {
-  DESCRIBED(GameFile);
-  FIELD(std::vector<HotelGlobalConfig>, global);
-  FIELD(std::vector<HotelItemConfig>, items);
-  FIELD(std::vector<HotelNotificationConfig>, pushnotification);
-};
+template <class Tables>
+bool HotelConfigManager::Load(Tables& now, const std::string& path, const std::string& key) {
+  Bytes shipped = LoadAsset(path + ".json");
+  if (!shipped) return LogError("Load config error: ta=null configPath=", path, ",key=", key), false;
+  if (shipped->empty()) return LogError("Load config error: ta.text IsNullOrEmpty configPath=", path, ",key=", key), false;
 
-struct WorldFile {
-  DESCRIBED(WorldFile);
-  FIELD(std::vector<HotelWorldConfig>, worlds);
-  FIELD(std::vector<HotelWorldMapConfig>, maps);
-};
-
-template <class T>
-static const T* Find(std::span<const T> rows, int T::* key, int value) {
-  auto row = std::find_if(rows.begin(), rows.end(), [&](const T& r) { return r.*key == value; });
-  return row == rows.end() ? nullptr : &*row;
+  auto take = [&](const std::string& text, const std::string& name) {
+    std::size_t source = std::hash<std::string>()(path + text);
+    if (source == now.Source) return true;
+    auto next = std::static_pointer_cast<Tables>(before_[source]);
+    if (!next) {
+      next = std::make_shared<Tables>();
+      if (std::string wrong = ReadTables(*next, name, text); !wrong.empty()) return LogError(wrong), false;
+      next->Source = source;
+    }
+    std::swap<Tables>(now, *next);
+    before_[next->Source] = next;
+    return true;
+  };
+  std::string text = ChangeableConfig::Instance().AddChangeableConfig(key, *shipped);
+  return (text != *shipped && take(text, Cat("the server's ", key))) || take(*shipped, path + ".json");
 }
 
-template <class T>
-const T* HotelConfigManager::Load(const std::string& path, const std::string& key) {
-  Bytes text = LoadAsset(path + ".json");
-  if (!text) return LogError("Load config error: ta=null configPath=", path, ",key=", key), nullptr;
-  if (text->empty()) return LogError("Load config error: ta.text IsNullOrEmpty configPath=", path, ",key=", key), nullptr;
-  auto file = std::make_shared<T>();
-  std::string json = ChangeableConfig::Instance().AddChangeableConfig(key, *text);
-  if (JsonResult result = FromJson(*file, json); !result) throw std::runtime_error(Mistakes(path, json, result));
-  files_.push_back(file);
-  return file.get();
+bool HotelConfigManager::InitGameConfigs() { return Load<GameTables>(*this, "Configs/CommonConfig/game", "game"); }
+bool HotelConfigManager::InitWorldConfigs() { return Load<WorldTables>(*this, "Configs/WorldConfig/world", "world"); }
+
+bool HotelConfigManager::InitMapConfigs(int mapId) {
+  if (!MapConfigDic.Has(mapId)) return LogError("there is no map ", mapId), false;
+  if (!Load<MapTables>(*this, Cat("Configs/Map", mapId, "Config/mapconfigs"), Cat("map", mapId, "configs"))) return false;
+  if (std::exchange(MapId, mapId) != mapId) CreateAllHotelLevelConfigs();
+  return true;
 }
 
-void HotelConfigManager::InitGameConfigs() {
-  const GameFile* file = Load<GameFile>("Configs/CommonConfig/game", "game");
-  if (!file) return;
-  if (file->global.empty()) throw std::runtime_error("the game file has no row in its table global");
-  OrderedMap<int, const HotelNotificationConfig*> notifications;
-  for (const HotelNotificationConfig& row : file->pushnotification)
-    if (std::exchange(notifications[row.Id], &row))
-      throw std::runtime_error(Cat("the table pushnotification has two rows ", row.Id));
-  HotelGlobalConfig = &file->global[0];
-  HotelItemConfigs = file->items;
-  if (!notifications.empty()) HotelNotificationConfigs = std::move(notifications);
+const ToolsAreaConfig* HotelConfigManager::GetToolsAreaConfigById(int id) const { return ToolsAreaConfigs.Find(&ToolsAreaConfig::Id, id); }
+
+const ResponseAreaConfig* HotelConfigManager::GetResponseAreaConfigById(int id) const {
+  return ResponseAreaConfigs.Find(&ResponseAreaConfig::Id, id);
+}
+const ResponseAreaConfig* HotelConfigManager::GetResponseAreaConfigByToolId(int toolId) const {
+  return ResponseAreaConfigs.Find(&ResponseAreaConfig::ToolID, toolId);
+}
+const HotelUpgradeConfig* HotelConfigManager::GetUpgradeConfigByIDAndLevel(int id, int level) const {
+  return HotelUpgradeConfigs.Find([=](const HotelUpgradeConfig& row) { return row.ItemId == id && row.Level == level; });
+}
+const ItemsConfig* HotelConfigManager::GetItemConfigByID(int id) const { return ItemsConfigs.Find(&ItemsConfig::Id, id); }
+const GuestGroupConfig* HotelConfigManager::GetGuestGroupConfigById(int groupId) const {
+  return GuestGroupConfigs.Find(&GuestGroupConfig::Id, groupId);
 }
 
-const HotelItemConfig* HotelConfigManager::GetData_ItemsConfig(int id) const {
-  return Find(HotelItemConfigs, &HotelItemConfig::Id, id);
+Picture HotelConfigManager::GetToolsAreaIconById(int id) const {
+  const ToolsAreaConfig* tool = GetToolsAreaConfigById(id);
+  if (!tool) return {};
+  ResourcesManager& resources = ResourcesManager::Instance();
+  if (Picture common = resources.GetSpriteVariant("HotelCommonUIAtlas", tool->ServiceIcon)) return common;
+  return resources.GetSpriteVariant(Cat("HotelMap", MapId, "Atlas"), tool->ServiceIcon);
 }
 
-void HotelConfigManager::InitWorldConfigs() {
-  const WorldFile* file = Load<WorldFile>("Configs/WorldConfig/world", "world");
-  if (!file) return;
-  HotelWorldConfigs = file->worlds;
-  HotelWorldMapConfigs = file->maps;
-  WorldConfigDic.Clear();
-  MapConfigDic.Clear();
-  WorldMapsCofnigDic.Clear();
-  for (const HotelWorldConfig& row : HotelWorldConfigs) WorldConfigDic[row.WorldId] = &row;
-  for (const HotelWorldMapConfig& row : HotelWorldMapConfigs) {
-    MapConfigDic[row.MapId] = &row;
-    WorldMapsCofnigDic[row.WorldId].push_back(&row);
-  }
+const HotelItemConfig* HotelConfigManager::GetData_ItemsConfig(int id) const { return HotelItemConfigs.Find(&HotelItemConfig::Id, id); }
+
+const HotelShopConfig* HotelConfigManager::GetShopConfig(int id) const {
+  auto found = ShopConfigsDic.Find(id);
+  return found ? *found : nullptr;
 }
 
 const HotelWorldMapConfig* HotelConfigManager::GetNextHotelMapConfig(int mapId) const {
-  const HotelWorldMapConfig* map = Find(HotelWorldMapConfigs, &HotelWorldMapConfig::MapId, mapId);
-  return map && map != &HotelWorldMapConfigs.back() ? map + 1 : map;
+  const HotelWorldMapConfig* map = HotelWorldMapConfigs.Find(&HotelWorldMapConfig::MapId, mapId);
+  return map && map + 1 != HotelWorldMapConfigs.end() ? map + 1 : map;
 }
 
 bool HotelConfigManager::IsTheLastMap(int mapId) const {
-  return mapId > 0 && !HotelWorldMapConfigs.empty() &&
-         std::none_of(HotelWorldMapConfigs.begin(), HotelWorldMapConfigs.end(), [=](auto& row) { return row.MapId > mapId; });
+  return mapId > 0 && !HotelWorldMapConfigs.empty() && !HotelWorldMapConfigs.Find([=](auto& row) { return row.MapId > mapId; });
 }
-
 bool HotelConfigManager::IsTheLastWorld(int worldId) const {
-  return worldId > 0 && !HotelWorldConfigs.empty() &&
-         std::none_of(HotelWorldConfigs.begin(), HotelWorldConfigs.end(), [=](auto& row) { return row.WorldId > worldId; });
-}
-
-bool HotelConfigManager::IsLoopLevel(int levelId) const {
-  auto map = MapConfigDic.Find(levelId / 1000);
-  return !map || levelId % 1000 > (*map)->LevelCount;
-}
-
-bool HotelConfigManager::IsLoopLevelNotLastMap(int levelId) const {
-  int mapId = levelId / 1000;
-  return IsLoopLevel(levelId) && !(MapConfigDic.Has(mapId) && IsTheLastMap(mapId));
+  return worldId > 0 && !HotelWorldConfigs.empty() && !HotelWorldConfigs.Find([=](auto& row) { return row.WorldId > worldId; });
 }
 
 }  // namespace Vantrel::Config

@@ -1,54 +1,71 @@
-// The tables that designers write. Files are objects of tables, tables are lists of rows:
+// The tables that designers write, and what the game asks of them. docs/tables.md tells where a number stands.
 //
-//   {"worlds": [{"WorldId": 1, "CoinId": 201}], "maps": [...]}
+//   const auto& config = Config::HotelConfigManager::Instance();
+//   int energy = config.HotelGlobalConfig->MaxUserEnergy;
+//   const Config::HotelItemConfig* item = config.GetData_ItemsConfig(601);   // nullptr: there is none
 //
-// A new table is a row class (game_rows.h, world_rows.h), a line in the file's class in hotel_config_manager.cpp, and the
-// field here that gives it to the game. Rows stay where they are for the whole run, also when their file is loaded again.
+// A new table is a row class in rows/ and a line in tables.h. Rows stay where they are for the whole run, also when their file is
+// loaded again or another map is entered.
 #pragma once
 
+#include <functional>
 #include <memory>
-#include <span>
+#include <optional>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
-#include "engine/base/ordered_map.h"
-#include "game/config/game_rows.h"
-#include "game/config/world_rows.h"
+#include "engine/graphics/picture.h"
+#include "game/config/tables.h"
 #include "game/framework/manager.h"
 
 namespace Vantrel::Config {
 
-class HotelConfigManager : public Manager<HotelConfigManager> {
+class HotelConfigManager : public Manager<HotelConfigManager>, public GameTables, public WorldTables, public MapTables {
  public:
-  template <class T>
-  using Rows = std::span<const T>;  // in the file's order
+  // Load or load again, with the server's text where it has one. A text with a mistake is logged and not used; when no other is
+  // left the answer is false, and all stays as it was.
+  bool InitGameConfigs();
+  bool InitWorldConfigs();
+  bool InitMapConfigs(int mapId);
 
-  // Load or load again. A missing file is logged; a damaged one throws what is wrong. Either way all stays as it was.
-  void InitGameConfigs();
-  void InitWorldConfigs();
+  // ---- levels: of the map that was entered last. Those behind the designed ones repeat them.
+  const HotelLevelConfig* GetHotelLevelConfigById(int levelId, LevelDifficulty difficulty) const;
+  const HotelLevelConfig* GetHotelLevelConfigById(int levelId) const;  // as difficult as this player is to have it
+  static inline std::function<LevelDifficulty(int levelId)> GetLevelDifficult;  // normal until somebody sets it
+  const Table<HotelLevelConfig>& GetAllLevelConfigs(LevelDifficulty difficulty) const;
+  float GetDefaultFailTime(int levelId) const;
+  float GetDefaultCoinCost(int levelId) const;
+  int GetLoopLevelId(int levelId) const;  // the how manieth repetition it is; 0: none
+  bool IsLoopLevel(int levelId) const;    // also when there is no such map
+  bool IsLoopLevelNotLastMap(int levelId) const;  // such a one is no progress in live events; in the last map it is
+  std::vector<LevelChapterConfig> GetLevelChapterLevelCfgs(int chapter, LevelDifficulty difficulty) const;
+  std::vector<SpecialGuestConfig> GetSpecialGuestConfigs(int levelId) const;
+  const DynamicDifficultyConfig* GetDynamicDifficultyConfigByLevel(int levelId) const;  // by how often it was lost
 
-  // ---- the game file
-  const Config::HotelGlobalConfig* HotelGlobalConfig = nullptr;  // nullptr until it is loaded
-  Rows<HotelItemConfig> HotelItemConfigs;
-  engine::OrderedMap<int, const HotelNotificationConfig*> HotelNotificationConfigs;
-  const HotelItemConfig* GetData_ItemsConfig(int id) const;  // nullptr when there is none, as all look-ups
+  // ---- what stands in that map
+  const ToolsAreaConfig* GetToolsAreaConfigById(int id) const;
+  const ResponseAreaConfig* GetResponseAreaConfigById(int id) const;
+  const ResponseAreaConfig* GetResponseAreaConfigByToolId(int toolId) const;
+  const HotelUpgradeConfig* GetUpgradeConfigByIDAndLevel(int id, int level) const;
+  const ItemsConfig* GetItemConfigByID(int id) const;
+  const GuestGroupConfig* GetGuestGroupConfigById(int groupId) const;
+  Picture GetToolsAreaIconById(int id) const;
 
-  // ---- the world file
-  Rows<HotelWorldConfig> HotelWorldConfigs;
-  Rows<HotelWorldMapConfig> HotelWorldMapConfigs;
-  engine::OrderedMap<int, const HotelWorldConfig*> WorldConfigDic;
-  engine::OrderedMap<int, const HotelWorldMapConfig*> MapConfigDic;
-  engine::OrderedMap<int, std::vector<const HotelWorldMapConfig*>> WorldMapsCofnigDic;  // by world
+  // ---- the rest
+  const HotelItemConfig* GetData_ItemsConfig(int id) const;
+  const HotelShopConfig* GetShopConfig(int id) const;
   const HotelWorldMapConfig* GetNextHotelMapConfig(int mapId) const;  // the last map's next is itself
   bool IsTheLastMap(int mapId) const;
   bool IsTheLastWorld(int worldId) const;
-  bool IsLoopLevel(int levelId) const;  // one that repeats an earlier one, or of no known map
-  bool IsLoopLevelNotLastMap(int levelId) const;  // such a one is no progress in live events; in the last map it is
 
  private:
-  template <class T>
-  const T* Load(const std::string& path, const std::string& key);
-  std::vector<std::shared_ptr<const void>> files_;  // all that were ever loaded
+  template <class Tables>
+  bool Load(Tables& now, const std::string& path, const std::string& key);
+  void CreateAllHotelLevelConfigs();
+  const Table<HotelLevelConfig>& GetLevelConfigs(LevelDifficulty difficulty) const;
+  std::optional<HotelLevelConfig> GetAnyHotelLevelConfigById(int levelId, LevelDifficulty difficulty, std::string& wrong) const;
+  std::unordered_map<std::size_t, std::shared_ptr<void>> before_;  // tables that others have replaced, by Source
 };
 
 }  // namespace Vantrel::Config

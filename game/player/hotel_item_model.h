@@ -11,7 +11,7 @@
 #include "engine/graphics/picture.h"
 #include "game/bi/item_change.h"
 #include "game/config/booster_type.h"
-#include "game/config/game_rows.h"
+#include "game/config/rows/game_rows.h"
 #include "game/framework/manager.h"
 #include "game/session/client_mgr.h"
 

@@ -184,7 +184,7 @@ TEST_F(PlayerTest, BarsShowTheOldEnergyUntilTheRewardHasArrived) {
 
 class WithoutRefillTest : public PlayerTest {
   const std::string* Table(const std::string& path) override {
-    static const std::string game = R"({"global": [{"MaxUserEnergy": 5}]})";
+    static const std::string game = R"({"global": [{"MaxUserEnergy": 5}], "adhotelconfig": [{}]})";
     return path.find("game") != path.npos ? &game : PlayerTest::Table(path);
   }
 };

@@ -62,7 +62,7 @@ TEST(MapMakerTest, NamesLineAndCureOfWhatIsWrong) {
            {"{\"id\": 2, \"x\"", "{\"id\": 1, \"x\"", "there are two points 1"},
            {", [520, 500, 580, 500]]", "]", ":7: Juice: places takes a list for each of 3 levels"},
            {"\"tap\": [500, 400, 100, 200]", "\"tap\": [500]", "Juice: tap takes 4 numbers"},
-           {"\"Tool\"", "\"Tol\"", "facilities.[].type"},
+           {"\"Tool\"", "\"Tol\"", "facilities[0].type"},
        }) {
     try {
       MakeMap("maps/Inn.json", "Inn", With(c.old, c.now));

@@ -143,7 +143,6 @@ struct TableStory_Role {
   DESCRIBED(TableStory_Role);
   FIELD(int, id);
   FIELD(std::string, name);
-  int GetID() const { return id; }
 };
 
 TEST_F(MainThread, TablesAreFoundByTheirRows) {

@@ -24,7 +24,7 @@ class TableManager : public Manager<TableManager> {
   template <class T>
   std::optional<T> GetTableByID(int id) const {
     for (T& row : GetTable<T>())
-      if (row.GetID() == id) return std::move(row);
+      if (row.id == id) return std::move(row);
     return std::nullopt;
   }
   // A list of rows, or {"v": the list}.

@@ -79,6 +79,37 @@ struct HotelItemConfig {
   FIELD(std::string, AtlasPath);
 };
 
+// Clothes for the staff.
+struct HotelFashionConfig {
+  DESCRIBED(HotelFashionConfig);
+  FIELD(int, Id);
+  FIELD(std::string, Name);
+  FIELD(std::string, Icon);  // its pictures are "<Icon>_have" and "<Icon>_noHave"
+  FIELD(std::string, Spine);
+  FIELD(int, CanEquip);  // 0 the waiter, 1 the receptionist
+  FIELD(std::string, Hint);  // text key: how to get it
+  FIELD(std::string, JumpTo);
+  FIELD(int, Origin);  // event that has it: 10 Christmas, 11 Valentine
+};
+
+// What the guide says.
+struct HotelTutorialConfig {
+  DESCRIBED(HotelTutorialConfig);
+  FIELD(int, Id);
+  FIELD(std::string, Tips);  // text key
+  FIELD(std::vector<int>, Pos);  // of the bubble: x and y, or nothing
+  FIELD(int, Character);
+  FIELD(std::string, Voice);
+};
+
+struct CharacterSoundConfig {
+  DESCRIBED(CharacterSoundConfig);
+  FIELD(int, Id);
+  FIELD(std::string, Character);  // template in Character/
+  FIELD(std::string, HappySound);  // on leaving
+  FIELD(std::string, AngrySound);  // when patience ends
+};
+
 struct HotelNotificationConfig {
   DESCRIBED(HotelNotificationConfig);
   FIELD(int, Id);

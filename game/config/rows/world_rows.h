@@ -45,6 +45,8 @@ struct HotelWorldConfig {
   FIELD(std::string, dailyBonusCoin);
 };
 
+struct TableRoom;
+
 struct HotelWorldMapConfig {
   DESCRIBED(HotelWorldMapConfig);
   FIELD(int, MapId);
@@ -83,7 +85,14 @@ struct HotelWorldMapConfig {
   FIELD(float, OutViewScale);
   FIELD(float, MaxViewScale);
   FIELD(std::string, LockTip);
-  FIELD(float, FailCoinFactor);
+  FIELD(float, FailCoinFactor);  // share of a lost level's money that becomes coins
+  std::vector<const TableRoom*> HomeRoomList() const;  // its rooms to furnish
+};
+
+// A level on the way to the next reward. Made of level rows, see GetLevelChapterLevelCfgs.
+struct LevelChapterConfig {
+  int MapId = 0, LevelId = 0, LevelNumber = 0, Chapter = 0;
+  std::string Reward;
 };
 
 }  // namespace Vantrel::Config

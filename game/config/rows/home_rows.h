@@ -1,0 +1,237 @@
+// Rows of the rooms that players furnish, a file each: TableRoom_Node stands in "configs/home/room_node" (TableManager).
+//
+// Columns named beizhu are notes of their authors.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/base/describe.h"
+#include "engine/base/ordered_map.h"
+
+namespace Vantrel::Config {
+
+struct TableRoom {
+  DESCRIBED(TableRoom);
+  FIELD(int, id);
+  FIELD(int, mapId);
+  FIELD(int, RoomRes_id);  // 9999: coming soon
+  FIELD(std::string, Room_Name);
+  FIELD(std::vector<int>, Level_Star);
+  FIELD(int, UnlockNodeCount);
+  FIELD(int, SumNodeCount);
+  FIELD(int, Start_Node);
+  FIELD(int, Sound_Id);  // TableSound
+  FIELD(std::string, icon);
+  FIELD(bool, NeedClean);
+  FIELD(std::vector<int>, PosOffset);
+  FIELD(std::string, UnlockCost);
+  FIELD(int, Item_Exp);
+  FIELD(std::string, RoomDesign);
+};
+
+// Something in a room that can be chosen.
+struct TableRoom_Node {
+  DESCRIBED(TableRoom_Node);
+  FIELD(int, id);
+  FIELD(std::vector<int>, Node_Next);
+  FIELD(std::string, Node_Name);
+  FIELD(int, Nod_Room_ID);  // its room
+  FIELD(std::string, beizhu_guadianming);
+  FIELD(std::string, Chinese_name);
+  FIELD(std::string, beizhu_cloud);
+  FIELD(int, Nod_Type_ItemType);  // TableRoom_ItemType
+  FIELD(std::string, Unlock_Cost);
+  FIELD(int, changeType);
+  FIELD(std::string, bi);
+  FIELD(std::string, art_name);
+};
+
+// What can be chosen.
+struct TableRoom_Item {
+  DESCRIBED(TableRoom_Item);
+  FIELD(int, id);
+  FIELD(std::string, itemId);
+  FIELD(int, SortOrder);
+  FIELD(int, RoomRes_id);
+  FIELD(bool, Watch_Vedio);
+  FIELD(std::string, Item_Price);
+  FIELD(int, Item_Exp);
+  FIELD(int, Item_CD);
+  FIELD(int, Unlock_lv);
+  FIELD(std::string, beijzhu5);
+  FIELD(std::string, beijzhu6);
+};
+
+struct TableRoom_ItemType {
+  DESCRIBED(TableRoom_ItemType);
+  FIELD(int, id);
+  FIELD(std::string, Item_Attribute);
+  FIELD(std::string, Item_TypeName);
+  FIELD(std::string, Item_RoomRes);
+  FIELD(std::string, beizhu);
+  FIELD(std::string, beizhu3);
+  FIELD(std::string, beizhu4);
+};
+
+struct TableRoom_Level {
+  DESCRIBED(TableRoom_Level);
+  FIELD(int, id);
+  FIELD(int, Room_id);
+  FIELD(int, Level);
+  FIELD(int, Xp);
+  FIELD(std::string, Reward);
+  FIELD(int, Tip_buff);
+  FIELD(float, Patience_buff);
+  FIELD(int, Produce_id);
+  FIELD(int, Produce_buff);
+  FIELD(int, Produce_time);
+};
+
+struct TableSound {
+  DESCRIBED(TableSound);
+  FIELD(int, id);
+  FIELD(std::string, sound_name);
+  FIELD(std::string, DESC);
+};
+
+// What somebody says.
+struct TableStory {
+  DESCRIBED(TableStory);
+  FIELD(int, id);
+  FIELD(int, next_id);
+  FIELD(int, story_type);
+  FIELD(int, triggerPosition);
+  FIELD(std::string, triggerParam);
+  FIELD(std::string, bi);
+  FIELD(int, role_id);  // TableStory_Role
+  FIELD(int, position);
+  FIELD(bool, skip);
+  FIELD(std::string, bgImage);
+  FIELD(std::string, en);
+  FIELD(std::string, desc);
+};
+
+struct TableStory_Role {
+  DESCRIBED(TableStory_Role);
+  FIELD(int, id);
+  FIELD(std::string, resource_name);
+  FIELD(std::string, role_name);
+};
+
+struct TableGuide {
+  DESCRIBED(TableGuide);
+  FIELD(int, id);
+  FIELD(std::string, guideId);
+  FIELD(bool, saveFlag);
+  FIELD(std::string, saveGroup);
+  FIELD(int, triggerPosition);
+  FIELD(std::string, triggerParam);
+  FIELD(int, actionTrigger);
+  FIELD(std::string, actionParam);
+  FIELD(bool, blockAll);
+  FIELD(std::vector<int>, targetTypes);
+  FIELD(std::vector<std::string>, targetParams);
+  FIELD(bool, clearMask);
+  FIELD(std::vector<int>, handsGuide);
+  FIELD(int, arrowPos);
+  FIELD(std::string, textGuide);
+  FIELD(std::string, npcName);
+  FIELD(std::string, bi);
+  FIELD(std::string, desc);
+};
+
+struct TableGlobal_Item {
+  DESCRIBED(TableGlobal_Item);
+  FIELD(int, id);
+  FIELD(std::string, name);
+  FIELD(std::string, pic_res);
+  FIELD(std::string, pic_res_big);
+  FIELD(std::string, pic_res_extra);
+  FIELD(int, type);
+};
+
+struct TableGlobal_Config_Number {
+  DESCRIBED(TableGlobal_Config_Number);
+  FIELD(int, id);
+  FIELD(std::string, key);
+  FIELD(int, value);
+  FIELD(std::string, desc);
+  FIELD(std::string, log);
+};
+
+struct TableGlobal_Config_String {
+  DESCRIBED(TableGlobal_Config_String);
+  FIELD(int, id);
+  FIELD(std::string, key);
+  FIELD(std::string, value);
+  FIELD(std::string, desc);
+};
+
+struct TableCooking_Room {
+  DESCRIBED(TableCooking_Room);
+  FIELD(int, id);
+  FIELD(std::string, BgPic);
+  FIELD(std::string, IconPic);
+  FIELD(std::string, MapNameKey);
+  FIELD(bool, IsOpen);
+};
+
+// A row for each turn of the wheel.
+struct TableWheel_Expend {
+  DESCRIBED(TableWheel_Expend);
+  FIELD(int, id);
+  FIELD(int, Expend_Item_ID);
+  FIELD(int, Expend_Item_num);
+};
+
+struct TableGlobal_Popup {
+  DESCRIBED(TableGlobal_Popup);
+  FIELD(int, id);
+  FIELD(int, priority);
+  FIELD(std::string, type);
+  FIELD(int, first_show_level);
+  FIELD(int, limit_per_day);
+  FIELD(int, show_every_level);
+  FIELD(std::string, desc);
+};
+
+struct TableFragment {
+  DESCRIBED(TableFragment);
+  FIELD(int, id);
+  FIELD(int, weight);
+  FIELD(int, compose);
+};
+
+struct TableTransport {
+  DESCRIBED(TableTransport);
+  FIELD(int, id);
+  FIELD(int, minTime);
+  FIELD(int, maxTime);
+  FIELD(int, resourceId);
+  FIELD(float, price);
+  FIELD(float, basePrice);
+};
+
+// Where a choice stands in its room, in "RoomRes/Configs/Room/Room{0}/RoomNode".
+struct RoomNodeOffset {
+  DESCRIBED(RoomNodeOffset);
+  FIELD(int, offsetX);  // from the middle of the room's picture, to the right
+  FIELD(int, offsetY);  // and up
+};
+struct RoomNodeItem {
+  using Offsets = engine::OrderedMap<std::string, RoomNodeOffset>;
+  DESCRIBED(RoomNodeItem);
+  FIELD(std::string, id);
+  FIELD(bool, isOld);  // what lies there before anything is chosen
+  FIELD(Offsets, offsets);  // "": always; else while that item shows; the last one holds
+};
+struct Quennet7RoomNodeCfg {
+  DESCRIBED(Quennet7RoomNodeCfg);
+  FIELD(std::int64_t, id);  // of its TableRoom_Node
+  FIELD(std::vector<RoomNodeItem>, items);
+  FIELD(int, renderQueue);  // of those that overlap the highest takes the tap
+  FIELD(std::string, beizhu);
+};
+
+}  // namespace Vantrel::Config

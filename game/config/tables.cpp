@@ -1,0 +1,46 @@
+#include "game/config/tables.h"
+
+#include "engine/base/text.h"
+
+namespace Vantrel::Config {
+
+// False when two rows have the same key.
+template <class T>
+static bool ByKey(OrderedMap<int, const T*>& index, const Table<T>& rows, int T::* key) {
+  for (const T& row : rows)
+    if (std::exchange(index[row.*key], &row)) return false;
+  return true;
+}
+
+std::string GameTables::Index() {
+  if (HotelGlobalConfigs.empty()) return "the table global has no row";
+  if (HotelAdRows.empty()) return "the table adhotelconfig has no row";
+  HotelGlobalConfig = HotelGlobalConfigs.begin();
+  HotelAdCfg = HotelAdRows.begin();
+  if (!AdConfigRows.empty()) AdConfig = AdConfigRows.begin();
+
+  if (!ByKey(DicHotelSpecialOfferCfgs, HotelSpecialOfferConfigs, &HotelSpecialOfferConfig::Id)) return "specialofferconfig has an Id twice";
+  if (!ByKey(ShopConfigsDic, HotelShopConfigs, &HotelShopConfig::Id)) return "shop has an Id twice";
+  if (!ByKey(AdSettingConfigs, AdSettingRows, &AdSettingConfig::PlaceId)) return "configsettingads has a PlaceId twice";
+  if (!ByKey(AdRewardConfigs, AdRewardRows, &AdRewardConfig::PlaceId)) return "configrewardad has a PlaceId twice";
+  if (!ByKey(HotelNotificationConfigs, HotelNotificationRows, &HotelNotificationConfig::Id)) return "pushnotification has an Id twice";
+
+  for (const HotelFashionConfig& row : HotelFashionRows) {
+    HotelFashionConfigs[row.Id] = &row;
+    HotelFashionConfigsByType[row.CanEquip].push_back(&row);
+  }
+  for (const CharacterSoundConfig& row : CharacterSoundRows) CharacterSoundConfigMap[Lower(row.Character)] = &row;
+  for (const SpecialOfferGroupConfig& row : SpecialOfferGroupConfigs) DicSpecialOfferGroupCfgs[row.SpecialOfferGroup].push_back(&row);
+  return "";
+}
+
+std::string WorldTables::Index() {
+  for (const HotelWorldConfig& row : HotelWorldConfigs) WorldConfigDic[row.WorldId] = &row;
+  for (const HotelWorldMapConfig& row : HotelWorldMapConfigs) {
+    MapConfigDic[row.MapId] = &row;
+    WorldMapsCofnigDic[row.WorldId].push_back(&row);
+  }
+  return "";
+}
+
+}  // namespace Vantrel::Config

@@ -1,0 +1,92 @@
+// All tables of the game, file by file. The manager has them as its own: HotelConfigManager::Instance().HotelShopConfigs.
+#pragma once
+
+#include "engine/base/ordered_map.h"
+#include "game/config/rows/ad_rows.h"
+#include "game/config/rows/facility_rows.h"
+#include "game/config/rows/game_rows.h"
+#include "game/config/rows/level_rows.h"
+#include "game/config/rows/reward_rows.h"
+#include "game/config/rows/shop_rows.h"
+#include "game/config/rows/world_rows.h"
+#include "game/config/table.h"
+
+namespace Vantrel::Config {
+
+// "Configs/CommonConfig/game": what holds everywhere.
+struct GameTables {
+  DESCRIBED(GameTables);
+  TABLE("global", Config::HotelGlobalConfig, HotelGlobalConfigs);
+  TABLE("items", HotelItemConfig, HotelItemConfigs);
+  TABLE("fashionconfig", HotelFashionConfig, HotelFashionRows);
+  TABLE("dailybonus", HotelDailyBonusConfig, HotelDailyBonusConfigs);
+  TABLE("specialofferconfig", HotelSpecialOfferConfig, HotelSpecialOfferConfigs);
+  TABLE("shop", HotelShopConfig, HotelShopConfigs);
+  TABLE("bundle", HotelBundleConfig, HotelBundleConfigs);
+  TABLE("configsettingads", AdSettingConfig, AdSettingRows);
+  TABLE("configrewardad", AdRewardConfig, AdRewardRows);
+  TABLE("configad", Config::AdConfig, AdConfigRows);
+  TABLE("adhotelconfig", HotelAdConfig, HotelAdRows);
+  TABLE("tutorial", HotelTutorialConfig, HotelTutorialConfigs);
+  TABLE("pushnotification", HotelNotificationConfig, HotelNotificationRows);
+  TABLE("30dailybonus", Day30Config, Day30Configs);
+  TABLE("30signbonus", Day30SignBonusConfig, Day30SignBonusConfigs);
+  TABLE("newversionreward", NewVersionRewardConfig, NewVersionRewardConfigs);
+  TABLE("charactersound", CharacterSoundConfig, CharacterSoundRows);
+  TABLE("specialoffergroupconfig", SpecialOfferGroupConfig, SpecialOfferGroupConfigs);
+
+  // The only row of its table; nullptr until there is one.
+  const Config::HotelGlobalConfig* HotelGlobalConfig = nullptr;
+  const Config::HotelAdConfig* HotelAdCfg = nullptr;
+  const Config::AdConfig* AdConfig = nullptr;
+  // By id, unless it says otherwise.
+  OrderedMap<int, const HotelFashionConfig*> HotelFashionConfigs;
+  OrderedMap<int, std::vector<const HotelFashionConfig*>> HotelFashionConfigsByType;  // by who wears it
+  OrderedMap<int, const HotelSpecialOfferConfig*> DicHotelSpecialOfferCfgs;
+  OrderedMap<int, const HotelShopConfig*> ShopConfigsDic;
+  OrderedMap<int, const AdSettingConfig*> AdSettingConfigs;  // by place
+  OrderedMap<int, const AdRewardConfig*> AdRewardConfigs;    // by place
+  OrderedMap<int, const HotelNotificationConfig*> HotelNotificationConfigs;
+  OrderedMap<std::string, const CharacterSoundConfig*> CharacterSoundConfigMap;  // by template in small letters
+  OrderedMap<int, std::vector<const SpecialOfferGroupConfig*>> DicSpecialOfferGroupCfgs;  // by group
+  std::string Index();
+  std::size_t Source = 0;  // what text they were read from
+};
+
+// "Configs/WorldConfig/world"
+struct WorldTables {
+  DESCRIBED(WorldTables);
+  TABLE("worlds", HotelWorldConfig, HotelWorldConfigs);
+  TABLE("maps", HotelWorldMapConfig, HotelWorldMapConfigs);
+
+  OrderedMap<int, const HotelWorldConfig*> WorldConfigDic;
+  OrderedMap<int, const HotelWorldMapConfig*> MapConfigDic;
+  OrderedMap<int, std::vector<const HotelWorldMapConfig*>> WorldMapsCofnigDic;  // by world
+  std::string Index();
+  std::size_t Source = 0;
+};
+
+// "Configs/Map11Config/mapconfigs": the hotel that was entered last.
+struct MapTables {
+  DESCRIBED(MapTables);
+  TABLE("level", HotelLevelConfig, HotelLevelConfigs);
+  TABLE("level_easy", HotelLevelConfig, HotelEasyLevelConfigs);
+  TABLE("level_hard", HotelLevelConfig, HotelHardLevelConfigs);
+  TABLE("looplevel", HotelLoopLevelConfig, HotelLoopLevelConfigs);
+  TABLE("hoteltimeline", HotelTimelineConfig, HotelTimelineConfigs);
+  TABLE("dynamicdifficulty", DynamicDifficultyConfig, DynamicDifficultyConfigs);
+  TABLE("upgrade", HotelUpgradeConfig, HotelUpgradeConfigs);
+  TABLE("formula", HotelFormulaConfig, HotelFormulaConfigs);
+  TABLE("toolsareaconfigs", ToolsAreaConfig, ToolsAreaConfigs);
+  TABLE("itemsconfigs", ItemsConfig, ItemsConfigs);
+  TABLE("responsearea", ResponseAreaConfig, ResponseAreaConfigs);
+  TABLE("guestgroup", GuestGroupConfig, GuestGroupConfigs);
+  TABLE("specialguest", SpecialGuestConfig, SpecialGuestConfigs);
+
+  int MapId = 0;  // 0: none was entered yet
+  std::size_t Source = 0;
+  // With those that repeat, in order of their ids.
+  Table<HotelLevelConfig> AllHotelEasyLevelConfigs, AllHotelLevelConfigs, AllHotelHardLevelConfigs;
+};
+
+}  // namespace Vantrel::Config
