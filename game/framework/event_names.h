@@ -126,8 +126,8 @@ EVENT(GUIDE_GAME_EVENT, HotelGGEventTypeEnum, int, std::function<void()>);  // w
 EVENT(OnStartLevelBeforeTransScene);
 EVENT(OnCloseLevelObjInRoom);
 EVENT(HOTEL_COMPONENT_UNLOCK, int);  // facility item id
-EVENT(HOTEL_UPGRADE_START, int);  // upgrade record id
-EVENT(HOTELCOMPONENT_UPGRADE, int);  // upgrade record id
+EVENT(HOTEL_UPGRADE_START, int);  // facility item id
+EVENT(HOTELCOMPONENT_UPGRADE, int);  // facility item id
 EVENT(HOTEL_LEVELREWARD_REFRESH);
 EVENT(HOTEL_MAPTIMEREWARD_UNLOCK, int);  // map id
 

@@ -1,7 +1,8 @@
 #include "game/player/hotel_coin_model.h"
 
 #include "game/config/hotel_config_manager.h"
-#include "game/player/tell.h"
+#include "game/framework/event_names.h"
+#include "game/framework/events.h"
 #include "game/player/amounts.h"
 #include "game/player/common_sprites.h"
 #include "game/sdk/storage/records/hotel.h"

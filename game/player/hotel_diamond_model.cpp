@@ -1,7 +1,8 @@
 #include "game/player/hotel_diamond_model.h"
 
 #include "engine/base/log.h"
-#include "game/player/tell.h"
+#include "game/framework/event_names.h"
+#include "game/framework/events.h"
 #include "game/player/amounts.h"
 #include "game/player/common_sprites.h"
 #include "game/sdk/storage/records/hotel.h"

@@ -2,7 +2,8 @@
 
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/player/tell.h"
+#include "game/framework/event_names.h"
+#include "game/framework/events.h"
 #include "game/framework/neighbours.h"
 #include "game/player/amounts.h"
 #include "game/player/common_sprites.h"

@@ -11,11 +11,14 @@
 #include "engine/graphics/picture.h"
 #include "game/bi/item_change.h"
 #include "game/config/booster_type.h"
-#include "game/config/rows/game_rows.h"
 #include "game/framework/manager.h"
 #include "game/session/client_mgr.h"
 
 namespace Vantrel {
+
+namespace Config {
+struct HotelItemConfig;
+}
 
 class HotelItemModel : public Manager<HotelItemModel>, public ITickable {
  public:

@@ -17,6 +17,7 @@ constexpr std::int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMin
 
 inline constexpr char kGameTables[] = R"({
  "adhotelconfig": [{}], "global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1, "EnergyGemPrice": 10, "DeliveryPrice": 60}],
+ "adhotelconfig": [{"AdDeliveryTime": 300}],
  "items": [
   {"Id": 101, "Type": 1}, {"Id": 102, "Type": 2}, {"Id": 111, "Type": 3}, {"Id": 200, "Type": 5}, {"Id": 201, "Type": 2},
   {"Id": 202, "Type": 2}, {"Id": 302, "Type": 4, "Duration": 1800}, {"Id": 601, "Type": 10, "UnlockLevel": 11003},

@@ -114,12 +114,9 @@ void HotelMapModel::SavePlayTicket(int mapId) {
   MarkShowTicket = false;
 }
 
-void HotelMapModel::PopUI() const { worldNeighbours.openMapFinished(ClientMgr::Instance().CurMapId()); }
+bool HotelMapModel::PopUI() const { return worldNeighbours.openMapFinished(ClientMgr::Instance().CurMapId()); }
 
-DUE_POPUP(CheckFlyTicket, [] {
-  if (HotelMapModel::Instance().MarkShowTicket) HotelMapModel::Instance().PopUI();
-  return HotelMapModel::Instance().MarkShowTicket;
-});
+DUE_POPUP(CheckFlyTicket, [] { return HotelMapModel::Instance().MarkShowTicket && HotelMapModel::Instance().PopUI(); });
 
 void HotelMapModel::FixOldData() {
   const std::vector snapshot = Maps().items();  // a map that is opened is added to the list

@@ -34,7 +34,7 @@ class HotelMapModel : public Manager<HotelMapModel> {
   // The ticket to the next map.
   bool IsPlayTicket(int mapId) const;
   void SavePlayTicket(int mapId);  // uses it
-  void PopUI() const;
+  bool PopUI() const;  // offers it; false: nothing opened
   void FixOldData();  // of players who finished a map before there were tickets
 
   // How a map is looked at; 1 and no offset for one that the tables lack.

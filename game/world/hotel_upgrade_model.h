@@ -109,7 +109,7 @@ class HotelUpgradeModel final : public ITickable {
 
  private:
   using CombineImages = std::map<std::pair<int, std::string>, std::string>;
-  void OnLevelPass(BaseEvent&);
+  void OnLevelPass(int);
   bool CheckUnLockItem(Row row);
   void Finish(HotelUpgradeItem& item);
 

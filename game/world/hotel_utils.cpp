@@ -6,12 +6,12 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
 #include "game/framework/events.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
-#include "game/player/tell.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
@@ -77,20 +77,21 @@ std::string GetFormatTimeString(std::int64_t seconds) { return Utils::GetTimeStr
 void SendItemChangeEventOnFlyEnd(int itemId) {
   using enum eBoosterType;
   switch (HotelItemModel::Instance().GetItemTypeById(itemId)) {
-    case Diamond: return Send(EventEnum::CHANGE_DIAMOND, HotelDiamondModel::Instance().DiamondNumber(), 0);
+    case Diamond: Send(EventEnum::CHANGE_DIAMOND, HotelDiamondModel::Instance().DiamondNumber(), 0); break;
     case Coin:
-    case AutoConvertCoin: return Send(EventEnum::CHANGE_GOLD, PresentWorld(), HotelCoinModel::Instance().CoinNumber(), 0);
+    case AutoConvertCoin: Send(EventEnum::CHANGE_GOLD, PresentWorld(), HotelCoinModel::Instance().CoinNumber(), 0); break;
     case Energy:
     case EnergyInfinite:
-      return Send(EventEnum::CHANGE_ENERGY, HotelEnergyModel::Instance().IsEnergyUnlimited(),
-                  HotelEnergyModel::Instance().DisplayEnergyNumber(), 0);
+      Send(EventEnum::CHANGE_ENERGY, HotelEnergyModel::Instance().IsEnergyUnlimited(),
+           HotelEnergyModel::Instance().DisplayEnergyNumber(), 0);
+      break;
     case MoveSpeedAddition:
     case WorkTimeAddition:
     case CoinAddition:
     case ResetPatient:
     case FinishNow:
-    case ReviveItem: return Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), 0);
-    default: return;
+    case ReviveItem: Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), 0); break;
+    default: break;
   }
 }
 

@@ -4,10 +4,10 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "game/framework/event_names.h"
 #include "game/framework/events.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/reached_levels.h"
-#include "game/player/tell.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
@@ -82,7 +82,7 @@ void MapTimeRewards::CheckMapRed() const {
                                            }));
 }
 
-void MapTimeRewards::OnLevelPass(BaseEvent&) {
+void MapTimeRewards::OnLevelPass(int) {
   for (auto& [worldId, world] : worlds_)
     for (auto& [mapId, reward] : world) reward->CheckLock();
 }

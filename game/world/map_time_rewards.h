@@ -51,7 +51,7 @@ class MapTimeRewards : public Manager<MapTimeRewards> {
 
  private:
   using World = OrderedMap<int, std::unique_ptr<HotelMapTimeReward>>;  // by map
-  void OnLevelPass(BaseEvent&);
+  void OnLevelPass(int);
   World MakeWorld(int worldId) const;
   OrderedMap<int, World> worlds_;  // those that somebody has asked for
 };

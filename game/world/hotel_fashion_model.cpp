@@ -1,0 +1,147 @@
+#include "game/world/hotel_fashion_model.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/framework/events.h"
+#include "game/framework/time_text.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/world/world_neighbours.h"
+
+namespace Vantrel {
+
+constexpr std::int64_t kForGood = -1, kNotOwned = 0;
+
+static StorageHotelFashion& Record() { return StorageManager::Instance().GetStorage<StorageHotel>().FashionData(); }
+static std::int64_t Now() { return Time().UtcMillis() / 1000; }
+static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+static int Worn(EmployeeType staff) {
+  return staff == EmployeeType::WAITER ? Record().Avatar0() : staff == EmployeeType::RECEPTIONIST ? Record().Avatar1() : 0;
+}
+
+[[maybe_unused]] static const bool kIsGranter =
+    HotelItemModel::SetGranter(eBoosterType::Fashion, [](const HotelItemModel::Grant& grant) {
+      HotelFashionModel::Instance().AddFashion(grant.item.SubId, grant.item.Duration);
+      worldNeighbours.openOutfitObtained(grant.item.Id, grant.done);
+      return true;
+    });
+
+void HotelFashionModel::Init() {
+  RedCheck();
+  TimeCheck();
+}
+
+// ---- outfits
+
+const Config::HotelFashionConfig* HotelFashionModel::GetConfig(int id) const {
+  const auto* row = Tables().HotelFashionConfigs.Find(id);
+  return row ? *row : nullptr;
+}
+std::vector<const Config::HotelFashionConfig*> HotelFashionModel::GetConfigs(EmployeeType staff) const {
+  const auto* rows = Tables().HotelFashionConfigsByType.Find(static_cast<int>(staff));
+  return rows ? *rows : std::vector<const Config::HotelFashionConfig*>();
+}
+int HotelFashionModel::GetMaxCount() const {
+  std::size_t most = 0;
+  for (const auto& [staff, rows] : Tables().HotelFashionConfigsByType) most = std::max(most, rows.size());
+  return static_cast<int>(most);
+}
+std::string HotelFashionModel::GetIcon(int id) {
+  const Config::HotelFashionConfig* row = GetConfig(id);
+  return row ? row->Icon + (IsOwned(id) ? "_have" : "_noHave") : "";
+}
+
+std::shared_ptr<StorageHotelFashionItem> HotelFashionModel::GetItemData(int id) const {
+  return Record().Fashions().Find([id](const StorageHotelFashionItem& item) { return item.Id() == id; });
+}
+
+void HotelFashionModel::AddFashion(int id, int seconds) {
+  auto item = GetItemData(id);
+  if (!item) {
+    Record().Fashions().Add().SetId(id);
+    item = GetItemData(id);
+  }
+  if (item->Timestamp() < 0) return;
+  item->SetTimestamp(seconds >= 1 ? Now() + seconds : kForGood);
+  item->SetIsNew(true);
+  worldNeighbours.setRedPoint("mapfashion", true);
+  SendNow(FashionEventConst::Gain, id);
+}
+
+// ---- their time
+
+std::int64_t HotelFashionModel::TimeLeft(StorageHotelFashionItem& item) {
+  if (item.Timestamp() <= 0) return 0;
+  if (item.Timestamp() > Now()) return item.Timestamp() - Now();
+  item.SetIsNew(false);
+  item.SetTimestamp(kNotOwned);
+  if (IsOn(item.Id())) TakeOn(static_cast<EmployeeType>(GetConfig(item.Id())->CanEquip), 0);
+  return 0;
+}
+std::int64_t HotelFashionModel::TimeLeft(int id) {
+  auto item = GetItemData(id);
+  return item ? TimeLeft(*item) : 0;
+}
+std::string HotelFashionModel::TimeLeftString(int id) {
+  const std::int64_t left = TimeLeft(id);
+  return left > 0 ? CommonUtils::FormatLongToTimeStr(left * 1000, false) : "";
+}
+bool HotelFashionModel::IsOwned(int id) {
+  auto item = GetItemData(id);
+  return item && (item->Timestamp() == kForGood || TimeLeft(*item) > 0);
+}
+
+void HotelFashionModel::TimeCheck() {
+  for (const auto& item : std::vector(Record().Fashions().items())) TimeLeft(*item);
+}
+void HotelFashionModel::OnFrame(float deltaTime) {
+  if ((lastTime_ += deltaTime) <= 1) return;
+  lastTime_ -= 1;
+  TimeCheck();
+}
+
+// ---- wearing them
+
+bool HotelFashionModel::IsOn(int id) const {
+  const Config::HotelFashionConfig* row = GetConfig(id);
+  if (!row || (row->CanEquip != 0 && row->CanEquip != 1)) return false;
+  return Worn(static_cast<EmployeeType>(row->CanEquip)) == id;
+}
+
+void HotelFashionModel::TakeOn(EmployeeType staff, int id) {
+  if (staff == EmployeeType::WAITER) Record().SetAvatar0(id);
+  if (staff == EmployeeType::RECEPTIONIST) Record().SetAvatar1(id);
+  SendNow(FashionEventConst::TakeOn, staff, id);
+  HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_CHANGE_DRESS, Cat(id));
+}
+
+std::string HotelFashionModel::GetSpineName(EmployeeType staff) const {
+  if (const Config::HotelFashionConfig* outfit = GetConfig(Worn(staff))) return outfit->Spine;
+  return staff == EmployeeType::WAITER ? "Waiter" : staff == EmployeeType::RECEPTIONIST ? "Receptionist" : "";
+}
+
+// ---- the mark of new ones, and where they come from
+
+void HotelFashionModel::RedCheck() const {
+  const auto& items = Record().Fashions().items();
+  worldNeighbours.setRedPoint("mapfashion", std::any_of(items.begin(), items.end(), [](const auto& item) { return item->IsNew(); }));
+}
+void HotelFashionModel::RedClear() {
+  for (const auto& item : Record().Fashions().items()) item->SetIsNew(false);
+  worldNeighbours.setRedPoint("mapfashion", false);
+}
+bool HotelFashionModel::IsOriginAvailable(FashionOrigin origin) { return worldNeighbours.isOutfitEventOpen(static_cast<int>(origin)); }
+void HotelFashionModel::JumpToOrigin(FashionOrigin origin) { worldNeighbours.openOutfitEvent(static_cast<int>(origin)); }
+
+void HotelFashionModel::DebugFashionClear() {
+  Record().SetAvatar0(0);
+  Record().SetAvatar1(0);
+  Record().Fashions().Clear();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,231 @@
+#include "game/framework/event_names.h"
+#include "game/framework/events.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/test_player.h"
+#include "game/world/hotel_fashion_model.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_unlock_model.h"
+#include "game/world/hotel_utils.h"
+#include "game/world/map_time_rewards.h"
+#include "game/world/world_check_model.h"
+#include "game/world/world_neighbours.h"
+
+namespace Vantrel {
+namespace {
+
+class WorldTest : public PlayerTest {
+ protected:
+  void SetUp() override {
+    PlayerTest::SetUp();
+    LogCapture log;
+    maps().GetLatestLevelId();
+    worldNeighbours = {};
+    worldNeighbours.setRedPoint = [this](const std::string& key, bool on) { red[key] = on; };
+  }
+  void TearDown() override {
+    worldNeighbours = {};
+    PlayerTest::TearDown();
+  }
+  const std::string* Table(const std::string& path) override {
+    static const std::string game = R"({
+      "global": [{"LockLike": 12005, "OpenMapButton": 11005, "DynamicDifficultRange": [11010, 11050], "DeliveryPrice": 60, "SeverActivityDataFetchCD": 600}],
+      "adhotelconfig": [{}],
+      "items": [{"Id": 201, "Type": 2}, {"Id": 700, "Type": 20, "SubId": 3, "Duration": 2592000}],
+      "fashionconfig": [{"Id": 3, "Icon": "sailor", "Spine": "Waiter_Sailor", "CanEquip": 0}, {"Id": 4, "Spine": "Maid", "CanEquip": 1}]})";
+    static const std::string world = R"({
+      "worlds": [{"WorldId": 1, "CoinId": 201}],
+      "maps": [{"MapId": 11, "WorldId": 1, "LevelCount": 3, "LevelLimit": 5, "OpenMap": 12, "OutViewOffset": [7],
+                "idleUnlockLevel": 11002, "idleItem": 201, "idleItemNum": 60, "idleDuration": 3600},
+               {"MapId": 12, "WorldId": 1, "LevelCount": 30, "LevelLimit": 50, "OpenMap": 13},
+               {"MapId": 13, "WorldId": 1, "LevelCount": 30, "LevelLimit": 50, "OpenMap": 21}, {"MapId": 21, "WorldId": 2}]})";
+    return path.find("game") != path.npos ? &game : path.find("world") != path.npos ? &world : nullptr;
+  }
+  HotelMapModel& maps() { return HotelMapModel::Instance(); }
+  std::map<std::string, bool> red;
+};
+
+TEST_F(WorldTest, EachWonLevelCountsOnce) {
+  int now = 11001;
+  for (int next : {11002, 11003, 11004, 11005, 11005, 11005}) {
+    const int played = now;
+    now = maps().PassLevel(played, now);
+    EXPECT_EQ(now, next);
+    if (now == 11005) continue;
+    LogCapture log;
+    EXPECT_EQ(maps().PassLevel(played, now), 0) << "told twice";
+  }
+  EXPECT_TRUE(maps().IsCleanLevel(11));
+  EXPECT_EQ(maps().GetOverLevelCount(11), 2);
+  EXPECT_EQ(maps().GetLatestLevelByMap(11), 11005);
+  EXPECT_EQ(Hotel().MaxLevel(), 11005);
+}
+
+TEST_F(WorldTest, OldPlayersGetTheirTickets) {
+  struct {
+    int map, level;
+    bool opens, offers;
+  } cases[] = {{12, 12031, true, false}, {12, 12030, false, false}, {13, 13031, false, true}, {11, 11004, true, false}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.level);
+    Hotel().Maps().Clear();
+    maps().MarkShowTicket = false;
+    maps().GetStorageByMapID(c.map)->SetLevelId(c.level);
+    maps().FixOldData();
+    EXPECT_EQ(maps().IsPlayTicket(c.map), c.opens);
+    EXPECT_EQ(Hotel().Maps().size(), c.opens ? 2u : 1u);
+    EXPECT_EQ(maps().MarkShowTicket, c.offers);
+    maps().SavePlayTicket(c.map);
+    EXPECT_TRUE(maps().IsPlayTicket(c.map));
+    EXPECT_FALSE(maps().MarkShowTicket);
+  }
+  EXPECT_EQ(maps().GetMapOutViewOffset(11).x, 0);
+  EXPECT_EQ(maps().GetRoleScale(99), 1);
+}
+
+TEST_F(WorldTest, WhatGuestsJudgeBeginsWithItsHotel) {
+  HotelUnlockModel& gates = HotelUnlockModel::Instance();
+  maps().UnlockMap(12);
+  maps().StorageLevelId(12, 12004);
+  EXPECT_FALSE(gates.IsEnableLike(12));
+  maps().StorageLevelId(12, 12005);
+  EXPECT_TRUE(gates.IsEnableLike(12));
+  EXPECT_FALSE(gates.IsEnableLike(11));
+  EXPECT_TRUE(gates.IsEnableLike(21));
+  EXPECT_TRUE(HotelUtils::IsArrivedLevel(12005));
+  EXPECT_FALSE(HotelUtils::IsPassLevel(12005));
+  EXPECT_FALSE(HotelUtils::IsArrivedLevel(13001));
+  EXPECT_FALSE(gates.IsInDynamicDifficultRange(11010));
+  EXPECT_TRUE(gates.IsInDynamicDifficultRange(11049));
+}
+
+TEST_F(WorldTest, HotelsEarnWhileThePlayerIsAway) {
+  const auto reward = [] { return MapTimeRewards::Instance().GetMapTimeRewardByMapID(11, 0); };
+  EXPECT_TRUE(reward()->IsLock());
+  maps().StorageLevelId(11, 11002);
+  Send(EventEnum::HOTEL_LEVEL_PASS, 11002);
+  world->Frame(0.1);
+  world->Frame(0.1);
+  EXPECT_TRUE(!reward()->IsLock() && reward()->IsTimeOn()) << "the first one is there at once";
+  EXPECT_TRUE(red["mapreward"]);
+  reward()->GetReward();
+  EXPECT_EQ(HotelCoinModel::Instance().CoinNumber(), 60);
+  EXPECT_FALSE(red["mapreward"]);
+  EXPECT_EQ(reward()->TimeRemainingFormat(), "01:00:00");
+
+  struct {
+    const char* what;
+    std::int64_t passes, left;
+  } cases[] = {{"half a second is no second", kHour - 500, 1}, {"across midnight", 13 * kHour, 0}, {"a clock set back", -kHour, 7200}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    SetClock(kNoon);
+    reward()->GetReward();
+    Pass(c.passes);
+    MapTimeRewards::Instance().Dispose();  // the game was closed
+    EXPECT_EQ(reward()->TimeRemaining(), c.left);
+  }
+}
+
+TEST_F(WorldTest, OutfitsRunOutAndAreTakenOff) {
+  HotelFashionModel& outfits = HotelFashionModel::Instance();
+  EXPECT_TRUE(HotelItemModel::Instance().AddItem(700, 1));
+  EXPECT_TRUE(red["mapfashion"]);
+  EXPECT_EQ(outfits.GetIcon(3), "sailor_have");
+  outfits.TakeOn(EmployeeType::WAITER, 3);
+  EXPECT_EQ(outfits.GetSpineName(EmployeeType::WAITER), "Waiter_Sailor");
+  EXPECT_EQ(outfits.GetSpineName(EmployeeType::RECEPTIONIST), "Receptionist");
+  Pass(30 * kDay - kSecond);
+  EXPECT_EQ(outfits.TimeLeft(3), 1);
+  Pass(kSecond);
+  world->Frame(0.6);
+  world->Frame(0.6);
+  EXPECT_EQ(outfits.GetSpineName(EmployeeType::WAITER), "Waiter");
+  EXPECT_FALSE(outfits.IsOwned(3));
+  outfits.AddFashion(3, 0);
+  outfits.AddFashion(3, 60);  // one that is owned for good stays so
+  Pass(kDay);
+  EXPECT_TRUE(outfits.IsOwned(3));
+}
+
+TEST_F(WorldTest, SmallAnswers) {
+  EXPECT_EQ(HotelUtils::GetDiamondByTime(61), 2);
+  EXPECT_EQ(HotelUtils::GetDiamondByTime(0), 0);
+  const std::int64_t seconds = Time().UtcMillis() / 1000;
+  EXPECT_TRUE(HotelUtils::IsLocalConfigValid(Cat(seconds - 599)));
+  EXPECT_FALSE(HotelUtils::IsLocalConfigValid(Cat(seconds - 600)));
+  EXPECT_FALSE(HotelUtils::IsLocalConfigValid("abc"));
+}
+
+// ---- the chain of due windows
+
+class ChainTest : public WorldTest {
+ protected:
+  using Check = WorldCheckModel::Check;
+  void SetUp() override {
+    WorldTest::SetUp();
+    for (auto [check, name] : {std::pair(Check::CheckRateUs, "rate"), {Check::CheckDay30, "day"}, {Check::CheckLikeUs, "like"}})
+      WorldCheckModel::Register(check, [this, name] {
+        if (!due.erase(name)) return false;
+        opened.push_back(name);
+        return true;
+      });
+    WorldCheckModel::showMask = [this](bool on) { mask = on; };
+  }
+  void TearDown() override {
+    for (Check check : {Check::CheckRateUs, Check::CheckDay30, Check::CheckLikeUs}) WorldCheckModel::Register(check, nullptr);
+    WorldCheckModel::showMask = [](bool) {};
+    WorldCheckModel::isGuideRunning = [] { return false; };
+    WorldTest::TearDown();
+  }
+  void Frames(int count = 6) {
+    while (count-- > 0) world->Frame(0.1);
+  }
+  WorldCheckModel& chain() { return WorldCheckModel::Instance(); }
+  std::set<std::string> due;
+  std::vector<std::string> opened;
+  bool mask = false;
+};
+
+TEST_F(ChainTest, DueWindowsOpenOneAfterAnotherInTheirOrder) {
+  due = {"like", "rate", "day"};
+  chain().RestartCheck();
+  EXPECT_TRUE(mask);
+  Frames();
+  EXPECT_EQ(opened, (std::vector<std::string>{"day"}));
+  chain().ContinueCheck();  // it closes
+  Frames();
+  chain().ContinueCheck();
+  Frames();
+  EXPECT_EQ(opened, (std::vector<std::string>{"day", "rate", "like"}));
+  chain().ContinueCheck();
+  Frames();
+  EXPECT_FALSE(mask);
+}
+
+TEST_F(ChainTest, TheChainWaitsForLevelsAndGuides) {
+  due = {"day", "rate"};
+  ClientMgr::Instance().IsInTheGame = true;
+  chain().RestartCheck();
+  Frames();
+  EXPECT_TRUE(opened.empty());
+  EXPECT_FALSE(mask);
+  ClientMgr::Instance().IsInTheGame = false;
+  chain().RestartCheck();
+  Frames();
+  bool guide = true;
+  WorldCheckModel::isGuideRunning = [&] { return guide; };
+  chain().ContinueCheck();
+  Frames();
+  EXPECT_EQ(opened.size(), 1u);
+  guide = false;
+  chain().WaitForGuideThenCheck();
+  Frames();
+  EXPECT_EQ(opened, (std::vector<std::string>{"day", "rate"}));
+  EXPECT_TRUE(mask);
+  Frames(31);
+  EXPECT_FALSE(mask) << "whatever happens, the main screen takes taps again";
+}
+
+}  // namespace
+}  // namespace Vantrel
