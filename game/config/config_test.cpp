@@ -8,7 +8,9 @@
 #include "engine/base/main_loop.h"
 #include "engine/platform/app.h"
 #include "game/config/changeable_config.h"
+#include "game/config/data_visiter.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/sdk/base/table_manager.h"
 
 namespace Vantrel::Config {
 namespace {
@@ -112,6 +114,26 @@ TEST(ChangeableConfigTest, RemoteTextsReplaceThoseOfTheGame) {
     EXPECT_EQ(remote.GetGroups(), "C");
     EXPECT_FALSE(remote.IsTargetPlayer());
   });
+}
+
+TEST_F(ConfigTest, TablesOfTheHomeAreReadWhenTheyAreAskedFor) {
+  TableManager::Instance().InitLocation("configs/home");
+  files["configs/home/room_node.json"] = R"([{"id": 2, "Nod_Room_ID": 7}, {"id": 1, "Nod_Room_ID": 7}])";
+  files["configs/home/wheel_expend.json"] = R"([{"Expend_Item_num": 1}, {"Expend_Item_num": 5}])";
+  files["roomres/configs/room/room7/roomnode.json"] =
+      R"([{"id": 1, "items": [{"id": "1_0#a", "isOld": true, "offsets": {"": {"offsetX": 3}}}]}])";
+  DataVisiter tables;
+  EXPECT_EQ(tables.GetRoomNodeCfg(7)->at(0).id, 2);
+  EXPECT_EQ(tables.GetRoomNodeCfg(8), nullptr);
+  EXPECT_EQ(tables.GetRoomCfg(7), nullptr);
+  EXPECT_EQ(tables.GetSoundName(1), "");
+  EXPECT_EQ(tables.GetRoomNodeViewConfig(7)->at(0).items[0].offsets.At("").offsetX, 3);
+  EXPECT_EQ(tables.GetSpinCostConfig(-1).Expend_Item_num, 1);
+  EXPECT_EQ(tables.GetSpinCostConfig(9).Expend_Item_num, 5);
+
+  EXPECT_EQ(tables.GetGlobalNumberConfig("speed"), 0);  // and it looks again
+  files["configs/home/global_config_number.json"] = R"([{"key": "speed", "value": 3}])";
+  EXPECT_EQ(tables.GetGlobalNumberConfig("speed"), 3);
 }
 
 }  // namespace

@@ -1,0 +1,122 @@
+#include "game/config/data_visiter.h"
+
+#include <algorithm>
+
+#include "engine/base/assets.h"
+#include "engine/base/format.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/game.h"
+#include "game/framework/path_manager.h"
+#include "game/sdk/base/table_manager.h"
+
+namespace Vantrel {
+
+SUBSYSTEM(DataVisiter);
+
+template <class T>
+static std::vector<T> Read() {  // a damaged table counts as an empty one
+  std::vector<T> rows;
+  Guarded("DataVisiter", [&] { rows = TableManager::Instance().GetTable<T>(); });
+  return rows;
+}
+
+template <class T>
+const DataVisiter::ById<T>& DataVisiter::Rows(std::optional<ById<T>>& rows) {
+  if (!rows) {
+    rows.emplace();
+    for (T& row : Read<T>()) {
+      if (rows->Has(row.id)) LogError(TypeOf<T>().name, " has two rows ", row.id);
+      (*rows)[row.id] = std::move(row);
+    }
+  }
+  return *rows;
+}
+template <class T>
+const std::vector<T>& DataVisiter::Rows(std::optional<std::vector<T>>& rows) {
+  if (!rows) rows = Read<T>();
+  return *rows;
+}
+
+template <class T, class F>
+static const T* First(const std::vector<T>& rows, F fits) {
+  auto row = std::find_if(rows.begin(), rows.end(), fits);
+  return row == rows.end() ? nullptr : &*row;
+}
+
+// ---- by id, and as they stand
+
+const Config::TableRoom* DataVisiter::GetRoomCfg(int roomId) { return Find(GetRooms(), roomId); }
+const DataVisiter::ById<Config::TableRoom>& DataVisiter::GetRooms() { return Rows(rooms_); }
+const std::vector<Config::TableRoom_Item>& DataVisiter::GetRoomItemConfig() { return Rows(items_); }
+const DataVisiter::ById<Config::TableRoom_ItemType>& DataVisiter::GetAllTableItemType() { return Rows(itemTypes_); }
+const Config::TableRoom_ItemType* DataVisiter::GetTableItemType(int typeId) { return Find(GetAllTableItemType(), typeId); }
+const Config::TableStory* DataVisiter::GetTableStory(int id) { return Find(Rows(stories_), id); }
+const Config::TableStory_Role* DataVisiter::GetTableRole(int id) { return Find(Rows(roles_), id); }
+const Config::TableGuide* DataVisiter::GetTableGuide(int id) { return Find(Rows(guides_), id); }
+const std::vector<Config::TableGlobal_Item>& DataVisiter::GetItemConfigs() { return Rows(globalItems_); }
+const std::vector<Config::TableCooking_Room>& DataVisiter::GetCookingRoomConfigs() { return Rows(cookingRooms_); }
+const std::vector<Config::TableTransport>& DataVisiter::GetTransports() { return Rows(transports_); }
+
+// ---- rooms
+
+const std::vector<Config::TableRoom_Node>* DataVisiter::GetRoomNodeCfg(int roomId) {
+  if (!nodes_) {
+    nodes_.emplace();
+    for (auto& row : Read<Config::TableRoom_Node>()) (*nodes_)[row.Nod_Room_ID].push_back(std::move(row));
+  }
+  return nodes_->Find(roomId);
+}
+const Config::TableRoom_Item* DataVisiter::GetItemConfig(const std::string& itemId) {
+  return First(GetRoomItemConfig(), [&](const auto& row) { return row.itemId == itemId; });
+}
+const Config::TableRoom_Level* DataVisiter::GetTableRoomLevel(int roomId, int level) {
+  return First(Rows(levels_), [=](const auto& row) { return row.Room_id == roomId && row.Level == level; });
+}
+std::vector<const Config::TableRoom_Level*> DataVisiter::GetTableRoomLevels(int roomId) {
+  std::vector<const Config::TableRoom_Level*> levels;
+  for (const auto& row : Rows(levels_))
+    if (row.Room_id == roomId) levels.push_back(&row);
+  return levels;
+}
+
+const std::vector<Quennet7RoomNodeCfg>* DataVisiter::GetRoomNodeViewConfig(int artId) {
+  if (const auto* known = views_.Find(artId)) return known;
+  const std::string path = Format(PathManager::ROOM_NODE_JSON, artId) + ".json";
+  Bytes text = LoadAsset(path);
+  if (!text) return LogError("_room res:", artId, " ROOM_NODE_JSON is null "), nullptr;
+  std::vector<Quennet7RoomNodeCfg> nodes;
+  if (JsonResult read = FromJson(nodes, *text); !read) return LogError(Mistakes(path, *text, read)), nullptr;
+  return &(views_[artId] = std::move(nodes));
+}
+
+// ---- the others
+
+const Config::HotelWorldConfig* DataVisiter::GetChapterConfig(int chapter) {
+  const auto* const* world = Config::HotelConfigManager::Instance().WorldConfigDic.Find(chapter);
+  return world ? *world : (LogError("不存在的世界id:", chapter), nullptr);
+}
+
+std::string DataVisiter::GetSoundName(int soundId) {
+  const auto* sound = Find(Rows(sounds_), soundId);
+  return sound ? sound->sound_name : "";
+}
+
+int DataVisiter::GetGlobalNumberConfig(const std::string& key) {
+  if (numbers_ && numbers_->empty()) numbers_.reset();  // it may have come since
+  const auto* row = First(Rows(numbers_), [&](const auto& r) { return r.key == key; });
+  return row ? row->value : 0;
+}
+std::string DataVisiter::GetGlobalStringConfig(const std::string& key) {
+  if (texts_ && texts_->empty()) texts_.reset();
+  const auto* row = First(Rows(texts_), [&](const auto& r) { return r.key == key; });
+  return row ? row->value : "";
+}
+
+const Config::TableWheel_Expend& DataVisiter::GetSpinCostConfig(int spins) {
+  const auto& rows = Rows(spins_);
+  return rows.at(static_cast<std::size_t>(std::clamp(spins, 0, std::max(0, static_cast<int>(rows.size()) - 1))));
+}
+
+}  // namespace Vantrel
