@@ -41,29 +41,6 @@ class HotelLifeTest : public testing::Test {
   LogCapture log;
 };
 
-TEST_F(HotelLifeTest, TheMapHasEveryNodeThatItsFacilitiesLookFor) {
-  Ref<Node> map = LoadTemplate("UI/HotelMaps/Map11/Map11");
-  ASSERT_TRUE(map);
-  std::vector<ResponseAreaConfig> areas;
-  ASSERT_TRUE(FromJson(areas, *LoadAsset("UI/HotelMaps/Map11/Map11.areas.json")));
-  EXPECT_EQ(areas.size(), 14u);
-  for (const ResponseAreaConfig& area : areas) {
-    for (const char* path :
-         {"Hotel/*/Level0", "Hotel/*/Level1", "Hotel/*/Level2", "Hotel/*/Lock", "Hotel/UILayer/*/MoveCheck/Number",
-          "Hotel/UILayer/*/MoveCheck/CheckImage", "Hotel/UILayer/*/WorkTimer/NormalGroup/FillArea",
-          "Hotel/UILayer/*/WorkTimer/HighClassGroup/FillArea", "Hotel/UILayer/*/Rest", "Hotel/UILayer/*/Hint", "ResponseArea/*"}) {
-      std::string wanted = path;
-      wanted.replace(wanted.find('*'), 1, area.HungNode);
-      EXPECT_TRUE(map->Find(wanted)) << wanted;
-    }
-    if (!area.HungNode.starts_with("Room_")) continue;
-    for (const char* mark : {"RoomTrash", "DoorClosed", "Doorframe"})
-      EXPECT_TRUE(map->Find(Cat("Hotel/", area.HungNode, "/Level1/", mark))) << mark;
-  }
-  EXPECT_TRUE(map->Find("Hotel/Cake/Level2/Items/Level1/Item2"));
-  EXPECT_TRUE(log.lines.empty()) << log.lines.front();
-}
-
 TEST_F(HotelLifeTest, NobodyGetsStuckInAnHour) {
   ShowHotelLife();
   world.Frame(1 / 60.0);
@@ -155,7 +132,7 @@ TEST(HotelLifeDeathTest, DamagedFilesAreNamedAndLifeGoesOn) {
   for (const std::vector<std::string>& files : std::vector<std::vector<std::string>>{
            {"ui/hotelmaps/map11/map11.layout"},
            {"level/pictures.json", "animations.json"},  // without them nobody asks for some of the others
-           {"ui/hotelmaps/look.clip", "effects/effects.json", "level/0.page", "ui/text_styles.json", "fonts/quicksand-bold.ttf",
+           {"ui/hotelmaps/clips/look.clip", "effects/effects.json", "level/0.page", "ui/text_styles.json", "fonts/quicksand-bold.ttf",
             "sfx_level_money.ogg"}})
     EXPECT_EXIT(LiveWithDamaged(files), testing::ExitedWithCode(0), testing::Truly([=](const std::string& log) {
                   return std::all_of(files.begin(), files.end(),

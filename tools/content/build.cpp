@@ -37,7 +37,7 @@ class Builder {
     Make("spriteatlas/index.json", engine::ToJson(names));
     Try([&] { ForAll(recipe_.fonts.size(), [&](std::size_t i) { MakeFont(recipe_.fonts[i]); }); });
     for (const FontRecipe& font : recipe_.fonts) made_.insert({font.to, font.to + ".license.txt", font.to + ".state"});
-    for (const Copy& copy : recipe_.copies) CopyFile(copy);
+    for (const Copy& copy : recipe_.copies) Try([&] { CopyFile(copy); });
     for (const Copy& hotel : recipe_.hotels) Try([&] { MakeHotel(hotel); });
     if (!problems_.empty()) throw std::runtime_error(problems_);
 
@@ -115,7 +115,20 @@ class Builder {
     ++changed_;
   }
 
+  // Lists and objects alike: what stands between their first and last bracket.
+  static std::string Joined(const Copy& copy) {
+    std::string all = ReadFile(copy.from);
+    for (const fs::path& file : copy.more) {
+      std::string next = ReadFile(file);
+      std::size_t begin = next.find_first_of("[{"), end = all.find_last_of("]}");
+      if (begin == next.npos || end == all.npos) throw std::runtime_error(Cat(file.string(), ": it isn't JSON"));
+      all = Cat(std::string_view(all).substr(0, end), ",", std::string_view(next).substr(begin + 1));
+    }
+    return all;
+  }
+
   void CopyFile(const Copy& copy) {
+    if (!copy.more.empty()) return Make(copy.to, Joined(copy));
     made_.insert(copy.to);
     fs::path to = output_ / copy.to;
     if (fs::exists(to) && fs::last_write_time(to) == fs::last_write_time(copy.from)) return;

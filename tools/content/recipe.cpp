@@ -77,7 +77,7 @@ class Reader {
     problems_ += Cat(problems_.empty() ? "" : "\n", (content_ / "build.txt").string(), ":", line_, ": ", what);
   }
 
-  // The files that the pattern names and no line above has taken.
+  // The files that the pattern names and no line above has taken, but for one that is named outright: it may be in several places.
   std::vector<File> Take(const std::string& pattern) {
     std::vector<File> found;
     bool anywhere = pattern.find('/') == pattern.npos, any = false;
@@ -87,7 +87,7 @@ class Reader {
       f.stars.clear();
       if (!Match(name, pattern, f.stars)) continue;
       any = true;
-      if (!std::exchange(f.taken, true)) found.push_back(f);
+      if (!std::exchange(f.taken, true) || f.name == pattern) found.push_back(f);
     }
     if (!any) {
       std::vector<std::string_view> names;
@@ -108,6 +108,7 @@ class Reader {
                                       {"flatten", "flatten NAME PICTURES", &Reader::ReadFlatten},
                                       {"slice", "slice NAMES left top right bottom", &Reader::ReadSlice},
                                       {"copy", "copy FILES to FOLDER", &Reader::ReadCopy},
+                                      {"join", "join JSON FILES to FOLDER", &Reader::ReadJoin},
                                       {"hotels", "hotels FILES to FOLDER", &Reader::ReadCopy},
                                       {"font", "font NAME PACKAGE FILE face N LETTERS", &Reader::ReadFont},
                                       {"leave", "leave FILES", &Reader::ReadLeave}};
@@ -168,6 +169,16 @@ class Reader {
       std::string name = Cat(w[3], "/", file.generic_string());
       (hotel ? recipe_.hotels : recipe_.copies).push_back({content_ / f.name, name, Lower(name)});
     }
+    return true;
+  }
+  bool ReadJoin(const Words& w) {
+    if (w.size() < 5 || w[w.size() - 2] != "to") return false;
+    std::vector<fs::path> files;
+    for (std::size_t i = 1; i < w.size() - 2; ++i)
+      for (const File& f : Take(w[i])) files.push_back(content_ / f.name);
+    if (files.empty()) return true;
+    std::string name = Cat(w.back(), "/", files[0].filename().generic_string());
+    recipe_.copies.push_back({files[0], name, Lower(name), {files.begin() + 1, files.end()}});
     return true;
   }
   bool ReadFont(const Words& w) {

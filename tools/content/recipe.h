@@ -28,6 +28,7 @@ struct Copy {
   fs::path from;
   std::string name;  // as the game calls it: "UI/HotelUI/Notice.layout"
   std::string to;    // the same in lower case, as it lies on the disk
+  std::vector<fs::path> more = {};  // JSON files that are joined to it
 };
 struct FontRecipe {
   std::string to;

@@ -1,0 +1,108 @@
+// Every hotel that the game brings has what its level looks for, and people get everywhere in it.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/base/assets.h"
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/platform/app.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "game/level/scene/map_resources.h"
+#include "game/level/walk/key_points.h"
+#include "game/level/walk/point_graph.h"
+
+namespace Vantrel {
+namespace {
+
+class MapsTest : public testing::Test {
+ protected:
+  struct Map {
+    std::string name;
+    Ref<Node> root;
+    std::vector<ResponseAreaConfig> areas;
+  };
+
+  MapsTest() { AddAssetSource(AssetFolder(ProgramFolder() + "/content")); }
+  ~MapsTest() override {
+    ForgetTemplates();
+    ClearAssetSources();
+  }
+
+  // Calls it with each map, in the scene.
+  template <class F>
+  void ForEachMap(F call) {
+    int count = 0;
+    for (const auto& folder : std::filesystem::directory_iterator(ProgramFolder() + "/content/ui/hotelmaps")) {
+      std::string name = folder.path().filename().string(), path = Cat("UI/HotelMaps/", name, "/", name);
+      Map map{name, nullptr, {}};
+      if (!LoadAsset(Cat(path, ".areas.json"))) continue;  // what the maps share
+      ASSERT_TRUE(LoadJson(map.areas, Cat(path, ".areas.json")));
+      SCOPED_TRACE(name);
+      map.root = MakeFromTemplate(path, nullptr);
+      ASSERT_TRUE(map.root);
+      call(map);
+      map.root->DestroyNow();
+      ++count;
+    }
+    EXPECT_GE(count, 1);
+  }
+
+  LogCapture log;
+  World world;
+};
+
+TEST_F(MapsTest, HaveEveryNodeThatFacilitiesLookFor) {
+  ForEachMap([](const Map& map) {
+    auto need = [&](const ResponseAreaConfig& area, std::initializer_list<const char*> paths) {
+      for (std::string path : paths) {
+        path.replace(path.find('*'), 1, area.HungNode);
+        EXPECT_TRUE(map.root->Find(path)) << path;
+      }
+    };
+    for (const ResponseAreaConfig& area : map.areas) {
+      need(area, {"Hotel/*/Level0", "Hotel/*/Level1", "Hotel/*/Level2", "Hotel/*/Lock", "Hotel/UILayer/*/MoveCheck/Number",
+                  "Hotel/UILayer/*/MoveCheck/CheckImage", "Hotel/UILayer/*/WorkTimer/NormalGroup/FillArea",
+                  "Hotel/UILayer/*/WorkTimer/HighClassGroup/FillArea", "Hotel/UILayer/*/Rest", "Hotel/UILayer/*/Hint", "ResponseArea/*"});
+      std::string_view name = area.HungNode;
+      if (name.starts_with("Room_"))
+        need(area, {"Hotel/*/Level1/RoomTrash", "Hotel/*/Level1/DoorClosed", "Hotel/*/Level1/Doorframe/vfx_GameIn_bubble/bubble",
+                    "Hotel/*/Level1/Doorframe/vfx_GameIn_bubble/star", "Hotel/UILayer/*/RoomYes", "Hotel/UILayer/*/RoomNo"});
+      if (name.starts_with("Slot_")) need(area, {"Hotel/*/Level2/Slot"});
+      if (name == "Fountain")
+        need(area, {"Hotel/*/Level2/Fountain", "Hotel/UILayer/*Timer/WorkTimer/IceGroup/FillArea", "Hotel/BackgroundLayer/LayerMiddleBack/*/Image"});
+      if (name == "Stage")
+        need(area, {"Hotel/*/Level2/Stage", "Hotel/*/Level2/Dancer", "Hotel/*/Level2/Singer", "Hotel/UILayer/*/CallHint/Timer/ItemImage"});
+      if (name == "LoverTable") need(area, {"Hotel/*/Level2/Item"});
+      if (name == "Vending" && area.DependOnArea) need(area, {"Hotel/*/Level2/Items/Level2/Item6"});
+    }
+  });
+  EXPECT_TRUE(log.lines.empty()) << log.lines.front();
+}
+
+TEST_F(MapsTest, PeopleGetEverywhere) {
+  ForEachMap([](const Map& map) {
+    Ref<PointNodeParent> path = map.root->Find("Path")->Add<PointNodeParent>();
+    std::vector<int> wanted;
+    KeyPoints roles = ReadKeyPoints(map.root->Find("KeyPoints"));
+    bool lift = !!map.root->Find("Elevator");  // brings guests up from points that nobody walks to
+    for (auto& [role, point] : roles) {
+      std::string_view name = NameOf(role);
+      bool vehicles = name.starts_with("Taxi") || name.starts_with("Cable") || name.starts_with("Car");
+      if (!vehicles && !name.ends_with("Target") && !(lift && (name == "GuestEnter" || name == "ElvatorDownPoint")))
+        wanted.push_back(point);
+    }
+    for (const ResponseAreaConfig& area : map.areas) wanted.push_back(area.PathNode);
+    for (int from : wanted)
+      for (int to : wanted) {
+        PointPath way = path->GetPath(from, to);  // also to where one stands: staff work there again
+        EXPECT_FALSE(way.empty()) << from << " to " << to;
+        if (!way.empty()) EXPECT_EQ(way.back()->id, to);
+      }
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel
