@@ -10,6 +10,7 @@
 #include "game/sdk/device/haptics.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -81,7 +82,7 @@ class HotelSetController : public UIWindowController {
   }
   void OnClickMultilingualButton() {
     Click();
-    UIManager::Instance().OpenWindow("HotelUI/ChooseLanguage");
+    UIManager::Instance().Open<ChooseLanguageController>();
   }
   void OnClickFBButton() {
     Click();
@@ -94,7 +95,7 @@ class HotelSetController : public UIWindowController {
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONTACT_US, "settings");
     if (!UIManager::Instance().OpenWindow("HotelUI/ContactUs")) ShowNotYet();
   }
-  static void ShowNotYet() { UIManager::Instance().OpenWindow("UIInDeveloping"); }
+  static void ShowNotYet() { UIManager::Instance().Open<UIInDevelopingController>(); }
 };
 COMPONENT(HotelSetController);
 static const WindowClass kSetting{"HotelUI/Setting", "HotelSetController"};

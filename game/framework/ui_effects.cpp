@@ -38,7 +38,10 @@ Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
       ->SetUnscaled()
       ->Append(ScaleTo(panel, 1.1f, 0.08f))
       ->Append(ScaleTo(panel, 1, 0.08f))
-      ->OnDone(std::move(callback));
+      ->OnDone([panel = Weak<Node>(panel), callback = std::move(callback)] {
+        if (panel) SetTakesTaps(panel.Lock(), true);  // one that is only hidden may be shown again without a pop
+        if (callback) callback();
+      });
 }
 
 void AddClickListener(const Ref<Button>& button, std::function<void()> action) {

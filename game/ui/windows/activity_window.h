@@ -83,7 +83,7 @@ class UIActivityWindow : public ActivityWindow {
   static Ref<TWindow> Open(UIWindowType type = UIWindowType::Normal) {
     return UIManager::Instance().OpenWindow<TWindow>(Cat(activity().resPath(), "/", TWindow::resName), type);
   }
-  static Ref<TWindow> Get() { return UIManager::Instance().FindWindow<TWindow>(); }  // also a hidden one
+  static Ref<TWindow> Get() { return UIManager::Instance().Find<TWindow>(); }  // also a hidden one
 
  protected:
   std::string LayoutName() const override { return TWindow::resName; }

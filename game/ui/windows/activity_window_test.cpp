@@ -57,9 +57,9 @@ TEST_F(ActivityWindowTest, HidingPlaysItsClipOrPopsAndThenCloses) {
     c.window->Hide();
     EXPECT_FALSE(c.window->inputState()) << "a quick second tap does nothing";
     Run(c.seconds - 0.1);
-    EXPECT_TRUE(c.window->mIsOpen);
+    EXPECT_TRUE(c.window->IsOpen);
     Run(0.2);
-    EXPECT_FALSE(c.window->mIsOpen);
+    EXPECT_FALSE(c.window->IsOpen);
   }
   EXPECT_FALSE(FairPlainController::Get() || FairMovingController::Get());
 }
@@ -72,7 +72,7 @@ TEST_F(ActivityWindowTest, OpenedAgainWhileItDisappearsItStays) {
     Run(0.1);
     open();
     Run(2);
-    EXPECT_TRUE(window->mIsOpen && window->inputState());
+    EXPECT_TRUE(window->IsOpen && window->inputState());
   }
 }
 

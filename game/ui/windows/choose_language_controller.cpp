@@ -1,4 +1,3 @@
-// The player picks a language; the hotel is then built anew in it.
 #include <algorithm>
 
 #include "engine/scene/template.h"
@@ -9,55 +8,51 @@
 #include "game/session/client_mgr.h"
 #include "game/text/language_model.h"
 #include "game/text/localization_manager.h"
+#include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {
 
-class ChooseLanguageController : public UIWindowController {
-  DESCRIBED(ChooseLanguageController, UIWindowController);
-
- public:
-  void PrivateAwake() override {
-    BindWayOut("ChooseLanguage/OKtButton", [this](auto&) { OnClickOk(); });
-    Ref<Node> content = GetItem("ChooseLanguage/Scroll View/Viewport/Content");
-    for (const Language& language : LanguageModel::Instance().GetCfg()) {
-      if (!language.IsEnabled) continue;
-      Ref<Node> row = content ? MakeFromTemplate("UI/HotelUI/Language", content) : nullptr;
-      if (!row) return;
-      row->Find<Label>("Text")->SetText(language.DisStr);
-      BindClick(row, [this, code = language.LKey](const Ref<Node>& clicked) { Select(clicked, code); });
-      if (language.LKey == Lower(LanguageModel::Instance().GetLocale())) Select(row, language.LKey);
-    }
-  }
-  void OnOpenWindow(const Arguments&) override {
-    Ref<ScrollView> list = GetItem<ScrollView>("ChooseLanguage/Scroll View");
-    if (!list) return;
-    LayOutNow(node);
-    Ref<Node> panel = list->node->Parent();
-    panel->size.y -= std::max(0.0f, list->node->Size().y - list->content->Size().y);
-    if (marked_) list->JumpTo(marked_);
-    CommonUtils::TweenOpen(panel);
-  }
-
- private:
-  void Select(const Ref<Node>& row, const std::string& code) {
-    if (marked_) marked_->Find("Image")->SetActive(false);
-    row->Find("Image")->SetActive(true);
-    marked_ = row;
-    code_ = code;
-  }
-  void OnClickOk() {
-    CloseWindowWithinUIMgr(true);
-    LocalizationManager& texts = LocalizationManager::Instance();
-    if (code_.empty() || code_ == texts.GetCurrentLocale()) return;
-    LanguageModel::Instance().SetLocale(code_);
-    texts.SetCurrentLocale(code_);
-    UIManager::Instance().CloseWindow("HotelUI/Setting", true);
-    ClientMgr::Instance().BeforeEnterHotel();
-  }
-  Ref<Node> marked_;
-  std::string code_;
-};
 COMPONENT(ChooseLanguageController);
+
+void ChooseLanguageController::PrivateAwake() {
+  BindWayOut("ChooseLanguage/OKtButton", [this](auto&) { OnClickOk(); });
+  Ref<Node> content = GetItem("ChooseLanguage/Scroll View/Viewport/Content");
+  for (const Language& language : LanguageModel::Instance().GetCfg()) {
+    if (!language.IsEnabled) continue;
+    Ref<Node> row = content ? MakeFromTemplate("UI/HotelUI/Language", content) : nullptr;
+    if (!row) return;
+    row->Find<Label>("Text")->SetText(language.DisStr);
+    BindClick(row, [this, code = language.LKey](const Ref<Node>& clicked) { Select(clicked, code); });
+    if (language.LKey == Lower(LanguageModel::Instance().GetLocale())) Select(row, language.LKey);
+  }
+}
+
+void ChooseLanguageController::OnOpenWindow(const Arguments&) {
+  Ref<ScrollView> list = GetItem<ScrollView>("ChooseLanguage/Scroll View");
+  if (!list) return;
+  LayOutNow(node);
+  Ref<Node> panel = list->node->Parent();
+  panel->size.y -= std::max(0.0f, list->node->Size().y - list->content->Size().y);
+  if (marked_) list->JumpTo(marked_);
+  CommonUtils::TweenOpen(panel);
+}
+
+void ChooseLanguageController::Select(const Ref<Node>& row, const std::string& code) {
+  if (marked_) marked_->Find("Image")->SetActive(false);
+  row->Find("Image")->SetActive(true);
+  marked_ = row;
+  code_ = code;
+}
+
+void ChooseLanguageController::OnClickOk() {
+  CloseWindowWithinUIMgr(true);
+  LocalizationManager& texts = LocalizationManager::Instance();
+  if (code_.empty() || code_ == texts.GetCurrentLocale()) return;
+  LanguageModel::Instance().SetLocale(code_);
+  texts.SetCurrentLocale(code_);
+  UIManager::Instance().CloseWindow("HotelUI/Setting", true);  // of a library above this one
+  ClientMgr::Instance().BeforeEnterHotel();
+}
 
 }  // namespace Vantrel

@@ -12,16 +12,15 @@
 
 namespace Vantrel {
 
-constexpr char kAssetPath[] = "HotelUI/Loading";
 constexpr char kSound[] = "sfx_ui_Change_scene";
 
 COMPONENT(CutSceneCtrl);
-static const WindowClass kCutScene{kAssetPath, "CutSceneCtrl"};
+static const WindowClass kCutScene{CutSceneCtrl::kWindow.path, "CutSceneCtrl"};
 
 Ref<CutSceneCtrl> CutSceneCtrl::Instance() {
   UIManager& windows = UIManager::Instance();
-  Ref<CutSceneCtrl> known = windows.GetUIWindow<CutSceneCtrl>(kAssetPath);
-  return known ? known : windows.OpenWindow<CutSceneCtrl>(kAssetPath, UIWindowType::Fixed);
+  Ref<CutSceneCtrl> known = windows.Find<CutSceneCtrl>();
+  return known ? known : windows.Open<CutSceneCtrl>();
 }
 
 void CutSceneCtrl::PrivateAwake() {
@@ -96,15 +95,10 @@ void CutSceneCtrl::OnStageEvent(int index) {
 
 COMPONENT(UITransitionController);
 
-void UITransitionController::OnOpenWindow(const Arguments&) {
-  SetTakesTaps(node, true);
+void UITransitionController::Show() {
   AudioManager::StopAllMusic();
   AudioManager::PlaySound(kSound);
-}
-
-void UITransitionController::Show() {
-  if (auto window = UIManager::Instance().OpenWindow<UITransitionController>("Home/UITransition"))
-    window->StartRoutine(window->CloseByItself());
+  StartRoutine(CloseByItself());
 }
 
 Routine<> UITransitionController::CloseByItself() {

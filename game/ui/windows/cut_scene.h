@@ -26,6 +26,7 @@ class CutSceneCtrl : public UIWindowController {
   METHOD(OnStageEvent);
 
  public:
+  static constexpr WindowPath kWindow{"HotelUI/Loading", UIWindowType::Fixed};
   using StageCall = std::function<void(StageIndex)>;
 
   static Ref<CutSceneCtrl> Instance();  // empty when its layout is missing
@@ -56,8 +57,8 @@ class UITransitionController : public UIWindowController {
   DESCRIBED(UITransitionController, UIWindowController);
 
  public:
-  static void Show();
-  void OnOpenWindow(const Arguments&) override;
+  static constexpr WindowPath kWindow{"Home/UITransition"};
+  void Show();
 
  private:
   Routine<> CloseByItself();

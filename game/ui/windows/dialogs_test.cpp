@@ -26,7 +26,7 @@ namespace {
 
 class DialogsTest : public RealWindowsTest {
  protected:
-  Ref<NoticeController> Notice() { return windows.GetUIWindow<NoticeController>("HotelUI/Notice"); }
+  Ref<NoticeController> Notice() { return windows.Find<NoticeController>(); }
   void Press(const char* button) { Notice()->node->Find<Button>(Cat("Root/ButtonGroup/", button, "Button"))->Click(); }
 };
 
@@ -171,7 +171,7 @@ TEST_F(DialogsTest, MessageBoxesComeAFrameLaterAndAnswer) {
   EXPECT_GE(Notice()->node->Get<Canvas>()->sortingOrder, 9999);
   Press("Yes");
 
-  auto box = [&] { return windows.GetUIWindow<UIMsgBoxWithTextureController>("Home/UIMsgBoxWithTexture"); };
+  auto box = [&] { return windows.Find<UIMsgBoxWithTextureController>(); };
   for (const char* button : {"BaseBoard/ButtonGroup/GoLevelButton", "BaseBoard/CloseButton"}) {
     UIInterface::ShowLackResMsgBox(101, [&] { heard += box() ? "too early" : "closed "; });
     Run(0.1);
@@ -195,7 +195,7 @@ TEST_F(DialogsTest, TheSpinnerBlocksAndEndsByItself) {
   Run(0.2);
   EXPECT_FALSE(WaitingManager::IsOpening());
   int late = 0;
-  UIWaitingController::Popup(1, [&] { UIWaitingController::Popup(1, [&] { ++late; }); });  // tries once more
+  TheNeighbours().showWaiting(1, [&] { TheNeighbours().showWaiting(1, [&] { ++late; }); });  // tries once more
   Run(1.1);
   EXPECT_TRUE(windows.IsWindowOpen("Common/Waiting"));
   Run(1);
@@ -251,12 +251,12 @@ TEST_F(DialogsTest, WhateverIsMissingAWindowCanBeLeft) {
   auto open = [&](const char* path) { return [=, this] { windows.OpenWindow(path); }; };
   const std::pair<const char*, std::function<void()>> all[] = {
       {"HotelUI/Notice", [] { AskToLeave(); }},
-      {"Home/UIMsgBoxWithTexture", [] { UIMsgBoxWithTextureController::Popup({.title = "Coins", .imgPath = "lost"}); }},
+      {"Home/UIMsgBoxWithTexture", [this] { windows.Open<UIMsgBoxWithTextureController>(UIMsgBoxController::PopupInfo{.title = "Coins", .imgPath = "lost"}); }},
       {"HotelUI/ChooseLanguage", open("HotelUI/ChooseLanguage")},
       {"UIInDeveloping", open("UIInDeveloping")},
       {"Common/PrivacyPolicy", open("Common/PrivacyPolicy")},
       {"HotelUI/Waiting", [] { WaitingManager::OpenWindow(0.5f); }},  // these end by themselves
-      {"Home/UITransition", [] { UITransitionController::Show(); }},
+      {"Home/UITransition", [] { TheNeighbours().showTransition(); }},
       {"HotelUI/Loading", [] { CutSceneCtrl::Instance()->Play(); }},
       {"HotelUI/TipBox", [] { TipBoxController::ShowTip("A tip", UIRoot::Instance().mRoot); }}};
   for (auto& [path, show] : all) {

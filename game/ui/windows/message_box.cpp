@@ -28,13 +28,9 @@ void UIMsgBoxController::Popup(const PopupInfo& info) {
 
 COMPONENT(UIMsgBoxWithTextureController);
 
-void UIMsgBoxWithTextureController::Popup(const PopupInfo& info) {
-  if (auto box = UIManager::Instance().OpenWindow<UIMsgBoxWithTextureController>("Home/UIMsgBoxWithTexture")) box->Show(info);
-}
-
 void UIMsgBoxWithTextureController::PrivateAwake() {
-  BindWayOut("BaseBoard/ButtonGroup/GoLevelButton", [this](auto&) { CloseWith(_onButtonOk); });
-  BindClick("BaseBoard/CloseButton", [this](auto&) { CloseWith(_onButtonCancel); });
+  BindWayOut("BaseBoard/ButtonGroup/GoLevelButton", [this](auto&) { CloseWith(onButtonOk_); });
+  BindClick("BaseBoard/CloseButton", [this](auto&) { CloseWith(onButtonCancel_); });
 }
 
 void UIMsgBoxWithTextureController::CloseWith(std::function<void()> action) {
@@ -48,8 +44,8 @@ void UIMsgBoxWithTextureController::Show(const PopupInfo& info) {
   SetText("BaseBoard/DescriptionText", info.content);
   SetText("BaseBoard/ButtonGroup/GoLevelButton/Text", info.txtOk);
   SetShown("BaseBoard/CloseButton", info.showClose);
-  _onButtonOk = info.onButtonOk;
-  _onButtonCancel = info.onButtonCancel;
+  onButtonOk_ = info.onButtonOk;
+  onButtonCancel_ = info.onButtonCancel;
   Ref<Image> picture = GetItem<Image>("BaseBoard/Icons/Golds");
   if (!info.imgPath.empty()) UIUtils::SetImage(picture, info.imgPath);
   else if (!info.atlasName.empty() && !info.imgName.empty()) UIUtils::SetAtlasImage(picture, info.atlasName, info.imgName);
@@ -65,7 +61,7 @@ void ShowMsgBox(PopupInfo info) {
 
 void ShowMsgBoxWithTexture(PopupInfo info) {
   UIRoot::Instance().StartRoutine(
-      CommonUtils::DelayFrameWork(1, [info = std::move(info)] { UIMsgBoxWithTextureController::Popup(info); }));
+      CommonUtils::DelayFrameWork(1, [info = std::move(info)] { UIManager::Instance().Open<UIMsgBoxWithTextureController>(info); }));
 }
 
 void ShowLackResMsgBox(int resId, std::function<void()> onClose) {

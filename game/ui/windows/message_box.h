@@ -51,13 +51,13 @@ class UIMsgBoxWithTextureController : public UIMsgBoxController {
   DESCRIBED(UIMsgBoxWithTextureController, UIMsgBoxController);
 
  public:
-  static void Popup(const PopupInfo& info);
+  static constexpr WindowPath kWindow{"Home/UIMsgBoxWithTexture"};
   void PrivateAwake() override;
+  void Show(const PopupInfo& info);
 
  private:
-  void Show(const PopupInfo& info);
   void CloseWith(std::function<void()> action);
-  std::function<void()> _onButtonOk, _onButtonCancel;
+  std::function<void()> onButtonOk_, onButtonCancel_;
 };
 
 namespace UIInterface {

@@ -1,6 +1,9 @@
 #include "game/ui/windows/notice_controller.h"
 
+#include <algorithm>
+
 #include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
 #include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -11,12 +14,11 @@ namespace Vantrel {
 
 COMPONENT(NoticeController);
 
-constexpr char kPath[] = "HotelUI/Notice";
 constexpr int kHighOrder = 9999;
 
 bool NoticeController::IsLockSystemBack() {
-  Ref<NoticeController> notice = UIManager::Instance().GetUIWindow<NoticeController>(kPath);
-  return notice && notice->mIsOpen && notice->Data.IsLockSystemBack;
+  Ref<NoticeController> notice = UIManager::Instance().Find<NoticeController>();
+  return notice && notice->IsOpen && notice->data_.IsLockSystemBack;
 }
 
 void NoticeController::PrivateAwake() {
@@ -28,27 +30,28 @@ void NoticeController::PrivateAwake() {
   BindClick("Root/BGGroup/CloseButton", press(&NoticeUIData::CloseCallback, "sfx_ui_Common_Cancel"), nullptr, false);
 }
 
-void NoticeController::OnOpenWindow(const Arguments&) { CommonUtils::TweenOpen(node->Find("Root")); }
-
-void NoticeController::SetData(NoticeUIData data) {
-  Data = std::move(data);
-  if (Data.IsHighSortingOrder) UIRoot::Instance().KeepOnTop(node, kHighOrder);
-  SetText("Root/DescribeText", Data.DescString);
-  SetShown("Root/BGGroup/CloseButton", Data.HasCloseButton);
-  SetShown("Root/ButtonGroup/NoButton", Data.HasCancelButton);
-  SetShown("Root/Crest/Bad", Data.IsBadNews);
-  if (Ref<Image> icon = GetItem<Image>("Root/Crest/Icon")) icon->picture = Picture::Named(Data.Icon);
+void NoticeController::Show(NoticeUIData data) {
+  data_ = std::move(data);
+  CommonUtils::TweenOpen(node->Find("Root"));
+  int& order = node->Get<Canvas>()->sortingOrder;
+  order = std::max(order, UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder + 10);
+  if (data_.IsHighSortingOrder) UIRoot::Instance().KeepOnTop(node, kHighOrder);
+  SetText("Root/DescribeText", data_.DescString);
+  SetShown("Root/BGGroup/CloseButton", data_.HasCloseButton);
+  SetShown("Root/ButtonGroup/NoButton", data_.HasCancelButton);
+  SetShown("Root/Crest/Bad", data_.IsBadNews);
+  if (Ref<Image> icon = GetItem<Image>("Root/Crest/Icon")) icon->picture = Picture::Named(data_.Icon);
   auto text = [](const std::string& own, const char* term) { return own.empty() ? TheNeighbours().localise(term) : own; };
-  SetText("Root/ButtonGroup/YesButton/Text", text(Data.OKButtonText, "&key.UI_button_ok"));
-  SetText("Root/ButtonGroup/NoButton/Text", text(Data.CancelButtonText, "&key.UI_button_no"));
+  SetText("Root/ButtonGroup/YesButton/Text", text(data_.OKButtonText, "&key.UI_button_ok"));
+  SetText("Root/ButtonGroup/NoButton/Text", text(data_.CancelButtonText, "&key.UI_button_no"));
 }
 
 // What was pressed may ask the next question in this very window: then it stays open.
 void NoticeController::Press(std::function<void()> NoticeUIData::* call, const char* sound) {
   int opened = Opened();
-  bool atOnce = Data.NoTweenClose;
+  bool atOnce = data_.NoTweenClose;
   AudioManager::PlaySound(sound);
-  if (auto run = Data.*call) Guarded(mWindowName, run);
+  if (auto run = data_.*call) Guarded(WindowName, run);
   if (opened != Opened() || !Alive()) return;
   atOnce ? CloseWindowWithinUIMgr(true) : CloseWithTween(node->Find("Root"));
 }

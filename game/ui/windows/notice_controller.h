@@ -10,16 +10,15 @@ class NoticeController : public UIWindowController {
   DESCRIBED(NoticeController, UIWindowController);
 
  public:
+  static constexpr WindowPath kWindow{"HotelUI/Notice", UIWindowType::PopupTip};
   static bool IsLockSystemBack();  // the one that shows keeps the back key to itself
 
-  void SetData(NoticeUIData data);
-
   void PrivateAwake() override;
-  void OnOpenWindow(const Arguments&) override;
+  void Show(NoticeUIData data);
 
  private:
   void Press(std::function<void()> NoticeUIData::* call, const char* sound);
-  NoticeUIData Data;
+  NoticeUIData data_;
 };
 
 }  // namespace Vantrel

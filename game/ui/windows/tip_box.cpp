@@ -95,7 +95,7 @@ static std::string AmountOf(const Config::HotelItemConfig* item, int count) {
 
 void TipBoxItemsController::ShowTip(const std::string& title, const std::vector<TipBoxItemInfo>& items, const Ref<Node>& at,
                                     TipBoxItemDir dir, float offsetX, float offsetY) {
-  auto window = UIManager::Instance().OpenWindow<TipBoxItemsController>("HotelUI/TipBoxItems", UIWindowType::PopupTip);
+  auto window = UIManager::Instance().Open<TipBoxItemsController>();
   if (!window) return;
   window->Fill(title, items, dir);
   window->PointAt(at, offsetX, offsetY, true);

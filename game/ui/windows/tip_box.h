@@ -55,6 +55,7 @@ class TipBoxItemsController : public TipBox {
     Picture ItemSprite;  // empty: the item's own
     int ItemId = 0, ItemCount = 0;
   };
+  static constexpr WindowPath kWindow{"HotelUI/TipBoxItems", UIWindowType::PopupTip};
   TipBoxItemsController() : TipBox("Root", "Root/Image") {}
   static void ShowTip(const std::string& title, const std::vector<TipBoxItemInfo>& items, const Ref<Node>& at, TipBoxItemDir dir,
                       float offsetX = 0, float offsetY = 0);

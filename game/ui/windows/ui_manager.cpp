@@ -17,15 +17,15 @@ Ref<UIWindow> UIManager::OpenMap(const std::string& uipath, UIWindowType windowT
 }
 
 Ref<UIWindow> UIManager::Open(const std::string& uipath, UIWindowType windowType, const Arguments& objs, bool isMap) {
-  const Ref<UIWindow>* known = mMemoryWindows.Find(uipath);
+  const Ref<UIWindow>* known = windows_.Find(uipath);
   Ref<UIWindow> window = known ? *known : nullptr;
   if (!window) {  // or it was destroyed with its scene
     window = isMap ? UIRoot::Instance().CreateMap(uipath) : UIRoot::Instance().CreateWindow(uipath);
     if (!window) return LogError("Create ui fail: ", uipath), nullptr;
-    mMemoryWindows[uipath] = window;
-    window->mWindowName = uipath;
-    window->m_WindowType = windowType;
-  } else if (!window->mIsOpen && windowType != UIWindowType::Fixed) {
+    windows_[uipath] = window;
+    window->WindowName = uipath;
+    window->WindowType = windowType;
+  } else if (!window->IsOpen && windowType != UIWindowType::Fixed) {
     UIRoot::Instance().LiftOverAll(window->node);  // it would block those opened since, and not be seen
   }
   if (windowType != UIWindowType::Fixed) Stack(window);
@@ -36,57 +36,59 @@ Ref<UIWindow> UIManager::Open(const std::string& uipath, UIWindowType windowType
 }
 
 void UIManager::Stack(const Ref<UIWindow>& window) {
-  auto isStacked = [&] { return std::find(mStackWindows.begin(), mStackWindows.end(), window) != mStackWindows.end(); };
-  while (isStacked() && mStackWindows.back() != window) {
-    Ref<UIWindow> above = mStackWindows.back();
-    mStackWindows.pop_back();
+  auto isStacked = [&] { return std::find(stack_.begin(), stack_.end(), window) != stack_.end(); };
+  while (isStacked() && stack_.back() != window) {
+    Ref<UIWindow> above = stack_.back();
+    stack_.pop_back();
     if (above) above->CloseWindowWithinUIMgr(true);
   }
-  if (!isStacked()) mStackWindows.push_back(window);
+  if (!isStacked()) stack_.push_back(window);
 }
 
 bool UIManager::CloseWindow(const std::string& windowName, bool destroy) {
-  const Ref<UIWindow>* known = mMemoryWindows.Find(windowName);
+  const Ref<UIWindow>* known = windows_.Find(windowName);
   if (!known) return false;
   Ref<UIWindow> window = *known;
   Close(window, destroy);
-  if (!std::erase(mStackWindows, window)) return true;
-  while (!mStackWindows.empty() && !mStackWindows.back()) mStackWindows.pop_back();  // destroyed by others
-  if (!mStackWindows.empty()) Ref(mStackWindows.back())->ReloadWindow();
+  if (!std::erase(stack_, window)) return true;
+  while (!stack_.empty() && !stack_.back()) stack_.pop_back();  // destroyed by others
+  if (!stack_.empty()) Ref(stack_.back())->ReloadWindow();
   return true;
 }
 
 void UIManager::CloseAllWindows(bool destroy) {
-  while (!mStackWindows.empty() && mStackWindows.back()->m_WindowType != UIWindowType::Fixed) {
-    Ref<UIWindow> window = mStackWindows.back();
+  while (!stack_.empty() && stack_.back()->WindowType != UIWindowType::Fixed) {
+    Ref<UIWindow> window = stack_.back();
     Close(window, destroy);
-    std::erase(mStackWindows, window);
+    std::erase(stack_, window);
   }
 }
 
-// The HUD comes back unless a window of another kind that hides it is kept, be it hidden itself.
+// The HUD comes back unless a window of another kind that hides it is kept, be it hidden itself. Closing never hides it.
 void UIManager::Close(const Ref<UIWindow>& window, bool destroy) {
   window->CloseWindow(destroy);
-  if (destroy) mMemoryWindows.Erase(window->mWindowName);
-  changeHud(std::none_of(mMemoryWindows.begin(), mMemoryWindows.end(),
-                         [&](auto& entry) { return entry.second && entry.second != window && entry.second->HidesHud(); }));
+  if (destroy) windows_.Erase(window->WindowName);
+  bool kept = std::any_of(windows_.begin(), windows_.end(), [&](auto& entry) {
+    return entry.second && entry.second != window && entry.second->HidesHud();
+  });
+  if (!kept) changeHud(true);
 }
 
 void UIManager::ClearAllWindows() {
   for (int round = 0; round < 3; ++round)  // one that closes may open another
-    for (auto& [path, window] : OrderedMap(mMemoryWindows))
+    for (auto& [path, window] : OrderedMap(windows_))
       if (window) Guarded(path, [&] { window->CloseWindowWithinUIMgr(true); });
-  mMemoryWindows.Clear();
-  mStackWindows.clear();
+  windows_.Clear();
+  stack_.clear();
 }
 
 bool UIManager::IsWindowOpen(const std::string& uipath) const {
-  const Ref<UIWindow>* window = mMemoryWindows.Find(uipath);
+  const Ref<UIWindow>* window = windows_.Find(uipath);
   return window && *window && (*window)->node->Active();
 }
 
 bool UIManager::OnlyThisUIOpen(const std::vector<std::string>& uipaths) const {
-  return std::all_of(mMemoryWindows.begin(), mMemoryWindows.end(), [&](auto& entry) {
+  return std::all_of(windows_.begin(), windows_.end(), [&](auto& entry) {
     auto& [path, window] = entry;
     return !window || !window->node->Active() || window->IsMap() ||
            std::find(uipaths.begin(), uipaths.end(), path) != uipaths.end();
@@ -99,13 +101,13 @@ void UIManager::ShowLoading() { UIRoot::Instance().mUILoading->SetActive(true); 
 
 void UIManager::HideLoading() {
   UIRoot::Instance().mUILoading->SetActive(false);
-  if (loadingSortingOrder) UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder = std::exchange(loadingSortingOrder, 0);
+  if (usualLoadingOrder_) UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder = std::exchange(usualLoadingOrder_, 0);
 }
 
 void UIManager::SetLoadingOrderInLayerMax() {
   UIRoot& root = UIRoot::Instance();
   int& order = root.mUILoading->Get<Canvas>()->sortingOrder;
-  if (!loadingSortingOrder) loadingSortingOrder = order;
+  if (!usualLoadingOrder_) usualLoadingOrder_ = order;
   order = std::max(root.CanvasOrder, order) + 20;
 }
 

@@ -30,19 +30,15 @@ static void ServeNeighbours() {
     root.KeepOnTop(root.Shield);
     root.Shield->SetActive(shown);
   };
-  ask.showWaiting = UIWaitingController::Popup;
+  ask.showWaiting = [](float seconds, std::function<void()> onTimeout) {
+    UIManager::Instance().Open<UIWaitingController>(seconds, std::move(onTimeout));
+  };
   ask.openWindow = [](const std::string& path) { UIManager::Instance().OpenWindow(path); };
   ask.closeWindow = [](const std::string& path) { UIManager::Instance().CloseWindow(path, true); };
   ask.isWindowOpen = [](const std::string& path) { return UIManager::Instance().IsWindowOpen(path); };
-  ask.showTransition = UITransitionController::Show;
+  ask.showTransition = [] { UIManager::Instance().Open<UITransitionController>(); };
   ask.localise = [](const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); };
-  ask.openNotice = [](const NoticeUIData& data) {
-    auto notice = UIManager::Instance().OpenWindow<NoticeController>("HotelUI/Notice", UIWindowType::PopupTip);
-    if (!notice) return;
-    notice->SetData(data);
-    int& order = notice->node->Get<Canvas>()->sortingOrder;
-    order = std::max(order, UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder + 10);
-  };
+  ask.openNotice = [](const NoticeUIData& data) { UIManager::Instance().Open<NoticeController>(data); };
 }
 
 UIRoot& UIRoot::Instance() {

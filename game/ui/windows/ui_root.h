@@ -38,11 +38,4 @@ class UIRoot : public Component {
   Ref<UIWindow> Create(const std::string& path, const Ref<Node>& parent);
 };
 
-// For a window whose class isn't named after its path ("HotelUI/Notice": NoticeController). One line beside the class:
-//   static const WindowClass kCutScene{"HotelUI/Loading", "CutSceneCtrl"};
-struct WindowClass {
-  WindowClass(const char* path, const char* className);
-};
-std::string WindowClassOf(const std::string& path);
-
 }  // namespace Vantrel

@@ -1,8 +1,11 @@
 #include "game/ui/windows/ui_window.h"
 
+#include "engine/animation/animator.h"
 #include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "engine/ui/toggle.h"
 #include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -17,12 +20,13 @@ void UIWindow::OnCreate() {
 
 void UIWindow::OpenWindow(const Arguments& args) {
   ++opened_;
+  if (Ref<CanvasGroup> group = node ? node->Get<CanvasGroup>() : nullptr) group->interactable = true;  // it was closing
   ShowUI();
   OnOpenWindow(args);
 }
 
 void UIWindow::CloseWindow(bool destroy) {
-  Guarded(mWindowName, [&] { OnCloseWindow(destroy); });  // whatever goes wrong, nobody is stuck with it
+  Guarded(WindowName, [&] { OnCloseWindow(destroy); });  // whatever goes wrong, nobody is stuck with it
   destroy ? DestroyUI() : HideUI();
 }
 
@@ -31,27 +35,35 @@ void UIWindow::ReloadWindow() {
   OnReloadWindow();
 }
 
-void UIWindow::CloseWindowWithinUIMgr(bool destroy) { UIManager::Instance().CloseWindow(mWindowName, destroy); }
+void UIWindow::CloseWindowWithinUIMgr(bool destroy) { UIManager::Instance().CloseWindow(WindowName, destroy); }
 
-void UIWindow::CloseWithTween(const Ref<Node>& panel, bool destroy) {
-  CommonUtils::TweenClose(panel, [this, destroy, opened = opened_] {
+std::function<void()> UIWindow::CloseUnlessOpened(bool destroy) {
+  SetTakesTaps(node, false);
+  return [this, destroy, opened = opened_] {
     if (opened == opened_) CloseWindowWithinUIMgr(destroy);
-  });
+  };
+}
+
+void UIWindow::CloseWithTween(const Ref<Node>& panel, bool destroy) { CommonUtils::TweenClose(panel, CloseUnlessOpened(destroy)); }
+
+void UIWindow::CloseWithClip(const Ref<Animator>& animator, const std::string& clip, bool destroy) {
+  std::function<void()> close = CloseUnlessOpened(destroy);
+  if (!animator || !animator->Play(clip, 0, close)) close();
 }
 
 void UIWindow::ShowUI() {
-  mIsOpen = true;
-  if (!node) return LogError("UI已被销毁:", mWindowName);
+  IsOpen = true;
+  if (!node) return LogError("this window was destroyed: ", WindowName);
   node->SetActive(true);
 }
 
 void UIWindow::HideUI() {
-  mIsOpen = false;
+  IsOpen = false;
   if (node) node->SetActive(false);
 }
 
 void UIWindow::DestroyUI() {
-  mIsOpen = false;
+  IsOpen = false;
   listeners_.RemoveAll();
   if (node) node->Destroy();
 }
@@ -61,12 +73,12 @@ void UIWindow::DestroyUI() {
 Ref<Node> UIWindow::BindClick(std::string_view target, ClickAction action, const Ref<Node>& par, bool playAudio) {
   Ref<Node> parent = par ? par : node, child = parent->Find(target);
   if (child) return BindClick(child, std::move(action), playAudio);
-  LogError("未找到　", node->name, "/", target);
+  LogError("there is no ", node->name, "/", target);
   return nullptr;
 }
 
 Ref<Node> UIWindow::BindClick(const Ref<Node>& widget, ClickAction action, bool playAudio) {
-  if (!widget) return LogError("[BindClick] ", mWindowName, " 为空"), nullptr;
+  if (!widget) return LogError("[BindClick] ", WindowName, ": there is nothing to click"), nullptr;
   widget->GetOrAdd<Button>()->click.Set([weak = Weak<Node>(widget), action = std::move(action), playAudio] {
     if (playAudio) AudioManager::PlaySound("sfx_button_s");
     if (action) action(weak.Lock());

@@ -12,6 +12,7 @@
 #include "game/framework/state_machine.h"
 
 namespace engine {
+class Animator;
 class Toggle;
 }  // namespace engine
 
@@ -23,20 +24,27 @@ ENUM(UIWindowType,
      Fixed,          // HUDs, maps, the main screen: never stacked
      SystemPopupTip);
 
+// Where the layout of a window lies, and of which kind it is. It stands in the window's class:
+//   static constexpr WindowPath kWindow{"HotelUI/Notice", UIWindowType::PopupTip};
+struct WindowPath {
+  const char* path;  // below UI/
+  UIWindowType type = UIWindowType::Normal;
+};
+
 class UIWindow : public Component {
   DESCRIBED(UIWindow, Component);
 
  public:
   using ClickAction = std::function<void(const Ref<Node>& clicked)>;
 
-  std::string mWindowName;  // the path it was opened by; known after its creation
-  UIWindowType m_WindowType = UIWindowType::Normal;
-  bool mIsOpen = false;
+  std::string WindowName;  // the path it was opened by; known after its creation
+  UIWindowType WindowType = UIWindowType::Normal;
+  bool IsOpen = false;
 
   // ---- what a window overrides
   virtual void PrivateAwake() {}                  // once: bind children and buttons
   virtual void AddEventListener() {}              // once, after it: AddEvent
-  virtual void OnOpenWindow(const Arguments&) {}  // each time it is opened, also when it is open
+  virtual void OnOpenWindow(const Arguments&) {}  // each time it is opened, also when it is open; then its Show(...)
   virtual void OnReloadWindow() {}                // the window above it has closed
   virtual void OnCloseWindow(bool /*destroy*/) {}
   virtual void Tick(float) {}                     // each frame while it is shown
@@ -48,8 +56,10 @@ class UIWindow : public Component {
   void CloseWindow(bool destroy = false);
   void ReloadWindow();
   void CloseWindowWithinUIMgr(bool destroy = false);  // how a window closes itself
-  // The same, after its panel has popped out. It takes no more taps, and stays when it is opened again meanwhile.
+  // The same, after its panel has popped out or a clip has ended. It takes no more taps, and stays when it is opened again
+  // meanwhile.
   void CloseWithTween(const Ref<Node>& panel, bool destroy = true);
+  void CloseWithClip(const Ref<Animator>& animator, const std::string& clip, bool destroy = true);
 
   // A listener that lives as long as the window, hidden or not.
   template <class... T>
@@ -74,9 +84,18 @@ class UIWindow : public Component {
   int Opened() const { return opened_; }  // how often it was
 
  private:
+  std::function<void()> CloseUnlessOpened(bool destroy);  // again
   EventListeners listeners_;
   int opened_ = 0;
 };
+
+// For a window that is opened by its path and whose class isn't named after that ("HotelUI/Notice": NoticeController). One line
+// beside the class:
+//   static const WindowClass kSetting{"HotelUI/Setting", "HotelSetController"};
+struct WindowClass {
+  WindowClass(const char* path, const char* className);
+};
+std::string WindowClassOf(const std::string& path);
 
 class UIWindowController : public UIWindow {
   DESCRIBED(UIWindowController, UIWindow);

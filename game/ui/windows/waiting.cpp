@@ -11,7 +11,6 @@ namespace Vantrel {
 
 // ---- the spinner
 
-constexpr char kWaiting[] = "HotelUI/Waiting";
 constexpr int kOrder = 9000;
 constexpr float kTurn = -200;  // degrees a second
 
@@ -19,55 +18,53 @@ class WaitingController : public UIWindow {
   DESCRIBED(WaitingController, UIWindow);
 
  public:
+  static constexpr WindowPath kWindow{"HotelUI/Waiting", UIWindowType::PopupTip};
   void PrivateAwake() override {
-    ImageImage = node->Find("Image");
-    bg = node->Get<Image>();
-    if (bg) OriginAlpha = bg->colour.a;
+    spinner_ = node->Find("Image");
+    veil_ = node->Get<Image>();
+    if (veil_) veilAlpha_ = veil_->colour.a;
   }
-  void OnOpenWindow(const Arguments& args) override {
+  void Show(float timeOut = 30, float delay = 0) {
     UIRoot::Instance().KeepOnTop(node, kOrder);
-    TickTime = 0;
-    TimeOut = args.empty() ? 30 : std::any_cast<float>(args[0]);
-    Delay = args.size() < 2 ? 0 : std::any_cast<float>(args[1]);
+    shownFor_ = 0;
+    timeOut_ = timeOut;
+    delay_ = delay;
     Tick(0);
   }
   void Tick(float) override {
-    TickTime += Time().unscaledDelta;
-    bool shown = TickTime >= Delay;
+    shownFor_ += Time().unscaledDelta;
+    bool shown = shownFor_ >= delay_;
     for (const Ref<Node>& child : node->Children()) child->SetActive(shown);
-    if (ImageImage) ImageImage->rotation.z = TickTime * kTurn;
-    if (bg) bg->colour.a = shown ? OriginAlpha : 0;  // it takes the taps all the same
-    if (TickTime >= TimeOut) CloseWindowWithinUIMgr();
+    if (spinner_) spinner_->rotation.z = shownFor_ * kTurn;
+    if (veil_) veil_->colour.a = shown ? veilAlpha_ : 0;  // it takes the taps all the same
+    if (shownFor_ >= timeOut_) CloseWindowWithinUIMgr();
   }
 
  private:
-  Ref<Node> ImageImage;
-  Ref<Image> bg;
-  float TickTime = 0, TimeOut = 30, Delay = 0, OriginAlpha = 1;
+  Ref<Node> spinner_;
+  Ref<Image> veil_;
+  float shownFor_ = 0, timeOut_ = 30, delay_ = 0, veilAlpha_ = 1;
 };
 COMPONENT(WaitingController);
 
 void WaitingManager::OpenWindow(float timeOut, float delayTime) {
-  UIManager::Instance().OpenWindow(kWaiting, UIWindowType::PopupTip, {timeOut, delayTime});
+  UIManager::Instance().Open<WaitingController>(timeOut, delayTime);
 }
-void WaitingManager::CloseWindow() { UIManager::Instance().CloseWindow(kWaiting); }
-bool WaitingManager::IsOpening() { return UIManager::Instance().IsWindowOpen(kWaiting); }
+void WaitingManager::CloseWindow() { UIManager::Instance().Close<WaitingController>(); }
+bool WaitingManager::IsOpening() { return UIManager::Instance().IsOpen<WaitingController>(); }
 
-constexpr char kUiWaiting[] = "Common/Waiting";
 COMPONENT(UIWaitingController);
-static const WindowClass kUiWaitingClass{kUiWaiting, "UIWaitingController"};
+static const WindowClass kUiWaiting{UIWaitingController::kWindow.path, "UIWaitingController"};
 
-void UIWaitingController::Popup(float timeout, std::function<void()> onTimeout) {
-  Ref<UIWaitingController> window = UIManager::Instance().OpenWindow<UIWaitingController>(kUiWaiting);
-  if (!window) return;
-  window->_timeout = timeout;
-  window->_onTimeout = std::move(onTimeout);
+void UIWaitingController::Show(float timeout, std::function<void()> onTimeout) {
+  timeout_ = timeout;
+  onTimeout_ = std::move(onTimeout);
 }
 
 void UIWaitingController::Tick(float seconds) {
-  if ((_timeout -= seconds) > 0) return;
+  if ((timeout_ -= seconds) > 0) return;
   int opened = Opened();
-  if (auto run = _onTimeout) Guarded(mWindowName, run);
+  if (auto run = onTimeout_) Guarded(WindowName, run);
   if (opened == Opened()) CloseWindowWithinUIMgr(true);  // else it waits for the next answer
 }
 

@@ -19,12 +19,13 @@ class UIWaitingController : public UIWindow {
   DESCRIBED(UIWaitingController, UIWindow);
 
  public:
-  static void Popup(float timeout, std::function<void()> onTimeout);
+  static constexpr WindowPath kWindow{"Common/Waiting"};
+  void Show(float timeout, std::function<void()> onTimeout);
   void Tick(float seconds) override;
 
  private:
-  float _timeout = 10;
-  std::function<void()> _onTimeout;
+  float timeout_ = 10;
+  std::function<void()> onTimeout_;
 };
 
 // A full-screen image that comes and goes. The action always runs.

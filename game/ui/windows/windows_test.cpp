@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "engine/graphics/canvas.h"
@@ -68,6 +69,14 @@ COMPONENT(CController);
 COMPONENT(DController);
 COMPONENT(OpenerController);
 const WindowClass kSpecial{"Special", "AController"};
+
+struct GuestBook : UIWindowController {
+  DESCRIBED(GuestBook, UIWindowController);
+  static constexpr WindowPath kWindow{"Lobby/Book", UIWindowType::PopupTip};
+  void OnOpenWindow(const Arguments&) override { g_heard += "open "; }
+  void Show(const std::string& guest, int room = 1) { g_heard += Cat(guest, " in ", room); }
+};
+COMPONENT(GuestBook);
 
 class WindowsTest : public testing::Test {
  protected:
@@ -143,7 +152,7 @@ TEST_F(WindowsTest, OneThatOthersHaveDestroyedIsNotShownAnew) {
 TEST_F(WindowsTest, AWindowThatClosesMayEndAllOthers) {
   windows.OpenWindow("A"), windows.OpenWindow("Ender");
   Ref<UIWindow> again = windows.OpenWindow("A");  // which closes the one above it
-  EXPECT_TRUE(again && again->mIsOpen);
+  EXPECT_TRUE(again && again->IsOpen);
   EXPECT_EQ(windows.GetUIWindow<UIWindow>("A"), again);
   EXPECT_FALSE(windows.IsWindowOpen("Ender"));
 }
@@ -178,7 +187,7 @@ TEST_F(WindowsTest, AWindowWithoutItsChildrenCanStillBeLeft) {
   LogCapture log;
   int answers = 0;
   TheNeighbours().openNotice({.DescString = "Nobody reads this", .OKCallback = [&] { ++answers; }});
-  UIMsgBoxWithTextureController::Popup({.onButtonOk = [&] { ++answers; }});
+  windows.Open<UIMsgBoxWithTextureController>(UIMsgBoxController::PopupInfo{.onButtonOk = [&] { ++answers; }});
   for (const char* path : {"UIInDeveloping", "HotelUI/ChooseLanguage", "Common/PrivacyPolicy"}) windows.OpenWindow(path);
   WaitingManager::OpenWindow();
   for (const char* path :
@@ -190,6 +199,36 @@ TEST_F(WindowsTest, AWindowWithoutItsChildrenCanStillBeLeft) {
     EXPECT_FALSE(windows.IsWindowOpen(path)) << path;
   }
   EXPECT_EQ(answers, 2);
+}
+
+TEST_F(WindowsTest, WindowsOpenByTheirClass) {
+  Ref<GuestBook> book = windows.Open<GuestBook>("Ada", 7);
+  EXPECT_EQ(Heard(), "open Ada in 7");
+  EXPECT_EQ(book->WindowName, "Lobby/Book");
+  EXPECT_EQ(book->WindowType, UIWindowType::PopupTip);
+  EXPECT_EQ(windows.Open<GuestBook>("Bo"), book);
+  EXPECT_EQ(Heard(), "open Bo in 1");
+  EXPECT_TRUE(windows.Close<GuestBook>());
+  EXPECT_FALSE(windows.IsOpen<GuestBook>());
+  EXPECT_EQ(windows.Find<GuestBook>(), book) << "kept";
+  EXPECT_TRUE(windows.Close<GuestBook>(true));
+  EXPECT_FALSE(windows.Find<GuestBook>() || windows.Close<GuestBook>());
+}
+
+TEST_F(WindowsTest, AWindowThatWasClosingTakesTapsWhenItIsOpenedAgain) {
+  auto takesTaps = [](const Ref<Node>& node) { return !node->Get<CanvasGroup>() || node->Get<CanvasGroup>()->interactable; };
+  for (bool clip : {false, true}) {
+    Ref<UIWindow> window = windows.OpenWindow("A");
+    Ref<Node> panel = window->node->Find("Icon");
+    clip ? window->CloseWithClip(window->node->Add<Animator>(), "away", false) : window->CloseWithTween(panel, false);
+    if (!clip) {
+      EXPECT_FALSE(takesTaps(window->node)) << "while it closes";
+      for (int i = 0; i < 30; ++i) world.Frame(1 / 60.0);
+    }
+    EXPECT_FALSE(window->IsOpen);
+    windows.OpenWindow("A");  // without a pop
+    EXPECT_TRUE(takesTaps(window->node) && takesTaps(panel)) << clip;
+  }
 }
 
 TEST_F(WindowsTest, EventsAndClicksLiveAsLongAsTheWindow) {
@@ -238,6 +277,9 @@ TEST_F(WindowsTest, SomeHideTheHud) {
   windows.CloseWindow("D", true);
   windows.CloseWindow("C");
   EXPECT_TRUE(shown);
+  windows.OpenWindow("C"), windows.CloseWindow("C"), windows.OpenWindow("A");
+  windows.CloseWindow("A");
+  EXPECT_TRUE(shown) << "one that only closes never hides it";
 }
 
 }  // namespace

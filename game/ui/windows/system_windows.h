@@ -1,0 +1,34 @@
+// Small windows that others only open.
+#pragma once
+
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+// Something is still being built. The smallest window there is: docs/windows.md begins with it.
+class UIInDevelopingController : public UIWindowController {
+  DESCRIBED(UIInDevelopingController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"UIInDeveloping"};
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+};
+
+// The player picks a language; the hotel is then built anew in it.
+class ChooseLanguageController : public UIWindowController {
+  DESCRIBED(ChooseLanguageController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/ChooseLanguage"};
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+
+ private:
+  void Select(const Ref<Node>& row, const std::string& code);
+  void OnClickOk();
+  Ref<Node> marked_;
+  std::string code_;
+};
+
+}  // namespace Vantrel
