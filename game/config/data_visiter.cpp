@@ -119,4 +119,12 @@ const Config::TableWheel_Expend& DataVisiter::GetSpinCostConfig(int spins) {
   return rows.at(static_cast<std::size_t>(std::clamp(spins, 0, std::max(0, static_cast<int>(rows.size()) - 1))));
 }
 
+std::vector<const Config::TableRoom*> Config::HotelWorldMapConfig::HomeRoomList() const {
+  std::vector<const TableRoom*> rooms;
+  if (DataVisiter::Instance)
+    for (const auto& [id, room] : DataVisiter::Instance->GetRooms())
+      if (room.mapId == MapId) rooms.push_back(&room);
+  return rooms;
+}
+
 }  // namespace Vantrel

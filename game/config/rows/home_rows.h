@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "engine/base/describe.h"
-#include "engine/base/ordered_map.h"
 
 namespace Vantrel::Config {
 
@@ -211,27 +210,6 @@ struct TableTransport {
   FIELD(int, resourceId);
   FIELD(float, price);
   FIELD(float, basePrice);
-};
-
-// Where a choice stands in its room, in "RoomRes/Configs/Room/Room{0}/RoomNode".
-struct RoomNodeOffset {
-  DESCRIBED(RoomNodeOffset);
-  FIELD(int, offsetX);  // from the middle of the room's picture, to the right
-  FIELD(int, offsetY);  // and up
-};
-struct RoomNodeItem {
-  using Offsets = engine::OrderedMap<std::string, RoomNodeOffset>;
-  DESCRIBED(RoomNodeItem);
-  FIELD(std::string, id);
-  FIELD(bool, isOld);  // what lies there before anything is chosen
-  FIELD(Offsets, offsets);  // "": always; else while that item shows; the last one holds
-};
-struct Quennet7RoomNodeCfg {
-  DESCRIBED(Quennet7RoomNodeCfg);
-  FIELD(std::int64_t, id);  // of its TableRoom_Node
-  FIELD(std::vector<RoomNodeItem>, items);
-  FIELD(int, renderQueue);  // of those that overlap the highest takes the tap
-  FIELD(std::string, beizhu);
 };
 
 }  // namespace Vantrel::Config

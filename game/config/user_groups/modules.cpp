@@ -1,0 +1,194 @@
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/rijndael.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+using namespace Config::UserGroup;
+using Module = EnumUserGroupModule;
+
+static const UserGroupConfigManager& Tables() { return UserGroupConfigManager::Instance(); }
+static StorageCommon& Player() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
+
+// ---- what the profile keeps of offers that the player has seen
+
+static auto& Cache() { return StorageManager::Instance().GetStorage<StorageHotel>().UserGroupData().CacheConfig(); }
+static std::string Key(Module module) { return std::string(NameOf(module)); }
+
+template <class T>
+static void CacheSave(Module module, const T& value) {
+  Cache().Set(Key(module), ToJson(value));
+}
+
+template <class T>
+static bool CacheLoad(Module module, T& value) {
+  std::string json = Cache().Get(Key(module));
+  T kept;
+  if (json.empty()) return false;
+  if (JsonResult result = FromJson(kept, json); !result) {
+    LogWarning("the offer ", Key(module), " of the profile can't be read: ", result.error);
+    Cache().Remove(Key(module));
+    return false;
+  }
+  value = std::move(kept);
+  return true;
+}
+
+// ---- which rows the group has
+
+const Common* UserGroupModel::GetCommonConfig() const {
+  const Common* common = Tables().CommonList.Find(&Common::UserGroup, GetAdsPredictUserGroup());
+  if (!common) LogError("AD: Failed to load common config");
+  return common;
+}
+
+int UserGroupModel::CountryGroup() const {
+  std::string country = Lower(Player().Country());
+  auto* group = Tables().CountryGroupList.Find([&](auto& row) { return Lower(row.Code) == country; });
+  return group ? group->GroupId : 0;
+}
+
+// The highest step of what the player has paid.
+template <class Row>
+static void ChooseByRevenue(const Config::Table<Row>& rows, const Common& common, std::optional<Row>& chosen) {
+  const Row* best = nullptr;
+  for (const Row& row : rows)
+    if (row.UserGroup == common.Id && row.RevenueUSDCents >= 0 && std::cmp_less_equal(row.RevenueUSDCents, Player().RevenueUSDCents()) &&
+        (!best || row.RevenueUSDCents > best->RevenueUSDCents))
+      best = &row;
+  if (best) chosen = *best;
+  if (!chosen) LogError("user group ", common.Id, " has no row in ", TypeOf<Row>().name);
+}
+
+void UserGroupModel::InitUserGroupModule() {
+  const Common* common = GetCommonConfig();
+  InitAdReward();
+  if (!CacheLoad(Module::AdTask, adTask_.emplace())) {
+    adTask_.reset();
+    GenerateAdTask();
+  }
+  if (common) {
+    const Game* game = Tables().GameList.Find(&Game::UserGroup, common->Id);
+    game_ = game ? std::optional(*game) : std::nullopt;
+    if (!game) LogError("user group ", common->Id, " has no row in Game");
+    ChooseByRevenue(Tables().DynamicDifficultyList, *common, levelDifficulty_);
+  }
+  InitBundles(Module::Xmas2020, xmas_, Tables().BundleList);
+  InitBundles(Module::Valentine2021, valentine_, Tables().BundleValentine2021List);
+  InitBundles(Module::Recall, recall_, Tables().BundleRecallList);
+  InitBundles(Module::PrivilegeCard, privilegeCards_, Tables().PrivilegeCardList);
+  if (!CacheLoad(Module::SpecialOffer, specialOffers_)) GenerateSpecialOffer();
+}
+
+// What the server has said of ads, or nothing.
+template <class T>
+static std::optional<T> Saved(const char* key) {
+  std::string json = Utils::ReadFromLocal(key, "");
+  if (json.empty()) return std::nullopt;
+  T value;
+  if (JsonResult result = FromJson(value, json); !result) return LogError("the server's ", key, ": ", result.error), std::nullopt;
+  return value;
+}
+
+void UserGroupModel::InitAdReward() {
+  const auto& game = Config::HotelConfigManager::Instance();
+  remoteAdConfig_ = Saved<Config::AdConfig>("ad/config");
+  AdConfig = remoteAdConfig_ ? &*remoteAdConfig_ : game.AdConfig;
+  remoteHotelAd_ = Saved<Config::HotelAdConfig>("ad/hotelConfig");
+  HotelAdCfg = remoteHotelAd_ ? &*remoteHotelAd_ : game.HotelAdCfg;
+  if (auto places = Saved<OrderedMap<int, Config::AdSettingConfig>>("ad/interstitial")) {
+    AdSettingConfigs = std::move(*places);
+  } else {
+    AdSettingConfigs.Clear();
+    for (const auto& [place, row] : game.AdSettingConfigs) AdSettingConfigs[place] = *row;
+  }
+  const Common* common = GetCommonConfig();
+  if (!common) return;
+  AdRewardConfigs.Clear();
+  for (const AdReward& row : Tables().AdRewardList)
+    if (row.UserGroup == common->Id) AdRewardConfigs[row.PlaceId] = row;
+}
+
+void UserGroupModel::GenerateAdTask() {
+  if (const Common* common = GetCommonConfig()) ChooseByRevenue(Tables().AdTaskList, *common, adTask_);
+}
+
+const AdTask* UserGroupModel::AdTaskGetConfig(EnumUserGroupOperate operate) {
+  if (operate == EnumUserGroupOperate::Update) GenerateAdTask();
+  if (operate != EnumUserGroupOperate::None && adTask_) CacheSave(Module::AdTask, *adTask_);
+  return Get(adTask_);
+}
+
+// By what the player pays on a day on average.
+void UserGroupModel::GenerateSpecialOffer() {
+  const Common* common = GetCommonConfig();
+  if (!common) return;
+  auto days = static_cast<float>(Player().ActiveData().TotalActiveDays());
+  float average = days ? static_cast<float>(Player().RevenueUSDCents()) / days / 100 : 0;
+  const SpecialOffer* best = nullptr;
+  for (const auto& row : Tables().SpecialOfferList)
+    if (row.UserGroup == common->Id && row.CountryGroup == CountryGroup() && average >= row.AvgUSDCents &&
+        (!best || row.AvgUSDCents > best->AvgUSDCents))
+      best = &row;
+  specialOffers_.clear();
+  if (best) specialOffers_.push_back(*best);
+}
+
+std::vector<SpecialOffer> UserGroupModel::SpecialOfferGetConfig(EnumUserGroupOperate operate) {
+  if (operate == EnumUserGroupOperate::Update) GenerateSpecialOffer();
+  if (operate != EnumUserGroupOperate::None) CacheSave(Module::SpecialOffer, specialOffers_);
+  return specialOffers_;
+}
+
+// ---- bundles: one row for each, that of the player's country where there are several
+
+template <class Row>
+static const Row& ForCountry(const std::vector<const Row*>& rows, int country) {
+  if (rows.size() == 1) return *rows[0];
+  const Row* forAll = nullptr;
+  for (const Row* row : rows) {
+    if (row->CountryGroup == country) return *row;
+    if (row->CountryGroup == 0) forAll = row;
+  }
+  return forAll ? *forAll : *rows[0];
+}
+
+template <class Row>
+void UserGroupModel::InitBundles(Module module, OrderedMap<int, Row>& chosen, const Config::Table<Row>& rows) {
+  if (CacheLoad(module, chosen)) return;
+  const Common* common = GetCommonConfig();
+  if (!common) return;
+  OrderedMap<int, std::vector<const Row*>> byBundle;
+  for (const Row& row : rows)
+    if (row.UserGroup == common->Id) byBundle[row.BundleId].push_back(&row);
+  chosen.Clear();
+  for (const auto& [bundle, choice] : byBundle) chosen[bundle] = ForCountry(choice, CountryGroup());
+}
+
+template <class Row>
+std::vector<Row> UserGroupModel::KeepBundles(Module module, const OrderedMap<int, Row>& chosen) {
+  if (Cache().Get(Key(module)).empty()) CacheSave(module, chosen);
+  std::vector<Row> rows;
+  for (const auto& [bundle, row] : chosen) rows.push_back(row);
+  return rows;
+}
+
+std::vector<Bundle> UserGroupModel::GetBundleConfigs() { return KeepBundles(Module::Xmas2020, xmas_); }
+std::vector<BundleValentine2021> UserGroupModel::GetBundleConfigsValentine2021() { return KeepBundles(Module::Valentine2021, valentine_); }
+std::vector<BundleRecall> UserGroupModel::GetBundleRecall() { return KeepBundles(Module::Recall, recall_); }
+std::vector<PrivilegeCard> UserGroupModel::GetPrivilegeCard() {
+  return KeepBundles(Module::PrivilegeCard, privilegeCards_);
+}
+
+void UserGroupModel::DebugCacheClear() {
+  Cache().Clear();
+  InitUserGroupModule();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,113 @@
+#include "game/config/user_groups/user_group_model.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/rijndael.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+constexpr std::int64_t kNewPlayerWindow = 86'400'000;  // ms after the first login in which nobody is placed
+constexpr int kPaid = 1;
+
+static StorageCommon& Player() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
+
+UserGroupServer& TheUserGroupServer() {
+  static UserGroupServer server;
+  return server;
+}
+
+void UserGroupModel::Init(int predictedGroup) {
+  InitUserGroup(predictedGroup);
+  InitUserGroupModule();
+}
+
+void UserGroupModel::GetRemoteConfig() {
+  TheUserGroupServer().getConfig(
+      [self = Ref(this)](const std::string& json) {
+        if (self) self->TakeAnswer(json);
+      },
+      [self = Ref(this)](const std::string& why) {
+        LogError("CGetConfig Error ", why);
+        if (self) self->FinishRemote();
+      });
+}
+
+void UserGroupModel::FinishRemote() {
+  if (!std::exchange(initRemote_, true)) Send(EventEnum::USER_GROUP_INIT_FINISHED);
+}
+
+// Values are texts, or JSON of their own.
+static std::string TextOf(const nlohmann::ordered_json& value) {
+  return value.is_string() ? value.get<std::string>() : value.dump();
+}
+
+static void UpdateWeights(const nlohmann::ordered_json& answer, const char* key,
+                          const std::function<void(const OrderedMap<std::string, int>&)>& update) {
+  if (!answer.contains(key)) return;
+  OrderedMap<std::string, int> weights;
+  if (JsonResult result = FromJson(weights, TextOf(answer[key]))) update(weights);
+  else LogError("the server's ", key, ": ", result.error);
+}
+
+void UserGroupModel::TakeAnswer(const std::string& json) {
+  auto answer = nlohmann::ordered_json::parse(json, nullptr, false);
+  if (!answer.is_object()) {
+    LogError("CGetConfig Error the answer is no object");
+    return FinishRemote();
+  }
+  for (const char* key : {"ad/config", "ad/interstitial", "usergroup", "ad/hotelConfig"})
+    if (answer.contains(key)) Utils::SaveToLocal(key, TextOf(answer[key]));
+  UpdateWeights(answer, "ad/global", TheUserGroupServer().updateAdConfig);
+  UpdateWeights(answer, "ad/globalinterstitial", TheUserGroupServer().updateInterstitialConfig);
+
+  auto said = [&](const char* key) { return answer.contains(key) ? Lower(TextOf(answer[key])) : ""; };
+  std::string difficulty = said("isDynamicDifficultyEnabled");
+  isDynamicDifficultyEnabled_ = difficulty == "true" ? std::optional(true) : difficulty == "false" ? std::optional(false) : std::nullopt;
+  isLevelOrderAccelerate_ = said("isLevelOrderAccelerate") == "true";
+  Init(TheUserGroupServer().predictedGroup());
+  FinishRemote();
+}
+
+bool UserGroupModel::IsDynamicDifficultyEnabled() const {
+  const Config::HotelGlobalConfig* settings = Config::HotelConfigManager::Instance().HotelGlobalConfig;
+  return isDynamicDifficultyEnabled_.value_or(settings && settings->EnableDynamicDifficulty);
+}
+
+int UserGroupModel::GetAdsPredictUserGroup() const { return Player().AdsPredictUserGroup(); }
+
+void UserGroupModel::SetGroup(int group) {
+  if (group == GetAdsPredictUserGroup()) return;
+  LogInfo("user group ", GetAdsPredictUserGroup(), " becomes ", group);
+  Player().SetAdsPredictUserGroup(group);
+}
+
+void UserGroupModel::InitUserGroup(int predictedGroup) {
+  auto& tables = Config::UserGroup::UserGroupConfigManager::Instance();
+  tables.InitConfig(Utils::ReadFromLocal("usergroup", ""));
+  if (Player().RevenueUSDCents() > 0) return SetGroup(kPaid);
+  if (Player().AdsUserGroupMarketingOverride()) return;  // a campaign has placed the player
+  if (int group = GetAdsPredictUserGroup()) return SetGroup(std::max(group, predictedGroup));
+
+  std::int64_t age = Utils::TotalMilliseconds() - static_cast<std::int64_t>(Player().InstalledAt());
+  std::string country = Lower(Player().Country());
+  bool keptOut = tables.CountryList.Find([&](auto& row) { return Lower(row.Code) == country; });
+  if (age > kNewPlayerWindow && !keptOut) SetGroup(predictedGroup);
+}
+
+bool UserGroupModel::DebugSetUserGroup(int group) {
+  if (group < 0 || group > 4) return LogWarning("there is no user group ", group), false;
+  SetGroup(group);
+  InitUserGroupModule();
+  return true;
+}
+
+}  // namespace Vantrel
