@@ -2,10 +2,13 @@
 
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/hotel_audio_model.h"
 #include "game/session/client_mgr.h"
 #include "game/text/locale_config_manager.h"
 #include "game/text/localization_manager.h"
+#include "game/world/hotel_fashion_model.h"
 
 namespace Vantrel {
 
@@ -15,6 +18,11 @@ const std::vector<StartStep> kFirstLoadSteps = {
     {"language", [] { LocalizationManager::Instance().MatchLanguage(); }},
     {"world tables", [] { Config::HotelConfigManager::Instance().InitWorldConfigs(); }},
     {"session", [] { ClientMgr::Instance().Init(); }},
+    {"player", [] {  // from now on energy comes back, and boosters and outfits run out
+       HotelEnergyModel::Instance();
+       HotelItemModel::Instance();
+       HotelFashionModel::Instance().Init();
+     }},
     {"sounds of the decoration", [] { HotelAudioModel::Instance().Init(); }},
 };
 

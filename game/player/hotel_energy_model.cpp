@@ -10,6 +10,7 @@
 #include "game/player/sale_windows.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/session/notification_manager.h"
 
 namespace Vantrel {
 
@@ -19,6 +20,10 @@ static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<Stor
 static const Config::HotelGlobalConfig* Settings() { return Config::HotelConfigManager::Instance().HotelGlobalConfig; }
 static std::int64_t Now() { return Time().UtcMillis(); }
 static std::int64_t RefillPeriod() { return Settings() ? std::int64_t{1000} * std::max(0, Settings()->EnergyRefillTime) : 0; }
+
+void HotelEnergyModel::InitImmediately() {
+  NotificationManager::untilEnergyIsFull = [] { return HotelEnergyModel::Instance().MilisecondsBeforeEnergyFull(); };
+}
 
 // ---- what there is
 

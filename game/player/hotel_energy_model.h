@@ -48,6 +48,7 @@ class HotelEnergyModel : public Manager<HotelEnergyModel> {
   bool ShowEnergyEmptyUI();
   void ShowRefillEnergyUI();
 
+  void InitImmediately() override;
   void OnFrame(float deltaTime) override;
 
  private:

@@ -12,7 +12,7 @@ namespace Vantrel {
 
 SUBSYSTEM(ItemFragmentSubSystem);
 
-void ItemFragmentSubSystem::ReLoadConfig() { configs_ = TableManager::Instance().GetTable<TableFragment>(); }
+void ItemFragmentSubSystem::ReLoadConfig() { configs_ = TableManager::Instance().GetTable<Config::TableFragment>(); }
 
 bool ItemFragmentSubSystem::IsFragment(int id) const {
   return id >= UserData::fragment_ultra_cooker && id <= UserData::fragment_combo_twister;
@@ -20,11 +20,11 @@ bool ItemFragmentSubSystem::IsFragment(int id) const {
 
 ItemData ItemFragmentSubSystem::Random(const ItemData& box) const {
   if (!WillRandomFragment(box)) return LogError("only a fragment box holds a random fragment, not ", box.id), box;
-  return {WeightedSelection(configs_, 0, [](const TableFragment& row) { return row.weight; }).id, box.count};
+  return {WeightedSelection(configs_, 0, [](const Config::TableFragment& row) { return row.weight; }).id, box.count};
 }
 
 int ItemFragmentSubSystem::GetFragment2ItemCost(int id) const {
-  auto row = std::find_if(configs_.begin(), configs_.end(), [id](const TableFragment& r) { return r.id == id; });
+  auto row = std::find_if(configs_.begin(), configs_.end(), [id](const Config::TableFragment& r) { return r.id == id; });
   if (row != configs_.end()) return row->compose;
   LogError("the table of fragments has no row ", id);
   return 1;

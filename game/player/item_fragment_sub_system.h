@@ -4,18 +4,10 @@
 #include <optional>
 #include <vector>
 
-#include "engine/base/describe.h"
-#include "engine/base/ordered_map.h"
+#include "game/config/rows/home_rows.h"
 #include "game/player/user_data.h"
 
 namespace Vantrel {
-
-struct TableFragment {
-  DESCRIBED(TableFragment);
-  FIELD(int, id);
-  FIELD(int, weight);   // how likely a box holds it
-  FIELD(int, compose);  // so many become an item
-};
 
 class ItemFragmentSubSystem : public GlobalSystem<ItemFragmentSubSystem> {
  public:
@@ -30,7 +22,7 @@ class ItemFragmentSubSystem : public GlobalSystem<ItemFragmentSubSystem> {
 
  private:
   int Target(int id) const;
-  std::vector<TableFragment> configs_;
+  std::vector<Config::TableFragment> configs_;
 };
 
 }  // namespace Vantrel

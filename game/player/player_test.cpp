@@ -1,5 +1,6 @@
 #include <random>
 
+#include "game/framework/event_names.h"
 #include "game/framework/events.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
@@ -8,6 +9,7 @@
 #include "game/player/item_fragment_sub_system.h"
 #include "game/player/test_player.h"
 #include "game/player/user_data.h"
+#include "game/sdk/base/table_manager.h"
 
 namespace Vantrel {
 namespace {
@@ -237,6 +239,62 @@ TEST_F(PlayerTest, EveryResourceIsPaidInOneWay) {
   EXPECT_EQ(user.GetRes(UserData::RemoveAd), 0);
   user.AddRes(UserData::RemoveAd, 1, {});
   EXPECT_EQ(user.GetRes(UserData::RemoveAd), 1);
+}
+
+TEST_F(PlayerTest, FragmentsBecomeItems) {
+  UserData user;
+  user.ToGlobal();
+  ItemFragmentSubSystem fragments;
+  TableManager::Instance().InitLocation("configs/home");
+  LogCapture log;
+  EXPECT_EQ(fragments.GetFragment2ItemCost(1001), 1) << "there is no table yet";
+  fragments.ReLoadConfig();
+  const ItemData drawn = fragments.Random({1005, 3});
+  EXPECT_EQ(drawn.id, 1002) << "the only one with a weight";
+  EXPECT_EQ(drawn.count, 3);
+  EXPECT_EQ(fragments.Random({101, 3}).id, 101);
+  user.SetRes(1002, 9, {});
+  EXPECT_FALSE(fragments.CosumeFragment2Item(1002));
+  EXPECT_FALSE(fragments.Fragment2Item(1002, 9));
+  user.AddRes(1002, 1, {});
+  EXPECT_TRUE(fragments.CosumeFragment2Item(1002));
+  EXPECT_EQ(fragments.Fragment2Item(1002, 10)->id, 601);
+  EXPECT_FALSE(fragments.Fragment2Item(1001, 99)) << "it becomes nothing";
+}
+
+// ---- what others hear of it
+
+TEST_F(PlayerTest, CountersAndReportsHearOfEachChangeOnce) {
+  std::vector<std::string> heard;
+  EventListeners listeners;
+  listeners.Add(EventEnum::CHANGE_GOLD, [&](int world, int now, int change) { heard.push_back(Cat("gold ", world, " ", now, " ", change)); });
+  listeners.Add(EventEnum::CHANGE_DIAMOND, [&](int now, int change) { heard.push_back(Cat("diamonds ", now, " ", change)); });
+  listeners.Add(EventEnum::CHANGE_ITEM, [&](int id, int now, int change) { heard.push_back(Cat("item ", id, " ", now, " ", change)); });
+  listeners.Add(EventEnum::CHANGE_ITEM_USE, [&](int id) { heard.push_back(Cat("used ", id)); });
+  const auto told = [&] {
+    world->Frame(0.01);
+    return std::exchange(heard, {});
+  };
+  using Lines = std::vector<std::string>;
+  Coins().AddCoinByWorldId(2, 50);
+  Coins().AddCoinByWorldId(2, 50, {}, false);
+  Coins().CostCoinByWorldId(2, 101);
+  Coins().CostCoinByWorldId(2, 100);
+  EXPECT_EQ(told(), (Lines{"gold 2 50 50", "gold 2 0 -100"}));
+  Items().AddItem(601, 3);
+  Items().CostItem(601, 1, {}, false);
+  Items().CostItem(601, 9);
+  EXPECT_EQ(told(), (Lines{"item 601 3 3", "used 601"}));
+  Items().AddItems({101, 999, 601}, {5, 1, 1}, nullptr, ItemChangeReason::Mail);
+  Items().AddItems({101, 601}, {5, 1}, [] {}, ItemChangeReason::Mail);  // the flights tell it when they arrive
+  EXPECT_EQ(told(), (Lines{"diamonds 5 5", "item 101 5 5", "item 601 3 1"}));
+
+  LogCapture log;
+  Coins().SetCoin(20);
+  Coins().CostCoin(20, {ItemChangeReason::BuyBoost, "601"});
+  EXPECT_TRUE(log.Has("ITEM_COIN -20, now 0, BuyBoost 1 601"));
+  Items().CostItem(601, 1, {ItemChangeReason::PlayLevel, "11005"});
+  EXPECT_TRUE(log.Has("ITEM_BOOST -1, now 3, PlayLevel 601 11005"));
 }
 
 // ---- killed at any moment

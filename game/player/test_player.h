@@ -21,7 +21,7 @@ inline constexpr char kGameTables[] = R"({
  "items": [
   {"Id": 101, "Type": 1}, {"Id": 102, "Type": 2}, {"Id": 111, "Type": 3}, {"Id": 200, "Type": 5}, {"Id": 201, "Type": 2},
   {"Id": 202, "Type": 2}, {"Id": 302, "Type": 4, "Duration": 1800}, {"Id": 601, "Type": 10, "UnlockLevel": 11003},
-  {"Id": 606, "Type": 15, "Duration": 3600}, {"Id": 700, "Type": 20, "SubId": 1, "Duration": 60}]})";
+  {"Id": 606, "Type": 15, "Duration": 3600}, {"Id": 1002, "SubId": 601}, {"Id": 700, "Type": 20, "SubId": 1, "Duration": 60}]})";
 inline constexpr char kWorldTables[] = R"({
  "worlds": [{"WorldId": 1, "CoinId": 201}, {"WorldId": 2, "CoinId": 202}],
  "maps": [{"MapId": 11, "WorldId": 1, "LevelLimit": 60}, {"MapId": 12, "WorldId": 1}, {"MapId": 21, "WorldId": 2}]})";
@@ -53,6 +53,8 @@ class PlayerTest : public testing::Test {
   }
   virtual const std::string* Table(const std::string& path) {
     static const std::string game = kGameTables, worlds = kWorldTables;
+    static const std::string fragments = R"([{"id": 1001, "weight": 0, "compose": 5}, {"id": 1002, "weight": 1, "compose": 10}])";
+    if (path.find("fragment") != path.npos) return &fragments;
     return path.find("game") != path.npos ? &game : path.find("world") != path.npos ? &worlds : nullptr;
   }
   void SetClock(std::int64_t millis) { Time().SetUtc(now = millis); }

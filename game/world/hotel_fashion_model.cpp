@@ -97,7 +97,7 @@ bool HotelFashionModel::IsOwned(int id) {
 }
 
 void HotelFashionModel::TimeCheck() {
-  for (const auto& item : std::vector(Record().Fashions().items())) TimeLeft(*item);
+  for (std::size_t i = 0; i < Record().Fashions().size(); ++i) TimeLeft(*Record().Fashions().Share(i));
 }
 void HotelFashionModel::OnFrame(float deltaTime) {
   if ((lastTime_ += deltaTime) <= 1) return;

@@ -11,6 +11,7 @@
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/reached_levels.h"
 #include "game/sdk/base/utils.h"
+#include "game/session/notification_manager.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
 #include "game/world/world_check_model.h"
@@ -75,6 +76,11 @@ HotelUpgradeModel::HotelUpgradeModel(int mapId)
   WorldCheckModel::Register(WorldCheckModel::Check::CheckUpgrade, [this] {
     return std::exchange(NeedRecommend, false) && worldNeighbours.openUpgrade(GetRecommendID());
   });
+  NotificationManager::untilUpgradesAreDone = [this] {
+    std::vector<std::int64_t> left;
+    for (const HotelUpgradeItem* item : GetAllUpgrading()) left.push_back(item->LeftTime() * 1000);
+    return left;
+  };
 }
 
 HotelUpgradeModel::~HotelUpgradeModel() {
@@ -83,6 +89,7 @@ HotelUpgradeModel::~HotelUpgradeModel() {
   session_->RemoveTick(this);
   WorldCheckModel::Register(WorldCheckModel::Check::CheckUpgradeReward, nullptr);
   WorldCheckModel::Register(WorldCheckModel::Check::CheckUpgrade, nullptr);
+  NotificationManager::untilUpgradesAreDone = [] { return std::vector<std::int64_t>(); };
 }
 
 bool HotelUpgradeModel::CheckUnLockItem(Row row) {
@@ -200,9 +207,9 @@ void HotelUpgradeModel::Tick(float deltaTime) {
   if (runTime_ <= kQuietSeconds) runTime_ += deltaTime;
   if (ClientMgr::Instance().IsInTheGame) return;
   const std::int64_t now = Utils::TotalSeconds();
-  for (HotelUpgradeItem* item : GetAllItems())
+  for (const auto& [id, item] : items_)
     if (item->IsDelivering() && (!item->Config() || static_cast<float>(now - item->Lasttime()) >= item->Config()->DeliveryTime))
-      SpeedUp(item->Id());
+      SpeedUp(id);
   if (runTime_ > kQuietSeconds && !LstUpgradeOK.empty() && worldNeighbours.mayOpenDelivery()) worldNeighbours.openDelivery();
 }
 
