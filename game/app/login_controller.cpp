@@ -2,6 +2,7 @@
 #include "game/app/account.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/node_utils.h"
+#include "game/player/first_profile.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -24,6 +25,7 @@ class LoginController : public UIWindow {
   void OnOpenWindow(const Arguments&) override { OnClickPlayButton(); }
   void OnFirstFrame() override {
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_ENTER_LOGIN_SCREEN);
+    SeedFirstProfile();
     CheckAndFixMapData();
   }
   // Its large pictures are loaded only when the loading panel doesn't hide them.

@@ -218,7 +218,6 @@ TEST_F(StartTest, TheRootsPassOnWhatHappensToTheApp) {
     NotificationService before = std::exchange(
         Notifications(), {[&](const Notification& note) { reminders.push_back(note.text); }, [&] { reminders.clear(); }});
     StorageManager::Instance().GetStorage<StorageHotel>().SetMaxLevel(11007);
-    StorageManager::Instance().GetStorage<StorageHotel>().EnergyData().SetValue(5);  // nothing to remind of
     World::Get().Pause(true);
     EXPECT_EQ(reminders.size(), 4u);
     EXPECT_FALSE(Audio::AudioManager::Instance().AnyMusicPlaying());

@@ -2,6 +2,7 @@
 
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
+#include "game/player/first_profile.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -260,6 +261,16 @@ TEST_F(PlayerTest, FragmentsBecomeItems) {
   EXPECT_TRUE(fragments.CosumeFragment2Item(1002));
   EXPECT_EQ(fragments.Fragment2Item(1002, 10)->id, 601);
   EXPECT_FALSE(fragments.Fragment2Item(1001, 99)) << "it becomes nothing";
+}
+
+TEST_F(PlayerTest, ANewPlayerGetsThingsToBeginWithOnce) {
+  SeedFirstProfile();
+  EXPECT_EQ(Owned(), (Purse{30, 200, 0, 5, 2, 0, 0}));
+  Diamonds().CostDiamond(30);
+  StorageManager::Instance().SaveToLocal();
+  Begin();
+  SeedFirstProfile();
+  EXPECT_EQ(Owned(), (Purse{0, 200, 0, 5, 2, 0, 0}));
 }
 
 // ---- what others hear of it

@@ -16,11 +16,12 @@ namespace Vantrel {
 constexpr std::int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
 
 inline constexpr char kGameTables[] = R"({
- "adhotelconfig": [{}], "global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1, "EnergyGemPrice": 10, "DeliveryPrice": 60}],
+ "adhotelconfig": [{}], "global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1, "EnergyGemPrice": 10, "GemInitialAmount": 30, "CoinInitialAmount": 200,
+             "DeliveryPrice": 60}],
  "adhotelconfig": [{"AdDeliveryTime": 300}],
  "items": [
   {"Id": 101, "Type": 1}, {"Id": 102, "Type": 2}, {"Id": 111, "Type": 3}, {"Id": 200, "Type": 5}, {"Id": 201, "Type": 2},
-  {"Id": 202, "Type": 2}, {"Id": 302, "Type": 4, "Duration": 1800}, {"Id": 601, "Type": 10, "UnlockLevel": 11003},
+  {"Id": 202, "Type": 2}, {"Id": 302, "Type": 4, "Duration": 1800}, {"Id": 601, "Type": 10, "UnlockLevel": 11003, "InitAmount": 2},
   {"Id": 606, "Type": 15, "Duration": 3600}, {"Id": 1002, "SubId": 601}, {"Id": 700, "Type": 20, "SubId": 1, "Duration": 60}]})";
 inline constexpr char kWorldTables[] = R"({
  "worlds": [{"WorldId": 1, "CoinId": 201}, {"WorldId": 2, "CoinId": 202}],
