@@ -51,6 +51,13 @@ std::int64_t HotelUpgradeItem::LeftTime() const {
 
 // ---- those of one hotel
 
+static HotelUpgradeModel* g_open = nullptr;  // of the hotel that was entered last
+
+DUE_POPUP(CheckUpgradeReward, [] { return g_open && g_open->CheckAndOpen(); });
+DUE_POPUP(CheckUpgrade, [] {
+  return g_open && std::exchange(g_open->NeedRecommend, false) && worldNeighbours.openUpgrade(g_open->GetRecommendID());
+});
+
 HotelUpgradeModel::HotelUpgradeModel(int mapId)
     : map_(HotelMapModel::Instance().GetStorageByMapID(mapId)), session_(&ClientMgr::Instance()), events_(&EventDispatcher::Instance()) {
   if (!map_) return;
@@ -72,13 +79,11 @@ HotelUpgradeModel::HotelUpgradeModel(int mapId)
 
   events_->AddEventListener(EventEnum::HOTEL_LEVEL_PASS, {this, &HotelUpgradeModel::OnLevelPass});
   session_->AddTick(this);
-  WorldCheckModel::Register(WorldCheckModel::Check::CheckUpgradeReward, [this] { return CheckAndOpen(); });
-  WorldCheckModel::Register(WorldCheckModel::Check::CheckUpgrade, [this] {
-    return std::exchange(NeedRecommend, false) && worldNeighbours.openUpgrade(GetRecommendID());
-  });
-  NotificationManager::untilUpgradesAreDone = [this] {
+  g_open = this;
+  NotificationManager::untilUpgradesAreDone = [] {
     std::vector<std::int64_t> left;
-    for (const HotelUpgradeItem* item : GetAllUpgrading()) left.push_back(item->LeftTime() * 1000);
+    if (g_open)
+      for (const HotelUpgradeItem* item : g_open->GetAllUpgrading()) left.push_back(item->LeftTime() * 1000);
     return left;
   };
 }
@@ -87,9 +92,7 @@ HotelUpgradeModel::~HotelUpgradeModel() {
   if (!map_) return;
   events_->RemoveEventListener(EventEnum::HOTEL_LEVEL_PASS, {this, &HotelUpgradeModel::OnLevelPass});
   session_->RemoveTick(this);
-  WorldCheckModel::Register(WorldCheckModel::Check::CheckUpgradeReward, nullptr);
-  WorldCheckModel::Register(WorldCheckModel::Check::CheckUpgrade, nullptr);
-  NotificationManager::untilUpgradesAreDone = [] { return std::vector<std::int64_t>(); };
+  if (g_open == this) g_open = nullptr;  // the next hotel's may be there already
 }
 
 bool HotelUpgradeModel::CheckUnLockItem(Row row) {

@@ -5,6 +5,7 @@
 #include "game/player/test_player.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_upgrade_model.h"
+#include "game/world/world_check_model.h"
 #include "game/world/world_neighbours.h"
 
 namespace Vantrel {
@@ -164,6 +165,22 @@ TEST_F(UpgradeTest, ProductsAreWorthMoreTheBetterTheirFacilityIs) {
   EXPECT_EQ(upgrades->GetTatalCoinCostOnUpgrade(), 150);
   LogCapture log;
   EXPECT_EQ(upgrades->GetItemPrice(999), (std::vector{0, 0, 0}));
+}
+
+TEST_F(UpgradeTest, WhatIsDueOpensAlsoAfterAnotherHotelWasEntered) {
+  upgrades = std::make_unique<HotelUpgradeModel>(11);  // it begins before the last one ends
+  std::vector<std::string> opened;
+  worldNeighbours.openDelivery = [&] { return opened.push_back("delivery"), true; };
+  worldNeighbours.openUpgrade = [&](int id) { return opened.push_back(Cat("upgrade ", id)), true; };
+  upgrades->LstUpgradeOK = {101};
+  upgrades->CheckUpgradeRecommendUpgradeID();
+  WorldCheckModel::Instance().RestartCheck();
+  for (int i = 0; i < 5; ++i) world->Frame(0.1);
+  WorldCheckModel::Instance().ContinueCheck();
+  for (int i = 0; i < 5; ++i) world->Frame(0.1);
+  EXPECT_EQ(opened, (std::vector<std::string>{"delivery", "upgrade 101"}));
+  EXPECT_FALSE(upgrades->NeedRecommend);
+  worldNeighbours = {};
 }
 
 TEST_F(UpgradeTest, TheRecommendationMovesOnWhenItIsTaken) {

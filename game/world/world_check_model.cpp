@@ -10,8 +10,8 @@ namespace Vantrel {
 constexpr float kMaskSeconds = 3;
 constexpr int kFramesAfterGuide = 3;
 
-static auto& Checks() {  // never destroyed: a hotel that is open at the end takes its questions back
-  static auto& checks = *new std::array<std::function<bool()>, static_cast<std::size_t>(WorldCheckModel::Check::Count)>();
+static auto& Checks() {
+  static std::array<std::function<bool()>, static_cast<std::size_t>(WorldCheckModel::Check::Count)> checks;
   return checks;
 }
 
