@@ -10,6 +10,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/skeleton_graphic.h"
 #include "engine/base/assets.h"
+#include "engine/base/json.h"
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/image_file.h"
@@ -97,7 +98,7 @@ static Ref<SkeletonGraphic> Bring(const std::string& who, const std::string& cli
   return skeleton;
 }
 
-static void DrawPeople(const Ref<Node>& map, PointNodeParent& graph) {
+static void DrawPeople(const Ref<Node>& map, PointNodeParent& graph, const std::string& areasFile) {
   static constexpr const char* kGuests[] = {"business", "elderly", "surfer", "student", "artist", "chef"};
   std::size_t next = 0;
   float width = map->Size().x;
@@ -108,6 +109,14 @@ static void DrawPeople(const Ref<Node>& map, PointNodeParent& graph) {
     if (clip.empty() || std::abs(graph.GetNodePosById(point).x) > width / 2) continue;
     Bring(kGuests[next++ % std::size(kGuests)], clip, graph, point)->scaleX = next % 3 ? 1 : -1;
   }
+  std::vector<ResponseAreaConfig> areas;
+  LoadJson(areas, areasFile);
+  for (const ResponseAreaConfig& area : areas) {
+    if (area.ShadowNodeId) Bring("spa", "hot_spring", graph, area.ShadowNodeId);
+    if (area.HungNode.starts_with("Slot_")) Bring("lucky", "b_sit", graph, area.PathNode);
+  }
+  if (Ref<Node> seats = map->Find("CableCar/Seats"))
+    for (const Ref<Node>& seat : seats->Children()) MakeFromTemplate("Character/polar", seat);
 }
 
 static void Show(const Ref<Node>& node, const std::string& level, const std::vector<std::string>& shown) {
@@ -149,7 +158,7 @@ int main(int count, char** words) {
     if (word.size() == 1) level.back() = static_cast<char>(word[0] - 1);
   Show(map, level, what);
   if (std::find(what.begin(), what.end(), "people") == what.end()) DrawLines(map, *graph);
-  else DrawPeople(map, *graph);
+  else DrawPeople(map, *graph, Cat("UI/HotelMaps/", words[1], "/", words[1], ".areas.json"));
   for (int i = 0; i < 30; ++i) world.Frame(1 / 30.0f);
   DrawWorld();
   std::string png = WritePng(ReadScreen());

@@ -11,6 +11,7 @@ namespace {
 
 constexpr float kUnitsPerPixel = 768.0f / 1080.0f;  // as for all pictures
 constexpr float kGoodsSize = 52;                    // of a 96 pixel item that stands on a shelf
+constexpr float kTimerWidth = 169;                  // of Marks/WorkTimer
 constexpr float kGoodsRise = 20;                    // its middle above the place where it stands
 
 class Writer {
@@ -41,7 +42,6 @@ class Writer {
       });
       for (const Vehicle& v : hotel_.vehicles) WriteVehicle(v);
       if (!hotel_.lift_cars.empty()) WriteLiftCars();
-      if (HasMusician()) Write("MusicianAvatar use=Character/musician");
       Write("VisibilityControl stretch=0,0,0,0");
       Write("MaskControl stretch=0,0,0,0");
     });
@@ -68,15 +68,20 @@ class Writer {
     return Cat(" + Canvas sortingLayer=Map sortingOrder=", *hotel_.layers.Find(layer));
   }
   static std::string Clips(std::string_view file) { return Cat(" + Animator clips=UI/HotelMaps/Clips/", file); }
-  bool HasMusician() const {
-    return std::any_of(hotel_.facilities.begin(), hotel_.facilities.end(),
-                       [](const Facility& f) { return f.type == eHotelComponentType::Musician; });
+  const Point* MusiciansPlace() const {
+    for (const Facility& f : hotel_.facilities)
+      if (f.type == eHotelComponentType::Musician)
+        for (const Point& point : hotel_.points)
+          if (point.id == f.point) return &point;
+    return nullptr;
   }
   std::string Resources() const {
     std::string line = " + HotelMapResController";
     for (const Vehicle& v : hotel_.vehicles)
       if (v.name == "Elevator") line += " EvelvatorInsideRoot=Elevator/Inside EvelvatorAnimator=Elevator/Inside";
-    return line + (HasMusician() ? " MusicianTransform=MusicianAvatar" : "");
+    if (const Point* place = MusiciansPlace())
+      line += Cat(" MusicianTransform=Path/OrderInLayer/", *hotel_.layers.Find(place->layer), "/MusicianAvatar");
+    return line;
   }
 
   // ---- nodes
@@ -254,7 +259,8 @@ class Writer {
       if (f.type == eHotelComponentType::Stage) mark("CallHint", {});
       mark("Hint", {});
       mark("Rest", top);
-      mark("WorkTimer", top);
+      float share = std::min(1.0f, (f.tap[2] - 6) / kTimerWidth);  // two things on one counter have two
+      Write(Cat("WorkTimer use=UI/HotelMaps/Marks/WorkTimer", At({}, top), " scale=", Short(share), ",", Short(share), ",1"));
       mark("MoveCheck", corner);
     });
     if (f.type == eHotelComponentType::Fountain)
@@ -306,7 +312,11 @@ class Writer {
       Write("OrderInLayer", [&] {
         for (auto& [layer, order] : hotel_.layers)
           if (std::any_of(hotel_.points.begin(), hotel_.points.end(), [&](const Point& p) { return p.layer == layer; }))
-            Write(Cat(order, Sorted(layer)));
+            Write(Cat(order, Sorted(layer)), [&] {
+              const Point* place = MusiciansPlace();
+              if (place && place->layer == layer)
+                Write(Cat("MusicianAvatar use=Character/musician", At(middle_, {place->x, place->y})));
+            });
       });
     });
   }
