@@ -21,6 +21,7 @@
 #include "game/session/start_place.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/check_chain.h"
+#include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -39,6 +40,7 @@ void StartGame() {
 }
 
 void GameMain::OnCreate() {
+  ServeWindows();
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   StorageManager::Instance().Init();
@@ -72,7 +74,7 @@ void GameMain::OnPause(bool pause) {  // the storage manager saves the profile b
     AudioManager::PauseAll();
   } else {
     NotificationManager::ClearNotifications();
-    if (!ClientMgr::Instance().IsBuyingChance) AudioManager::ResumeAll();
+    ClientMgr::Instance().IsBuyingChance ? AudioManager::ResumeAllSound() : AudioManager::ResumeAll();
   }
 }
 

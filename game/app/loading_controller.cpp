@@ -13,7 +13,7 @@
 #include "game/framework/event_names.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
-#include "game/sdk/device/device.h"
+#include "game/sdk/device/back_key.h"
 #include "game/sdk/device/privacy_model.h"
 #include "game/session/client_mgr.h"
 #include "game/text/locale_config_manager.h"
@@ -46,7 +46,7 @@ void LoadingContrller::OnCreate() {
 void LoadingContrller::OnDestroy() {
   listeners_.RemoveAll();
   EventManager::Instance().Unsubscribe<DownloadFileEvent>({this, &LoadingContrller::OnFile});
-  Device::Instance().RemoveBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
+  BackKey::Instance().RemoveBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
 }
 
 void LoadingContrller::OnFirstFrame() {
@@ -59,7 +59,7 @@ void LoadingContrller::OnFirstFrame() {
   LocaleConfigManager::Instance().LoadBakLocale();
   SetLoadingPrecentage(0);
   ShowTip();
-  Device::Instance().AddBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
+  BackKey::Instance().AddBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
   if (PrivacyModel::ShouldShowPrivacy()) PrivacyModel::TryToShowPrivacy();
   else FirstRunAppCheck();
 }

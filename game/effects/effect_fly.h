@@ -12,7 +12,7 @@
 namespace Vantrel {
 using namespace engine;
 
-// A flying picture of scale 1 is so wide, whatever its own size is.
+// A reward's icon of scale 1 is so wide, whatever its own size is.
 inline constexpr float kFlyWidth = 320 * kUnitsPerPixel;
 
 struct EffectData {

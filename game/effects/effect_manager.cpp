@@ -13,9 +13,10 @@
 
 namespace Vantrel {
 
-static Ref<Node> TemplateOf(const std::string& effect) {
-  return ResourcesManager::Instance().LoadResource<Node>(PathManager::HotelEffects(effect));
+static std::string PathOf(const std::string& effect) {  // a name, or a whole path
+  return effect.starts_with("UI/") ? effect : PathManager::HotelEffects(effect);
 }
+static Ref<Node> TemplateOf(const std::string& effect) { return ResourcesManager::Instance().LoadResource<Node>(PathOf(effect)); }
 
 void EffectManager::InitImmediately() { pool_ = std::make_unique<SimpleNodePool>(Node::Create("Pool", node)); }
 
@@ -78,6 +79,8 @@ bool EffectManager::FlySpriteCache(EffectData data) {
   if (!TemplateOf(kName)) return false;
   Ref<Node> sprite = pool_->Create(PathManager::HotelEffects(kName));
   CommonUtils::AddChild(EffectRoot(), sprite);
+  if (data.sprite) data.scale *= data.sprite->size.x / kFlyWidth;  // of its own size
+  data.playFeedback &= static_cast<bool>(data.endTrans);
   Ref<EffectFly> flight = sprite->GetOrAdd<EffectFly>();
   flight->cleanCallback = [this](const Ref<Node>& used) { pool_->Release(used); };
   flight->InitData(std::move(data));
@@ -167,7 +170,7 @@ EffectManager::Flights EffectManager::FlyRewards(int rewardId, Vec2 from, Vec2 t
   if (rewardId == 200) {
     const int highest = ClientMgr::Instance().MaxWorldID();
     if (const auto* row = WorldRow(highest)) world = row;
-    else LogError("世界货币配置错误 ", highest);
+    else LogError("there is no row of world ", highest, " and its coin");
     if (world) rewardId = world->CoinId;
   }
   auto nothing = [&] { return SetEndCallback(0, std::move(action)), Flights(); };
@@ -251,7 +254,7 @@ Routine<> EffectManager::EndAfter(float duration, Ref<Node> effect, Call action,
 Ref<Node> EffectManager::PlayEffect(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory,
                                     Call action) {
   Ref<Node> source = TemplateOf(effectName);
-  if (!source) return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
+  if (!source) return LogError("there is no effect ", effectName), SetEndCallback(0, std::move(action)), nullptr;
   return Show(source->CloneLoose(), effectParent, duration, std::move(action), [isDestory](const Ref<Node>& used) {
     if (isDestory) used->Destroy();
   });
@@ -259,8 +262,8 @@ Ref<Node> EffectManager::PlayEffect(const std::string& effectName, const Ref<Nod
 
 Ref<Node> EffectManager::PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent, float duration,
                                          bool isDestory, Call action) {
-  if (!TemplateOf(effectName)) return LogError("找不到特效资源"), SetEndCallback(0, std::move(action)), nullptr;
-  return Show(pool_->Create(PathManager::HotelEffects(effectName)), effectParent, duration, std::move(action),
+  if (!TemplateOf(effectName)) return LogError("there is no effect ", effectName), SetEndCallback(0, std::move(action)), nullptr;
+  return Show(pool_->Create(PathOf(effectName)), effectParent, duration, std::move(action),
               [this, isDestory](const Ref<Node>& used) {
                 if (isDestory) pool_->Release(used);
               });

@@ -1,4 +1,4 @@
-// Rewards that fly to their counters, and effects by name (a template of content/ui/HotelEffects; docs/texts.md).
+// Rewards that fly to their counters, and effects by name (a template of content/ui/HotelEffects) or path.
 //
 //   EffectManager::Instance().FlyRewards(101, gift->WorldPosition(), {}, 1.2f, [=] { ShowDiamonds(); });
 //
@@ -38,7 +38,8 @@ class EffectManager : public Manager<EffectManager> {
   // Copies of any template. Several set off one after the other, and only the first lands with a spark.
   Ref<EffectFly> FlyObject(const Ref<Node>& target, EffectData data);
   Flights FlyObjects(const Ref<Node>& target, EffectData data, int effectNum);
-  bool FlySpriteCache(EffectData data);  // a picture with a light trail, for what flies often
+  // A picture of its own size with a light trail, for what flies often. A spark only where somebody receives it.
+  bool FlySpriteCache(EffectData data);
 
   // Below a node, for so many seconds of real time.
   Ref<Node> PlayEffect(const std::string& effectName, const Ref<Node>& effectParent, float duration, bool isDestory = true,

@@ -32,6 +32,7 @@
 #include "game/text/language_model.h"
 #include "game/text/locale_config_manager.h"
 #include "game/text/localization_manager.h"
+#include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "tools/gallery/sample.h"
@@ -90,6 +91,7 @@ static double Show(const std::string& name, const std::function<void()>& sample)
 }
 
 static void Prepare(const std::string& language) {
+  ServeWindows();
   Config::HotelConfigManager::Instance().InitGameConfigs();
   LocaleConfigManager::Instance().LoadBakLocale();
   LocaleConfigManager::Instance().InitConfigs();

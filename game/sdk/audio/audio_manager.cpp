@@ -150,6 +150,8 @@ void ResumeAllMusic() {
   All().ResumeAllMusic();
 }
 
+void ResumeAllSound() { All().ResumeAllSounds(); }
+
 void ResumeAll() {
   All().ResumeAllMusic();
   All().ResumeAllSounds();

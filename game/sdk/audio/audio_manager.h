@@ -85,5 +85,6 @@ void PauseAll();
 void ResumeAll();
 void PauseAllMusic();
 void ResumeAllMusic();
+void ResumeAllSound();
 
 }  // namespace Vantrel::AudioManager

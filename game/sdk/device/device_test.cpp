@@ -6,7 +6,7 @@
 #include "engine/base/input.h"
 #include "engine/platform/preferences.h"
 #include "game/framework/neighbours.h"
-#include "game/sdk/device/device.h"
+#include "game/sdk/device/back_key.h"
 #include "game/sdk/device/device_events.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/sdk/device/haptics.h"
@@ -60,8 +60,8 @@ TEST_F(DeviceTest, TheProfileKeepsTheFirstDeviceAndHearsOfANewApp) {
 TEST_F(DeviceTest, TheBackKeyReachesAllInTheirOrder) {
   std::string heard;
   Listener<> first = [&] { heard += "a"; }, second = [&] { heard += "b"; };
-  Device::Instance().AddBackButtonCallback(first);
-  Device::Instance().AddBackButtonCallback(second);
+  BackKey::Instance().AddBackButtonCallback(first);
+  BackKey::Instance().AddBackButtonCallback(second);
   auto press = [&] {
     TheInput().keys = {Key::Back};
     world.Frame(0.1);
@@ -69,7 +69,7 @@ TEST_F(DeviceTest, TheBackKeyReachesAllInTheirOrder) {
     world.Frame(0.1);
   };
   press();
-  Device::Instance().RemoveBackButtonCallback(first);
+  BackKey::Instance().RemoveBackButtonCallback(first);
   press();
   EXPECT_EQ(heard, "abb");
 }

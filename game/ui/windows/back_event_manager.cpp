@@ -4,14 +4,14 @@
 
 #include "engine/base/log.h"
 #include "engine/platform/app.h"
-#include "game/sdk/device/device.h"
+#include "game/sdk/device/back_key.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/message_box.h"
 
 namespace Vantrel {
 
-void BackEventManager::Init() { Device::Instance().AddBackButtonCallback({this, &BackEventManager::Back}); }
-void BackEventManager::Release() { Device::Instance().RemoveBackButtonCallback({this, &BackEventManager::Back}); }
+void BackEventManager::Init() { BackKey::Instance().AddBackButtonCallback({this, &BackEventManager::Back}); }
+void BackEventManager::Release() { BackKey::Instance().RemoveBackButtonCallback({this, &BackEventManager::Back}); }
 
 void BackEventManager::Subscribe(Handler handler, int priority, std::string name) {
   auto isSame = [&](auto& item) { return item.action == handler && item.priority == priority; };

@@ -5,7 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/platform/app.h"
 #include "game/framework/ui_effects.h"
-#include "game/sdk/device/device.h"
+#include "game/sdk/device/back_key.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/notice_controller.h"
@@ -18,8 +18,8 @@ std::vector<std::function<bool()>>& CheckChain::Keepers() {
   return keepers;
 }
 
-void CheckChain::OnFirstFrame() { Device::Instance().AddBackButtonCallback({this, &CheckChain::BackButtonCallBack}); }
-void CheckChain::OnDisable() { Device::Instance().RemoveBackButtonCallback({this, &CheckChain::BackButtonCallBack}); }
+void CheckChain::OnFirstFrame() { BackKey::Instance().AddBackButtonCallback({this, &CheckChain::BackButtonCallBack}); }
+void CheckChain::OnDisable() { BackKey::Instance().RemoveBackButtonCallback({this, &CheckChain::BackButtonCallBack}); }
 
 void CheckChain::BackButtonCallBack() {
   if (ClientMgr::Instance().IsInTheGame) return LogWarning("在局内，屏蔽返回键");

@@ -14,8 +14,6 @@ namespace Vantrel {
 
 COMPONENT(NoticeController);
 
-constexpr int kHighOrder = 9999;
-
 bool NoticeController::IsLockSystemBack() {
   Ref<NoticeController> notice = UIManager::Instance().Find<NoticeController>();
   return notice && notice->IsOpen && notice->data_.IsLockSystemBack;
@@ -34,8 +32,8 @@ void NoticeController::Show(NoticeUIData data) {
   data_ = std::move(data);
   CommonUtils::TweenOpen(node->Find("Root"));
   int& order = node->Get<Canvas>()->sortingOrder;
-  order = std::max(order, UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder + 10);
-  if (data_.IsHighSortingOrder) UIRoot::Instance().KeepOnTop(node, kHighOrder);
+  order = std::max(order, UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder + kJustAbove);
+  if (data_.IsHighSortingOrder) UIRoot::Instance().KeepOnTop(node, WindowLayer::Notice);
   SetText("Root/DescribeText", data_.DescString);
   SetShown("Root/BGGroup/CloseButton", data_.HasCloseButton);
   SetShown("Root/ButtonGroup/NoButton", data_.HasCancelButton);

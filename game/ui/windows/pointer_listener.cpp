@@ -105,10 +105,10 @@ Ref<UIBlockTarget> UIBlockTarget::Create(const Ref<Node>& target, DestroyCall on
   shield->layer = target->layer;
   shield->Add<Image>()->colour.a = 0;
   Ref<Canvas> canvas = shield->Add<Canvas>();
-  canvas->sortingOrder = root.CanvasOrder + 10;
+  canvas->sortingOrder = root.CanvasOrder + kJustAbove;
   if (Ref<Canvas> guarded = target->GetAbove<Canvas>()) {
     canvas->sortingLayer = guarded->sortingLayer;
-    canvas->sortingOrder = std::max(canvas->sortingOrder, guarded->sortingOrder + 10);
+    canvas->sortingOrder = std::max(canvas->sortingOrder, guarded->sortingOrder + kJustAbove);
   }
   Ref<UIBlockTarget> block = shield->Add<UIBlockTarget>();
   block->target = target;

@@ -12,6 +12,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
 #include "game/framework/neighbours.h"
+#include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -25,6 +26,7 @@ class RealWindowsTest : public testing::Test {
     SetScreenSize(1280, 720);
     world.input = DispatchPointers;
     world.layout = LayOutAll;
+    ServeWindows();
     UIRoot::Instance();
   }
   ~RealWindowsTest() override {

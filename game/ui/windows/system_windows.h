@@ -1,9 +1,11 @@
-// Small windows that others only open.
+// Small windows that others only open, and what lower libraries ask of all windows.
 #pragma once
 
 #include "game/ui/windows/ui_window.h"
 
 namespace Vantrel {
+
+void ServeWindows();  // fills in TheNeighbours(); once, at the start
 
 // Something is still being built. The smallest window there is: docs/windows.md begins with it.
 class UIInDevelopingController : public UIWindowController {

@@ -108,7 +108,7 @@ void UIManager::SetLoadingOrderInLayerMax() {
   UIRoot& root = UIRoot::Instance();
   int& order = root.mUILoading->Get<Canvas>()->sortingOrder;
   if (!usualLoadingOrder_) usualLoadingOrder_ = order;
-  order = std::max(root.CanvasOrder, order) + 20;
+  order = std::max(root.CanvasOrder, order) + 2 * kJustAbove;
 }
 
 }  // namespace Vantrel

@@ -9,46 +9,31 @@
 #include "engine/graphics/canvas.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
-#include "game/framework/neighbours.h"
 #include "game/framework/screen_shape.h"
-#include "game/text/localization_manager.h"
-#include "game/ui/windows/cut_scene.h"
-#include "game/ui/windows/notice_controller.h"
 #include "game/ui/windows/pointer_listener.h"
-#include "game/ui/windows/ui_manager.h"
-#include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
 
 COMPONENT(UIRoot);
 
-// What lower libraries ask of the windows.
-static void ServeNeighbours() {
-  Neighbours& ask = TheNeighbours();
-  ask.shieldInput = [](bool shown) {
-    UIRoot& root = UIRoot::Instance();
-    root.KeepOnTop(root.Shield);
-    root.Shield->SetActive(shown);
-  };
-  ask.showWaiting = [](float seconds, std::function<void()> onTimeout) {
-    UIManager::Instance().Open<UIWaitingController>(seconds, std::move(onTimeout));
-  };
-  ask.openWindow = [](const std::string& path) { UIManager::Instance().OpenWindow(path); };
-  ask.closeWindow = [](const std::string& path) { UIManager::Instance().CloseWindow(path, true); };
-  ask.isWindowOpen = [](const std::string& path) { return UIManager::Instance().IsWindowOpen(path); };
-  ask.showTransition = [] { UIManager::Instance().Open<UITransitionController>(); };
-  ask.localise = [](const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); };
-  ask.openNotice = [](const NoticeUIData& data) { UIManager::Instance().Open<NoticeController>(data); };
-}
-
 UIRoot& UIRoot::Instance() {
   static Weak<UIRoot> root;
   if (!root) {
     root = MakeFromTemplate("UI/UIRoot", World::Get().Kept())->Get<UIRoot>();
-    ServeNeighbours();
     root->node->Add<UIEventDispatcher>();
+    root->SetLayers();
   }
   return *root.Lock();
+}
+
+void UIRoot::SetLayers() {
+  auto set = [](const Ref<Node>& part, WindowLayer layer) {
+    if (part) part->GetOrAdd<Canvas>()->sortingOrder = static_cast<int>(layer);
+  };
+  set(mUILoading, WindowLayer::Loading);
+  set(node->Find("Canvas/UIEffect"), WindowLayer::Effects);
+  set(node->Find("Canvas/GuideRoot"), WindowLayer::Guide);
+  set(Shield, WindowLayer::Shield);
 }
 
 // ---- windows
@@ -99,12 +84,12 @@ void UIRoot::LiftOverAll(const Ref<Node>& window) {
   int missing = CanvasOrder - window->Get<Canvas>()->sortingOrder;
   if (missing <= 0) return;
   for (const Ref<Canvas>& canvas : window->GetAllBelow<Canvas>()) canvas->sortingOrder += missing;
-  CanvasOrder += 30;
+  CanvasOrder += kWindowStep;
 }
 
-void UIRoot::KeepOnTop(const Ref<Node>& cover, int order) const {
+void UIRoot::KeepOnTop(const Ref<Node>& cover, WindowLayer layer) const {
   int& own = cover->GetAbove<Canvas>()->sortingOrder;
-  own = std::max({own, order, CanvasOrder});
+  own = std::max({own, static_cast<int>(layer), CanvasOrder});
 }
 
 // ---- places

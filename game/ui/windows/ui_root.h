@@ -6,6 +6,19 @@
 
 namespace Vantrel {
 
+// What lies over what, as sorting orders. Windows count up from theirs, kWindowStep each; what has to cover them is lifted when
+// there were so many that they come past it (KeepOnTop).
+enum class WindowLayer : int {
+  Loading = 50,  // over all windows while it goes away
+  Windows = 60,
+  Effects = 8000,  // rewards that fly
+  Guide = 9000,
+  Waiting = 9000,
+  Notice = 9999,  // the kind that must be read
+  Shield = 32000,
+};
+inline constexpr int kWindowStep = 30, kJustAbove = 10;
+
 class UIRoot : public Component {
   DESCRIBED(UIRoot, Component);
   FIELD(Ref<Node>, mRoot);       // of all windows
@@ -20,11 +33,10 @@ class UIRoot : public Component {
   Ref<UIWindow> CreateWindow(const std::string& windowName);
   Ref<UIWindow> CreateMap(const std::string& mapName);
 
-  int CanvasOrder = 60;          // of the next window; it only grows
-  void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = 30);  // of a new one: over all there is, keeping the order within
+  int CanvasOrder = static_cast<int>(WindowLayer::Windows);  // of the next window; it only grows
+  void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = kWindowStep);  // of a new one: over all there is, keeping the order within
   void LiftOverAll(const Ref<Node>& window);                         // one that was made before others
-  // What covers everything: at its fixed order, until there were so many windows that they lie higher.
-  void KeepOnTop(const Ref<Node>& cover, int order = 0) const;
+  void KeepOnTop(const Ref<Node>& cover, WindowLayer layer = WindowLayer::Windows) const;  // what covers everything
 
   float GetCanvasScale() const;        // canvas units a pixel of the screen
   Vec2 GetScreenCanvasScale() const;   // pixels a canvas unit
@@ -35,6 +47,7 @@ class UIRoot : public Component {
   bool FitUIPos(const Ref<Node>& ui, const Ref<Node>& safeArea);
 
  private:
+  void SetLayers();
   Ref<UIWindow> Create(const std::string& path, const Ref<Node>& parent);
 };
 

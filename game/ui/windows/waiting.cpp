@@ -11,7 +11,6 @@ namespace Vantrel {
 
 // ---- the spinner
 
-constexpr int kOrder = 9000;
 constexpr float kTurn = -200;  // degrees a second
 
 class WaitingController : public UIWindow {
@@ -25,7 +24,7 @@ class WaitingController : public UIWindow {
     if (veil_) veilAlpha_ = veil_->colour.a;
   }
   void Show(float timeOut = 30, float delay = 0) {
-    UIRoot::Instance().KeepOnTop(node, kOrder);
+    UIRoot::Instance().KeepOnTop(node, WindowLayer::Waiting);
     shownFor_ = 0;
     timeOut_ = timeOut;
     delay_ = delay;

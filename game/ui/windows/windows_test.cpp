@@ -8,6 +8,7 @@
 #include "engine/ui/button.h"
 #include "game/ui/windows/message_box.h"
 #include "game/ui/windows/popup_base.h"
+#include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/ui/windows/waiting.h"
@@ -85,10 +86,11 @@ class WindowsTest : public testing::Test {
       if (path == "ui/uiroot.layout")
         return std::make_shared<std::string>(
             "UIRoot size=1365,768 + UIRoot mRoot=Root MapRoot=Maps mUILoading=Loading Shield=Shield\n"
-            "  Maps\n  Root stretch=0,0,0,0\n  Loading active=false + Canvas sortingOrder=1000\n  Shield active=false\n");
+            "  Maps\n  Root stretch=0,0,0,0\n  Loading active=false\n  Shield active=false\n");
       if (path.find("missing") != path.npos || !path.ends_with(".layout") || path.find("_ipad") != path.npos) return nullptr;
       return std::make_shared<std::string>("Window\n  Inner + Canvas sortingOrder=5\n  Icon size=10,10\n");
     });
+    ServeWindows();
     UIRoot::Instance();
     g_heard.clear();
   }
@@ -164,9 +166,9 @@ TEST_F(WindowsTest, EachWindowLiesOverAllBefore) {
   windows.ShowLoading();
   windows.SetLoadingOrderInLayerMax();
   Ref<Canvas> loading = UIRoot::Instance().mUILoading->Get<Canvas>();
-  EXPECT_EQ(loading->sortingOrder, 1020);
+  EXPECT_EQ(loading->sortingOrder, 140);
   windows.HideLoading();
-  EXPECT_EQ(loading->sortingOrder, 1000);
+  EXPECT_EQ(loading->sortingOrder, 50);
 }
 
 TEST_F(WindowsTest, WhatIsMissingIsToldAndNothingStaysOpen) {

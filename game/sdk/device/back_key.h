@@ -1,0 +1,20 @@
+// The device's back key: Escape on a desktop.
+#pragma once
+
+#include "engine/base/signal.h"
+#include "game/framework/manager.h"
+
+namespace Vantrel {
+
+class BackKey : public Manager<BackKey> {
+ public:
+  void AddBackButtonCallback(Listener<> action) { callbacks_.Add(std::move(action)); }  // called in this order
+  void RemoveBackButtonCallback(const Listener<>& action) { callbacks_.Remove(action); }
+
+  void OnFrame(float) override;
+
+ private:
+  Signal<> callbacks_;
+};
+
+}  // namespace Vantrel
