@@ -1,5 +1,6 @@
 // What the build writes of the atlases: "spriteatlas/index.json" (AtlasIndex), and of each in "spriteatlas/<name>/" this list
-// as "pictures.json" and the pixels as "<page>.page" (2048 x 2048 premultiplied RGBA, top row first, packed by zstd).
+// as "pictures.json" and the pixels as "<page>.page" (2048 x 2048 premultiplied RGBA, top row first, packed by zstd). Weak devices
+// use "small.json" and "small<page>.page", with a quarter of the pixels.
 #pragma once
 
 #include "engine/base/describe.h"
@@ -12,7 +13,7 @@ inline std::string AtlasPlace(std::string_view name) { return Cat("spriteatlas/"
 
 using AtlasIndex = OrderedMap<std::string, std::vector<std::string>>;  // their names, and others by which the game calls them
 
-// All in the picture's own pixels, y from the top.
+// All in the picture's own pixels, y from the top; what lies on a page in the page's.
 struct AtlasTile {
   DESCRIBED(AtlasTile);
   FIELD(int, page);
@@ -36,6 +37,7 @@ struct AtlasPicture {
 struct AtlasFile {
   DESCRIBED(AtlasFile);
   FIELD(int, pages);
+  FIELD(int, shrink, 1);  // how many of a picture's pixels lie side by side in one of a page
   FIELD(std::vector<AtlasPicture>, pictures);
 };
 

@@ -21,8 +21,10 @@ SDL_GLContext g_context = nullptr;
 bool g_visible = false;
 int g_width = 1280, g_height = 720;
 
-// Without a window everything is drawn into this: the offscreen driver's own surface keeps its first size for ever.
+// Without a window everything is drawn into this: the offscreen driver's own surface keeps its first size for ever. A window has
+// one when it shows fewer pixels than it has.
 Ref<RenderTexture> g_screen;
+int g_fewWidth = 0, g_fewHeight = 0;
 GLsync g_drawn = nullptr;  // the latest picture
 
 [[noreturn]] void Fail(const char* what) {
@@ -61,7 +63,17 @@ void OpenDevice(const DeviceOptions& options) {
 void FitScreenToWindow() {
   int width, height;
   SDL_GL_GetDrawableSize(g_window, &width, &height);
+  double part = g_fewWidth ? std::max(static_cast<double>(g_fewWidth) / width, static_cast<double>(g_fewHeight) / height) : 1;
+  if (part >= 1) g_screen = nullptr;
+  else width = static_cast<int>(width * part), height = static_cast<int>(height * part);
   SetScreenSize(width, height);
+  if (part < 1 && !g_screen) g_screen = RenderTexture::Make(g_width, g_height);
+}
+
+void DrawFewerPixels(int width, int height) {
+  g_fewWidth = width;
+  g_fewHeight = height;
+  if (g_visible && g_context) FitScreenToWindow();
 }
 
 void OpenDeviceIfClosed() {
@@ -114,7 +126,16 @@ static void WaitForPictureBefore() {
   glFlush();
 }
 
+static void StretchOverWindow() {
+  int width, height;
+  SDL_GL_GetDrawableSize(g_window, &width, &height);
+  g_screen->Bind();
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  glBlitFramebuffer(0, 0, g_width, g_height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+}
+
 void Present() {
+  if (g_visible && g_screen) StretchOverWindow();
   if (g_visible) SDL_GL_SwapWindow(g_window);
   else WaitForPictureBefore();
 }

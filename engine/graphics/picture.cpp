@@ -52,7 +52,7 @@ bool LoadPage(const std::string& path, std::uint8_t* pixels) {
 }
 
 // One that is known already keeps its place, so that all who hold it show the new one.
-void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
+void AddPicture(const AtlasPicture& p, std::uint16_t firstPage, int shrink) {
   PictureData* last = nullptr;
   for (const AtlasTile& tile : p.tiles) {
     auto known = last ? g_pictures.end() : g_pictures.find(p.name);
@@ -63,8 +63,9 @@ void AddPicture(const AtlasPicture& p, std::uint16_t firstPage) {
                  static_cast<std::uint16_t>(tile.y), static_cast<std::uint16_t>(tile.width),
                  static_cast<std::uint16_t>(tile.height)};
     Vec2 whole = {static_cast<float>(p.width), static_cast<float>(p.height)};
-    Vec2 min = {static_cast<float>(tile.left), whole.y - static_cast<float>(tile.top + tile.height)};
-    Vec2 max = min + Vec2{static_cast<float>(tile.width), static_cast<float>(tile.height)};
+    Vec2 shown = {static_cast<float>(tile.width * shrink), static_cast<float>(tile.height * shrink)};
+    Vec2 min = {static_cast<float>(tile.left), whole.y - static_cast<float>(tile.top) - shown.y};
+    Vec2 max = min + shown;
     const float unit = kUnitsPerPixel / static_cast<float>(p.detail);
     data.size = whole * unit;
     data.shown = {(min - whole * 0.5f) * unit, (max - whole * 0.5f) * unit};
@@ -90,12 +91,17 @@ bool IsSound(const AtlasFile& file) {
           t.height > kPageSize || t.x > kPageSize - t.width || t.y > kPageSize - t.height)
         return false;
   }
-  return file.pages >= 0 && file.pages < 256;
+  return file.pages >= 0 && file.pages < 256 && file.shrink >= 1 && file.shrink <= 8;
 }
 
+bool g_small = false;
+
 void ReadAtlas(const std::string& name) {
-  const std::string place = AtlasPlace(name), path = place + "pictures.json";
-  Bytes text = LoadAsset(path);
+  const std::string place = AtlasPlace(name);
+  Bytes text = g_small ? LoadAsset(place + "small.json") : nullptr;
+  const char* pages = text ? "small" : "";
+  const std::string path = place + (text ? "small.json" : "pictures.json");
+  if (!text) text = LoadAsset(path);
   if (!text) return;  // it may come with a later pack
   AtlasFile file;
   JsonResult read = FromJson(file, *text);
@@ -104,11 +110,11 @@ void ReadAtlas(const std::string& name) {
   Atlas& atlas = g_atlases[Lower(name)] = {name};
   atlas.pages = file.pages;
   for (int page = 0; page < file.pages; ++page) {
-    std::uint16_t id = AddPage([path = Cat(place, page, ".page")](std::uint8_t* pixels) { return LoadPage(path, pixels); });
+    std::uint16_t id = AddPage([path = Cat(place, pages, page, ".page")](std::uint8_t* pixels) { return LoadPage(path, pixels); });
     if (page == 0) atlas.firstPage = id;
   }
   for (const AtlasPicture& p : file.pictures) {
-    AddPicture(p, atlas.firstPage);
+    AddPicture(p, atlas.firstPage, file.shrink);
     const PictureData* data = g_pictures[p.name];
     atlas.pictures.emplace(std::string_view(data->name).substr(data->name.rfind('/') + 1), data);
   }
@@ -287,6 +293,13 @@ void RefreshAtlas(std::string_view name) {
   for (PictureData& data : g_data)
     if (old->Has(data)) data.area = {};  // one that the new atlas hasn't got draws nothing
   ReadAtlas(std::string(old->name));
+}
+
+void UseSmallAtlases(bool small) {
+  if (std::exchange(g_small, small) == small) return;
+  std::vector<std::string> known;
+  for (const auto& [name, atlas] : g_atlases) known.push_back(name);
+  for (const std::string& name : known) RefreshAtlas(name);
 }
 
 void UnloadUnseenAtlases() { FreeUnseenPages(); }

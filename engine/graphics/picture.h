@@ -64,5 +64,6 @@ void LoadAtlas(std::string_view name);    // brings all its pages to the graphic
 void UnloadAtlas(std::string_view name);  // frees them; they come back when one of its pictures is drawn
 void RefreshAtlas(std::string_view name);  // its files are others now: all who hold its pictures show the new ones
 void UnloadUnseenAtlases();               // all pages that the last frame didn't show
+void UseSmallAtlases(bool small);         // with a quarter of the pixels, for devices with little memory
 
 }  // namespace engine

@@ -6,6 +6,7 @@
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "game/app/quality_mgr.h"
 #include "game/app/scenes.h"
 #include "game/app/set_model.h"
 #include "game/bi/hotel_bi.h"
@@ -31,9 +32,9 @@ namespace Vantrel {
 void StartGame() {
   TheStartPlace() = {RunningOptions().level, RunningOptions().room};
   ResourcesManager::SetFolders(DataFolder(), RunningOptions().packs ? ProgramFolder() + "/packs/app" : "");
-  ResourcesManager::Instance();
-  if (!LoadTemplate("UI/UIRoot")) throw std::runtime_error("its assets aren't beside the program; ./play makes them");
   Ref<Node> start = Node::Create("Start", World::Get().Kept());
+  start->Add<QualityMgr>();  // before the first picture is read
+  if (!LoadTemplate("UI/UIRoot")) throw std::runtime_error("its assets aren't beside the program; ./play makes them");
   start->Add<GameMain>();
   AddScenes(*start->Add<SceneFsm>());
   start->Add<MyMain>();

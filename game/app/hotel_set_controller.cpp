@@ -46,7 +46,7 @@ class HotelSetController : public UIWindowController {
   void ReloadUi() {
     const StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();
     GetItem<Label>("Set/Text/UserID")->SetText(Cat("UID:", Utils::PlayerIdToString(profile.PlayerId())));
-    GetItem<Label>("Set/Text/Version")->SetText(VersionManager::Instance().GetResDesplayVersion());
+    GetItem<Label>("Set/Text/Version")->SetText(VersionManager::Instance().GetResDisplayVersion());
     SetModel& settings = SetModel::Instance();
     ShowSwitch("ButtonMusic", !settings.MusicClose());
     ShowSwitch("ButtonSound", !settings.SoundClose());

@@ -28,6 +28,7 @@ namespace Vantrel {
 constexpr char kFetched[] = "RequestRemoteVersionTime";
 constexpr char kUniqueID[] = "VersionUniqueID";  // of the newest version file
 constexpr int kFetchAgain = 6 * 3600, kAskAgain = 600;   // seconds
+constexpr double kLongestSilence = 10;                   // of the server, in seconds
 
 static std::int64_t UnixSeconds() { return Time().UtcMillis() / 1000; }
 // When the newest version file came or was confirmed; 0: fetch it now.
@@ -79,7 +80,8 @@ static void AskToUpdate() {  // an app that the server no longer speaks to can't
                                     HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_CHECK_UPDATE_OPEN_STORE);
                                     AskToUpdate();
                                   },
-                              .HasCloseButton = false});
+                              .HasCloseButton = false,
+                              .IsLockSystemBack = true});
 }
 
 void LoadingContrller::OnVersionCheckOver(AppUpdateResult result) {
@@ -144,7 +146,7 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
     need(GroupEnum::Config);
     if (mNextSceneType == SceneType::Hotel)
       for (const std::string& pack : DynamicDownloadManager::MAP_RES_TEMPLATES) need(GroupEnum::Map, Format(pack, LatestMap()));
-    files = DownloadManager::FiterUpdateFiles(files);
+    files = DownloadManager::FilterUpdateFiles(files);
   }
   if (files.empty()) Send(EventEnum::SPEED_UP_LOADING_ANIMATION, 3);
 
@@ -162,6 +164,7 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
     }));
   }
   while (answers->left && !answers->failed) {
+    answers->failed = DownloadManager::Instance().SilentSeconds() > kLongestSilence;
     toProgress =
         APP_VERSION_CHECK_OVER + (RES_DOWNLOAD_OVER - APP_VERSION_CHECK_OVER) * DynamicDownloadManager::GetProgress(downloads);
     co_await FrameEnd();
@@ -170,6 +173,7 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
     TipNetworkError();
     co_return;
   }
+  DownloadManager::Instance().ClearLeftOvers();
   toProgress = RES_DOWNLOAD_OVER;
   if (versions.lastDownloadRemoteVersionTime > fetchedBefore && versions.remoteVersionFile) {
     SetFetched(UnixSeconds());
@@ -195,6 +199,7 @@ void LoadingContrller::TipNetworkError() {
                               .CancelButtonText = Text("UI_button_ok"),
                               .HasCloseButton = false,
                               .NoTweenClose = true,
+                              .IsLockSystemBack = true,
                               .IsBadNews = true});
 }
 

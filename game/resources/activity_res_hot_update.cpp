@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "game/resources/file_path_tools.h"
 
@@ -35,35 +34,35 @@ void ActivityResHotUpdate::CheckAll() {
 
 bool ActivityResHotUpdate::IsFileNeedDownload(const std::string& file) const {
   if (FilePathTools::IsFileExists(LiveEventFile(file).Marker())) return false;
-  LogInfo(Format("活动资源:{0}需要下载", file));
+  LogInfo("the live event's file ", file, " has to be downloaded");
   return true;
 }
 
 void ActivityResHotUpdate::DownLoadPost(const std::string& file) const {
   const std::string marker = LiveEventFile(file).Marker();
   if (!FilePathTools::IsSafe(marker) || FilePathTools::IsFileExists(marker)) return;
-  LogInfo("ActivityResHotUpdate DownLoadPost : ", marker);
+  LogInfo("the live event's file ", marker, " was downloaded");
   if (!FilePathTools::Downloads().Write(marker, "")) LogError(marker, " can't be written");
 }
 
 bool ActivityResHotUpdate::IsActivityDownloadAllRes(const std::string& activity) const {
   const bool before = IsActivityResourcesDownloaded(activity);
-  const std::vector<std::string>* files = m_ActivityResDict.Find(activity);
+  const std::vector<std::string>* files = activityFiles_.Find(activity);
   if (!files) {
-    if (before) LogError("活动资源变更警告: 活动已关闭或结束", activity);
+    if (before) LogError("the live event ", activity, " is over, and its files are no longer known");
     return false;
   }
   bool missing = std::any_of(files->begin(), files->end(), [this](const std::string& file) { return IsFileNeedDownload(file); });
-  if (missing && before) LogError("活动资源变更警告: 发现活动资源发生变更,", activity);
+  if (missing && before) LogError("the live event ", activity, " has other files now");
   return !missing;
 }
 
 void ActivityResHotUpdate::CheckActivityResState() {
-  for (auto& [activity, downloaded] : m_ActivityResDownloadedDict) downloaded = IsActivityDownloadAllRes(activity);
+  for (auto& [activity, downloaded] : activityDownloaded_) downloaded = IsActivityDownloadAllRes(activity);
 }
 
 bool ActivityResHotUpdate::IsActivityResourcesDownloaded(const std::string& activity) const {
-  const bool* downloaded = m_ActivityResDownloadedDict.Find(activity);
+  const bool* downloaded = activityDownloaded_.Find(activity);
   return downloaded && *downloaded;
 }
 

@@ -32,8 +32,8 @@ class ActivityResHotUpdate {
   bool IsActivityResourcesDownloaded(const std::string& activity) const;  // at the last check
 
  protected:
-  OrderedMap<std::string, std::vector<std::string>> m_ActivityResDict;  // files by event
-  OrderedMap<std::string, bool> m_ActivityResDownloadedDict;
+  OrderedMap<std::string, std::vector<std::string>> activityFiles_;  // files by event
+  OrderedMap<std::string, bool> activityDownloaded_;
 };
 
 }  // namespace Vantrel

@@ -16,11 +16,11 @@ namespace Vantrel {
 using Bi = Protocol::BiEventCommon;
 using Json = nlohmann::json;
 
-constexpr double checkAppVersionCD = 86400;
+constexpr double kVersionCheckSeconds = 86400;
 constexpr char kWait[] = "CheckAppVersionWaitTime";  // seconds that the next check grants the server
 
 void VersionManager::CheckAppVersion(std::function<void(AppUpdateResult)> callback, float nextWaitTimeWhenForce) {
-  bool recent = lastCheckAppVersionTime > 0 && Time().time - lastCheckAppVersionTime < checkAppVersionCD;
+  bool recent = lastCheckAppVersionTime > 0 && Time().time - lastCheckAppVersionTime < kVersionCheckSeconds;
   if (OfflineMode || recent) {
     if (callback) callback(versionStatus);
     return;

@@ -122,9 +122,8 @@ const AtlasPathNode* AtlasConfigController::GetAtlasPath(std::string_view atlasN
 
 void AtlasConfigController::ParseAtlasPath(const AtlasIndex& atlases) {
   for (const auto& [name, others] : atlases) {
-    if (name.ends_with(".SD")) continue;
-    const std::string small = name + ".SD", path = Cat("SpriteAtlas/", name, "/", name);
-    AtlasPathNode node{name, path, atlases.Has(small) ? Cat("SpriteAtlas/", small, "/", small) : path};
+    const std::string path = Cat("SpriteAtlas/", name, "/", name);
+    const AtlasPathNode node{name, path, path + ".SD"};
     AtlasPathNodeList.push_back(node);
     for (const std::string& other : others) AtlasPathNodeList.push_back({other, node.HdPath, node.SdPath});
   }

@@ -13,7 +13,7 @@ namespace Vantrel {
 
 class BreakPointDownloader : public std::enable_shared_from_this<BreakPointDownloader> {
  public:
-  BreakPointDownloader(DownloadManager* manager, Download info) : manager_(manager), m_DownloadInfo(std::move(info)) {}
+  BreakPointDownloader(DownloadManager* manager, Download info) : manager_(manager), info_(std::move(info)) {}
   void StartDownload();
   void CancelDownload(bool retry);  // no retry: the manager has given it up
 
@@ -23,11 +23,13 @@ class BreakPointDownloader : public std::enable_shared_from_this<BreakPointDownl
   void CheckAndMove();
   void Fail(DownloadResult result, const std::string& downloaded, const std::string& why);
   void FailWriting();  // errno tells why
-  std::string Downloaded() const { return std::to_string(m_DownloadInfo->downloadedSize); }
+  void StartAnew();    // from the first byte
+  std::string Downloaded() const { return std::to_string(info_->downloadedSize); }
 
   Weak<DownloadManager> manager_;  // the last answers come when the game ends
-  Download m_DownloadInfo;
-  Ref<HttpCall> m_HttpRequest;
+  Download info_;
+  Ref<HttpCall> request_;
+  bool resumes_ = false;  // and nothing has come yet
   bool ended_ = false;
 };
 

@@ -10,19 +10,19 @@ SUBSYSTEM(CustomDownloadSubsystem);
 constexpr double kConnectSeconds = 5, kSeconds = 10;
 
 void CustomDownloadSubsystem::Download(const std::string& fileUrl, Callback callback) {
-  pendingDownloads.push_back({fileUrl, std::move(callback)});
+  pendingDownloads_.push_back({fileUrl, std::move(callback)});
 }
 
 void CustomDownloadSubsystem::CancelAllDownloading() {
-  pendingDownloads.clear();
-  currentDownloadCount = 0;
+  pendingDownloads_.clear();
+  currentDownloadCount_ = 0;
   ++round_;
 }
 
 void CustomDownloadSubsystem::Update(float) {
-  if (pendingDownloads.empty() || currentDownloadCount >= MaxDownloadCount) return;
-  Entry next = std::move(pendingDownloads.front());
-  pendingDownloads.pop_front();
+  if (pendingDownloads_.empty() || currentDownloadCount_ >= MaxDownloadCount) return;
+  Entry next = std::move(pendingDownloads_.front());
+  pendingDownloads_.pop_front();
   Start(std::move(next));
 }
 
@@ -31,20 +31,20 @@ void CustomDownloadSubsystem::Start(Entry entry) {
     if (callback) Guarded("the end of a small download", [&] { callback(response != nullptr, response); });
   };
   if (entry.fileUrl.empty()) {
-    LogError("url为空：", entry.fileUrl);
+    LogError("a small download has no address");
     return answer(nullptr);
   }
-  ++currentDownloadCount;
+  ++currentDownloadCount_;
   Http::Get().Send({
       .url = entry.fileUrl,
       .connectSeconds = kConnectSeconds,
       .seconds = kSeconds,
       .onDone =
           [answer, round = round_](const HttpCall& response) {
-            if (Instance && Instance->round_ == round) --Instance->currentDownloadCount;
+            if (Instance && Instance->round_ == round) --Instance->currentDownloadCount_;
             bool came = response.state == HttpState::Finished, fine = came && response.status / 100 == 2;
-            if (!came) LogError("Response null. Server unreachable? Try again later. ", response.request.url);
-            else if (!fine) LogError("Unexpected response from server: ", response.request.url, ", StatusCode = ", response.status);
+            if (!came) LogError("no answer from ", response.request.url);
+            else if (!fine) LogError(response.request.url, " answers ", response.status);
             answer(fine ? &response : nullptr);
           },
   });

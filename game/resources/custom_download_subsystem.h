@@ -18,7 +18,7 @@ class CustomDownloadSubsystem : public GlobalSystem<CustomDownloadSubsystem>, pu
 
   void Download(const std::string& fileUrl, Callback callback);
   void CancelAllDownloading();  // what waits; what was asked already still comes
-  int CurrentDownloadCount() const { return currentDownloadCount; }
+  int CurrentDownloadCount() const { return currentDownloadCount_; }
   void Update(float) override;
 
  private:
@@ -27,8 +27,8 @@ class CustomDownloadSubsystem : public GlobalSystem<CustomDownloadSubsystem>, pu
     Callback callback;
   };
   void Start(Entry entry);
-  std::deque<Entry> pendingDownloads;
-  int currentDownloadCount = 0;
+  std::deque<Entry> pendingDownloads_;
+  int currentDownloadCount_ = 0;
   int round_ = 0;  // of the last CancelAllDownloading: answers of older ones count no more
 };
 

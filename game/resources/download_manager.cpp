@@ -1,11 +1,13 @@
 #include "game/resources/download_manager.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <charconv>
 #include <cstring>
 
 #include "engine/base/cipher.h"
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/net/http.h"
@@ -19,12 +21,14 @@
 #include "game/resources/break_point_downloader.h"
 #include "game/resources/file_path_tools.h"
 #include "game/resources/version_manager.h"
+#include "game/sdk/base/utils.h"
 
 namespace Vantrel {
 
 using Bi = Protocol::BiEventCommon;
 
 constexpr double kConnectSeconds = 5, kHeadSeconds = 20;
+constexpr double kPauses[] = {2, 1, 0.5};  // before the last attempt, the one before it, and the second
 
 // ---- asking for a file
 
@@ -39,7 +43,7 @@ Download DownloadManager::DownloadInSeconds(const std::string& directoryName, co
   const std::string name = FilePathTools::NormalizePath(fileNameWithMd5);
   const LiveEventFile file(name);
   std::string url;
-  if (resType == ActivityResType::Non) LogError("DownloadInfo Error:Non");
+  if (resType == ActivityResType::Non) LogError("the live event's file ", name, " belongs to no folder of the server");
   else
     url = Cat(FilePathTools::AssetBundleDownloadPath(), resType == ActivityResType::Activity ? "/activities/" : "/bundles/",
               directoryName, "/", name);
@@ -67,27 +71,29 @@ Download DownloadManager::Enqueue(const std::string& fileName, const std::string
     info->tempPath = info->savePath + ".temp";
   }
   info->onComplete = std::move(onComplete);
-  return pendingDownloads.emplace_back(std::move(info));
+  if (tasks_.empty() && pendingDownloads_.empty()) heard_ = Time().unscaledTime;
+  return pendingDownloads_.emplace_back(std::move(info));
 }
 
 // ---- attempts
 
 void DownloadManager::OnFrame(float) {
-  for (std::size_t i = 0; i < pendingDownloads.size();) {
-    Download info = pendingDownloads[i];
-    auto running = m_DownloadingTasks.find(info->fileName);
-    if (running == m_DownloadingTasks.end() && static_cast<int>(m_DownloadingTasks.size()) >= maxDownloads) {
+  for (std::size_t i = 0; i < pendingDownloads_.size();) {
+    Download info = pendingDownloads_[i];
+    auto running = tasks_.find(info->fileName);
+    bool waits = static_cast<int>(tasks_.size()) >= maxDownloads || Time().unscaledTime < info->notBefore;
+    if (running == tasks_.end() && waits) {
       ++i;
       continue;
     }
-    pendingDownloads.erase(pendingDownloads.begin() + static_cast<std::ptrdiff_t>(i));
-    if (running == m_DownloadingTasks.end()) StartTask(info);
+    pendingDownloads_.erase(pendingDownloads_.begin() + static_cast<std::ptrdiff_t>(i));
+    if (running == tasks_.end()) StartTask(info);
     else running->second.joined.push_back(info);
   }
 }
 
 void DownloadManager::StartTask(const Download& info) {
-  DownloadingTask& task = m_DownloadingTasks[info->fileName];
+  DownloadingTask& task = tasks_[info->fileName];
   task.info = info;
   auto fail = [&] {
     info->result = DownloadResult::Failed;
@@ -100,11 +106,14 @@ void DownloadManager::StartTask(const Download& info) {
   }
   Folder folder = FilePathTools::Downloads();
   const std::string temp = info->fileName + ".temp";
-  if (!folder.Append(temp, "")) return fail();
+  if (!folder.Append(temp, "")) {
+    TellWritingFailed(info);
+    return fail();
+  }
   info->downloadedSize = static_cast<int>(folder.Size(temp));
 
   BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_START, {info->fileName, "0", std::to_string(info->retry)});
-  task.HeadRequest = Http::Get().Send({
+  task.headRequest = Http::Get().Send({
       .method = HttpRequest::Method::Head,
       .url = info->url,
       .connectSeconds = kConnectSeconds,
@@ -119,6 +128,7 @@ void DownloadManager::StartTask(const Download& info) {
 // The length of a file tells how far its download is, and that the server has it.
 void DownloadManager::OnHead(const Download& info, const HttpCall& head) {
   const bool answered = head.state == HttpState::Finished;
+  if (answered) heard_ = Time().unscaledTime;
   auto tell = [&](Bi::CommonGameEventType type, const std::string& size) {
     BIManager::SendCommonGameEvent(type, {info->fileName, size, std::to_string(info->retry)});
   };
@@ -129,7 +139,7 @@ void DownloadManager::OnHead(const Download& info, const HttpCall& head) {
 
   DownloadingTask* task = Find(info);
   if (!task) return;
-  task->HeadRequest = nullptr;
+  task->headRequest = nullptr;
   const std::string* length = head.Header("Content-Length");
   int size = -1;
   if (length) std::from_chars(length->data(), length->data() + length->size(), size);
@@ -138,14 +148,18 @@ void DownloadManager::OnHead(const Download& info, const HttpCall& head) {
     return RetryDownload(info);
   }
   info->downloadSize = size;
+  if (info->downloadedSize > size) {  // of another version, which was larger
+    FilePathTools::Downloads().Delete(info->fileName + ".temp");
+    info->downloadedSize = 0;
+  }
   tell(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_SUCCESS, std::to_string(size));
-  task->Downloader = std::make_shared<BreakPointDownloader>(this, info);
-  task->Downloader->StartDownload();
+  task->downloader = std::make_shared<BreakPointDownloader>(this, info);
+  task->downloader->StartDownload();
 }
 
 DownloadManager::DownloadingTask* DownloadManager::Find(const Download& info) {
-  auto found = m_DownloadingTasks.find(info->fileName);
-  return found != m_DownloadingTasks.end() && found->second.info == info ? &found->second : nullptr;
+  auto found = tasks_.find(info->fileName);
+  return found != tasks_.end() && found->second.info == info ? &found->second : nullptr;
 }
 
 void DownloadManager::RetryDownload(const Download& info) {
@@ -153,9 +167,11 @@ void DownloadManager::RetryDownload(const Download& info) {
   if (!task) return;
   if (info->retry < 1) return FinishDownloadTask(info);
   --info->retry;
-  pendingDownloads.push_back(info);
-  pendingDownloads.insert(pendingDownloads.end(), task->joined.begin(), task->joined.end());  // they join again
-  m_DownloadingTasks.erase(info->fileName);
+  info->notBefore = Time().unscaledTime + kPauses[std::min(info->retry, 2)];
+  for (const Download& other : task->joined) other->notBefore = info->notBefore;
+  pendingDownloads_.push_back(info);
+  pendingDownloads_.insert(pendingDownloads_.end(), task->joined.begin(), task->joined.end());  // they join again
+  tasks_.erase(info->fileName);
 }
 
 static void Answer(const Download& info, DownloadResult result) {
@@ -168,18 +184,19 @@ void DownloadManager::FinishDownloadTask(const Download& info) {
   DownloadingTask* task = Find(info);
   if (!task) return;
   std::vector<Download> joined = std::move(task->joined);
-  m_DownloadingTasks.erase(info->fileName);
+  tasks_.erase(info->fileName);
   const DownloadResult result = info->result;
   Answer(info, result);
   for (const Download& other : joined) {
     bool wantsAnother =
         result == DownloadResult::Success && Trim(other->fileMd5) != Trim(info->fileMd5);  // the server has changed it meanwhile
-    if (wantsAnother) pendingDownloads.push_back(other);
+    if (wantsAnother) pendingDownloads_.push_back(other);
     else Answer(other, result);
   }
 }
 
 void DownloadManager::OnProgressChange(const Download& info) {
+  heard_ = Time().unscaledTime;
   auto tell = [](const DownloadInfo& one) {
     if (one.onProgressChange)
       Guarded("the progress of a download", [&] { one.onProgressChange(one.downloadedSize, one.downloadSize); });
@@ -195,30 +212,66 @@ void DownloadManager::OnProgressChange(const Download& info) {
   }
 }
 
+double DownloadManager::SilentSeconds() const {
+  return tasks_.empty() && pendingDownloads_.empty() ? 0 : Time().unscaledTime - heard_;
+}
+
+// ---- what goes wrong on the device
+
+const char* DownloadManager::TellWritingFailed(const Download& info) {
+  const int error = errno;
+  const bool full = Utils::IsDiskFull(error);
+  const char* stage = full ? "DiskFullException" : "IOException";
+  LogError(info->tempPath, " can't be written: ", std::strerror(error));
+  if (full) {  // the profile needs the space more
+    FilePathTools::Downloads().Delete(info->fileName + ".temp");
+    info->downloadedSize = 0;
+    info->currProgress = 0;
+  }
+  EventManager::Instance().Trigger<DownloadFileEvent>().Data(info->fileName, stage, info->downloadedSize).Trigger();
+  return stage;
+}
+
+// A pack that the player still needs goes on where it stopped; other files may be asked for again within some days.
+void DownloadManager::ClearLeftOvers() {
+  constexpr std::int64_t kKept = 3 * 86'400'000;  // milliseconds
+  VersionManager& versions = VersionManager::Instance();
+  if (versions.OfflineMode || versions.ProtectMode) return;  // nobody knows what is needed
+  Folder folder = FilePathTools::Downloads();
+  for (const FileEntry& file : folder.List()) {
+    if (!file.name.ends_with(".temp")) continue;
+    const std::string name = file.name.substr(0, file.name.size() - 5);
+    auto isIt = [&](const Download& info) { return info->fileName == name; };
+    if (tasks_.contains(name) || std::any_of(pendingDownloads_.begin(), pendingDownloads_.end(), isIt)) continue;
+    bool isPack = versions.remoteVersionFile && versions.remoteVersionFile->Find(name);
+    if (isPack ? versions.IsCurrent(name) : file.changed < Time().UtcMillis() - kKept) folder.Delete(file.name);
+  }
+}
+
 // ---- giving up
 
 void DownloadManager::Abort(DownloadingTask& task) {
   DownloadInfo& info = *task.info;
   std::vector<std::string> params = {info.fileName, "0", std::to_string(info.retry)};
-  if (task.HeadRequest) {
+  if (task.headRequest) {
     BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_HEAD_FILE_ABORT, params);
-    task.HeadRequest->Abort();
+    task.headRequest->Abort();
   }
-  if (task.Downloader) {
+  if (task.downloader) {
     BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_ABORT, params);
-    task.Downloader->CancelDownload(false);
+    task.downloader->CancelDownload(false);
   }
   info.isFinished = true;
   info.retry = 0;
 }
 
 void DownloadManager::AbortDownloadTask(const std::string& fileName) {
-  if (auto task = m_DownloadingTasks.find(fileName); task != m_DownloadingTasks.end()) Abort(task->second);
+  if (auto task = tasks_.find(fileName); task != tasks_.end()) Abort(task->second);
 }
 
 void DownloadManager::AbortAllDownloadTask() {
-  std::vector<Download> ended = std::exchange(pendingDownloads, {});
-  for (auto& [name, task] : std::exchange(m_DownloadingTasks, {})) {  // what their requests still tell finds nothing
+  std::vector<Download> ended = std::exchange(pendingDownloads_, {});
+  for (auto& [name, task] : std::exchange(tasks_, {})) {  // what their requests still tell finds nothing
     Abort(task);
     ended.push_back(task.info);
     ended.insert(ended.end(), task.joined.begin(), task.joined.end());
@@ -235,7 +288,7 @@ void DownloadManager::AbortAllDownloadTask() {
 void DownloadManager::CopyBundleToDownloadFolder(const std::string& source, const std::string& destination,
                                                  const FilesByName& packs, std::function<void()> onComplete, CopyError onError,
                                                  bool clearDir) {
-  LogInfo("desFolderName--------->", destination);
+  LogInfo("copies packs to ", destination);
   if (clearDir) Folder(destination).Empty();
   StartRoutine(SubCopy(source, destination, packs, std::move(onComplete), std::move(onError)));
 }
@@ -247,7 +300,7 @@ Routine<> DownloadManager::SubCopy(std::string source, std::string destination, 
     constexpr int kRunning = -1;
     auto error = std::make_shared<std::atomic<int>>(kRunning);
     copier_.Do([=, name = name, md5 = md5] {
-      LogInfo("开始拷贝：", source, "/", name);
+      LogInfo("copies ", source, "/", name);
       errno = 0;
       auto bytes = Folder(source).Read(name);
       bool right = bytes && Hex(Md5(*bytes)) == Trim(md5);
@@ -256,13 +309,13 @@ Routine<> DownloadManager::SubCopy(std::string source, std::string destination, 
     });
     co_await Until([=] { return *error != kRunning; });
     if (!*error) continue;
-    LogError(source, "/", name, " copy error:", std::strerror(*error));
+    LogError(source, "/", name, " can't be copied: ", std::strerror(*error));
     if (onError) onError(name, *error);
   }
   if (onComplete) onComplete();
 }
 
-DownloadManager::FilesByName DownloadManager::FiterUpdateFiles(const FilesByName& files) {
+DownloadManager::FilesByName DownloadManager::FilterUpdateFiles(const FilesByName& files) {
   FilesByName left;
   for (const auto& [name, md5] : files) {
     auto there = AssetUtils::BuildFileMd5(FilePathTools::GetBundleLoadPath(name));

@@ -3,7 +3,7 @@
 //   DownloadManager::Instance().DownloadInSeconds("ui/hotelui.ab", md5, [](const DownloadInfo& file) { ... });
 //
 // What was cut off goes on where it stopped, also in the next run; each file is checked before it takes its place, and tried up
-// to four times. Every caller is answered once, in a later frame.
+// to four times, with a growing pause between. Every caller is answered once, in a later frame.
 #pragma once
 
 #include <functional>
@@ -39,6 +39,7 @@ struct DownloadInfo {
   Complete onComplete;
   Progress onProgressChange;
   int retry = 3;           // attempts after this one
+  double notBefore = 0;    // when the next one may start, in real seconds of the run
   float currProgress = 0;  // 0 .. 1
   bool isFinished = false;
   DownloadResult result = DownloadResult::Unknown;  // of the last attempt
@@ -73,6 +74,8 @@ class DownloadManager : public Manager<DownloadManager> {
   void SetMaxDownloadsCount(int count) { maxDownloads = count; }
   void AbortDownloadTask(const std::string& fileName);
   void AbortAllDownloadTask();
+  double SilentSeconds() const;  // that no server has said anything while something is being fetched; 0 when nothing is
+  void ClearLeftOvers();         // partial files that nobody will go on with
 
   // Copies packs, given with their MD5, from folder to folder: each checked, and whole or not at all. `onError` hears of each
   // that fails, with the system's error number; `onComplete` comes once, after the last, whatever has failed.
@@ -81,12 +84,13 @@ class DownloadManager : public Manager<DownloadManager> {
   void CopyBundleToDownloadFolder(const std::string& source, const std::string& destination, const FilesByName& packs,
                                   std::function<void()> onComplete, CopyError onError, bool clearDir);
 
-  static FilesByName FiterUpdateFiles(const FilesByName& files);  // those that are missing or differ on the device
+  static FilesByName FilterUpdateFiles(const FilesByName& files);  // those that are missing or differ on the device
 
   // The end of an attempt, told by the downloader. Nothing happens for a file that isn't being downloaded any more.
   void RetryDownload(const Download& info);
   void FinishDownloadTask(const Download& info);
   void OnProgressChange(const Download& info);
+  const char* TellWritingFailed(const Download& info);  // errno tells why; gives a full disk its last space back
 
   void OnCreate() override;
   void OnFrame(float) override;
@@ -95,8 +99,8 @@ class DownloadManager : public Manager<DownloadManager> {
   struct DownloadingTask {
     Download info;
     std::vector<Download> joined;  // asked for the same file meanwhile
-    Ref<HttpCall> HeadRequest;
-    std::shared_ptr<BreakPointDownloader> Downloader;
+    Ref<HttpCall> headRequest;
+    std::shared_ptr<BreakPointDownloader> downloader;
   };
   Download Enqueue(const std::string& fileName, const std::string& md5, const std::string& url, DownloadInfo::Complete onComplete);
   void StartTask(const Download& info);
@@ -107,8 +111,9 @@ class DownloadManager : public Manager<DownloadManager> {
                     CopyError onError);
   void OnFileEvent(const DownloadFileEvent& event);
 
-  std::vector<Download> pendingDownloads;  // the first is next
-  std::map<std::string, DownloadingTask> m_DownloadingTasks;
+  std::vector<Download> pendingDownloads_;  // the first is next
+  std::map<std::string, DownloadingTask> tasks_;
+  double heard_ = 0;  // when a server last said something, or the first file was asked for
   Worker copier_;
 };
 

@@ -9,16 +9,16 @@ SUBSYSTEM(DownloadRecorder);
 
 static int Now() { return static_cast<int>(Time().time); }
 
-void DownloadRecorder::Start(const std::string& key) { startDownloadTime[key] = Now(); }
+void DownloadRecorder::Start(const std::string& key) { startTimes_[key] = Now(); }
 
 int DownloadRecorder::GetDownloadTime(const std::string& key) const {
-  auto start = startDownloadTime.find(key);
-  return start == startDownloadTime.end() ? 0 : Now() - start->second;
+  auto start = startTimes_.find(key);
+  return start == startTimes_.end() ? 0 : Now() - start->second;
 }
 
 int DownloadRecorder::End(const std::string& key) {
   int seconds = GetDownloadTime(key);
-  startDownloadTime.erase(key);
+  startTimes_.erase(key);
   return seconds;
 }
 

@@ -15,7 +15,7 @@ class DownloadRecorder : public GlobalSystem<DownloadRecorder> {
   int GetDownloadTime(const std::string& key) const;
 
  private:
-  std::unordered_map<std::string, int> startDownloadTime;
+  std::unordered_map<std::string, int> startTimes_;
 };
 
 }  // namespace Vantrel

@@ -12,7 +12,7 @@ const std::vector<std::string> DynamicDownloadManager::MAP_RES_TEMPLATES = {
     "ui/hotelmaps/map{0}.ab", "spriteatlas/hotelmap{0}atlas.ab", "audios/bgm/bg_hotel{0}.ab"};
 
 ResBundle DynamicDownloadManager::GetResBundleInfo(GroupEnum group, int id, const std::vector<std::string>& templates) {
-  ResBundle& info = resBundleInfos[{group, id}];
+  ResBundle& info = bundles_[{group, id}];
   if (info) return info;
   info = std::make_shared<ResBundleInfo>(ResBundleInfo{.groupEnum = group, .id = id});
   for (const std::string& path : templates) info->list.push_back(Format(path, id));
@@ -21,8 +21,10 @@ ResBundle DynamicDownloadManager::GetResBundleInfo(GroupEnum group, int id, cons
 }
 
 bool DynamicDownloadManager::HasPacks(int mapId) const {
-  return std::all_of(MAP_RES_TEMPLATES.begin(), MAP_RES_TEMPLATES.end(),
-                     [=](const std::string& path) { return FilePathTools::IsFileExists(Format(path, mapId)); });
+  return std::all_of(MAP_RES_TEMPLATES.begin(), MAP_RES_TEMPLATES.end(), [=](const std::string& path) {
+    const std::string pack = Format(path, mapId);
+    return FilePathTools::IsFileExists(pack) || FilePathTools::IsInApp(pack);
+  });
 }
 
 void DynamicDownloadManager::RefreshState(ResBundleInfo& info) const {

@@ -42,7 +42,7 @@ class DynamicDownloadManager : public Manager<DynamicDownloadManager> {
 
  private:
   Routine<> DownloadRes(ResBundle info);
-  std::map<std::pair<GroupEnum, int>, ResBundle> resBundleInfos;
+  std::map<std::pair<GroupEnum, int>, ResBundle> bundles_;
 };
 
 }  // namespace Vantrel

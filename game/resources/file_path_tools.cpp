@@ -24,6 +24,10 @@ void FilePathTools::SetFolders(const std::string& data, const std::string& app) 
   streamingAssetsPath_Platform = app.empty() ? "" : Cat(app, "/", targetName);
 }
 
+bool FilePathTools::IsInApp(std::string_view pack) {
+  return !streamingAssetsPath_Platform.empty() && Folder(streamingAssetsPath_Platform).Has(pack);
+}
+
 std::string FilePathTools::AssetBundleDownloadPath() { return ConfigurationController::Instance().ResServerURL + targetName; }
 
 std::string FilePathTools::NormalizePath(std::string_view path) {

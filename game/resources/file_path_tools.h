@@ -31,6 +31,7 @@ struct FilePathTools {
   static Folder Downloads() { return Folder(persistentDataPath_Platform); }
   static std::string GetBundleLoadPath(std::string_view name) { return Downloads().PathOf(name); }
   static bool IsFileExists(std::string_view path) { return Downloads().Has(path); }
+  static bool IsInApp(std::string_view pack);  // in its package: it serves as long as the download folder has none
   static std::string AssetBundleDownloadPath();             // on the server
   static std::string NormalizePath(std::string_view path);  // with "/" only
   static bool IsSafe(std::string_view name);                // a file below the folder that it is for, whoever gave the name

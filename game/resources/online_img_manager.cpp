@@ -21,8 +21,8 @@ void OnlineImgManager::LoadImage(const std::string& url, Loaded callback, bool f
 }
 
 Picture OnlineImgManager::LoadLocal(const std::string& url) const {
-  auto file = _onlineImgs.find(url);
-  auto bytes = file == _onlineImgs.end() ? std::nullopt : FilePathTools::Downloads().Read(file->second);
+  auto file = onlineImgs_.find(url);
+  auto bytes = file == onlineImgs_.end() ? std::nullopt : FilePathTools::Downloads().Read(file->second);
   if (!bytes) return {};
   return DecodePicture(Texture2DFactory::Instance->CreateTexture(url)->name, *bytes);
 }
@@ -36,7 +36,7 @@ void OnlineImgManager::DownloadImage(const std::string& url, std::function<void(
       success = false;
     }
     if (success) {
-      _onlineImgs[url] = file;
+      onlineImgs_[url] = file;
       LogInfo("file saved, url = ", url, ", file = ", file);
     }
     callback(success);

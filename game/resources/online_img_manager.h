@@ -21,7 +21,7 @@ class OnlineImgManager {
 
  private:
   Picture LoadLocal(const std::string& url) const;
-  std::unordered_map<std::string, std::string> _onlineImgs;  // files by address
+  std::unordered_map<std::string, std::string> onlineImgs_;  // files by address
 };
 
 }  // namespace Vantrel

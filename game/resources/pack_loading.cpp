@@ -16,7 +16,7 @@ void OnMemoryAssetBundleManager::AddAssetBundle(std::shared_ptr<AssetBundle> bun
 std::shared_ptr<AssetBundle> OnMemoryAssetBundleManager::GetAssetBundle(const std::string& name) {
   auto found = bundles_.find(name);
   if (found == bundles_.end()) return nullptr;
-  ++found->second.RefCount;
+  ++found->second.refCount;
   return found->second.bundle;
 }
 
@@ -34,13 +34,13 @@ std::vector<std::string> OnMemoryAssetBundleManager::GetNoOnMemoryNames(const st
 
 void OnMemoryAssetBundleManager::Unload(const std::string& name, bool force) {
   auto found = bundles_.find(name);
-  if (found != bundles_.end() && (--found->second.RefCount < 1 || force)) bundles_.erase(found);
+  if (found != bundles_.end() && (--found->second.refCount < 1 || force)) bundles_.erase(found);
 }
 
 // ---- loaders
 
 bool AssetBundleAsyncLoader::WaitsFor(const AssetBundleAsyncLoader& other) const {
-  return this == &other || std::any_of(depLoaders.begin(), depLoaders.end(), [&](const auto& dep) { return dep->WaitsFor(other); });
+  return this == &other || std::any_of(waitsFor_.begin(), waitsFor_.end(), [&](const auto& dep) { return dep->WaitsFor(other); });
 }
 
 void AssetBundleAsyncLoader::Start() {
@@ -49,24 +49,24 @@ void AssetBundleAsyncLoader::Start() {
   if (auto bundle = resources.AssetBundleCache.Find(assetBundleInfo.AssetBundleName)) return Complete(bundle);
 
   state = LoadState::State_Loading;
-  _currentLoadingDepCount = 0;
+  waitsForCount_ = 0;
   for (const std::string& name : assetBundleInfo.DependenciesBundleNames) {
     if (resources.AssetBundleCache.GetAssetBundle(name)) continue;
     auto loader = resources.CreateLoader(name);
     if (!loader || loader->WaitsFor(*this)) continue;  // packs that need each other don't wait for each other
-    ++_currentLoadingDepCount;
-    depLoaders.push_back(loader);
+    ++waitsForCount_;
+    waitsFor_.push_back(loader);
     loader->onComplete.push_back([self = shared_from_this()](const auto&) {
-      if (--self->_currentLoadingDepCount == 0) ResourcesManager::Instance().Enqueue(self);
+      if (--self->waitsForCount_ == 0) ResourcesManager::Instance().Enqueue(self);
     });
     loader->Start();
   }
-  if (_currentLoadingDepCount == 0) resources.Enqueue(shared_from_this());
+  if (waitsForCount_ == 0) resources.Enqueue(shared_from_this());
 }
 
 void AssetBundleAsyncLoader::Complete(std::shared_ptr<AssetBundle> bundle) {
   state = LoadState::State_Complete;
-  depLoaders.clear();
+  waitsFor_.clear();
   for (const LoaderCompleteHandler& handler : std::exchange(onComplete, {})) Guarded("a pack's loader", [&] { handler(bundle); });
 }
 

@@ -26,7 +26,7 @@ class OnMemoryAssetBundleManager {
  private:
   struct OnMemoryAssetBundle {
     std::shared_ptr<AssetBundle> bundle;
-    int RefCount = 0;
+    int refCount = 0;
   };
   std::unordered_map<std::string, OnMemoryAssetBundle> bundles_;
 };
@@ -49,8 +49,8 @@ class AssetBundleAsyncLoader : public std::enable_shared_from_this<AssetBundleAs
 
  private:
   bool WaitsFor(const AssetBundleAsyncLoader& other) const;
-  std::vector<std::shared_ptr<AssetBundleAsyncLoader>> depLoaders;  // that it waits for
-  std::size_t _currentLoadingDepCount = 0;
+  std::vector<std::shared_ptr<AssetBundleAsyncLoader>> waitsFor_;  // that it waits for
+  std::size_t waitsForCount_ = 0;
 };
 
 }  // namespace Vantrel

@@ -15,7 +15,7 @@
 
 namespace Vantrel {
 
-constexpr int MAX_DEPENDENCY_DEEP = 6;
+constexpr int kDeepestDependency = 6;
 
 // ---- paths: "ui/hotelui/notice" is the asset "notice" of the pack "ui/hotelui.ab"
 
@@ -24,6 +24,7 @@ static std::string PackOf(std::string_view path) {
   std::size_t slash = path.rfind('/');
   return Cat(path.substr(0, slash == path.npos ? 0 : slash), ".ab");
 }
+constexpr std::string_view kSmall = ".sd";  // behind an atlas's name: in its small size, from the same pack
 static std::string LastOf(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
 // ---- how the engine reads each type, wherever the bytes lie
@@ -51,6 +52,7 @@ std::shared_ptr<const SoundClip> Read<SoundClip>(const std::string& path) {
 template <>
 SpriteAtlas Read<SpriteAtlas>(const std::string& path) {
   std::string name = LastOf(path);
+  if (name.ends_with(kSmall)) name.resize(name.size() - kSmall.size());  // the engine takes the pages of the size in use
   return AtlasExists(name) ? SpriteAtlas{name} : SpriteAtlas();
 }
 
@@ -91,11 +93,11 @@ Asset<T> ResourcesManager::LoadResource(std::string_view path, bool forceBundle,
       asset = *known;
       return;
     }
-    if (!alwaysCache) TryClearCache();
+    if (!alwaysCache_) TryClearCache();
     if (forceBundle || AssetConfigController::Instance().UseAssetBundle) LoadBundle(PackOf(key));
     asset = Read<T>(key);
-    if (!asset) LogError("Asset not found at path:", key);
-    else if (addToCache) dicCacheObject[key] = {asset, Time().time};
+    if (!asset) LogError("there is no asset ", key);
+    else if (addToCache) loaded_[key] = {asset, Time().time};
   });
   return asset;
 }
@@ -107,9 +109,8 @@ std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& nam
   for (std::size_t i = 0, depth = 0, endOfLevel = 1; i < packs.size(); ++i) {
     if (i == endOfLevel) ++depth, endOfLevel = packs.size();
     const std::string pack = packs[i];
-    if (depth > MAX_DEPENDENCY_DEEP) {
-      LogError("ResourcesManager.LoadBundle, path = ", pack, ", dependency stack reach max count(", MAX_DEPENDENCY_DEEP,
-               ", check if its a bad bundle strategy or a dead code cycle!)");
+    if (depth > kDeepestDependency) {
+      LogError("the pack ", pack, " is needed through more than ", kDeepestDependency, " others, and left out");
       continue;
     }
     const AssetBundleInfo* info = VersionManager::Instance().localVersionFile->Find(pack);
@@ -126,7 +127,7 @@ std::shared_ptr<AssetBundle> ResourcesManager::LoadBundle(const std::string& nam
     for (const std::string& needed : info->DependenciesBundleNames)
       if (std::find(packs.begin(), packs.end(), needed) == packs.end()) packs.push_back(needed);
   }
-  if (!alwaysCache && !opened.empty()) StartRoutine(UnloadAssetbundle(std::move(opened)));
+  if (!alwaysCache_ && !opened.empty()) StartRoutine(UnloadAssetbundle(std::move(opened)));
   return asked;
 }
 
@@ -139,7 +140,7 @@ Bytes ResourcesManager::ReadPacked(const std::string& path) {
 }
 
 Routine<> ResourcesManager::UnloadAssetbundle(std::vector<std::string> opened) {
-  co_await Seconds(bundleCacheDuration);
+  co_await Seconds(bundleCacheSeconds_);
   for (const std::string& name : opened) AssetBundleCache.Unload(name, false);
 }
 
@@ -149,7 +150,7 @@ void ResourcesManager::OnNotify(const DownloadFileEvent& event) {
 
 void ResourcesManager::ForgetPack(const std::string& name) {
   AssetBundleCache.Unload(name, true);
-  std::erase_if(dicCacheObject, [&](const auto& entry) { return PackOf(entry.first) == name; });
+  std::erase_if(loaded_, [&](const auto& entry) { return PackOf(entry.first) == name; });
   RereadTemplates();
   AssetsChanged();
   if (name.starts_with("spriteatlas/")) RefreshAtlas(LastOf(name.substr(0, name.rfind('.'))));
@@ -159,30 +160,40 @@ void ResourcesManager::ForgetPack(const std::string& name) {
 
 template <class T>
 const Asset<T>* ResourcesManager::TryGetCoValue(const std::string& path) const {
-  auto entry = dicCacheObject.find(path);
-  const auto* asset = entry == dicCacheObject.end() ? nullptr : std::any_cast<Asset<T>>(&entry->second.obj);
+  auto entry = loaded_.find(path);
+  const auto* asset = entry == loaded_.end() ? nullptr : std::any_cast<Asset<T>>(&entry->second.obj);
   return asset && *asset ? asset : nullptr;
 }
 
 void ResourcesManager::TryClearCache() {
-  std::erase_if(dicCacheObject, [this](const auto& entry) { return Time().time - entry.second.time > objectCacheDuration; });
+  std::erase_if(loaded_, [this](const auto& entry) { return Time().time - entry.second.time > objectCacheSeconds_; });
 }
 
 void ResourcesManager::ReleaseRes(std::string_view path, bool free) {
   std::string key = FilePathTools::NormalizePath(path);
-  auto entry = dicCacheObject.find(key);
-  if (entry != dicCacheObject.end()) {
+  auto entry = loaded_.find(key);
+  if (entry != loaded_.end()) {
     if (auto* atlas = std::any_cast<SpriteAtlas>(&entry->second.obj); atlas && free) UnloadAtlas(atlas->name);
-    dicCacheObject.erase(entry);
+    loaded_.erase(entry);
   }
   AssetBundleCache.Unload(PackOf(key), false);
 }
 void ResourcesManager::ReleaseAtlas(std::string_view path, bool free) { ReleaseRes(path, free); }
 
-void ResourcesManager::UnLoadAllCache() { UnloadUnseenAtlases(); }
+// Nobody copies the templates of a scene that is over, and its pictures aren't drawn any more.
+void ResourcesManager::UnLoadAllCache() {
+  loaded_.clear();
+  ForgetTemplates();
+  UnloadUnseenAtlases();
+}
+
+void ResourcesManager::UseSDAtlas(bool small) {
+  useSdAtlas_ = small;
+  UseSmallAtlases(small);
+}
 
 void ResourcesManager::Clear() {
-  dicCacheObject.clear();
+  loaded_.clear();
   AssetBundleCache.Clear();
 }
 
@@ -200,11 +211,11 @@ void ResourcesManager::LoadResourceAsync(std::string_view path, std::function<vo
 }
 
 std::shared_ptr<AssetBundleAsyncLoader> ResourcesManager::CreateLoader(const std::string& name) {
-  auto& loader = _loaderCache[name];
+  auto& loader = loaders_[name];
   if (loader) return loader;
   AssetBundleInfo info = VersionManager::Instance().GetAssetBundleInfo(name);
   if (info.AssetBundleName.empty()) {
-    LogError("### abInfo Error: ###", name);
+    LogError("the version file has no pack ", name);
     return nullptr;
   }
   return loader = std::make_shared<AssetBundleAsyncLoader>(std::move(info));
@@ -214,16 +225,16 @@ void ResourcesManager::LoadAssetBundleAsync(std::string_view name, AssetBundleAs
   auto loader = CreateLoader(KeyOf(name));
   if (!loader) return handler(nullptr);
   loader->onComplete.push_back(std::move(handler));
-  _nonCompleteLoaderSet.push_back(loader);
+  newLoaders_.push_back(loader);
 }
 
 void ResourcesManager::OnFrame(float) {
-  if (!_nonCompleteLoaderSet.empty())
-    for (const auto& loader : std::exchange(_nonCompleteLoaderSet, {})) loader->Start();
-  while (_requestRemain > 0 && !_requestQueue.empty()) {
-    auto loader = std::move(_requestQueue.front());
-    _requestQueue.pop_front();
-    --_requestRemain;
+  if (!newLoaders_.empty())
+    for (const auto& loader : std::exchange(newLoaders_, {})) loader->Start();
+  while (freeReads_ > 0 && !readyLoaders_.empty()) {
+    auto loader = std::move(readyLoaders_.front());
+    readyLoaders_.pop_front();
+    --freeReads_;
     StartRoutine(LoadBundleAsync(std::move(loader)));
   }
 }
@@ -240,7 +251,7 @@ Routine<> ResourcesManager::LoadBundleAsync(std::shared_ptr<AssetBundleAsyncLoad
     reading->done = true;
   });
   co_await Until([=] { return reading->done.load(); });
-  ++_requestRemain;
+  ++freeReads_;
   AssetBundleCache.AddAssetBundle(reading->bundle, loader->assetBundleInfo);
   loader->Complete(reading->bundle);
 }
@@ -249,17 +260,17 @@ Routine<> ResourcesManager::LoadBundleAsync(std::shared_ptr<AssetBundleAsyncLoad
 
 std::vector<std::string> ResourcesManager::AtlasPaths(const std::string& atlas) const {
   std::vector<std::string> paths;
-  for (const std::string& prefix : atlasPrefixList)
-    paths.push_back(Cat(prefix, prefix.ends_with('/') ? "" : "/", atlas, useSdAtlas ? ".SD" : ""));
+  for (const std::string& prefix : atlasFolders_)
+    paths.push_back(Cat(prefix, prefix.ends_with('/') ? "" : "/", atlas, useSdAtlas_ ? ".SD" : ""));
   return paths;
 }
 
 SpriteAtlas ResourcesManager::LoadSpriteAtlas(const std::string& atlas) {
   for (const std::string& path : AtlasPaths(atlas)) {
-    if (auto known = loadedAtlasDict.find(path); known != loadedAtlasDict.end()) return known->second;
-    if (SpriteAtlas loaded = LoadResource<SpriteAtlas>(path)) return loadedAtlasDict[path] = loaded;
+    if (auto known = loadedAtlases_.find(path); known != loadedAtlases_.end()) return known->second;
+    if (SpriteAtlas loaded = LoadResource<SpriteAtlas>(path)) return loadedAtlases_[path] = loaded;
   }
-  LogError("Vorrel =====> 没有从现有的 atlas list 里找到图集:", atlas, useSdAtlas ? ".SD" : "");
+  LogError("there is no atlas ", atlas);
   return {};
 }
 
@@ -273,7 +284,7 @@ void ResourcesManager::LoadSpriteAtlasAsync(const std::string& atlas, std::funct
   for (const std::string& path : paths) {
     LoadResourceAsync<SpriteAtlas>(path, [=, this](SpriteAtlas loaded) {
       --search->left;
-      if (loaded) loadedAtlasDict[path] = loaded;
+      if (loaded) loadedAtlases_[path] = loaded;
       if (search->found || (!loaded && search->left)) return;  // one answer: the first that is found, or that there is none
       search->found = true;
       callback(loaded);
@@ -283,57 +294,55 @@ void ResourcesManager::LoadSpriteAtlasAsync(const std::string& atlas, std::funct
 
 Picture ResourcesManager::GetSprite(const std::string& atlas, std::string_view sprite) {
   SpriteAtlas loaded = LoadSpriteAtlas(atlas);
-  if (!loaded) LogError("sprite load error:", atlas, ":", sprite);
+  if (!loaded) LogError("no atlas ", atlas, " for the picture ", sprite);
   return loaded ? loaded.GetSprite(sprite) : Picture();
 }
 
 std::string ResourcesManager::GetExistingSpriteAtlasPath(const std::string& atlas) const {
   const AtlasPathNode* node = AtlasConfigController::Instance().GetAtlasPath(atlas);
   if (!node) {
-    LogError("SpriteAtlas Path Error:", atlas);
+    LogError("no table names the atlas ", atlas);
     return {};
   }
-  if (!AssetConfigController::Instance().UseAssetBundle) return node->HdPath;
-  if (useSdAtlas) return node->SdPath;
-  return FilePathTools::IsFileExists(PackOf(Lower(node->HdPath))) ? node->HdPath : node->SdPath;
+  return useSdAtlas_ ? node->SdPath : node->HdPath;
 }
 
 std::string ResourcesManager::GetNormalSpriteAtlasPath(const std::string& atlas) const {
   const AtlasPathNode* node = AtlasConfigController::Instance().GetAtlasPath(atlas);
-  return node ? PackOf(Lower(useSdAtlas ? node->SdPath : node->HdPath)) : "";
+  return node ? PackOf(Lower(useSdAtlas_ ? node->SdPath : node->HdPath)) : "";
 }
 
 SpriteAtlas ResourcesManager::LoadSpriteAtlasVariant(const std::string& atlas, bool forceBundle) {
-  if (auto known = loadedAtlasDict.find(atlas); known != loadedAtlasDict.end()) return known->second;
+  if (auto known = loadedAtlases_.find(atlas); known != loadedAtlases_.end()) return known->second;
   std::string path = GetExistingSpriteAtlasPath(atlas);
   SpriteAtlas loaded = path.empty() ? SpriteAtlas() : LoadResource<SpriteAtlas>(path, forceBundle);
-  if (loaded) loadedAtlasDict[atlas] = loaded;
-  else LogError("Vorrel =====> 没有从现有的 atlas list 里找到图集:", path);
+  if (loaded) loadedAtlases_[atlas] = loaded;
+  else LogError("there is no atlas ", atlas, " at ", path);
   return loaded;
 }
 
 Picture ResourcesManager::GetSpriteVariant(const std::string& atlas, std::string_view sprite, bool forceBundle) {
   SpriteAtlas loaded = LoadSpriteAtlasVariant(atlas, forceBundle);
   if (!loaded) {
-    LogError("sprite load error:", atlas, ":", sprite);
+    LogError("no atlas ", atlas, " for the picture ", sprite);
     return {};
   }
   Picture picture = loaded.GetSprite(sprite);
-  if (!picture) LogError("sprite load error, atlas : ", atlas, ", sprite name : ", sprite);
+  if (!picture) LogError("the atlas ", atlas, " has no picture ", sprite);
   return picture;
 }
 
 void ResourcesManager::UnloadSpriteAtlas(const std::string& atlas) {
-  for (const std::string& path : AtlasPaths(atlas)) loadedAtlasDict.erase(path);
+  for (const std::string& path : AtlasPaths(atlas)) loadedAtlases_.erase(path);
 }
 
 void ResourcesManager::UnloadSpriteAtlasImmediate(const std::string& atlas) {
   for (const std::string& path : AtlasPaths(atlas))
-    if (loadedAtlasDict.erase(path)) ReleaseAtlas(Lower(path), true);
+    if (loadedAtlases_.erase(path)) ReleaseAtlas(Lower(path), true);
 }
 
 void ResourcesManager::UnloadSpriteAtlasImmediateVariant(const std::string& atlas) {
-  if (!loadedAtlasDict.erase(atlas)) return;
+  if (!loadedAtlases_.erase(atlas)) return;
   std::string pack = GetNormalSpriteAtlasPath(atlas);
   ReleaseAtlas(Cat(pack.substr(0, pack.size() - 3), "/", Lower(LastOf(atlas))), true);
 }

@@ -81,7 +81,7 @@ class ResourcesManager : public Manager<ResourcesManager> {
   SpriteAtlas LoadSpriteAtlas(const std::string& atlas);  // in one of the folders of AddAtlasPrefix
   void LoadSpriteAtlasAsync(const std::string& atlas, std::function<void(SpriteAtlas)> callback);
   Picture GetSprite(const std::string& atlas, std::string_view sprite);
-  // In full size when that is on the device, otherwise in the small one. With or without a folder in front of the name.
+  // By the table of all atlases; with or without a folder in front of the name.
   SpriteAtlas LoadSpriteAtlasVariant(const std::string& atlas, bool forceBundle = false);
   Picture GetSpriteVariant(const std::string& atlas, std::string_view sprite, bool forceBundle = false);
   std::string GetExistingSpriteAtlasPath(const std::string& atlas) const;  // "": no table names it
@@ -89,19 +89,19 @@ class ResourcesManager : public Manager<ResourcesManager> {
   void UnloadSpriteAtlas(const std::string& atlas);                        // forgets it
   void UnloadSpriteAtlasImmediate(const std::string& atlas);               // and frees its pages
   void UnloadSpriteAtlasImmediateVariant(const std::string& atlas);
-  void AddAtlasPrefix(const std::string& folder) { atlasPrefixList.push_back(folder); }
-  void UseSDAtlas(bool small) { useSdAtlas = small; }
-  bool IsSdVariant() const { return useSdAtlas; }
+  void AddAtlasPrefix(const std::string& folder) { atlasFolders_.push_back(folder); }
+  void UseSDAtlas(bool small);  // with a quarter of the pixels, for weak devices
+  bool IsSdVariant() const { return useSdAtlas_; }
 
   // ---- memory
   void ReleaseRes(std::string_view path, bool free);    // forgets it, and counts one user of its pack less
   void ReleaseAtlas(std::string_view path, bool free);  // `free`: its pages leave the graphics card too
-  void UnLoadAllCache();                                // pages of atlases that the last frame didn't show
+  void UnLoadAllCache();                                // templates, and pictures that the last frame didn't show
   void Clear();                                         // all loaded assets and open packs
   void ForgetPack(const std::string& name);             // its file is another one now, or gone: so is all that comes from it
-  void SetBundleCacheDuration(int seconds) { bundleCacheDuration = seconds; }
-  void SetObjectCacheDuration(int seconds) { objectCacheDuration = seconds; }
-  void SetAlwaysCache(bool always) { alwaysCache = always; }
+  void SetBundleCacheDuration(int seconds) { bundleCacheSeconds_ = seconds; }
+  void SetObjectCacheDuration(int seconds) { objectCacheSeconds_ = seconds; }
+  void SetAlwaysCache(bool always) { alwaysCache_ = always; }
 
   // ---- packs
   OnMemoryAssetBundleManager AssetBundleCache;
@@ -109,7 +109,7 @@ class ResourcesManager : public Manager<ResourcesManager> {
   // A pack that the local version file doesn't list is answered at once, with nothing.
   void LoadAssetBundleAsync(std::string_view name, AssetBundleAsyncLoader::LoaderCompleteHandler handler);
   std::shared_ptr<AssetBundleAsyncLoader> CreateLoader(const std::string& name);
-  void Enqueue(std::shared_ptr<AssetBundleAsyncLoader> loader) { _requestQueue.push_back(std::move(loader)); }  // ready to be read
+  void Enqueue(std::shared_ptr<AssetBundleAsyncLoader> loader) { readyLoaders_.push_back(std::move(loader)); }  // ready to be read
 
   void OnCreate() override;
   void OnFrame(float) override;
@@ -128,16 +128,16 @@ class ResourcesManager : public Manager<ResourcesManager> {
   Routine<> LoadBundleAsync(std::shared_ptr<AssetBundleAsyncLoader> loader);
   void OnNotify(const DownloadFileEvent& event);
 
-  bool useSdAtlas = false, alwaysCache = false;
-  int bundleCacheDuration = 20, objectCacheDuration = 120;  // seconds of game time
-  std::vector<std::string> atlasPrefixList = {"SpriteAtlas/"};
-  std::unordered_map<std::string, SpriteAtlas> loadedAtlasDict;
-  std::unordered_map<std::string, CacheObject> dicCacheObject;  // by path in lower case
+  bool useSdAtlas_ = false, alwaysCache_ = false;
+  int bundleCacheSeconds_ = 20, objectCacheSeconds_ = 120;  // seconds of game time
+  std::vector<std::string> atlasFolders_ = {"SpriteAtlas/"};
+  std::unordered_map<std::string, SpriteAtlas> loadedAtlases_;
+  std::unordered_map<std::string, CacheObject> loaded_;  // by path in lower case
 
-  std::unordered_map<std::string, std::shared_ptr<AssetBundleAsyncLoader>> _loaderCache;  // by pack
-  std::vector<std::shared_ptr<AssetBundleAsyncLoader>> _nonCompleteLoaderSet;  // asked for since the last frame
-  std::deque<std::shared_ptr<AssetBundleAsyncLoader>> _requestQueue;
-  int _requestRemain = 50;  // more that may be read at once
+  std::unordered_map<std::string, std::shared_ptr<AssetBundleAsyncLoader>> loaders_;  // by pack
+  std::vector<std::shared_ptr<AssetBundleAsyncLoader>> newLoaders_;  // asked for since the last frame
+  std::deque<std::shared_ptr<AssetBundleAsyncLoader>> readyLoaders_;
+  int freeReads_ = 50;  // more that may be read at once
   Worker reader_;
 };
 

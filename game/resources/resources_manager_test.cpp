@@ -59,7 +59,7 @@ TEST_F(ResourcesTest, APathIsAnAssetInThePackOfItsFolder) {
   EXPECT_EQ(*Text("ui/hotelui/ROWS"), "[1]");
   EXPECT_FALSE(resources->LoadResource<Node>("UI/HotelUI/Rows")) << "it is of another type";
   EXPECT_FALSE(Text("UI/Other/Rows"));
-  EXPECT_TRUE(log.Has("Asset not found at path:ui/other/rows"));
+  EXPECT_TRUE(log.Has("there is no asset ui/other/rows"));
 }
 
 TEST_F(ResourcesTest, WhatWasLoadedStaysForTwoMinutesAndItsPackForTwentySeconds) {
@@ -90,7 +90,7 @@ TEST_F(ResourcesTest, PacksOpenWithThoseThatTheyNeedSixLevelsDeep) {
   for (int i = 0; i < 9; ++i) Pack(Cat("p", i, ".ab"), {{"x.txt", ""}}, {"missing.ab", Cat("p", i + 1, ".ab")});
   EXPECT_TRUE(resources->LoadBundle("p0.ab"));
   for (int i = 0; i < 9; ++i) EXPECT_EQ(IsOpen(Cat("p", i, ".ab").c_str()), i <= 6);
-  EXPECT_TRUE(log.Has("ResourcesManager.LoadBundle, path = p7.ab, dependency stack reach max count(6, check"));
+  EXPECT_TRUE(log.Has("the pack p7.ab is needed through more than 6 others"));
 }
 
 TEST_F(ResourcesTest, LoadingOnTheSideAlwaysAnswersOnce) {
@@ -112,7 +112,7 @@ TEST_F(ResourcesTest, LoadingOnTheSideAlwaysAnswersOnce) {
   EXPECT_EQ(
       load({"c/x", "a/x", "b/x", "a/x", "gone/x", "damaged/x", "unlisted/x"}),
       (Got{{"a/x", "aa"}, {"b/x", "b"}, {"c/x", "c"}, {"gone/x", "nothing"}, {"damaged/x", "nothing"}, {"unlisted/x", "nothing"}}));
-  EXPECT_TRUE(log.Has("### abInfo Error: ###unlisted.ab"));
+  EXPECT_TRUE(log.Has("the version file has no pack unlisted.ab"));
   resources->Clear();
   EXPECT_EQ(load({"a/x", "c/x"}), (Got{{"a/x", "a"}, {"c/x", "c"}})) << "their packs were closed meanwhile";
 }
@@ -141,7 +141,7 @@ TEST_F(ResourcesTest, SpritesComeFromTheirAtlasWithOrWithoutItsFolder) {
   EXPECT_TRUE(resources->GetSprite("FirstAtlas/FirstAtlas", "bar"));
   EXPECT_EQ(resources->GetNormalSpriteAtlasPath("HotelMap3Atlas"), "spriteatlas/hotelmap3atlas.ab");
   EXPECT_FALSE(resources->GetSpriteVariant("HotelMap3Atlas", "pool"));
-  EXPECT_TRUE(log.Has("sprite load error, atlas : HotelMap3Atlas, sprite name : pool"));
+  EXPECT_TRUE(log.Has("the atlas HotelMap3Atlas has no picture pool"));
   EXPECT_FALSE(resources->GetSpriteVariant("LaterAtlas", "sea"));
 
   Pack("spriteatlas/lateratlas.ab",

@@ -86,7 +86,7 @@ TEST_F(SmallDownloads, PicturesOfTheWebComeOnceAndStayInTheirFolder) {
 }
 
 struct Events : ActivityResHotUpdate {
-  using ActivityResHotUpdate::m_ActivityResDict, ActivityResHotUpdate::m_ActivityResDownloadedDict;
+  using ActivityResHotUpdate::activityFiles_, ActivityResHotUpdate::activityDownloaded_;
 };
 
 TEST_F(SmallDownloads, ALiveEventIsReadyWhenAMarkerTellsOfEachOfItsFiles) {
@@ -95,8 +95,8 @@ TEST_F(SmallDownloads, ALiveEventIsReadyWhenAMarkerTellsOfEachOfItsFiles) {
   EXPECT_EQ(LiveEventFile("x.ab").fileName, "");
 
   Events events;
-  events.m_ActivityResDict["easter"] = {"hall_a_1_00.ab", "hall_b_1_00.ab"};
-  for (const char* id : {"easter", "over"}) events.m_ActivityResDownloadedDict[id] = false;
+  events.activityFiles_["easter"] = {"hall_a_1_00.ab", "hall_b_1_00.ab"};
+  for (const char* id : {"easter", "over"}) events.activityDownloaded_[id] = false;
   events.DownLoadPost("hall_a_1_00.ab");
   events.DownLoadPost(".._.._evil_1_00.ab");
   ActivityResHotUpdate::CheckAll();
@@ -105,10 +105,10 @@ TEST_F(SmallDownloads, ALiveEventIsReadyWhenAMarkerTellsOfEachOfItsFiles) {
   events.CheckActivityResState();
   EXPECT_TRUE(events.IsActivityResourcesDownloaded("easter"));
   EXPECT_FALSE(events.IsActivityResourcesDownloaded("over"));
-  events.m_ActivityResDict["easter"] = {"hall_a_2_00.ab"};
+  events.activityFiles_["easter"] = {"hall_a_2_00.ab"};
   events.CheckActivityResState();
   EXPECT_FALSE(events.IsActivityResourcesDownloaded("easter"));
-  EXPECT_TRUE(log.Has("活动资源变更警告: 发现活动资源发生变更,easter"));
+  EXPECT_TRUE(log.Has("the live event easter has other files now"));
   EXPECT_EQ(FilePathTools::Downloads().List().size(), 3u) << "the folder and two markers in it";
 }
 

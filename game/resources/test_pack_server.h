@@ -20,6 +20,7 @@ struct Fault {
   int saysLonger = 0;     // bytes that the answer to HEAD adds to the length
   bool spoilt = false;    // one byte is another
   int waitsMs = 0;        // before the answer
+  bool silent = false;    // no answer at all, until the guest gives up
 };
 
 class PackServer {
@@ -57,6 +58,7 @@ class PackServer {
       int count = counts_[requests_.back()]++;
       if (const Faults& fault = faults_[head && faults_[1] ? 1 : 0]) wrong = fault(path, count);
     }
+    if (char byte; wrong.silent) return recv(guest, &byte, 1, 0) > 0;
     std::this_thread::sleep_for(std::chrono::milliseconds(wrong.waitsMs));
     auto file = folder_.Read(path.substr(1));
     if (!file && !wrong.status) wrong.status = 404;

@@ -8,7 +8,7 @@
 namespace Vantrel {
 
 void VersionItemInfo::Add(const std::string& key, AssetBundleInfo value) {
-  if (AssetBundles.Has(key)) LogWarning("AssetBundle重名:", key);
+  if (AssetBundles.Has(key)) LogWarning("a version file has the pack ", key, " twice");
   else AssetBundles[key] = std::move(value);
 }
 
@@ -35,7 +35,7 @@ std::shared_ptr<VersionInfo> VersionInfo::Parse(std::string_view json, std::stri
 }
 
 void VersionInfo::Add(const std::string& key, std::shared_ptr<VersionItemInfo> value) {
-  if (ResGroups.Has(key)) LogWarning("资源组重名:", key);
+  if (ResGroups.Has(key)) LogWarning("a version file has the group ", key, " twice");
   else ResGroups[key] = std::move(value);
 }
 
@@ -69,13 +69,13 @@ std::string VersionInfo::GetAssetBundleByKeyAndName(const std::string& key, cons
 
 std::string VersionInfo::GetAssetBundleHash(const std::string& key, const std::string& name) const {
   if (const AssetBundleInfo* info = Find(key, name)) return info->HashString;
-  LogError(ResGroups.Has(key) && !name.empty() ? "GetAssetBundleHash error2:" : "GetAssetBundleHash error:", key, "->", name);
+  LogError("the version file has no ", key, " -> ", name);
   return {};
 }
 
 std::string VersionInfo::GetAssetBundleMd5(const std::string& key, const std::string& name) const {
   if (const AssetBundleInfo* info = Find(key, name)) return info->Md5;
-  LogError(ResGroups.Has(key) && !name.empty() ? "GetAssetBundleMd5 error2:" : "GetAssetBundleMd5 error:", key, "->", name);
+  LogError("the version file has no ", key, " -> ", name);
   return {};
 }
 
@@ -92,7 +92,7 @@ bool VersionInfo::GetAssetBundleFromOutside(const std::string& name) const {
 
 std::string VersionInfo::GetAssetBundleNameOutside(const std::string& name) const {
   if (const AssetBundleInfo* info = Find(name)) return info->AssetBundleNameOutside;
-  LogError(Format("can not find : {0} in GetAssetBundleNameOutside", name));
+  LogError("the version file has no ", name);
   return {};
 }
 

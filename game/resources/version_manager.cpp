@@ -18,7 +18,7 @@
 
 namespace Vantrel {
 
-constexpr double downloadRemoteVersionCD = 86400;
+constexpr double kVersionFileSeconds = 86400;
 constexpr double kConnectSeconds = 5, kSeconds = 10;
 
 // ---- files
@@ -31,13 +31,13 @@ std::shared_ptr<VersionInfo> VersionManager::AppVersionFile() {
 
 std::shared_ptr<VersionInfo> VersionManager::LoadVersionFileInDownloadPath() {
   const std::string path = FilePathTools::GetBundleLoadPath(versionFileName);
-  LogInfo("LoadVersionFileInDownloadPath: ", path);
+  LogInfo("reads ", path);
   auto json = FilePathTools::Downloads().Read(versionFileName);
   return json ? VersionInfo::Parse(*json, path) : nullptr;
 }
 
 bool VersionManager::CreateFile(const VersionInfo& info) {
-  LogInfo("write version:", FilePathTools::GetBundleLoadPath(versionFileName));
+  LogInfo("writes ", FilePathTools::GetBundleLoadPath(versionFileName));
   if (FilePathTools::Downloads().Write(versionFileName, ToJson(info) + "\n")) return true;
   LogError(FilePathTools::GetBundleLoadPath(versionFileName), " can't be written: ", std::strerror(errno));
   return false;
@@ -45,12 +45,15 @@ bool VersionManager::CreateFile(const VersionInfo& info) {
 
 // ---- loading
 
-void VersionManager::InitImmediately() { localVersionFile = AppVersionFile(); }
+void VersionManager::InitImmediately() {
+  localVersionFile = AppVersionFile();
+  app_ = AppVersionFile();
+}
 
 bool VersionManager::IsVersionInfoValid() const {
   if (!AssetConfigController::Instance().UseAssetBundle) return true;  // loose assets have no versions
   return localVersionFile && remoteVersionFile && lastDownloadRemoteVersionTime > 0 &&
-         Time().time - lastDownloadRemoteVersionTime < downloadRemoteVersionCD;
+         Time().time - lastDownloadRemoteVersionTime < kVersionFileSeconds;
 }
 
 void VersionManager::LoadVersionFile(Done onComplete) {
@@ -85,7 +88,8 @@ void VersionManager::LoadRemoteVersionFile(Done onComplete) {
               StorageManager::Instance().GetStorage<StorageCommon>().SetResVersion(info->Version);
               self->lastDownloadRemoteVersionTime = Time().time;
             }
-            self->remoteVersionFile = info ? info : AppVersionFile();
+            if (info) self->remoteVersionFile = info;
+            else if (!self->remoteVersionFile) self->remoteVersionFile = self->localVersionFile->Clone();
             onComplete(info != nullptr);
           },
   });
@@ -93,24 +97,30 @@ void VersionManager::LoadRemoteVersionFile(Done onComplete) {
 
 // ---- comparing
 
-static bool IsUpToDate(const VersionItemInfo& local, const std::string& name, const AssetBundleInfo& remote) {
-  const AssetBundleInfo* info = local.AssetBundles.Find(name);
-  return info && FilePathTools::IsFileExists(name) && Trim(info->HashString) == Trim(remote.HashString);
+// A pack that a full disk has kept in the app's package is as good there.
+bool VersionManager::IsUpToDate(const AssetBundleInfo* local, const std::string& name, const AssetBundleInfo& remote) const {
+  const AssetBundleInfo* there = FilePathTools::IsFileExists(name) ? local : FilePathTools::IsInApp(name) ? app_->Find(name) : nullptr;
+  return there && Trim(there->HashString) == Trim(remote.HashString);
+}
+
+bool VersionManager::IsCurrent(const std::string& name) const {
+  const AssetBundleInfo* newest = remoteVersionFile ? remoteVersionFile->Find(name) : nullptr;
+  return newest && localVersionFile && IsUpToDate(localVersionFile->Find(name), name, *newest);
 }
 
 VersionManager::FilesByName VersionManager::GetUpdateFilesDict(const std::string& groupName, const std::string& assetbundleName) {
   FilesByName files;
   if (!localVersionFile || !remoteVersionFile || !AssetConfigController::Instance().UseAssetBundle) return files;
   auto local = localVersionFile->GetVersionItemInfo(groupName), remote = remoteVersionFile->GetVersionItemInfo(groupName);
-  if (!local && !remote) LogError("远端和本地的version文件都不包含:", groupName);
+  if (!local && !remote) LogError("neither version file has the group ", groupName);
   if (!remote) return files;
   static const VersionItemInfo kNothing;
   const VersionItemInfo& there = local ? *local : kNothing;
   if ((local ? local : remote)->UpdateWholeGroup) {
     for (const auto& [name, info] : remote->AssetBundles)
-      if (!IsUpToDate(there, name, info)) files[name] = info.Md5;
+      if (!IsUpToDate(there.AssetBundles.Find(name), name, info)) files[name] = info.Md5;
   } else if (const AssetBundleInfo* info = remote->AssetBundles.Find(assetbundleName)) {
-    if (!IsUpToDate(there, assetbundleName, *info)) files[info->AssetBundleName] = info->Md5;
+    if (!IsUpToDate(there.AssetBundles.Find(assetbundleName), assetbundleName, *info)) files[info->AssetBundleName] = info->Md5;
   }
   return files;
 }
@@ -140,13 +150,13 @@ void VersionManager::RefreshRemoteToLocal(const std::string& groupName, const st
   if (!local || !remote) return;
   if (local->UpdateWholeGroup) local->Refresh(remote->AssetBundles);
   else if (const AssetBundleInfo* info = remote->AssetBundles.Find(assetbundleName)) local->Refresh(assetbundleName, *info);
-  else return LogError("远端没有资源:", assetbundleName);
+  else return LogError("the newest version file has no ", assetbundleName);
   SaveVersionFile();
 }
 
 std::vector<std::string> VersionManager::GetFilesInGroup(const std::string& groupName) {
   if (!localVersionFile) localVersionFile = AppVersionFile();
-  if (!localVersionFile->GetVersionItemInfo(groupName)) LogError("grounName ", groupName, ", Not Exsits!");
+  if (!localVersionFile->GetVersionItemInfo(groupName)) LogError("there is no group ", groupName);
   return localVersionFile->GetAssetBundlesByKey(groupName);
 }
 
@@ -179,7 +189,7 @@ int VersionManager::GetVersionCode() const {
   return 0;
 }
 
-std::string VersionManager::GetResDesplayVersion() const {
+std::string VersionManager::GetResDisplayVersion() const {
   std::string version = remoteVersionFile ? remoteVersionFile->Version : "v0.0.0";
   std::replace(version.begin(), version.end(), '_', '.');
   return version;

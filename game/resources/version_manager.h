@@ -40,7 +40,7 @@ class VersionManager : public Manager<VersionManager> {
   bool IsVersionInfoValid() const;        // both are there, and the remote one was fetched within a day of playing
   void LoadVersionFile(Done onComplete);  // both, unless they are valid
   void LoadLocalVersionFile(std::function<void()> onComplete = nullptr);
-  void LoadRemoteVersionFile(Done onComplete);  // without success the app's own takes its place
+  void LoadRemoteVersionFile(Done onComplete);  // without success the last known one stays, or what is on the device
   std::shared_ptr<VersionInfo> GetLocalVersion() const { return localVersionFile; }
   std::shared_ptr<VersionInfo> GetRemoteVersion() const { return remoteVersionFile; }
   void SetRemoteVersion(std::shared_ptr<VersionInfo> info) { remoteVersionFile = std::move(info); }
@@ -48,6 +48,7 @@ class VersionManager : public Manager<VersionManager> {
   // ---- comparing
   // What is missing or old: of a group that is updated as a whole all of it, otherwise of the named pack.
   FilesByName GetUpdateFilesDict(const std::string& groupName, const std::string& assetbundleName = "");
+  bool IsCurrent(const std::string& assetbundleName) const;  // the newest is on the device; false for one that nobody knows
   std::vector<std::string> GetUpdateFiles(const std::string& groupName, const std::string& assetbundleName = "");
   void RefreshRemoteToLocal(const std::vector<std::string>& files);  // they were downloaded
   void RefreshRemoteToLocal(const std::string& groupName, const std::string& assetbundleName);
@@ -95,14 +96,16 @@ class VersionManager : public Manager<VersionManager> {
   std::string RemoteVersionFileName() const;
   int GetVersionCode() const;  // 0 when it is no number
   std::string GetResRootVersion() const { return remoteVersionFile->Version; }
-  std::string GetResDesplayVersion() const;  // "v1.0.0", for players
+  std::string GetResDisplayVersion() const;  // "v1.0.0", for players
 
   double GetLastDownloadRemoteVersionTime() const { return lastDownloadRemoteVersionTime; }
   double lastDownloadRemoteVersionTime = -1, lastCheckAppVersionTime = -1;  // in game time
   std::int64_t requestTime = 0;  // unix seconds: when a loading last asked whether the remote file is still the newest
 
  private:
-  Routine<> ShouldQuiteOffline();
+  bool IsUpToDate(const AssetBundleInfo* local, const std::string& name, const AssetBundleInfo& remote) const;
+  Routine<> ShouldQuitOffline();
+  std::shared_ptr<const VersionInfo> app_;  // the app's own version file
   RoutineHandle offline_;
   void OnAppVersion(const std::string& json, float nextWaitTimeWhenForce);
 };

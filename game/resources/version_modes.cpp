@@ -53,10 +53,10 @@ void VersionManager::StartOfflineMode() {
     lastDownloadRemoteVersionTime = kDue;  // with a network again, the newest is fetched
   }
   offline_.Stop();
-  offline_ = StartRoutine(ShouldQuiteOffline());
+  offline_ = StartRoutine(ShouldQuitOffline());
 }
 
-Routine<> VersionManager::ShouldQuiteOffline() {
+Routine<> VersionManager::ShouldQuitOffline() {
   co_await Seconds(10);
   while (NetworkState() == Network::None) co_await Seconds(1);
   OfflineMode = false;

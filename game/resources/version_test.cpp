@@ -96,7 +96,7 @@ TEST_F(VersionTest, TellsWhatIsMissingOrOld) {
   EXPECT_THAT(versions.GetUpdateFiles("NewMaps"), IsEmpty());
   EXPECT_THAT(versions.GetUpdateFiles("NewMaps", "m.ab"), ElementsAre("m.ab"));
   EXPECT_THAT(versions.GetUpdateFiles("Nowhere"), IsEmpty());
-  EXPECT_TRUE(log.Has("远端和本地的version文件都不包含:Nowhere"));
+  EXPECT_TRUE(log.Has("neither version file has the group Nowhere"));
 }
 
 TEST_F(VersionTest, RecordsWhatWasDownloaded) {
@@ -144,7 +144,7 @@ TEST_F(VersionTest, AnAnswerThatIsNoVersionFileIsAFailure) {
     EXPECT_EQ(versions.IsVersionInfoValid(), c.success);
     ASSERT_TRUE(versions.remoteVersionFile);
   }
-  EXPECT_EQ(versions.GetResDesplayVersion(), "v2.0.0");
+  EXPECT_EQ(versions.GetResDisplayVersion(), "v2.0.0");
 }
 
 // The app of this build is 10000.

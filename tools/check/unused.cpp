@@ -47,7 +47,9 @@ std::vector<std::string> FindUnused(const fs::path& content, const fs::path& ass
   Words words;
   for (const auto& entry : fs::recursive_directory_iterator(assets)) {
     std::string ending = entry.path().extension().string();
-    if (ending == ".layout" || (ending == ".json" && entry.path().filename() != "pictures.json")) words.Read(entry.path(), false);
+    std::string name = entry.path().filename().string();
+    bool listsPictures = name == "pictures.json" || name == "small.json";
+    if (ending == ".layout" || (ending == ".json" && !listsPictures)) words.Read(entry.path(), false);
   }
   for (const fs::path& folder : code)
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {

@@ -39,17 +39,20 @@ Area Trim(const Pixels& p, const Area& area) {
 }
 
 // The areas of a picture that are packed: one, or several of a large one, without what is clear.
-std::vector<Area> Cut(const Pixels& p, bool stretched) {
+std::vector<Area> Cut(const Pixels& p, bool stretched, int shrink) {
   Area whole = {0, 0, p.width, p.height};
   if (stretched) return {whole};  // its borders count from its edges
   whole = Trim(p, whole);
   if (!whole.right) return {{0, 0, 1, 1}};
-  if (whole.right - whole.left <= kWhole && whole.bottom - whole.top <= kWhole) return {whole};
+  const int most = kWhole * shrink, step = kTile * shrink;
+  if (whole.right - whole.left <= most && whole.bottom - whole.top <= most) return {whole};
   std::vector<Area> areas;
-  for (int top = whole.top; top < whole.bottom; top += kTile)
-    for (int left = whole.left; left < whole.right; left += kTile) {
-      Area tile = Trim(p, {left, top, std::min(left + kTile, whole.right), std::min(top + kTile, whole.bottom)});
-      if (tile.right) areas.push_back(tile);
+  for (int top = whole.top; top < whole.bottom; top += step)
+    for (int left = whole.left; left < whole.right; left += step) {
+      Area tile = Trim(p, {left, top, std::min(left + step, whole.right), std::min(top + step, whole.bottom)});
+      if (!tile.right) continue;
+      tile.left -= (tile.left - left) % shrink, tile.top -= (tile.top - top) % shrink;  // whole pixels of the page: no overlap
+      areas.push_back(tile);
     }
   return areas;
 }
@@ -100,18 +103,29 @@ class Skyline {
   std::vector<Step> steps_{{0, 0}};
 };
 
-void CopyTile(const Pixels& from, const engine::AtlasTile& tile, std::vector<std::uint8_t>& page) {
-  for (int y = -kRim; y < tile.height + kRim; ++y)
-    for (int x = -kRim; x < tile.width + kRim; ++x) {
-      int sourceX = std::clamp(tile.left + x, 0, from.width - 1), sourceY = std::clamp(tile.top + y, 0, from.height - 1);
-      std::memcpy(&page[(static_cast<std::size_t>(tile.y + y) * kPageSize + tile.x + x) * 4], from.At(sourceX, sourceY), 4);
+// The average of the picture's pixels that one pixel of the page stands for.
+void Shrink(const Pixels& from, int left, int top, int shrink, std::uint8_t* to) {
+  int sum[4] = {};
+  for (int y = 0; y < shrink; ++y)
+    for (int x = 0; x < shrink; ++x) {
+      const std::uint8_t* pixel = from.At(std::clamp(left + x, 0, from.width - 1), std::clamp(top + y, 0, from.height - 1));
+      for (int c = 0; c < 4; ++c) sum[c] += pixel[c];
     }
+  for (int c = 0; c < 4; ++c) to[c] = static_cast<std::uint8_t>((sum[c] + shrink * shrink / 2) / (shrink * shrink));
+}
+
+void CopyTile(const Pixels& from, const engine::AtlasTile& tile, int shrink, std::vector<std::uint8_t>& page) {
+  for (int y = -kRim; y < tile.height + kRim; ++y)
+    for (int x = -kRim; x < tile.width + kRim; ++x)
+      Shrink(from, tile.left + x * shrink, tile.top + y * shrink, shrink,
+             &page[(static_cast<std::size_t>(tile.y + y) * kPageSize + tile.x + x) * 4]);
 }
 
 }  // namespace
 
-Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures) {
+Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures, int shrink) {
   Atlas atlas;
+  atlas.file.shrink = shrink;
   std::vector<Tile> tiles;
   for (std::size_t i = 0; i < pictures.size(); ++i) {
     const Pixels& p = pictures[i];
@@ -124,11 +138,11 @@ Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures) {
     bool large = p.width >= 512 && p.height >= 512;  // a smaller one saves nothing when it isn't blended
     entry.opaque =
         large && std::all_of(p.rgba.begin(), p.rgba.end(), [k = 0](std::uint8_t v) mutable { return ++k % 4 || v == 255; });
-    for (const Area& area : Cut(p, !entry.slice.empty())) {
+    for (const Area& area : Cut(p, !entry.slice.empty(), shrink)) {
       Tile& tile = tiles.emplace_back();
       tile.picture = static_cast<int>(i);
-      tile.place.left = area.left, tile.place.width = area.right - area.left;
-      tile.place.top = area.top, tile.place.height = area.bottom - area.top;
+      tile.place.left = area.left, tile.place.width = (area.right - area.left + shrink - 1) / shrink;
+      tile.place.top = area.top, tile.place.height = (area.bottom - area.top + shrink - 1) / shrink;
     }
     atlas.file.pictures.push_back(entry);
   }
@@ -149,7 +163,7 @@ Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures) {
     tile.place.page = static_cast<int>(page);
     tile.place.x = x + kRim;
     tile.place.y = y + kRim;
-    CopyTile(pictures[tile.picture], tile.place, atlas.pages[page]);
+    CopyTile(pictures[tile.picture], tile.place, shrink, atlas.pages[page]);
     atlas.file.pictures[tile.picture].tiles.push_back(tile.place);
   }
   atlas.file.pages = static_cast<int>(atlas.pages.size());

@@ -11,7 +11,7 @@ struct Atlas {
   std::vector<std::vector<std::uint8_t>> pages;
 };
 
-// The same pictures give the same bytes.
-Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures);
+// The same pictures give the same bytes. `shrink`: so many of their pixels side by side become one.
+Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures, int shrink = 1);
 
 }  // namespace content

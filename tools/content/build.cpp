@@ -19,7 +19,13 @@ namespace content {
 namespace {
 
 using engine::Cat;
-constexpr int kVersion = 9;  // raise it when the same sources give other atlases or fonts
+constexpr int kVersion = 10;  // raise it when the same sources give other atlases or fonts
+
+struct Size {  // in which an atlas is made
+  int shrink;
+  const char *list, *pages;
+};
+constexpr Size kSizes[] = {{1, "pictures.json", ""}, {2, "small.json", "small"}};  // the second for devices with little memory
 
 class Builder {
  public:
@@ -80,26 +86,30 @@ class Builder {
   }
 
   void MakeAtlas(const AtlasRecipe& recipe) {
-    std::string place = engine::AtlasPlace(recipe.name), list = place + "pictures.json", state = place + "pages.state",
-                now = StateOf(recipe);
+    std::string place = engine::AtlasPlace(recipe.name), state = place + "pages.state", now = StateOf(recipe);
     if (ReadFile(output_ / state) != now) {
       std::vector<Pixels> pictures(recipe.pictures.size());
       ForAll(pictures.size(), [&](std::size_t i) { pictures[i] = Rasterise(recipe.pictures[i]); });
-      Atlas atlas = Pack(recipe, pictures);
-      ForAll(atlas.pages.size(), [&](std::size_t i) {
-        const auto& page = atlas.pages[i];
-        std::string packed(ZSTD_compressBound(page.size()), '\0');
-        packed.resize(ZSTD_compress(packed.data(), packed.size(), page.data(), page.size(), 6));
-        WriteFile(output_ / Cat(place, i, ".page"), packed);
-      });
-      WriteFile(output_ / list, engine::ToJson(atlas.file));
+      for (const Size& size : kSizes) {
+        Atlas atlas = Pack(recipe, pictures, size.shrink);
+        ForAll(atlas.pages.size(), [&](std::size_t i) {
+          const auto& page = atlas.pages[i];
+          std::string packed(ZSTD_compressBound(page.size()), '\0');
+          packed.resize(ZSTD_compress(packed.data(), packed.size(), page.data(), page.size(), 6));
+          WriteFile(output_ / Cat(place, size.pages, i, ".page"), packed);
+        });
+        WriteFile(output_ / (place + size.list), engine::ToJson(atlas.file));
+      }
       WriteFile(output_ / state, now);
       ++changed_;
     }
-    engine::AtlasFile file;
-    engine::FromJson(file, ReadFile(output_ / list));
-    made_.insert({list, state});
-    for (int page = 0; page < file.pages; ++page) made_.insert(Cat(place, page, ".page"));
+    made_.insert(state);
+    for (const Size& size : kSizes) {
+      engine::AtlasFile file;
+      engine::FromJson(file, ReadFile(output_ / (place + size.list)));
+      made_.insert(place + size.list);
+      for (int page = 0; page < file.pages; ++page) made_.insert(Cat(place, size.pages, page, ".page"));
+    }
   }
 
   void MakeFont(const FontRecipe& font) {

@@ -189,5 +189,33 @@ TEST(Atlas, HoldsEveryPixelOfEveryPictureWithItsNeighboursAround) {
   EXPECT_EQ(area(3), 60 * 20);  // with borders: whole
 }
 
+TEST(Atlas, TheSmallOneShowsTheSameWithAQuarterOfThePixels) {
+  std::mt19937 chance(1);
+  AtlasRecipe recipe{"a", {}, {{"map", {"file"}}, {"vase", {"file"}}, {"dot", {"file"}}}, {}};
+  std::vector<Pixels> pictures = {Blob(3401, 2351, 0, 0, 3401, 2351, chance), Blob(301, 200, 33, 17, 300, 181, chance),
+                                  Blob(1, 1, 0, 0, 1, 1, chance)};
+  Atlas whole = Pack(recipe, pictures), small = Pack(recipe, pictures, 2);
+  EXPECT_LT(small.pages.size(), whole.pages.size());
+  for (std::size_t i = 0; i < pictures.size(); ++i) {
+    const Pixels& p = pictures[i];
+    EXPECT_EQ(small.file.pictures[i].width, p.width) << "layouts go by it";
+    std::vector<int> covered(static_cast<std::size_t>(p.width) * p.height);
+    for (const AtlasTile& t : small.file.pictures[i].tiles)
+      for (int y = 0; y < t.height; ++y)
+        for (int x = 0; x < t.width; ++x) {
+          int sum = 0;
+          for (int k = 0; k < 4; ++k) {
+            int fromX = t.left + 2 * x + k % 2, fromY = t.top + 2 * y + k / 2;
+            sum += p.At(std::min(fromX, p.width - 1), std::min(fromY, p.height - 1))[0];
+            if (fromX < p.width && fromY < p.height) ++covered[static_cast<std::size_t>(fromY) * p.width + fromX];
+          }
+          std::size_t at = static_cast<std::size_t>(t.y + y) * kPageSize + t.x + x;
+          ASSERT_EQ(small.pages[t.page][at * 4], (sum + 2) / 4);
+        }
+    for (std::size_t at = 0; at < covered.size(); ++at)
+      ASSERT_TRUE(covered[at] == 1 || (!covered[at] && !p.rgba[at * 4 + 3])) << "twice or not at all";
+  }
+}
+
 }  // namespace
 }  // namespace content

@@ -283,7 +283,9 @@ TEST_F(StartTest, EveryEndOfADownloadIsToldOnceAndLeavesOnlyWholePacks) {
        DownloadResult::Success, 4},
       {"cut each time", [](bool, int) { return Fault{.cutAfter = 10}; }, DownloadResult::ServerUnreachable, 4},
       {"no ranges after a cut", [](bool, int n) { return Fault{.cutAfter = n ? -1 : 50000, .noRanges = true}; },
-       DownloadResult::Success, 3},
+       DownloadResult::Success, 2},
+      {"no ranges, and cut each time", [](bool, int) { return Fault{.cutAfter = 150000, .noRanges = true}; },
+       DownloadResult::ServerUnreachable, 4},
       {"HEAD says too much", [](bool, int) { return Fault{.saysLonger = 1000}; }, DownloadResult::Success, 1},
       {"spoilt once", [](bool, int n) { return Fault{.spoilt = n == 0}; }, DownloadResult::Success, 2},
       {"spoilt each time", [](bool, int) { return Fault{.spoilt = true}; }, DownloadResult::Md5Error, 4},
@@ -301,6 +303,7 @@ TEST_F(StartTest, EveryEndOfADownloadIsToldOnceAndLeavesOnlyWholePacks) {
     server.SetFaults([&](const std::string&, int count) { return c.fault(false, count); },
                      [&](const std::string&, int count) { return c.fault(true, count); });
     int answers = 0, others = 0;
+    const double start = Time().unscaledTime;
     Download file = DownloadManager::Instance().DownloadInSeconds(name, md5, [&](const DownloadInfo&) {
       ++answers;
       throw std::runtime_error("the caller's own fault");
@@ -315,8 +318,49 @@ TEST_F(StartTest, EveryEndOfADownloadIsToldOnceAndLeavesOnlyWholePacks) {
     auto requests = server.Requests();
     EXPECT_EQ(std::count(requests.begin(), requests.end(), Cat("GET ", kMap2)), c.attempts);
     EXPECT_EQ(Folder(Device()).Has(name), c.result == DownloadResult::Success);
+    EXPECT_LE(Folder(Device()).Size(name + ".temp"), file->downloadSize) << "a partial file is never larger than its pack";
+    if (c.attempts == 4 && c.result != DownloadResult::Success) {
+      EXPECT_GT(Time().unscaledTime - start, 3) << "a server in trouble gets some time";
+    }
     EXPECT_THAT(Damaged(), IsEmpty());
   }
+}
+
+TEST_F(StartTest, PartialFilesAreOfUseOrGo) {
+  App app = Open();
+  app.Start();
+  VersionManager::Instance().EndProtect();
+  const std::string map = "ui/hotelmaps/map2.ab";
+  Folder device(Device());
+  for (const char* name : {"ui.ab.temp", "ui/hotelmaps/map2.ab.temp", "event.ab.temp"}) device.Write(name, Noise(500000, 1));
+  DownloadManager::Instance().ClearLeftOvers();
+  EXPECT_FALSE(device.Has("ui.ab.temp")) << "that pack is there";
+  EXPECT_TRUE(device.Has(map + ".temp")) << "that one may still be fetched";
+  EXPECT_TRUE(device.Has("event.ab.temp"));
+  Time().SetUtc(Time().UtcMillis() + 4 * 86'400'000LL);
+  DownloadManager::Instance().ClearLeftOvers();
+  EXPECT_FALSE(device.Has("event.ab.temp")) << "nobody asks for it any more";
+
+  ResBundle second = SecondMap();  // a larger one was cut off before
+  DynamicDownloadManager::Instance().Download(second);
+  app.Wait([&] { return second->state == DownloadState::Downloaded; });
+  auto requests = server.Requests();
+  EXPECT_EQ(std::count(requests.begin(), requests.end(), Cat("GET ", kMap2)), 1);
+}
+
+TEST_F(StartTest, AfterAFailedMapDownloadWhatIsOnTheDeviceStaysCurrent) {
+  Open().Start();
+  Put("ui/notice.layout", "News\n");
+  Release("new app");
+  App app = Open();
+  EXPECT_THAT(app.Start()->downloaded, ElementsAre("ui.ab"));
+  VersionManager& versions = VersionManager::Instance();
+  versions.lastDownloadRemoteVersionTime = -1;  // a day later
+  server.SetFaults([](const std::string&, int) { return Fault{.status = 500}; });
+  ResBundle map = SecondMap();
+  DynamicDownloadManager::Instance().Download(map);
+  app.Wait([&] { return map->state == DownloadState::NeedDownload; });
+  EXPECT_THAT(versions.GetUpdateFiles("CommonRes"), IsEmpty()) << "the older pack of the app";
 }
 
 TEST_F(StartTest, AMapWhosePackFailsCanBeAskedForAgain) {
@@ -398,10 +442,12 @@ TEST_F(StartTest, AFullDiskIsToldAndTheNextStartMendsIt) {
     const std::string name = "ui/hotelmaps/map2.ab";
     fill(name + ".temp");
     bool over = false;
-    Download file = DownloadManager::Instance().DownloadInSeconds(name, "0", [&](const DownloadInfo&) { over = true; });
+    const std::string md5 = VersionManager::Instance().remoteVersionFile->Find(name)->Md5;
+    Download file = DownloadManager::Instance().DownloadInSeconds(name, md5, [&](const DownloadInfo&) { over = true; });
+    app.Wait([&] { return notices > 1; });
+    EXPECT_FALSE(fs::is_symlink(Device() + "/" + name + ".temp")) << "the partial file gives its space back";
     app.Wait([&] { return over; });
-    EXPECT_EQ(file->result, DownloadResult::Failed);
-    EXPECT_GT(notices, 1);
+    EXPECT_EQ(file->result, DownloadResult::Success);
   }
   TheNeighbours() = Neighbours();
 }

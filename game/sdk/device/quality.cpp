@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "engine/platform/app.h"
-#include "engine/platform/device.h"
 #include "game/framework/game.h"
 #include "game/framework/render_textures.h"
 
@@ -12,9 +11,8 @@ SUBSYSTEM(QualitySubSystem);
 
 constexpr int kEnoughSpeed = 1250, kEnoughMemory = 1200;  // megahertz, megabytes
 
-QualitySubSystem::QualityLevel QualitySubSystem::CalculateQualityLevel() {
+QualitySubSystem::QualityLevel QualitySubSystem::CalculateQualityLevel(const engine::DeviceFacts& device) {
   auto little = [](int has, int enough) { return has > 0 && has < enough; };  // 0: nobody knows
-  const engine::DeviceFacts& device = engine::Device();
   return little(device.processorSpeed, kEnoughSpeed) || little(device.memory, kEnoughMemory) ? QualityLevel::Medium
                                                                                              : QualityLevel::MobileHigh;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/describe.h"
+#include "engine/platform/device.h"
 #include "game/framework/subsystem.h"
 
 namespace Vantrel {
@@ -12,7 +13,7 @@ class QualitySubSystem : public GlobalSystem<QualitySubSystem>, public IStart {
   void Start() override { AutoApply(); }
   void AutoApply() { ApplyLevel(CalculateQualityLevel()); }
   void ApplyLevel(QualityLevel level);
-  static QualityLevel CalculateQualityLevel();
+  static QualityLevel CalculateQualityLevel(const engine::DeviceFacts& device = engine::Device());
 };
 
 }  // namespace Vantrel
