@@ -6,11 +6,13 @@
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "game/app/game_states.h"
 #include "game/app/quality_mgr.h"
 #include "game/app/scenes.h"
 #include "game/app/set_model.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/scene_fsm.h"
+#include "game/home/room_manager.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -32,6 +34,7 @@ namespace Vantrel {
 void StartGame() {
   TheStartPlace() = {RunningOptions().level, RunningOptions().room};
   ResourcesManager::SetFolders(DataFolder(), RunningOptions().packs ? ProgramFolder() + "/packs/app" : "");
+  RoomManager::enterHomeState = [] { StateInHome::Instance().Enter(*Main::game()); };
   Ref<Node> start = Node::Create("Start", World::Get().Kept());
   start->Add<QualityMgr>();  // before the first picture is read
   if (!LoadTemplate("UI/UIRoot")) throw std::runtime_error("its assets aren't beside the program; ./play makes them");

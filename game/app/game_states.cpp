@@ -3,6 +3,7 @@
 #include "engine/ui/pointer.h"
 #include "game/app/subsystems.h"
 #include "game/framework/delays.h"
+#include "game/home/windows/decoration_main.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/quality.h"
 #include "game/ui/windows/ui_manager.h"
@@ -26,7 +27,7 @@ constexpr char kCurrencies[] = "Hotel3UI/Common/UICurrencyGroup", kExperience[] 
 void StateInHome::Enter(Game&) {
   UIRoot::Instance().StartRoutine(CommonUtils::DelayWork(0.1f, [] { UIManager::Instance().HideLoading(); }));
   if (!std::exchange(CGVideoPlay, false)) AudioManager::PlayMusic("bgm_map11/bg_room", true);
-  UIManager::Instance().OpenWindow(kDecoration, UIWindowType::Fixed, {true});
+  UIManager::Instance().Open<UIDecorationMainController>();
   PreloadSubSystem::Instance->SetExceptTag(0);
 }
 

@@ -1,4 +1,5 @@
 #include "game/app/loading_controller.h"
+#include "game/home/room_manager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -126,6 +127,7 @@ Routine<> LoadingContrller::PreloadResources() {
     session.CurLevelId = HotelMapModel::Instance().GetLatestLevelId();
     if (auto* map = Config::HotelConfigManager::Instance().MapConfigDic.Find(session.CurMapId()))
       LoadTemplate("UI/" + (*map)->MapFilePath);
+    RoomManager::Instance->Init();
   }
   toProgress = RES_PRELOAD_OVER;
   while (displayProgress < toProgress) co_await FrameEnd();

@@ -6,10 +6,12 @@
 #include "game/framework/delays.h"
 #include "game/framework/routine_manager.h"
 #include "game/framework/scene_fsm.h"
+#include "game/home/windows/room_visit.h"
 #include "game/life/hotel_life.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/device/haptics.h"
 #include "game/session/client_mgr.h"
+#include "game/session/start_place.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/hotel_map_model.h"
@@ -52,7 +54,9 @@ static void ActivateHaptics() { HapticsManager::Active = SetModel::Instance().Sh
 struct SceneFsmHotel : Scene {
   void Enter(const Arguments&) override {
     ClientMgr::Instance().CurLevelId = HotelMapModel::Instance().GetLatestLevelId();
-    World::Get().ChangeScene(ShowHotelLife);
+    if (int room = std::exchange(TheStartPlace().room, 0))
+      World::Get().ChangeScene([room] { RoomVisitController::Visit(room, [] { ClientMgr::Instance().BeforeEnterHotel(); }); });
+    else World::Get().ChangeScene(ShowHotelLife);
     ActivateHaptics();
   }
   void Exit() override {

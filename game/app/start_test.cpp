@@ -25,7 +25,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/slider.h"
-#include "game/app/game_main.h"
+#include "game/app/played_game.h"
 #include "game/app/quality_mgr.h"
 #include "game/framework/scene_fsm.h"
 #include "game/resources/asset_bundle.h"
@@ -48,89 +48,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:calloc\nleak
 namespace Vantrel {
 namespace {
 
-namespace fs = std::filesystem;
-
-class StartTest : public testing::Test {
- protected:
-  StartTest() {
-    Time() = Clock();
-    fs::remove_all(data);
-    NetworkState = [] { return Network::Local; };
-    ConfigurationController::Instance().ResServerURL = "http://127.0.0.1:1/";  // where nobody answers
-  }
-  ~StartTest() override {
-    NetworkState = network_;
-    ConfigurationController::Instance() = settings_;
-    fs::remove_all(data);
-  }
-
-  // One run of the game, with the assets of the build or with packs.
-  void Play(const std::function<void()>& player, AppOptions options = {}, const std::string& language = "en") {
-    LogCapture log;
-    options.headless = true;
-    options.dataFolder = data;
-    auto start = [&] {
-      StartGame();
-      LanguageModel::Instance().SetLocale(language);
-      LocalizationManager::Instance().MatchLanguage();
-    };
-    EXPECT_EQ(RunApp(options, start, [&](World&) { player(); }), 0);
-    for (const std::string& line : log.errors) {
-      auto has = [&](std::string_view part) { return line.find(part) != line.npos; };
-      bool comesLater = has("Cant find UIWindow") || has("Create ui fail");  // a window that nobody has made yet
-      EXPECT_TRUE(comesLater || (!expectedError_.empty() && has(expectedError_))) << line;
-    }
-    ForgetTemplates();
-    ClearAssetSources();
-  }
-
-  // ---- what the player does
-  static void Wait(double seconds) {
-    for (double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) HeadlessFrame(World::Get());
-  }
-  static void Until(std::string_view what, const std::function<bool()>& holds) {  // at most a minute of the game's time
-    for (double end = Time().unscaledTime + 60; !holds() && Time().unscaledTime < end;) HeadlessFrame(World::Get());
-    EXPECT_TRUE(holds()) << what;
-  }
-  static void UntilHotel() {
-    Until("the hotel", [] { return Scene() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active(); });
-  }
-  static void UntilOpen(const char* window) {
-    Until(window, [=] { return UIManager::Instance().IsWindowOpen(window); });
-    Wait(0.4);  // it pops open
-  }
-  static void Press(const char* window, const char* path, int child = -1) {
-    UntilOpen(window);
-    Ref<UIWindow> opened = UIManager::Instance().GetUIWindow<UIWindow>(window);
-    Ref<Node> button = opened ? opened->node->Find(path) : nullptr;
-    if (button && child >= 0) button = button->Child(static_cast<std::size_t>(child));
-    ASSERT_TRUE(button) << window << " has no " << path;
-    Tap(button);
-  }
-  static void PressBack() {
-    TheInput().keys = {Key::Back};
-    HeadlessFrame(World::Get());
-    TheInput().keys.clear();
-    Wait(0.5);
-  }
-  static void Agree() { Press("Common/PrivacyPolicy", "PrivacyPolicy/UI/AgreeButton"); }
-  static void Answer(const char* button) { Press("HotelUI/Notice", button); }
-  static SceneType Scene() { return SceneFsm::mInstance->GetCurrSceneType(); }
-
-  static void TakePicture(const std::string& name) {
-    DrawWorld();
-    const AppOptions& screen = RunningOptions();
-    Folder(ProgramFolder() + "/pictures/start")
-        .Write(Cat(screen.width, "x", screen.height, "_", name, ".png"), WritePng(ReadScreen()));
-  }
-
-  const std::string data = (fs::temp_directory_path() / Cat("vantrel_play_", getpid())).string();
-  std::string expectedError_;  // a part of the lines that may stand in the log
-
- private:
-  Network (*network_)() = NetworkState;
-  ConfigurationController settings_ = ConfigurationController::Instance();
-};
+class StartTest : public PlayedGameTest {};
 
 TEST_F(StartTest, ConsentThenTheHotelWithoutAnotherTap) {
   Play([] {

@@ -8,9 +8,9 @@
 
 #include "engine/base/ordered_map.h"
 #include "game/config/rows/home_rows.h"
-#include "game/framework/subsystem.h"
 #include "game/config/rows/room_node_cfg.h"
 #include "game/config/rows/world_rows.h"
+#include "game/framework/subsystem.h"
 
 namespace Vantrel {
 

@@ -33,7 +33,7 @@ inline constexpr char SystemMailItemPath[] = "UI//Common/FBMailBoxItem2";
 inline constexpr char FriendMailItemPath[] = "UI//Common/FBMailBoxItem";
 // {0}: the id
 inline constexpr char ROOM_NODE_JSON[] = "RoomRes/Configs/Room/Room{0}/RoomNode";
-inline constexpr char ROOM_TEMPLATE_PATH[] = "RoomRes/Templates/Room/Room{0}";
+inline constexpr char ROOM_TEMPLATE_PATH[] = "RoomRes/Prefabs/Room/Room{0}";
 inline constexpr char ROOM_CONFIG_PATH[] = "RoomRes/Configs/Room/Room{0}";
 inline constexpr char MAP_CONFIG_PATH[] = "Configs/Map{0}Config";
 

@@ -1,0 +1,117 @@
+// The whole game, played by a program from the launch on, on a screen that nobody sees.
+#pragma once
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/input.h"
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "engine/graphics/device.h"
+#include "engine/graphics/renderer.h"
+#include "engine/platform/app.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/ui/pointer.h"
+#include "game/app/game_main.h"
+#include "game/framework/scene_fsm.h"
+#include "game/resources/file_path_tools.h"
+#include "game/text/language_model.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+namespace fs = std::filesystem;
+
+class PlayedGameTest : public testing::Test {
+ protected:
+  PlayedGameTest() {
+    Time() = Clock();
+    fs::remove_all(data);
+    NetworkState = [] { return Network::Local; };
+    ConfigurationController::Instance().ResServerURL = "http://127.0.0.1:1/";  // where nobody answers
+  }
+  ~PlayedGameTest() override {
+    NetworkState = network_;
+    ConfigurationController::Instance() = settings_;
+    fs::remove_all(data);
+  }
+
+  // One run of the game, with the assets of the build or with packs.
+  void Play(const std::function<void()>& player, AppOptions options = {}, const std::string& language = "en") {
+    LogCapture log;
+    options.headless = true;
+    options.dataFolder = data;
+    auto start = [&] {
+      StartGame();
+      LanguageModel::Instance().SetLocale(language);
+      LocalizationManager::Instance().MatchLanguage();
+    };
+    EXPECT_EQ(RunApp(options, start, [&](World&) { player(); }), 0);
+    for (const std::string& line : log.errors) {
+      auto has = [&](std::string_view part) { return line.find(part) != line.npos; };
+      bool comesLater = has("Cant find UIWindow") || has("Create ui fail");  // a window that nobody has made yet
+      EXPECT_TRUE(comesLater || (!expectedError_.empty() && has(expectedError_))) << line;
+    }
+    ForgetTemplates();
+    ClearAssetSources();
+  }
+
+  // ---- what the player does
+  static void Wait(double seconds) {
+    for (double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) HeadlessFrame(World::Get());
+  }
+  static void Until(std::string_view what, const std::function<bool()>& holds) {  // at most a minute of the game's time
+    for (double end = Time().unscaledTime + 60; !holds() && Time().unscaledTime < end;) HeadlessFrame(World::Get());
+    EXPECT_TRUE(holds()) << what;
+  }
+  static void UntilHotel() {
+    Until("the hotel", [] { return Scene() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active(); });
+  }
+  static void UntilOpen(const char* window) {
+    Until(window, [=] { return UIManager::Instance().IsWindowOpen(window); });
+    Wait(0.4);  // it pops open
+  }
+  static void Press(const char* window, const char* path, int child = -1) {
+    UntilOpen(window);
+    Ref<UIWindow> opened = UIManager::Instance().GetUIWindow<UIWindow>(window);
+    Ref<Node> button = opened ? opened->node->Find(path) : nullptr;
+    if (button && child >= 0) button = button->Child(static_cast<std::size_t>(child));
+    ASSERT_TRUE(button) << window << " has no " << path;
+    Tap(button);
+  }
+  static void PressBack() {
+    TheInput().keys = {Key::Back};
+    HeadlessFrame(World::Get());
+    TheInput().keys.clear();
+    Wait(0.5);
+  }
+  static void Agree() { Press("Common/PrivacyPolicy", "PrivacyPolicy/UI/AgreeButton"); }
+  static void Answer(const char* button) { Press("HotelUI/Notice", button); }
+  static SceneType Scene() { return SceneFsm::mInstance->GetCurrSceneType(); }
+
+  static void TakePicture(const std::string& name, const char* folder = "start") {
+    DrawWorld();
+    const AppOptions& screen = RunningOptions();
+    Folder(ProgramFolder() + "/pictures/" + folder)
+        .Write(Cat(screen.width, "x", screen.height, "_", name, ".png"), WritePng(ReadScreen()));
+  }
+
+  const std::string data = (fs::temp_directory_path() / Cat("vantrel_play_", getpid())).string();
+  std::string expectedError_;  // a part of the lines that may stand in the log
+
+ private:
+  Network (*network_)() = NetworkState;
+  ConfigurationController settings_ = ConfigurationController::Instance();
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,109 @@
+#include "game/home/force_directed.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+
+namespace Vantrel {
+
+static Vec2 Direction(Vec2 v) {  // of nothing: none
+  const float length = v.Length();
+  return length == 0 ? Vec2{} : v / length;
+}
+
+void Graph::AddNode(GraphNode node) {
+  auto known = std::find_if(nodes.begin(), nodes.end(), [&](const GraphNode& n) { return n.ID == node.ID; });
+  if (known == nodes.end()) nodes.push_back(std::move(node));
+  else *known = std::move(node);
+}
+
+void ForceDirected::Calculate(float timeStep) {
+  for (const GraphNode& a : graph.nodes)
+    for (const GraphNode& b : graph.nodes) {
+      if (customApplyCoulombsLaw) customApplyCoulombsLaw(a, b, GetPoint(a), GetPoint(b));
+      else if (&a != &b) Repel(a, b, GetPoint(a), GetPoint(b));
+    }
+  for (const GraphEdge& edge : graph.edges) customApplyDefaultHookesLaw ? customApplyDefaultHookesLaw(edge) : Pull(edge);
+  if (AttractToCenter)
+    for (const GraphNode& node : graph.nodes)
+      if (!node.Pinned) GetPoint(node).ApplyForce(GetPoint(node).position * (-Stiffness * 0.4f));
+
+  float energy = 0;
+  for (auto& [id, point] : points_) {
+    point.velocity = (point.velocity + point.acceleration * timeStep) * Damping;
+    point.acceleration = {};
+    point.position += point.velocity * timeStep;
+    const float speed = point.velocity.Length();
+    energy += 0.5f * point.mass * speed * speed;
+  }
+  WithinThreashold = energy < Threadshold;
+}
+
+void ForceDirected::Repel(const GraphNode& a, const GraphNode& b, Point& p, Point& q) const {
+  const Vec2 apart = p.position - q.position;
+  const Vec2 force = Direction(apart) * (Repulsion / (apart.Length() + 0.1f));
+  const float each = a.Pinned || b.Pinned ? 1 : 2;  // two that move share no load
+  if (!a.Pinned) p.ApplyForce(force * each);
+  if (!b.Pinned) q.ApplyForce(force * -each);
+}
+
+void ForceDirected::Pull(const GraphEdge& edge) {
+  const Spring spring = GetSpring(edge);
+  const Vec2 way = spring.point2->position - spring.point1->position;
+  const Vec2 force = Direction(way) * ((spring.Length - way.Length()) * spring.K);
+  auto pinned = [this](const std::string& id) {
+    return std::any_of(graph.nodes.begin(), graph.nodes.end(), [&](const GraphNode& n) { return n.ID == id && n.Pinned; });
+  };
+  const bool first = pinned(edge.source), second = pinned(edge.target);
+  const float each = first || second ? 1 : 0.5f;
+  if (!first) spring.point1->ApplyForce(force * -each);
+  if (!second) spring.point2->ApplyForce(force * each);
+}
+
+ForceDirected::Point& ForceDirected::GetPoint(const GraphNode& node) {
+  auto [known, isNew] = points_.try_emplace(node.ID);
+  if (isNew)
+    known->second = {node.initialPosition ? *node.initialPosition : Vec2{Chance().Float(-10, 10), Chance().Float(-10, 10)}, {}, {},
+                     node.mass};
+  return known->second;
+}
+ForceDirected::Point& ForceDirected::PointOf(const std::string& id) {
+  for (const GraphNode& node : graph.nodes)
+    if (node.ID == id) return GetPoint(node);
+  return points_[id];
+}
+
+const ForceDirected::Spring* ForceDirected::KnownBetween(const std::string& from, const std::string& to) const {
+  for (const GraphEdge& edge : graph.edges)
+    if (edge.source == from && edge.target == to)
+      if (auto known = springs_.find(edge.ID); known != springs_.end()) return &known->second;
+  return nullptr;
+}
+ForceDirected::Spring ForceDirected::GetSpring(const GraphEdge& edge) {  // two nodes have one spring that pulls
+  if (auto known = springs_.find(edge.ID); known != springs_.end()) return known->second;
+  if (const Spring* same = KnownBetween(edge.source, edge.target)) return {same->point1, same->point2, 0, 0};
+  if (const Spring* back = KnownBetween(edge.target, edge.source)) return {back->point2, back->point1, 0, 0};
+  return springs_[edge.ID] = {&PointOf(edge.source), &PointOf(edge.target), edge.length, Stiffness};
+}
+
+void ForceDirected::EachEdge(const std::function<void(const GraphEdge&, const Spring&)>& action) {
+  for (const GraphEdge& edge : graph.edges) action(edge, GetSpring(edge));
+}
+void ForceDirected::EachNode(const std::function<void(const GraphNode&, Point&)>& action) {
+  for (const GraphNode& node : graph.nodes) action(node, GetPoint(node));
+}
+ForceDirected::Near ForceDirected::Nearest(Vec2 position) {
+  Near nearest;
+  EachNode([&](const GraphNode& node, Point& point) {
+    const float distance = (point.position - position).Length();
+    if (!nearest.distance || distance < *nearest.distance) nearest = {&node, &point, distance};
+  });
+  return nearest;
+}
+void ForceDirected::Clear() {
+  points_.clear();
+  springs_.clear();
+  graph.Clear();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,95 @@
+// What an event may do in its own way while its room is open: prices, experience, and what happens when something is missing.
+//
+//   MethodInjector::I().SetExAffordNodeTest([](const ItemData& price) { return eggs >= price.count; });
+//   ...
+//   MethodInjector::I().SetExAffordNodeTest(nullptr);   // as always again
+//
+// Whoever asks always gets an operation: the default one where no event has set its own.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+#include "engine/scene/node.h"
+#include "game/player/user_data.h"
+
+namespace engine {
+class Animator;
+class Image;
+}  // namespace engine
+
+namespace Vantrel {
+
+class RoomItem;
+
+class MethodInjector {
+ public:
+  using Call = std::function<void()>;
+  using CloseCall = std::function<void(const Ref<Node>& tapped)>;
+  static MethodInjector& I();
+
+// Ex...() gives the operation, SetEx... and Inject... change it, Default... is what there is without an event.
+#define HOOK(name, inject, byDefault, ...) \
+ private: \
+  std::function<__VA_ARGS__> name##_; \
+\
+ public: \
+  const std::function<__VA_ARGS__>& name() { \
+    if (!name##_) name##_ = &MethodInjector::byDefault; \
+    return name##_; \
+  } \
+  void Set##name(std::function<__VA_ARGS__> operation) { name##_ = std::move(operation); } \
+  void inject(std::function<__VA_ARGS__> operation) { name##_ = std::move(operation); }
+
+  // ---- buying a place
+  static bool DefaultNodeCanAfford(const ItemData& price);
+  HOOK(ExAffordNodeTest, InjectAffordNodeDelegate, DefaultNodeCanAfford, bool(const ItemData& price))
+  static void DefaultBuyNodeCost(const ItemData& price);
+  HOOK(ExBuyNodeCost, InjectBuyNodeCostDelegate, DefaultBuyNodeCost, void(const ItemData& price))
+  static bool DefaultExNodeCanAfford(std::int64_t nodeId);  // how its bubble looks
+  HOOK(ExNodeCanAfford, InjectExNodeCanAffordDelegate, DefaultExNodeCanAfford, bool(std::int64_t nodeId))
+  static int DefaultExLackResAmount(const ItemData& price) { return price.count; }
+  HOOK(ExLackResAmount, InjectExLackResAmountDelegate, DefaultExLackResAmount, int(const ItemData& price))
+  // Offers what is missing; one of the two calls comes when the player has decided.
+  static void DefaultExBuyNodeLackRes(const CloseCall& close, int amount, const Call& purchased);
+  HOOK(ExBuyNodeLackRes, InjectExBuyNodeLackResDelegate, DefaultExBuyNodeLackRes,
+       void(const CloseCall& close, int amount, const Call& purchased))
+  static void DefaultExCloseLackRes();
+  HOOK(ExCloseLackRes, InjectExCloseLackResDelegate, DefaultExCloseLackRes, void())
+  static int DefaultExOriginDecorNodePrice() { return 0; }  // before any price was seen
+  HOOK(ExOriginDecorNodePrice, InjectExOriginDecorNodePriceDelegate, DefaultExOriginDecorNodePrice, int())
+
+  // ---- experience for furniture
+  static bool DefaultShouldAddExp(RoomItem&) { return true; }
+  HOOK(ExShouldAddExp, InjectShouldAddExpDelegate, DefaultShouldAddExp, bool(RoomItem& item))
+  static void DefaultAddExp(RoomItem&) {}
+  HOOK(ExAddExp, InjectAddExpDelegate, DefaultAddExp, void(RoomItem& item))
+  static void DefaultFlyExpForeplay(int) {}
+  HOOK(ExFlyExpForeplay, InjectFlyExpForeplayDelegate, DefaultFlyExpForeplay, void(int exp))
+  static std::string DefaultExpEffectPath(const std::string& path) { return path; }
+  HOOK(ExRoomItemExpEffectPath, InjectExpEffectPathDelegate, DefaultExpEffectPath, std::string(const std::string& path))
+  static Ref<Node> DefaultFlyExpTarget(const Ref<Node>& target) { return target; }
+  HOOK(ExFlyExpTarget, InjectFlyExpTargetDelegate, DefaultFlyExpTarget, Ref<Node>(const Ref<Node>& target))
+
+  // ---- looks
+  static bool DefaultCanShowRepBadge() { return true; }
+  HOOK(ExCanShowSelectUIRepBadge, InjectCanShowRepBadgeDelegate, DefaultCanShowRepBadge, bool())
+  static void DefaultExChangeReputationBadge(const Ref<Image>&) {}
+  HOOK(ExChangeReputationBadge, InjectExChangeReputationBadgeDelegate, DefaultExChangeReputationBadge, void(const Ref<Image>& icon))
+  static bool DefaultExShouldShowSelectBagNum() { return true; }
+  HOOK(ExShouldShowSelectBagNum, InjectExShouldShowSelectBagNumDelegate, DefaultExShouldShowSelectBagNum, bool())
+  static void DefaultExReplaceBoardStar(const Ref<Node>&) {}  // by another node of its name
+  HOOK(ExReplaceBoardStar, InjectExReplaceBoardStarDelegate, DefaultExReplaceBoardStar, void(const Ref<Node>& star))
+  static void DefaultExItemCompleteAni(const Call& play, const Ref<Animator>&) { play(); }
+  HOOK(ExItemCompleteAni, InjectExExItemCompleteAniDelegate, DefaultExItemCompleteAni,
+       void(const Call& play, const Ref<Animator>& animator))
+  static void DefaultExHideUIForCompleteShow() {}
+  HOOK(ExHideUIForCompleteShow, InjectExHideUIForCompleteShowDelegate, DefaultExHideUIForCompleteShow, void())
+  static void DefaultExOnRoomCompleteShowOver(const Call& resumeMusic) { resumeMusic(); }
+  HOOK(ExOnRoomCompleteShowOver, InjectExOnRoomCompleteShowOverDelegate, DefaultExOnRoomCompleteShowOver,
+       void(const Call& resumeMusic))
+#undef HOOK
+};
+
+}  // namespace Vantrel

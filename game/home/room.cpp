@@ -1,0 +1,164 @@
+#include "game/home/room.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/log.h"
+#include "game/config/data_visiter.h"
+#include "game/home/room_manager.h"
+
+namespace Vantrel {
+
+constexpr float kCameraSeconds = 0.5f;
+
+static void SetStatus(Room::Status status) {
+  if (Room* room = RoomManager::Instance ? RoomManager::Instance->CurrentInOrStrorageRoom() : nullptr) room->RoomStatus = status;
+}
+void Room::OutStatus() { SetStatus(Status::Out); }
+void Room::WaitingStatus() { SetStatus(Status::Waiting); }
+
+// ---- in the scene
+
+void Room::PreloadRoomCfg() const {
+  DataVisiter::Instance->GetRoomNodeViewConfig(artId_);
+  DataVisiter::Instance->GetRoomNodeCfg(id_);
+}
+
+void Room::InitGraphic() {
+  const auto* views = DataVisiter::Instance->GetRoomNodeViewConfig(artId_);
+  if (!views) throw Missing(Cat("nobody has said where things stand in the room ", artId_));
+  Camera()->Reset();
+  centre_ = {};
+  graphic_ = RoomGraphic::Make(*this);
+  if (data_.Nodes().empty()) LogError("_roomId:", id_, " nodeGameConfigList is null ");
+  for (const Quennet7RoomNodeCfg& view : *views) {
+    if (data_.Nodes().empty()) break;
+    const TableRoom_Node* row = data_.GetNodeConfig(view.id);
+    if (row) nodes_[view.id] = RoomNode::Make(view, *row, *this);
+    else LogError("gameconfig is null:", view.id);
+  }
+  for (const auto& [id, node] : nodes_) node->SetItem(data_.GetNodeSelectedItemId(id), false, false, false);
+}
+
+bool Room::IsCurrentRoomReady() const {
+  return graphic_ && graphic_->IsReady() &&
+         std::all_of(nodes_.begin(), nodes_.end(), [](const auto& node) { return node.second->IsReady(); });
+}
+
+void Room::ClearGraphic() {
+  if (graphic_) graphic_->node->Destroy();
+  graphic_ = nullptr;
+  RoomStatus = Status::Out;
+  nodes_.Clear();
+}
+
+// ---- places
+
+Ref<RoomNode> Room::FindNode(std::int64_t nodeId) const {
+  const Ref<RoomNode>* node = nodes_.Find(nodeId);
+  return node ? *node : nullptr;
+}
+Ref<RoomNode> Room::GetNode(std::int64_t nodeId) const {
+  Ref<RoomNode> node = FindNode(nodeId);
+  if (!node) LogError("Node not found:", nodeId);
+  return node;
+}
+
+Ref<RoomNode> Room::TapTest(Vec2 screen) const {
+  Ref<RoomNode> hit;
+  for (const auto& [id, node] : nodes_)
+    if (node->TouchTest(screen) && (!hit || node->RenderQueue() > hit->RenderQueue())) hit = node;
+  return hit;
+}
+
+Vec2 Room::GetRoomNodeScreenPos(std::int64_t nodeId) const {
+  Ref<RoomNode> node = FindNode(nodeId);
+  return node ? node->ScreenPos() : Vec2{};
+}
+
+std::vector<Ref<RoomItem>> Room::GetDisplayedItems() const {
+  std::vector<Ref<RoomItem>> items;
+  for (const auto& [id, node] : nodes_)
+    if (node->CurrentItem()) items.push_back(node->CurrentItem());
+  return items;
+}
+std::vector<Ref<RoomItem>> Room::GetAllItemsOfRoom() const {
+  std::vector<Ref<RoomItem>> items;
+  for (const auto& [id, node] : nodes_)
+    items.insert(items.end(), node->ItemListWithOutOld().begin(), node->ItemListWithOutOld().end());
+  return items;
+}
+std::vector<Ref<RoomNode>> Room::GetAllPurchasedNode() const {
+  std::vector<Ref<RoomNode>> bought;
+  for (const auto& [id, node] : nodes_)
+    if (node->NodeStatus() == RoomNodeStatus::HaveItemPurchased) bought.push_back(node);
+  return bought;
+}
+
+void Room::SetItem(std::int64_t nodeId, const std::string& itemId, bool selectEffect, bool firstShowUp) {
+  if (Ref<RoomNode> node = FindNode(nodeId)) node->SetItem(itemId, selectEffect, false, firstShowUp);
+}
+void Room::SetSelectedItem(std::int64_t nodeId, const std::string& itemId) {
+  data_.GetNodeStorage(nodeId).SetSelectedItemId(itemId);
+}
+void Room::BuyItem(std::int64_t nodeId, const std::string& itemId) {
+  StorageItem& item = data_.GetItemStorage(nodeId, itemId);
+  if (item.Status() != static_cast<int>(RoomItemStatus::UnBuy)) return LogWarning("已购买家具,不重复解锁");
+  SetSelectedItem(nodeId, itemId);
+  item.SetStatus(static_cast<int>(RoomItemStatus::Received));
+}
+
+void Room::UpdateNodeIfParentIs(std::int64_t nodeId, bool confirm) {
+  if (std::find(updating_.begin(), updating_.end(), nodeId) != updating_.end())
+    return LogError("where things stand in the room ", artId_, " goes round in a circle at ", nodeId);
+  updating_.push_back(nodeId);
+  for (const auto& [id, node] : nodes_)
+    if (node->ParentId == nodeId) node->UpdateItemOffset(confirm);
+  updating_.pop_back();
+}
+
+// ---- where the camera looks
+
+void Room::FocusOn(const Ref<RoomNode>& node) {
+  Ref<RoomCamera> camera = Camera();
+  const float size = camera->orthographicSize;
+  if (size <= camera->FittedSize() * 0.6666666f) return;  // near enough
+  const Vec2 way = (node->WorldPos() - camera->position) * (1 / 3.0f);
+  const float across = std::abs(way.x), along = std::abs(way.y);
+  const float closer = across > along ? across / (size * camera->aspect()) : along / size;
+  camera->LookAt(camera->position + way, size * (1 - closer), kCameraSeconds);
+  SetDynamicCenterPosToFocusOn(node);
+}
+
+void Room::FocusOff() {
+  Camera()->LookAt({}, Camera()->FittedSize(), kCameraSeconds);
+  centre_ = {};
+}
+
+// ---- shows
+
+void Room::ShowDirtyStuff(bool shown) {
+  if (graphic_) graphic_->ShowDirtyStuffRoot(shown);
+}
+void Room::ExecuteClean(Call done) {
+  if (!graphic_) return;
+  graphic_->ExecuteCleanEffect([this, done = std::move(done)] {
+    if (done) done();
+    data_.SetAlreadyClean(true);
+  });
+}
+void Room::ShowBluePrint(RoomGraphic::AppearCall onAppear, Call onEnd) {
+  if (graphic_) graphic_->ShowRoomBluePrint(std::move(onAppear), std::move(onEnd));
+}
+void Room::ToOriginDisplayState() {
+  for (const auto& [id, node] : nodes_) node->ClearToOriginGraphic();
+}
+void Room::ExecuteRoomCompleteShow(Call done) {
+  if (graphic_) graphic_->ShowComplete(GetDisplayedItems(), std::move(done));
+}
+
+void Room::Unlock() {
+  if (!IsToBeContinuedRoomLevel()) data_.Storage().SetUnlocked(true);
+}
+
+}  // namespace Vantrel

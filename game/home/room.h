@@ -1,0 +1,82 @@
+// A room in the scene: its places, what is tapped, where the camera looks, and its shows. The player's progress lies in RoomData.
+#pragma once
+
+#include <memory>
+
+#include "game/home/room_camera.h"
+#include "game/home/room_data.h"
+#include "game/home/room_graphic.h"
+#include "game/home/room_node.h"
+
+namespace Vantrel {
+
+class Room {
+ public:
+  enum class Status { Out, Waiting, SelectUIShowing };
+  using Call = std::function<void()>;
+  Room(int roomId, int artId) : id_(roomId), artId_(artId), data_(roomId) {}
+
+  int Id() const { return id_; }
+  int ResId() const { return artId_; }
+  RoomData& Data() { return data_; }
+  Status RoomStatus = Status::Out;
+  static void OutStatus();                       // of the room that the player is in or was in last
+  static void WaitingStatus();
+
+  // ---- in the scene
+  void InitGraphic();                            // throws Missing when the artist's file isn't there
+  bool IsCurrentRoomReady() const;
+  void ClearGraphic();
+  void PreloadRoomCfg() const;
+  Ref<Node> Root() const { return graphic_ ? graphic_->node : nullptr; }
+  Ref<RoomGraphic> Graphic() const { return graphic_; }
+  Ref<RoomCamera> Camera() const { return RoomCamera::Get(); }
+
+  // ---- places
+  const OrderedMap<std::int64_t, Ref<RoomNode>>& AllNodesDic() const { return nodes_; }
+  Ref<RoomNode> GetNode(std::int64_t nodeId) const;   // a missing one is logged
+  Ref<RoomNode> FindNode(std::int64_t nodeId) const;  // without a word
+  Ref<RoomNode> TapTest(Vec2 screen) const;      // whose furniture lies there; old furniture isn't tapped
+  Vec2 GetRoomNodeScreenPos(std::int64_t nodeId) const;
+  std::vector<Ref<RoomItem>> GetDisplayedItems() const;
+  std::vector<Ref<RoomItem>> GetAllItemsOfRoom() const;
+  std::vector<Ref<RoomNode>> GetAllPurchasedNode() const;  // those with something left to buy
+  void SetItem(std::int64_t nodeId, const std::string& itemId, bool selectEffect, bool firstShowUp);
+  void SetSelectedItem(std::int64_t nodeId, const std::string& itemId);
+  void BuyItem(std::int64_t nodeId, const std::string& itemId);  // its price has been paid
+  void UpdateNodeIfParentIs(std::int64_t nodeId, bool confirm);
+
+  // ---- where the camera looks
+  void FocusOn(const Ref<RoomNode>& node);
+  void FocusOff();
+  void SetDynamicCenterPosToFocusOn(const Ref<RoomNode>& node) { centre_ = node->Offset() * (1 / 3.0f); }
+  static float DesignWidth() { return kDesignWidth; }
+  static float DesignHeight() { return kDesignHeight; }
+  static Vec2 CenterPosition() { return centre_; }
+
+  // ---- shows
+  bool NeedClean() const { return data_.RoomConfig().NeedClean && !data_.AlreadyClean(); }
+  void ShowDirtyStuff(bool shown);
+  void ExecuteClean(Call done);
+  void ShowBluePrint(RoomGraphic::AppearCall onAppear, Call onEnd);
+  void ToOriginDisplayState();                   // as it was at first
+  void ExecuteRoomCompleteShow(Call done);
+
+  bool IsUnlock() const { return data_.Unlocked(); }
+  void Unlock();
+  unsigned EnterTimes() const { return data_.EnterTime(); }
+  int OwnNodeCount() const { return data_.CurrentOwnNodeCount(); }
+  int NodeCount() const { return data_.RoomConfig().SumNodeCount; }
+  bool IsRoomComplete() const { return data_.IsRoomComplete(); }
+  bool IsToBeContinuedRoomLevel() const { return data_.IsToBeContinuedRoomLevel(); }
+
+ private:
+  static inline Vec2 centre_;                    // of the plane, which lies in the middle of the screen
+  int id_, artId_;
+  RoomData data_;
+  Ref<RoomGraphic> graphic_;
+  OrderedMap<std::int64_t, Ref<RoomNode>> nodes_;
+  std::vector<std::int64_t> updating_;           // whose furniture moves others, which move others ...
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,225 @@
+#include "game/home/room_data.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "game/config/data_visiter.h"
+#include "game/framework/event_names.h"
+#include "game/home/room.h"
+#include "game/home/room_manager.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+constexpr int kChoices = 3;
+constexpr int kComingSoon = 9999;
+
+RoomData::RoomData(int roomId) : config_(DataVisiter::Instance->GetRoomCfg(roomId)) {
+  static const std::vector<TableRoom_Node> none;
+  if (!config_) throw Missing(Cat("no table has the room ", roomId));
+  const auto* nodes = DataVisiter::Instance->GetRoomNodeCfg(roomId);
+  nodes_ = nodes ? nodes : &none;
+  StorageHome& home = StorageManager::Instance().GetStorage<StorageHome>();
+  if (!home.Rooms().ContainsKey(roomId)) home.Rooms().At(roomId).SetId(roomId);
+  storage_ = home.Rooms().Share(roomId);
+  Open();
+  level_ = DataVisiter::Instance->GetTableRoomLevel(roomId, storage_->Level() + 1);
+}
+
+void RoomData::Open() {
+  unlockNode(config_->Start_Node);
+  UpdateCurrentSuggestNode();
+}
+
+void RoomData::Reset() {
+  for (const TableRoom_Node& row : *nodes_) storage_->Nodes().Remove(row.id);
+  suggested_.Clear();
+  Open();
+}
+
+bool RoomData::isComingSoonRoom() const { return config_->RoomRes_id == kComingSoon; }
+bool RoomData::IsRoomComplete() const { return storage_->PurchasedNodeCount() == static_cast<int>(nodes_->size()); }
+int RoomData::CurrentOwnNodeCount() const {
+  return static_cast<int>(std::count_if(storage_->Nodes().items().begin(), storage_->Nodes().items().end(), [](const auto& node) {
+    return node.second->Status() > static_cast<int>(RoomNodeStatus::Unlock);
+  }));
+}
+
+// ---- places
+
+OrderedMap<int, const TableRoom_Node*> RoomData::GetAllNode() const {
+  OrderedMap<int, const TableRoom_Node*> all;
+  for (const TableRoom_Node& row : *nodes_) all[row.id] = &row;
+  return all;
+}
+
+const TableRoom_Node* RoomData::GetNodeConfig(std::int64_t nodeId) const {
+  for (const TableRoom_Node& row : *nodes_)
+    if (row.id == nodeId) return &row;
+  return nullptr;
+}
+
+StorageNode& RoomData::GetNodeStorage(std::int64_t nodeId) {
+  bool known = storage_->Nodes().ContainsKey(nodeId);
+  StorageNode& node = storage_->Nodes().At(nodeId);
+  if (!known) node.SetId(nodeId);
+  return node;
+}
+
+RoomNodeStatus RoomData::GetNodeStatus(std::int64_t nodeId) const {
+  const StorageNode* node = storage_->Nodes().Find(nodeId);
+  return node ? static_cast<RoomNodeStatus>(node->Status()) : RoomNodeStatus::Lock;
+}
+void RoomData::SetNodeStatus(std::int64_t nodeId, RoomNodeStatus status) {
+  GetNodeStorage(nodeId).SetStatus(static_cast<int>(status));
+}
+
+std::string RoomData::GetNodeSelectedItemId(std::int64_t nodeId) const {
+  const StorageNode* node = storage_->Nodes().Find(nodeId);
+  return node ? node->SelectedItemId() : "";
+}
+bool RoomData::IsNodeInstalled(std::int64_t nodeId) const { return !GetNodeSelectedItemId(nodeId).empty(); }
+
+std::vector<const StorageNode*> RoomData::GetAllFinishedNodeItems() const {
+  std::vector<const StorageNode*> finished;
+  for (const TableRoom_Node& row : *nodes_)
+    if (IsNodeInstalled(row.id)) finished.push_back(storage_->Nodes().Find(row.id));
+  return finished;
+}
+int RoomData::GetUnFinishedNodeCount() const { return static_cast<int>(nodes_->size() - GetAllFinishedNodeItems().size()); }
+
+bool RoomData::AllNodeInstalledTest() const {
+  for (const auto& [id, node] : storage_->Nodes().items())
+    if (node->Id() != 0 && node->SelectedItemId().empty()) return false;
+  return true;
+}
+
+void RoomData::unlockNode(std::int64_t nodeId) {
+  StorageNode& node = GetNodeStorage(nodeId);
+  if (node.Status() == static_cast<int>(RoomNodeStatus::Lock)) SetNodeStatus(nodeId, RoomNodeStatus::Unlock);
+  TryFreeBuy(nodeId);
+}
+
+void RoomData::TryFreeBuy(std::int64_t nodeId) {
+  const TableRoom_Node* row = GetNodeConfig(nodeId);
+  if (row && ItemData::Parse(row->Unlock_Cost).count < 1) SetNodeStatus(nodeId, RoomNodeStatus::Own);
+}
+
+void RoomData::BuyNodeSuccess(std::int64_t nodeId) {
+  SetNodeStatus(nodeId, RoomNodeStatus::Own);
+  GetNodeStorage(nodeId).SetPurchasedOrder(storage_->PurchasedNodeCount());
+  storage_->SetPurchasedNodeCount(storage_->PurchasedNodeCount() + 1);
+}
+
+void RoomData::UpdateCurrentSuggestNode() {
+  for (const TableRoom_Node& row : *nodes_)
+    if (IsNodeInstalled(row.id))
+      for (int next : row.Node_Next) unlockNode(next);
+  suggested_.Clear();
+  if (nodes_->empty()) return;
+  for (const TableRoom_Node& row : *nodes_)
+    if (!suggested_.Has(row.id) && SuggestTest(row.id, kChoices)) suggested_[row.id] = &row;
+  Send(EventEnum::OnUpdateSuggestNode);
+}
+
+bool RoomData::SuggestTest(std::int64_t nodeId, int itemsLeft) const {
+  Room* room = RoomManager::Instance ? RoomManager::Instance->CurrentInRoom() : nullptr;
+  if (!room || GetNodeStatus(nodeId) == RoomNodeStatus::Lock) return false;
+  Ref<RoomNode> node = room->FindNode(nodeId);
+  if (!node) return false;
+  int notBought = 0, locked = 0;
+  for (const Ref<RoomItem>& item : node->ItemListWithOutOld()) {
+    RoomItemStatus status = room->Data().GetItemStatus(nodeId, item->GraphicId());
+    notBought += status == RoomItemStatus::UnBuy;
+    locked += status == RoomItemStatus::Lock;
+    if (notBought > 0 && notBought + locked == itemsLeft) return true;
+  }
+  return false;
+}
+
+// ---- furniture
+
+StorageItem& RoomData::GetItemStorage(std::int64_t nodeId, const std::string& itemId) {
+  StorageNode& node = GetNodeStorage(nodeId);
+  if (auto known = node.Items().Find([&](const StorageItem& item) { return item.Id() == itemId; })) return *known;
+  StorageItem& item = node.Items().Add();
+  item.SetId(itemId);
+  const TableRoom_Item* row = DataVisiter::Instance->GetItemConfig(itemId);
+  item.SetLocked(row && row->Unlock_lv > 0);
+  return item;
+}
+
+RoomItemStatus RoomData::GetItemStatus(std::int64_t nodeId, const std::string& itemId) {
+  const StorageItem& item = GetItemStorage(nodeId, itemId);
+  return item.Locked() ? RoomItemStatus::Lock : static_cast<RoomItemStatus>(item.Status());
+}
+std::int64_t RoomData::GetItemPendEndingTime(std::int64_t nodeId, const std::string& itemId) {
+  return static_cast<std::int64_t>(GetItemStorage(nodeId, itemId).PendingTime());
+}
+void RoomData::PendingReceived(std::int64_t nodeId, const std::string& itemId) {
+  StorageItem& item = GetItemStorage(nodeId, itemId);
+  item.SetStatus(static_cast<int>(RoomItemStatus::Received));
+  item.SetPendingTime(0);
+}
+void RoomData::NewStateCheckedForItem(std::int64_t nodeId, const std::string& itemId) {
+  GetItemStorage(nodeId, itemId).SetNewStatus(false);
+}
+
+// Whether a choice for a place of the room that the player is in is as `fits` says.
+static bool AnyChoice(RoomData& data, std::int64_t nodeId, const std::function<bool(const StorageItem&)>& fits) {
+  Room* room = RoomManager::Instance ? RoomManager::Instance->CurrentInRoom() : nullptr;
+  Ref<RoomNode> node = room ? room->FindNode(nodeId) : nullptr;
+  if (!node || !data.Storage().Nodes().ContainsKey(nodeId)) return false;
+  const auto& items = node->ItemListWithOutOld();
+  return std::any_of(items.begin(), items.end(),
+                     [&](const Ref<RoomItem>& item) { return fits(data.GetItemStorage(nodeId, item->GraphicId())); });
+}
+bool RoomData::pendingTest(std::int64_t nodeId) {
+  return GetNodeStatus(nodeId) != RoomNodeStatus::Lock && AnyChoice(*this, nodeId, [](const StorageItem& item) {
+           return !item.Locked() && item.Status() == static_cast<int>(RoomItemStatus::Pending);
+         });
+}
+bool RoomData::newTest(std::int64_t nodeId) {
+  return AnyChoice(*this, nodeId, [](const StorageItem& item) { return item.NewStatus(); });
+}
+
+RoomData::Purchased RoomData::GetPurchasedItemCount() const {
+  Purchased count{};
+  for (const auto& [id, node] : storage_->Nodes().items())
+    for (const auto& item : node->Items().items()) count.purchased += item->Status() == static_cast<int>(RoomItemStatus::Received);
+  for (const TableRoom_Item& row : DataVisiter::Instance->GetRoomItemConfig()) count.total += row.RoomRes_id == config_->RoomRes_id;
+  return count;
+}
+
+// ---- the room's level
+
+bool RoomData::isMaxLevel(int level) const {
+  return level >= static_cast<int>(DataVisiter::Instance->GetTableRoomLevels(RoomId()).size()) - 1;
+}
+int RoomData::GetCookingMaxXp() const {
+  if (isMaxLevel(storage_->Level())) return -1;
+  return DataVisiter::Instance->GetTableRoomLevels(RoomId())[static_cast<std::size_t>(storage_->Level() + 1)]->Xp;
+}
+bool RoomData::LevelUpTest(int more) const { return !isMaxLevel(storage_->Level()) && more + storage_->Xp() >= GetCookingMaxXp(); }
+
+int RoomData::timeHour() const {
+  if (!level_) return LogError("_roomLevelConfig is null"), 4;
+  return level_->Produce_time;
+}
+ItemData RoomData::RewardItemData() const {
+  if (!level_) return LogError("cfgid =", RoomId(), ",level=", storage_->Level()), ItemData(UserData::Coin, 20);
+  return {level_->Produce_id, level_->Produce_buff};
+}
+
+// ---- lent items
+
+TempUseItemData& TempUseItemData::Instance() {
+  static TempUseItemData data;
+  return data;
+}
+int TempUseItemData::RemoveCount(int itemId, int count) {
+  int* left = counts_.Find(itemId);
+  return left ? *left = std::max(0, *left - count) : 0;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,110 @@
+// What the player has done in a room, and the rules that change it. It knows tables and profile, and nothing of what is shown.
+//
+// A place (node) opens when one before it is furnished, is bought, and then has three pieces of furniture to choose from.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/config/rows/home_rows.h"
+#include "game/home/room_status.h"
+#include "game/player/user_data.h"
+#include "game/sdk/storage/records/home.h"
+
+namespace Vantrel {
+using Config::TableRoom, Config::TableRoom_Item, Config::TableRoom_Level, Config::TableRoom_Node;
+
+class Room;
+
+class RoomData {
+ public:
+  explicit RoomData(int roomId);  // throws Missing when no table has the room
+
+  // ---- the room
+  int RoomId() const { return config_->id; }
+  int mapId() const { return config_->mapId; }
+  int Sound_id() const { return config_->Sound_Id; }
+  int StartNode() const { return config_->Start_Node; }
+  int UnlockNeedOwnNodeCount() const { return config_->UnlockNodeCount; }
+  const std::string& RoomName() const { return config_->Room_Name; }
+  const TableRoom& RoomConfig() const { return *config_; }
+  bool isComingSoonRoom() const;             // without art yet
+  bool IsToBeContinuedRoomLevel() const { return config_->Start_Node < 1; }  // a placeholder that nobody enters
+  bool IsRoomComplete() const;               // every place is bought
+  int CurrentOwnNodeCount() const;
+  StorageRoom& Storage() const { return *storage_; }
+  bool AlreadyClean() const { return storage_->AlreadyClean(); }
+  void SetAlreadyClean(bool clean) const { storage_->SetAlreadyClean(clean); }
+  bool Unlocked() const { return storage_->Unlocked(); }
+  unsigned EnterTime() const { return storage_->EnterTime(); }
+  void Open();                               // the first place is within reach
+  void Reset();                              // for developers: all places as they were at first
+
+  // ---- places
+  const std::vector<TableRoom_Node>& Nodes() const { return *nodes_; }  // in the table's order
+  OrderedMap<int, const TableRoom_Node*> GetAllNode() const;
+  const TableRoom_Node* GetNodeConfig(std::int64_t nodeId) const;
+  StorageNode& GetNodeStorage(std::int64_t nodeId);  // made when it is missing, as that of an item
+  RoomNodeStatus GetNodeStatus(std::int64_t nodeId) const;
+  void SetNodeStatus(std::int64_t nodeId, RoomNodeStatus status);
+  std::string GetNodeSelectedItemId(std::int64_t nodeId) const;
+  bool IsNodeInstalled(std::int64_t nodeId) const;   // furniture stands there
+  std::vector<const StorageNode*> GetAllFinishedNodeItems() const;
+  int GetUnFinishedNodeCount() const;
+  bool AllNodeInstalledTest() const;
+  void unlockNode(std::int64_t nodeId);
+  void BuyNodeSuccess(std::int64_t nodeId);          // its price has been paid
+
+  // Places to go on with: within reach, and nothing chosen yet. Only of the room that the player is in.
+  void UpdateCurrentSuggestNode();
+  const OrderedMap<int, const TableRoom_Node*>& SuggestNodesDic() const { return suggested_; }
+  bool SuggestTest(std::int64_t nodeId, int itemsLeft) const;
+
+  // ---- furniture
+  StorageItem& GetItemStorage(std::int64_t nodeId, const std::string& itemId);
+  RoomItemStatus GetItemStatus(std::int64_t nodeId, const std::string& itemId);
+  std::int64_t GetItemPendEndingTime(std::int64_t nodeId, const std::string& itemId);  // server's milliseconds; 0: none
+  void PendingReceived(std::int64_t nodeId, const std::string& itemId);
+  void NewStateCheckedForItem(std::int64_t nodeId, const std::string& itemId);
+  bool pendingTest(std::int64_t nodeId);  // something for it is on its way, or new
+  bool newTest(std::int64_t nodeId);
+  struct Purchased {
+    int purchased, total;
+  };
+  Purchased GetPurchasedItemCount() const;
+
+  // ---- the room's level, which produces something every few hours
+  int GetCookingLevel() const { return storage_->Level() + 1; }
+  int GetCookingXp() const { return storage_->Xp(); }
+  int GetCookingMaxXp() const;  // -1: there is no higher level
+  bool isMaxLevel(int level) const;
+  bool LevelUpTest(int more) const;
+  int timeHour() const;
+  ItemData RewardItemData() const;
+
+ private:
+  void TryFreeBuy(std::int64_t nodeId);
+  const TableRoom* config_;
+  const TableRoom_Level* level_ = nullptr;
+  const std::vector<TableRoom_Node>* nodes_;
+  std::shared_ptr<StorageRoom> storage_;
+  OrderedMap<int, const TableRoom_Node*> suggested_;
+};
+
+// Counts of items that are lent for a while.
+class TempUseItemData {
+ public:
+  static TempUseItemData& Instance();
+  int AddCount(int itemId, int count) { return counts_[itemId] += count; }
+  int RemoveCount(int itemId, int count);
+  void ClearCount(int itemId) { counts_.Erase(itemId); }
+  int GetCount(int itemId) const { return counts_.Find(itemId) ? counts_.At(itemId) : 0; }
+  void Reset() { counts_.Clear(); }
+
+ private:
+  OrderedMap<int, int> counts_;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,148 @@
+#include "game/home/room_graphic.h"
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/image.h"
+#include "game/framework/event_names.h"
+#include "game/framework/path_manager.h"
+#include "game/home/room.h"
+#include "game/resources/resources_manager.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+COMPONENT(RoomCleanController);
+
+static std::string ArtPath(int artId, const char* ending = "") {
+  return Cat(Format(PathManager::ROOM_TEMPLATE_PATH, artId), "/room2d_Room", artId, ending);
+}
+static Ref<Node> Load(const std::string& path) { return ResourcesManager::Instance().LoadResource<Node>(path); }
+
+Ref<RoomGraphic> RoomGraphic::Make(class Room& room) {
+  Ref<RoomGraphic> graphic = Node::Create(Cat("Room_", room.Id()), room.Camera()->node)->Add<RoomGraphic>();
+  graphic->room_ = &room;
+  if (Ref<Node> background = Load(ArtPath(room.ResId()))) {
+    graphic->background_ = background->Clone(graphic->node);
+    graphic->background_->layer = "Room";
+    graphic->InitDirtyStuff(!room.Data().AlreadyClean());
+  } else {
+    LogError("RoomGraphic.RoomGraphic, load resource error, path = ", ArtPath(room.ResId()));
+  }
+  return graphic;
+}
+
+void RoomGraphic::WaitUntilReady(float longest, std::function<void(bool)> then) { StartRoutine(Wait(longest, std::move(then))); }
+Routine<> RoomGraphic::Wait(float longest, std::function<void(bool)> then) {
+  constexpr float kStep = 0.1f;
+  for (float waited = 0; !room_->IsCurrentRoomReady(); waited += kStep) {
+    if (waited >= longest) co_return then(false);
+    co_await Seconds(kStep);
+  }
+  for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
+  then(true);
+}
+
+void RoomGraphic::OnDestroy() {
+  if (plan_) plan_->Destroy();  // it lies over the windows
+}
+
+// ---- what lies about
+
+void RoomGraphic::InitDirtyStuff(bool shown) {
+  if (dirt_) dirt_->Destroy();
+  dirt_ = nullptr;
+  if (!shown) return;
+  Ref<Node> dirt = Load(ArtPath(room_->ResId(), "_clean"));
+  if (!dirt) return LogError("[RoomGraphic] DirtyStuff load resource error, path = ", ArtPath(room_->ResId(), "_clean"));
+  dirt_ = dirt->Clone(node);
+  dirt_->GetOrAdd<RoomCleanController>();
+  if (Ref<Animator> animator = dirt_->Get<Animator>()) animator->SetEnabled(false);
+}
+
+void RoomGraphic::ShowDirtyStuffRoot(bool shown) {
+  if (dirt_) dirt_->SetActive(shown);
+}
+
+void RoomGraphic::ExecuteCleanEffect(Call done) {
+  Ref<Animator> animator = dirt_ ? dirt_->Get<Animator>() : nullptr;
+  if (!animator) return done();
+  dirt_->Get<RoomCleanController>()->AddOnEnd([this, done = std::move(done)] {
+    ShowRoomBluePrint(nullptr, [this, done] {
+      InitDirtyStuff(false);
+      done();
+    });
+  });
+  animator->SetEnabled(true);
+}
+
+// ---- the plan
+
+Picture RoomGraphic::CompleteImage(int artId) {
+  Ref<Node> picture = Load(ArtPath(artId, "_CompleteImage"));
+  Ref<Image> image = picture ? picture->GetBelow<Image>() : nullptr;
+  return image ? image->picture : Picture();
+}
+
+void RoomGraphic::ShowRoomBluePrint(AppearCall onAppear, Call onEnd) {
+  Send(EventEnum::OnBluePrintShow);
+  StartRoutine(ShowBluePrint(std::move(onAppear), std::move(onEnd)));
+}
+
+Routine<> RoomGraphic::ShowBluePrint(AppearCall onAppear, Call onEnd) {
+  constexpr float kAppears = 2, kShown = 5;
+  Ref<Node> window = Load("UI/HotelUI/BluePrint");
+  if (!window) {
+    if (onEnd) onEnd();
+    co_return;
+  }
+  if (plan_) plan_->Destroy();
+  Ref<Node> plan = plan_ = window->Clone(UIRoot::Instance().mRoot);
+  UIRoot::Instance().SetCanvasOrder(plan);
+  plan->GetBelow<Image>()->picture = CompleteImage(room_->ResId());
+  Ref<Animator> animator = plan->Get<Animator>();
+  AudioManager::PlaySound("sfx_room_decor_Bluepic");
+  co_await Seconds(kAppears);
+  if (onAppear) onAppear(animator);
+  while (animator && animator->speed == 0) co_await Seconds(0.1);
+  co_await Seconds(kShown - kAppears);
+  plan->Destroy();
+  if (onEnd) onEnd();
+  Send(EventEnum::OnBluePrintShowOver);
+}
+
+// ---- the finished room
+
+void RoomGraphic::ShowComplete(std::vector<Ref<RoomItem>> items, Call done) {
+  StartRoutine(StartCompleteTimeLine(std::move(items), std::move(done)));
+}
+
+Routine<> RoomGraphic::StartCompleteTimeLine(std::vector<Ref<RoomItem>> items, Call done) {
+  constexpr float kStep = 0.4f, kRest = 1.8f;
+  co_await NextFrame();
+  auto order = [this](const Ref<RoomItem>& item) { return room_->Data().GetNodeStorage(item->Node()->Id()).PurchasedOrder(); };
+  std::stable_sort(items.begin(), items.end(), [&](const auto& a, const auto& b) { return order(a) < order(b); });
+  for (const Ref<RoomItem>& item : items) {
+    Ref<RoomNode> place = item->Node();
+    place->BackToNormalGraphic();
+    if (place->CurrentItem()) place->CurrentItem()->OnCompleteShowAni();
+    Send(EventEnum::OnRoomCompleteItemDrop, place->Config().changeType == RoomNode::LastAtalsReplace);
+    co_await Seconds(kStep);
+  }
+  co_await Seconds(kRest - kStep);
+  const int id = room_->Id();
+  const std::string name = Cat("RoomRes/Prefabs/effect/ep_Common_ ConstructionCompleted", id == 1 ? "" : Cat(0, id));
+  if (Ref<Node> flash = Load(name)) {
+    Ref<Node> shown = flash->Clone(node);
+    Send(EventEnum::OnRoomCompleteFlashLight);
+    co_await Seconds(2);
+    shown->Destroy();
+  }
+  if (done) done();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,163 @@
+#include "game/home/room_item.h"
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/template.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/image.h"
+#include "game/config/data_visiter.h"
+#include "game/effects/effect_manager.h"
+#include "game/framework/path_manager.h"
+#include "game/home/method_injector.h"
+#include "game/home/room.h"
+#include "game/home/touch_shape.h"
+#include "game/resources/resources_manager.h"
+
+namespace Vantrel {
+
+// ---- what lies in the scene
+
+void RoomItemGraphic::SetItemSprite(Vec2 offset) {
+  offset_ = offset;
+  Ref<RoomNode> place = item_.Node();
+  if (!root_) {
+    const int art = place->Room().ResId();
+    Ref<Node> furniture =
+        ResourcesManager::Instance().LoadResource<Node>(Format(PathManager::ROOM_TEMPLATE_PATH, art) + "/" + item_.GraphicId());
+    if (!furniture)
+      return LogError("RoomItemGraphic.SetItemSprite, cannot load item, room = ", art, ", item = ", item_.GraphicId());
+    root_ = furniture->Clone(place->node);
+    root_->ResetPlace();
+    root_->layer = "Item";
+    animator_ = root_->Get<Animator>();
+    if (!animator_) {
+      animator_ = root_->Add<Animator>();
+      animator_->clips = PathManager::CommonBuildingAnimator;
+    }
+    animator_->SetEnabled(false);
+  }
+  root_->SetActive(true);
+  if (item_.ItemStatus() == RoomItemStatus::Pending) Play("transport");
+  else
+    for (const Ref<Image>& image : root_->GetAllBelow<Image>()) image->colour = {};
+}
+
+void RoomItemGraphic::Clear() {
+  if (!root_) return;
+  ClearEffectState();
+  root_->SetActive(false);
+}
+
+void RoomItemGraphic::ClearEffectState() {
+  animator_->Play("Normal", 1);  // not in the middle of a hop when it is shown again
+  animator_->SetEnabled(false);
+  for (const Ref<Node>& part : root_->Children())
+    for (const Ref<Node>& effect : part->Children())
+      if (effect->name.starts_with("ep")) effect->SetActive(false);
+}
+
+Vec2 RoomItemGraphic::ConvertOffsetToScreenPos(Vec2 offset) {
+  Vec2 screen = ScreenSize();
+  const float scale = std::max(screen.x / Room::DesignWidth(), screen.y / Room::DesignHeight());
+  return screen * 0.5f + (offset - Room::CenterPosition()) * scale;
+}
+Vec2 RoomItemGraphic::ScreenPos() const { return ConvertOffsetToScreenPos(offset_); }
+
+bool RoomItemGraphic::TouchTest(Vec2 screen) const {
+  if (!root_) return false;
+  const Vec2 world = engine::ScreenToWorld(screen);
+  for (const Ref<TouchShape>& shape : root_->GetAllBelow<TouchShape>())
+    if (shape->Contains(shape->node->FromWorld(world))) return true;
+  return false;
+}
+
+static std::string PartName(std::size_t number) { return Cat(0, number); }  // 01, 02 ...
+
+std::vector<Picture> RoomItemGraphic::GetSprites() const {
+  std::vector<Picture> sprites;
+  for (std::size_t i = 1; root_ && i <= root_->ChildCount(); ++i)
+    if (Ref<Image> image = root_->Find<Image>(PartName(i) + "/" + PartName(i))) sprites.push_back(image->picture);
+  return sprites;
+}
+void RoomItemGraphic::SetLastRender(const std::vector<Picture>& before) {
+  for (std::size_t i = 0; root_ && i < std::min(root_->ChildCount(), before.size()); ++i)
+    if (Ref<Image> image = root_->Find<Image>(PartName(i + 1) + "/last")) image->picture = before[i];
+}
+
+bool RoomItemGraphic::Play(std::string_view state) {
+  if (!root_) return false;
+  animator_->SetEnabled(true);
+  return animator_->Play(state);
+}
+void RoomItemGraphic::PlayThen(std::string_view state, float seconds, Call done) {
+  if (!Play(state) || !done) return;
+  Delay(item_.Node()->node, seconds, std::move(done))->SetUnscaled(false);
+}
+
+void RoomItemGraphic::OnCompleteShow() {
+  if (!root_) return;
+  animator_->SetEnabled(true);
+  MethodInjector::I().ExItemCompleteAni()([this] { Play("first_confirm01"); }, animator_);
+}
+
+bool RoomItemGraphic::PlayFlyExpAnimation(Call done) {
+  Ref<Node> target = root_ ? MethodInjector::I().ExFlyExpTarget()(root_) : nullptr;
+  if (!target) return LogWarning("【FlyExp】Have no target to Fly ！"), false;
+  Ref<Image> first = root_->GetBelow<Image>();
+  if (!first) return LogWarning("飞家具经验时坐标转换失败"), false;
+  EffectManager& effects = EffectManager::Instance();
+  effects.roomItemExpEffect = MethodInjector::I().ExRoomItemExpEffectPath()("vfx_Trail_Reputation_0");
+  return static_cast<bool>(effects.FlyRoomItemExp(first->node->Parent()->WorldPosition(), target, 0.6f, std::move(done)));
+}
+
+// ---- the piece of furniture
+
+RoomItem::RoomItem(const Quennet7RoomNodeCfg::Item& view, RoomNode& node) : view_(view), node_(&node) {
+  if (IsOld()) return;
+  icon_ = GetItemIcon(GraphicId(), node.Room().ResId());
+  config_ = DataVisiter::Instance->GetItemConfig(GraphicId());
+  if (!config_) LogError("room item config is null:", GraphicId());
+  else if (!config_->Item_Price.empty()) price_ = ItemData::ParseList(config_->Item_Price);
+}
+
+Ref<RoomNode> RoomItem::Node() const { return node_.Lock(); }
+
+Picture RoomItem::GetItemIcon(const std::string& viewId, int artId) {
+  return ResourcesManager::Instance().GetSpriteVariant(Cat("Icon", artId), viewId.substr(viewId.rfind('#') + 1) + "_2d_256");
+}
+
+RoomItemStatus RoomItem::ItemStatus() const { return Node()->Room().Data().GetItemStatus(Node()->Id(), GraphicId()); }
+void RoomItem::SetItemStatus(RoomItemStatus status) {
+  Node()->Room().Data().GetItemStorage(Node()->Id(), GraphicId()).SetStatus(static_cast<int>(status));
+}
+
+void RoomItem::UpdateSpriteAndOffset() {
+  Vec2 offset;
+  for (const auto& [key, place] : view_.offsets) {
+    if (!key.empty()) {  // counts while that furniture stands in its own place
+      const auto parentId = KeyFrom<std::int64_t>(key.substr(0, key.find('_')));
+      Node()->ParentId = parentId;
+      Ref<RoomNode> parent = Node()->Room().FindNode(parentId);
+      if (!parent || !parent->CurrentItem() || parent->CurrentItem()->GraphicId() != key) continue;
+    }
+    offset = {static_cast<float>(place.offsetX), static_cast<float>(place.offsetY)};
+  }
+  if (graphic_) graphic_->SetItemSprite(offset);
+  else graphic_ = std::make_unique<RoomItemGraphic>(*this, offset);
+}
+
+void RoomItem::PlayThen(std::string_view state, float seconds, Call done) {
+  if (graphic_) graphic_->PlayThen(state, seconds, std::move(done));
+}
+
+void RoomItem::PendingReceived() {
+  Node()->SetItem(GraphicId(), true, true, false);
+  OnChangeDifferentAni();
+}
+void RoomItem::SaveSelection() { Node()->Room().SetSelectedItem(Node()->Id(), GraphicId()); }
+
+}  // namespace Vantrel

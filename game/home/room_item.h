@@ -1,0 +1,120 @@
+// A piece of furniture that can stand in a place of a room, and how it is shown. Templates hold what it looks like:
+//
+//   Furniture + Animator clips=RoomRes/Hangs + TouchShape points="..."    # without an Animator: Video/BuildingAnimator
+//     01 at=-406,-298                                                     # its foot
+//       01 + Image picture=room501/bench_1
+//       ep_dust active=false + Effect recipe=furniture_lands
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/graphics/picture.h"
+#include "engine/scene/node.h"
+#include "game/config/rows/room_node_cfg.h"
+#include "game/home/room_data.h"
+
+namespace engine {
+class Animator;
+class Image;
+}  // namespace engine
+
+namespace Vantrel {
+
+class RoomNode;
+class RoomItem;
+
+// What of it lies in the scene. The template is loaded once, when it is first shown.
+class RoomItemGraphic {
+ public:
+  using Call = std::function<void()>;
+  RoomItemGraphic(RoomItem& item, Vec2 offset) : item_(item) { SetItemSprite(offset); }
+
+  void SetItemSprite(Vec2 offset);            // shows it; its anchor lies there, for bubbles and the camera
+  void Clear();                               // hides it
+  bool IsReady() const { return static_cast<bool>(root_); }
+  const Ref<Node>& root() const { return root_; }
+  Vec2 Offset() const { return offset_; }
+  Vec2 ScreenPos() const;
+  bool TouchTest(Vec2 screen) const;
+
+  std::vector<Picture> GetSprites() const;
+  void SetLastRender(const std::vector<Picture>& before);  // what the new one covers little by little
+
+  // False: there is nothing that could move.
+  bool Play(std::string_view state);
+  void PlayThen(std::string_view state, float seconds, Call done);  // `done` always comes, unless the room is left
+  void OnCompleteShow();
+  bool PlayFlyExpAnimation(Call done);        // false: nothing flies, and nothing is called
+
+  static Vec2 ConvertOffsetToScreenPos(Vec2 offset);
+
+ private:
+  void ClearEffectState();
+  RoomItem& item_;
+  Vec2 offset_;
+  Ref<Node> root_;
+  Ref<Animator> animator_;
+};
+
+class RoomItem : public Object {
+ public:
+  using Status = RoomItemStatus;
+  using Call = RoomItemGraphic::Call;
+  RoomItem(const Quennet7RoomNodeCfg::Item& view, RoomNode& node);
+
+  const std::string& GraphicId() const { return view_.id; }
+  bool IsOld() const { return view_.isOld; }
+  Ref<RoomNode> Node() const;
+  int Id() const { return config_ ? config_->id : 0; }
+  int SortOrder() const { return config_ ? config_->SortOrder : 0; }
+  int Exp() const { return config_ ? config_->Item_Exp : 0; }
+  int UnlockLevel() const { return config_ ? config_->Unlock_lv : 0; }
+  float CD() const { return config_ ? static_cast<float>(config_->Item_CD) : 0; }
+  bool WatchVideo() const { return config_ && config_->Watch_Vedio; }
+  bool IsMagicWandItem() const { return SortOrder() == 4; }
+  const std::vector<ItemData>& Price() const { return price_; }  // none: it is free
+  bool IsFree() const { return price_.empty(); }
+  Picture Icon() const { return icon_; }
+  static Picture GetItemIcon(const std::string& viewId, int artId);
+
+  RoomItemStatus ItemStatus() const;
+  void SetItemStatus(RoomItemStatus status);
+  bool IsPurchased() const { return ItemStatus() == RoomItemStatus::Received || ItemStatus() == RoomItemStatus::Pending; }
+
+  void UpdateSpriteAndOffset();                       // shows it, where what stands in other places puts it
+  RoomItemGraphic* Graphic() const { return graphic_.get(); }  // nullptr until it was shown
+  bool IsReady() const { return graphic_ && graphic_->IsReady(); }
+  bool TouchTest(Vec2 screen) const { return !IsOld() && graphic_ && graphic_->TouchTest(screen); }
+  void ClearGraphic() {
+    if (graphic_) graphic_->Clear();
+  }
+
+  void OnTap() { Play("Choice"); }
+  void OnSelected() { Play("Choice"); }
+  void OnFirstShowUp() { Play("firstShowUp"); }
+  void OnChangeDifferentAni(Call done = nullptr) { PlayThen("first_confirm", 1.8f, std::move(done)); }
+  void OnConfirm(Call done = nullptr) { PlayThen("confirm", 0.6f, std::move(done)); }
+  void OnDeSelect(Call done = nullptr) { PlayThen("Normal", 0.2f, std::move(done)); }
+  void OnCompleteShowAni() {
+    if (graphic_) graphic_->OnCompleteShow();
+  }
+  void PendingReceived();                             // it has come: the place shows it
+  void SaveSelection();                               // the player's choice for its place
+  bool PlayFlyExpAnimation(int /*exp*/, Call done) { return graphic_ && graphic_->PlayFlyExpAnimation(std::move(done)); }
+
+ private:
+  void Play(std::string_view state) {
+    if (graphic_) graphic_->Play(state);
+  }
+  void PlayThen(std::string_view state, float seconds, Call done);
+  const Quennet7RoomNodeCfg::Item& view_;
+  Weak<RoomNode> node_;
+  const TableRoom_Item* config_ = nullptr;
+  std::vector<ItemData> price_;
+  Picture icon_;
+  std::unique_ptr<RoomItemGraphic> graphic_;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,214 @@
+#include "game/home/room_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "game/config/data_visiter.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/framework/game.h"
+#include "game/framework/routine_manager.h"
+#include "game/home/least_price.h"
+#include "game/home/method_injector.h"
+#include "game/home/windows/home_complete.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/message_box.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_map_model.h"
+
+namespace Vantrel {
+
+SUBSYSTEM(RoomManager);
+
+constexpr int kFirstChapter = 1001;
+constexpr float kLongestWait = 10;  // seconds, for a room to be ready
+
+void RoomManager::Init() {
+  Release();
+  Guarded("RoomManager.InitStorage", [this] { InitStorage(); });
+}
+
+void RoomManager::Release() {
+  ExitRoom();
+  storage_ = nullptr;
+  rooms_.Clear();
+}
+
+void RoomManager::InitStorage() {
+  storage_ = &StorageManager::Instance().GetStorage<StorageHome>();
+  if (storage_->CurrentRoom() > 0) return;
+  const auto& config = Config::HotelConfigManager::Instance();
+  if (config.HotelWorldConfigs.empty()) throw Missing("there is no world whose first room the player could have");
+  const int world = config.HotelWorldConfigs[0].WorldId;
+  storage_->SetCurrentChapter(world);
+  for (const auto& [id, room] : DataVisiter::Instance->GetRooms())
+    if (GetChapterIdByRoomId(id) == world) return storage_->SetCurrentRoom(id);
+}
+
+// ---- in and out
+
+void RoomManager::EnterRoom(int roomId, bool, Entered entered) {
+  auto refuse = [&] {
+    if (entered) entered(false);
+  };
+  if (roomId < 1) return LogError("Enter room id Invalid:", roomId), refuse();
+  if (current_ && current_->Id() == roomId) return;
+  if (lacksResources(roomId)) {
+    LogWarning("room资源缺失");
+    UIInterface::ShowMsgBox({.title = TheNeighbours().localise(Cat("&key.", UIMsgBoxController::COMMON_TITLE_MSG)),
+                             .content = TheNeighbours().localise("&key.UI_notice_download_room"),
+                             .txtOk = TheNeighbours().localise(Cat("&key.", UIMsgBoxController::COMMON_BUTTON_OK)),
+                             .showCancel = false,
+                             .showClose = false});
+    return refuse();
+  }
+  Room* room = GetRoom(roomId);
+  if (!room || room->IsToBeContinuedRoomLevel()) return refuse();
+  ExitRoom();
+  current_ = room;
+  if (!Guarded(Cat("RoomManager.EnterRoom ", roomId), [&] { room->InitGraphic(); })) return ExitRoom(), refuse();
+
+  heard_ = std::make_unique<EventListeners>();
+  heard_->Add(EventEnum::ONNodeFirstPurchasedDialogue, {this, &RoomManager::RoomCompleteTest});
+  heard_->Add(EventEnum::ONNodeFirstPurchasedDialogue, {this, &RoomManager::OnNodeFirstPurchasedDialog});
+  heard_->Add(EventEnum::BuyDecoItemSuccess, {this, &RoomManager::OnBuyDecoItemSuccess});
+  heard_->Add(EventEnum::OnCompleteRoom, {this, &RoomManager::OnCompleteRoom});
+  LastEnterRoomId = roomId;
+  PlayingChapterId = GetChapterIdByRoomId(roomId);
+  room->Graphic()->WaitUntilReady(kLongestWait, [this, entered = std::move(entered)](bool ready) {
+    if (!ready) LogError("the room ", current_->Id(), " isn't ready after ", kLongestWait, " seconds");
+    ready ? enterHomeState() : ExitRoom();
+    if (entered) entered(ready);
+  });
+  if (!IsEventRoom(roomId)) SetEnterRoomId(roomId);
+  Send(EventEnum::OnEnterRoom);
+  LogInfo("[RoomManager] EnterRoom:Chapterid = ", PlayingChapterId, " || roomid = ", LastEnterRoomId, ",");
+}
+
+void RoomManager::ExitRoom() {
+  heard_ = nullptr;
+  if (!current_) return;
+  UIManager::Instance().Close<UIHomeCompleteController>();
+  if (Guarded("RoomManager.ExitRoom", [this] { current_->ClearGraphic(); })) current_ = nullptr;
+}
+
+// ---- rooms
+
+Room* RoomManager::GetRoom(int roomId) {
+  if (auto* known = rooms_.Find(roomId)) return known->get();
+  const TableRoom* row = DataVisiter::Instance->GetRoomCfg(roomId);
+  if (!row) return LogError("Room获取异常：roomId = ", roomId, ",exception there is no such room"), nullptr;
+  std::shared_ptr<Room> room;
+  if (!Guarded(Cat("Room获取异常：roomId = ", roomId), [&] { room = std::make_shared<Room>(roomId, row->RoomRes_id); })) return nullptr;
+  return (rooms_[roomId] = room).get();
+}
+
+Room* RoomManager::CurrentStorageRoom() {
+  const int id = GetCurrentStorageRoomId();
+  return id < 1 ? nullptr : GetRoom(id);
+}
+int RoomManager::GetCurrentStorageRoomId() const {
+  if (storage_ && storage_->CurrentRoom() > 0) return storage_->CurrentRoom();
+  return LogError("RoomManager.GetCurrentUnlockedRoomId error, please init storage first!"), -1;
+}
+void RoomManager::SetEnterRoomId(int roomId) {
+  if (storage_) storage_->SetCurrentRoom(roomId);
+}
+int RoomManager::JumpToRoomId() { return jumpTo_ == -1 ? GetCurrentStorageRoomId() : std::exchange(jumpTo_, -1); }
+
+void RoomManager::UnLockRoom(int roomId) {
+  if (Room* room = GetRoom(roomId)) room->Unlock();
+  if (storage_ && storage_->CurrentMaxUnlockRoom() < roomId) storage_->SetCurrentMaxUnlockRoom(roomId);
+}
+void RoomManager::TryUnlockNewRoom(int roomId) {
+  GetRoom(roomId);
+  GetRoom(roomId + 1);
+}
+
+// ---- chapters
+
+int RoomManager::GetChapterIdByRoomId(int roomId) const {
+  const auto& config = Config::HotelConfigManager::Instance();
+  const TableRoom* room = DataVisiter::Instance->GetRoomCfg(roomId);
+  for (const auto& map : config.HotelWorldMapConfigs)
+    if (room && map.MapId == room->mapId) return map.WorldId;
+  return -1;
+}
+int RoomManager::GetMaxUnlockChapterId() const { return storage_ ? storage_->CurrentChapter() : kFirstChapter; }
+void RoomManager::SetCurrentChapter(int chapter) {
+  currentChapter_ = chapter;
+  if (storage_ && storage_->CurrentChapter() < chapter) storage_->SetCurrentChapter(chapter);
+}
+
+void RoomManager::UnlockMap(int mapId) {
+  const auto* const* map = Config::HotelConfigManager::Instance().MapConfigDic.Find(mapId);
+  if (!map || (*map)->OpenMap == 0) return;
+  const int next = (*map)->OpenMap;
+  HotelMapModel& maps = HotelMapModel::Instance();
+  std::shared_ptr<StorageHotelMap> record = maps.GetStorageByMapID(next);
+  if (!record || maps.IsUnlock(next)) return;
+  record->SetUnlock(true);
+  Send(EventEnum::OnUnlockMap, next);
+}
+
+// ---- what happens in the room
+
+void RoomManager::OnBuyDecoItemSuccess(int nodeId) {
+  if (Ref<RoomNode> node = current_ ? current_->GetNode(nodeId) : nullptr) node->RefreshNodeStatus();
+}
+
+void RoomManager::RoomCompleteTest(int, int, const Call&) {
+  if (!current_) return;
+  const auto& nodes = current_->AllNodesDic();
+  if (std::all_of(nodes.begin(), nodes.end(), [](const auto& node) { return node.second->NodeStatus() > RoomNodeStatus::Unlock; }))
+    Send(EventEnum::OnCompleteRoom, current_->Id());
+}
+void RoomManager::OnNodeFirstPurchasedDialog(int, int, const Call& then) {
+  if (then) then();
+}
+
+void RoomManager::OnCompleteRoom(int) {
+  if (!current_) return;
+  MethodInjector::I().ExHideUIForCompleteShow()();
+  Send(EventEnum::OnRoomCompleteShow);
+  auto window = UIManager::Instance().Open<UIHomeCompleteController>();
+  auto show = [this] {
+    ExecuteCompleteRoomShow([] {
+      UIManager::Instance().Close<UIHomeCompleteController>();
+      MethodInjector::I().ExOnRoomCompleteShowOver()([] { AudioManager::ResumeAllMusic(); });
+    });
+  };
+  if (!window) return show();
+  window->InitUnderDrawing(current_->ResId());
+  window->OnStartDisappear = [this] {
+    if (current_) current_->ToOriginDisplayState();
+  };
+  window->OnEnd = show;
+}
+
+void RoomManager::ExecuteClean(Call done) {
+  if (current_) current_->ExecuteClean(std::move(done));
+  Send(EventEnum::OnRoomClean);
+}
+void RoomManager::ExecuteCompleteRoomShow(Call done) {
+  if (current_) current_->ExecuteRoomCompleteShow(std::move(done));
+}
+
+int RoomManager::GetDecorLeastEgg() const {
+  if (!current_ || current_->Data().SuggestNodesDic().empty()) return 0;
+  int least = 10000;
+  for (const auto& [id, node] : current_->Data().SuggestNodesDic())
+    least = std::min(least, ItemData::Parse(node->Unlock_Cost).count);
+  return least;
+}
+void RoomManager::RecordDecorLeastEgg() const { SetDecorCurrentBuyNodeMinNeed(GetDecorLeastEgg()); }
+
+bool RoomManager::HasItemAffordByWand() const {
+  if (!current_) return false;
+  const auto& nodes = current_->AllNodesDic();
+  return std::any_of(nodes.begin(), nodes.end(), [](const auto& node) { return node.second->HaveItemCanDecorByWand(); });
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,120 @@
+#include "game/home/room_node.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "game/home/room.h"
+
+namespace Vantrel {
+
+constexpr int kQueueOfItems = 10;
+
+Ref<RoomNode> RoomNode::Make(const Quennet7RoomNodeCfg& view, const TableRoom_Node& config, class Room& room) {
+  if (view.items.empty()) throw Missing(Cat("there is no furniture for the place ", view.id));
+  Ref<RoomNode> place = Node::Create(Cat("Node_", config.id), room.Root())->Add<RoomNode>();
+  place->view_ = &view;
+  place->config_ = &config;
+  place->room_ = &room;
+  for (const Quennet7RoomNodeCfg::Item& item : view.items) place->items_.push_back(new RoomItem(item, *place));
+  for (const Ref<RoomItem>& item : place->items_)
+    if (!item->IsOld()) place->choices_.push_back(item);
+  std::stable_sort(place->choices_.begin(), place->choices_.end(),
+                   [](const auto& a, const auto& b) { return a->SortOrder() < b->SortOrder(); });
+  return place;
+}
+
+int RoomNode::RenderQueue() const { return view_->renderQueue + kQueueOfItems; }
+RoomNodeStatus RoomNode::NodeStatus() const { return room_->Data().GetNodeStatus(Id()); }
+int RoomNode::CurrentEarnedExp() const { return room_->Data().GetNodeStorage(Id()).EarnedExp(); }
+void RoomNode::SetCurrentEarnedExp(int exp) { room_->Data().GetNodeStorage(Id()).SetEarnedExp(exp); }
+
+// ---- furniture
+
+Ref<RoomItem> RoomNode::GetItem(std::string_view itemId) const {
+  for (const Ref<RoomItem>& item : items_)
+    if (item->GraphicId() == itemId) return item;
+  return nullptr;
+}
+
+bool RoomNode::PreviewGreen() const {
+  return std::all_of(choices_.begin(), choices_.end(),
+                     [](const auto& item) { return (item->IsFree() && !item->WatchVideo()) || item->IsPurchased(); });
+}
+bool RoomNode::HaveMagicWandItem() const {
+  return std::any_of(choices_.begin(), choices_.end(), [](const auto& item) { return item->IsMagicWandItem(); });
+}
+bool RoomNode::HaveItemCanDecorByWand() const {
+  return std::any_of(choices_.begin(), choices_.end(), [](const auto& item) {
+    return item->ItemStatus() == RoomItemStatus::UnBuy && !item->IsFree() && item->Price()[0].id == UserData::MagicWand &&
+           UserData::Instance->CanAfford(item->Price()[0]);
+  });
+}
+
+void RoomNode::RefreshNodeStatus() {
+  const auto bought = std::count_if(choices_.begin(), choices_.end(),
+                                    [](const auto& item) { return item->ItemStatus() == RoomItemStatus::Received; });
+  if (bought == std::ssize(choices_)) room_->Data().SetNodeStatus(Id(), RoomNodeStatus::AllItemPurchased);
+  else if (bought > 0) room_->Data().SetNodeStatus(Id(), RoomNodeStatus::HaveItemPurchased);
+}
+
+// ---- what it shows
+
+std::string RoomNode::OldItemId() const {
+  for (const Ref<RoomItem>& item : items_)
+    if (item->IsOld()) return item->GraphicId();
+  return "";
+}
+
+void RoomNode::ShowOldItem() {
+  if (std::string old = OldItemId(); !old.empty()) SetItem(old, false, false, false);
+  else if (current_) current_->ClearGraphic();
+}
+
+void RoomNode::SetItem(const std::string& itemId, bool selectEffect, bool confirm, bool firstShowUp) {
+  if (itemId.empty()) {
+    ShowOldItem();
+  } else if (Ref<RoomItem> item = GetItem(itemId)) {
+    std::vector<Picture> shown;
+    if (current_ && current_->Graphic()) shown = current_->Graphic()->GetSprites();
+    if (before_.empty()) before_ = shown;
+    if (current_) current_->ClearGraphic();
+    current_ = item;
+    item->UpdateSpriteAndOffset();
+    if (confirm) {
+      if (config_->changeType == LastAtalsReplace && !shown.empty()) item->Graphic()->SetLastRender(before_);
+      before_.clear();
+    }
+    if (firstShowUp) item->OnFirstShowUp();
+    else if (selectEffect) item->OnSelected();
+  }
+  room_->UpdateNodeIfParentIs(Id(), confirm);
+}
+
+void RoomNode::UpdateItemOffset(bool confirm) {
+  if (current_) SetItem(current_->GraphicId(), false, confirm, false);
+}
+
+void RoomNode::resetDefault() {
+  const std::string chosen = room_->Data().GetNodeSelectedItemId(Id());
+  SetItem(chosen, true, false, false);
+  if (Ref<RoomItem> item = GetItem(chosen)) item->OnDeSelect();
+}
+
+void RoomNode::ClearToOriginGraphic() {
+  beforeShow_ = current_;
+  SetItem(OldItemId(), false, true, false);
+}
+void RoomNode::BackToNormalGraphic() { SetItem(beforeShow_ ? beforeShow_->GraphicId() : "", false, true, false); }
+
+Vec2 RoomNode::Offset() const {
+  if (current_ && current_->Graphic()) return current_->Graphic()->Offset();
+  for (const Quennet7RoomNodeCfg::Item& item : view_->items)
+    if (!item.offsets.empty()) {
+      const auto& first = item.offsets.begin()->second;
+      return {static_cast<float>(first.offsetX), static_cast<float>(first.offsetY)};
+    }
+  return {};
+}
+Vec2 RoomNode::WorldPos() const { return room_->Camera()->ScreenToWorld(ScreenPos()); }
+
+}  // namespace Vantrel

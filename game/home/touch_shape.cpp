@@ -1,0 +1,18 @@
+#include "game/home/touch_shape.h"
+
+#include "engine/scene/component_class.h"
+
+namespace Vantrel {
+
+COMPONENT(TouchShape);
+
+bool TouchShape::Contains(Vec2 point) const {
+  bool inside = false;  // a ray to the right crosses the rim an odd number of times
+  for (std::size_t i = 0, before = points.size() - 1; i < points.size(); before = i++) {
+    Vec2 a = points[i], b = points[before];
+    if ((a.y > point.y) != (b.y > point.y) && point.x < a.x + (b.x - a.x) * (point.y - a.y) / (b.y - a.y)) inside = !inside;
+  }
+  return inside;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,152 @@
+#include "game/home/windows/bubble.h"
+
+#include <cmath>
+
+#include "engine/animation/animator.h"
+#include "engine/base/log.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/config/data_visiter.h"
+#include "game/framework/event_names.h"
+#include "game/home/method_injector.h"
+#include "game/home/room.h"
+#include "game/home/room_manager.h"
+#include "game/home/windows/decoration_main.h"
+#include "game/resources/resources_manager.h"
+#include "game/sdk/audio/audio_manager.h"
+
+namespace Vantrel {
+
+constexpr char kNormal[] = "PlaceBg_Rectangle", kFinished[] = "FinishedBuyPlaceBg", kUnfinished[] = "UnfinishedBuyPlaceBg";
+constexpr char kStar[] = "PlaceBg_Rectangle/BorderBG/Star";
+constexpr char kAppear[] = "ScreenOrigin_appear", kDisappear[] = "ScreenOrigin_disappear";
+constexpr float kDisappearSeconds = 0.7f;
+
+UIBubble::UIBubble(UIDecorationMainController& deco, const TableRoom_Node& config, Ref<engine::Node> bubble, bool preview,
+                   ClickCall onClick)
+    : UINodeWrapper(std::move(bubble)), deco_(deco), config_(config), clicked_(std::move(onClick)), isPreview_(preview) {
+  node()->name = Cat(node()->name, "_", config.id);
+  animator_ = node()->Get<Animator>();
+  MethodInjector::I().ExReplaceBoardStar()(GetItem(kStar));
+  starOn_ = GetItem(Cat(kStar, "/StarOn"));  // perhaps of another star now
+  price_ = GetItem<Label>("PlaceBg_Rectangle/BorderBG/Text");
+  for (const char* part : {kNormal, kFinished, kUnfinished}) BindButton(part, [this] { this->onClick(); });
+}
+
+// ---- place
+
+float UIBubble::Size() const { return node()->Size().y; }
+
+void UIBubble::SetAnchor(Vec2 anchor) {
+  anchor_ = anchor;
+  if (!node()->Active()) node()->SetLocalPosition(anchor);
+}
+void UIBubble::GlideTo(Vec2 position) {
+  if (gliding_) gliding_->Kill();
+  gliding_ = MoveTo(node(), position, 1);
+}
+
+// ---- looks
+
+void UIBubble::Show(const char* child, bool shown) const { CommonUtils::SetVisible(GetItem(child), shown); }
+
+bool UIBubble::IsShowingNotPreview() const { return !isPreview_ && node()->Active(); }
+Picture UIBubble::IconSprite() const {
+  Ref<Image> icon = node()->Find<Image>("PlaceBg_Rectangle/PlaceIcon");
+  return icon ? icon->picture : Picture();
+}
+
+void UIBubble::UpdateStatus(bool preview, bool afford) {
+  Room* room = RoomManager::Instance->CurrentInOrStrorageRoom();
+  Ref<RoomNode> place = room ? room->FindNode(Id()) : nullptr;
+  if (!place) return;
+  const RoomNodeStatus status = place->NodeStatus();
+  isPreview_ = preview;
+  PendingBubble = false;
+  for (const Ref<RoomItem>& item : place->ItemListWithOutOld())
+    PendingBubble |= room->Data().GetItemPendEndingTime(Id(), item->GraphicId()) != 0;
+
+  const auto* type = DataVisiter::Instance->GetTableItemType(config_.Nod_Type_ItemType);
+  if (type && !type->Item_RoomRes.empty()) {
+    Picture icon = ResourcesManager::Instance().GetSpriteVariant("UIDecorationMainAtlas", type->Item_RoomRes);
+    if (icon) GetItem<Image>("PlaceBg_Rectangle/PlaceIcon")->picture = icon;
+    else LogError("获取icon失败：atlas:UIDecorationMainAtlas  iconName:", type->Item_RoomRes);
+  }
+
+  CommonUtils::SetVisible(starOn_, afford);
+  Show("PlaceBg_Rectangle/BorderBG/Star/StarOff", !afford);
+  if (price_) {
+    price_->SetText(Cat(place->UnlockCost().count));
+    price_->colour = afford ? Colour{0.835f, 0.255f, 0, 1} : Colour{0.392f, 0.345f, 0.345f, 1};
+  }
+
+  const bool bought = status >= RoomNodeStatus::Own, green = place->PreviewGreen();
+  Show(kNormal, (status == RoomNodeStatus::Unlock || status == RoomNodeStatus::Own) && !preview && !PendingBubble);
+  Show(kFinished, preview && green);
+  Show(kUnfinished, preview && bought && !green);
+  Show("LockedPlaceBg", preview && (!bought || room->NeedClean()));
+  Show("PlaceBg_Rectangle/UnSelect", status == RoomNodeStatus::Own);
+  ResetBubbleBoard();
+}
+
+void UIBubble::PlayStarHitEffect() {
+  Ref<engine::Node> star = starOn_ ? starOn_->Parent() : nullptr;
+  Ref<engine::Node> hit = star ? star->Child(2) : nullptr;
+  if (!hit) return;
+  hit->SetActive(true);
+  Delay(hit, 1, [hit] { hit->SetActive(false); });
+}
+
+// ---- the board with the price
+
+void UIBubble::ShowBubbleBoard(bool animate) {
+  animator_->SetEnabled(true);
+  animator_->Play(kAppear, animate ? 0 : 1);
+  if (hiding_) hiding_->Kill();
+  IsShowingBoard = true;
+  deco_.SetBubbleBoardShowing(true);
+  node()->SetAsLastSibling();
+  Send(EventEnum::HideBubbleStarBoard, Id());
+}
+
+void UIBubble::HideStarBoard(std::optional<int> shownNode) {
+  if (!IsShowingBoard || shownNode == Id()) return;
+  if (!shownNode) {
+    ResetBubbleBoard();
+    IsShowingBoard = false;
+    return;
+  }
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  animator_->SetEnabled(true);
+  animator_->Play(kDisappear);
+  if (hiding_) hiding_->Kill();
+  hiding_ = Delay(node(), kDisappearSeconds, [this] { IsShowingBoard = false; })->SetUnscaled(false);
+}
+
+void UIBubble::ResetBubbleBoard() { animator_->Play(kDisappear, 1); }
+
+void UIBubble::onClick() {
+  if (deco_.Status != DecoStatus::Waiting && deco_.Status != DecoStatus::Preview) return;
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  if (!IsShowingBoard && Node->NodeStatus() != RoomNodeStatus::Own && !isPreview_) return ShowBubbleBoard(true);
+  clicked_(*this, config_);
+}
+
+// ---- labels in a corner
+
+BubbleLabelInfo::BubbleLabelInfo(const Ref<Node>& label, const Ref<Node>& area) {
+  using enum Vantrel::BubbleArea;
+  const Vec2 at = area->FromWorld(label->WorldPosition()), half = area->Size() * 0.5f;
+  BubbleArea = at.x < 0 && at.y > 0 ? LeftTop : at.x > 0 && at.y > 0 ? RightTop : at.x < 0 && at.y < 0 ? LeftBottom : RightBottom;
+  const bool left = BubbleArea == LeftTop || BubbleArea == LeftBottom, top = BubbleArea == LeftTop || BubbleArea == RightTop;
+  CornerPos = {left ? -half.x : half.x, top ? half.y : -half.y};
+  const Vec2 way = at - CornerPos;
+  const float distance = way.Length();
+  const Vec2 step = Vec2{half.x - std::abs(at.x), half.y - std::abs(at.y)} * (L / distance);
+  LabelPos = {left ? step.x : -step.x, top ? -step.y : step.y};
+  const float upright = std::acos(std::abs(way.y) / distance) / kRadians;  // from the corner straight into the area
+  Angle = BubbleArea == LeftTop ? upright : BubbleArea == RightTop ? 360 - upright : left ? 180 - upright : 180 + upright;
+}
+
+}  // namespace Vantrel

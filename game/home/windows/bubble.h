@@ -1,0 +1,86 @@
+// What floats over a place of the room and asks to be tapped: it says what the place costs, or that furniture is still missing.
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/routine.h"
+#include "engine/scene/tween.h"
+#include "game/framework/node_utils.h"
+#include "game/home/bubble_layout.h"
+#include "game/home/room_node.h"
+
+namespace engine {
+class Animator;
+class Image;
+class Label;
+}  // namespace engine
+
+namespace Vantrel {
+
+class UIDecorationMainController;
+
+class UIBubble : public UINodeWrapper, public IFDGNode {
+ public:
+  using ClickCall = std::function<void(UIBubble& bubble, const TableRoom_Node& node)>;
+  UIBubble(UIDecorationMainController& deco, const TableRoom_Node& config, Ref<engine::Node> node, bool preview, ClickCall onClick);
+
+  // ---- for the layout
+  float Size() const override;
+  int Id() const override { return config_.id; }
+  bool IsPin() const override { return false; }
+  Vec2 GetPosition() const override { return anchor_; }
+  void SetAnchor(Vec2 anchor);                 // over its place; one that is shown already doesn't jump there
+  void GlideTo(Vec2 position);
+
+  void UpdateStatus(bool preview, bool afford);
+  bool IsShowingNotPreview() const;
+  Ref<RoomNode> Node;
+  bool PendingBubble = false;                  // some furniture for it is on its way
+  Ref<engine::Node> StarTransform() const { return starOn_; }  // where what is paid flies to
+  Picture IconSprite() const;
+  void PlayStarHitEffect();
+
+  // ---- the board with the price
+  bool IsShowingBoard = false;                 // or about to vanish
+  void ShowBubbleBoard(bool animate);
+  void HideStarBoard(std::optional<int> shownNode);  // another one has opened its own; -1: a tap beside them; nothing: at once
+  void ResetBubbleBoard();
+  void onClick();
+
+ private:
+  void Show(const char* child, bool shown) const;
+  UIDecorationMainController& deco_;
+  const TableRoom_Node& config_;
+  ClickCall clicked_;
+  Ref<Animator> animator_;
+  Ref<engine::Node> starOn_;
+  Ref<Label> price_;
+  Vec2 anchor_;
+  bool isPreview_;
+  Ref<Tween> gliding_, hiding_;
+};
+
+// Another thing that bubbles keep away from.
+class UIBubbleIcon : public UINodeWrapper, public IFDGNode {
+ public:
+  UIBubbleIcon(int id, Ref<engine::Node> node) : UINodeWrapper(std::move(node)), id_(id) {}
+  float Size() const override { return node()->Size().y; }
+  int Id() const override { return id_; }
+  bool IsPin() const override { return true; }
+  Vec2 GetPosition() const override { return node()->LocalPosition(); }
+
+ private:
+  int id_;
+};
+
+// Where a label goes that belongs to something in one quarter of an area: towards that quarter's corner.
+ENUM(BubbleArea, LeftTop = 1, RightTop, LeftBottom, RightBottom);
+struct BubbleLabelInfo {
+  BubbleLabelInfo(const Ref<Node>& label, const Ref<Node>& area);
+  Vantrel::BubbleArea BubbleArea;
+  Vec2 CornerPos, LabelPos;
+  float Angle;                                 // degrees
+  static constexpr float L = 300;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,322 @@
+#include "game/home/windows/decoration_main.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/graphics/camera.h"
+#include "engine/ui/screen_canvas.h"
+#include "game/config/data_visiter.h"
+#include "game/framework/event_names.h"
+#include "game/framework/game.h"
+#include "game/home/currency_flight.h"
+#include "game/home/method_injector.h"
+#include "game/home/room.h"
+#include "game/home/room_manager.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+COMPONENT(UIDecorationMainController);
+
+// ---- opened and closed
+
+void UIDecorationMainController::PrivateAwake() {
+  bubbleTemplate_ = GetItem("Root/ScreenOrigin/FurniturePointButton");
+  bubbleTemplate_->SetActive(false);
+  safeArea_ = GetItem("Root/SafeArea");
+  screenOrigin_ = GetItem("Root/ScreenOrigin");
+  selectPanel_ = std::make_unique<UIItemGroup>(GetItem("Root/SelectUI"), *this,
+                                               [this](UIItemGroup::Event event) { OnSelectionEvent(event); });
+  selectPanel_->SetActive(false);
+}
+
+void UIDecorationMainController::AddEventListener() {
+  AddEvent(EventEnum::UIPointerUpEvent, {this, &UIDecorationMainController::OnPointerUp});
+  AddEvent(EventEnum::HideBubbleStarBoard, {this, &UIDecorationMainController::OnHideBubbleStarBoard});
+  AddEvent(EventEnum::OnOpenWindow, [this] { OnHideBubbleStarBoard({}); });
+  AddEvent(EventEnum::OnMainUIHide, {this, &UIDecorationMainController::HideAllBubbles});
+  for (const auto& event : {EventEnum::OnMainUIShow, EventEnum::CHECKMODEL_BEFORE_GUIDE_CHECK})
+    AddEvent(event, {this, &UIDecorationMainController::UpdateBubbles});
+  AddEvent(EventEnum::OnShowBubbleEvent, [this] {
+    if (CurrentRoom() && !CurrentRoom()->NeedClean()) UpdateBubbles();
+  });
+  AddEvent(EventEnum::OnResetUI, {this, &UIDecorationMainController::ResetCurrentDecorState});
+  AddEvent(EventEnum::OnRoomCompleteShow, {this, &UIDecorationMainController::OnRoomCompleteShow});
+}
+
+void UIDecorationMainController::Show() {
+  Status = DecoStatus::Waiting;
+  screen_ = ScreenSize();
+  Send(EventEnum::OnHomeUIInitOver);
+  if (Room* room = CurrentRoom())
+    for (const TableRoom_Node& row : room->Data().Nodes()) UpdateBubbleSatus(row);
+  HideAllBubbles();
+}
+
+void UIDecorationMainController::OnCloseWindow(bool) {
+  selectPanel_->SetActive(false);
+  for (auto& [id, bubble] : bubbles_) bubble->node()->Destroy();
+  bubbles_.Clear();
+  UIManager::Instance().CloseWindow("Hotel3UI/Common/UICurrencyGroup", true);
+}
+
+Room* UIDecorationMainController::CurrentRoom() const {
+  return RoomManager::Instance ? RoomManager::Instance->CurrentInOrStrorageRoom() : nullptr;
+}
+
+// ---- bubbles
+
+bool UIDecorationMainController::ShouldNotShowBubbles() const {
+  return Status == DecoStatus::NeedClean || Status == DecoStatus::Decorating || Status == DecoStatus::ItemAniPlaying ||
+         Status == DecoStatus::EffectFlying;
+}
+
+void UIDecorationMainController::UpdateBubbles() {
+  if (ShouldNotShowBubbles()) return;
+  Send(EventEnum::OnBubbleShow);
+  needSimulateBubblePos_ = true;
+  Room* room = CurrentRoom();
+  if (!room) return HideAllBubbles();
+  room->Data().UpdateCurrentSuggestNode();
+  const auto shown = InPreviewMode() ? room->Data().GetAllNode() : room->Data().SuggestNodesDic();
+  for (auto& [id, bubble] : bubbles_)
+    if (!shown.Has(id)) bubble->SetActive(false);
+  for (const auto& [id, row] : shown) UpdateBubbleSatus(*row);
+}
+
+UIBubble& UIDecorationMainController::BubbleOf(const TableRoom_Node& row) {
+  std::unique_ptr<UIBubble>& bubble = bubbles_[row.id];
+  if (!bubble)
+    bubble = std::make_unique<UIBubble>(*this, row, bubbleTemplate_->Clone(screenOrigin_), InPreviewMode(),
+                                        [this](UIBubble& tapped, const TableRoom_Node& node) { OnBubbleClick(tapped, node); });
+  bubble->Node = CurrentRoom()->FindNode(row.id);
+  return *bubble;
+}
+
+void UIDecorationMainController::UpdateBubbleSatus(const TableRoom_Node& row) {
+  UIBubble& bubble = BubbleOf(row);
+  // Over its place, but inside the safe part of the screen; one that is shown stays where it is until the layout moves it.
+  const Vec2 before = bubble.node()->LocalPosition();
+  bubble.node()->SetLocalPosition(ScreenToNode(CurrentRoom()->GetRoomNodeScreenPos(row.id), screenOrigin_));
+  UIRoot::Instance().FitUIPos(bubble.node(), safeArea_);
+  const Vec2 anchor = bubble.node()->LocalPosition();
+  bubble.node()->SetLocalPosition(before);
+  bubble.SetAnchor(anchor);
+  bubble.UpdateStatus(InPreviewMode(), MethodInjector::I().ExNodeCanAfford()(row.id));
+  bubble.SetActive(true);
+}
+
+void UIDecorationMainController::HideAllBubbles() {
+  for (auto& [id, bubble] : bubbles_) bubble->SetActive(false);
+}
+
+UIBubble* UIDecorationMainController::GetBubble(int nodeId) const {
+  const auto* bubble = bubbles_.Find(nodeId);
+  return bubble ? bubble->get() : nullptr;
+}
+UIBubble* UIDecorationMainController::GetAShowingBubble() const {
+  for (const auto& [id, bubble] : bubbles_)
+    if (bubble->IsShowingNotPreview()) return bubble.get();
+  return nullptr;
+}
+
+void UIDecorationMainController::ShowNewBubble(std::int64_t nodeId, bool) {
+  const TableRoom_Node* row = CurrentRoom() ? CurrentRoom()->Data().GetNodeConfig(nodeId) : nullptr;
+  if (row) UpdateBubbleSatus(*row);
+}
+
+void UIDecorationMainController::Tick(float) {
+  if (std::exchange(screen_, ScreenSize()) != ScreenSize()) UpdateBubbles();  // the player has changed the window's shape
+  if (std::exchange(needSimulateBubblePos_, false)) SimulateBubblePos();
+}
+
+void UIDecorationMainController::SimulateBubblePos() {
+  std::vector<IFDGNode*> all;
+  for (auto& [id, bubble] : bubbles_) all.push_back(bubble.get());
+  bubbleLayout_.StartSimulatePos(all, [this](int id, Vec2 position) {
+    if (UIBubble* bubble = GetBubble(id)) bubble->GlideTo(position);
+  });
+}
+
+// ---- a place is bought
+
+void UIDecorationMainController::OnBubbleClick(UIBubble& bubble, const TableRoom_Node& row) {
+  switch (CurrentRoom()->Data().GetNodeStatus(row.id)) {
+    case RoomNodeStatus::Lock: return;
+    case RoomNodeStatus::Unlock: return ToBuyNodeProcedure(row);
+    default: return ToDecorationSelectProcedure(bubble.node()->LocalPosition(), row, false, false);
+  }
+}
+
+void UIDecorationMainController::ToBuyNodeProcedure(const TableRoom_Node& row) {
+  MethodInjector& hooks = MethodInjector::I();
+  const ItemData price = ItemData::Parse(row.Unlock_Cost);
+  auto buy = [this, &row, price] {
+    if (!CurrentRoom() || CurrentRoom()->Data().GetNodeStatus(row.id) != RoomNodeStatus::Unlock) return;  // paid once
+    MethodInjector::I().ExBuyNodeCost()(price);
+    CurrentRoom()->Data().BuyNodeSuccess(row.id);
+    if (UIBubble* shown = GetBubble(row.id)) AfterBuyNode(*shown, row);
+  };
+  if (hooks.ExAffordNodeTest()(price)) return buy();
+  auto close = [this](const Ref<Node>&) {
+    MethodInjector::I().ExCloseLackRes()();
+    OnSelectionEvent(UIItemGroup::Event::SelectionCancel);
+  };
+  hooks.ExBuyNodeLackRes()(close, hooks.ExLackResAmount()(price), buy);
+}
+
+void UIDecorationMainController::AfterBuyNode(UIBubble& bubble, const TableRoom_Node& row) {
+  constexpr float kLeast = 0.45f, kMost = 1, kScale = 0.65f, kPause = 0.35f;
+  Send(EventEnum::ONBuyNodeSuccess, CurrentRoom()->Id(), row.id);
+  if (!bubble.IsShowingBoard) bubble.ShowBubbleBoard(false);
+  Status = DecoStatus::EffectFlying;
+  const Vec2 way =
+      currencyTrans_ ? Vec2(bubble.StarTransform()->WorldPosition()) - Vec2(currencyTrans_->WorldPosition()) : Vec2{};
+  auto arrived = [this, &row] {
+    UIBubble* shown = GetBubble(row.id);
+    if (!shown) return;
+    shown->PlayStarHitEffect();
+    Delay(this, kPause, [this, &row] {
+      if (Status != DecoStatus::EffectFlying) return;
+      ToDecorationSelectProcedure(GetBubble(row.id)->node()->LocalPosition(), row, false, true);
+    });
+  };
+  const float seconds = std::clamp(way.Length() / 10, kLeast, kMost);
+  CurrencyUtils::FlyCurrencyItem(currencyType_, currencyTrans_, bubble.StarTransform(), seconds, kScale, arrived);
+}
+
+// ---- furniture is chosen
+
+Vec2 UIDecorationMainController::SelectUIPlace(Vec2 bubble) {
+  constexpr Vec2 kMiddle = {682.5f, 384};
+  constexpr float kFifth = 153.6f, kAside = 500, kAbove = 220;
+  if (bubble.y < kMiddle.y - kFifth || bubble.y > kMiddle.y + kFifth) return kMiddle;
+  return {bubble.x < kMiddle.x ? bubble.x + kAside : bubble.x - kAside,
+          bubble.y > kMiddle.y   ? bubble.y - kAbove
+          : bubble.y < kMiddle.y ? bubble.y + kAbove
+                                 : 0};
+}
+
+void UIDecorationMainController::ToDecorationSelectProcedure(Vec2 bubble, const TableRoom_Node& row, bool needFocus, bool onBuy) {
+  selectedNode_ = CurrentRoom()->GetNode(row.id);
+  if (!selectedNode_) return;
+  if (needFocus) CurrentRoom()->FocusOn(selectedNode_);
+  ShowSelectPanel(row, SelectUIPlace(bubble), onBuy);
+}
+
+void UIDecorationMainController::ShowSelectPanel(const TableRoom_Node& row, Vec2 place, bool onBuy) {
+  Send(EventEnum::ONOpenSelectPanel);
+  HideAllBubbles();
+  Room::OutStatus();
+  selectPanel_->SetData(row);
+  selectPanel_->Show();
+  selectPanel_->node()->SetWorldPosition(screenOrigin_->ToWorld(place));
+  Send(EventEnum::OnDecorShowSelectPanel);
+
+  std::string chosen = CurrentRoom()->Data().GetNodeSelectedItemId(row.id);
+  const bool change = chosen.empty();
+  if (change) {
+    const auto& choices = selectedNode_->ItemListWithOutOld();
+    if (choices.empty()) LogError("挂点内无家具:", row.id);
+    else chosen = choices[0]->GraphicId();
+  }
+  selectPanel_->SelectItem(chosen, change, onBuy);
+  UIRoot::Instance().FitUIPos(selectPanel_->node(), safeArea_);
+  if (selectedNode_->CurrentItem() && !onBuy) selectedNode_->CurrentItem()->OnTap();
+}
+
+void UIDecorationMainController::OnSelectionEvent(UIItemGroup::Event event) {
+  switch (event) {
+    case UIItemGroup::Event::SelectionConfirm:
+    case UIItemGroup::Event::SelectionCancel:
+      Status = DecoStatus::Waiting;
+      return BackToMainUIState();
+    case UIItemGroup::Event::CloseSelectPanel: return CloseSelectPanel();
+    default: return;
+  }
+}
+
+void UIDecorationMainController::CloseSelectPanel() {
+  selectPanel_->Hide();
+  selectPanel_->StopTimer();
+}
+
+void UIDecorationMainController::BackToMainUIState() {
+  if (Status == DecoStatus::Preview || Status == DecoStatus::Decorating) Status = DecoStatus::Waiting;
+  if (CurrentRoom()) CurrentRoom()->FocusOff();
+  selectPanel_->Hide([this] {
+    Send(EventEnum::OnDecorBackToMainUIState);
+    selectedNode_ = nullptr;
+    selectPanel_->StopTimer();
+  });
+}
+
+// ---- taps beside bubbles and panel
+
+void UIDecorationMainController::OnPointerUp(const PointerEvent& pointer) {
+  if (pointer.dragging) return;
+  if (isBubbleBoardShowing_) {
+    Send(EventEnum::HideBubbleStarBoard, -1);
+    return;
+  }
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  if (Status == DecoStatus::Waiting && CurrentRoom()) {
+    selectedNode_ = CurrentRoom()->TapTest(pointer.screen);
+    if (!selectedNode_) return;
+    const TableRoom_Node& row = selectedNode_->Config();
+    ToDecorationSelectProcedure(BubbleOf(row).node()->LocalPosition(), row, true, false);
+  } else if (Status == DecoStatus::Decorating && selectedNode_ && selectedNode_->NodeStatus() > RoomNodeStatus::Own) {
+    selectPanel_->OnSelectionCancelClick();
+  }
+}
+
+void UIDecorationMainController::OnHideBubbleStarBoard(const std::optional<int>& shownNode) {
+  for (auto& [id, bubble] : bubbles_) bubble->HideStarBoard(shownNode);
+  if (!shownNode || *shownNode == -1) isBubbleBoardShowing_ = false;
+}
+
+void UIDecorationMainController::OnRoomCompleteShow() {
+  CloseSelectPanel();
+  if (CurrentRoom()) CurrentRoom()->FocusOff();
+}
+
+void UIDecorationMainController::ResetCurrentDecorState() {
+  if (Status == DecoStatus::NeedClean) return;
+  selectPanel_->SetActive(false);
+  if (CurrentRoom()) CurrentRoom()->FocusOff();
+}
+
+// ---- overviews and dialogues
+
+void UIDecorationMainController::EnterPreviewMode() {
+  Status = DecoStatus::Preview;
+  UpdateBubbles();
+}
+void UIDecorationMainController::ExitPreviewMode() {
+  Status = DecoStatus::Waiting;
+  if (CurrentRoom() && CurrentRoom()->NeedClean()) DeployCleanState(true);
+  else UpdateBubbles();
+}
+void UIDecorationMainController::DeployCleanState(bool show) {
+  if (show) HideAllBubbles();
+  else BackToMainUIState();
+  Status = show ? DecoStatus::NeedClean : DecoStatus::Waiting;
+}
+void UIDecorationMainController::OnDialogueEnter() {
+  if (!Main::game() || !Main::game()->IsInHome()) return;
+  Status = DecoStatus::OnDialogue;
+  HideAllBubbles();
+}
+void UIDecorationMainController::OnDialogueExit() {
+  if (!Main::game() || !Main::game()->IsInHome()) return;
+  Status = CurrentRoom() && CurrentRoom()->NeedClean() ? DecoStatus::NeedClean : DecoStatus::Waiting;
+}
+
+void UIDecorationMainController::DebugBuyAllItem() {
+  if (!CurrentRoom()) return;
+  for (const Ref<RoomItem>& item : CurrentRoom()->GetAllItemsOfRoom()) selectPanel_->DebugBuyItem(item);
+  RoomManager::Instance->OnCompleteRoom(CurrentRoom()->Id());
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,20 @@
+#include "game/home/windows/home_complete.h"
+
+#include "engine/base/log.h"
+#include "engine/ui/image.h"
+#include "game/home/room_graphic.h"
+
+namespace Vantrel {
+
+COMPONENT(UIHomeCompleteController);
+
+void UIHomeCompleteController::InitUnderDrawing(int artId) {
+  if (Ref<Image> plan = node->GetBelow<Image>()) plan->picture = RoomGraphic::CompleteImage(artId);
+}
+
+void UIHomeCompleteController::End() {
+  LogInfo("OnHomeCompleteEnd");
+  if (OnEnd) OnEnd();
+}
+
+}  // namespace Vantrel

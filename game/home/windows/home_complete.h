@@ -1,0 +1,25 @@
+// The room is finished: its plan once more, and then the room shows itself off. Its clip calls what is to follow.
+#pragma once
+
+#include <functional>
+
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+class UIHomeCompleteController : public UIWindow {
+  DESCRIBED(UIHomeCompleteController, UIWindow);
+  METHOD(StartDisappear);
+  METHOD(End);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/Home_complete_UI", UIWindowType::Normal};
+  void InitUnderDrawing(int artId);
+  void StartDisappear() {
+    if (OnStartDisappear) OnStartDisappear();
+  }
+  void End();
+  std::function<void()> OnStartDisappear, OnEnd;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,314 @@
+#include "game/home/windows/item_group.h"
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "game/framework/event_names.h"
+#include "game/home/method_injector.h"
+#include "game/home/rewarded_video.h"
+#include "game/home/room.h"
+#include "game/home/room_manager.h"
+#include "game/home/windows/decoration_main.h"
+
+namespace Vantrel {
+
+constexpr float kItemAniTime = 1.8f, kPanelSeconds = 0.5f, kAfterFlight = 2;
+constexpr std::size_t kMostCells = 4;
+constexpr char kConfirm[] = "SelectFurnituresGroup/ButtonGroup/ConfirmSelectButton",
+               kVideo[] = "SelectFurnituresGroup/ButtonGroup/WatchVideoGetButton",
+               kCells[] = "SelectFurnituresGroup/FurnituresLayout";
+enum ChangeReason { Free = 1, Diamonds, Ads };  // of furniture, in reports
+
+// ---- a cell
+
+UISelectableItem::UISelectableItem(Ref<Node> cell, std::function<void()> onClick) : UINodeWrapper(std::move(cell)) {
+  CommonUtils::SetVisible(GetItem("WithPriceTag/SelectedImageBase"), false);
+  ShowGuide(false);
+  if (Ref<Animator> animator = node()->Get<Animator>()) animator->SetEnabled(false);
+  SetSelected(false);
+  BindButton("", std::move(onClick));
+}
+
+void UISelectableItem::SetSelected(bool selected) {
+  CommonUtils::SetVisible(GetItem("SelectedBase"), selected);
+  CommonUtils::SetVisible(GetItem("SelectedBaseAds"), selected && isSpecial_);
+}
+void UISelectableItem::SetIcon(Picture icon) {
+  if (Ref<Image> image = GetItem<Image>("IconTesture")) image->picture = icon;
+}
+void UISelectableItem::SetPrice(int price) {
+  if (Ref<Label> text = GetItem<Label>("WithPriceTag/PriceGroup/Text")) text->SetText(Cat(price));
+}
+
+void UISelectableItem::ShowBadge(bool ads, bool wand, bool wandAfford, int wandCost) {
+  isSpecial_ = ads || wand;
+  CommonUtils::SetVisible(GetItem("AdsMask"), ads);
+  CommonUtils::SetVisible(GetItem("MagicMask"), wand);
+  GetItem<Label>("MagicMask/LockIcon/StarMagic/Num")->SetText(Cat(wandCost));
+  CommonUtils::SetVisible(GetItem("ReputationBag/Num"), MethodInjector::I().ExShouldShowSelectBagNum()());
+  MethodInjector::I().ExChangeReputationBadge()(GetItem<Image>("ReputationBag/Icon"));
+  if (!wand) return;
+  CommonUtils::SetVisible(GetItem("MagicMask/CountRed"), !wandAfford);
+  GetItem<Label>(wandAfford ? "MagicMask/CountWhite" : "MagicMask/CountRed")->SetText(Cat("X", wandCost));
+}
+
+void UISelectableItem::SetReputationExpUI(int amount) {
+  CommonUtils::SetVisible(GetItem("ReputationBag"), amount > 0 && MethodInjector::I().ExCanShowSelectUIRepBadge()());
+  if (Ref<Label> text = GetItem<Label>("ReputationBag/Num")) text->SetText(Cat(amount));
+}
+
+// ---- the panel
+
+UIItemGroup::UIItemGroup(Ref<Node> panel, UIDecorationMainController& deco, std::function<void(Event)> onEvent)
+    : UINodeWrapper(std::move(panel)), deco_(deco), onEvent_(std::move(onEvent)) {
+  animator_ = node()->Get<Animator>();
+  alpha_ = node()->GetOrAdd<CanvasGroup>();
+  BindButton(kConfirm, [this] { OnSelectionConfirmClick(); });
+  BindButton(Cat(kVideo, "/Image"), [this] { OnWatchAdsClick(); });
+}
+
+Room& UIItemGroup::CurrentRoom() const { return *deco_.CurrentRoom(); }
+
+int UIItemGroup::GetHighestEarnedExp() const {
+  int highest = 0;
+  for (std::size_t i = 0; i < std::min(items_.size(), kMostCells); ++i)
+    if (items_[i]->IsPurchased()) highest = std::max(highest, items_[i]->Exp());
+  return highest;
+}
+
+void UIItemGroup::SetData(const TableRoom_Node& config) {
+  config_ = &config;
+  canClickConfirm_ = true;
+  place_ = CurrentRoom().GetNode(config.id);
+  items_ = place_ ? place_->ItemListWithOutOld() : std::vector<Ref<RoomItem>>();
+  hasPendingItem_ =
+      std::any_of(items_.begin(), items_.end(), [](const auto& item) { return item->ItemStatus() == RoomItemStatus::Pending; });
+  CommonUtils::SetVisible(GetItem(kCells), !hasPendingItem_);
+  cells_.clear();
+  for (std::size_t i = 0; i < kMostCells; ++i) FillCell(i);
+  ShowGuide = false;
+}
+
+void UIItemGroup::FillCell(std::size_t i) {
+  Ref<Node> cell = GetItem(Cat(kCells, "/FurnitureItem", i));
+  CommonUtils::SetVisible(cell, i < items_.size());
+  if (!cell || i >= items_.size()) return;
+  const Ref<RoomItem>& item = items_[i];
+  UISelectableItem& shown = cells_.emplace_back(cell, [this, id = item->GraphicId()] { OnCellClick(id); });
+  const ItemData price = item->IsFree() ? ItemData() : item->Price()[0];
+  shown.ShowBadge(item->WatchVideo() && !item->IsPurchased(), item->IsMagicWandItem(),
+                  item->IsFree() || UserData::Instance->CanAfford(price), price.count);
+  shown.SetIcon(item->Icon());
+  shown.ShowGuide(ShowGuide);
+  shown.SetReputationExpUI(item->Exp() - GetHighestEarnedExp());
+}
+
+void UIItemGroup::Show(std::function<void()> shown) {
+  if (!animator_) return;
+  if (moving_) moving_->Kill();
+  node()->SetActive(true);
+  alpha_->alpha = 1;
+  deco_.Status = DecoStatus::ItemAniPlaying;
+  animator_->Play("UIDecorationMainSelectUI_Appear");
+  moving_ = Delay(node(), kPanelSeconds, [this, shown = std::move(shown)] {
+    deco_.Status = DecoStatus::Decorating;
+    if (shown) shown();
+  });
+  moving_->SetUnscaled(false);
+}
+
+void UIItemGroup::Hide(std::function<void()> hidden) {
+  auto end = [hidden = std::move(hidden)] {
+    if (hidden) hidden();
+  };
+  if (!animator_ || !node()->Active()) return end();
+  if (moving_) moving_->Kill();
+  const DecoStatus before = std::exchange(deco_.Status, DecoStatus::ItemAniPlaying);
+  animator_->Play("UIDecorationMainSelectUI_disappear");
+  moving_ = Sequence(node())
+                ->SetUnscaled(false)
+                ->AppendPause(kPanelSeconds)
+                ->Append([this] { alpha_->alpha = 0; })
+                ->AppendPause(0.1f)
+                ->Append([this, before, end] {
+                  if (before == DecoStatus::Waiting) deco_.Status = DecoStatus::Waiting;
+                  node()->SetActive(false);
+                  end();
+                });
+}
+
+// ---- choosing
+
+void UIItemGroup::OnCellClick(const std::string& itemId) {
+  if (deco_.Status != DecoStatus::Decorating) return;
+  SelectItem(itemId, true, false);
+  Send(EventEnum::OnDecoSelectChange);
+}
+
+void UIItemGroup::SelectItem(const std::string& itemId, bool change, bool onBuy) {
+  if (hasPendingItem_) return;
+  auto found = std::find_if(items_.begin(), items_.end(), [&](const auto& item) { return item->GraphicId() == itemId; });
+  if (found == items_.end()) return;
+  selected_ = *found;
+  UpdateConfirmButton();
+  WatchPending();
+  for (std::size_t i = 0; i < cells_.size(); ++i) cells_[i].SetSelected(items_[i]->GraphicId() == itemId);
+  CurrentRoom().SetItem(config_->id, itemId, change, onBuy);
+}
+
+void UIItemGroup::UpdateConfirmButton() {
+  if (!selected_) return LogError("item is null");
+  const bool video = selected_->WatchVideo() && !selected_->IsPurchased(), free = selected_->IsFree();
+  if (Ref<Image> face = GetItem<Image>(Cat(kConfirm, "/Image")))
+    face->material = selected_->ItemStatus() == RoomItemStatus::Lock ? Material::Make(Look::Grey) : nullptr;
+  GetItem<Label>(Cat(kConfirm, "/ButText"))->SetTerm("UI_POPUP_CONFIRM_Title");
+  CommonUtils::SetVisible(GetItem(kConfirm), !(video && free));
+  CommonUtils::SetVisible(GetItem(kVideo), video);
+  if (video)
+    CommonUtils::SetVisible(GetItem(Cat(kVideo, "/AdsNone")), !rewardedVideos.shouldShow(RewardedVideos::kRoomItemGet));
+
+  const std::string prices = Cat(kConfirm, "/Prices");
+  CommonUtils::SetVisible(GetItem(prices), !free);
+  CommonUtils::SetVisible(GetItem(Cat(kConfirm, "/ButText")), free);
+  for (const char* currency : {"/Coin", "/Diamond", "/Star"}) CommonUtils::SetVisible(GetItem(prices + currency), false);
+  for (const ItemData& price : selected_->Price()) {
+    const char* currency = price.id == UserData::Diamond ? "/Diamond" : price.id == UserData::Coin ? "/Coin" : "/Star";
+    if (price.id == UserData::Video) {
+      LogError("暂时没有视频购买UI");
+    } else if (price.id != UserData::Diamond && price.id != UserData::Coin && price.id != UserData::Star) {
+      LogError("家具价格未支持:", config_->id);
+    } else {
+      CommonUtils::SetVisible(GetItem(prices + currency), true);
+      GetItem<Label>(prices + currency + "/Price")->SetText(Cat(" X ", price.count));
+    }
+  }
+  LayOutNow(GetItem("SelectFurnituresGroup"));
+}
+
+void UIItemGroup::CancelItemSelection() {
+  if (!selected_) return;
+  selected_->OnDeSelect();
+  if (place_) place_->resetDefault();
+  selected_ = nullptr;
+}
+void UIItemGroup::OnSelectionCancelClick() {
+  if (!Guarded("UIItemGroup.OnSelectionCancelClick", [this] { CancelItemSelection(); })) return Hide();
+  onEvent_(Event::SelectionCancel);
+}
+
+// ---- buying
+
+void UIItemGroup::OnSelectionConfirmClick() {
+  if (!selected_) {
+    onEvent_(Event::SelectionCancel);
+    return LogError("_selectItem is null");
+  }
+  Ref<RoomItem> item = selected_;
+  if (item->ItemStatus() == RoomItemStatus::Lock || !std::exchange(canClickConfirm_, false)) return;
+  if (item->IsPurchased()) {
+    ChangeTo(item);
+  } else {
+    if (!UserData::Instance->CanAfford(item->Price())) {
+      deco_.Status = DecoStatus::Waiting;
+      return OnSelectionCancelClick();
+    }
+    UserData::Instance->CosumeRes(item->Price(), ItemChangeReason::BuyBoost);
+    BuyItem(item);
+  }
+  item->SaveSelection();
+  onEvent_(Event::CloseSelectPanel);
+}
+
+void UIItemGroup::ChangeTo(const Ref<RoomItem>& item) {
+  const bool same = CurrentRoom().Data().GetNodeSelectedItemId(config_->id) == item->GraphicId();
+  place_->SetItem(item->GraphicId(), true, true, false);
+  deco_.Status = DecoStatus::ItemAniPlaying;
+  if (same) return item->OnDeSelect([this] { onEvent_(Event::SelectionCancel); });
+  item->OnChangeDifferentAni([this] { onEvent_(Event::SelectionConfirm); });
+  TellChange(item, ChangeReason::Free);
+  Send(EventEnum::OnSelectComfirm, config_->changeType == RoomNode::LastAtalsReplace);
+}
+
+void UIItemGroup::TellChange(const Ref<RoomItem>& item, int reason) const {
+  const DecoItemChange change{CurrentRoom().Id(), CurrentRoom().EnterTimes(), config_->id, item->Id(), reason};
+  reason ? Send(EventEnum::OnDecoItemChange, change) : Send(EventEnum::ONNodeFirstPurchased, change);
+}
+
+void UIItemGroup::BuyItem(const Ref<RoomItem>& item) {
+  if (!item || item->IsPurchased()) return;
+  CurrentRoom().BuyItem(config_->id, item->GraphicId());
+  item->PendingReceived();
+  const bool isFirst = place_->NodeStatus() == RoomNodeStatus::Own;
+  const bool forDiamonds = !item->IsFree() && item->Price()[0].id == UserData::Diamond;
+  TellChange(item, isFirst ? 0 : item->WatchVideo() ? Ads : forDiamonds ? Diamonds : Free);
+
+  auto endAfter = [this, isFirst](float seconds) { Delay(&deco_, seconds, [this, isFirst] { EndPurchase(isFirst); }); };
+  MethodInjector& hooks = MethodInjector::I();
+  bool flies = hooks.ExShouldAddExp()(*item);
+  if (flies) {
+    hooks.ExAddExp()(*item);
+    deco_.Status = DecoStatus::EffectFlying;
+    hooks.ExFlyExpForeplay()(item->Exp());
+    Send(EventEnum::OnFlyReputationExp);
+    flies = item->PlayFlyExpAnimation(item->Exp(), [endAfter] {
+      Send(EventEnum::OnFlyReputationExpAttach);
+      endAfter(kAfterFlight);
+    });
+  } else {
+    deco_.Status = DecoStatus::ItemAniPlaying;
+  }
+  if (!flies) endAfter(kItemAniTime);
+  Send(EventEnum::OnSelectComfirm, config_->changeType == RoomNode::LastAtalsReplace);
+  Send(EventEnum::BuyDecoItemSuccess, config_->id);
+}
+
+void UIItemGroup::EndPurchase(bool isFirst) {
+  std::function<void()> end = [this] { onEvent_(Event::SelectionConfirm); };
+  if (!isFirst) return end();
+  Send(EventEnum::ONNodeFirstPurchasedDialogue, CurrentRoom().Id(), config_->id, end);
+}
+
+void UIItemGroup::DebugBuyItem(const Ref<RoomItem>& item) {
+  if (!item || item->IsPurchased()) return;
+  const std::int64_t node = item->Node()->Id();
+  CurrentRoom().BuyItem(node, item->GraphicId());
+  item->PendingReceived();
+  item->SaveSelection();
+  Send(EventEnum::BuyDecoItemSuccess, static_cast<int>(node));
+}
+
+void UIItemGroup::OnWatchAdsClick() {
+  if (!std::exchange(canClickConfirm_, false)) return;
+  auto done = [this, item = selected_](bool watched) {  // what was chosen then, whatever was tapped meanwhile
+    if (!watched || !item) return OnSelectionCancelClick();
+    BuyItem(item);
+    item->SaveSelection();
+    onEvent_(Event::CloseSelectPanel);
+  };
+  if (!rewardedVideos.tryShow(RewardedVideos::kRoomItemGet, done)) done(false);
+}
+
+// ---- on its way
+
+void UIItemGroup::StopTimer() {
+  if (timer_) timer_->Kill();
+}
+void UIItemGroup::WatchPending() {
+  StopTimer();
+  const std::int64_t end = CurrentRoom().Data().GetItemPendEndingTime(config_->id, selected_->GraphicId());
+  if (end == 0) return;
+  timer_ = Delay(node(), 1, nullptr)->SetLoops(-1)->OnLoop([this, end] {
+    if (end >= TheNeighbours().serverTime()) return;
+    StopTimer();
+    UpdateConfirmButton();
+    OnSelectionCancelClick();
+  });
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,25 @@
+#include "game/home/windows/lack_of_star.h"
+
+#include "game/framework/ui_effects.h"
+#include "game/sdk/audio/audio_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(UILackOfStarController);
+
+void UILackOfStarController::PrivateAwake() {
+  BindClick("Root/PlayButton", [this](const Ref<Node>& tapped) { onPlay_ ? onPlay_(tapped) : CloseWindowWithinUIMgr(); });
+  BindWayOut("Root/BGGroup/CloseButton", [this](const Ref<Node>&) { Leave(); }, false);
+}
+
+void UILackOfStarController::Show(ClickAction onPlay) {
+  onPlay_ = std::move(onPlay);
+  CommonUtils::TweenOpen(GetItem("Root"));
+}
+
+void UILackOfStarController::Leave() {
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  CloseWithTween(GetItem("Root"));
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,21 @@
+// A place can't be paid: how to come by more.
+#pragma once
+
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+class UILackOfStarController : public UIWindowController {
+  DESCRIBED(UILackOfStarController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"Hotel3UI/LackOfStar/LackOfStar", UIWindowType::PopupTip};
+  void PrivateAwake() override;
+  void Show(ClickAction onPlay = nullptr);  // nothing: the button only closes the window
+
+ private:
+  void Leave();
+  ClickAction onPlay_;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,89 @@
+#include "game/home/windows/room_visit.h"
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/ui/image.h"
+#include "game/framework/event_names.h"
+#include "game/home/method_injector.h"
+#include "game/home/windows/decoration_main.h"
+
+namespace Vantrel {
+
+COMPONENT(RoomVisitController);
+
+// For all places that are still to be bought, with the dearest furniture in each.
+static void GiveEnough(Room& room) {
+  OrderedMap<int, int> prices;
+  for (const auto& [id, node] : room.AllNodesDic()) {
+    if (node->NodeStatus() >= RoomNodeStatus::HaveItemPurchased) continue;
+    if (node->NodeStatus() < RoomNodeStatus::Own) prices[node->Price().id] += node->Price().count;
+    ItemData dearest;
+    for (const Ref<RoomItem>& item : node->ItemListWithOutOld())
+      if (!item->IsFree() && item->Price()[0].count > dearest.count) dearest = item->Price()[0];
+    prices[dearest.id] += dearest.count;
+  }
+  for (const auto& [id, count] : prices)
+    if (int missing = count - UserData::Instance->GetRes(id); missing > 0)
+      UserData::Instance->AddRes(id, missing, ItemChangeReason::Debug);
+}
+
+static int Likes(Room& room) {
+  int likes = 0;
+  for (const Ref<RoomItem>& item : room.GetDisplayedItems()) likes += item->Exp();
+  return likes;
+}
+
+static void ShowEggs(const Ref<Node>& star) {  // in place of the stars on the boards
+  for (const char* part : {"StarOn", "StarOff"}) star->Find<Image>(part)->picture = Picture::Named("icon_egg");
+}
+
+void RoomVisitController::Visit(int roomId, std::function<void()> onHome) {
+  RoomManager& rooms = *RoomManager::Instance;
+  if (!rooms.IsInited()) rooms.Init();
+  MethodInjector::I().SetExReplaceBoardStar(ShowEggs);
+  MethodInjector::I().SetExFlyExpTarget([](const Ref<Node>&) -> Ref<Node> {
+    auto visit = UIManager::Instance().Find<RoomVisitController>();
+    return visit ? visit->GetItem("Likes/Icon") : nullptr;
+  });
+  rooms.EnterSpecialRoomFromHomeState(roomId, [onHome = std::move(onHome)](bool entered) {
+    if (!entered) return onHome();
+    Room& room = *RoomManager::Instance->CurrentInRoom();
+    GiveEnough(room);
+    UIManager::Instance().Open<RoomVisitController>(onHome);
+    auto begin = [] { Send(EventEnum::OnShowBubbleEvent); };
+    if (!room.NeedClean()) return begin();
+    RoomManager::Instance->ExecuteClean([begin] { Delay(&UIManager::Instance(), 0.1f, begin); });  // when it counts as clean
+  });
+}
+
+void RoomVisitController::PrivateAwake() {
+  BindClick("HomeButton", [this](const Ref<Node>&) {
+    MethodInjector::I().SetExReplaceBoardStar(nullptr);
+    MethodInjector::I().SetExFlyExpTarget(nullptr);
+    RoomManager::Instance->ExitRoom();
+    onHome_();
+  });
+}
+
+void RoomVisitController::AddEventListener() {
+  AddEvent(EventEnum::ONBuyNodeSuccess, [this](int, int) { ShowCounts(); });
+  AddEvent(EventEnum::BuyDecoItemSuccess, [this](int) { ShowCounts(); });
+  AddEvent(EventEnum::OnFlyReputationExpAttach, [this] { ShowCounts(); });
+  AddEvent(EventEnum::OnDecorBackToMainUIState, [] { Send(EventEnum::OnShowBubbleEvent); });
+}
+
+void RoomVisitController::Show(std::function<void()> onHome) {
+  onHome_ = std::move(onHome);
+  ShowCounts();
+  if (auto window = UIDecorationMainController::I()) window->SetCurrencyTrans(GetItem("Eggs/Icon"));
+}
+
+void RoomVisitController::OnCloseWindow(bool) { UIManager::Instance().Close<UIDecorationMainController>(true); }
+
+void RoomVisitController::ShowCounts() {
+  SetText("Eggs/Text", Format("{0:N0}", UserData::Instance->GetRes(UserData::EasterEgg)));
+  if (Room* room = RoomManager::Instance->CurrentInRoom()) SetText("Likes/Text", Cat(Likes(*room)));
+  SetText("Coins/Text", Format("{0:N0}", UserData::Instance->GetRes(UserData::Coin)));
+}
+
+}  // namespace Vantrel

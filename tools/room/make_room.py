@@ -1,0 +1,170 @@
+#!/usr/bin/env python3
+"""Makes a room's tables and templates of the layout that its artist wrote.
+
+    python3 tools/room/make_room.py            # after a change of content/art/room-easter/layout.json or of the rules below
+    python3 tools/room/make_room.py --check    # fails when they don't fit the layout any more
+
+It writes content/tables/home (room, room_node, room_item, room_itemtype) and content/rooms (RoomNode.json and a template for
+each piece of furniture). The art keeps its own pixels; a room is a plane of 1625 x 966 units, as wide as the art."""
+import json
+import pathlib
+import sys
+
+CONTENT = pathlib.Path(__file__).resolve().parents[2] / 'content'
+ART = 'room-easter'
+ROOM = 501
+EGGS = 152   # what opens a place
+COINS = 102  # what its furniture costs
+WIDTH = 1625
+
+# What is within reach at first, and what each place opens once something stands there.
+START = 'floor'
+NEXT = {'floor': ['wall', 'lamps'], 'wall': ['gate', 'window'], 'lamps': ['buffet'], 'gate': ['bench'], 'window': ['eggtree'],
+        'buffet': ['fountain']}
+# New wallpaper is rolled out over the old one, from this side; everything else stands, or hangs from the ceiling.
+ROLLS = {'wall': 'Upward', 'floor': 'RightToLeft'}
+HANGS = ['lamps']
+
+
+class Room:
+    def __init__(self):
+        self.layout = json.loads((CONTENT / 'art' / ART / 'layout.json').read_text())
+        self.unit = WIDTH / self.layout['canvas'][0]  # of a pixel of the art
+        self.middle = [side / 2 for side in self.layout['canvas']]
+        self.nodes = self.layout['nodes']
+        self.ids = {node['id']: ROOM * 100 + i + 1 for i, node in enumerate(self.nodes)}
+        self.tastes = ['old', *self.layout['choices']]
+        self.files = {}
+
+    def at(self, x, y):
+        """A point of the art on the room's plane, from its middle and upwards."""
+        return (x - self.middle[0]) * self.unit, (self.middle[1] - y) * self.unit
+
+    def view_id(self, node, taste):
+        # Before the _ stands the place, behind the # the icon.
+        return f'{self.ids[node["id"]]}_{self.tastes.index(taste)}#{node["id"]}_{taste}'
+
+    # ---- tables
+
+    def tables(self):
+        self.table('room', [{
+            'id': ROOM, 'RoomRes_id': ROOM, 'Room_Name': f'UI_room_{ROOM}', 'SumNodeCount': len(self.nodes),
+            'UnlockNodeCount': len(self.nodes), 'Start_Node': self.ids[START], 'NeedClean': True}])
+        self.table('room_node', [{
+            'id': self.ids[node['id']], 'Node_Next': [self.ids[other] for other in NEXT.get(node['id'], [])],
+            'Node_Name': f'UI_room_{ROOM}_{node["id"]}', 'Nod_Room_ID': ROOM, 'Nod_Type_ItemType': self.ids[node['id']],
+            'Unlock_Cost': f'{EGGS},{node["price_eggs"]}', 'changeType': int(node['id'] in ROLLS)} for node in self.nodes])
+        self.table('room_item', [{
+            'id': self.ids[node['id']] * 10 + order, 'itemId': self.view_id(node, taste), 'SortOrder': order, 'RoomRes_id': ROOM,
+            'Item_Price': f'{COINS},{choice["price_coins"]}' if choice['price_coins'] else '', 'Item_Exp': choice['likes']}
+            for node in self.nodes for order, (taste, choice) in enumerate(self.layout['choices'].items(), 1)])
+        self.table('room_itemtype', [{
+            'id': self.ids[node['id']], 'Item_TypeName': node['id'], 'Item_RoomRes': f'{node["id"]}_2_2d_256'}
+            for node in self.nodes])
+        self.write(f'rooms/Configs/Room/Room{ROOM}/RoomNode.json', rows([{
+            'id': self.ids[node['id']], 'renderQueue': node['order'], 'items': [{
+                'id': self.view_id(node, taste), 'isOld': taste == 'old', 'offsets': {'': self.offset(node)}}
+                for taste in self.tastes]} for node in self.nodes]))
+
+    def table(self, name, all_rows):
+        self.write(f'tables/home/{name}.json', rows(all_rows))
+
+    def offset(self, node):
+        x, y = self.at(*node['bubble'])
+        return {'offsetX': round(x), 'offsetY': round(y)}
+
+    # ---- templates
+
+    def templates(self):
+        for node in self.nodes:
+            for taste in self.tastes:
+                self.template(self.view_id(node, taste), self.furniture(node, taste))
+        lines = ['Background']
+        for layer in self.layout['fixed']:
+            if layer['id'] != 'dirt':
+                lines.append(f'  {layer["id"].capitalize()} {self.picture(layer["id"], layer["canvas"])} {sorting(layer)}')
+        self.template(f'room2d_Room{ROOM}', lines)
+        dirt = next(layer for layer in self.layout['fixed'] if layer['id'] == 'dirt')
+        lines = [f'Dirt {sorting(dirt)} + Animator clips=RoomRes/Clean + RoomCleanController',
+                 f'  Leaves {self.picture("dirt", dirt["canvas"])} fill=RightToLeft']
+        for thing in self.layout['cleaning']:
+            foot = [thing['canvas'][i] + thing['pivot'][i] for i in (0, 1)]
+            lines += [f'  {thing["id"].capitalize()} at={pair(self.at(*foot))}', f'    01 {self.picture(thing["id"], thing["canvas"], foot)}']
+        lines.append('    Dust active=false + Effect recipe=furniture_lands size=1.4')
+        self.template(f'room2d_Room{ROOM}_clean', lines)
+        self.template(f'room2d_Room{ROOM}_CompleteImage', [f'Plan + Image picture=room{ROOM}/blueprint takesTaps=false'])
+
+    def furniture(self, node, taste):
+        left, top, width, height = node['canvas']
+        foot = [left + node['pivot'][0], top + node['pivot'][1]]
+        clips = 'Rolls' if node['id'] in ROLLS else 'Hangs' if node['id'] in HANGS else ''
+        lines = [f'Furniture {sorting(node)}' + (f' + Animator clips=RoomRes/{clips}' if clips else '')]
+        if taste != 'old':
+            for polygon in node['tap']:
+                lines.append('  + TouchShape points="' + ' '.join(pair(self.at(*point)) for point in polygon) + '"')
+        lines.append(f'  01 at={pair(self.at(*foot))}')
+        picture = self.picture(f'{node["id"]}_{taste}', node['canvas'], foot)
+        lines.append(f'    01 {picture}')
+        if node['id'] in ROLLS:
+            old = self.picture(f'{node["id"]}_old', node['canvas'], foot)
+            lines.append(f'    last active=false {old} fill={ROLLS[node["id"]]}')
+        else:
+            size = max(0.7, min(1.5, width / 420)) if width < 1000 else 1
+            lines.append(f'    ep_dust active=false + Effect recipe=furniture_lands size={number(size)}')
+        return lines
+
+    def picture(self, name, canvas, origin=None):
+        """A picture in its place: from the room's middle, or from another point of the art."""
+        left, top, width, height = canvas
+        x, y = self.at(left + width / 2, top + height / 2)
+        if origin:
+            x, y = x - self.at(*origin)[0], y - self.at(*origin)[1]
+        return (f'at={pair((x, y))} size={pair((width * self.unit, height * self.unit))}'
+                f' + Image picture=room{ROOM}/{name} takesTaps=false')
+
+    def template(self, name, lines):
+        self.write(f'rooms/Prefabs/Room/Room{ROOM}/{name}.layout', '\n'.join(['# Made by tools/room/make_room.py', *lines, '']))
+
+    # ---- files
+
+    def write(self, name, text):
+        self.files[CONTENT / name] = text
+
+    def save(self, only_check):
+        templates = CONTENT / f'rooms/Prefabs/Room/Room{ROOM}'
+        others = [file for file in templates.glob('*') if file not in self.files]
+        wrong = [file for file, text in self.files.items() if not file.exists() or file.read_text() != text] + others
+        if only_check:
+            for file in wrong:
+                print(f'{file.relative_to(CONTENT.parent)} is not what tools/room/make_room.py makes')
+            return len(wrong)
+        for file in others:
+            file.unlink()
+        for file in set(wrong) - set(others):
+            file.parent.mkdir(parents=True, exist_ok=True)
+            file.write_text(self.files[file])
+        print(f'{len(wrong)} files changed')
+        return 0
+
+
+def number(value):
+    return f'{round(value, 1):g}'
+
+
+def pair(values):
+    return ','.join(number(value + 0) for value in values)
+
+
+def sorting(layer):
+    return f'+ Canvas sortingOrder={layer["order"] - 200}'  # below all windows
+
+
+def rows(all_rows):
+    return '[\n' + ',\n'.join(' ' + json.dumps(row, ensure_ascii=False) for row in all_rows) + '\n]\n'
+
+
+if __name__ == '__main__':
+    room = Room()
+    room.tables()
+    room.templates()
+    sys.exit(min(1, room.save('--check' in sys.argv)))
