@@ -37,16 +37,16 @@ ENUM(eSceneLayerType, RoomInside);
 ENUM(eHotelComponentType, Tool, Room, Reception, GuestService, RestZone, Fountain, Stage, Slot, Musician, Lover, HotSpring,
      VendingMachine, SupplyMachine);
 
-// Where a facility stands: a row for each, made with the map.
+// Where a facility stands: a row of "responsearea" for each, which agrees with the map (the content check sees to it).
 struct ResponseAreaConfig {
   DESCRIBED(ResponseAreaConfig);
   FIELD(int, Id);
   FIELD(std::string, HungNode);  // its node below "Hotel"
   FIELD(int, PathNode);          // the point from which staff work it
   FIELD(int, ToolID);
-  FIELD(int, AreaSource);
-  FIELD(int, DependOnArea);
-  FIELD(int, ShadowNodeId);      // a second point, such as the place inside a room; 0: none
+  FIELD(int, AreaSource);        // area that its goods come from; 0: none
+  FIELD(int, DependOnArea);      // area that it belongs to; 0: none
+  FIELD(int, ShadowNodeId);      // a second point, for a guest in a hot spring; 0: PathNode
 };
 
 bool ReadWhole(std::string_view text, int& number);  // a decimal integer and nothing else

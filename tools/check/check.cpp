@@ -14,6 +14,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/text/font.h"
+#include "game/map/names.h"
 #include "tools/check/texts.h"
 #include "tools/content/recipe.h"
 
@@ -21,6 +22,11 @@ namespace content {
 namespace {
 
 using namespace engine;
+
+struct HotelTables {  // the part of them that its map has too
+  DESCRIBED(HotelTables);
+  FIELD(std::vector<Vantrel::ResponseAreaConfig>, responsearea);
+};
 
 class Checker {
  public:
@@ -64,6 +70,7 @@ class Checker {
     CheckCharacters();
     CheckEffects();
     CheckFonts();
+    CheckHotels();
     CheckTexts(texts, mistakes_);
     if (fs::exists(content_ / "tables")) code.push_back(content_ / "tables");
     auto all = [](const auto& names) { return std::set<std::string_view>(names.begin(), names.end()); };
@@ -147,6 +154,29 @@ class Checker {
     constexpr std::u32string_view kScripts = U"aя你あ가ไ";
     if (LoadAsset("fonts/fonts.json"))
       for (std::size_t i = 0; i < kScripts.size(); ++i) FontFor(kScripts, i);
+  }
+
+  // The places of a hotel stand in its map and in its tables, which the level reads.
+  void CheckHotels() {
+    for (const std::string& file : files_) {
+      if (!file.ends_with(".areas.json")) continue;
+      std::string map = fs::path(file).parent_path().filename().string(), tables = Cat("configs/", map, "config/mapconfigs.json");
+      Bytes json = LoadAsset(tables);
+      if (!json) continue;  // not played yet
+      std::vector<Vantrel::ResponseAreaConfig> places;
+      HotelTables rows;
+      FromJson(places, *LoadAsset(file));
+      FromJson(rows, *json);
+      auto missing = [&](const auto& wanted, const auto& there, std::string_view where, std::string_view what) {
+        std::set<std::string> texts;
+        for (const auto& row : there) texts.insert(ToJson(row));
+        for (const auto& row : wanted)
+          if (!texts.contains(ToJson(row)))
+            Add(Cat(where, ":", LineAt(*json, json->find("\"responsearea\"")), ": responsearea: ", what, " ", ToJson(row)));
+      };
+      missing(places, rows.responsearea, tables, "the map has, and this table lacks,");
+      missing(rows.responsearea, places, tables, "the map lacks");
+    }
   }
 
   World world_;

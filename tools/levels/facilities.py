@@ -1,5 +1,5 @@
 """Rows of what stands in a hotel: its tools, where they stand, what they make, and their upgrades."""
-from hotel import rounded
+from hotel import NOT_FOR_SALE, rounded
 from hotels import KINDS
 
 ICONS = dict(room="room_a", suite="room_b", kit="broom", towel="towel", desk="reception", music="musician")  # else its kind or picture
@@ -20,6 +20,8 @@ def items(hotel):
 def icon(tool):
     if tool.picture == "icefish":
         return "icefish_l1"
+    if tool.kind == "taxi":
+        return "icon_" + tool.picture.removesuffix("_sign")
     return "icon_" + (ICONS.get(tool.kind) or (tool.picture if tool.picture in ("bar", "kitchen", "vending") else tool.kind))
 
 
@@ -33,7 +35,7 @@ def tool_row(hotel, tool):
     upgraded_with = [tool.id] * len(makes)
     if tool.kind == "photo":  # services of the couple's table get their step, and so their price, from here
         makes, upgraded_with = [tool.id, ids["musician"]], [ids["lovers"], ids["musician"]]
-    service, wanted = dict(stage=(6, 2), photo=(7, 0), music=(8, 0)).get(tool.kind, (0, 0))
+    service, wanted = dict(stage=(6, 2), photo=(7, 0), music=(8, 0), taxi=(1, 4)).get(tool.kind, (0, 0))
     return dict(
         Id=tool.id, Image=ids["room_b"] if tool.kind == "spring" else tool.id, Output=makes,
         ShowOutput=kind["Type"] == STAFF_MAKE_IT and tool.picture != "vending", RelateID=upgraded_with,
@@ -48,8 +50,8 @@ def tool_row(hotel, tool):
 def upgrades(hotel):
     rows = []
     for tool in hotel.tools.values():
-        steps = 1 if tool.kind == "spring" else 3
-        picture = tool.picture + ("_l{}_front" if tool.kind == "spring" else "_l{}")
+        steps = 1 if tool.kind in ("spring", "taxi") else 3
+        picture = tool.picture + dict(spring="_l{}_front", taxi="").get(tool.kind, "_l{}")
         rows += [tool_step(hotel, tool, step, picture.format(step + 1)) for step in range(steps)]
     for tool in hotel.tools.values():
         for name in tool.goods:
@@ -67,7 +69,7 @@ def tool_step(hotel, tool, step, image):
             row["DeliveryTime"] = min(10800, rounded((60, 1200)[step] * (place / 4) ** 0.8 * hotel.price ** 0.5))
     if step == 0 and tool.kind != "photo":
         row["UnlockLevelId"] = hotel.id * 1000 + tool.unlock
-    if tool.kind not in ("spring", "photo"):
+    if tool.kind not in NOT_FOR_SALE:
         row["ShowPriority"] = list(hotel.tools).index(tool.name) + 1
     return row
 

@@ -8,7 +8,7 @@ from hotels import HOTELS, REWARDS
 HERE = Path(__file__).resolve().parent
 TABLES = HERE.parents[1] / "content" / "tables"
 PRODUCT_KINDS = ("towel", "drink", "drink2", "dish", "dish2", "cake")  # what guests order to their rooms
-NOT_FOR_SALE = ("spring", "photo")  # they are as good as the tool that they belong to
+NOT_FOR_SALE = ("spring", "photo", "taxi")  # they don't get better, or with the tool that they belong to
 
 
 def read_tables(name):

@@ -158,7 +158,9 @@ class Game:
         wishes = by_weight([self.house.tool[room] for room in level["RoomType"]], level["RoomTypeWeight"], count)
         groups = by_weight(level["GuestTypeGroup"], level["GuestTypeGroupWeight"], count)
         buys = [i < int(level["VendingRatio"] * count) for i in range(count)]
-        shows = [bool(level["SpecialServiceArea"]) and i < int(level["SpecialServiceRatio"] * count) for i in range(count)]
+        stage = self.house.hotel.tools.get("stage")
+        has_show = stage is not None and stage.id in level["SpecialServiceArea"]
+        shows = [has_show and i < int(level["SpecialServiceRatio"] * count) for i in range(count)]
         for some in (wishes, groups, buys, shows):
             self.random.shuffle(some)
         plays = (level["SlotCount"] + [0] * count)[:count]

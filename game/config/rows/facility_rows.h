@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/describe.h"
+#include "game/map/names.h"
 
 namespace Vantrel::Config {
 
@@ -34,16 +35,7 @@ struct ToolsAreaConfig {
   FIELD(int, VendingTriggerType);  // ServiceTriggerType
 };
 
-struct ResponseAreaConfig {
-  DESCRIBED(ResponseAreaConfig);
-  FIELD(int, Id);
-  FIELD(std::string, HungNode);  // below Hotel/ in the scene
-  FIELD(int, PathNode);  // where people stand who use it
-  FIELD(int, ToolID);
-  FIELD(int, AreaSource);  // area that its goods come from; 0: none
-  FIELD(int, DependOnArea);  // area that it belongs to; 0: none
-  FIELD(int, ShadowNodeId);  // for guests who stand elsewhere; 0: PathNode
-};
+using Vantrel::ResponseAreaConfig;  // where a tool stands
 
 // One step of a tool or an item. Coins, Diamond and DeliveryTime are what the way to the next step costs.
 struct HotelUpgradeConfig {

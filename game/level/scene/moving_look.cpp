@@ -38,7 +38,7 @@ void LiftCars::OnLateFrame() {
     bool waits = true;
     for (const Ref<Node>& rider : riders_->Children()) {
       Vec2 feet = rider->position;
-      if (std::abs(feet.x - entry.x) > 1) continue;  // others stand in the same layer
+      if (!rider || std::abs(feet.x - entry.x) > 1) continue;  // gone, or stands elsewhere in the same layer
       PutCar(used++, feet);
       waits = false;
     }
