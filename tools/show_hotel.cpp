@@ -1,6 +1,7 @@
 // show_hotel MAP PICTURE.png [WHAT ...]: draws a map as it is built, for who makes one. WHAT, in any order:
 //   1 2 3     its facilities at that level
-//   people    guests and staff at all key points, instead of ways, key points and tap areas
+//   plain     without ways, key points and tap areas
+//   people    so too, with guests and staff at all key points
 //   running   everything at work
 //   a name    of nodes that wait hidden: Taxi, Lock, Item
 #include <algorithm>
@@ -139,7 +140,7 @@ static void Show(const Ref<Node>& node, const std::string& level, const std::vec
 
 int main(int count, char** words) {
   if (count < 3) {
-    std::fprintf(stderr, "show_hotel MAP PICTURE.png [1 2 3] [people] [running] [NODE ...]\n");
+    std::fprintf(stderr, "show_hotel MAP PICTURE.png [1 2 3] [plain] [people] [running] [NODE ...]\n");
     return 2;
   }
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
@@ -157,8 +158,9 @@ int main(int count, char** words) {
   for (const std::string& word : what)
     if (word.size() == 1) level.back() = static_cast<char>(word[0] - 1);
   Show(map, level, what);
-  if (std::find(what.begin(), what.end(), "people") == what.end()) DrawLines(map, *graph);
-  else DrawPeople(map, *graph, Cat("UI/HotelMaps/", words[1], "/", words[1], ".areas.json"));
+  auto wanted = [&](const char* word) { return std::find(what.begin(), what.end(), word) != what.end(); };
+  if (!wanted("people") && !wanted("plain")) DrawLines(map, *graph);
+  if (wanted("people")) DrawPeople(map, *graph, Cat("UI/HotelMaps/", words[1], "/", words[1], ".areas.json"));
   for (int i = 0; i < 30; ++i) world.Frame(1 / 30.0f);
   DrawWorld();
   std::string png = WritePng(ReadScreen());
