@@ -6,7 +6,7 @@
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
-#include "game/framework/events.h"
+#include "game/framework/red_points.h"
 #include "game/framework/time_text.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
@@ -69,7 +69,7 @@ void HotelFashionModel::AddFashion(int id, int seconds) {
   if (item->Timestamp() < 0) return;
   item->SetTimestamp(seconds >= 1 ? Now() + seconds : kForGood);
   item->SetIsNew(true);
-  worldNeighbours.setRedPoint("mapfashion", true);
+  RedPointCenter::Instance().Set("mapfashion", true);
   SendNow(FashionEventConst::Gain, id);
 }
 
@@ -129,11 +129,11 @@ std::string HotelFashionModel::GetSpineName(EmployeeType staff) const {
 
 void HotelFashionModel::RedCheck() const {
   const auto& items = Record().Fashions().items();
-  worldNeighbours.setRedPoint("mapfashion", std::any_of(items.begin(), items.end(), [](const auto& item) { return item->IsNew(); }));
+  RedPointCenter::Instance().Set("mapfashion", std::any_of(items.begin(), items.end(), [](const auto& item) { return item->IsNew(); }));
 }
 void HotelFashionModel::RedClear() {
   for (const auto& item : Record().Fashions().items()) item->SetIsNew(false);
-  worldNeighbours.setRedPoint("mapfashion", false);
+  RedPointCenter::Instance().Set("mapfashion", false);
 }
 bool HotelFashionModel::IsOriginAvailable(FashionOrigin origin) { return worldNeighbours.isOutfitEventOpen(static_cast<int>(origin)); }
 void HotelFashionModel::JumpToOrigin(FashionOrigin origin) { worldNeighbours.openOutfitEvent(static_cast<int>(origin)); }

@@ -5,13 +5,12 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/framework/event_names.h"
-#include "game/framework/events.h"
+#include "game/framework/red_points.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/reached_levels.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
-#include "game/world/world_neighbours.h"
 
 namespace Vantrel {
 
@@ -77,7 +76,7 @@ HotelMapTimeReward* MapTimeRewards::GetMapTimeRewardByMapID(int mapId, int world
 
 void MapTimeRewards::CheckMapRed() const {
   const World* world = worlds_.Find(ClientMgr::Instance().CurWorldId());
-  worldNeighbours.setRedPoint("mapreward", world && std::any_of(world->begin(), world->end(), [](const auto& reward) {
+  RedPointCenter::Instance().Set("mapreward", world && std::any_of(world->begin(), world->end(), [](const auto& reward) {
                                              return !reward.second->IsLock() && reward.second->IsTimeOn();
                                            }));
 }

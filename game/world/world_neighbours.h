@@ -8,7 +8,6 @@
 namespace Vantrel {
 
 struct WorldNeighbours {
-  std::function<void(const std::string& key, bool on)> setRedPoint = [](const std::string&, bool) {};  // the mark of something new
   std::function<bool(int mapId)> openMapFinished = [](int) { return false; };  // false: it can't open
   std::function<bool()> mayOpenDelivery = [] { return false; };  // no other window and no guide is in the way
   std::function<bool()> openDelivery = [] { return false; };     // the window of what has come; false: it can't open

@@ -1,5 +1,6 @@
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
+#include "game/framework/red_points.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/test_player.h"
@@ -21,7 +22,6 @@ class WorldTest : public PlayerTest {
     LogCapture log;
     maps().GetLatestLevelId();
     worldNeighbours = {};
-    worldNeighbours.setRedPoint = [this](const std::string& key, bool on) { red[key] = on; };
   }
   void TearDown() override {
     worldNeighbours = {};
@@ -42,7 +42,6 @@ class WorldTest : public PlayerTest {
     return path.find("game") != path.npos ? &game : path.find("world") != path.npos ? &world : nullptr;
   }
   HotelMapModel& maps() { return HotelMapModel::Instance(); }
-  std::map<std::string, bool> red;
 };
 
 TEST_F(WorldTest, EachWonLevelCountsOnce) {
@@ -107,10 +106,10 @@ TEST_F(WorldTest, HotelsEarnWhileThePlayerIsAway) {
   world->Frame(0.1);
   world->Frame(0.1);
   EXPECT_TRUE(!reward()->IsLock() && reward()->IsTimeOn()) << "the first one is there at once";
-  EXPECT_TRUE(red["mapreward"]);
+  EXPECT_TRUE(RedPointCenter::Instance().Get("mapreward"));
   reward()->GetReward();
   EXPECT_EQ(HotelCoinModel::Instance().CoinNumber(), 60);
-  EXPECT_FALSE(red["mapreward"]);
+  EXPECT_FALSE(RedPointCenter::Instance().Get("mapreward"));
   EXPECT_EQ(reward()->TimeRemainingFormat(), "01:00:00");
 
   struct {
@@ -130,7 +129,7 @@ TEST_F(WorldTest, HotelsEarnWhileThePlayerIsAway) {
 TEST_F(WorldTest, OutfitsRunOutAndAreTakenOff) {
   HotelFashionModel& outfits = HotelFashionModel::Instance();
   EXPECT_TRUE(HotelItemModel::Instance().AddItem(700, 1));
-  EXPECT_TRUE(red["mapfashion"]);
+  EXPECT_TRUE(RedPointCenter::Instance().Get("mapfashion"));
   EXPECT_EQ(outfits.GetIcon(3), "sailor_have");
   outfits.TakeOn(EmployeeType::WAITER, 3);
   EXPECT_EQ(outfits.GetSpineName(EmployeeType::WAITER), "Waiter_Sailor");

@@ -20,6 +20,7 @@
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
@@ -29,6 +30,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/sdk/storage/storage_manager.h"
 #include "game/text/language_model.h"
 #include "game/text/locale_config_manager.h"
 #include "game/text/localization_manager.h"
@@ -92,6 +94,8 @@ static double Show(const std::string& name, const std::function<void()>& sample)
 
 static void Prepare(const std::string& language) {
   ServeWindows();
+  ThePreferences().DeleteAll();  // in memory only: each window has a new player
+  StorageManager::Instance().Init();
   Config::HotelConfigManager::Instance().InitGameConfigs();
   LocaleConfigManager::Instance().LoadBakLocale();
   LocaleConfigManager::Instance().InitConfigs();

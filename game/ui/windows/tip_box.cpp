@@ -8,8 +8,8 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/config/item_text.h"
 #include "game/framework/node_utils.h"
-#include "game/framework/time_text.h"
 #include "game/framework/ui_effects.h"
 #include "game/resources/resources_manager.h"
 #include "game/ui/windows/pointer_listener.h"
@@ -89,10 +89,6 @@ COMPONENT(TipBoxItemsController);
 
 static float HeightFor(int items) { return items > 9 ? 232 : 90 + static_cast<float>(std::max(0, items - 1) / 3 * 80); }
 
-static std::string AmountOf(const Config::HotelItemConfig* item, int count) {
-  return item && item->Duration > 0 ? CommonUtils::GetInfinityEnergyNumText(std::int64_t{count} * item->Duration) : Cat("x", count);
-}
-
 void TipBoxItemsController::ShowTip(const std::string& title, const std::vector<TipBoxItemInfo>& items, const Ref<Node>& at,
                                     TipBoxItemDir dir, float offsetX, float offsetY) {
   auto window = UIManager::Instance().Open<TipBoxItemsController>();
@@ -124,7 +120,7 @@ void TipBoxItemsController::Fill(const std::string& title, const std::vector<Tip
     Picture icon = info.ItemSprite;
     if (!icon && item) icon = ResourcesManager::Instance().GetSpriteVariant("HotelCommonUIAtlas", item->Image);
     cell->Find<Image>("Icon")->picture = icon;
-    cell->Find<Label>("Text")->SetText(AmountOf(item, info.ItemCount));
+    cell->Find<Label>("Text")->SetText(CommonUtils::GetItemText(info.ItemId, info.ItemCount));
   }
   LayOutNow(node);
   list->SetPlace({0, 1});

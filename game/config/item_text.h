@@ -1,0 +1,9 @@
+#pragma once
+
+#include <string>
+
+namespace Vantrel::CommonUtils {
+
+std::string GetItemText(int itemId, int count);  // "x3"; of what lasts for a time "1.5h"
+
+}  // namespace Vantrel::CommonUtils

@@ -1,0 +1,78 @@
+#include "game/framework/red_points.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/label.h"
+#include "game/framework/event_names.h"
+
+namespace Vantrel {
+
+COMPONENT(RedPointController);
+
+int RedPointCenter::Find(std::string_view key) {
+  auto found = std::find(std::begin(Keys), std::end(Keys), key);
+  return found == std::end(Keys) ? -1 : static_cast<int>(found - std::begin(Keys));
+}
+
+static int ParentOf(int index) {  // the nearest that exists: "a.b.c" may lie in "a"
+  for (std::string_view key = RedPointCenter::Keys[index]; key.find('.') != key.npos;) {
+    key = key.substr(0, key.rfind('.'));
+    if (int parent = RedPointCenter::Find(key); parent >= 0) return parent;
+  }
+  return -1;
+}
+
+void RedPointCenter::Set(std::string_view key, int value) {
+  const int index = Find(key);
+  if (index < 0) return LogError("there is no red point ", key);
+  for (int other = 0; other < kKeys; ++other)
+    if (ParentOf(other) == index) return LogError("the red point ", key, " is the sum of others and can't be set");
+  Store(index, value);
+}
+
+int RedPointCenter::Get(std::string_view key) const {
+  const int index = Find(key);
+  return index < 0 ? 0 : values_[index];
+}
+
+void RedPointCenter::Store(int index, int value) {
+  if (values_[index] == value) return;
+  values_[index] = value;
+  Send(EventEnum::REDPOINT, index, value);
+  const int parent = ParentOf(index);
+  if (parent < 0) return;
+  int sum = 0;
+  for (int child = 0; child < kKeys; ++child)
+    if (ParentOf(child) == parent) sum += values_[child];
+  Store(parent, sum);
+}
+
+// ---- on a button
+
+void RedPointController::SetData(const std::string& key, const Ref<Node>& numText) {
+  RedPointKey = key;
+  NumText = numText;
+  listeners_.RemoveAll();
+  index_ = RedPointCenter::Find(key);
+  if (index_ < 0) return LogError(node->Path(), ": there is no red point ", key);
+  listeners_.Add(EventEnum::REDPOINT, {this, &RedPointController::OnChange});
+  Refresh();
+}
+
+void RedPointController::OnCreate() {
+  if (!RedPointKey.empty()) SetData(RedPointKey, NumText);
+}
+
+void RedPointController::OnChange(int index, int) {
+  if (index == index_) Refresh();
+}
+
+void RedPointController::Refresh() {
+  const int value = RedPointCenter::Instance().Get(RedPointKey);
+  node->SetActive(value > 0);
+  if (Ref<Label> text = NumText ? NumText->Get<Label>() : nullptr; text && value > 0) text->SetText(std::to_string(value));
+}
+
+}  // namespace Vantrel

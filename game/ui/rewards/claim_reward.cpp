@@ -1,0 +1,123 @@
+#include "game/ui/rewards/claim_reward.h"
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "engine/animation/effect.h"
+#include "engine/scene/template.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/config/item_text.h"
+#include "game/effects/effect_manager.h"
+#include "game/framework/event_names.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/rewards/currency_bar.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+COMPONENT(ClaimRewardController);
+
+constexpr float kFlySeconds = 1.2f;
+
+void ClaimRewardController::PrivateAwake() {
+  BindClick(node, [this](auto&) { OnClickAnywhere(); }, false);
+}
+
+void ClaimRewardController::Show(RewardBox box) {
+  AudioManager::PlaySound("sfx_ui_Common_Open_Box");
+  box_ = std::move(box);
+  rewards_.Clear();
+  for (std::size_t i = 0; i < std::min(box_.ids.size(), box_.counts.size()); ++i) rewards_[box_.ids[i]] += box_.counts[i];
+  canClose_ = false;
+  Ref<Animator> animator = node->Get<Animator>();
+  if (!animator || !animator->Play(box_.purple ? "ClaimReward_Purple_appear" : "ClaimReward_Blue_appear")) OnBoxOpen();
+}
+
+void ClaimRewardController::OnChestLands() {
+  if (Ref<Effect> burst = node->Find<Effect>("SpineBox/Burst")) burst->Play();
+}
+
+// Up to four in a bow over the chest, more in two rows, which are smaller.
+constexpr int kInOneRow = 4;
+constexpr Vec2 kBetween = {160, 160};
+static int LongestRow(int count) { return count > kInOneRow ? (count + 1) / 2 : count; }
+static Vec2 PlaceOf(int index, int count) {
+  const int inRow = LongestRow(count), row = index / std::max(inRow, 1);
+  const float last = static_cast<float>(std::min(inRow, count - row * inRow) - 1), aside = static_cast<float>(index % inRow) - last / 2;
+  const float bow = count > kInOneRow ? 0 : aside * aside * 16, up = count > kInOneRow ? 130 - static_cast<float>(row) * kBetween.y : 0;
+  return {aside * kBetween.x, up - bow};
+}
+
+void ClaimRewardController::OnBoxOpen() {
+  Ref<Node> group = GetItem("RewardGroup");
+  if (!group || !cells_.empty()) return;
+  const int count = static_cast<int>(rewards_.size());
+  for (auto& [id, number] : rewards_) {
+    Ref<Node> cell = MakeFromTemplate("UI/HotelUI/ClaimRewardItem", group);
+    if (!cell) break;
+    const int index = static_cast<int>(cells_.size());
+    if (Ref<Image> icon = cell->Find<Image>("Root/ItemImage")) icon->picture = HotelItemModel::Instance().GetItemSprite(id);
+    if (Ref<Label> text = cell->Find<Label>("Root/CountText")) text->SetText(CommonUtils::GetItemText(id, number));
+    const Vec2 place = PlaceOf(index, count);
+    const float wait = static_cast<float>(index) * 0.12f;
+    cell->position = {0, -200};  // out of the chest
+    cell->scale = {0, 0, 1};
+    MoveTo(cell, place, 0.4f)->SetDelay(wait);
+    ScaleTo(cell, 1, 0.4f)->SetDelay(wait)->SetEase(Ease::OutBack);
+    cells_.emplace_back(id, cell);
+  }
+  const float fits = std::min(count > kInOneRow ? 0.8f : 1, group->Size().x / (static_cast<float>(std::max(LongestRow(count), 1)) * kBetween.x));
+  group->scale = {fits, fits, 1};
+  canClose_ = true;
+}
+
+void ClaimRewardController::OnClickAnywhere() {
+  if (!std::exchange(canClose_, false)) return;
+  bool feedback = true;  // of the first that has no counter
+  for (auto& [id, cell] : cells_) {
+    const eBoosterType kind = HotelItemModel::Instance().GetItemTypeById(id);
+    const bool counted = kind == eBoosterType::Diamond || kind == eBoosterType::Coin || kind == eBoosterType::AutoConvertCoin ||
+                         kind == eBoosterType::Energy || kind == eBoosterType::EnergyInfinite;
+    Fly(id, *rewards_.Find(id), cell, counted || std::exchange(feedback, false));
+  }
+  if (Ref<Image> veil = node->Get<Image>()) veil->colour.a = 0;
+  if (Ref<Animator> animator = node->Get<Animator>()) animator->SetEnabled(false);
+  for (const Ref<Node>& child : node->Children()) child->SetActive(false);
+  EffectManager::Instance().SetEndCallback(kFlySeconds, [window = Weak<ClaimRewardController>(this), onClose = box_.onClose] {
+    if (window) window->CloseWindowWithinUIMgr(true);
+    if (onClose) onClose();
+  });
+}
+
+void ClaimRewardController::Fly(int itemId, int count, const Ref<Node>& cell, bool feedback) {
+  EffectManager& effects = EffectManager::Instance();
+  auto fly = [&](Vec2 to, std::function<void()> arrived) {
+    effects.FlyRewards(itemId, cell->WorldPosition(), to, kFlySeconds, std::move(arrived), 0.3f, nullptr, feedback);
+  };
+  switch (HotelItemModel::Instance().GetItemTypeById(itemId)) {
+    case eBoosterType::Diamond:
+      return fly(box_.diamondTarget, [count] {
+        if (auto bar = UICurrencyController::OfMainScreen()) bar->AddDiamondNumAni(count);
+      });
+    case eBoosterType::Coin:
+    case eBoosterType::AutoConvertCoin: {
+      auto bar = UICurrencyController::OfMainScreen();
+      return fly(box_.coinTarget, [shown = bar ? bar->CoinNumber() : 0] {
+        if (auto now = UICurrencyController::OfMainScreen()) now->AddGoldNumAni(HotelCoinModel::Instance().CoinNumber() - shown);
+      });
+    }
+    case eBoosterType::Energy:
+    case eBoosterType::EnergyInfinite: return fly(box_.energyTarget, [itemId] { HotelUtils::SendItemChangeEventOnFlyEnd(itemId); });
+    default:
+      return fly(box_.itemTarget,
+                 [itemId] { Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), 0); });
+  }
+}
+
+void ClaimRewardController::OnCloseWindow(bool) { Send(EventEnum::HOTEL_CLAIM_REWARD); }
+
+}  // namespace Vantrel

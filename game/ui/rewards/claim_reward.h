@@ -1,0 +1,43 @@
+// A chest opens, and what was in it flies to its counters with the next tap. Who grants the reward has added it before.
+//
+//   UIManager::Instance().Open<ClaimRewardController>(RewardBox{.ids = {601, 102}, .counts = {3, 500}});
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "engine/base/ordered_map.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+struct RewardBox {
+  std::vector<int> ids, counts;  // of items; one that comes twice shows once with the sum
+  bool purple = false;           // else blue
+  std::function<void()> onClose;
+  Vec2 coinTarget, diamondTarget, energyTarget, itemTarget;  // in the world; (0, 0): the counters of the main screen
+};
+
+class ClaimRewardController : public UIWindowController {
+  DESCRIBED(ClaimRewardController, UIWindowController);
+  METHOD(OnChestLands);
+  METHOD(OnBoxOpen);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/ClaimReward", UIWindowType::PopupTip};
+  void Show(RewardBox box);
+  void PrivateAwake() override;
+  void OnCloseWindow(bool) override;
+  void OnChestLands();  // these two are told by the clip
+  void OnBoxOpen();
+
+ private:
+  void OnClickAnywhere();
+  void Fly(int itemId, int count, const Ref<Node>& cell, bool feedback);
+  RewardBox box_;
+  OrderedMap<int, int> rewards_;                       // counts by item
+  std::vector<std::pair<int, Ref<Node>>> cells_;       // by item
+  bool canClose_ = false;
+};
+
+}  // namespace Vantrel

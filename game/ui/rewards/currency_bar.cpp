@@ -1,0 +1,160 @@
+#include "game/ui/rewards/currency_bar.h"
+
+#include "engine/base/log.h"
+#include "engine/base/number.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/bi/hotel_bi.h"
+#include "game/effects/fly_targets.h"
+#include "game/effects/ui_tween_number.h"
+#include "game/framework/event_names.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/system_windows.h"
+#include "game/ui/windows/tip_box.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+COMPONENT(UICurrencyController);
+
+constexpr float kCountSeconds = 0.3f;
+
+std::string CountdownText(std::int64_t milliseconds) {
+  const std::int64_t seconds = milliseconds / 1000;
+  auto two = [](std::int64_t number) { return Cat(number < 10 ? "0" : "", number); };
+  return Cat(two(seconds / 60), ":", two(seconds % 60));
+}
+
+void OpenShopWindow() {
+  UIManager& windows = UIManager::Instance();
+  if (!windows.OpenWindow("HotelUI/Shop", UIWindowType::PopupTip)) windows.Open<UIInDevelopingController>();
+}
+
+static Weak<UICurrencyController>& MainBar() {
+  static Weak<UICurrencyController> bar;
+  return bar;
+}
+Ref<UICurrencyController> UICurrencyController::OfMainScreen() {
+  Ref<UICurrencyController> bar = MainBar().Lock();
+  return bar ? bar : nullptr;
+}
+
+void UICurrencyController::OnCreate() {
+  hasEnergy_ = static_cast<bool>(node->Find("Life"));
+  BindClick("Diamond/Background", &UICurrencyController::OpenShop);
+  BindClick("Life/Background", &UICurrencyController::OnClickLife);
+  listeners_.Add(EventEnum::CHANGE_GOLD, {this, &UICurrencyController::OnGold});
+  listeners_.Add(EventEnum::CHANGE_DIAMOND, {this, &UICurrencyController::OnDiamond});
+  listeners_.Add(EventEnum::CHANGE_ENERGY, {this, &UICurrencyController::OnEnergy});
+  RefreshWorldCoin();
+  UpdateDiamond();
+  if (hasEnergy_) ResetEnergyUI();
+}
+
+void UICurrencyController::OnEnable() {
+  if (!receivesRewards) return;
+  MainBar() = Weak<UICurrencyController>(this);
+  SetFlyTarget(FlyTarget::Coins, node->Find("Coin/CoinIcon"));
+  SetFlyTarget(FlyTarget::Diamonds, node->Find("Diamond/DiamondIcon"));
+  if (hasEnergy_) SetFlyTarget(FlyTarget::Energy, node->Find("Life/LifeIcon"));
+}
+
+void UICurrencyController::OnFrame(float seconds) {
+  if (!hasEnergy_ || (untilRefresh_ -= seconds) > 0) return;
+  untilRefresh_ += 1;
+  ResetEnergyUI();
+}
+
+// ---- what it shows
+
+void UICurrencyController::SetText(std::string_view path, const std::string& text) {
+  if (Ref<Label> label = node->Find<Label>(path)) label->SetText(text);
+}
+void UICurrencyController::Show(std::string_view path, bool shown) {
+  if (Ref<Node> part = node->Find(path)) part->SetActive(shown);
+}
+
+static Ref<Label> LabelAt(const Ref<Node>& bar, std::string_view path) { return bar->Find<Label>(path); }
+
+void UICurrencyController::UpdateCoin() { SetGoldNum(HotelCoinModel::Instance().CoinNumber()); }
+void UICurrencyController::UpdateDiamond() {
+  CommonUtils::SetOrTweenNumber(LabelAt(node, "Diamond/Count"), HotelDiamondModel::Instance().DiamondNumber());
+}
+void UICurrencyController::SetGoldNum(int number) { CommonUtils::SetOrTweenNumber(LabelAt(node, "Coin/Count"), number); }
+
+int UICurrencyController::CoinNumber() const {
+  int number = 0;
+  if (Ref<Label> label = LabelAt(node, "Coin/Count")) ReadNumber(label->Shown(), number);
+  return number;
+}
+
+static void CountUp(const Ref<Label>& label, int more) {
+  int shown = 0;
+  if (label && ReadNumber(label->Shown(), shown)) UITweenNumber::Create(label, shown + more, kCountSeconds);
+}
+void UICurrencyController::AddGoldNumAni(int more) { CountUp(LabelAt(node, "Coin/Count"), more); }
+void UICurrencyController::AddDiamondNumAni(int more) { CountUp(LabelAt(node, "Diamond/Count"), more); }
+void UICurrencyController::RemoveGoldListener() { listeners_.Remove(EventEnum::CHANGE_GOLD, {this, &UICurrencyController::OnGold}); }
+
+void UICurrencyController::RefreshWorldCoin() {
+  SetCoinSprite(HotelUtils::GetCurCoinSprite());
+  UpdateCoin();
+}
+void UICurrencyController::SetCoinSprite(const Picture& sprite) {
+  if (Ref<Image> icon = node->Find<Image>("Coin/CoinIcon"); icon && sprite) icon->picture = sprite;
+}
+void UICurrencyController::HideShopButton() {
+  if (Ref<Button> button = node->Find<Button>("Diamond/Background")) button->SetEnabled(false);
+  Show("Diamond/ShopButton", false);
+}
+
+void UICurrencyController::OnEnergy(bool, int, int) {
+  if (hasEnergy_) ResetEnergyUI();
+}
+
+void UICurrencyController::ResetEnergyUI() {
+  HotelEnergyModel& energy = HotelEnergyModel::Instance();
+  const std::int64_t unlimited = energy.DisplayEnergyUnlimitedLeftTime();
+  const bool full = energy.IsEnergyFull();
+  if (Ref<Image> icon = node->Find<Image>("Life/LifeIcon"))
+    icon->picture = HotelUtils::GetCommonSprite(unlimited > 0 ? HotelConst::EnergyUnlimitedImageName : HotelConst::EnergyImageName);
+  Show("Life/ShopButton", unlimited <= 0 && !full);
+  if (unlimited > 0) SetText("Life/Text", CountdownText(unlimited));
+  else if (full) SetText("Life/Text", LocalizationManager::Instance().GetLocalizedString("UI_common_energy_full"));
+  else if (energy.IsEnergyEmpty()) SetText("Life/Text", CountdownText(energy.LeftAutoAddEnergyTime()));
+  else SetText("Life/Text", Cat(energy.EnergyNumber(), "/", energy.MaxEnergy()));
+}
+
+// ---- taps
+
+void UICurrencyController::BindClick(std::string_view path, void (UICurrencyController::*action)()) {
+  Ref<Node> target = node->Find(path);
+  if (!target) return;
+  target->GetOrAdd<Button>()->click.Set([this, action] {
+    AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+    (this->*action)();
+  });
+}
+
+void UICurrencyController::OpenShop() {
+  HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "hud");
+  OpenShopWindow();
+}
+
+void UICurrencyController::OnClickLife() {
+  HotelEnergyModel& energy = HotelEnergyModel::Instance();
+  if (!energy.IsEnergyUnlimited() && !energy.IsEnergyFull()) return energy.ShowRefillEnergyUI();
+  const std::string text = LocalizationManager::Instance().GetLocalizedString(energy.IsEnergyUnlimited() ? "UI_common_life_infinite"
+                                                                                                         : "UI_common_life_full");
+  Ref<Node> life = node->Find("Life");
+  if (!Send(EventEnum::HOTEL_SHOW_TIP, life->WorldPosition(), text)) TipBoxController::ShowTip(text, life, 0, -30);
+}
+
+}  // namespace Vantrel

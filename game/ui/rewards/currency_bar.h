@@ -1,0 +1,60 @@
+// Coins, diamonds and, where there is room, energy at the top of a window:
+//
+//   Currencies use=UI/HotelUI/CurrencyBar pin=TopLeft
+//
+// It follows what the player has, and leads to the store.
+#pragma once
+
+#include "engine/ui/image.h"
+#include "game/framework/events.h"
+#include "game/ui/rewards/number_text.h"
+
+namespace Vantrel {
+
+class UICurrencyController : public Component {
+  DESCRIBED(UICurrencyController, Component);
+  FIELD(bool, receivesRewards);  // the main screen's: rewards fly to it
+
+ public:
+  static Ref<UICurrencyController> OfMainScreen();  // empty while there is none
+
+  void UpdateCoin();
+  void UpdateDiamond();
+  void ResetEnergyUI();
+
+  void SetGoldNum(int number);      // for windows that count coins up themselves; RemoveGoldListener first
+  int CoinNumber() const;           // that it shows
+  void AddGoldNumAni(int more);     // counts up
+  void AddDiamondNumAni(int more);
+  void RemoveGoldListener();
+
+  void RefreshWorldCoin();          // another world has another coin
+  void SetCoinSprite(const Picture& sprite);
+  void HideShopButton();            // in the store itself
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnFrame(float seconds) override;
+  void OnDestroy() override { listeners_.RemoveAll(); }
+
+ private:
+  void BindClick(std::string_view path, void (UICurrencyController::*action)());
+  void SetText(std::string_view path, const std::string& text);
+  void Show(std::string_view path, bool shown);
+  void OnGold(int, int, int) { UpdateCoin(); }
+  void OnDiamond(int, int) { UpdateDiamond(); }
+  void OnEnergy(bool, int, int);
+  void OpenShop();
+  void OnClickLife();
+  EventListeners listeners_;
+  bool hasEnergy_ = false;
+  float untilRefresh_ = 0;
+};
+
+// "120:00" for two hours
+std::string CountdownText(std::int64_t milliseconds);
+
+// The store, once there is one.
+void OpenShopWindow();
+
+}  // namespace Vantrel

@@ -1,0 +1,51 @@
+#include "game/ui/rewards/reward_bubble.h"
+
+#include <algorithm>
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/config/item_text.h"
+#include "game/player/hotel_item_model.h"
+
+namespace Vantrel {
+
+COMPONENT(CommonBubbleGroup01Controller);
+
+Ref<CommonBubbleGroup01Controller> CommonBubbleGroup01Controller::MakeTip(const std::string& title, const std::vector<int>& ids,
+                                                                          const std::vector<int>& numbers, const Ref<Node>& parent) {
+  Ref<Node> made = MakeFromTemplate("UI/HotelUI/CommonBubbleGroup01", parent);
+  if (!made) return nullptr;
+  made->position = {0, parent->Rectangle().max.y + 14};  // its pointer touches the parent
+  made->SetActive(true);
+  Ref<CommonBubbleGroup01Controller> bubble = made->GetOrAdd<CommonBubbleGroup01Controller>();
+  bubble->Init(title, ids, numbers);
+  return bubble;
+}
+
+void CommonBubbleGroup01Controller::Init(const std::string& title, const std::vector<int>& ids, const std::vector<int>& numbers) {
+  if (Ref<Label> text = node->Find<Label>("TitleText")) text->SetText(title);
+  Ref<Node> pattern = node->Find("Cells/RewardCell");
+  if (!pattern) return;
+  pattern->SetActive(false);
+  for (std::size_t i = 0; i < std::min(ids.size(), numbers.size()); ++i) {
+    Ref<Node> cell = pattern->Clone(pattern->Parent());
+    cell->SetActive(true);
+    if (Ref<Image> icon = cell->Find<Image>("IconImage")) icon->picture = HotelItemModel::Instance().GetItemSprite(ids[i]);
+    if (Ref<Label> text = cell->Find<Label>("CountText")) text->SetText(CommonUtils::GetItemText(ids[i], numbers[i]));
+  }
+}
+
+void CommonBubbleGroup01Controller::Show() {
+  node->SetActive(true);
+  hide_.Stop();
+  hide_ = StartRoutine(Hide());
+}
+
+Routine<> CommonBubbleGroup01Controller::Hide() {
+  co_await Seconds(1.5);
+  node->SetActive(false);
+}
+
+}  // namespace Vantrel

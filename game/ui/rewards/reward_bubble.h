@@ -1,0 +1,29 @@
+// A bubble that tells what is to be won, and goes after a moment.
+//
+//   CommonBubbleGroup01Controller::MakeTip(title, {101, 601}, {20, 1}, chest)->Show();
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/scene/node.h"
+
+namespace Vantrel {
+using namespace engine;
+
+class CommonBubbleGroup01Controller : public Component {
+  DESCRIBED(CommonBubbleGroup01Controller, Component);
+
+ public:
+  // Stands on the parent. Empty, with a log line, when its layout is missing.
+  static Ref<CommonBubbleGroup01Controller> MakeTip(const std::string& title, const std::vector<int>& ids,
+                                                    const std::vector<int>& numbers, const Ref<Node>& parent);
+  void Init(const std::string& title, const std::vector<int>& ids, const std::vector<int>& numbers);
+  void Show();  // for 1.5 seconds from now
+
+ private:
+  Routine<> Hide();
+  RoutineHandle hide_;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,161 @@
+// What the player has and wins, with the real windows and tables.
+#include <gmock/gmock.h>
+
+#include "engine/platform/preferences.h"
+#include "engine/ui/label.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/rewards/claim_reward.h"
+#include "game/ui/rewards/currency_bar.h"
+#include "game/ui/rewards/currency_group.h"
+#include "game/ui/rewards/reward_bubble.h"
+#include "game/ui/windows/real_windows_test.h"
+
+namespace Vantrel {
+namespace {
+
+class RewardsTest : public RealWindowsTest {
+ protected:
+  RewardsTest() {
+    ThePreferences().DeleteAll();
+    Time().SetUtc(1'767'268'800'000);
+    Config::HotelConfigManager::Instance().InitGameConfigs();
+    Config::HotelConfigManager::Instance().InitWorldConfigs();
+    StorageManager::Instance().Init();
+    coins.SetCoinByWorldId(1, 1000);
+    diamonds.SetDiamondNumber(20);
+    energy.SetEnergy(3);
+  }
+  ~RewardsTest() override { ThePreferences().DeleteAll(); }
+  Ref<UICurrencyController> Bar(bool ofMainScreen = false) {
+    Ref<Node> made = LoadTemplate("UI/HotelUI/CurrencyBar")->CloneLoose();
+    made->Get<UICurrencyController>()->receivesRewards = ofMainScreen;
+    made->SetParent(UIRoot::Instance().mRoot, false);
+    return made->Get<UICurrencyController>();
+  }
+  static std::string TextOf(const Ref<Node>& node, const char* path) { return node->Find<Label>(path)->Shown(); }
+  HotelCoinModel& coins = HotelCoinModel::Instance();
+  HotelDiamondModel& diamonds = HotelDiamondModel::Instance();
+  HotelEnergyModel& energy = HotelEnergyModel::Instance();
+};
+
+TEST_F(RewardsTest, TheBarFollowsWhatThePlayerHas) {
+  Ref<UICurrencyController> bar = Bar();
+  coins.AddCoinByWorldId(1, 500);
+  diamonds.AddDiamond(5);
+  Run(0.1);
+  EXPECT_EQ(TextOf(bar->node, "Coin/Count"), "1500");
+  EXPECT_EQ(TextOf(bar->node, "Diamond/Count"), "25");
+  bar->AddGoldNumAni(100);
+  Run(0.2);
+  EXPECT_GT(bar->CoinNumber(), 1500);
+  EXPECT_LT(bar->CoinNumber(), 1600);
+  Run(0.3);
+  EXPECT_EQ(bar->CoinNumber(), 1600);
+  bar->RemoveGoldListener();
+  coins.AddCoinByWorldId(1, 1);
+  Run(0.1);
+  EXPECT_EQ(bar->CoinNumber(), 1600) << "the window counts by itself";
+}
+
+TEST_F(RewardsTest, TheBarSaysHowMuchEnergyThereIsOrWhenItComes) {
+  Ref<UICurrencyController> bar = Bar();
+  struct Case {
+    int energy;
+    std::int64_t unlimited;
+    const char* text;
+  } cases[] = {{3, 0, "3/5"}, {3, 7'200'000, "120:00"}, {3, 59'000, "00:59"}, {0, 0, "20:00"}, {5, 0, "UI_common_energy_full"}};
+  for (const Case& c : cases) {
+    energy.SetEnergy(5);
+    energy.SetEnergyUnlimitedTimeDirectly(c.unlimited);
+    energy.SetEnergy(c.energy);
+    bar->ResetEnergyUI();
+    EXPECT_EQ(TextOf(bar->node, "Life/Text"), c.text);
+    EXPECT_EQ(bar->node->Find("Life/ShopButton")->Active(), !c.unlimited && c.energy < 5) << c.text;
+  }
+}
+
+TEST_F(RewardsTest, AChestGivesWhatItHoldsWithTheNextTap) {
+  Ref<UICurrencyController> bar = Bar(true);
+  int heard = 0, closed = 0;
+  EventDispatcher::Instance().AddEventListener(EventEnum::HOTEL_CLAIM_REWARD, [&] { ++heard; });
+  Ref<ClaimRewardController> chest =
+      windows.Open<ClaimRewardController>(RewardBox{.ids = {601, 601, 102}, .counts = {1, 2, 500}, .onClose = [&] { ++closed; }});
+  TapAt({640, 360});
+  Run(1.7);
+  ASSERT_TRUE(chest->IsOpen) << "a tap before it is open does nothing";
+  Ref<Node> cells = chest->node->Find("RewardGroup");
+  ASSERT_EQ(cells->ChildCount(), 2u);
+  EXPECT_EQ(TextOf(cells->Child(0), "Root/CountText"), "x3");
+  EXPECT_EQ(TextOf(cells->Child(1), "Root/CountText"), "x500");
+  coins.AddCoinByWorldId(1, 500, {}, false);  // who grants it tells nobody: the coins are still on their way
+  TapAt({640, 360});
+  TapAt({640, 360});
+  Run(1);
+  EXPECT_EQ(bar->CoinNumber(), 1000);
+  Run(1);
+  EXPECT_EQ(bar->CoinNumber(), 1500);
+  EXPECT_FALSE(windows.Find<ClaimRewardController>());
+  EXPECT_EQ(closed * 10 + heard, 11);
+}
+
+TEST_F(RewardsTest, CountersSlideInAndLeaveWhenTheirNumbersHaveCounted) {
+  CurrencyUtils::Show(TopCurrencyType::Coin | TopCurrencyType::Diamond, false, true);
+  Ref<UICurrencyGroupController> group = windows.Find<UICurrencyGroupController>();
+  auto shown = [&] {
+    std::string all;
+    for (const char* name : {"Energy", "Coin", "Diamond", "Star"})
+      if (group->node->Find(Cat("Root/", name, "Button"))->Active()) all += name[0];
+    return all;
+  };
+  Run(1);
+  EXPECT_EQ(shown(), "CD");
+  EXPECT_EQ(TextOf(group->node, "Root/CoinButton/Root/CountText"), "1000");
+  diamonds.AddDiamond(10, {}, false);
+  group->Push(TopCurrencyType::Diamond);
+  Run(0.9);
+  EXPECT_EQ(shown(), "CD") << "the diamonds count first";
+  EXPECT_EQ(TextOf(group->node, "Root/DiamondButton/Root/CountText"), "30");
+  Run(0.8);
+  EXPECT_EQ(shown(), "D");
+  group->Pop();
+  Run(1);
+  EXPECT_EQ(shown(), "CD");
+  group->Pop();
+  EXPECT_EQ(shown(), "CD") << "the last one stays";
+  EXPECT_EQ(group->GetIconTransform(TopCurrencyType::Item), group->GetIconTransform(TopCurrencyType::Diamond));
+  for (auto [id, type] : {std::pair{303, TopCurrencyType::Energy}, {151, TopCurrencyType::Item}, {150, TopCurrencyType::Star}})
+    EXPECT_EQ(CurrencyUtils::ResourceId2TopCurrencyType(id), type) << id;
+}
+
+TEST_F(RewardsTest, WhatIsPaidFliesAndItsCounterFollows) {
+  CurrencyUtils::Show(TopCurrencyType::Diamond, false, true);
+  Ref<Node> bed = Node::Create("Bed", UIRoot::Instance().mRoot);
+  int arrived = 0;
+  diamonds.CostDiamond(5, {}, false);
+  CurrencyUtils::FlyCurrencyItem(101, CurrencyUtils::CreateFlyTemplate(101), {1, 1}, bed, 0.3f, 1, [&] { ++arrived; });
+  CurrencyUtils::FlyCurrencyItem(101, nullptr, {}, bed, 0.3f, 1, [&] { arrived += 10; });
+  EXPECT_EQ(arrived, 10) << "nothing could fly";
+  Run(1.2);
+  EXPECT_EQ(arrived, 11);
+  EXPECT_EQ(TextOf(windows.Find<UICurrencyGroupController>()->node, "Root/DiamondButton/Root/CountText"), "15");
+}
+
+TEST_F(RewardsTest, ABubbleStaysAMomentAfterItWasLastAskedFor) {
+  Ref<CommonBubbleGroup01Controller> bubble =
+      CommonBubbleGroup01Controller::MakeTip("Chapter 2", {101, 302}, {20, 2}, UIRoot::Instance().mRoot);
+  bubble->Show();
+  Run(1);
+  bubble->Show();
+  Run(1.4);
+  EXPECT_TRUE(bubble->node->Active());
+  Run(0.2);
+  EXPECT_FALSE(bubble->node->Active());
+}
+
+}  // namespace
+}  // namespace Vantrel

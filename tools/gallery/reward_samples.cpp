@@ -1,0 +1,64 @@
+// What the player has and wins.
+#include "engine/scene/template.h"
+#include "engine/scene/tween.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/ui/rewards/claim_reward.h"
+#include "game/ui/rewards/currency_bar.h"
+#include "game/ui/rewards/currency_group.h"
+#include "game/ui/rewards/reward_bubble.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+static Ref<UICurrencyController> Bar() {
+  HotelCoinModel::Instance().SetCoinByWorldId(1, 4850);
+  HotelDiamondModel::Instance().SetDiamondNumber(126);
+  HotelEnergyModel::Instance().SetEnergy(3);
+  Ref<Node> bar = MakeFromTemplate("UI/HotelUI/CurrencyBar", UIRoot::Instance().mRoot);
+  bar->anchorMin = bar->anchorMax = {0, 1};
+  bar->position = {28.4f, -22.8f};
+  return bar->Get<UICurrencyController>();
+}
+static void Later(float seconds, std::function<void()> call) { Delay(&UIRoot::Instance(), seconds, std::move(call)); }
+
+static const Sample kBar("HotelUI/CurrencyBar", [] { Bar(); });
+static const Sample kBarCounts("HotelUI/CurrencyBar counting", [] {
+  Ref<UICurrencyController> bar = Bar();
+  Later(1.35f, [bar] {
+    bar->AddGoldNumAni(1500);
+    bar->AddDiamondNumAni(50);
+  });
+});
+static const Sample kUnlimited("HotelUI/CurrencyBar unlimited", [] {
+  Bar();
+  HotelEnergyModel::Instance().SetEnergyUnlimitedTimeDirectly(2 * 3600 * 1000);
+});
+
+static const Sample kGroup("Hotel3UI/Common/UICurrencyGroup", [] {
+  Bar()->node->Destroy();
+  CurrencyUtils::Show(TopCurrencyType::All, true, true);
+});
+static const Sample kRoomGroup("Hotel3UI/Common/UICurrencyGroup room", [] {
+  Bar()->node->Destroy();
+  CurrencyUtils::Show(TopCurrencyType::Coin | TopCurrencyType::Diamond, true, true);
+});
+
+static void Open(RewardBox box) {
+  Bar();
+  UIManager::Instance().Open<ClaimRewardController>(std::move(box));
+}
+static const Sample kReward("HotelUI/ClaimReward closed", [] {
+  Later(0.9f, [] { Open({.ids = {101}, .counts = {1}}); });
+});
+static const Sample kRewards("HotelUI/ClaimReward", [] { Open({.ids = {302, 102, 101, 601}, .counts = {1, 1500, 50, 2}, .purple = true}); });
+static const Sample kManyRewards("HotelUI/ClaimReward many", [] {
+  Open({.ids = {302, 102, 101, 601, 602, 603, 604}, .counts = {1, 1500, 50, 2, 1, 1, 3}});
+});
+static const Sample kBubble("HotelUI/CommonBubbleGroup01", [] {
+  Ref<Node> chest = MakeFromTemplate("UI/Kit/TileButton", UIRoot::Instance().mRoot);
+  CommonBubbleGroup01Controller::MakeTip("Chapter 2", {102, 101, 302}, {500, 20, 1}, chest)->Show();
+});
