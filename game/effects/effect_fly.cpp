@@ -36,7 +36,7 @@ void EffectFly::InitData(EffectData data) {
   if (!FlightOf(look_)) look_ = nullptr;
   if (data_.sprite) ShowSprite();
   MoveInWorld(node, data_.srcPos);
-  Tick = 0;
+  flown_ = 0;
   arrived_ = false;
   SetEnabled(true);
 }
@@ -69,14 +69,14 @@ void EffectFly::OnFrame(float deltaTime) {
     data_.delay -= deltaTime;
     return;
   }
-  if (Tick >= data_.time) return Arrive();
-  if (look_ && Tick == 0) {
+  if (flown_ >= data_.time) return Arrive();
+  if (look_ && flown_ == 0) {
     look_->flight = {data_.srcPos, End(), data_.controlPos, data_.time, false};
     look_->Play();
   }
-  Tick += deltaTime;
+  flown_ += deltaTime;
   if (look_) look_->flight.to = End();
-  MoveInWorld(node, Bezier(Tick / data_.time, data_.srcPos, *data_.controlPos, End()));
+  MoveInWorld(node, Bezier(flown_ / data_.time, data_.srcPos, *data_.controlPos, End()));
 }
 
 void EffectFly::Arrive() {

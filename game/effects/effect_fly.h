@@ -50,7 +50,7 @@ class EffectFly : public Component {
   EffectData data_;
   Ref<Effect> look_;                // draws the flight, if the template has one that can; otherwise the node itself flies
   Ref<Tween> shrinking_;
-  float Tick = 0;
+  float flown_ = 0;
   bool arrived_ = false;
 };
 

@@ -30,17 +30,17 @@ Ref<Node> EffectManager::EffectRoot() {
 // ---- what follows
 
 void EffectManager::SetEndCallback(float time, Call action) {
-  if (action) Callbacks.push_back({time, std::move(action)});
+  if (action) endCallbacks_.push_back({time, std::move(action)});
 }
 
 void EffectManager::OnFrame(float deltaTime) {
-  for (std::size_t i = Callbacks.size(); i-- > 0;) {  // those that are due together run the newest first
-    if (Callbacks[i].Delay > 0) {
-      Callbacks[i].Delay -= deltaTime;
+  for (std::size_t i = endCallbacks_.size(); i-- > 0;) {  // those that are due together run the newest first
+    if (endCallbacks_[i].delay > 0) {
+      endCallbacks_[i].delay -= deltaTime;
       continue;
     }
-    Call action = std::move(Callbacks[i].Action);
-    Callbacks.erase(Callbacks.begin() + static_cast<std::ptrdiff_t>(i));
+    Call action = std::move(endCallbacks_[i].action);
+    endCallbacks_.erase(endCallbacks_.begin() + static_cast<std::ptrdiff_t>(i));
     Guarded("the end of an effect", action);
   }
 }

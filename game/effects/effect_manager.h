@@ -60,10 +60,10 @@ class EffectManager : public Manager<EffectManager> {
   Routine<> EndAfter(float duration, Ref<Node> effect, Call action, Ended end);
 
   struct EndCallback {
-    float Delay;
-    Call Action;
+    float delay;
+    Call action;
   };
-  std::vector<EndCallback> Callbacks;
+  std::vector<EndCallback> endCallbacks_;
   std::unique_ptr<SimpleNodePool> pool_;
 };
 

@@ -12,20 +12,20 @@ COMPONENT(BMFontScale);
 void BMFontScale::OnFirstFrame() {
   Ref<Label> text = node->Get<Label>();
   if (!text) return;
-  fontOriginSize = text->size > 0 ? text->size : TextStyleNamed(text->style).size;
+  usualSize_ = text->size > 0 ? text->size : TextStyleNamed(text->style).size;
   text->shrinks = false;
   if (!text->text.empty()) text->SetTerm(std::string(Trim(text->text)));
 }
 
 void BMFontScale::OnFrame(float seconds) {
   Ref<Label> text = node->Get<Label>();
-  if (text && needUpdate > 0) ScaleBMFont(*text);
-  needUpdate -= seconds;
+  if (text && leftToWatch_ > 0) ScaleBMFont(*text);
+  leftToWatch_ -= seconds;
 }
 
 void BMFontScale::ScaleBMFont(Label& text) const {
   const float least = static_cast<float>(std::max(0, min_size)),
-              most = std::max(least, std::min(static_cast<float>(max_size), fontOriginSize)), room = node->Size().y;
+              most = std::max(least, std::min(static_cast<float>(max_size), usualSize_)), room = node->Size().y;
   auto heightAt = [&](float size) {
     text.size = size;
     return text.PreferredSize(node->Size().x).y;

@@ -18,7 +18,7 @@ class BMFontScale : public Component {
 
  private:
   void ScaleBMFont(Label& text) const;
-  float fontOriginSize = 0, needUpdate = 3;  // seconds
+  float usualSize_ = 0, leftToWatch_ = 3;  // seconds
 };
 
 }  // namespace Vantrel

@@ -7,22 +7,22 @@
 namespace Vantrel {
 
 int FashionSkeletonManager::CreateTask(std::string skeletonFile, Made cb) {
-  tasks.push_back({++id, std::move(skeletonFile), std::move(cb)});
-  return id;
+  tasks_.push_back({++lastId_, std::move(skeletonFile), std::move(cb)});
+  return lastId_;
 }
 
 void FashionSkeletonManager::RemoveTask(int taskId) {
-  auto found = std::find_if(tasks.begin(), tasks.end(), [&](auto& task) { return task.Id == taskId; });
-  if (found != tasks.end()) tasks.erase(found);
+  auto found = std::find_if(tasks_.begin(), tasks_.end(), [&](auto& task) { return task.id == taskId; });
+  if (found != tasks_.end()) tasks_.erase(found);
 }
 
-void FashionSkeletonManager::Release() { tasks.clear(); }
+void FashionSkeletonManager::Release() { tasks_.clear(); }
 
 void FashionSkeletonManager::OnFrame(float) {
-  if (tasks.empty()) return;
-  FashionSkeletonTask task = std::move(tasks.front());
-  tasks.erase(tasks.begin());
-  task.CallBack(Create(task.FileName));
+  if (tasks_.empty()) return;
+  Task task = std::move(tasks_.front());
+  tasks_.erase(tasks_.begin());
+  task.made(Create(task.skeletonFile));
 }
 
 Ref<SkeletonController> FashionSkeletonManager::Create(const std::string& skeletonFile) {

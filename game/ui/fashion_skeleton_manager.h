@@ -21,15 +21,15 @@ class FashionSkeletonManager : public Manager<FashionSkeletonManager> {
   void OnFrame(float) override;
 
  private:
-  struct FashionSkeletonTask {
-    int Id;
-    std::string FileName;
-    Made CallBack;
+  struct Task {
+    int id;
+    std::string skeletonFile;
+    Made made;
   };
   Ref<SkeletonController> Create(const std::string& skeletonFile);
 
-  static inline int id = 0;
-  std::vector<FashionSkeletonTask> tasks;
+  int lastId_ = 0;
+  std::vector<Task> tasks_;
 };
 
 }  // namespace Vantrel

@@ -16,7 +16,7 @@ class Skeleton {
   Ref<Node> GetBone(std::string_view name) const;  // empty when there is none
 
  private:
-  std::map<std::string, Ref<Node>, std::less<>> _bones;
+  std::map<std::string, Ref<Node>, std::less<>> bones_;
 };
 
 }  // namespace Vantrel::Framework

@@ -10,11 +10,11 @@ namespace Vantrel {
 COMPONENT(SkeletonController);
 
 void SkeletonController::Init() {
-  if (std::exchange(IsInited, true)) return;
+  if (std::exchange(isInited_, true)) return;
   skeletonGraphic = node->Get<SkeletonGraphic>();
   if (!skeletonGraphic) return;
   skeletonGraphic->FitToBounds();
-  SourceMaterial = skeletonGraphic->material;
+  ownMaterial_ = skeletonGraphic->material;
 }
 
 // ---- clips
@@ -28,13 +28,13 @@ static bool StartsSharply(std::string_view now, std::string_view next) {
 bool SkeletonController::PlayAni(const std::string& animationName, bool loop, float timeScale) {
   if (animationName.empty()) return false;
   Init();
-  trackEntry = nullptr;
+  playing_ = nullptr;
   if (!skeletonGraphic) return false;
   Ref<SkeletonEntry> now = skeletonGraphic->Current();
-  trackEntry = skeletonGraphic->Play(animationName, loop);
-  if (!trackEntry) return false;
-  trackEntry->mix = StartsSharply(now ? now->clip : "", animationName) ? 0 : 0.1f;
-  trackEntry->speed = timeScale;
+  playing_ = skeletonGraphic->Play(animationName, loop);
+  if (!playing_) return false;
+  playing_->mix = StartsSharply(now ? now->clip : "", animationName) ? 0 : 0.1f;
+  playing_->speed = timeScale;
   return true;
 }
 
@@ -44,7 +44,7 @@ bool SkeletonController::Play(const std::string& animationName, bool loop, Call 
   if (duration > 0) {
     Delay(this, duration, std::move(callback));
   } else if (started) {
-    trackEntry->completed.Add([callback = std::move(callback)]() mutable {
+    playing_->completed.Add([callback = std::move(callback)]() mutable {
       if (Call once = std::exchange(callback, nullptr)) once();
     });
   } else {
@@ -69,7 +69,7 @@ void SkeletonController::Resume() {
 void SkeletonController::SetSkin(const std::string& skinName) {
   Init();
   if (skeletonGraphic && skeletonGraphic->HasSkin(skinName)) skeletonGraphic->SetSkin(skinName);
-  else LogError("为", node->Parent() ? node->Parent()->name : node->name, "设置皮肤", skinName, "失败！未找到名为", skinName, "的皮肤！");
+  else LogError(node->Parent() ? node->Parent()->name : node->name, " has no skin ", skinName);
 }
 
 void SkeletonController::FlipX(bool isFlipX) {
@@ -79,17 +79,17 @@ bool SkeletonController::IsOrientationLeft() const { return !skeletonGraphic || 
 
 void SkeletonController::SetHotEffect() {
   if (!skeletonGraphic) return;
-  if (!HotMaterial) {
-    HotMaterial = SourceMaterial ? SourceMaterial->Copy() : Material::Make(Look::Fill);
-    HotMaterial->look = Look::Fill;
-    HotMaterial->Set("_FillColor", Colour{1, 0, 0, 1});
-    HotMaterial->Set("_FillPhase", 0.4f);
-    HotMaterial->Set("_OutlineWidth", 0.0f);
+  if (!hotMaterial_) {
+    hotMaterial_ = ownMaterial_ ? ownMaterial_->Copy() : Material::Make(Look::Fill);
+    hotMaterial_->look = Look::Fill;
+    hotMaterial_->Set("_FillColor", Colour{1, 0, 0, 1});
+    hotMaterial_->Set("_FillPhase", 0.4f);
+    hotMaterial_->Set("_OutlineWidth", 0.0f);
   }
-  skeletonGraphic->material = HotMaterial;
+  skeletonGraphic->material = hotMaterial_;
 }
 void SkeletonController::SetNormalEffect() {
-  if (skeletonGraphic) skeletonGraphic->material = SourceMaterial;
+  if (skeletonGraphic) skeletonGraphic->material = ownMaterial_;
 }
 
 // ---- what it carries
@@ -97,12 +97,12 @@ void SkeletonController::SetNormalEffect() {
 void SkeletonController::SyncPos(const Ref<Node>& gameTrs, const std::string& boneName) {
   Init();
   if (!skeletonGraphic) return;
-  if (syncPosActions.empty()) skeletonGraphic->bonesMoved.Add({this, &SkeletonController::MoveFollowers});
-  syncPosActions.push_back({gameTrs, boneName});
+  if (followers_.empty()) skeletonGraphic->bonesMoved.Add({this, &SkeletonController::MoveFollowers});
+  followers_.push_back({gameTrs, boneName});
 }
 
 void SkeletonController::MoveFollowers() {
-  for (const Follower& follower : syncPosActions) {
+  for (const Follower& follower : followers_) {
     int bone = skeletonGraphic->FindBone(follower.bone);
     Ref<Node> carried = follower.node.Lock();
     if (bone < 0 || !carried) continue;
@@ -120,8 +120,8 @@ void SkeletonController::MoveFollowers() {
 void SkeletonController::ResetData() {
   LeftOffset = RightOffset = FoodOffset = {};
   if (skeletonGraphic) skeletonGraphic->bonesMoved.Remove({this, &SkeletonController::MoveFollowers});
-  syncPosActions.clear();
-  trackEntry = nullptr;
+  followers_.clear();
+  playing_ = nullptr;
   Resume();
 }
 

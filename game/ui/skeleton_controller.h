@@ -54,10 +54,10 @@ class SkeletonController : public Component {
   bool PlayAni(const std::string& animationName, bool loop, float timeScale);
   void MoveFollowers();
 
-  bool IsInited = false;
-  Ref<SkeletonEntry> trackEntry;
-  std::vector<Follower> syncPosActions;
-  Ref<Material> SourceMaterial, HotMaterial;
+  bool isInited_ = false;
+  Ref<SkeletonEntry> playing_;
+  std::vector<Follower> followers_;
+  Ref<Material> ownMaterial_, hotMaterial_;
 };
 
 }  // namespace Vantrel

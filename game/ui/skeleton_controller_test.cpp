@@ -94,7 +94,7 @@ TEST_F(SkeletonControllerTest, ASkinThatIsMissingChangesNothing) {
   LogCapture log;
   waiter->SetSkin("ghost");
   EXPECT_EQ(waiter->skeletonGraphic->skin, "chef");
-  EXPECT_TRUE(log.Has("为waiter设置皮肤ghost失败！未找到名为ghost的皮肤！"));
+  EXPECT_TRUE(log.Has("waiter has no skin ghost"));
 }
 
 TEST_F(SkeletonControllerTest, TheHighlightIsMadeOnceAndTakenOffAgain) {

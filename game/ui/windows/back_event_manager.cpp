@@ -15,20 +15,20 @@ void BackEventManager::Release() { BackKey::Instance().RemoveBackButtonCallback(
 
 void BackEventManager::Subscribe(Handler handler, int priority, std::string name) {
   auto isSame = [&](auto& item) { return item.action == handler && item.priority == priority; };
-  if (!handler || std::any_of(actionHandlers.begin(), actionHandlers.end(), isSame)) return;
-  auto place = std::find_if(actionHandlers.begin(), actionHandlers.end(), [=](auto& item) { return item.priority > priority; });
-  actionHandlers.insert(place, {std::move(name), priority, std::move(handler)});
+  if (!handler || std::any_of(handlers_.begin(), handlers_.end(), isSame)) return;
+  auto place = std::find_if(handlers_.begin(), handlers_.end(), [=](auto& item) { return item.priority > priority; });
+  handlers_.insert(place, {std::move(name), priority, std::move(handler)});
 }
 void BackEventManager::UnSubscribe(const Handler& handler, int priority) {
-  std::erase_if(actionHandlers, [&](auto& item) { return item.action == handler && item.priority == priority; });
+  std::erase_if(handlers_, [&](auto& item) { return item.action == handler && item.priority == priority; });
 }
 void BackEventManager::UnSubscribe(std::string_view name) {
-  std::erase_if(actionHandlers, [=](auto& item) { return item.name == name; });
+  std::erase_if(handlers_, [=](auto& item) { return item.name == name; });
 }
 
 void BackEventManager::Back() {
   LogInfo("BackEvent:Start Back");
-  for (const ActionItem& item : std::vector(actionHandlers)) {
+  for (const ActionItem& item : std::vector(handlers_)) {
     bool used = false;
     if (!Guarded(item.name, [&] { item.action(used); })) used = false;
     LogInfo("BackEvent:", item.name, ":", used ? "true" : "false", ",priority:", item.priority);
@@ -37,7 +37,7 @@ void BackEventManager::Back() {
 }
 
 bool BackEventManager::HandleBackAction() {
-  if (ForbidenExit) return LogInfo("BackEvent:ForbidenExit"), false;
+  if (ForbiddenExit) return LogInfo("BackEvent:ForbiddenExit"), false;
   auto text = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
   UIInterface::ShowMsgBox({.title = text(UIMsgBoxController::UI_POPUP_EXIT_Title),
                            .content = text(UIMsgBoxController::UI_POPUP_EXIT_Content),

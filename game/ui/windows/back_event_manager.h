@@ -24,7 +24,7 @@ class BackEventManager : public GlobalSystem<BackEventManager>, public IInitable
   static void UnSubscribe(const Handler& handler, int priority = kLast);
   static void UnSubscribe(std::string_view name);
 
-  bool ForbidenExit = false;
+  bool ForbiddenExit = false;
   bool HandleBackAction();  // asks whether to leave the game; false: that is forbidden
 
   void Init() override;
@@ -37,7 +37,7 @@ class BackEventManager : public GlobalSystem<BackEventManager>, public IInitable
     int priority;
     Handler action;
   };
-  static inline std::vector<ActionItem> actionHandlers;
+  static inline std::vector<ActionItem> handlers_;
 };
 
 }  // namespace Vantrel

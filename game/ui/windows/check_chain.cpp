@@ -22,7 +22,7 @@ void CheckChain::OnFirstFrame() { BackKey::Instance().AddBackButtonCallback({thi
 void CheckChain::OnDisable() { BackKey::Instance().RemoveBackButtonCallback({this, &CheckChain::BackButtonCallBack}); }
 
 void CheckChain::BackButtonCallBack() {
-  if (ClientMgr::Instance().IsInTheGame) return LogWarning("在局内，屏蔽返回键");
+  if (ClientMgr::Instance().IsInTheGame) return LogWarning("the back key does nothing in a level");
   bool kept = std::any_of(Keepers().begin(), Keepers().end(), [](auto& keeps) { return keeps(); });
   if (!kept && !NoticeController::IsLockSystemBack() && !WaitingManager::IsOpening()) AskToLeave();
 }

@@ -24,14 +24,14 @@ Ref<CutSceneCtrl> CutSceneCtrl::Instance() {
 }
 
 void CutSceneCtrl::PrivateAwake() {
-  photoImage01 = GetItem<Image>("Root/PhotoGroup/Photo_Img01");
-  photoImage02 = GetItem<Image>("Root/PhotoGroup/Photo_Img02");
-  _mapId = ClientMgr::Instance().CurMapId();
+  leftPhoto_ = GetItem<Image>("Root/PhotoGroup/Photo_Img01");
+  rightPhoto_ = GetItem<Image>("Root/PhotoGroup/Photo_Img02");
+  mapId_ = ClientMgr::Instance().CurMapId();
 }
 
 void CutSceneCtrl::RefreshPhotos(int mapId) {
-  _mapId = ClientMgr::Instance().CurMapId();
-  for (auto& [image, number] : {std::pair(photoImage01, 1), std::pair(photoImage02, 2)}) {
+  mapId_ = ClientMgr::Instance().CurMapId();
+  for (auto& [image, number] : {std::pair(leftPhoto_, 1), std::pair(rightPhoto_, 2)}) {
     if (!image) continue;
     image->picture = ResourcesManager::Instance().GetSpriteVariant("UILoading", Cat("Loading_map", mapId, "_image_", number));
     image->node->SetActive(static_cast<bool>(image->picture));  // an empty frame would look like a mistake
@@ -43,8 +43,8 @@ void CutSceneCtrl::Play(CutSceneType cutSceneType, StageCall onEnd, float stayTi
   if (!lift && cutSceneType != CutSceneType::Black) return;
   int current = ClientMgr::Instance().CurMapId();
   if (lift && mapId != -1) RefreshPhotos(mapId);
-  else if (lift && _mapId != current) RefreshPhotos(current);
-  _onAnimationEnd = std::move(onEnd);
+  else if (lift && mapId_ != current) RefreshPhotos(current);
+  onStage_ = std::move(onEnd);
   nextStage_ = 0;
   node->SetAsLastSibling();
   UIRoot::Instance().KeepOnTop(node);
@@ -63,8 +63,8 @@ void CutSceneCtrl::PlayClips(const char* appear, const char* disappear, float st
   };
   if (!animator || !animator->Play(appear, 0, open)) return Open(disappear);
   if (stayTime == 0) return;
-  _routine.Stop();
-  _routine = StartRoutine(OpenAfter(stayTime, disappear));
+  opening_.Stop();
+  opening_ = StartRoutine(OpenAfter(stayTime, disappear));
 }
 
 Routine<> CutSceneCtrl::OpenAfter(float seconds, const char* disappear) {
@@ -82,9 +82,9 @@ void CutSceneCtrl::Open(const char* disappear) {
 void CutSceneCtrl::OnStageEvent(int index) {
   for (int stage = nextStage_; stage <= std::min(index, 2) && stage == nextStage_; ++stage) {
     ++nextStage_;
-    StageCall call = _onAnimationEnd;
+    StageCall call = onStage_;
     if (static_cast<StageIndex>(stage) == StageIndex::End) {
-      _onAnimationEnd = nullptr;
+      onStage_ = nullptr;
       node->SetActive(false);
     }
     if (call) call(static_cast<StageIndex>(stage));

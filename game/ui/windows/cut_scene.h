@@ -45,10 +45,10 @@ class CutSceneCtrl : public UIWindowController {
   void Open(const char* disappear);
   Routine<> OpenAfter(float seconds, const char* disappear);
 
-  Ref<Image> photoImage01, photoImage02;
-  StageCall _onAnimationEnd;
-  RoutineHandle _routine;
-  int _mapId = 0;     // whose photographs it shows
+  Ref<Image> leftPhoto_, rightPhoto_;
+  StageCall onStage_;
+  RoutineHandle opening_;
+  int mapId_ = 0;     // whose photographs it shows
   int nextStage_ = 3;  // that is still to come
 };
 

@@ -307,9 +307,9 @@ TEST_F(DialogsTest, TheFirstWhoUsesTheBackKeyEndsTheChain) {
   EXPECT_EQ(heard, "never ");
   for (const char* name : {"", "broken"}) BackEventManager::UnSubscribe(name);
 
-  chain.ForbidenExit = true;
+  chain.ForbiddenExit = true;
   EXPECT_FALSE(chain.HandleBackAction());
-  chain.ForbidenExit = false;
+  chain.ForbiddenExit = false;
   EXPECT_TRUE(chain.HandleBackAction());
   Run(0.1);
   EXPECT_TRUE(Notice());

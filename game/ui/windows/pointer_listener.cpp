@@ -40,8 +40,8 @@ void UIPointerListener::OnPointer(PointerEvent& event) {
   Ref<UIPointerListener> self = this;  // a listener may destroy it
   switch (event.kind) {
     case PointerDown:
-      _isDown = true;
-      _isInLongTap = false;
+      isDown_ = true;
+      isLongTap_ = false;
       onDown(node, event);
       countDown_.Stop();
       if (!onLongTap.Empty() && LongTapTime > 0 && Running()) countDown_ = StartRoutine(CountDown(event));
@@ -49,14 +49,14 @@ void UIPointerListener::OnPointer(PointerEvent& event) {
     case PointerUp:
       countDown_.Stop();
       onUp(node, event);
-      _isDown = false;
+      isDown_ = false;
       break;
     case PointerClick:
-      if (!event.dragging && !_isInLongTap) onClick(node);
+      if (!event.dragging && !isLongTap_) onClick(node);
       break;
     case PointerExit:
       onExit(node, event);
-      _isDown = false;
+      isDown_ = false;
       break;
     case PointerEnter: onEnter(node, event); break;
     case PointerDragBegin: onDragBegin(node, event); break;
@@ -72,11 +72,11 @@ void UIPointerListener::OnPointer(PointerEvent& event) {
 
 Routine<> UIPointerListener::CountDown(PointerEvent event) {
   for (float left = LongTapTime; left > 0; left -= kStep) {
-    if (!_isDown) co_return;
+    if (!isDown_) co_return;
     co_await NextFrame();
   }
-  if (!_isDown) co_return;
-  _isInLongTap = true;
+  if (!isDown_) co_return;
+  isLongTap_ = true;
   onLongTap(node, event);
 }
 
@@ -112,9 +112,9 @@ Ref<UIBlockTarget> UIBlockTarget::Create(const Ref<Node>& target, DestroyCall on
   }
   Ref<UIBlockTarget> block = shield->Add<UIBlockTarget>();
   block->target = target;
-  block->m_onDestroy = std::move(onDestroy);
-  block->m_onRayCast = std::move(onRayCast);
-  block->m_onBlockClick = std::move(onBlockClick);
+  block->onDestroy_ = std::move(onDestroy);
+  block->onRayCast_ = std::move(onRayCast);
+  block->onBlockClick_ = std::move(onBlockClick);
   return block;
 }
 
@@ -123,20 +123,20 @@ void UIBlockTarget::OnFrame(float) {
 }
 
 bool UIBlockTarget::IsHit(Vec2 screen) {
-  if (!PressBegins() || !target || m_raycating) return false;
-  m_raycating = true;
+  if (!PressBegins() || !target || isAsking_) return false;
+  isAsking_ = true;
   std::vector<Ref<Node>> below = CastRay(screen);
-  m_raycating = false;
+  isAsking_ = false;
   Ref<Node> hit = below.empty() ? nullptr : below[0];
   bool onTarget = hit && hit->IsBelow(target.get());
   StartRoutine(CloseAtFrameEnd(onTarget, hit));
-  return onTarget && (!m_onRayCast || m_onRayCast(hit));
+  return onTarget && (!onRayCast_ || onRayCast_(hit));
 }
 
 Routine<> UIBlockTarget::CloseAtFrameEnd(bool asks, Ref<Node> hit) {
   co_await FrameEnd();
-  if (asks && !(m_onBlockClick && m_onBlockClick(hit))) co_return;
-  if (m_onDestroy && target) m_onDestroy(target);
+  if (asks && !(onBlockClick_ && onBlockClick_(hit))) co_return;
+  if (onDestroy_ && target) onDestroy_(target);
   node->Destroy();
 }
 

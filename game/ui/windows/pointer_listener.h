@@ -30,7 +30,7 @@ class UIPointerListener : public Component, public PointerTarget {
  private:
   Routine<> CountDown(PointerEvent event);
   RoutineHandle countDown_;
-  bool _isDown = false, _isInLongTap = false;
+  bool isDown_ = false, isLongTap_ = false;
 };
 
 // Only clicks.
@@ -73,9 +73,9 @@ class UIBlockTarget : public Component, public RayFilter {
  private:
   Routine<> CloseAtFrameEnd(bool asks, Ref<Node> hit);
   Ref<Node> target;
-  DestroyCall m_onDestroy;
-  HitCall m_onRayCast, m_onBlockClick;
-  bool m_raycating = false;  // it asks what lies under itself
+  DestroyCall onDestroy_;
+  HitCall onRayCast_, onBlockClick_;
+  bool isAsking_ = false;  // it asks what lies under itself
 };
 
 }  // namespace Vantrel

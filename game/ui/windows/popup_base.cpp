@@ -6,13 +6,13 @@ namespace Vantrel {
 
 void UIPopupBase::SetPopupInfo(const PopupData& data, std::function<void()> onClose) {
   LogInfo(TypeName(typeid(*this)), ".SetPopupInfo, data = ", NameOf(data.type), " ", data.level, " ", data.priority);
-  _onClose = std::move(onClose);
-  _popupType = data.type;
-  _SetPopupInfo(data);
+  onClose_ = std::move(onClose);
+  popupType_ = data.type;
+  OnPopupInfo(data);
 }
 
 void UIPopupBase::OnCloseWindow(bool) {
-  if (_onClose) _onClose();
+  if (onClose_) onClose_();
 }
 
 }  // namespace Vantrel

@@ -24,12 +24,12 @@ class UIPopupBase : public UIWindowController {
   void OnCloseWindow(bool destroy) override;
 
  protected:
-  virtual void _SetPopupInfo(const PopupData& data) = 0;
-  bool _auto = false;
-  PopupType _popupType = PopupType::LikeUs;
+  virtual void OnPopupInfo(const PopupData& data) = 0;
+  bool auto_ = false;
+  PopupType popupType_ = PopupType::LikeUs;
 
  private:
-  std::function<void()> _onClose;
+  std::function<void()> onClose_;
 };
 
 }  // namespace Vantrel

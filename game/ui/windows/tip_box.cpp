@@ -30,7 +30,7 @@ void TipBox::PrivateAwake() {
 }
 
 void TipBox::PointAt(const Ref<Node>& at, float offsetX, float offsetY, bool staysOnScreen) {
-  StartRemove = false;
+  closes_ = false;
   if (!tip_ || !box_) return;
   Vec2 place = at->ToWorld({offsetX, offsetY});
   tip_->scale = {1, 1, 1};
@@ -49,13 +49,13 @@ void TipBox::PointAt(const Ref<Node>& at, float offsetX, float offsetY, bool sta
 
 bool TipBox::IsHit(Vec2 screen) {
   if (box_ && box_->Rectangle().Contains(CommonUtils::ScreenToCanvasPos(box_, screen))) return true;
-  if (PressBegins() && !std::exchange(StartRemove, true)) StartRoutine(CloseAtFrameEnd());
+  if (PressBegins() && !std::exchange(closes_, true)) StartRoutine(CloseAtFrameEnd());
   return false;
 }
 
 Routine<> TipBox::CloseAtFrameEnd() {
   co_await FrameEnd();
-  if (StartRemove) CloseWindowWithinUIMgr(true);  // unless the press has asked for the next tip
+  if (closes_) CloseWindowWithinUIMgr(true);  // unless the press has asked for the next tip
 }
 
 // ---- a text

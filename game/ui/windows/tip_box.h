@@ -30,7 +30,7 @@ class TipBox : public UIWindowController, public RayFilter {
  private:
   Routine<> CloseAtFrameEnd();
   const char *tipPath_, *boxPath_;
-  bool StartRemove = false;
+  bool closes_ = false;
 };
 
 // A text. Offsets are in the node's own units.

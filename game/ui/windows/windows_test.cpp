@@ -254,8 +254,8 @@ TEST_F(WindowsTest, EventsAndClicksLiveAsLongAsTheWindow) {
 
 struct PrizeController : UIPopupBase {
   DESCRIBED(PrizeController, UIPopupBase);
-  void MarkAutoPopup(bool autoPopup) override { _auto = autoPopup; }
-  void _SetPopupInfo(const PopupData& data) override { g_heard += Cat("level ", data.level); }
+  void MarkAutoPopup(bool autoPopup) override { auto_ = autoPopup; }
+  void OnPopupInfo(const PopupData& data) override { g_heard += Cat("level ", data.level); }
 };
 COMPONENT(PrizeController);
 
