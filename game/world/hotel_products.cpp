@@ -43,6 +43,7 @@ std::vector<int> HotelUpgradeModel::GetItemPrice(int itemId) const {
       break;
     }
   }
+  if (prices.size() < 3) prices.resize(3, prices.empty() ? 0 : prices.back());  // a short list's last price holds on
   return prices;
 }
 

@@ -23,6 +23,7 @@ constexpr char kHotel[] = R"({
   {"Id": 7, "ItemId": 103, "Level": 1, "ShowPriority": 3},
   {"Id": 11, "ItemId": 901, "Level": 0, "Cost": [10, 8, 6], "LoveBonus": 2, "IsCombine": true, "CombineImage": ["0#pale", "1#red"]},
   {"Id": 12, "ItemId": 901, "Level": 1, "Cost": [20, 16, 12], "LoveBonus": 4},
+  {"Id": 15, "ItemId": 903, "Level": 0, "Cost": [9]},
   {"Id": 13, "ItemId": 902, "Level": 0, "Cost": [5, 4]},
   {"Id": 14, "ItemId": 902, "Level": 1, "Cost": [7, 6, 5]}],
  "toolsareaconfigs": [
@@ -163,6 +164,7 @@ TEST_F(UpgradeTest, ProductsAreWorthMoreTheBetterTheirFacilityIs) {
   EXPECT_EQ(upgrades->GetItemPrice(901), (std::vector{27, 22, 17}));
   EXPECT_EQ(upgrades->GetLoveValue(901), 4);
   EXPECT_EQ(upgrades->GetTatalCoinCostOnUpgrade(), 150);
+  EXPECT_EQ(upgrades->GetItemPrice(903), (std::vector{9, 9, 9}));
   LogCapture log;
   EXPECT_EQ(upgrades->GetItemPrice(999), (std::vector{0, 0, 0}));
 }
