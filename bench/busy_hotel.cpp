@@ -1,4 +1,4 @@
-// The first hotel with its panel, and 60 people who walk about in it.
+// A hotel with its panel, and 60 people who walk about in it: bench_busy_hotel [Map23] [PICTURE.png]
 #include <fstream>
 
 #include "bench/frame_table.h"
@@ -29,11 +29,11 @@ class Stroller : public Walker {
   }
 };
 
-static void Build() {
+static void Build(const std::string& name) {
   SetSortingLayers({"Map", ""});
   Ref<Node> canvas = Node::Create("Canvas", nullptr);
   canvas->Add<ScreenCanvas>();
-  Ref<Node> map = MakeFromTemplate("UI/HotelMaps/Map11/Map11", canvas);
+  Ref<Node> map = MakeFromTemplate(Cat("UI/HotelMaps/", name, "/", name), canvas);
   map->Add<MapView>();
   Ref<PointNodeParent> path = map->Find("Path")->Add<PointNodeParent>();
   for (const Ref<Node>& facility : map->Find("Hotel")->Children())
@@ -56,6 +56,8 @@ int main(int count, char** words) {
   SetScreenSize(1280, 720);
   World world;
   world.layout = LayOutAll;
-  PrintFrameTable(Build);
-  if (count > 1) std::ofstream(words[1], std::ios::binary) << WritePng(ReadScreen());  // to see what was measured
+  std::string map = "Map11", picture;
+  for (int i = 1; i < count; ++i) (std::string_view(words[i]).starts_with("Map") ? map : picture) = words[i];
+  PrintFrameTable([&] { Build(map); });
+  if (!picture.empty()) std::ofstream(picture, std::ios::binary) << WritePng(ReadScreen());  // to see what was measured
 }
