@@ -8,11 +8,11 @@
 #include "game/config/data_visiter.h"
 #include "game/framework/event_names.h"
 #include "game/framework/game.h"
-#include "game/home/currency_flight.h"
 #include "game/home/method_injector.h"
 #include "game/home/room.h"
 #include "game/home/room_manager.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/ui/rewards/currency_group.h"
 #include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
@@ -183,7 +183,8 @@ void UIDecorationMainController::AfterBuyNode(UIBubble& bubble, const TableRoom_
     });
   };
   const float seconds = std::clamp(way.Length() / 10, kLeast, kMost);
-  CurrencyUtils::FlyCurrencyItem(currencyType_, currencyTrans_, bubble.StarTransform(), seconds, kScale, arrived);
+  const Vec2 start = currencyTrans_ ? Vec2(currencyTrans_->WorldPosition()) : Vec2{};
+  CurrencyUtils::FlyCurrencyItem(currencyType_, currencyTrans_, start, bubble.StarTransform(), seconds, kScale, arrived);
 }
 
 // ---- furniture is chosen

@@ -33,16 +33,6 @@ class UIPointerListener : public Component, public PointerTarget {
   bool isDown_ = false, isLongTap_ = false;
 };
 
-// Only clicks.
-class UIClickListener : public Component, public PointerTarget {
- public:
-  static Ref<UIClickListener> Get(const Ref<Node>& node) { return node->GetOrAdd<UIClickListener>(); }
-  Signal<const Ref<Node>&> onClick;
-
-  unsigned Handles() const override { return PointerClick; }
-  void OnPointer(PointerEvent&) override { onClick(node); }
-};
-
 // Sends the named events of presses that no window took (EventEnum::UIClickEvent ...); it belongs to the root of all windows.
 class UIEventDispatcher : public Component {
  public:
