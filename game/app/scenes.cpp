@@ -3,6 +3,7 @@
 #include "engine/scene/world.h"
 #include "game/app/loading_controller.h"
 #include "game/app/set_model.h"
+#include "game/config/user_groups/user_group_model.h"
 #include "game/framework/delays.h"
 #include "game/framework/routine_manager.h"
 #include "game/framework/scene_fsm.h"
@@ -15,6 +16,7 @@
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/hotel_map_model.h"
+#include "game/world/world_check_model.h"
 
 namespace Vantrel {
 
@@ -51,6 +53,11 @@ struct SceneFsmLogin : Scene {
 
 static void ActivateHaptics() { HapticsManager::Active = SetModel::Instance().ShakeEnable() && HapticsManager::Avaiable(); }
 
+DUE_POPUP(UserGroupCheck, [] {
+  UserGroupModel::Instance().GetRemoteConfig();
+  return false;  // nobody waits for the answer
+});
+
 struct SceneFsmHotel : Scene {
   void Enter(const Arguments&) override {
     ClientMgr::Instance().CurLevelId = HotelMapModel::Instance().GetLatestLevelId();
@@ -60,6 +67,7 @@ struct SceneFsmHotel : Scene {
     ActivateHaptics();
   }
   void Exit() override {
+    UserGroupModel::Instance().Dispose();
     UIManager::Instance().ClearAllWindows();
     World::Get().tweens.KillAll(false);
   }

@@ -92,6 +92,31 @@ TEST_F(ConfigTest, WhatIsMissingOrDamagedChangesNothingAndRowsStay) {
   EXPECT_EQ(first->MapId, 11);
 }
 
+TEST(RemoteTablesTest, ABrokenTextFromTheServerLeavesTheGamesOwnInForce) {
+  std::string data = testing::TempDir() + "remote_tables";
+  Folder(data).Empty();
+  Folder(data).Write("remote_config.json", R"({"game": "{\"global\": [{\"MaxUserEnergy\": 9}, {\"GemInitialAmount\": 1.5}]}",
+                                               "world": "{\"maps\": [{\"MapId\": 12}]}"})");
+  RunApp({.headless = true, .seconds = 0.1, .dataFolder = data}, [] {
+    AddAssetSource([](const std::string& path) -> Bytes {
+      if (path == "configs/commonconfig/game.json")
+        return std::make_shared<std::string>(R"({"global": [{"MaxUserEnergy": 5}], "adhotelconfig": [{}]})");
+      return path == "configs/worldconfig/world.json" ? std::make_shared<std::string>(R"({"maps": [{"MapId": 11}]})") : nullptr;
+    });
+    ChangeableConfig::Instance().FetchDataAsync(true);
+    RunHandOver();
+    HotelConfigManager& config = HotelConfigManager::Instance();
+    LogCapture log;
+    EXPECT_TRUE(config.InitGameConfigs());
+    EXPECT_TRUE(log.Has("the server's game:1: global[1].GemInitialAmount: a whole number is expected here"));
+    EXPECT_EQ(config.HotelGlobalConfig->MaxUserEnergy, 5);
+    EXPECT_TRUE(config.InitWorldConfigs());
+    EXPECT_TRUE(config.MapConfigDic.Has(12));
+    EXPECT_FALSE(config.MapConfigDic.Has(11));
+  });
+  ClearAssetSources();
+}
+
 TEST(ChangeableConfigTest, RemoteTextsReplaceThoseOfTheGame) {
   std::string data = testing::TempDir() + "remote_config";
   Folder(data).Empty();

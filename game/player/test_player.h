@@ -16,7 +16,7 @@ namespace Vantrel {
 constexpr std::int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
 
 inline constexpr char kGameTables[] = R"({
- "adhotelconfig": [{}], "global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1, "EnergyGemPrice": 10, "GemInitialAmount": 30, "CoinInitialAmount": 200,
+ "global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1, "EnergyGemPrice": 10, "GemInitialAmount": 30, "CoinInitialAmount": 200,
              "DeliveryPrice": 60}],
  "adhotelconfig": [{"AdDeliveryTime": 300}],
  "items": [

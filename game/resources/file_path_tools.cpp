@@ -12,13 +12,6 @@ namespace Vantrel {
 
 namespace fs = std::filesystem;
 
-ConfigurationController& ConfigurationController::Instance() {
-  static ConfigurationController settings = kShipping
-                                                ? ConfigurationController{VersionStatus::RELEASE, BuildSettings::kResServer}
-                                                : ConfigurationController{VersionStatus::DEBUG, BuildSettings::kResServerTest};
-  return settings;
-}
-
 void FilePathTools::SetFolders(const std::string& data, const std::string& app) {
   persistentDataPath_Platform = Cat(data, "/DownLoad/", targetName);
   streamingAssetsPath_Platform = app.empty() ? "" : Cat(app, "/", targetName);

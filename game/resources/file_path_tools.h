@@ -8,19 +8,11 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/base/describe.h"
 #include "engine/base/files.h"
+#include "game/sdk/base/configuration_controller.h"
 
 namespace Vantrel {
 using namespace engine;
-
-ENUM(VersionStatus, RELEASE, DEBUG, LOCAL);  // all but RELEASE use the test servers
-
-struct ConfigurationController {
-  static ConfigurationController& Instance();
-  VersionStatus version;
-  std::string ResServerURL;  // ends with "/"
-};
 
 struct FilePathTools {
   static constexpr char targetName[] = "android";

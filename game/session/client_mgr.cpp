@@ -7,6 +7,7 @@
 #include "engine/platform/preferences.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/changeable_config.h"
+#include "game/config/user_groups/user_group_model.h"
 #include "game/framework/event_names.h"
 #include "game/framework/scene_fsm.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
@@ -79,5 +80,8 @@ void ClientMgr::RemoveTick(ITickable* tickable) {
 void ClientMgr::OnFrame(float deltaTime) {
   for (std::size_t i = 0; i < LstUpdate.size(); ++i) LstUpdate[i]->Tick(deltaTime);
 }
+
+bool ClientMgr::IsDynamicDifficultyEnabled() const { return UserGroupModel::Instance().IsDynamicDifficultyEnabled(); }
+bool ClientMgr::IsLevelOrderAccelerate() const { return UserGroupModel::Instance().IsLevelOrderAccelerate(); }
 
 }  // namespace Vantrel

@@ -43,6 +43,8 @@ class ClientMgr : public Manager<ClientMgr> {
   bool IsInTheGame = false;     // a level is being played
   bool IsBuyingChance = false;  // its sound stays off when the player comes back from the store
   bool IsABTestEnablLevelDifficulty = false;
+  bool IsDynamicDifficultyEnabled() const;  // the server may have said so, as with the next
+  bool IsLevelOrderAccelerate() const;      // idle guests order sooner
 
   void Init();  // each time the configuration was loaded
   void ReadStorage();

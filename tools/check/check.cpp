@@ -15,6 +15,7 @@
 #include "engine/scene/world.h"
 #include "engine/text/font.h"
 #include "game/map/names.h"
+#include "tools/check/tables.h"
 #include "tools/check/texts.h"
 #include "tools/content/recipe.h"
 
@@ -72,10 +73,15 @@ class Checker {
     CheckFonts();
     CheckHotels();
     CheckTexts(texts, mistakes_);
+    CheckTables(content_, mistakes_);
     if (fs::exists(content_ / "tables")) code.push_back(content_ / "tables");
     auto all = [](const auto& names) { return std::set<std::string_view>(names.begin(), names.end()); };
     if (!keys.empty()) CheckCode({"text", "\"&key.", "", all(keys)}, code, mistakes_);
     CheckCode({"sound", "\"", "sfx_", all(sounds)}, code, mistakes_);
+    if (fs::exists(content_ / "tables")) {
+      const std::vector<std::string_view> pictures = PictureNames();
+      CheckCode({"picture", "\"", "icon_", all(pictures)}, {content_ / "tables"}, mistakes_);
+    }
     SetLogSink(std::move(before));
     return std::move(mistakes_);
   }

@@ -1,10 +1,11 @@
-// check_content CONTENT ASSETS CODE...: tells what is wrong with the assets, and in "ASSETS.unused.txt" what nothing uses.
+// check_content CONTENT ASSETS CODE...: tells what is wrong with the assets, and in "ASSETS.unused.txt" which files and columns nothing uses.
 #include <cstdio>
 #include <fstream>
 #include <iterator>
 
 #include "engine/base/log.h"
 #include "tools/check/check.h"
+#include "tools/check/tables.h"
 #include "tools/content/build.h"
 
 int main(int count, char** words) {
@@ -23,6 +24,7 @@ int main(int count, char** words) {
     std::string path = engine::Cat(words[2], ".unused.txt"), list;
     std::vector<std::string> unused = content::FindUnused(words[1], words[2], {words + 3, words + count});
     for (const std::string& file : unused) list += file + "\n";
+    for (const std::string& column : content::FindUnreadColumns({words + 3, words + count})) list += column + "\n";
     std::ifstream before(path);
     if (std::string(std::istreambuf_iterator<char>(before), {}) != list) {
       std::ofstream(path) << list;

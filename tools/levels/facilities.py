@@ -8,8 +8,8 @@ STAFF_MAKE_IT = KINDS["drink"]["Type"]
 
 
 def areas(hotel):
-    return [dict(Id=area.id, HungNode=area.node, PathNode=area.point, ToolID=hotel.tools[area.tool].id, AreaSource=0,
-                 DependOnArea=hotel.area(area.belongs) if area.belongs else 0, ShadowNodeId=area.shadow) for area in hotel.areas]
+    return [dict(Id=area.id, HungNode=area.name, PathNode=area.point, ToolID=hotel.tools[area.tool].id, AreaSource=0,
+                 DependOnArea=area.belongs_to, ShadowNodeId=area.inside) for area in hotel.areas]
 
 
 def items(hotel):

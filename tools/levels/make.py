@@ -1,13 +1,9 @@
 #!/usr/bin/env python3
 """Makes the tables of all hotels, content/tables/Map11Config and so on, out of hotels.py.
 
-    tools/levels/make.py            after a change there
-    tools/levels/make.py --check    tells which of them would change
-
-What holds for the whole game stands in content/tables itself: items and prices in CommonConfig/game.json.
+What holds for the whole game is written in content/tables itself: items and their prices in CommonConfig/game.json.
 """
 import json
-import sys
 
 import facilities
 import levels
@@ -39,21 +35,21 @@ def as_text(tables):
     return "{\n" + ",\n".join(f' "{name}": {rows_of(rows)}' for name, rows in tables.items()) + "\n}\n"
 
 
-def main():
-    changed = []
+def write(only_tell=False):
+    """Writes what has changed, or tells of it. Returns how many files these are."""
+    changed = 0
     for map_id in HOTELS:
         path = TABLES / f"Map{map_id}Config" / "mapconfigs.json"
         text = as_text(tables_of(Hotel(map_id)))
         if path.exists() and path.read_text(encoding="utf-8") == text:
             continue
-        changed.append(path.relative_to(TABLES.parents[1]))
-        if "--check" not in sys.argv:
+        changed += 1
+        print(path.relative_to(TABLES.parents[1]), "isn't what tools/levels/make.py makes" if only_tell else "is new")
+        if not only_tell:
             path.parent.mkdir(exist_ok=True)
             path.write_text(text, encoding="utf-8")
-    for path in changed:
-        print(path, "isn't what tools/levels/make.py makes" if "--check" in sys.argv else "is new")
-    return int("--check" in sys.argv and bool(changed))
+    return changed
 
 
 if __name__ == "__main__":
-    sys.exit(main())
+    write()

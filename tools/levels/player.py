@@ -5,13 +5,12 @@ costs no time: animations, guides, boosters, the taxi.
 """
 import heapq
 import itertools
-import json
 import random
 from dataclasses import dataclass, field
 
-from hotel import HERE, PRODUCT_KINDS
+from hotel import PRODUCT_KINDS
+from walks import measure
 
-WALKS = json.loads((HERE / "walks.json").read_text())
 DROP, MISS_ORDER, MISS_GUEST, WRONG_ROOM, CANCEL = range(1, 6)  # FailType
 RULE_PAYS = {DROP: "ItemMultiplier", MISS_ORDER: "OrderMultiplier", MISS_GUEST: "GuestMultiplier",
              WRONG_ROOM: "NoUnmatchMultiplier", CANCEL: "NoCleanStepMultiplier"}
@@ -33,7 +32,7 @@ class House:
     """One hotel's tables, looked up as the level does."""
 
     def __init__(self, hotel, tables, game, world):
-        self.hotel, self.walks = hotel, WALKS[str(hotel.id)]
+        self.hotel, self.walks = hotel, measure(hotel)
         self.map = next(row for row in world["maps"] if row["MapId"] == hotel.id)
         self.settings = game["global"][0]
         self.upgrades = {(row["ItemId"], row["Level"]): row for row in tables["upgrade"]}
@@ -41,8 +40,8 @@ class House:
         self.special_guests = {}
         for row in tables["specialguest"]:
             self.special_guests.setdefault(row["LevelId"], []).append(row)
-        self.place = {area.tool: area.walk for area in hotel.areas}
-        self.rooms = {area.walk: area.tool for area in hotel.areas if area.tool.startswith("room_")}
+        self.place = {area.tool: area.name for area in hotel.areas}
+        self.rooms = {area.name: area.tool for area in hotel.areas if area.tool.startswith("room_")}
         self.maker = {item: tool for tool in hotel.tools for item in hotel.goods_of(tool)}
         self.tool = {tool.id: name for name, tool in hotel.tools.items()}
 
@@ -363,7 +362,7 @@ class Game:
         if self.machines_used >= min(self.step_of("slot")["ToolCount"], machines):
             return self.machine_line.append(guest)
         self.machines_used += 1
-        self.later(1, self.want, "work", guest, "slot_1", 0, 0, "slot")
+        self.later(1, self.want, "work", guest, "Slot_1", 0, 0, "slot")
 
     def buy(self, guest):
         if self.vending_guest:
@@ -376,7 +375,7 @@ class Game:
         if need.tool == "slot":
             guest.plays = max(0, guest.plays - 1) if need.done else 0
             if guest.plays:
-                return self.want("work", guest, "slot_1", tool="slot")
+                return self.want("work", guest, "Slot_1", tool="slot")
             self.machines_used -= 1
             self.walk(guest, "SlotQueue1", "CheckOut", self.check_out, guest)
             if self.machine_line:

@@ -32,6 +32,8 @@ struct PiggyListConfig {
   FIELD(std::string, Desc1);
 };
 
+struct HotelShopConfig;
+
 struct PiggyBankActivityConfig {
   DESCRIBED(PiggyBankActivityConfig);
   FIELD(std::string, Id);
@@ -53,6 +55,7 @@ struct PiggyBankActivityConfig {
   FIELD(std::string, IconPriceDiscount);
   FIELD(std::string, IconBox);
   FIELD(std::string, IconBoxFull);
+  const HotelShopConfig* GetShopConfig() const;
 };
 
 }  // namespace Vantrel::Config

@@ -1,6 +1,6 @@
 #include "game/config/user_groups/user_group_config_manager.h"
 
-#include "game/config/event_tables.h"
+#include "game/config/events/event_tables.h"
 
 namespace Vantrel::Config::UserGroup {
 

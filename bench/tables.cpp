@@ -1,0 +1,36 @@
+// What the game's tables cost: those of the start, and those of a hotel when it is entered.
+#include <chrono>
+#include <cstdio>
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/platform/app.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_config_manager.h"
+
+using namespace Vantrel;
+
+template <class F>
+static double Milliseconds(F read) {
+  auto start = std::chrono::steady_clock::now();
+  read();
+  return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+int main() {
+  SetLogSink([](Severity, const std::string&) {});
+  AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+  World world;
+  Config::HotelConfigManager& config = Config::HotelConfigManager::Instance();
+  double start = Milliseconds([&] {
+    config.InitGameConfigs();
+    config.InitWorldConfigs();
+    Config::UserGroup::UserGroupConfigManager::Instance().InitConfig("");
+  });
+  double first = 0, again = 0;
+  for (const auto& map : config.HotelWorldMapConfigs) first += Milliseconds([&] { config.InitMapConfigs(map.MapId); });
+  for (const auto& map : config.HotelWorldMapConfigs) again += Milliseconds([&] { config.InitMapConfigs(map.MapId); });
+  auto hotels = static_cast<double>(config.HotelWorldMapConfigs.size());
+  std::printf("tables: %.2f ms at the start, %.2f ms when a hotel is entered, %.2f ms when it is again\n", start, first / hotels,
+              again / hotels);
+}

@@ -1,0 +1,56 @@
+#include "game/config/events/event_configs.h"
+
+#include <algorithm>
+
+#include "game/config/events/event_tables.h"
+#include "game/config/user_groups/user_group_model.h"
+
+namespace Vantrel::Config {
+
+void PrivilegeCardConfigManager::InitConfig(const std::string& text) {
+  ReadEventTables<PrivilegeCardTables>(*this, text, "Configs/EventPrivilegeCard/eventprivilegecard");
+}
+void RecallConfigManager::InitConfig(const std::string& text) {
+  ReadEventTables<RecallTables>(*this, text, "Configs/EventRecallConfig/eventrecall");
+}
+void ValentineConfigManager::InitConfig(const std::string& text) {
+  ReadEventTables<ValentineTables>(*this, text, "Configs/Events/Valentine/eventvalentine");
+}
+void WinStreakConfigManager::InitConfig(const std::string& text) {
+  ReadEventTables<WinStreakTables>(*this, text, "Configs/Events/WinStreak/eventwinstreak", true);
+}
+
+LevelRushConfigData::LevelRushConfigData(const std::string& text) { ReadServerTables<LevelRushTables>(*this, text); }
+
+void ChristmasActivityConfigManager::InitConfigs(const std::string& text) {
+  if (text.empty()) return LogError("activity config error!");
+  if (!ReadServerTables<ChristmasTables>(*this, text)) return;
+  bonusesById_.assign(Bonuses.begin(), Bonuses.end());
+  std::stable_sort(bonusesById_.begin(), bonusesById_.end(), [](auto& a, auto& b) { return a.Id < b.Id; });
+}
+
+template <class Rows>
+static auto* First(const Rows& rows, auto&& fits) {
+  auto row = std::find_if(rows.begin(), rows.end(), fits);
+  return row == rows.end() ? nullptr : &*row;
+}
+
+const ChristmasBonusConfig* ChristmasActivityConfigManager::GetBonusConfigByID(int id) const {
+  return First(bonusesById_, [=](auto& row) { return row.Id == id; });
+}
+const ChristmasEventConfig* ChristmasActivityConfigManager::GetEventConfigByID(int id) const {
+  return Events.Find(&ChristmasEventConfig::Id, id);
+}
+const std::vector<UserGroup::Bundle>& ChristmasActivityConfigManager::GetAllBundleConfig() {
+  chosen_ = UserGroupModel::Instance().GetBundleConfigs();
+  if (chosen_.empty()) chosen_.assign(Bundles.begin(), Bundles.end());
+  return chosen_;
+}
+const UserGroup::Bundle* ChristmasActivityConfigManager::GetBundleConfigByID(int id) {
+  return First(GetAllBundleConfig(), [=](auto& row) { return row.BundleId == id; });
+}
+const UserGroup::Bundle* ChristmasActivityConfigManager::GetBundleConfigByShopID(int shopId) {
+  return First(GetAllBundleConfig(), [=](auto& row) { return row.ShopItemId == shopId || row.ShopItemIdDiscount == shopId; });
+}
+
+}  // namespace Vantrel::Config

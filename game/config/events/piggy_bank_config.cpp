@@ -1,0 +1,114 @@
+#include "game/config/events/piggy_bank_config.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "game/config/events/event_tables.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel::Config {
+
+constexpr double kCents = 100, kDay = 86'400'000;  // in a dollar; ms
+
+PiggyBankEvent& ThePiggyBankEvent() {
+  static PiggyBankEvent event;
+  return event;
+}
+
+const HotelShopConfig* PiggyBankActivityConfig::GetShopConfig() const {
+  return HotelConfigManager::Instance().GetShopConfig(ShopItemId);
+}
+
+void PiggyBankActivityConfigManager::InitConfigs(const std::string& text) {
+  if (text.empty()) return LogError("activity config error!");
+  PiggyBankTables fresh;
+  if (!ReadServerTables(fresh, text)) return;
+  if (!HasTables({"usergroup"}, text)) fresh.Groups = Groups;
+  if (!HasTables({"piggylist"}, text)) fresh.Links = Links;
+  static_cast<PiggyBankTables&>(*this) = std::move(fresh);
+  ResetUserGroup();
+  if (HasTables({"i18n"}, text)) ThePiggyBankEvent().addTexts(text);
+}
+
+void PiggyBankActivityConfigManager::ResetUserGroup() {
+  chain_.reset();
+  ids_.reset();
+}
+
+static std::optional<double> Number(const std::string& text) {
+  double value = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
+}
+
+// Above the first, up to the second; nothing lies between texts that are no numbers.
+static bool Between(const std::string& from, double value, const std::string& to, double unit) {
+  auto above = Number(from), most = Number(to);
+  return above && most && *above * unit < value && value <= *most * unit;
+}
+
+const UserGroupConfig* PiggyBankActivityConfigManager::GetUserGroupConfig() {
+  if (Groups.empty()) return nullptr;
+  auto& chosen = StorageManager::Instance().GetStorage<StorageHotel>().ActivityDataNew().ActivityPiggyBankUserGroup();
+  std::string key = ThePiggyBankEvent().storageKey();
+  if (const int* id = chosen.Find(key))
+    if (auto* group = Groups.Find(&UserGroupConfig::Id, *id)) return group;
+
+  const auto& player = StorageManager::Instance().GetStorage<StorageCommon>();
+  auto paid = static_cast<double>(player.RevenueUSDCents());
+  auto since = static_cast<double>(static_cast<std::uint64_t>(Utils::TotalMilliseconds()) - player.LastRevenueTime());
+  double average = player.RevenueCount() ? paid / player.RevenueCount() : 0;
+  auto isForOthers = [](const UserGroupConfig& row) { return Number(row.PaymentAmountMin).value_or(0) < 0; };
+  const UserGroupConfig* group = Groups.Find([&](const UserGroupConfig& row) {
+    return !isForOthers(row) && Between(row.PaymentAmountMin, paid, row.PaymentAmountMax, kCents) &&
+           Between(row.LastPaymentTimeMin, since, row.LastPaymentTimeMax, kDay) &&
+           Between(row.AvgPaymentMin, average, row.AvgPaymentMax, kCents);
+  });
+  if (!group) group = Groups.Find(isForOthers);
+  if (!group) group = Groups.begin();
+  chosen.Set(key, group->Id);
+  return group;
+}
+
+const PiggyListConfig* PiggyBankActivityConfigManager::GetPiggyListConfig() {
+  const UserGroupConfig* group = Links.empty() ? nullptr : GetUserGroupConfig();
+  return group ? Links.Find(&PiggyListConfig::Id, group->PiggyListId) : nullptr;
+}
+
+const std::vector<const PiggyBankActivityConfig*>& PiggyBankActivityConfigManager::GetPiggyBankActivityConfigs() {
+  if (chain_) return *chain_;
+  chain_.emplace();
+  const PiggyListConfig* link = GetPiggyListConfig();
+  if (!link)
+    for (const PiggyBankActivityConfig& bank : Banks) chain_->push_back(&bank);
+  std::vector<const PiggyListConfig*> taken;
+  for (; link; link = Links.Find(&PiggyListConfig::Id, link->NextPiggyId)) {
+    if (std::find(taken.begin(), taken.end(), link) != taken.end()) {
+      LogError("piggylist: link ", link->Id, " comes twice");
+      break;
+    }
+    taken.push_back(link);
+    auto* bank = Banks.Find([&](const PiggyBankActivityConfig& row) { return Number(row.Id) == link->PiggyConfigId; });
+    if (bank) chain_->push_back(bank);
+  }
+  return *chain_;
+}
+
+const std::vector<std::string>& PiggyBankActivityConfigManager::GetPiggyBankActivityConfigIDs() {
+  if (ids_) return *ids_;
+  ids_.emplace();
+  for (const PiggyBankActivityConfig* bank : GetPiggyBankActivityConfigs()) ids_->push_back(bank->Id);
+  std::sort(ids_->begin(), ids_->end());
+  return *ids_;
+}
+
+const PiggyBankActivityConfig* PiggyBankActivityConfigManager::GetConfig(const std::string& id) {
+  std::string wanted = id.empty() ? ThePiggyBankEvent().nowConfigId() : id;
+  return Banks.Find([&](const PiggyBankActivityConfig& row) { return row.Id == wanted; });
+}
+
+}  // namespace Vantrel::Config

@@ -1,0 +1,47 @@
+// The piggy bank's tables: which banks the player gets, one after the other.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "game/config/rows/piggy_bank_rows.h"
+#include "game/config/table.h"
+#include "game/framework/manager.h"
+
+namespace Vantrel::Config {
+
+// What the tables ask of the event itself. It sets this when it starts.
+struct PiggyBankEvent {
+  std::function<std::string()> storageKey = [] { return ""; };  // "Activity_" and its id
+  std::function<std::string()> nowConfigId = [] { return ""; };  // the bank that is being filled
+  std::function<void(const std::string& text)> addTexts = [](auto&) {};  // takes over the table i18n, which has texts of its own
+};
+PiggyBankEvent& ThePiggyBankEvent();
+
+struct PiggyBankTables {
+  DESCRIBED(PiggyBankTables);
+  TABLE("usergroup", UserGroupConfig, Groups);
+  TABLE("piggylist", PiggyListConfig, Links);
+  TABLE("activityconfig", PiggyBankActivityConfig, Banks);
+};
+
+class PiggyBankActivityConfigManager : public Manager<PiggyBankActivityConfigManager>, private PiggyBankTables {
+ public:
+  void InitConfigs(const std::string& text);  // each time the event arrives; groups and links stay when it has none
+
+  const UserGroupConfig* GetUserGroupConfig();  // chosen once for an event, by what the player has paid
+  const PiggyListConfig* GetPiggyListConfig();
+  const std::vector<const PiggyBankActivityConfig*>& GetPiggyBankActivityConfigs();  // in their order
+  const std::vector<std::string>& GetPiggyBankActivityConfigIDs();  // ordered as texts: 10 comes before 9, and the event counts on it
+  const PiggyBankActivityConfig* GetConfig(const std::string& id);  // "": the present one
+  const Table<PiggyBankActivityConfig>& GetAllPiggyBankActivityConfigs() const { return Banks; }
+  void ResetUserGroup();
+
+ private:
+  std::optional<std::vector<const PiggyBankActivityConfig*>> chain_;
+  std::optional<std::vector<std::string>> ids_;
+};
+
+}  // namespace Vantrel::Config

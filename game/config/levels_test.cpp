@@ -1,0 +1,219 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/platform/app.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel::Config {
+namespace {
+
+using enum LevelDifficulty;
+
+class LevelsTest : public testing::Test {
+ protected:
+  LevelsTest() { StorageManager::Instance().Init(); }
+  ~LevelsTest() override { ClearAssetSources(); }
+  StorageHotelMap& Progress(int mapId) {
+    StorageHotelMap& map = StorageManager::Instance().GetStorage<StorageHotel>().Maps().Add();
+    map.SetMapId(mapId);
+    return map;
+  }
+  World world;
+  HotelConfigManager& config = HotelConfigManager::Instance();
+};
+
+// ---- what ships
+
+class ShippedTablesTest : public LevelsTest {
+ protected:
+  ShippedTablesTest() {
+    AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+    EXPECT_TRUE(config.InitGameConfigs() && config.InitWorldConfigs());
+  }
+  void ExpectItems(const std::string& reward) {  // "601,1;102,50"
+    for (std::size_t at = 0; at < reward.size(); at = reward.find(';', at) == reward.npos ? reward.size() : reward.find(';', at) + 1)
+      EXPECT_TRUE(config.GetData_ItemsConfig(std::stoi(reward.substr(at)))) << reward;
+  }
+  void ExpectTool(int id) {
+    EXPECT_TRUE(config.GetToolsAreaConfigById(id)) << id;
+    EXPECT_TRUE(config.GetUpgradeConfigByIDAndLevel(id, 0)) << id;
+  }
+  void ExpectItem(int id) {
+    EXPECT_TRUE(config.GetItemConfigByID(id)) << id;
+    EXPECT_TRUE(config.GetUpgradeConfigByIDAndLevel(id, 0)) << id;
+  }
+};
+
+TEST_F(ShippedTablesTest, EachLevelOfEachHotelFindsAllThatItNames) {
+  LogCapture log;
+  ASSERT_EQ(config.HotelWorldMapConfigs.size(), 6u);
+  for (const HotelWorldMapConfig& map : config.HotelWorldMapConfigs) {
+    SCOPED_TRACE(map.MapId);
+    ASSERT_TRUE(config.InitMapConfigs(map.MapId));
+    for (LevelDifficulty difficulty : {Easy, Normal, Hard}) {
+      ASSERT_EQ(config.GetAllLevelConfigs(difficulty).size(), static_cast<std::size_t>(map.LevelLimit));
+      for (int number = 1; number <= map.LevelLimit; ++number) {
+        const HotelLevelConfig* level = config.GetHotelLevelConfigById(map.MapId * 1000 + number, difficulty);
+        ASSERT_TRUE(level) << number;
+        EXPECT_EQ(level->LevelNumber, number);
+        EXPECT_EQ(level->RoomStayTime.size(), 2u);
+        for (int tool : level->RoomType) ExpectTool(tool);
+        for (int tool : level->SpecialServiceArea) ExpectTool(tool);
+        for (int item : level->RoomServiceItems) ExpectItem(item);
+        for (int group : level->GuestTypeGroup) EXPECT_TRUE(config.GetGuestGroupConfigById(group));
+        ExpectItems(level->Reward);
+      }
+      for (int chapter = 1; chapter <= config.GetAllLevelConfigs(difficulty).end()[-1].Chapter; ++chapter)
+        EXPECT_NE(config.GetLevelChapterLevelCfgs(chapter, difficulty).back().Reward, "") << chapter;
+    }
+    for (int number = 1; number <= map.LevelLimit; ++number)
+      for (const SpecialGuestConfig& guest : config.GetSpecialGuestConfigs(map.MapId * 1000 + number)) {
+        const ResponseAreaConfig* seat = config.GetResponseAreaConfigById(guest.Destination);
+        ASSERT_TRUE(seat);
+        EXPECT_TRUE(config.GetResponseAreaConfigByToolId(seat->ToolID));
+        for (int item : guest.OrderItems) ExpectItem(item);
+      }
+  }
+  EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+// ---- levels that repeat
+
+constexpr char kWorld[] = R"({"maps": [{"MapId": 11, "LevelCount": 4, "LoopLevelCount": 3, "LevelLimit": 12}, {"MapId": 12}]})";
+constexpr char kMap[] = R"({
+ "level": [
+  {"LevelId": 11001, "Chapter": 1},
+  {"LevelId": 11002, "Chapter": 1, "Reward": "601,1", "GuestCount": 5, "ObjectiveType": 1, "ObjectiveValue": 8, "RoomStayTime": [1, 2, 3]},
+  {"LevelId": 11003, "Chapter": 2, "RoomStayTime": [1, 2]},
+  {"LevelId": 11004, "Chapter": 2, "Reward": "602,1", "RoomStayTime": [1, 2]}],
+ "looplevel": [
+  {"Id": 1, "GuestCount": 1, "ObjectiveValue0": 50, "ObjectiveValue1": 2, "RoomStayTime": [0.5, 1], "Chapter": [1, 3], "Reward1": "a", "Reward2": "b"},
+  {"Id": 2, "GuestCount": 2, "RoomStayTime": [0, 0]}],
+ "specialguest": [{"LevelId": 11002, "GuestGroup": 7}]})";
+
+class LoopLevelsTest : public LevelsTest {
+ protected:
+  LoopLevelsTest() {
+    AddAssetSource([this](const std::string& path) -> Bytes {
+      auto file = files.find(path);
+      return file == files.end() ? nullptr : std::make_shared<std::string>(file->second);
+    });
+    config.InitWorldConfigs();
+  }
+  std::map<std::string, std::string> files{{"configs/worldconfig/world.json", kWorld}, {"configs/map11config/mapconfigs.json", kMap}};
+};
+
+TEST_F(LoopLevelsTest, TheyGoOverTheLastOnesAgainAndAgain) {
+  ASSERT_TRUE(config.InitMapConfigs(11));
+  struct {
+    int number, round, base;
+    const char* reward;
+  } cases[] = {{4, 0, 4, "602,1"}, {5, 1, 2, "a"}, {6, 1, 3, ""}, {7, 1, 4, "b"}, {8, 2, 2, ""}, {12, 2, 3, ""}};
+  for (auto [number, round, base, reward] : cases) {
+    SCOPED_TRACE(number);
+    EXPECT_EQ(config.GetLoopLevelId(11000 + number), round);
+    const HotelLevelConfig* level = config.GetHotelLevelConfigById(11000 + number, Normal);
+    ASSERT_TRUE(level);
+    EXPECT_EQ(level->Reward, reward);
+    EXPECT_EQ(level->GuestCount, (base == 2 ? 5 : 0) + round);
+    EXPECT_EQ(level->Chapter, 2 + round);
+  }
+  const HotelLevelConfig* fifth = config.GetHotelLevelConfigById(11005, Normal);
+  EXPECT_EQ(fifth->ObjectiveValue, 10);
+  EXPECT_EQ(fifth->RoomStayTime, (std::vector<float>{1.5f, 3}));
+  EXPECT_EQ(config.GetSpecialGuestConfigs(11008).at(0).LevelId, 11008);
+  EXPECT_TRUE(config.GetSpecialGuestConfigs(11009).empty());
+}
+
+TEST_F(LoopLevelsTest, AFinishedMapReplaysItsLastRound) {
+  ASSERT_TRUE(config.InitMapConfigs(11));
+  StorageHotelMap& progress = Progress(11);
+  progress.SetIsCleanLevel(true);
+  for (auto [passed, level] : {std::pair{0, 11012}, {1, 11010}, {2, 11011}, {3, 11012}, {7, 11010}}) {
+    progress.SetOverLevelCount(passed);
+    EXPECT_EQ(config.GetHotelLevelConfigById(11012, Normal)->LevelId, level) << passed;
+    EXPECT_EQ(config.GetHotelLevelConfigById(11003, Normal)->LevelId, 11003);
+  }
+}
+
+TEST_F(LoopLevelsTest, AChapterBehindTheLastRewardLooksLikeTheOneBefore) {
+  ASSERT_TRUE(config.InitMapConfigs(11));
+  auto levels = config.GetLevelChapterLevelCfgs(9, Normal);  // chapter 4 has no reward, 3 ends with one
+  ASSERT_EQ(levels.size(), 3u);
+  EXPECT_EQ(levels[0].Chapter, 9);
+  EXPECT_EQ(levels[0].LevelId, 11005 + 3 * 6);
+  EXPECT_EQ(levels[2].Reward, "b");
+}
+
+TEST_F(LoopLevelsTest, WhatCantBeMadeIsToldAndLeftOut) {
+  struct {
+    const char *old, *now, *told;
+    std::size_t left;
+  } cases[] = {
+      {"\"LoopLevelCount\": 3", "\"LoopLevelCount\": 0", "level 11005 can't be made: its LoopLevelCount is 0", 4},
+      {"\"looplevel\"", "\"other\"", "level 11005 can't be made: the table looplevel has no row for it", 4},
+      {"[0.5, 1]", "[1]", "level 11005 can't be made: RoomStayTime of looplevel 1 is no range", 9},
+      {"[1, 2, 3]", "[]", "level 11005 can't be made: RoomStayTime of level 11002 is no range", 9},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.told);
+    std::map<std::string, std::string> whole = files;
+    for (auto& [path, text] : files)
+      if (std::size_t at = text.find(c.old); at != text.npos) text.replace(at, std::string(c.old).size(), c.now);
+    LogCapture log;
+    config.InitWorldConfigs();
+    EXPECT_TRUE(config.InitMapConfigs(11));
+    EXPECT_TRUE(log.Has(c.told));
+    EXPECT_EQ(config.AllHotelLevelConfigs.size(), c.left);
+    EXPECT_EQ(config.GetHotelLevelConfigById(11005, Normal), nullptr);
+    files = whole;
+  }
+}
+
+TEST_F(LoopLevelsTest, ABrokenOrMissingMapIsNotEntered) {
+  ASSERT_TRUE(config.InitMapConfigs(11));
+  const HotelLevelConfig* first = config.GetHotelLevelConfigById(11001);
+  std::string& file = files["configs/map12config/mapconfigs.json"];
+  for (auto [text, told] : {
+           std::pair{"", "Load config error: ta.text IsNullOrEmpty configPath=Configs/Map12Config/mapconfigs"},
+           {"{\"level\": [\n{\"LevelId\": 12001},\n{\"LevelId\": 12002, \"GuestCount\": \"5\"}]}",
+            "Configs/Map12Config/mapconfigs.json:3: level[1].GuestCount: a text is not expected here"},
+           {R"({"level": [{"RoomType": 3}]})", "mapconfigs.json:1: level[0].RoomType: a number is not expected here"},
+           {"{\"level\": [", "mapconfigs.json:1: syntax error"},
+       }) {
+    file = text;
+    LogCapture log;
+    EXPECT_FALSE(config.InitMapConfigs(12)) << text;
+    EXPECT_TRUE(log.Has(told)) << text;
+    EXPECT_EQ(config.GetHotelLevelConfigById(11001), first);
+    EXPECT_EQ(config.MapId, 11);
+  }
+  EXPECT_FALSE(config.InitMapConfigs(13));  // the world has no such map
+
+  file = R"({"level": [{"LevelId": 12001}], "newer": [{"Id": "x"}]})";  // tables that are missing or unknown do no harm
+  ASSERT_TRUE(config.InitMapConfigs(12));
+  EXPECT_EQ(config.GetToolsAreaConfigById(1), nullptr);
+  ASSERT_TRUE(config.InitMapConfigs(11));
+  EXPECT_EQ(config.GetHotelLevelConfigById(11001), first);  // read once, and still where it was
+}
+
+TEST_F(LoopLevelsTest, WhoLosesOftenGetsAnEasierScheme) {
+  files["configs/map11config/mapconfigs.json"] =
+      R"({"dynamicdifficulty": [{"Id": 9, "FailRange": [0]}, {"Id": 1, "FailRange": [1, 2]}, {"Id": 2, "FailRange": [3, 99]}]})";
+  ASSERT_TRUE(config.InitMapConfigs(11));
+  StorageHotelMap& progress = Progress(11);
+  EXPECT_EQ(config.GetDynamicDifficultyConfigByLevel(11003), nullptr);
+  for (auto [fails, scheme] : {std::pair{1, 1}, {2, 1}, {3, 2}}) {
+    progress.LevelFailureCount().Set(11003, fails);
+    EXPECT_EQ(config.GetDynamicDifficultyConfigByLevel(11003)->Id, scheme);
+  }
+}
+
+}  // namespace
+}  // namespace Vantrel::Config

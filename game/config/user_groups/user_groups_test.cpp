@@ -1,0 +1,251 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/platform/preferences.h"
+#include "game/config/events/event_configs.h"
+#include "game/config/events/piggy_bank_config.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/event_names.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+namespace {
+
+using Place = RewardedVideoPositionEnum;
+constexpr std::int64_t kNoon = 1'767'268'800'000, kHour = 3'600'000;  // 2026-01-01 12:00 UTC
+
+constexpr char kTables[] = R"({
+ "common": [{"Id": 10, "UserGroup": 0}, {"Id": 11, "UserGroup": 1}, {"Id": 13, "UserGroup": 3}, {"Id": 14, "UserGroup": 4}],
+ "game": [{"UserGroup": 11, "ReviveType": 1}, {"UserGroup": 10, "ReviveType": 2}],
+ "adreward": [
+  {"UserGroup": 10, "PlaceId": 4, "ShowInterval": 300, "LimitPerDay": 3, "LimitPerDayCoEffect": [0]},
+  {"UserGroup": 10, "PlaceId": 0, "LimitPerDay": 5}, {"UserGroup": 10, "PlaceId": 6, "LimitPerDay": -1}],
+ "adtask": [{"Id": 1, "UserGroup": 11}, {"Id": 3, "UserGroup": 11, "RevenueUSDCents": 1000}, {"Id": 2, "UserGroup": 11, "RevenueUSDCents": 500}],
+ "specialoffer": [
+  {"Id": 1, "UserGroup": 11, "CountryGroup": 5}, {"Id": 2, "UserGroup": 11, "CountryGroup": 5, "AvgUSDCents": 2},
+  {"Id": 3, "UserGroup": 11}],
+ "dynamicdifficulty": [], "bundlevalentine2021": [], "bundlerecall": [], "privilegecard": [], "bonus": [],
+ "bundle": [
+  {"Id": 1, "BundleId": 7, "UserGroup": 10, "CountryGroup": 0}, {"Id": 2, "BundleId": 7, "UserGroup": 10, "CountryGroup": 5},
+  {"Id": 3, "BundleId": 8, "UserGroup": 10, "CountryGroup": 7}, {"Id": 4, "BundleId": 7, "UserGroup": 14}],
+ "countrygroup": [{"GroupId": 5, "Code": "ID"}, {"GroupId": 6, "Code": "id"}],
+ "country": [{"Code": "SE"}]})";
+
+class UserGroupsTest : public testing::Test {
+ protected:
+  UserGroupsTest() {
+    AddAssetSource([this](const std::string& path) -> Bytes {
+      auto file = files.find(path);
+      return file == files.end() ? nullptr : std::make_shared<std::string>(file->second);
+    });
+    ThePreferences().DeleteAll();
+    StorageManager::Instance().Init();
+    Time().SetUtc(kNoon);
+  }
+  ~UserGroupsTest() override {
+    TheUserGroupServer() = {};
+    Config::ThePiggyBankEvent() = {};
+    ClearAssetSources();
+    ThePreferences().DeleteAll();
+  }
+  static StorageCommon& Player() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
+  void Answer(std::string json, int predicted = 0) {
+    TheUserGroupServer().getConfig = [json](auto answer, auto) { answer(json); };
+    TheUserGroupServer().predictedGroup = [predicted] { return predicted; };
+    model.GetRemoteConfig();
+  }
+  std::map<std::string, std::string> files{{"configs/usergroupconfig/usergroup.json", kTables}};
+  World world;
+  UserGroupModel& model = UserGroupModel::Instance();
+};
+
+TEST_F(UserGroupsTest, PlayersArePlacedOnceTheyAreOldEnoughAndThenOnlyMoveUp) {
+  struct {
+    const char* what;
+    int group, predicted;
+    std::int64_t age;
+    int cents;
+    const char* country;
+    bool campaign;
+    int becomes;
+  } cases[] = {
+      {"new", 0, 3, kHour, 0, "", false, 0},
+      {"a day old, to the millisecond", 0, 3, 24 * kHour, 0, "", false, 0},
+      {"older", 0, 3, 24 * kHour + 1, 0, "", false, 3},
+      {"from a country that is kept out", 0, 3, 48 * kHour, 0, "se", false, 0},
+      {"placed by a campaign", 0, 3, 48 * kHour, 0, "", true, 0},
+      {"worse than thought", 2, 4, 48 * kHour, 0, "", false, 4},
+      {"better than thought", 4, 2, 48 * kHour, 0, "", false, 4},
+      {"held by a campaign", 2, 4, 48 * kHour, 0, "", true, 2},
+      {"has paid", 4, 4, kHour, 1, "se", true, 1},
+  };
+  for (const auto& c : cases) {
+    Player().SetAdsPredictUserGroup(c.group);
+    Player().SetInstalledAt(kNoon - c.age);
+    Player().SetRevenueUSDCents(c.cents);
+    Player().SetCountry(c.country);
+    Player().SetAdsUserGroupMarketingOverride(c.campaign);
+    model.Init(c.predicted);
+    EXPECT_EQ(model.GetAdsPredictUserGroup(), c.becomes) << c.what;
+  }
+}
+
+TEST_F(UserGroupsTest, OffersStayAsThePlayerSawThemFirst) {
+  Player().SetCountry("Id");  // the same in a Turkish locale
+  model.Init(0);
+  auto ids = [&] {
+    std::vector<int> ids;
+    for (const auto& bundle : model.GetBundleConfigs()) ids.push_back(bundle.Id);
+    return ids;
+  };
+  EXPECT_EQ(ids(), (std::vector{2, 3}));  // that of the country, and the only one
+  Player().SetAdsPredictUserGroup(4);
+  model.Init(4);
+  EXPECT_EQ(ids(), (std::vector{2, 3}));
+  model.DebugCacheClear();
+  EXPECT_EQ(ids(), (std::vector{4}));
+
+  StorageManager::Instance().GetStorage<StorageHotel>().UserGroupData().CacheConfig().Set("Xmas2020", "{damaged");
+  model.Init(4);
+  EXPECT_EQ(ids(), (std::vector{4}));
+}
+
+TEST_F(UserGroupsTest, StepsFollowWhatThePlayerHasPaid) {
+  Player().SetCountry("ID");
+  Player().ActiveData().SetTotalActiveDays(2);
+  for (auto [cents, task, offer] : {std::tuple{399, 1, 1}, {499, 1, 2}, {500, 2, 2}, {5000, 3, 2}}) {
+    Player().SetRevenueUSDCents(cents);
+    model.Init(0);
+    EXPECT_EQ(model.AdTaskGetConfig(EnumUserGroupOperate::Update)->Id, task) << cents;
+    EXPECT_EQ(model.SpecialOfferGetConfig(EnumUserGroupOperate::Update).at(0).Id, offer) << cents;
+  }
+}
+
+TEST_F(UserGroupsTest, TheServersTablesAreTakenWholeOrNotAtAll) {
+  int told = 0;
+  EventDispatcher::Instance().AddEventListener(EventEnum::USER_GROUP_INIT_FINISHED, [&told] { ++told; });
+  auto deliver = [] { EventDispatcher::Instance().OnFrame(0); };
+  std::string tables = kTables;
+  tables.replace(tables.find("\"ReviveType\": 2"), 15, "\"ReviveType\": 5");
+
+  model.Init(0);
+  EXPECT_EQ(model.GetConfigGame()->ReviveType, 2);
+  Answer(R"({"usergroup": )" + tables + R"(, "isDynamicDifficultyEnabled": "True", "ad/config": {"ADRewardLevel": 7},
+            "ad/interstitial": "{\"12\": {\"Lock\": true}}"})");
+  EXPECT_EQ(model.GetConfigGame()->ReviveType, 5);
+  EXPECT_EQ(model.AdConfig->ADRewardLevel, 7);
+  EXPECT_TRUE(model.AdSettingConfigs.At(12).Lock);
+  EXPECT_TRUE(model.IsDynamicDifficultyEnabled());
+  deliver();
+  EXPECT_EQ(told, 1);
+
+  tables.replace(tables.find("\"country\""), 9, "\"kountry\"");
+  Answer(R"({"usergroup": )" + tables + "}");
+  EXPECT_EQ(model.GetConfigGame()->ReviveType, 2);  // the game's own
+  EXPECT_FALSE(model.IsDynamicDifficultyEnabled());
+  deliver();
+  EXPECT_EQ(told, 1);
+
+  for (const char* useless : {"no json", "[]", ""}) {
+    model.Dispose();
+    Answer(useless);
+    deliver();
+  }
+  EXPECT_EQ(told, 4);
+  model.Dispose();
+  TheUserGroupServer() = {};  // there is none
+  model.GetRemoteConfig();
+  deliver();
+  EXPECT_EQ(told, 5);
+}
+
+TEST_F(UserGroupsTest, VideosHaveCapsAndPauses) {
+  model.Init(0);
+  for (int i = 0; i < 3; ++i) model.AddRewardedVideoWatchCount(Place::Life);
+  EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 3);  // it counts with it
+  EXPECT_EQ(model.GetRewardedVideoWatchCap(Place::Life), 5);    // and lends its limit
+  EXPECT_FALSE(model.IsRewardedVideoMeetCap(Place::Life));
+  for (int i = 0; i < 2; ++i) model.AddRewardedVideoWatchCount(Place::Free);
+  EXPECT_TRUE(model.IsRewardedVideoMeetCap(Place::Free));
+  EXPECT_TRUE(model.IsRewardedVideoMeetCap(Place::SpeedUp));  // has no row
+  EXPECT_FALSE(model.IsRewardedVideoMeetCap(Place::Revive));  // has no limit
+
+  Time().SetUtc(kNoon + 299'000);
+  EXPECT_TRUE(model.IsRewardedVideoInCD(Place::Life));
+  Time().SetUtc(kNoon + 300'000);
+  EXPECT_FALSE(model.IsRewardedVideoInCD(Place::Life));
+  EXPECT_FALSE(model.IsRewardedVideoInCD(Place::Revive));
+
+  Time().SetUtc(kNoon + 12 * kHour);  // midnight itself still belongs to the day
+  EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 5);
+  Time().SetUtc(kNoon + 12 * kHour + 1000);
+  EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 0);
+}
+
+// ---- live events
+
+TEST_F(UserGroupsTest, AnEventTakesTheServersTablesOrThoseOfTheGame) {
+  files["configs/eventrecallconfig/eventrecall.json"] = R"({"recallbase": [{"Id": 1}], "recalllogin": [{}], "recalltask": [{}]})";
+  files["configs/events/winstreak/eventwinstreak.json"] = R"({"winstreakbase": [{"Id": 1}], "winstreakbonus": [{}]})";
+  auto& recall = Config::RecallConfigManager::Instance();
+  for (auto [text, id] : {std::pair{"", 1}, {R"({"recallbase": [{"Id": 2}], "recalllogin": [], "recalltask": []})", 2},
+                          {R"({"recallbase": [{"Id": 3}], "recalllogin": []})", 1}, {"damaged", 1}}) {
+    recall.InitConfig(text);
+    EXPECT_EQ(recall.RecallBaseList[0].Id, id) << text;
+  }
+  files.erase("configs/eventrecallconfig/eventrecall.json");
+  LogCapture log;
+  recall.InitConfig();
+  EXPECT_TRUE(log.Has("Load Configs/EventRecallConfig/eventrecall error!"));
+  EXPECT_EQ(recall.RecallBaseList.size(), 1u);
+
+  auto& streak = Config::WinStreakConfigManager::Instance();
+  streak.InitConfig(R"({"winstreakbase": [{"Id": 2}]})");  // used although it lacks the bonuses
+  EXPECT_EQ(streak.WinStreakBaseList[0].Id, 2);
+  EXPECT_TRUE(streak.WinStreakBonusList.empty());
+  EXPECT_FALSE(Config::LevelRushConfigData(R"({"levelrush": [{}], "levelrushtask": []})").IsDataOK());
+
+  auto& christmas = Config::ChristmasActivityConfigManager::Instance();
+  christmas.InitConfigs(R"({"bonusconfig": [{"Id": 3}, {"Id": 1}], "bundleconfig": [{"BundleId": 9, "ShopItemId": 1, "ShopItemIdDiscount": 2}]})");
+  EXPECT_EQ(christmas.GetAllBonusConfig()[0].Id, 1);
+  EXPECT_EQ(christmas.GetBundleConfigByShopID(2)->BundleId, 9);
+  model.DebugCacheClear();  // now the player's group has bundles of its own
+  model.Init(0);
+  EXPECT_EQ(christmas.GetBundleConfigByID(9), nullptr);
+}
+
+TEST_F(UserGroupsTest, PiggyBanksFollowEachOtherByWhatThePlayerHasPaid) {
+  auto& banks = Config::PiggyBankActivityConfigManager::Instance();
+  Config::ThePiggyBankEvent().storageKey = [] { return "Activity_5"; };
+  banks.InitConfigs(R"({
+   "usergroup": [
+    {"Id": 1, "PiggyListId": 1, "PaymentAmountMin": "0", "PaymentAmountMax": "ten", "LastPaymentTimeMin": "0", "LastPaymentTimeMax": "30", "AvgPaymentMin": "0", "AvgPaymentMax": "99"},
+    {"Id": 2, "PiggyListId": 1, "PaymentAmountMin": "0", "PaymentAmountMax": "10", "LastPaymentTimeMin": "0", "LastPaymentTimeMax": "30", "AvgPaymentMin": "0", "AvgPaymentMax": "99"},
+    {"Id": 3, "PiggyListId": 4, "PaymentAmountMin": "-1"}],
+   "piggylist": [{"Id": 1, "PiggyConfigId": 9, "NextPiggyId": 2}, {"Id": 2, "PiggyConfigId": 10, "NextPiggyId": 3},
+                 {"Id": 3, "PiggyConfigId": 77, "NextPiggyId": 1}, {"Id": 4, "PiggyConfigId": 11}],
+   "activityconfig": [{"Id": "9"}, {"Id": "10"}, {"Id": "11"}]})");
+  EXPECT_EQ(banks.GetUserGroupConfig()->Id, 3);  // has never paid
+  EXPECT_EQ(banks.GetPiggyBankActivityConfigIDs(), std::vector<std::string>{"11"});
+
+  Player().SetRevenueUSDCents(1000);
+  Player().SetRevenueCount(2);
+  Player().SetLastRevenueTime(kNoon - kHour);
+  EXPECT_EQ(banks.GetUserGroupConfig()->Id, 3);  // chosen once for an event
+  Config::ThePiggyBankEvent().storageKey = [] { return "Activity_6"; };
+  banks.InitConfigs(R"({"activityconfig": [{"Id": "9"}, {"Id": "10"}]})");  // groups and links stay
+  EXPECT_EQ(banks.GetUserGroupConfig()->Id, 2);
+  EXPECT_EQ(banks.GetPiggyBankActivityConfigs().size(), 2u);  // the chain leads back to its start, and ends there
+  EXPECT_EQ(banks.GetPiggyBankActivityConfigIDs(), (std::vector<std::string>{"10", "9"}));
+  EXPECT_EQ(banks.GetConfig("10")->Id, "10");
+}
+
+}  // namespace
+}  // namespace Vantrel
