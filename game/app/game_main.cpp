@@ -13,11 +13,16 @@
 #include "game/bi/hotel_bi.h"
 #include "game/framework/scene_fsm.h"
 #include "game/home/room_manager.h"
+#include "game/home/room.h"
+#include "game/home/room_manager.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/resources/places/auto_res_downloader.h"
+#include "game/resources/places/level_res_visiter.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/sdk/device/haptics.h"
+#include "game/sdk/storage/records/home.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/notification_manager.h"
@@ -43,7 +48,17 @@ void StartGame() {
   start->Add<MyMain>();
 }
 
+// What the rooms ask of the packs, and the packs of the rooms.
+static void ConnectRooms() {
+  RoomManager::lacksResources = [](int room) { return LevelResVisiter::Instance && LevelResVisiter::Instance->TryShowHomeLackRes(room); };
+  AutoResDownloader::currentRoom = [] {
+    const Room* room = RoomManager::Instance ? RoomManager::Instance->CurrentInRoom() : nullptr;
+    return room ? room->Id() : StorageManager::Instance().GetStorage<StorageHome>().CurrentRoom();  // where the player was last
+  };
+}
+
 void GameMain::OnCreate() {
+  ConnectRooms();
   ServeWindows();
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });

@@ -30,115 +30,115 @@ using GameEvent = Protocol::BiEventBrightvale;
 constexpr double kTipSeconds = 5;
 
 // The statistics hear of the first loading of a run only.
-static bool collectBIEvent = true, bIEventLoadingStart = true;
+static bool reportsLoading = true, reportsStart = true;
 
-void LoadingContrller::SetThroughParm(Arguments objs) {
-  parms = std::move(objs);
-  mNextSceneType = std::any_cast<SceneType>(parms.at(0));
+void LoadingController::SetThroughParm(Arguments arguments) {
+  params_ = std::move(arguments);
+  nextScene_ = std::any_cast<SceneType>(params_.at(0));
 }
 
-void LoadingContrller::OnCreate() {
-  listeners_.Add(EventEnum::DOWNLOAD_ERROR, {this, &LoadingContrller::OnDownloadError});
-  listeners_.Add(EventEnum::GDPR_ACCEPTED, {this, &LoadingContrller::OnPrivacyAccepted});
-  listeners_.Add(EventEnum::GDPR_REFUSED, {this, &LoadingContrller::OnPrivacyRefused});
-  EventManager::Instance().Subscribe<DownloadFileEvent>({this, &LoadingContrller::OnFile});
+void LoadingController::OnCreate() {
+  listeners_.Add(EventEnum::DOWNLOAD_ERROR, {this, &LoadingController::OnDownloadError});
+  listeners_.Add(EventEnum::GDPR_ACCEPTED, {this, &LoadingController::OnPrivacyAccepted});
+  listeners_.Add(EventEnum::GDPR_REFUSED, {this, &LoadingController::OnPrivacyRefused});
+  EventManager::Instance().Subscribe<DownloadFileEvent>({this, &LoadingController::OnFile});
 }
 
-void LoadingContrller::OnDestroy() {
+void LoadingController::OnDestroy() {
   listeners_.RemoveAll();
-  EventManager::Instance().Unsubscribe<DownloadFileEvent>({this, &LoadingContrller::OnFile});
-  BackKey::Instance().RemoveBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
+  EventManager::Instance().Unsubscribe<DownloadFileEvent>({this, &LoadingController::OnFile});
+  BackKey::Instance().RemoveBackButtonCallback({this, &LoadingController::BackButtonCallback});
 }
 
-void LoadingContrller::OnFirstFrame() {
+void LoadingController::OnFirstFrame() {
   AudioManager::StopAllMusic();
   Ref<Node> bar = UIRoot::Instance().mUILoading->Find("Slider");
-  slider = bar->Get<Slider>();
-  loadingText = bar->Find<Label>("progressinfo");
-  loadingTips = bar->Find<Label>("loadingtips/Text");
+  slider_ = bar->Get<Slider>();
+  text_ = bar->Find<Label>("progressinfo");
+  tip_ = bar->Find<Label>("loadingtips/Text");
   if (NetworkState() == Network::None) VersionManager::Instance().StartOfflineMode();
   LocaleConfigManager::Instance().LoadBakLocale();
-  SetLoadingPrecentage(0);
+  SetLoadingPercentage(0);
   ShowTip();
-  BackKey::Instance().AddBackButtonCallback({this, &LoadingContrller::BackButtonCallback});
+  BackKey::Instance().AddBackButtonCallback({this, &LoadingController::BackButtonCallback});
   if (PrivacyModel::ShouldShowPrivacy()) PrivacyModel::TryToShowPrivacy();
   else FirstRunAppCheck();
 }
 
-void LoadingContrller::OnPrivacyAccepted() {
+void LoadingController::OnPrivacyAccepted() {
   PrivacyModel::SetPrivacyAgreed(true);
   FirstRunAppCheck();
 }
-void LoadingContrller::OnPrivacyRefused() { PrivacyModel::TryToShowPrivacy(); }
+void LoadingController::OnPrivacyRefused() { PrivacyModel::TryToShowPrivacy(); }
 
 // ---- the bar
 
 // Launch loads twice, to the login and to the hotel: both fill one bar.
-void LoadingContrller::SetLoadingPrecentage(float progress) {
+void LoadingController::SetLoadingPercentage(float progress) {
   float shown = progress;
-  if (mNextSceneType == SceneType::Login) shown = progress * 0.75f;
-  if (mNextSceneType == SceneType::Hotel) shown = 75 + progress * 0.25f;
-  slider->Set(shown * 0.01f);
-  loadingText->SetText(LoadingProgressText(shown));
+  if (nextScene_ == SceneType::Login) shown = progress * 0.75f;
+  if (nextScene_ == SceneType::Hotel) shown = 75 + progress * 0.25f;
+  slider_->Set(shown * 0.01f);
+  text_->SetText(LoadingProgressText(shown));
 }
 
-void LoadingContrller::ShowTip() {
-  lastUpdate = Time().unscaledTime;
-  loadingTips->SetText(GameTextUtils::GetRandomTip());
+void LoadingController::ShowTip() {
+  tipShown_ = Time().unscaledTime;
+  tip_->SetText(GameTextUtils::GetRandomTip());
 }
 
-void LoadingContrller::OnFrame(float) {
-  if (Time().unscaledTime > lastUpdate + kTipSeconds) ShowTip();
-  if (displayProgress >= toProgress) return;
-  if (toProgress >= RES_PRELOAD_OVER) {
+void LoadingController::OnFrame(float) {
+  if (Time().unscaledTime > tipShown_ + kTipSeconds) ShowTip();
+  if (shownProgress_ >= toProgress_) return;
+  if (toProgress_ >= kResPreloadOver) {
     Send(EventEnum::SPEED_UP_LOADING_ANIMATION, 400);
-    displayProgress = 100;
+    shownProgress_ = 100;
   } else {
-    float gap = toProgress - displayProgress;
-    float least = toProgress > RES_DOWNLOAD_OVER ? 1 : gap < 0.5f ? 0.02f : 0.1f;
-    displayProgress = std::min(100.0f, displayProgress + std::max(least, gap / 10));
+    float gap = toProgress_ - shownProgress_;
+    float least = toProgress_ > kResDownloadOver ? 1 : gap < 0.5f ? 0.02f : 0.1f;
+    shownProgress_ = std::min(100.0f, shownProgress_ + std::max(least, gap / 10));
   }
-  SetLoadingPrecentage(displayProgress);
+  SetLoadingPercentage(shownProgress_);
   ReportProgress();
 }
 
-void LoadingContrller::ReportProgress() {
-  if (!collectBIEvent) return;
-  if (displayProgress > 1 && std::exchange(bIEventLoadingStart, false)) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_START);
-  if (displayProgress >= 95) collectBIEvent = false;
-  else if (std::fmod(displayProgress, 10.0f) < 1)
-    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_PROGRESS, Cat(displayProgress));
+void LoadingController::ReportProgress() {
+  if (!reportsLoading) return;
+  if (shownProgress_ > 1 && std::exchange(reportsStart, false)) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_START);
+  if (shownProgress_ >= 95) reportsLoading = false;
+  else if (std::fmod(shownProgress_, 10.0f) < 1)
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_PROGRESS, Cat(shownProgress_));
 }
 
 // ---- stages
 
-Routine<> LoadingContrller::LoadConfig() {
+Routine<> LoadingController::LoadConfig() {
   if (!std::exchange(SceneFsm::mInstance->ClientInited, true)) RunSteps(kFirstLoadSteps);
-  toProgress = CONFIG_LOAD_OVER;
+  toProgress_ = kConfigLoadOver;
   RunSteps(kEachLoadSteps);
   co_await PreloadResources();
 }
 
-Routine<> LoadingContrller::PreloadResources() {
-  toProgress = NEXT_SCENE_LOAD_OVER;
+Routine<> LoadingController::PreloadResources() {
+  toProgress_ = kNextSceneLoadOver;
   co_await NextFrame();
-  if (mNextSceneType == SceneType::Hotel) {
+  if (nextScene_ == SceneType::Hotel) {
     ClientMgr& session = ClientMgr::Instance();
     session.CurLevelId = HotelMapModel::Instance().GetLatestLevelId();
     if (auto* map = Config::HotelConfigManager::Instance().MapConfigDic.Find(session.CurMapId()))
       LoadTemplate("UI/" + (*map)->MapFilePath);
     RoomManager::Instance->Init();
   }
-  toProgress = RES_PRELOAD_OVER;
-  while (displayProgress < toProgress) co_await FrameEnd();
+  toProgress_ = kResPreloadOver;
+  while (shownProgress_ < toProgress_) co_await FrameEnd();
   HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_FINISH);
-  SceneFsm::mInstance->ChangeScene(mNextSceneType, parms);
+  SceneFsm::mInstance->ChangeScene(nextScene_, params_);
 }
 
-void LoadingContrller::BackButtonCallback() {
-  if (NoticeController::IsLockSystemBack() || mNextSceneType == SceneType::Login || std::exchange(ClickedBackButton, true)) return;
-  AskToLeave([self = Weak<LoadingContrller>(this)] {
-    if (self) self->ClickedBackButton = false;
+void LoadingController::BackButtonCallback() {
+  if (NoticeController::IsLockSystemBack() || nextScene_ == SceneType::Login || std::exchange(asksToLeave_, true)) return;
+  AskToLeave([self = Weak<LoadingController>(this)] {
+    if (self) self->asksToLeave_ = false;
   });
 }
 

@@ -13,9 +13,9 @@
 
 namespace Vantrel {
 
-class LoadingContrller : public Component {
+class LoadingController : public Component {
  public:
-  void SetThroughParm(Arguments parms);  // what the next scene gets; the first is its SceneType
+  void SetThroughParm(Arguments arguments);  // what the next scene gets; the first is its SceneType
 
   void OnCreate() override;
   void OnFirstFrame() override;
@@ -23,7 +23,7 @@ class LoadingContrller : public Component {
   void OnDestroy() override;
 
  private:
-  void SetLoadingPrecentage(float progress);
+  void SetLoadingPercentage(float progress);
   void ShowTip();
   void ReportProgress();
 
@@ -43,21 +43,21 @@ class LoadingContrller : public Component {
   void OnPrivacyAccepted();
   void OnPrivacyRefused();
   void OnDownloadError() { TipNetworkError(); }
-  void OnFile(const DownloadFileEvent& event) { diskFull |= event.stage == "DiskFullException"; }
+  void OnFile(const DownloadFileEvent& event) { diskFull_ |= event.stage == "DiskFullException"; }
   void BackButtonCallback();
 
   // Where the bar stands when a stage is over.
-  static constexpr float PATCH_VERSION_OVER = 5, APP_VERSION_CHECK_OVER = 10, RES_DOWNLOAD_OVER = 70, CONFIG_LOAD_OVER = 85,
-                         NEXT_SCENE_LOAD_OVER = 90, RES_PRELOAD_OVER = 100;
+  static constexpr float kPatchVersionOver = 5, kAppVersionCheckOver = 10, kResDownloadOver = 70, kConfigLoadOver = 85,
+                         kNextSceneLoadOver = 90, kResPreloadOver = 100;
 
-  Ref<Slider> slider;
-  Ref<Label> loadingText, loadingTips;
-  double lastUpdate = 0;  // of the tip
-  Arguments parms;
-  SceneType mNextSceneType = SceneType::Non;
-  float displayProgress = 0, toProgress = 0;
+  Ref<Slider> slider_;
+  Ref<Label> text_, tip_;
+  double tipShown_ = 0;  // of the tip
+  Arguments params_;
+  SceneType nextScene_ = SceneType::Non;
+  float shownProgress_ = 0, toProgress_ = 0;
   EventListeners listeners_;
-  bool ClickedBackButton = false, diskFull = false;
+  bool asksToLeave_ = false, diskFull_ = false;
 };
 
 }  // namespace Vantrel

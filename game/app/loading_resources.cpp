@@ -19,6 +19,7 @@
 #include "game/resources/asset_config.h"
 #include "game/resources/download_manager.h"
 #include "game/resources/dynamic_download_manager.h"
+#include "game/resources/pack_downloads.h"
 #include "game/resources/version_manager.h"
 #include "game/text/localization_manager.h"
 #include "game/world/hotel_map_model.h"
@@ -38,19 +39,19 @@ static void SetFetched(std::int64_t seconds) { ThePreferences().SetText(kFetched
 static std::string Text(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
 static int LatestMap() { return HotelMapModel::Instance().GetLatestLevelId() / 1000; }
 
-bool LoadingContrller::CanOfflineEnterNextScene() const {
-  return mNextSceneType != SceneType::Hotel || !AssetConfigController::Instance().UseAssetBundle ||
+bool LoadingController::CanOfflineEnterNextScene() const {
+  return nextScene_ != SceneType::Hotel || !AssetConfigController::Instance().UseAssetBundle ||
          DynamicDownloadManager::Instance().HasPacks(LatestMap());
 }
 
 // ---- an app that is new on the device
 
-void LoadingContrller::FirstRunAppCheck() {
+void LoadingController::FirstRunAppCheck() {
   bool first = !SceneFsm::mInstance->ClientInited && VersionManager::Instance().IsNeedPatchVersionAfterOverLayInstall();
   first ? void(StartRoutine(PatchVersionAfterOverLayInstall())) : AppVersionCheck();
 }
 
-Routine<> LoadingContrller::PatchVersionAfterOverLayInstall() {
+Routine<> LoadingController::PatchVersionAfterOverLayInstall() {
   VersionManager& versions = VersionManager::Instance();
   if (versions.IsFirstInstall()) versions.StartProtect();
   ChangeableConfig& remote = ChangeableConfig::Instance();  // the first launch uses its answer, when it comes in time
@@ -58,15 +59,15 @@ Routine<> LoadingContrller::PatchVersionAfterOverLayInstall() {
   const double latest = Time().unscaledTime + 5;
   co_await versions.PatchVersionAfterOverLayInstall();
   while (TheNeighbours().isWindowOpen("HotelUI/Notice")) co_await NextFrame();  // the disk is full: the player shall read it
-  toProgress = PATCH_VERSION_OVER;
+  toProgress_ = kPatchVersionOver;
   remote.FetchDataAsync(true);
   while (Time().unscaledTime < latest && !remote.HasNewRemoteData()) co_await NextFrame();
   AppVersionCheck();
 }
 
-void LoadingContrller::AppVersionCheck() {
+void LoadingController::AppVersionCheck() {
   VersionManager::Instance().CheckAppVersion(
-      [self = Weak<LoadingContrller>(this)](AppUpdateResult result) {
+      [self = Weak<LoadingController>(this)](AppUpdateResult result) {
         if (self) self->OnVersionCheckOver(result);
       },
       5);
@@ -84,8 +85,8 @@ static void AskToUpdate() {  // an app that the server no longer speaks to can't
                               .IsLockSystemBack = true});
 }
 
-void LoadingContrller::OnVersionCheckOver(AppUpdateResult result) {
-  toProgress = APP_VERSION_CHECK_OVER;
+void LoadingController::OnVersionCheckOver(AppUpdateResult result) {
+  toProgress_ = kAppVersionCheckOver;
   result == AppUpdateResult::Force ? AskToUpdate() : void(StartRoutine(CheckNextSceneResourceVersion()));
 }
 
@@ -118,7 +119,7 @@ static void TryLoadVersionFile(VersionManager::Done onComplete) {
 
 // ---- packs
 
-Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
+Routine<> LoadingController::CheckNextSceneResourceVersion() {
   VersionManager& versions = VersionManager::Instance();
   if (!CanOfflineEnterNextScene()) {  // only the newest version file tells where the map is
     if (versions.ProtectMode) versions.EndProtect();
@@ -144,37 +145,23 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
     };
     need(GroupEnum::Common);
     need(GroupEnum::Config);
-    if (mNextSceneType == SceneType::Hotel)
+    if (nextScene_ == SceneType::Hotel)
       for (const std::string& pack : DynamicDownloadManager::MAP_RES_TEMPLATES) need(GroupEnum::Map, Format(pack, LatestMap()));
     files = DownloadManager::FilterUpdateFiles(files);
   }
   if (files.empty()) Send(EventEnum::SPEED_UP_LOADING_ANIMATION, 3);
 
-  struct Answers {
-    std::size_t left;
-    bool failed = false;
-  };
-  auto answers = std::make_shared<Answers>(Answers{files.size()});
-  std::vector<Download> downloads;
-  for (const auto& [name, md5] : files) {
-    downloads.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, [answers](const DownloadInfo& file) {
-      --answers->left;
-      if (file.result == DownloadResult::Success) VersionManager::Instance().RefreshRemoteToLocal({file.fileName});
-      else answers->failed = true;
-    }));
-  }
-  while (answers->left && !answers->failed) {
-    answers->failed = DownloadManager::Instance().SilentSeconds() > kLongestSilence;
-    toProgress =
-        APP_VERSION_CHECK_OVER + (RES_DOWNLOAD_OVER - APP_VERSION_CHECK_OVER) * DynamicDownloadManager::GetProgress(downloads);
+  PackDownloads packs(files);
+  while (!packs.Over() && DownloadManager::Instance().SilentSeconds() < kLongestSilence) {
+    toProgress_ = kAppVersionCheckOver + (kResDownloadOver - kAppVersionCheckOver) * packs.Progress();
     co_await FrameEnd();
   }
-  if (answers->failed) {
+  if (!packs.Over() || packs.Failed()) {
     TipNetworkError();
     co_return;
   }
   DownloadManager::Instance().ClearLeftOvers();
-  toProgress = RES_DOWNLOAD_OVER;
+  toProgress_ = kResDownloadOver;
   if (versions.lastDownloadRemoteVersionTime > fetchedBefore && versions.remoteVersionFile) {
     SetFetched(UnixSeconds());
     ThePreferences().SetText(kUniqueID, versions.remoteVersionFile->UniqueID);
@@ -184,14 +171,14 @@ Routine<> LoadingContrller::CheckNextSceneResourceVersion() {
 
 // ---- what goes wrong
 
-void LoadingContrller::TipNetworkError() {
+void LoadingController::TipNetworkError() {
   DownloadManager::Instance().AbortAllDownloadTask();
-  auto again = [self = Weak<LoadingContrller>(this)](bool offline) {
+  auto again = [self = Weak<LoadingController>(this)](bool offline) {
     return [=] {
       if (self) self->LoadAgain(offline);
     };
   };
-  TheNeighbours().openNotice({.DescString = Text(diskFull ? "UI_storagefull_notice_text" : "UI_download_resources_error"),
+  TheNeighbours().openNotice({.DescString = Text(diskFull_ ? "UI_storagefull_notice_text" : "UI_download_resources_error"),
                               .OKCallback = again(false),
                               .OKButtonText = Text("UI_button_retry_text"),
                               .HasCancelButton = true,
@@ -203,10 +190,10 @@ void LoadingContrller::TipNetworkError() {
                               .IsBadNews = true});
 }
 
-void LoadingContrller::LoadAgain(bool offline) {
+void LoadingController::LoadAgain(bool offline) {
   StopAllRoutines();
   if (offline) VersionManager::Instance().StartOfflineMode();
-  SceneFsm::mInstance->ChangeScene(SceneType::Loading, {mNextSceneType});
+  SceneFsm::mInstance->ChangeScene(SceneType::Loading, {nextScene_});
 }
 
 }  // namespace Vantrel

@@ -23,25 +23,25 @@ void UiLoadingController::OnFirstFrame() {
 }
 
 void UiLoadingController::OnSpeedUpAnimation(float timeScale) {
-  for (const Ref<SkeletonGraphic>& art : {IconSkeleton, Skeleton})
+  for (const Ref<SkeletonGraphic>& art : {icon_, skeleton_})
     if (art) art->timeScale = timeScale;
-  if (m_Animator) m_Animator->speed = timeScale;
+  if (animator_) animator_->speed = timeScale;
 }
 
 void UiLoadingController::ReloadFromData() {
-  if (CurrLoadingTemplate.empty() || !SceneFsm::mInstance || !SceneFsm::mInstance->ClientInited) return;
+  if (nextArt_.empty() || !SceneFsm::mInstance || !SceneFsm::mInstance->ClientInited) return;
   Ref<Node> holder = node->Find("bgNode");
   CommonUtils::DestroyAllChildren(holder);
-  Ref<Node> art = MakeFromTemplate("UI/" + std::exchange(CurrLoadingTemplate, ""), holder);
+  Ref<Node> art = MakeFromTemplate("UI/" + std::exchange(nextArt_, ""), holder);
   if (!art) return;
-  IconSkeleton = art->Find<SkeletonGraphic>("icon");
-  Skeleton = art->Find<SkeletonGraphic>("icon/XmasTree/New SkeletonGraphic");
-  m_Animator = art->Get<Animator>();
+  icon_ = art->Find<SkeletonGraphic>("icon");
+  skeleton_ = art->Find<SkeletonGraphic>("icon/XmasTree/New SkeletonGraphic");
+  animator_ = art->Get<Animator>();
 }
 
 void UiLoadingController::OnDisable() {
-  IconSkeleton = Skeleton = nullptr;
-  m_Animator = nullptr;
+  icon_ = skeleton_ = nullptr;
+  animator_ = nullptr;
 }
 
 void UiLoadingController::OnDestroy() {
@@ -50,8 +50,8 @@ void UiLoadingController::OnDestroy() {
 }
 
 void SliderZero::OnDisable() {
-  if (m_Slider) m_Slider->Set(0);
-  if (m_Text) m_Text->SetText(LoadingProgressText(0));
+  if (slider) slider->Set(0);
+  if (text) text->SetText(LoadingProgressText(0));
 }
 
 }  // namespace Vantrel

@@ -14,7 +14,7 @@ class UiLoadingController : public Component {
 
  public:
   // Art for one time in place of the world's own; shown by the next ReloadFromData.
-  static void SetLoadingTemplate(std::string name) { CurrLoadingTemplate = std::move(name); }
+  static void SetLoadingTemplate(std::string name) { nextArt_ = std::move(name); }
   void ReloadFromData();
 
   void OnFirstFrame() override;
@@ -23,15 +23,15 @@ class UiLoadingController : public Component {
 
  private:
   void OnSpeedUpAnimation(float timeScale);
-  static inline std::string CurrLoadingTemplate;
-  Ref<SkeletonGraphic> IconSkeleton, Skeleton;
-  Ref<Animator> m_Animator;
+  static inline std::string nextArt_;
+  Ref<SkeletonGraphic> icon_, skeleton_;
+  Ref<Animator> animator_;
 };
 
 class SliderZero : public Component {
   DESCRIBED(SliderZero, Component);
-  FIELD(Ref<Slider>, m_Slider);
-  FIELD(Ref<Label>, m_Text);
+  FIELD(Ref<Slider>, slider);
+  FIELD(Ref<Label>, text);
 
  public:
   void OnDisable() override;

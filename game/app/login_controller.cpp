@@ -55,7 +55,7 @@ class LoginController : public UIWindow {
       for (std::size_t k = 0; k < maps.size(); ++k)
         spare |= k != i && maps[k].MapId() == maps[i].MapId() && (better(maps[k], maps[i]) || (!better(maps[i], maps[k]) && k < i));
       if (!spare) continue;
-      LogError("修复数据 ", maps[i].MapId());
+      LogError("the profile had the map ", maps[i].MapId(), " twice");
       maps.RemoveAt(i);
     }
   }

@@ -30,17 +30,17 @@ static Routine<> ForgetLastScene() {
 }
 
 struct SceneFsmLoading : Scene {
-  void Enter(const Arguments& objs) override {
-    _hideLoading.Stop();
+  void Enter(const Arguments& arguments) override {
+    hideLoading_.Stop();
     UIManager::Instance().ShowLoading();
     SceneFsm::mInstance->StartRoutine(ForgetLastScene());
-    World::Get().ChangeScene([objs] { Node::Create("LoadingCtr", nullptr)->Add<LoadingContrller>()->SetThroughParm(objs); });
+    World::Get().ChangeScene([arguments] { Node::Create("LoadingCtr", nullptr)->Add<LoadingController>()->SetThroughParm(arguments); });
   }
   void Exit() override {
     UIManager::Instance().SetLoadingOrderInLayerMax();
-    _hideLoading = UIRoot::Instance().StartRoutine(CommonUtils::DelayWork(0.2f, [] { UIManager::Instance().HideLoading(); }));
+    hideLoading_ = UIRoot::Instance().StartRoutine(CommonUtils::DelayWork(0.2f, [] { UIManager::Instance().HideLoading(); }));
   }
-  RoutineHandle _hideLoading;  // a quick way back keeps the panel
+  RoutineHandle hideLoading_;  // a quick way back keeps the panel
 };
 
 struct SceneFsmLogin : Scene {

@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <random>
+#include <set>
 
 #include "build_settings.h"
 #include "engine/base/assets.h"
@@ -25,11 +26,16 @@
 #include "engine/scene/world.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/slider.h"
+#include "game/app/asset_check.h"
+#include "game/app/map_download.h"
 #include "game/app/played_game.h"
 #include "game/app/quality_mgr.h"
 #include "game/framework/scene_fsm.h"
 #include "game/resources/asset_bundle.h"
+#include "game/resources/dynamic_download_manager.h"
 #include "game/resources/file_path_tools.h"
+#include "game/resources/places/auto_res_downloader.h"
+#include "game/resources/places/level_res_visiter.h"
 #include "game/resources/test_pack_server.h"
 #include "game/resources/version_info.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -339,6 +345,96 @@ TEST_F(PacksTest, AServerThatSaysNothingIsGivenUpAfterTenSeconds) {
     EXPECT_LT(Time().unscaledTime, 15);
     Answer("Root/ButtonGroup/NoButton");
     UntilHotel();
+  });
+}
+
+struct Listener : DownloadingListener {
+  void OnDownloadVersionFileFailed() override { end = "no version file"; }
+  void OnDownloadResFailed() override { end = "failed"; }
+  void OnDownloadFinished() override { end = "finished"; }
+  void OnDownloading(float rate) override { progress.push_back(rate); }
+  std::string end;
+  std::vector<float> progress;
+};
+
+TEST_F(PacksTest, AnotherHotelIsFetchedWhenItsPacksAreMissing) {
+  server.SetFaults([](const std::string& path, int) { return Fault{.status = path.ends_with("hotelmap12atlas.ab") ? 500 : 0}; });
+  expectedError_ = "hotelmap12atlas.ab";
+  PlayWithPacks([&] {
+    UntilHotel();
+    LevelResVisiter& places = *LevelResVisiter::Instance;
+    EXPECT_TRUE(places.IsMapResReady(11));
+    std::set<std::string> names;
+    const LevelResVisiter::Files needed = places.GetMapNeedDownloadRes(12);
+    for (const FileInfo& file : needed.value()) names.insert(file.key);
+    const std::vector<std::string>& packs = DynamicDownloadManager::Instance().GetMapInfo(12)->list;
+    EXPECT_EQ(names, std::set<std::string>(packs.begin(), packs.end()));
+
+    for (const char* end : {"failed", "finished"}) {
+      Listener listener;
+      UIRoot::Instance().StartRoutine(DownloadUtils::DownloadRes(listener, 12));
+      Until(end, [&] { return !listener.end.empty(); });
+      EXPECT_EQ(listener.end, end);
+      EXPECT_TRUE(std::is_sorted(listener.progress.begin(), listener.progress.end()) || listener.end == "failed");
+      server.SetFaults(nullptr);
+    }
+    EXPECT_TRUE(places.IsMapResReady(12));
+
+    fs::remove(Device("ui/hotelmaps/map12.ab"));
+    QuennetRestaurantDownloadController::ShowLackRes(12);
+    UntilOpen("HotelUI/Notice");
+    Answer("Root/ButtonGroup/YesButton");
+    UntilOpen("Common/QuennetRestaurantDownload");
+    Until("the hotel to come", [&] { return places.IsMapResReady(12); });
+    Wait(0.2);
+    Press("Common/QuennetRestaurantDownload", "BaseBoard/DownloadComplete/ButtonGroup/ConfirmButton");
+    Wait(1);
+    EXPECT_FALSE(UIManager::Instance().IsWindowOpen("Common/QuennetRestaurantDownload"));
+  });
+}
+
+TEST_F(PacksTest, WhatTheRoomWillNeedComesInTheBackground) {
+  for (const char* pack : {"roomres/prefabs/room/room501.ab", "spriteatlas/icon501.ab"}) Renew(pack);
+  server.SetFaults([](const std::string& path, int count) { return Fault{.status = path.ends_with("room501.ab") && count < 5 ? 500 : 0}; });
+  expectedError_ = "room501.ab";
+  PlayWithPacks([] {
+    UntilHotel();
+    LevelResVisiter& places = *LevelResVisiter::Instance;
+    EXPECT_FALSE(places.IsRoomExist(501)) << "the server has newer packs";
+    EXPECT_FALSE(places.IsRoomExist(12345));
+    AutoResDownloader& background = AutoResDownloader::Instance();
+    background.StartWork();
+    background.TryRoomEnterQueue(501);
+    EXPECT_LT(background.Downloader().GetProcess(), 1);
+    Until("the room's packs", [&] { return places.IsRoomExist(501); });
+    Wait(0.1);
+    EXPECT_EQ(background.Downloader().GetProcess(), 1);
+    background.EndWork();
+  });
+}
+
+TEST_F(PacksTest, TheHiddenCheckOpensEveryPackThereIs) {
+  expectedError_ = "map12.ab";
+  Folder(serverFolder_).Write("android/v1_0_0/ui/hotelmaps/map12.ab", "rubbish");
+  PlayWithPacks([&] {
+    UntilHotel();
+    UIManager::Instance().OpenWindow("HotelUI/Setting");
+    for (int round = 0; round < 2; ++round)
+      for (const char* corner : {"Set/LeftCorner", "Set/RightCorner"})
+        for (int tap = 0; tap < 10; ++tap) Press("HotelUI/Setting", corner);
+    Ref<AssetCheck> check;
+    Until("the check", [&] {
+      check = UIRoot::Instance().node->GetBelow<AssetCheck>();
+      return static_cast<bool>(check);
+    });
+    Until("its end", [&] { return check->Over(); });
+    const std::string& log = check->Lines();
+    EXPECT_TRUE(log.find("copy progress：100.0%\ncopy initpackage done") != log.npos) << log;
+    EXPECT_TRUE(log.find("can not download : " + server.Url() + "android/v1_0_0/ui/hotelmaps/map12.ab") != log.npos) << log;
+    EXPECT_TRUE(log.find("can not load bundle file : ui/hotelmaps/map12.ab") != log.npos) << log;
+    EXPECT_EQ(log.find("template exist null"), log.npos) << log;
+    EXPECT_TRUE(log.ends_with("fail!!!</color>\n"));
+    TakePicture("asset_check");
   });
 }
 

@@ -21,12 +21,12 @@ SUBSYSTEM(GameplayInfoManager);
 void GamePauseManager::OnApplicationPause(bool pause) {
   LogInfo("OnApplicationPause, pause = ", pause ? "True" : "False");
   if (pause) {
-    m_PauseTime = Time().unscaledTime;
+    since_ = Time().unscaledTime;
     return;
   }
-  LogInfo("pause time : ", Time().unscaledTime - m_PauseTime, ",  pause reason = ", static_cast<int>(_pauseReason));
-  _pauseReason = 0;
-  for (const auto& callback : std::exchange(_pauseCallback, {})) callback();
+  LogInfo("pause time : ", Time().unscaledTime - since_, ",  pause reason = ", static_cast<int>(reasons_));
+  reasons_ = 0;
+  for (const auto& callback : std::exchange(callbacks_, {})) callback();
 }
 
 constexpr char kExceptTag[] = "Prefs_TimeLimit_ExceptTag";
@@ -34,19 +34,19 @@ int PreloadSubSystem::ExceptTag() const { return ThePreferences().Int(kExceptTag
 void PreloadSubSystem::SetExceptTag(int tag) { ThePreferences().SetInt(kExceptTag, tag); }
 
 void PreloadSubSystem::PreloadAsset() {
-  PreloadTemplates.clear();
+  templates_.clear();
   for (const EnumName& cell : enumNames(TemplateName()))
-    PreloadTemplates[static_cast<TemplateName>(cell.value)] = LoadTemplate(PathManager::HomeTemplates(cell.name));
+    templates_[static_cast<TemplateName>(cell.value)] = LoadTemplate(PathManager::HomeTemplates(cell.name));
 }
 
 Ref<Node> PreloadSubSystem::GetTemplate(TemplateName name) const {
-  auto found = PreloadTemplates.find(name);
-  return found == PreloadTemplates.end() ? nullptr : found->second;
+  auto found = templates_.find(name);
+  return found == templates_.end() ? nullptr : found->second;
 }
 
 const GameplayInfo* GameplayInfoManager::QueryByTransform(Ref<Node> node, int queryDeep) const {
   for (; node && queryDeep > 0; node = node->Parent(), --queryDeep)
-    if (auto found = _infos.find(node.get()); found != _infos.end() && found->second.node) return &found->second.info;
+    if (auto found = infos_.find(node.get()); found != infos_.end() && found->second.node) return &found->second.info;
   return nullptr;
 }
 

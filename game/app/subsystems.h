@@ -16,14 +16,14 @@ using namespace engine;
 enum class PauseReasonMask : std::uint8_t { BindFacebook = 1, LikeUs = 2, RateUs = 4, Pay = 8, Share = 16 };
 class GamePauseManager : public GlobalSystem<GamePauseManager>, public IOnApplicationPause {
  public:
-  void RegisterPauseReason(PauseReasonMask reason) { _pauseReason |= static_cast<std::uint8_t>(reason); }
-  void AddCallback(std::function<void()> callback) { _pauseCallback.push_back(std::move(callback)); }  // once, at the return
+  void RegisterPauseReason(PauseReasonMask reason) { reasons_ |= static_cast<std::uint8_t>(reason); }
+  void AddCallback(std::function<void()> callback) { callbacks_.push_back(std::move(callback)); }  // once, at the return
   void OnApplicationPause(bool pause) override;
 
  private:
-  std::uint8_t _pauseReason = 0;
-  std::vector<std::function<void()>> _pauseCallback;
-  double m_PauseTime = 0;
+  std::uint8_t reasons_ = 0;
+  std::vector<std::function<void()>> callbacks_;
+  double since_ = 0;
 };
 
 // Templates of the shop's cells, loaded ahead for a shop that opens at once.
@@ -37,7 +37,7 @@ class PreloadSubSystem : public GlobalSystem<PreloadSubSystem> {
   void SetExceptTag(int tag);
 
  private:
-  std::unordered_map<TemplateName, Ref<Node>> PreloadTemplates;
+  std::unordered_map<TemplateName, Ref<Node>> templates_;
 };
 
 // What nodes of the scene stand for.
@@ -48,8 +48,8 @@ struct GameplayInfo {
 };
 class GameplayInfoManager : public GlobalSystem<GameplayInfoManager> {
  public:
-  void Register(const Ref<Node>& node, GameplayInfo info) { _infos[node.get()] = {node, info}; }
-  void UnRegister(const Ref<Node>& node) { _infos.erase(node.get()); }
+  void Register(const Ref<Node>& node, GameplayInfo info) { infos_[node.get()] = {node, info}; }
+  void UnRegister(const Ref<Node>& node) { infos_.erase(node.get()); }
   const GameplayInfo* QueryByTransform(Ref<Node> node, int queryDeep) const;  // of it or the nearest above it, so many looked at
 
  private:
@@ -57,7 +57,7 @@ class GameplayInfoManager : public GlobalSystem<GameplayInfoManager> {
     Weak<Node> node;  // another one may lie in its memory later
     GameplayInfo info;
   };
-  std::unordered_map<const Node*, Known> _infos;
+  std::unordered_map<const Node*, Known> infos_;
 };
 
 }  // namespace Vantrel

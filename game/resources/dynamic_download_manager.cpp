@@ -1,9 +1,11 @@
 #include "game/resources/dynamic_download_manager.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "engine/base/format.h"
 #include "game/framework/event_names.h"
+#include "game/resources/pack_downloads.h"
 #include "game/resources/version_manager.h"
 
 namespace Vantrel {
@@ -45,23 +47,13 @@ void DynamicDownloadManager::Download(const ResBundle& info) {
   StartRoutine(DownloadRes(info));
 }
 
-namespace {
-struct Run {  // shared with the answers, which may come when the routine is over
-  bool versionFileLoaded = false, versionFileFailed = false, failed = false;
-  std::size_t remaining = 0;
-};
-}  // namespace
-
 Routine<> DynamicDownloadManager::DownloadRes(ResBundle info) {
-  auto run = std::make_shared<Run>();
   VersionManager& versions = VersionManager::Instance();
   Send(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, info);
-  versions.LoadVersionFile([run](bool success) {
-    run->versionFileLoaded = true;
-    run->versionFileFailed = !success;
-  });
-  while (!run->versionFileLoaded) co_await FrameEnd();
-  if (run->versionFileFailed || versions.OfflineMode) {
+  auto loaded = std::make_shared<std::optional<bool>>();  // outlives this routine
+  versions.LoadVersionFile([loaded](bool success) { *loaded = success; });
+  while (!*loaded) co_await FrameEnd();
+  if (!**loaded || versions.OfflineMode) {
     info->state = DownloadState::NeedDownload;
     Send(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, info);
     co_return;
@@ -71,24 +63,13 @@ Routine<> DynamicDownloadManager::DownloadRes(ResBundle info) {
   for (const std::string& path : info->list)
     for (const auto& [name, md5] : versions.GetUpdateFilesDict(AssetBundleEnum::Name(info->groupEnum), path))
       if (!files.Has(name)) files[name] = md5;
-  run->remaining = files.size();
-  std::vector<Vantrel::Download> downloads;
-  for (const auto& [name, md5] : files) {
-    downloads.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, [run](const DownloadInfo& file) {
-      if (file.result != DownloadResult::Success) {
-        run->failed = true;
-        return;
-      }
-      VersionManager::Instance().RefreshRemoteToLocal({file.fileName});
-      --run->remaining;
-    }));
-  }
-  while (run->remaining && !run->failed) {
-    info->progress = GetProgress(downloads);
+  PackDownloads packs(files);
+  while (!packs.Over()) {
+    info->progress = packs.Progress();
     Send(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, info);
     co_await FrameEnd();
   }
-  info->state = run->failed ? DownloadState::NeedDownload : DownloadState::Downloaded;
+  info->state = packs.Failed() ? DownloadState::NeedDownload : DownloadState::Downloaded;
   Send(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, info);
 }
 

@@ -2,11 +2,13 @@
 #include "engine/scene/template.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
+#include "game/app/map_download.h"
 #include "game/framework/neighbours.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/cut_scene.h"
 #include "game/ui/windows/message_box.h"
 #include "game/ui/windows/tip_box.h"
+#include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "tools/gallery/sample.h"
 
@@ -75,3 +77,13 @@ static void Chest(int count, TipBoxItemsController::TipBoxItemDir dir, Vec2 plac
 static const Sample kChest("HotelUI/TipBoxItems", [] { Chest(6, TipBoxItemsController::TipBoxItemDir::Down, {0, -200}, {0, 48}); });
 static const Sample kFullChest("HotelUI/TipBoxItems right",
                                [] { Chest(11, TipBoxItemsController::TipBoxItemDir::Right, {600, 100}, {-48, 0}); });
+
+static const Sample kDownload("Common/QuennetRestaurantDownload", [] {
+  UIManager::Instance().OpenWindow("Common/QuennetRestaurantDownload");
+  Ref<QuennetRestaurantDownloadController> window = UIManager::Instance().Find<QuennetRestaurantDownloadController>();
+  window->Prepare2Download(true);
+  window->OnDownloading(0.4f);
+});
+static const Sample kDownloads("Common/DownloadProgress", [] {
+  for (const char* map : {"12", "13", "21"}) MapDownloadMgr::Instance().AddTask(map, {});
+});

@@ -1,0 +1,205 @@
+#include "game/app/asset_check.h"
+
+#include <memory>
+#include <optional>
+
+#include "build_settings.h"
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/net/http.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/scene_fsm.h"
+#include "game/resources/asset_config.h"
+#include "game/resources/download_manager.h"
+#include "game/resources/file_path_tools.h"
+#include "game/resources/resources_manager.h"
+#include "game/resources/version_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+COMPONENT(EnterAssetCheck);
+COMPONENT(AssetCheck);
+
+constexpr int kTaps = 10;
+
+void EnterAssetCheck::Enter() {
+  if (entered_ || left_ != kTaps || right_ != kTaps) return;
+  if (roundsLeft_ < 1) {
+    entered_ = true;
+    AssetCheck::CheckStart();
+    return;
+  }
+  left_ = right_ = 0;
+  --roundsLeft_;
+}
+
+void AssetCheck::CheckStart() {
+  if (!AssetConfigController::Instance().UseAssetBundle)  // loose assets
+    return TheNeighbours().openNotice({.DescString = "Not supported on the current platform"});
+  UIManager::Instance().ClearAllWindows();
+  UIManager::Instance().HideLoading();
+  SceneFsm::mInstance->node->SetActive(false);  // the game stands still, and its scene goes
+  ResourcesManager::Instance().Clear();
+  World::Get().ChangeScene([] {
+    Ref<Node> scene = MakeFromTemplate("UI/AssetCheck", UIRoot::Instance().mRoot);
+    if (Ref<AssetCheck> check = scene ? scene->Get<AssetCheck>() : nullptr) check->StartRoutine(check->CheckAll());
+  });
+}
+
+// ---- the log
+
+void AssetCheck::Log(const std::string& line, bool refresh) {
+  if (refresh && lastRefreshes_) log_.resize(lastLine_);
+  lastLine_ = log_.size();
+  lastRefreshes_ = refresh;
+  log_ += line + "\n";
+  if (text) text->SetText(log_);
+  StartRoutine(ShowEnd());
+}
+Routine<> AssetCheck::ShowEnd() {
+  co_await FrameEnd();
+  if (scrollControl) scrollControl->SetPlace({0, 0});
+}
+
+void AssetCheck::Fail(const std::string& line) {
+  Log(Format("<color=#880000FF>{0}</color>", line));
+  failed_ = true;
+}
+void AssetCheck::Result() {
+  Log(failed_ ? "<color=#880000FF>fail!!!</color>" : "<color=#00FF00FF>success!!!</color>");
+  over_ = true;
+}
+
+// ---- the steps
+
+static double Percent(std::size_t done, std::size_t all) {
+  return all ? 100.0 * static_cast<double>(done) / static_cast<double>(all) : 100;
+}
+
+Routine<> AssetCheck::CheckAll() {
+  co_await InitVersion();
+  co_await CheckInitPackage();
+  if (remoteVersion_) {
+    co_await DownLoadAllAsset();
+    std::vector<std::string> packs;
+    for (const auto& [group, item] : remoteVersion_->ResGroups)
+      for (const auto& [name, info] : item->AssetBundles) packs.push_back(name);
+    co_await CheckAsset(std::move(packs));
+    Log("check all asset done");
+  }
+  Result();
+}
+
+Routine<> AssetCheck::InitVersion() {
+  localVersion_ = VersionManager::AppVersionFile();
+  const std::string url = Cat(FilePathTools::AssetBundleDownloadPath(), "/", VersionManager::Instance().RemoteVersionFileName());
+  Ref<HttpCall> call = Http::Get().Send({.url = url, .connectSeconds = 5, .seconds = 10});
+  while (!call->Done()) co_await NextFrame();
+  if (call->state != HttpState::Finished) Fail(Format("Response null. Server unreachable? Try again later. {0}", url));
+  else if (!call->Succeeded()) Fail(Format("Unexpected response from server: {0}, StatusCode = {1}", url, call->status));
+  else if (!(remoteVersion_ = VersionInfo::Parse(call->body, url))) Fail(Format("{0} is no version file", url));
+  if (!remoteVersion_) co_return;
+  VersionManager::Instance().SetRemoteVersion(remoteVersion_);
+  Log("init version done");
+}
+
+Routine<> AssetCheck::CheckInitPackage() {
+  Folder device = FilePathTools::Downloads(), app(FilePathTools::streamingAssetsPath_Platform);
+  device.Empty();
+  Log("clean initpackage done");
+  std::vector<std::string> packs, digests;
+  for (const BundleGroup& group : AssetConfigController::Instance().Groups)
+    for (bool inside : {true, false})
+      for (const std::string& path : group.GetInInitialPacketPaths(inside)) {
+        packs.push_back(path + ".ab");
+        digests.push_back(localVersion_->GetAssetBundleMd5(group.GroupName, packs.back()));
+      }
+  constexpr char kProgress[] = "copy progress：{00:F1}%";
+  Log(Format(kProgress, 0));
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    co_await NextFrame();
+    auto bytes = app.Read(packs[i]);
+    if (!bytes || !device.Write(packs[i], *bytes)) Fail(Format("can not copy file : {0}", app.PathOf(packs[i])));
+    else if (AssetUtils::BuildFileMd5(device.PathOf(packs[i])) != digests[i])
+      Fail(Format("{0} md5 not equal version record", app.PathOf(packs[i])));
+    Log(Format(kProgress, Percent(i + 1, packs.size())), true);
+  }
+  Log("copy initpackage done");
+  co_await CheckAsset(std::move(packs));
+  Log("check initpackage done");
+}
+
+Routine<> AssetCheck::DownLoadAllAsset() {
+  DownloadManager::FilesByName files;
+  for (const auto& [group, item] : remoteVersion_->ResGroups)
+    for (const auto& [name, info] : item->AssetBundles) files[name] = info.Md5;
+  auto left = std::make_shared<std::size_t>(files.size());
+  for (const auto& [name, md5] : files) {
+    DownloadManager::Instance().DownloadInSeconds(name, md5, [left, self = Weak<AssetCheck>(this)](const DownloadInfo& file) {
+      --*left;
+      if (self && file.result != DownloadResult::Success) self->Fail(Format("can not download : {0}", file.url));
+    });
+  }
+  constexpr char kProgress[] = "download progress：{0:F1}%";
+  Log(Format(kProgress, 0));
+  while (*left) {
+    Log(Format(kProgress, Percent(files.size() - *left, files.size())), true);
+    co_await NextFrame();
+  }
+  Log(Format(kProgress, 100), true);
+  Log("download all asset done");
+}
+
+Routine<> AssetCheck::CheckAsset(std::vector<std::string> packs) {
+  constexpr char kLoad[] = "load bundle progress：{00:F1}%", kObjects[] = "Object progress：{00:F1}% ",
+                 kUnload[] = "unload bundle progress：{00:F1}%";
+  std::vector<std::shared_ptr<AssetBundle>> open;
+  Log(Format(kLoad, 0));
+  for (std::size_t i = 0; i < packs.size(); ++i) {
+    co_await NextFrame();
+    auto pack = AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath(packs[i]), BuildSettings::kPackSecret);
+    if (pack) open.push_back(std::move(pack));
+    else Fail(Format("can not load bundle file : {0}", packs[i]));
+    Log(Format(kLoad, Percent(i + 1, packs.size())), true);
+  }
+  Log(Format(kObjects, 0));
+  for (std::size_t i = 0; i < open.size(); ++i) {
+    co_await NextFrame();
+    CheckObjects(*open[i]);
+    Log(Format(kObjects, Percent(i + 1, open.size())), true);
+  }
+  Log(Format(kUnload, 0));
+  const std::size_t all = open.size();
+  while (!open.empty()) {
+    co_await NextFrame();
+    open.pop_back();
+    Log(Format(kUnload, Percent(all - open.size(), all)), true);
+  }
+}
+
+void AssetCheck::CheckObjects(AssetBundle& pack) {
+  for (const std::string& name : pack.GetAllAssetNames()) {
+    Bytes bytes = pack.LoadAsset(name);
+    if (!bytes) Fail(Format("null in bundle load : {0}", pack.Name()));
+    else if (name.ends_with(".layout")) CheckTemplate(pack.Name(), name, *bytes);
+  }
+}
+
+void AssetCheck::CheckTemplate(const std::string& pack, const std::string& name, std::string_view layout) {
+  std::vector<TemplateProblem> problems;
+  Ref<Node> made = ReadTemplate(name, layout, problems);
+  if (!made) return Fail(Format("{0} convert Template fail in bundle ：{1}", name, pack));
+  for (const TemplateProblem& problem : problems) {
+    LogError(pack, "/", name, ":", problem.line, ": ", problem.text);
+    Fail(Format("{0} template exist null component in bundle ：{1}", name, pack));
+  }
+  Ref<Node> instance = made->Clone(nullptr);
+  if (!instance) return Fail(Format("{0} instance is null inbundle ：{1}", name, pack));
+  instance->DestroyNow();
+}
+
+}  // namespace Vantrel

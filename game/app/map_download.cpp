@@ -1,0 +1,122 @@
+#include "game/app/map_download.h"
+
+#include <algorithm>
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/scene/template.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/screen_shape.h"
+#include "game/framework/ui_effects.h"
+#include "game/resources/dynamic_download_manager.h"
+#include "game/resources/places/level_res_visiter.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+COMPONENT(QuennetRestaurantDownloadController);
+COMPONENT(MapDownloadItem);
+
+// ---- the window
+
+void QuennetRestaurantDownloadController::ShowLackRes(int mapId) {
+  CommonUtils::OpenCommonConfirmWindow(
+      {.DescString = TheNeighbours().localise("&key.UI_download_resources_tip"),
+       .OKCallback = [mapId] { UIManager::Instance().Open<QuennetRestaurantDownloadController>(mapId); },
+       .Icon = "icon_map"});
+}
+
+void QuennetRestaurantDownloadController::PrivateAwake() {
+  BindWayOut("BaseBoard/CloseButton", [this](auto&) { ClickClose(); });
+  BindClick("BaseBoard/DownloadComplete/ButtonGroup/ConfirmButton", [this](auto&) { ClickClose(); });
+}
+
+void QuennetRestaurantDownloadController::OnOpenWindow(const Arguments&) { CommonUtils::TweenOpen(GetItem("BaseBoard")); }
+
+void QuennetRestaurantDownloadController::Show(int mapId) {
+  mapId_ = mapId;
+  Prepare2Download(true);
+  download_.Stop();
+  download_ = StartRoutine(DownloadUtils::DownloadRes(*this, mapId));
+}
+
+void QuennetRestaurantDownloadController::Prepare2Download(bool) {
+  SetShown("BaseBoard/DownloadComplete", false);
+  SetShown("BaseBoard/Downloading", true);
+  OnDownloading(0);
+}
+
+void QuennetRestaurantDownloadController::OnDownloading(float rate) { GetItem<Slider>("BaseBoard/Downloading/Slider")->Set(rate); }
+
+void QuennetRestaurantDownloadController::OnDownloadFinished() {
+  DynamicDownloadManager& maps = DynamicDownloadManager::Instance();
+  maps.RefreshState(*maps.GetMapInfo(mapId_));  // the map of hotels goes by it
+  SetShown("BaseBoard/DownloadComplete", true);
+  SetShown("BaseBoard/Downloading", false);
+}
+
+void QuennetRestaurantDownloadController::ClickClose() {
+  if (download_.Running()) {
+    download_.Stop();
+    MapDownloadMgr::Instance().RemoveTask(Cat(mapId_));
+    DownloadManager::Instance().AbortAllDownloadTask();
+  }
+  CloseWithTween(GetItem("BaseBoard"));
+}
+
+void QuennetRestaurantDownloadController::ShowDownLoadError() {
+  ClickClose();
+  LevelResVisiter::TipDownLoadError();
+}
+
+// ---- the small bars
+
+void MapDownloadItem::OnCreate() {
+  bar_ = node->Find<Slider>("Slider");
+  number_ = node->Find<Label>("Slider/Fill Area/Number");
+  RefreshProgress(0);
+}
+
+void MapDownloadItem::AttachTask(std::string tag, std::vector<Download> tasks, std::function<void(float)> onProgress) {
+  tag_ = std::move(tag);
+  tasks_ = std::move(tasks);
+  onProgress_ = std::move(onProgress);
+}
+
+void MapDownloadItem::OnFrame(float) {
+  if (tasks_.empty()) return;
+  RefreshProgress(DynamicDownloadManager::GetProgress(tasks_));
+  if (std::all_of(tasks_.begin(), tasks_.end(), [](const Download& file) { return file->isFinished; }))
+    MapDownloadMgr::Instance().RemoveTask(tag_);
+}
+
+void MapDownloadItem::RefreshProgress(float progress) {
+  if (bar_) bar_->Set(progress);
+  if (number_) number_->SetText(Format("{0}/100", static_cast<int>(progress * 100)));
+  if (onProgress_) Guarded("the progress of a hotel", [&] { onProgress_(progress); });
+}
+
+void MapDownloadMgr::InitImmediately() {
+  corner_ = MakeFromTemplate("UI/Common/MapDownloads", UIRoot::Instance().mRoot);
+}
+
+void MapDownloadMgr::AddTask(const std::string& tag, std::vector<Download> tasks, std::function<void(float)> onProgress) {
+  if (Has(tag)) return;
+  Ref<Node> item = corner_ ? MakeFromTemplate("UI/Common/DownloadProgress", corner_->Find("Tasks")) : nullptr;
+  if (!item) return;
+  const auto before = static_cast<float>(tasks_.size());
+  item->scale = {0.35f, 0.35f, 1};
+  item->position = {before * -5, before * -10 - (CommonUtils::IsWideScreenDevice() ? 50.0f : 0.0f), 0};
+  item->Add<MapDownloadItem>()->AttachTask(tag, std::move(tasks), std::move(onProgress));
+  tasks_[tag] = item;
+}
+
+void MapDownloadMgr::RemoveTask(const std::string& tag) {
+  Ref<Node>* item = tasks_.Find(tag);
+  if (!item) return;
+  (*item)->Destroy();
+  tasks_.Erase(tag);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,74 @@
+// What players see of a hotel that has to be downloaded: a window with a bar, and small bars for those that come meanwhile.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/framework/manager.h"
+#include "game/resources/download_manager.h"
+#include "game/resources/places/download_utils.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class QuennetRestaurantDownloadController : public UIWindowController, public DownloadingListener {
+  DESCRIBED(QuennetRestaurantDownloadController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"Common/QuennetRestaurantDownload", UIWindowType::PopupTip};
+  static void ShowLackRes(int mapId);  // asks first whether the hotel shall be fetched
+  void Show(int mapId);                // fetches it
+
+  void Prepare2Download(bool isDownloadingStarter) override;
+  void OnDownloading(float rate) override;
+  void OnDownloadFinished() override;
+  void OnDownloadVersionFileFailed() override { ShowDownLoadError(); }
+  void OnDownloadResFailed() override { ShowDownLoadError(); }
+
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+
+ private:
+  void ClickClose();
+  void ShowDownLoadError();
+  int mapId_ = 0;
+  RoutineHandle download_;
+};
+
+// One small bar.
+class MapDownloadItem : public Component {
+  DESCRIBED(MapDownloadItem, Component);
+
+ public:
+  void AttachTask(std::string tag, std::vector<Download> tasks, std::function<void(float)> onProgress);
+  void RefreshProgress(float progress);  // 0 .. 1
+  void OnCreate() override;
+  void OnFrame(float) override;
+
+ private:
+  std::string tag_;
+  std::vector<Download> tasks_;
+  std::function<void(float)> onProgress_;
+  Ref<Slider> bar_;
+  Ref<Label> number_;
+};
+
+// All of them, in a corner of the screen. One goes when its files have come.
+//
+//   MapDownloadMgr::Instance().AddTask("12", packs.Files());
+class MapDownloadMgr : public Manager<MapDownloadMgr> {
+ public:
+  void AddTask(const std::string& tag, std::vector<Download> tasks, std::function<void(float)> onProgress = nullptr);
+  void RemoveTask(const std::string& tag);
+  bool Has(const std::string& tag) const { return tasks_.Has(tag); }
+  void InitImmediately() override;
+
+ private:
+  Ref<Node> corner_;
+  OrderedMap<std::string, Ref<Node>> tasks_;
+};
+
+}  // namespace Vantrel

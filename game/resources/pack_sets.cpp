@@ -1,0 +1,87 @@
+#include "game/resources/pack_sets.h"
+
+#include <algorithm>
+
+#include "engine/base/assets.h"
+#include "engine/base/json.h"
+#include "engine/base/text.h"
+
+namespace Vantrel {
+
+constexpr char kDummyMaterial[] = "dummymaterial.ab";
+
+template <class T>
+static T& FromApp(const char* path) {
+  static T settings;
+  static std::size_t seen = 0;
+  if (NewAssetsSince(seen) && LoadAsset(path)) LoadJson(settings, path);
+  return settings;
+}
+CookingGameConfigController& CookingGameConfigController::Instance() {
+  return FromApp<CookingGameConfigController>("Settings/CookingGameConfigController.json");
+}
+HomeRoomConfigController& HomeRoomConfigController::Instance() {
+  return FromApp<HomeRoomConfigController>("Settings/HomeRoomConfigController.json");
+}
+
+static void SetServers(PackSetServers& set, const char* pathFile, const char* folder) {
+  set.VersionFileName = pathFile;
+  set.Res_Server_URL_Release = Cat(BuildSettings::kResServer, folder);
+  set.Res_Server_URL_Beta = Cat(BuildSettings::kResServerTest, folder);
+}
+CookingGameConfigController::CookingGameConfigController() {
+  SetServers(*this, "pathfile/pathfile_cooking.json", "CommonCooking/");
+}
+HomeRoomConfigController::HomeRoomConfigController() { SetServers(*this, "pathfile/pathfile_scene.json", "HomeRoomRes/"); }
+
+// ---- addresses
+
+std::string PackSetServers::ResServerURL() const {
+  return ConfigurationController::Instance().version == VersionStatus::RELEASE ? Res_Server_URL_Release : Res_Server_URL_Beta;
+}
+std::string PackSetServers::GetDownLoadUrl(const BaseResFakeInfo& pack) const {
+  return Cat(AssetBundleDownloadPath(), "/", Lower(pack.DownloadABPath));
+}
+std::string PackSetServers::GetDownLoadUrlForInitial(const BaseResFakeInfo& pack) const {
+  return Cat(Res_Server_URL_Beta, FilePathTools::targetName, "/", Lower(pack.DownloadABPath));
+}
+
+// ---- packs
+
+const BaseResFakeInfo* FindPack(const std::vector<BaseResFakeInfo>& packs, std::string_view localPath) {
+  auto pack = std::find_if(packs.begin(), packs.end(), [path = Lower(localPath)](auto& p) { return Lower(p.LocalABPath) == path; });
+  return pack == packs.end() ? nullptr : &*pack;
+}
+
+void RefreshMd5(std::vector<BaseResFakeInfo>& packs, const PathFileItems& items, bool isIos) {
+  for (BaseResFakeInfo& pack : packs) {
+    auto item = std::find_if(items.begin(), items.end(), [&](const auto& entry) {
+      return entry.second.versionCode == pack.VersionCode && Lower(entry.second.targetPath) == Lower(pack.TargetPath);
+    });
+    if (item != items.end()) (isIos ? pack.Md5Ios : pack.Md5) = item->second.md5;
+  }
+}
+
+static BaseResFakeInfo Make(bool initial, int version, const std::string& local, const std::string& remote) {
+  BaseResFakeInfo pack;
+  pack.InInitialPacket = initial;
+  pack.VersionCode = version;
+  pack.LocalABPath = local + ".ab";
+  pack.DownloadABPath = pack.TargetPath = Cat(version, "/", remote, ".ab");
+  return pack;
+}
+
+BaseResFakeInfo CookingGameConfigController::MakeFakeInfo(bool inInitialPacket, std::string_view localPath,
+                                                          std::string_view remotePath) const {
+  return Make(inInitialPacket, ResVersionCode, std::string(localPath), std::string(remotePath));
+}
+
+BaseResFakeInfo HomeRoomConfigController::MakeFakeInfo(const RoomFolderInfo& folder, std::string_view itemName) const {
+  const std::string path = Cat(folder.Path, "/", itemName), item = Lower(itemName);
+  BaseResFakeInfo pack = Make(folder.InInitialPacket, ResVersionCode, path, path);
+  if (item == "item" || item == "room") pack.DependenciesBundleNames.push_back(kDummyMaterial);
+  if (item == "room") pack.DependenciesBundleNames.push_back(Lower(folder.Path) + "/item.ab");
+  return pack;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,101 @@
+// Packs that are delivered beside the version file: maps of the cooking game, and rooms. The settings list them, and a path file tells
+// their digests. Nothing is fetched from there yet.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "build_settings.h"
+#include "engine/base/describe.h"
+#include "engine/base/ordered_map.h"
+#include "game/resources/file_path_tools.h"
+
+namespace Vantrel {
+using namespace engine;
+
+struct BaseVersionFileItem {  // of a path file
+  DESCRIBED(BaseVersionFileItem);
+  FIELD(std::string, batchName);
+  FIELD(std::string, sourcePath);
+  FIELD(std::string, targetPath);
+  FIELD(std::string, md5);
+  FIELD(int, versionCode);
+};
+
+struct BaseResFakeInfo {  // a pack
+  DESCRIBED(BaseResFakeInfo);
+  FIELD(std::string, DownloadABPath);  // on the server
+  FIELD(std::string, LocalABPath);     // in the game
+  FIELD(bool, InInitialPacket);
+  FIELD(int, VersionCode);
+  FIELD(std::string, Md5);
+  FIELD(std::string, Md5Ios);
+  FIELD(std::string, TargetPath);
+  FIELD(std::vector<std::string>, DependenciesBundleNames);
+
+  std::string GetPlatformMd5() const { return Md5; }
+};
+
+// What both sets have in common.
+struct PackSetServers {
+  DESCRIBED(PackSetServers);
+  FIELD(std::string, VersionFileName);  // the path file
+  FIELD(std::string, Res_Server_URL_Release);
+  FIELD(std::string, Res_Server_URL_Beta);
+  FIELD(int, ResVersionCode);  // the folder of the packs on the server
+
+  std::string ResServerURL() const;
+  std::string AssetBundleDownloadPath() const { return ResServerURL() + FilePathTools::targetName; }
+  std::string GetDownLoadUrl(const BaseResFakeInfo& pack) const;
+  std::string GetDownLoadUrlForInitial(const BaseResFakeInfo& pack) const;  // of the test server, whatever the build
+};
+
+using PathFileItems = OrderedMap<std::string, BaseVersionFileItem>;
+const BaseResFakeInfo* FindPack(const std::vector<BaseResFakeInfo>& packs, std::string_view localPath);  // whatever its case
+void RefreshMd5(std::vector<BaseResFakeInfo>& packs, const PathFileItems& items, bool isIos);
+
+struct CookingFolderInfo {
+  DESCRIBED(CookingFolderInfo);
+  FIELD(std::string, LocalPath);
+  FIELD(std::string, RemotePath);
+};
+struct CookingMapInfo {
+  DESCRIBED(CookingMapInfo);
+  FIELD(int, LocalId);   // in the game
+  FIELD(int, RemoteId);  // in the set
+  FIELD(bool, InInitialPacket);
+};
+struct CookingGameConfigController : PackSetServers {
+  DESCRIBED(CookingGameConfigController, PackSetServers);
+  FIELD(std::vector<CookingFolderInfo>, FolderPaths);
+  FIELD(std::vector<CookingMapInfo>, MapInfos);
+  FIELD(std::vector<BaseResFakeInfo>, FakeVersionInfos);
+
+  CookingGameConfigController();
+  static CookingGameConfigController& Instance();
+  const BaseResFakeInfo* GetRoomResInfoByABPath(std::string_view path) const { return FindPack(FakeVersionInfos, path); }
+  void RefreshMd5(const PathFileItems& items, bool isIos) { Vantrel::RefreshMd5(FakeVersionInfos, items, isIos); }
+  BaseResFakeInfo MakeFakeInfo(bool inInitialPacket, std::string_view localPath, std::string_view remotePath) const;
+};
+
+struct RoomFolderInfo {
+  DESCRIBED(RoomFolderInfo);
+  FIELD(std::string, Path);
+  FIELD(bool, InInitialPacket);
+};
+struct HomeRoomConfigController : PackSetServers {
+  DESCRIBED(HomeRoomConfigController, PackSetServers);
+  FIELD(std::vector<RoomFolderInfo>, RoomFolderInfos);
+  FIELD(std::vector<std::string>, RoomChildFolders, "2DRes", "Item", "Room");
+  FIELD(bool, UseCommonAnimator);
+  FIELD(std::vector<BaseResFakeInfo>, FakeVersionInfos);
+
+  HomeRoomConfigController();
+  static HomeRoomConfigController& Instance();
+  const BaseResFakeInfo* GetRoomResInfoByABPath(std::string_view path) const { return FindPack(FakeVersionInfos, path); }
+  void RefreshMd5(const PathFileItems& items, bool isIos) { Vantrel::RefreshMd5(FakeVersionInfos, items, isIos); }
+  BaseResFakeInfo MakeFakeInfo(const RoomFolderInfo& folder, std::string_view itemName) const;  // with the packs that it needs
+};
+
+}  // namespace Vantrel

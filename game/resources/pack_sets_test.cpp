@@ -1,0 +1,53 @@
+#include "game/resources/pack_sets.h"
+
+#include <gtest/gtest.h>
+
+namespace Vantrel {
+namespace {
+
+TEST(PackSets, ARoomsPacksNameThoseThatTheyNeed) {
+  HomeRoomConfigController rooms;
+  rooms.ResVersionCode = 3;
+  const RoomFolderInfo folder{"Room/Hall", true};
+  using Names = std::vector<std::string>;
+  EXPECT_EQ(rooms.MakeFakeInfo(folder, "Room").DependenciesBundleNames, (Names{"dummymaterial.ab", "room/hall/item.ab"}));
+  EXPECT_EQ(rooms.MakeFakeInfo(folder, "Item").DependenciesBundleNames, Names{"dummymaterial.ab"});
+  const BaseResFakeInfo art = rooms.MakeFakeInfo(folder, "2DRes");
+  EXPECT_EQ(art.DependenciesBundleNames, Names());
+  EXPECT_EQ(art.TargetPath, "3/Room/Hall/2DRes.ab");
+  EXPECT_EQ(art.LocalABPath, "Room/Hall/2DRes.ab");
+}
+
+TEST(PackSets, OnlyAReleaseFetchesFromTheReleaseServer) {
+  const ConfigurationController before = ConfigurationController::Instance();
+  CookingGameConfigController maps;
+  maps.Res_Server_URL_Release = "https://release/";
+  maps.Res_Server_URL_Beta = "https://beta/";
+  const BaseResFakeInfo pack = maps.MakeFakeInfo(false, "UI/Map3", "Maps/3");
+  for (VersionStatus build : {VersionStatus::RELEASE, VersionStatus::DEBUG}) {
+    ConfigurationController::Instance().version = build;
+    EXPECT_EQ(maps.GetDownLoadUrl(pack),
+              std::string("https://") + (build == VersionStatus::RELEASE ? "release" : "beta") + "/android/0/maps/3.ab");
+    EXPECT_EQ(maps.GetDownLoadUrlForInitial(pack), "https://beta/android/0/maps/3.ab");
+  }
+  ConfigurationController::Instance() = before;
+}
+
+TEST(PackSets, DigestsComeFromTheFirstItemOfTheSameVersionWhateverItsCase) {
+  CookingGameConfigController maps;
+  maps.FakeVersionInfos = {maps.MakeFakeInfo(false, "UI/Map3", "Maps/3"), maps.MakeFakeInfo(false, "UI/Map4", "Maps/4")};
+  maps.FakeVersionInfos[1].Md5 = "old";
+  auto item = [](const char* path, const char* md5, int version) {
+    BaseVersionFileItem made;
+    made.targetPath = path, made.md5 = md5, made.versionCode = version;
+    return made;
+  };
+  maps.RefreshMd5({{"a", item("0/maps/3.ab", "newer", 1)}, {"b", item("0/maps/3.AB", "one", 0)}, {"c", item("0/Maps/3.ab", "two", 0)}},
+                  false);
+  EXPECT_EQ(maps.GetRoomResInfoByABPath("ui/map3.AB")->Md5, "one");
+  EXPECT_EQ(maps.GetRoomResInfoByABPath("ui/map4.ab")->Md5, "old");
+  EXPECT_EQ(maps.GetRoomResInfoByABPath("ui/map5.ab"), nullptr);
+}
+
+}  // namespace
+}  // namespace Vantrel

@@ -1,0 +1,43 @@
+#include "game/resources/places/download_utils.h"
+
+#include <memory>
+#include <optional>
+
+#include "game/resources/pack_downloads.h"
+#include "game/resources/places/level_res_visiter.h"
+
+namespace Vantrel {
+
+using FilesOf = LevelResVisiter::Files (LevelResVisiter::*)(int id) const;
+
+static Routine<> Fetch(DownloadingListener* listener, FilesOf filesOf, int id) {
+  auto loaded = std::make_shared<std::optional<bool>>();  // outlives this routine
+  VersionManager::Instance().LoadVersionFile([loaded](bool success) { *loaded = success; });
+  while (!*loaded) co_await FrameEnd();
+  if (!**loaded) {
+    listener->OnDownloadVersionFileFailed();
+    co_return;
+  }
+  LevelResVisiter::Files needed = LevelResVisiter::Instance ? (LevelResVisiter::Instance->*filesOf)(id) : std::nullopt;
+  if (!needed) {  // nobody knows what it needs, so it can't be there afterwards
+    listener->OnDownloadResFailed();
+    co_return;
+  }
+  DownloadManager::FilesByName files;
+  for (const FileInfo& file : *needed) files[file.key] = file.md5;
+  PackDownloads packs(files);
+  while (!packs.Over()) {
+    listener->OnDownloading(packs.Progress());
+    co_await FrameEnd();
+  }
+  packs.Failed() ? listener->OnDownloadResFailed() : listener->OnDownloadFinished();
+}
+
+Routine<> DownloadUtils::DownloadRoomRes(DownloadingListener& listener, int roomId) {
+  return Fetch(&listener, &LevelResVisiter::GetRoomNeedDownloadRes, roomId);
+}
+Routine<> DownloadUtils::DownloadRes(DownloadingListener& listener, int mapId) {
+  return Fetch(&listener, &LevelResVisiter::GetMapNeedDownloadRes, mapId);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,122 @@
+#include "game/resources/places/level_res_visiter.h"
+
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "engine/base/ordered_map.h"
+#include "engine/base/text.h"
+#include "engine/platform/device.h"
+#include "game/config/data_visiter.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/game.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/path_manager.h"
+#include "game/framework/ui_effects.h"
+#include "game/resources/asset_config.h"
+#include "game/resources/file_path_tools.h"
+
+namespace Vantrel {
+
+SUBSYSTEM(LevelResVisiter);
+
+constexpr int kRoomToCome = 9999;  // in place of a room's art
+
+namespace {
+
+// Folders with the groups of their packs; each once, in the order in which they were added.
+class CheckList {
+ public:
+  void Add(const std::string& folder, GroupEnum group) { folders_[folder] = group; }
+
+  bool AddAtlas(const std::string& name, GroupEnum group) {  // false: no table names it
+    const AtlasPathNode* atlas = AtlasConfigController::Instance().GetAtlasPath(name);
+    if (!atlas) return false;
+    Add(atlas->HdPath.substr(0, atlas->HdPath.rfind('/')), group);  // both sizes lie in one pack
+    return true;
+  }
+
+  bool AddRoom(const Config::TableRoom& room) {
+    const int art = room.RoomRes_id;
+    for (const char* path : {PathManager::ROOM_TEMPLATE_PATH, PathManager::ROOM_CONFIG_PATH})
+      Add(Format(path, art), GroupEnum::HomeRoom);
+    for (const std::string& atlas : {Cat(art), Cat("Icon", art)}) {
+      if (AddAtlas(atlas, GroupEnum::HomeRoom)) continue;
+      LogError("the room ", room.id, " can't be opened: there is no atlas ", atlas);
+      return false;
+    }
+    return true;
+  }
+
+  std::vector<FileInfo> NeedUpdate() const {
+    std::vector<FileInfo> files;
+    for (const auto& [folder, group] : folders_) {
+      const std::string name = AssetBundleEnum::Name(group);
+      for (const auto& [key, md5] : VersionManager::Instance().GetUpdateFilesDict(name, Lower(folder) + ".ab"))
+        files.push_back({name, key, md5});
+    }
+    return files;
+  }
+
+ private:
+  OrderedMap<std::string, GroupEnum> folders_;
+};
+
+}  // namespace
+
+LevelResVisiter::Files LevelResVisiter::GetMapNeedDownloadRes(int mapId) const {
+  if (!AssetConfigController::Instance().UseAssetBundle) return std::vector<FileInfo>();
+  CheckList list;
+  list.Add(Format(PathManager::MAP_CONFIG_PATH, mapId), GroupEnum::Config);
+  list.Add(Cat("UI/HotelMaps/Map", mapId), GroupEnum::Map);
+  list.Add(Cat("Audios/BGM/bg_Hotel", mapId), GroupEnum::Map);
+  const std::string atlas = Format("HotelMap{0}Atlas", mapId);
+  if (!list.AddAtlas(atlas, GroupEnum::Map)) {
+    LogWarning("the map ", mapId, " can't be opened: there is no atlas ", atlas);
+    return {};
+  }
+  const auto* map = Config::HotelConfigManager::Instance().MapConfigDic.Find(mapId);
+  if (!map) {
+    LogError("there is no map ", mapId);
+    return {};
+  }
+  for (const Config::TableRoom* room : (*map)->HomeRoomList())
+    if (!list.AddRoom(*room)) return {};
+  return list.NeedUpdate();
+}
+
+LevelResVisiter::Files LevelResVisiter::GetRoomNeedDownloadRes(int roomId) const {
+  const Config::TableRoom* room = DataVisiter::Instance ? DataVisiter::Instance->GetRoomCfg(roomId) : nullptr;
+  CheckList list;
+  if (!room || !list.AddRoom(*room)) return {};
+  return AssetConfigController::Instance().ResPubLibraryUseAssetBundle ? list.NeedUpdate() : std::vector<FileInfo>();
+}
+
+LevelResVisiter::Files LevelResVisiter::GetCookingNeedDownloadRes(int mapId) const {
+  for (const char* name : {"Map{0}Atlas", "Map{0}GameAtlas"})
+    if (!AtlasConfigController::Instance().GetAtlasPath(Format(name, mapId))) return {};
+  CheckList list;
+  list.Add(Format(PathManager::MAP_CONFIG_PATH, mapId), GroupEnum::Config);
+  list.Add(PathManager::MapPath(mapId), GroupEnum::Map);
+  list.Add(PathManager::MapAudioPath(mapId), GroupEnum::Map);
+  return list.NeedUpdate();
+}
+
+bool LevelResVisiter::IsRoomExist(int roomId) const {
+  const Config::TableRoom* room = DataVisiter::Instance ? DataVisiter::Instance->GetRoomCfg(roomId) : nullptr;
+  return room && room->RoomRes_id != kRoomToCome && IsRoomResReady(roomId);
+}
+
+void LevelResVisiter::TipDownLoadError() {
+  bool offline = NetworkState() == Network::None || VersionManager::Instance().OfflineMode;
+  CommonUtils::OpenCommonConfirmWindow(
+      {.DescString = TheNeighbours().localise(offline ? "&key.UI_no_internet_tips" : "&key.UI_download_resources_error"),
+       .IsBadNews = true});
+}
+
+VersionManager::FilesByName LevelResVisiter::GetConfigFilesExceptMap() {
+  VersionManager::FilesByName files;
+  for (const auto& [name, md5] : VersionManager::Instance().GetUpdateFilesDict(AssetBundleEnum::Name(GroupEnum::Config)))
+    if (name.find("Map") == name.npos) files[name] = md5;
+  return files;
+}
+
+}  // namespace Vantrel
