@@ -24,9 +24,19 @@ namespace {
 
 using namespace engine;
 
-struct HotelTables {  // the part of them that its map has too
+struct HotelTables {  // the part of them that names what is drawn
+  struct Tool {
+    DESCRIBED(Tool);
+    FIELD(std::string, ServiceIcon);
+  };
+  struct Step {
+    DESCRIBED(Step);
+    FIELD(std::string, Image);
+  };
   DESCRIBED(HotelTables);
   FIELD(std::vector<Vantrel::ResponseAreaConfig>, responsearea);
+  FIELD(std::vector<Tool>, toolsareaconfigs);
+  FIELD(std::vector<Step>, upgrade);
 };
 
 class Checker {
@@ -182,6 +192,13 @@ class Checker {
       };
       missing(places, rows.responsearea, tables, "the map has, and this table lacks,");
       missing(rows.responsearea, places, tables, "the map lacks");
+      auto need = [&](const std::string& picture) {  // one for all hotels, or of this one
+        std::string own = Cat("hotel", map.substr(std::min(map.size(), std::size_t{3})), "/", picture);
+        if (!picture.empty() && !Picture::Exists(picture) && !Picture::Exists(own))
+          Add(Cat(tables, ":", LineAt(*json, json->find(Cat('"', picture, '"'))), ": ", NoSuch("picture", own, PictureNames())));
+      };
+      for (const HotelTables::Tool& tool : rows.toolsareaconfigs) need(tool.ServiceIcon);
+      for (const HotelTables::Step& step : rows.upgrade) need(step.Image);
     }
   }
 

@@ -95,19 +95,23 @@ TEST_F(CheckTest, TranslationsKeepWhatTheGameFillsIn) {
 
 TEST_F(CheckTest, AHotelsTablesAgreeWithItsMap) {
   std::ofstream("content/build.txt", std::ios::app) << "hotels maps/* to UI/HotelMaps\ncopy tables/* to Configs\n";
-  Write("content/maps/Map7.json", R"({"size": [100, 100], "atlas": "a", "layers": {"marks": 9}, "points": [{"id": 1, "layer": "marks"}],
+  Write("content/maps/Map7.json",
+        R"({"size": [100, 100], "atlas": "a", "layers": {"marks": 9}, "points": [{"id": 1, "layer": "marks"}],
  "key_points": {"GuestEnter": 1},
  "facilities": [{"id": 701, "name": "Bar", "point": 1, "layer": "marks", "foot": [50, 50], "tap": [0, 0, 90, 90]}]})");
-  auto rows = [](std::string_view node) {
+  auto rows = [](std::string_view node, std::string_view icon = "slot") {
     Write("content/tables/Map7Config/mapconfigs.json",
-          engine::Cat("{\n\"responsearea\": [{\"Id\": 701, \"HungNode\": \"", node, "\", \"PathNode\": 1, \"ToolID\": 701}]}"));
+          engine::Cat("{\n\"responsearea\": [{\"Id\": 701, \"HungNode\": \"", node,
+                      "\", \"PathNode\": 1, \"ToolID\": 701}],\n\"toolsareaconfigs\": [{\"ServiceIcon\": \"", icon, "\"}]}"));
     std::vector<std::string> mistakes = Mistakes();
     std::erase_if(mistakes, [](const std::string& line) { return !line.starts_with("content/tables"); });
     return mistakes;
   };
   EXPECT_TRUE(rows("Bar").empty());
-  EXPECT_THAT(rows("Baar"), testing::ElementsAre(testing::StartsWith("content/tables/Map7Config/mapconfigs.json:2: responsearea: the map has"),
-                                                 testing::HasSubstr("the map lacks")));
+  EXPECT_THAT(rows("Baar"),
+              testing::ElementsAre(testing::StartsWith("content/tables/Map7Config/mapconfigs.json:2: responsearea: the map has"),
+                                   testing::HasSubstr("the map lacks")));
+  EXPECT_THAT(rows("Bar", "slto"), testing::ElementsAre(testing::HasSubstr("mapconfigs.json:3: there is no picture hotel7/slto")));
 }
 
 TEST_F(CheckTest, WhatNothingNamesIsUnused) {

@@ -37,21 +37,22 @@ std::string With(std::string_view old, std::string_view now) {
 
 TEST(MapMakerTest, WritesTheNamesThatTheLevelLooksFor) {
   MapFiles map = MakeMap("maps/Inn.json", "Inn", kInn);
-  for (const char* line : {"Inn size=768,768 + Canvas sortingLayer=Map + HotelMapResController\n",
-                           "    Juice at=7.11,-35.56 + Canvas sortingLayer=Map sortingOrder=30 + Animator "
-                           "clips=UI/HotelMaps/Clips/Facility\n"  // its foot, from the middle of the map
-                           "      Level0 tag=DoScale size=71.11,142.22 pivot=0.5,0.05 + Image picture=inn/bar_l1 takesTaps=false + "
-                           "Animator clips=UI/HotelMaps/Clips/Look\n"
-                           "        Items\n"
-                           "          Level0\n"
-                           "            Item1 ",
-                           "      Level2 tag=DoScale active=false ", "            Item2 size=36.98,36.98 at=21.33,14.22 + Image picture=inn/item_tea ",
-                           "        Slot + Animator clips=UI/HotelMaps/Clips/Slot\n          Idle\n          Running active=false + CanvasGroup\n"
-                           "            slot_l1_play ",
-                           "    1_50 at=-384,0\n      2\n    2_50\n      1\n    OrderInLayer\n      50 + Canvas sortingLayer=Map "
-                           "sortingOrder=50\n",
-                           "  KeyPoints\n    GuestEnter_1\n", "  ResponseArea\n    Juice size=71.11,142.22 at=7.11,28.44\n",
-                           "  Taxi active=false at=0,-327.11 + Canvas "})
+  for (const char* line :
+       {"Inn size=768,768 + Canvas sortingLayer=Map + HotelMapResController\n",
+        "    Juice at=7.11,-35.56 + Canvas sortingLayer=Map sortingOrder=30 + Animator "
+        "clips=UI/HotelMaps/Clips/Facility\n"  // its foot, from the middle of the map
+        "      Level0 tag=DoScale size=71.11,142.22 pivot=0.5,0.05 + Image picture=inn/bar_l1 takesTaps=false + "
+        "Animator clips=UI/HotelMaps/Clips/Look\n"
+        "        Items\n"
+        "          Level0\n"
+        "            Item1 ",
+        "      Level2 tag=DoScale active=false ", "            Item2 size=36.98,36.98 at=21.33,14.22 + Image picture=inn/item_tea ",
+        "        Slot + Animator clips=UI/HotelMaps/Clips/Slot\n          Idle\n          Running active=false + CanvasGroup\n"
+        "            slot_l1_play ",
+        "    1_50 at=-384,0\n      2\n    2_50\n      1\n    OrderInLayer\n      50 + Canvas sortingLayer=Map "
+        "sortingOrder=50\n",
+        "  KeyPoints\n    GuestEnter_1\n", "  ResponseArea\n    Juice size=71.11,142.22 at=7.11,28.44\n",
+        "  Taxi active=false at=0,-327.11 + Canvas "})
     EXPECT_THAT(map.scene, HasSubstr(line));
   EXPECT_THAT(map.areas, HasSubstr(R"({"Id":1,"HungNode":"Juice","PathNode":2,"ToolID":105,)"));
 }

@@ -184,7 +184,8 @@ class Writer {
     std::string look;
     if (!f.picture.empty()) {
       Vec2 pivot = {(f.foot[0] - f.box[0]) / f.box[2], 1 - (f.foot[1] - f.box[1]) / f.box[3]};
-      look = Cat(" size=", Pair(f.box[2], f.box[3]), " pivot=", Short(pivot.x), ",", Short(pivot.y), Picture(OfLevel(f.picture, level)));
+      look = Cat(" size=", Pair(f.box[2], f.box[3]), " pivot=", Short(pivot.x), ",", Short(pivot.y),
+                 Picture(OfLevel(f.picture, level)));
     }
     WriteLevel(f, level, look, [&] {
       for (const Drawn& part : f.parts)
@@ -199,8 +200,8 @@ class Writer {
         Write(Cat(person.name, " active=false", At(middle, Spot(person.at)), " scale=", person.size, ",", person.size, ",1",
                   Sorted(person.layer), " + SkeletonGraphic skin=", person.skin, " clip=", person.clip));
       if (f.type == eHotelComponentType::Lover)  // what has been brought to the table
-        Write(Cat("Item active=false size=", Pair(kGoodsSize, kGoodsSize), At(middle, Spot(PlacesAt(f, level)) - Vec2{0, kGoodsRise}),
-                  " + Image takesTaps=false"));
+        Write(Cat("Item active=false size=", Pair(kGoodsSize, kGoodsSize),
+                  At(middle, Spot(PlacesAt(f, level)) - Vec2{0, kGoodsRise}), " + Image takesTaps=false"));
       if (!f.goods.empty()) WriteGoods(f, level, middle);
     });
   }
@@ -252,7 +253,8 @@ class Writer {
   // What shows over everybody's heads. Rooms are high up, where a screen's bars are: their marks stay inside the door.
   void WriteMarks(const Facility& f) {
     bool room = f.type == eHotelComponentType::Room;
-    Vec2 middle = Middle(f.tap), corner = {f.tap[2] / 2 - 27, f.tap[3] / 2 - 56}, top = {0, -f.tap[3] / 2 + (room ? 40.0f : -26.0f)};
+    Vec2 middle = Middle(f.tap), corner = {f.tap[2] / 2 - 27, f.tap[3] / 2 - 56},
+         top = {0, -f.tap[3] / 2 + (room ? 40.0f : -26.0f)};
     auto mark = [&](std::string_view name, Vec2 at) { Write(Cat(name, " use=UI/HotelMaps/Marks/", name, At({}, at))); };
     Write(Cat(f.name, At(middle_, middle)), [&] {
       if (room) mark("RoomYes", {}), mark("RoomNo", {});
@@ -264,7 +266,8 @@ class Writer {
       mark("MoveCheck", corner);
     });
     if (f.type == eHotelComponentType::Fountain)
-      Write(Cat("FountainTimer", At(middle_, middle)), [&] { Write(Cat("WorkTimer use=UI/HotelMaps/Marks/IceTimer", At({}, top))); });
+      Write(Cat("FountainTimer", At(middle_, middle)),
+            [&] { Write(Cat("WorkTimer use=UI/HotelMaps/Marks/IceTimer", At({}, top))); });
   }
 
   // ---- vehicles. They wait hidden until the level starts them; all is measured from the foot, which is what moves.
@@ -272,16 +275,17 @@ class Writer {
   void WriteVehicle(const Vehicle& v) {
     Vec2 foot = Spot(v.at);
     bool lift = v.name == "Elevator";
-    Write(Cat(v.name, " active=false", At(middle_, foot), Sorted(v.layer), lift ? "" : Cat(Clips("Vehicle"), " + MovingLook")), [&] {
-      for (const Drawn& part : v.parts)
-        if (part.when.empty()) WriteDrawn(part, part.box, v.layer, foot);
-      if (!v.seats.empty())
-        Write("Seats", [&] {
-          for (std::size_t i = 0; i < v.seats.size(); ++i) Write(Cat("Seat", i + 1, At(foot, Spot(v.seats[i]))));
-        });
-      if (lift) Write(Cat("Inside", Clips("Elevator")), [&] { WriteStates(StatesOf(v), v.parts, {}, v.layer, foot); });
-      else WriteStates(StatesOf(v), v.parts, {}, v.layer, foot);
-    });
+    Write(Cat(v.name, " active=false", At(middle_, foot), Sorted(v.layer), lift ? "" : Cat(Clips("Vehicle"), " + MovingLook")),
+          [&] {
+            for (const Drawn& part : v.parts)
+              if (part.when.empty()) WriteDrawn(part, part.box, v.layer, foot);
+            if (!v.seats.empty())
+              Write("Seats", [&] {
+                for (std::size_t i = 0; i < v.seats.size(); ++i) Write(Cat("Seat", i + 1, At(foot, Spot(v.seats[i]))));
+              });
+            if (lift) Write(Cat("Inside", Clips("Elevator")), [&] { WriteStates(StatesOf(v), v.parts, {}, v.layer, foot); });
+            else WriteStates(StatesOf(v), v.parts, {}, v.layer, foot);
+          });
     if (lift) Write("ElevatorSigns", [&] { WriteStates({"Down", "Here", "Up"}, v.signs, {}, "", middle_); });
   }
 

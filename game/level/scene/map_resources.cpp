@@ -19,8 +19,9 @@ Box HotelMapResController::TappablePart() const {
     for (const Ref<Node>& area : areas->Children()) {
       Vec2 at = area->LocalPosition(), half = area->Size() * 0.5f;
       Box box{at - half, at + half};
-      all = all.min == all.max ? box : Box{{std::min(all.min.x, box.min.x), std::min(all.min.y, box.min.y)},
-                                           {std::max(all.max.x, box.max.x), std::max(all.max.y, box.max.y)}};
+      all = all.min == all.max ? box
+                               : Box{{std::min(all.min.x, box.min.x), std::min(all.min.y, box.min.y)},
+                                     {std::max(all.max.x, box.max.x), std::max(all.max.y, box.max.y)}};
     }
   return all;
 }

@@ -63,18 +63,21 @@ TEST_F(MapsTest, HaveEveryNodeThatFacilitiesLookFor) {
       }
     };
     for (const ResponseAreaConfig& area : map.areas) {
-      need(area, {"Hotel/*/Level0", "Hotel/*/Level1", "Hotel/*/Level2", "Hotel/*/Lock", "Hotel/UILayer/*/MoveCheck/Number",
-                  "Hotel/UILayer/*/MoveCheck/CheckImage", "Hotel/UILayer/*/WorkTimer/NormalGroup/FillArea",
-                  "Hotel/UILayer/*/WorkTimer/HighClassGroup/FillArea", "Hotel/UILayer/*/Rest", "Hotel/UILayer/*/Hint", "ResponseArea/*"});
+      need(area,
+           {"Hotel/*/Level0", "Hotel/*/Level1", "Hotel/*/Level2", "Hotel/*/Lock", "Hotel/UILayer/*/MoveCheck/Number",
+            "Hotel/UILayer/*/MoveCheck/CheckImage", "Hotel/UILayer/*/WorkTimer/NormalGroup/FillArea",
+            "Hotel/UILayer/*/WorkTimer/HighClassGroup/FillArea", "Hotel/UILayer/*/Rest", "Hotel/UILayer/*/Hint", "ResponseArea/*"});
       std::string_view name = area.HungNode;
       if (name.starts_with("Room_"))
         need(area, {"Hotel/*/Level1/RoomTrash", "Hotel/*/Level1/DoorClosed", "Hotel/*/Level1/Doorframe/vfx_GameIn_bubble/bubble",
                     "Hotel/*/Level1/Doorframe/vfx_GameIn_bubble/star", "Hotel/UILayer/*/RoomYes", "Hotel/UILayer/*/RoomNo"});
       if (name.starts_with("Slot_")) need(area, {"Hotel/*/Level2/Slot"});
       if (name == "Fountain")
-        need(area, {"Hotel/*/Level2/Fountain", "Hotel/UILayer/*Timer/WorkTimer/IceGroup/FillArea", "Hotel/BackgroundLayer/LayerMiddleBack/*/Image"});
+        need(area, {"Hotel/*/Level2/Fountain", "Hotel/UILayer/*Timer/WorkTimer/IceGroup/FillArea",
+                    "Hotel/BackgroundLayer/LayerMiddleBack/*/Image"});
       if (name == "Stage")
-        need(area, {"Hotel/*/Level2/Stage", "Hotel/*/Level2/Dancer", "Hotel/*/Level2/Singer", "Hotel/UILayer/*/CallHint/Timer/ItemImage"});
+        need(area, {"Hotel/*/Level2/Stage", "Hotel/*/Level2/Dancer", "Hotel/*/Level2/Singer",
+                    "Hotel/UILayer/*/CallHint/Timer/ItemImage"});
       if (name == "LoverTable") need(area, {"Hotel/*/Level2/Item"});
       if (name == "Vending" && area.DependOnArea) need(area, {"Hotel/*/Level2/Items/Level2/Item6"});
     }
