@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int kRim = 1;            // pixels around an area that repeat its edge, so that no neighbour shines through
-constexpr int kSpareLayers = 2;    // so many free ones are worth a smaller array
+constexpr int kSpareLayers = 1;    // so many free ones are worth a smaller array
 
 struct Page {
   std::function<bool(std::uint8_t*)> load;                          // of an atlas
