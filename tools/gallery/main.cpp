@@ -97,6 +97,7 @@ static void Prepare(const std::string& language) {
   ThePreferences().DeleteAll();  // in memory only: each window has a new player
   StorageManager::Instance().Init();
   Config::HotelConfigManager::Instance().InitGameConfigs();
+  Config::HotelConfigManager::Instance().InitWorldConfigs();
   LocaleConfigManager::Instance().LoadBakLocale();
   LocaleConfigManager::Instance().InitConfigs();
   LocalizationManager::Instance().SetCurrentLocale(language);

@@ -1,6 +1,8 @@
 // What the player has and wins.
+#include "engine/animation/animator.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
+#include "engine/ui/button.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -47,16 +49,26 @@ static const Sample kRoomGroup("Hotel3UI/Common/UICurrencyGroup room", [] {
   CurrencyUtils::Show(TopCurrencyType::Coin | TopCurrencyType::Diamond, true, true);
 });
 
-static void Open(RewardBox box) {
+static void Open(RewardBox box, float speed = 1) {
   Bar();
-  UIManager::Instance().Open<ClaimRewardController>(std::move(box));
+  UIManager::Instance().Open<ClaimRewardController>(std::move(box))->node->Get<Animator>()->speed = speed;
 }
 static const Sample kReward("HotelUI/ClaimReward closed", [] {
   Later(0.9f, [] { Open({.ids = {101}, .counts = {1}}); });
 });
 static const Sample kRewards("HotelUI/ClaimReward", [] { Open({.ids = {302, 102, 101, 601}, .counts = {1, 1500, 50, 2}, .purple = true}); });
 static const Sample kManyRewards("HotelUI/ClaimReward many", [] {
-  Open({.ids = {302, 102, 101, 601, 602, 603, 604}, .counts = {1, 1500, 50, 2, 1, 1, 3}});
+  Open({.ids = {302, 102, 101, 601, 602, 603, 604}, .counts = {1, 1500, 50, 2, 1, 1, 3}}, 4);  // all of them are out
+});
+static const Sample kTaken("HotelUI/ClaimReward taken", [] {  // on their way to the counters
+  Ref<UICurrencyController> bar = Bar();
+  bar->receivesRewards = true;
+  bar->node->SetActive(false);
+  bar->node->SetActive(true);
+  Ref<ClaimRewardController> chest =
+      UIManager::Instance().Open<ClaimRewardController>(RewardBox{.ids = {302, 102, 101, 601}, .counts = {1, 1500, 50, 2}});
+  chest->node->Get<Animator>()->speed = 4;
+  Later(0.9f, [chest] { chest->node->Get<Button>()->Click(); });
 });
 static const Sample kBubble("HotelUI/CommonBubbleGroup01", [] {
   Ref<Node> chest = MakeFromTemplate("UI/Kit/TileButton", UIRoot::Instance().mRoot);
