@@ -37,7 +37,7 @@ class TextTest : public testing::Test {
        R"([{"Key": "A", "Value": "x %{B} y %{B}"}, {"Key": "B", "Value": "b"}, {"Key": "empty", "Value": ""}, {"Key": "", "Value": "?"},
            {"Key": "I", "Value": "%{J}!"}, {"Key": "J", "Value": "%{I} %{none} %{}"}, {"Key": "broken", "Value": "{0:Q} {9} {"},
            {"Key": "level", "Value": "Level {0} of %s"}])"},
-      {"configs/commonconfig/game.json", R"({"global": [{"Language": ["en", "fr", "ru"]}]})"},
+      {"configs/commonconfig/game.json", R"({"adhotelconfig": [{}], "global": [{"Language": ["en", "fr", "ru"]}]})"},
       {"configs/localeconfig/locale_fr.json", R"([{"Key": "B", "Value": "bé"}])"},
       {"export/configs/localeconfig/locale_loading_en.json", R"([{"Key": "B", "Value": "early"}, {"Key": "empty", "Value": "full"}, {"Key": "L", "Value": "loading"}])"}};
   World world;
