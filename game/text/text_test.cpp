@@ -110,7 +110,7 @@ TEST_F(TextTest, ThePlayersChoiceComesBeforeTheDevices) {
     const char *device, *chosen, *before, *after;
   };
   for (Case c : {Case{"ko", "", "kr", "en"}, {"fr", "", "fr", "fr"}, {"fr", "ru", "ru", "ru"}, {"fr", "vi", "vi", "fr"}, {"xx", "", "en", "en"}}) {
-    Config::HotelConfigManager::Instance().HotelGlobalConfig = nullptr;  // as at the start of a run
+    Config::HotelConfigManager::Instance().node->DestroyNow();  // as at the start of a run
     Device().language = c.device;
     profile.SetLocale(c.chosen);
     texts.MatchLanguage();
