@@ -14,6 +14,7 @@
 #include "game/player/hotel_energy_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/tip_box.h"
@@ -27,9 +28,7 @@ COMPONENT(UICurrencyController);
 constexpr float kCountSeconds = 0.3f;
 
 std::string CountdownText(std::int64_t milliseconds) {
-  const std::int64_t seconds = milliseconds / 1000;
-  auto two = [](std::int64_t number) { return Cat(number < 10 ? "0" : "", number); };
-  return Cat(two(seconds / 60), ":", two(seconds % 60));
+  return Utils::GetTimeString("%mm:%ss", static_cast<int>(milliseconds / 1000));
 }
 
 void OpenShopWindow() {

@@ -87,6 +87,8 @@ class WindowsTest : public testing::Test {
         return std::make_shared<std::string>(
             "UIRoot size=1365,768 + UIRoot mRoot=Root MapRoot=Maps mUILoading=Loading Shield=Shield\n"
             "  Maps\n  Root stretch=0,0,0,0\n  Loading active=false\n  Shield active=false\n");
+      if (path == "ui/lobby/book.layout") return std::make_shared<std::string>("Book + Animator clips=UI/Book\n  Icon size=10,10\n");
+      if (path == "ui/book.clip") return std::make_shared<std::string>("shut length=0.3\n");
       if (path.find("missing") != path.npos || !path.ends_with(".layout") || path.find("_ipad") != path.npos) return nullptr;
       return std::make_shared<std::string>("Window\n  Inner + Canvas sortingOrder=5\n  Icon size=10,10\n");
     });
@@ -219,16 +221,15 @@ TEST_F(WindowsTest, WindowsOpenByTheirClass) {
 
 TEST_F(WindowsTest, AWindowThatWasClosingTakesTapsWhenItIsOpenedAgain) {
   auto takesTaps = [](const Ref<Node>& node) { return !node->Get<CanvasGroup>() || node->Get<CanvasGroup>()->interactable; };
-  for (bool clip : {false, true}) {
-    Ref<UIWindow> window = windows.OpenWindow("A");
-    Ref<Node> panel = window->node->Find("Icon");
-    clip ? window->CloseWithClip(window->node->Add<Animator>(), "away", false) : window->CloseWithTween(panel, false);
-    if (!clip) {
-      EXPECT_FALSE(takesTaps(window->node)) << "while it closes";
-      for (int i = 0; i < 30; ++i) world.Frame(1 / 60.0);
-    }
+  Ref<GuestBook> window = windows.Open<GuestBook>("Ada");
+  Ref<Node> panel = window->node->Find("Icon");
+  for (const char* clip : {"", "shut", "none"}) {
+    *clip ? window->CloseWithClip(window->node->Get<Animator>(), clip, false) : window->CloseWithTween(panel, false);
+    EXPECT_FALSE(takesTaps(window->node)) << clip;
+    if (clip != std::string_view("none")) EXPECT_TRUE(window->IsOpen) << "while it closes";
+    for (int i = 0; i < 30; ++i) world.Frame(1 / 60.0);
     EXPECT_FALSE(window->IsOpen);
-    windows.OpenWindow("A");  // without a pop
+    windows.Open<GuestBook>("Bo");  // without a pop
     EXPECT_TRUE(takesTaps(window->node) && takesTaps(panel)) << clip;
   }
 }
