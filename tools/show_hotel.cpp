@@ -3,6 +3,7 @@
 //   plain     without ways, key points and tap areas
 //   people    so too, with guests and staff at all key points
 //   running   everything at work
+//   narrow    on a screen of 4:3 that shows its whole width
 //   a name    of nodes that wait hidden: Taxi, Lock, Item
 #include <algorithm>
 #include <cstdio>
@@ -140,7 +141,7 @@ static void Show(const Ref<Node>& node, const std::string& level, const std::vec
 
 int main(int count, char** words) {
   if (count < 3) {
-    std::fprintf(stderr, "show_hotel MAP PICTURE.png [1 2 3] [plain] [people] [running] [NODE ...]\n");
+    std::fprintf(stderr, "show_hotel MAP PICTURE.png [1 2 3] [plain] [people] [running] [narrow] [NODE ...]\n");
     return 2;
   }
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
@@ -149,16 +150,17 @@ int main(int count, char** words) {
   Ref<Node> canvas = Node::Create("Canvas", nullptr);
   Ref<Node> map = MakeFromTemplate(Cat("UI/HotelMaps/", words[1], "/", words[1]), canvas);
   if (!map) return 1;
-  SetScreenSize(static_cast<int>(map->size.x / kUnitsPerPixel), static_cast<int>(map->size.y / kUnitsPerPixel));
-  canvas->Add<ScreenCanvas>()->reference = map->size;
+  std::vector<std::string> what(words + 3, words + count);
+  auto wanted = [&](const char* word) { return std::find(what.begin(), what.end(), word) != what.end(); };
+  Vec2 screen = wanted("narrow") ? Vec2{map->size.x, map->size.x * 0.75f} : map->size;
+  SetScreenSize(static_cast<int>(screen.x / kUnitsPerPixel), static_cast<int>(screen.y / kUnitsPerPixel));
+  canvas->Add<ScreenCanvas>()->reference = screen;
   Ref<PointNodeParent> graph = map->Find("Path")->Add<PointNodeParent>();
 
-  std::vector<std::string> what(words + 3, words + count);
   std::string level = "Level0";
   for (const std::string& word : what)
     if (word.size() == 1) level.back() = static_cast<char>(word[0] - 1);
   Show(map, level, what);
-  auto wanted = [&](const char* word) { return std::find(what.begin(), what.end(), word) != what.end(); };
   if (!wanted("people") && !wanted("plain")) DrawLines(map, *graph);
   if (wanted("people")) DrawPeople(map, *graph, Cat("UI/HotelMaps/", words[1], "/", words[1], ".areas.json"));
   for (int i = 0; i < 30; ++i) world.Frame(1 / 30.0f);

@@ -24,6 +24,8 @@ class Checker {
 
   std::string Run() {
     NeedNumbers(hotel_.size, 2, "size", "it");
+    if (!hotel_.beyond.empty() && hotel_.beyond.size() != 2)
+      Wrong("\"beyond\"", "beyond takes two colours, above and below the map");
     NeedLayer("marks", "layers");
     for (const auto* drawn : {&hotel_.pictures, &hotel_.lift_cars})
       for (const Drawn& d : *drawn) CheckDrawn(d, d.picture, {}, true);

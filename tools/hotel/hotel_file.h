@@ -76,6 +76,7 @@ struct Point {
 struct Hotel {
   DESCRIBED(Hotel);
   FIELD(Numbers, size);
+  FIELD(std::vector<std::string>, beyond);  // colours above and below the map, which narrow screens see
   FIELD(std::string, atlas);
   FIELD(NumberOf, layers);    // from back to front
   FIELD(TextOf, key_layers);
