@@ -78,6 +78,18 @@ TEST_F(BuildTest, TheSameFilesGiveTheSameBytesAndOldOnesGo) {
   EXPECT_FALSE(Made().contains("ui/hotelui/notice.layout"));
 }
 
+TEST_F(BuildTest, ListsAreJoinedAndAPictureMayBeInSeveralAtlases) {
+  Write("art/towel.svg", Svg(20, 20, ""));
+  Write("first/cast.json", R"(["waiter"])");
+  Write("second/cast.json", "[\"baker\"]\n");
+  Write("build.txt",
+        "atlas a\n pictures art/*.svg as a/*\natlas b\n pictures art/towel.svg as b/towel\n"
+        "join first/cast.json second/cast.json to people\n");
+  ASSERT_EQ(Build(), "");
+  EXPECT_EQ(Made().at("people/cast.json"), "[\"waiter\",\"baker\"]\n");
+  EXPECT_THAT(Made().at("spriteatlas/b/pictures.json"), HasSubstr("b/towel"));
+}
+
 TEST_F(BuildTest, ABadPictureIsNamedAndTheRestIsMade) {
   Write("build.txt", "atlas a\n pictures a/*.svg as *\natlas b\n pictures b/*.svg as *\n");
   Write("a/good.svg", Svg(8, 8, ""));
