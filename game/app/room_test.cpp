@@ -26,27 +26,64 @@ class RoomTest : public PlayedGameTest {
   static void UntilStatus(DecoStatus status) {
     Until(NameOf(status), [=] { return Deco().Status == status; });
   }
+  static int Furnish(std::size_t choice);
   static void Picture(const std::string& name) { TakePicture(name, "room"); }
 };
 
-TEST_F(RoomTest, Look) {
-  struct Screen { int w, h; } screen{1920, 1080};
-  if (const char* s = std::getenv("ROOM_SCREEN")) std::sscanf(s, "%dx%d", &screen.w, &screen.h);
-  PlayRoom([] {
-    Until("room", [] { return RoomManager::Instance && RoomManager::Instance->CurrentInRoom(); });
-    Wait(0.5); Picture("01_dirty");
-    Wait(1.2); Picture("02_sweep");
-    Wait(2.5); Picture("03_plan");
-    UntilBubbles(); Picture("04_bubbles");
-    TapBubble(50102); Wait(0.5); Picture("05_price");
-    TapBubble(50102); Wait(0.3); Picture("06_paid");
-    UntilStatus(DecoStatus::Decorating); Wait(0.1); Picture("07_choice");
-    Wait(1);
-    Tap(Deco().SelectPanel().node()->Find("SelectFurnituresGroup/FurnituresLayout/FurnitureItem2")); Wait(0.3); Picture("08_try"); Wait(0.7);
-    Tap(Deco().SelectPanel().node()->Find("SelectFurnituresGroup/FurnituresLayout/FurnitureItem0")); Wait(1);
-    Tap(Deco().SelectPanel().ConfirmSelectBtn()); Wait(0.4); Picture("09_bought");
-    UntilBubbles(); Picture("10_next");
-  }, screen.w, screen.h);
+// Buys the first place that has a bubble and puts a piece of furniture there; gives its id.
+int RoomTest::Furnish(std::size_t choice) {
+  UntilBubbles();
+  const int node = Deco().GetAShowingBubble()->Id();
+  TapBubble(node);
+  Wait(0.4);
+  Picture(Cat(node, "_a_price"));
+  TapBubble(node);
+  UntilStatus(DecoStatus::Decorating);
+  Wait(0.5);
+  Picture(Cat(node, "_b_choice"));
+  Tap(Deco().SelectPanel().node()->Find(Cat("SelectFurnituresGroup/FurnituresLayout/FurnitureItem", choice)));
+  Wait(0.4);
+  Picture(Cat(node, "_c_tried"));
+  Tap(Deco().SelectPanel().ConfirmSelectBtn());
+  Wait(0.5);
+  Picture(Cat(node, "_d_bought"));
+  return node;
+}
+
+TEST_F(RoomTest, TheWholeRoomIsFurnishedByTapsOnThreeScreens) {
+  struct Screen {
+    int width, height;
+  };
+  for (Screen screen : {Screen{1920, 1080}, {2400, 1080}, {1024, 768}}) {
+    SCOPED_TRACE(screen.width);
+    fs::remove_all(data);
+    PlayRoom(
+        [] {
+          Until("the room", [] { return RoomManager::Instance->CurrentInRoom() != nullptr; });
+          Wait(0.3);
+          Picture("0_dirty");
+          Wait(1.5);
+          Picture("0_swept");
+          Wait(3);
+          Picture("0_plan");
+          for (std::size_t i = 0; i < 9; ++i) Furnish((i * 2 + 1) % 3);
+          Until("the plan", [] { return UIManager::Instance().IsWindowOpen("HotelUI/Home_complete_UI"); });
+          Wait(1);
+          Picture("9_complete");
+          Wait(4);
+          Picture("9_show");
+          Until("the flash", [] { return static_cast<bool>(TheRoom().Root()->Find("Flash")); });
+          Wait(0.2);
+          Picture("9_flash");
+          Until("the end", [] { return !UIManager::Instance().IsWindowOpen("HotelUI/Home_complete_UI"); });
+          Wait(1);
+          Picture("9_room");
+          EXPECT_TRUE(TheRoom().IsRoomComplete());
+          EXPECT_EQ(TheRoom().Data().GetUnFinishedNodeCount(), 0);
+          EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), 0);
+        },
+        screen.width, screen.height);
+  }
 }
 
 }  // namespace

@@ -28,6 +28,7 @@ class MethodInjector {
   using Call = std::function<void()>;
   using CloseCall = std::function<void(const Ref<Node>& tapped)>;
   static MethodInjector& I();
+  void Reset();  // all as always again
 
 // Ex...() gives the operation, SetEx... and Inject... change it, Default... is what there is without an event.
 #define HOOK(name, inject, byDefault, ...) \

@@ -90,7 +90,7 @@ class Room:
         for thing in self.layout['cleaning']:
             foot = [thing['canvas'][i] + thing['pivot'][i] for i in (0, 1)]
             lines += [f'  {thing["id"].capitalize()} at={pair(self.at(*foot))}', f'    01 {self.picture(thing["id"], thing["canvas"], foot)}']
-        lines.append('    Dust active=false + Effect recipe=furniture_lands size=1.4')
+        lines.append('    Dust active=false + Effect recipe=furniture_lands size=1.4 silent=true')
         self.template(f'room2d_Room{ROOM}_clean', lines)
         self.template(f'room2d_Room{ROOM}_CompleteImage', [f'Plan + Image picture=room{ROOM}/blueprint takesTaps=false'])
 

@@ -45,6 +45,14 @@ void RoomVisitController::Visit(int roomId, std::function<void()> onHome) {
     auto visit = UIManager::Instance().Find<RoomVisitController>();
     return visit ? visit->GetItem("Likes/Icon") : nullptr;
   });
+  auto showCounters = [](bool shown) {
+    if (auto visit = UIManager::Instance().Find<RoomVisitController>()) visit->node->SetActive(shown);
+  };
+  MethodInjector::I().SetExHideUIForCompleteShow([=] { showCounters(false); });
+  MethodInjector::I().SetExOnRoomCompleteShowOver([=](const auto& resumeMusic) {
+    showCounters(true);
+    resumeMusic();
+  });
   rooms.EnterSpecialRoomFromHomeState(roomId, [onHome = std::move(onHome)](bool entered) {
     if (!entered) return onHome();
     Room& room = *RoomManager::Instance->CurrentInRoom();
@@ -58,8 +66,7 @@ void RoomVisitController::Visit(int roomId, std::function<void()> onHome) {
 
 void RoomVisitController::PrivateAwake() {
   BindClick("HomeButton", [this](const Ref<Node>&) {
-    MethodInjector::I().SetExReplaceBoardStar(nullptr);
-    MethodInjector::I().SetExFlyExpTarget(nullptr);
+    MethodInjector::I().Reset();
     RoomManager::Instance->ExitRoom();
     onHome_();
   });
