@@ -1,0 +1,174 @@
+#include "game/home/remote/new_deco_asset_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/scene/template.h"
+#include "game/resources/asset_bundle.h"
+#include "game/resources/custom_download_subsystem.h"
+#include "game/resources/download_manager.h"
+#include "game/resources/file_path_tools.h"
+
+namespace Vantrel {
+
+constexpr float kCleanInterval = 3;
+constexpr std::size_t kSavedAssets = 3;
+
+static std::string WithEnding(const std::string& path, const char* ending) {
+  return path.substr(0, path.find_last_of("./") == path.rfind('.') ? path.rfind('.') : path.npos) + ending;
+}
+static std::string NameOf(const std::string& path) { return WithEnding(path.substr(path.rfind('/') + 1), ""); }
+
+void NewDecoAssetManager::Init() {
+  ClearDownloadDir();
+  remote_ = FilePathTools::AssetBundleDownloadPath() + "/" + PathManager::dynSubPath + "/";
+  DownloadManager::Instance().SetMaxDownloadsCount(4);
+}
+
+void NewDecoAssetManager::ClearDownloadDir() {
+  for (const char* folder : {"ui/remotedyn", "scene/remotedyn"})
+    if (!FilePathTools::Downloads().Delete(folder)) return LogError("can't empty the folder ", folder);
+  assets_.clear();
+}
+
+void NewDecoAssetManager::Update(float deltaTime) {
+  if ((sinceCleaning_ += deltaTime) < kCleanInterval) return;
+  sinceCleaning_ = 0;
+  CleanUnusedAsset(kSavedAssets);
+}
+
+void NewDecoAssetManager::CleanUnusedAsset(std::size_t keep) {
+  std::vector<const std::pair<const std::string, AssetData>*> unused;
+  for (const auto& entry : assets_)
+    if (entry.second.refCount < 1) unused.push_back(&entry);
+  if (unused.size() <= keep) return;
+  std::stable_sort(unused.begin(), unused.end(),
+                   [](auto* a, auto* b) { return ByLastUsingTime()(a->second, b->second); });
+  unused.resize(unused.size() - keep);
+  for (auto* entry : unused) assets_.erase(std::string(entry->first));
+}
+
+// ---- the path file
+
+std::string NewDecoAssetManager::PathOf(const std::string& key) const {
+  const ResProp* known = g_pathFile.DicPathFile.Find(Lower(key));
+  return known ? known->path : "";
+}
+
+void NewDecoAssetManager::DownPathFile(Done done) {
+  const std::string name = PathManager::dynPathFile;
+  const std::string digest = remote_ + WithEnding(name, ".txt");
+  CustomDownloadSubsystem::Instance->Download(digest, [=, this](bool success, const HttpCall* response) {
+    if (!success) return done(false);
+    const std::string md5(Trim(response->body));
+    if (md5 == AssetUtils::BuildFileMd5(FilePathTools::GetBundleLoadPath(name))) return done(ReadPathFile());
+    DownResources(name, md5, [=, this](bool came) { done(came && ReadPathFile()); });
+  });
+}
+
+bool NewDecoAssetManager::ReadPathFile() {
+  const std::optional<std::string> text = FilePathTools::Downloads().Read(PathManager::dynPathFile);
+  if (!text) return false;
+  OrderedMap<std::string, ResProp> read;
+  if (JsonResult result = FromJson(read, *text); !result)
+    return LogError(Mistakes(PathManager::dynPathFile, *text, result)), false;
+  for (auto& [key, value] : read)
+    if (!value.path.empty()) g_pathFile.DicPathFile[Lower(key)] = std::move(value);
+  LogInfo("end load pathfile");
+  return true;
+}
+
+// ---- files
+
+void NewDecoAssetManager::Download(const std::string& key, Done done) {
+  const std::string path = PathOf(key);
+  if (path.empty()) return LogWarning("缺少资源: ", key), done(false);
+  DownloadPath(path, std::move(done));
+}
+
+void NewDecoAssetManager::DownloadPath(const std::string& path, Done done) {
+  if (!FilePathTools::IsSafe(path)) return LogError("the path file leads out of its folder: ", path), done(false);
+  if (FilePathTools::IsFileExists(path)) return done(true);
+  std::vector<Done>& waiting = running_[path];
+  waiting.push_back(std::move(done));
+  if (waiting.size() > 1) return;
+  auto end = [this, path](bool success) {
+    auto ended = running_.extract(path);
+    for (const Done& told : ended.mapped()) Guarded("a room's download", [&] { told(success); });
+  };
+  const std::string digest = remote_ + WithEnding(path, ".txt");
+  CustomDownloadSubsystem::Instance->Download(digest, [=, this](bool success, const HttpCall* response) {
+    success ? DownResources(path, std::string(Trim(response->body)), end) : end(false);
+  });
+}
+
+void NewDecoAssetManager::DownResources(const std::string& path, const std::string& md5, Done done) {
+  auto tell = [done = std::move(done)](const DownloadInfo& info) {
+    const bool success = info.result == DownloadResult::Success;
+    if (!success) LogError("下载失败");
+    done(success);
+  };
+  DownloadManager::Instance().DownloadInSeconds(PathManager::dynSubPath, path, md5, tell);
+}
+
+// ---- assets
+
+NewDecoAssetManager::Handle NewDecoAssetManager::LoadWith(const std::string& key, ResObject::Ready ready, Read read) {
+  if (auto known = assets_.find(key); known != assets_.end()) {
+    auto handle = std::make_shared<ResObject>(std::move(ready));
+    handle->Load(&known->second);
+    return handle;
+  }
+  const std::string path = PathOf(key);
+  if (path.empty()) {
+    LogWarning("缺少资源: ", key);
+    if (ready) ready({});
+    return nullptr;
+  }
+  auto handle = std::make_shared<ResObject>(std::move(ready));
+  DownloadPath(path, [this, key, path, read = std::move(read), weak = std::weak_ptr(handle)](bool success) {
+    Handle waiting = weak.lock();
+    if (!success || !waiting || waiting->Disposed()) return;
+    AssetData& entry = assets_[key];
+    if (!entry.asset.has_value()) {
+      LoadedAsset asset = read(path);
+      if (std::holds_alternative<std::monostate>(asset)) {
+        assets_.erase(key);
+        return;
+      }
+      entry.resKey = key;
+      entry.asset = std::move(asset);
+    }
+    waiting->Load(&entry);
+  });
+  return handle;
+}
+
+NewDecoAssetManager::Handle NewDecoAssetManager::Load(const std::string& key, bool isPicture, ResObject::Ready ready) {
+  return LoadWith(key, std::move(ready), [key, isPicture](const std::string& path) -> LoadedAsset {
+    std::shared_ptr<AssetBundle> pack = AssetBundle::LoadFromFile(FilePathTools::GetBundleLoadPath(path));
+    const std::string name = NameOf(path);
+    if (Bytes bytes = pack ? pack->LoadAsset(name + (isPicture ? ".jpg" : ".layout")) : nullptr) {
+      if (isPicture) return DecodePicture(key, *bytes);
+      std::vector<TemplateProblem> problems;
+      Ref<Node> node = ReadTemplate(path, *bytes, problems);
+      for (const TemplateProblem& problem : problems) LogError(problem.file, ":", problem.line, ": ", problem.text);
+      if (node) return node;
+    }
+    LogError("NewDecoAssetManager._LoadAsset error : bundle file name = ", path);
+    return {};
+  });
+}
+
+NewDecoAssetManager::Handle NewDecoAssetManager::LoadJpeg(const std::string& key, ResObject::Ready ready) {
+  if (PathOf(key).ends_with(".ab")) return Load<Picture>(key, std::move(ready));
+  return LoadWith(key, std::move(ready), [key](const std::string& path) -> LoadedAsset {
+    const std::optional<std::string> bytes = FilePathTools::Downloads().Read(path);
+    const Picture picture = bytes ? DecodePicture(key, *bytes) : Picture();
+    if (!picture) return {};
+    return picture;
+  });
+}
+
+}  // namespace Vantrel

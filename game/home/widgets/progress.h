@@ -1,0 +1,64 @@
+// A bar with "3/10" on it that can fill little by little, and a cell that shows an item and how many of it.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/scene/routine.h"
+#include "engine/scene/tween.h"
+#include "game/framework/node_utils.h"
+#include "game/player/user_data.h"
+
+namespace engine {
+class Image;
+class Label;
+class Slider;
+}  // namespace engine
+
+namespace Vantrel {
+
+class UIProgress : public UINodeWrapper {
+ public:
+  UIProgress(Ref<Node> node, const std::string& fillKey, const std::string& textKey);  // fillKey: an Image or a Slider
+  ~UIProgress() override { Destroy(); }
+
+  void SetData(int current, int max, const std::string& textFormat = "");  // {0} of {1}; "": as always
+  void SetCurrent(int current) { Show(current); }
+  void SetMax(int max);
+  void AnimateTo(int value, float duration, std::function<void()> onFinish = nullptr);
+  void Animate(int delta, float duration, std::function<void()> onFinish = nullptr) {
+    AnimateTo(static_cast<int>(current_) + delta, duration, std::move(onFinish));
+  }
+  void ForceSetText(const std::string& text);
+  double GetProgress() const { return current_ >= max_ ? 1 : current_ / max_; }
+  Ref<Node> GetTransform() const;
+  void Destroy();  // stops what moves
+
+ private:
+  void Show(double current);
+  Ref<Image> fill_;
+  Ref<Slider> slider_;
+  Ref<Label> text_;
+  double current_ = 0;
+  int max_ = 1;
+  std::string format_ = "{0}/{1}";
+  Ref<Tween> moving_;
+};
+
+class UIItemData : public UINodeWrapper {
+ public:
+  enum ValueTextFormat { OnlyNumber, PlusNumber, MultiNumber };
+  UIItemData(Ref<Node> node, const std::string& iconKey, const std::string& nameKey, const std::string& valueKey);
+  void SetData(const ItemData& item, ValueTextFormat format, bool setPicture = true, bool redIfLack = false);
+  const ItemData& Item() const { return item_; }
+  Ref<Node> GetImage() const;
+  Ref<Label> GetValueText() const { return value_; }
+
+ private:
+  ItemData item_;
+  Ref<Image> icon_;
+  Ref<Label> name_, value_;
+  Colour valueColour_;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,123 @@
+#include "game/home/windows/furniture_windows.h"
+
+#include "engine/animation/animator.h"
+#include "engine/base/log.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/template.h"
+#include "engine/ui/image.h"
+#include "game/effects/transform_fly.h"
+#include "game/framework/path_manager.h"
+#include "game/home/room_manager.h"
+#include "game/home/windows/decoration_main.h"
+
+namespace Vantrel {
+
+COMPONENT(UIUnlockPanelController);
+COMPONENT(UIDeliveryPanelController);
+COMPONENT(UIDecorationNodeUnlockController);
+
+static void SetIcon(const Ref<Node>& cell, const Ref<RoomItem>& item) {
+  if (Ref<Image> icon = cell ? cell->Find<Image>("Root/Icon") : nullptr; icon && item) icon->picture = item->Icon();
+}
+static void CallOnce(std::function<void()>& call) {
+  if (auto then = std::exchange(call, nullptr)) then();
+}
+
+// ---- new furniture
+
+constexpr std::size_t kCells = 3;
+
+void UIUnlockPanelController::PrivateAwake() {
+  BindClick(node, [this](const Ref<Node>&) { playMagicFlyto(); });
+}
+
+void UIUnlockPanelController::Show(std::vector<Ref<RoomItem>> unlocked, std::function<void()> onClose) {
+  items_ = std::move(unlocked);
+  onClose_ = std::move(onClose);
+  for (std::size_t i = 0; i < kCells; ++i) {
+    const std::string cell = Cat("Root/Bg/Target/UnlockItem", i + 1);
+    SetShown(cell, i < items_.size());
+    if (i < items_.size()) SetIcon(GetItem(cell), items_[i]);
+  }
+  waiting_ = Delay(this, 2, [this] { playMagicFlyto(); });
+}
+
+void UIUnlockPanelController::playMagicFlyto() {
+  if (waiting_) waiting_->Kill();
+  if (Ref<Animator> animator = GetItem<Animator>("Root")) animator->Play("UIUnlockPanel_disappear");
+  waiting_ = Delay(this, 0.5f, [this] { Fly(); });
+}
+
+void UIUnlockPanelController::Fly() {
+  const TransformFly::FlyData data;
+  Ref<Node> spark = LoadTemplate(Cat(PathManager::ParticalSystemsCommon, "/Trail_001"));
+  auto window = UIDecorationMainController::I();
+  if (!spark || !window || items_.empty()) return CloseWindowWithinUIMgr(true);
+  for (std::size_t i = 0; i < std::min(items_.size(), kCells); ++i) {
+    Ref<RoomNode> place = items_[i]->Node();
+    const Vec2 from = GetItem(Cat("Root/Bg/Target/UnlockItem", i + 1))->WorldPosition();
+    TransformFly::FlyToTarget(spark, from, ScreenToWorld(place->ScreenPos()), window->node, data,
+                              [self = Weak<UIUnlockPanelController>(this), id = place->Id(), last = data.objCount](int copy) {
+                                if (auto main = UIDecorationMainController::I()) main->ShowNewBubble(id, true);
+                                if (copy + 1 == last && self) self->CloseWindowWithinUIMgr(true);
+                              });
+  }
+}
+void UIUnlockPanelController::OnCloseWindow(bool) { CallOnce(onClose_); }
+
+// ---- delivered furniture
+
+void UIDeliveryPanelController::PrivateAwake() {
+  auto close = [this](const Ref<Node>&) { CloseWindowWithinUIMgr(true); };
+  BindWayOut("Root/UI_PopBoard_bg/close", close);
+  BindClick("Root/ButtonGroup/CollectButton", close);
+}
+
+void UIDeliveryPanelController::Show(const std::vector<std::string>& itemIds, std::function<void()> onClose) {
+  onClose_ = std::move(onClose);
+  Ref<Node> list = GetItem("Root/MiddleGroup/Scroll View/Viewport/Content");
+  Room* room = RoomManager::Instance ? RoomManager::Instance->CurrentInRoom() : nullptr;
+  for (const std::string& id : itemIds) {
+    Ref<RoomNode> place = room ? room->FindNode(KeyFrom<std::int64_t>(id.substr(0, id.find('_')))) : nullptr;
+    SetIcon(MakeFromTemplate(PathManager::HomeTemplates("UIDeliveryCell"), list), place ? place->GetItem(id) : nullptr);
+  }
+  for (const char* arrow : {"Root/MiddleGroup/ButtonLeft", "Root/MiddleGroup/ButtonRight"}) SetShown(arrow, itemIds.size() > 3);
+  UIManager::Instance().CloseWindow("Home/UITipBox", true);
+}
+void UIDeliveryPanelController::OnCloseWindow(bool) { CallOnce(onClose_); }
+
+// ---- the price of a place
+
+void UIDecorationNodeUnlockController::PrivateAwake() {
+  BindWayOut("Root/Exit", [this](const Ref<Node>&) { CloseSelf(); });
+  BindClick("Root/Unlock", [this](const Ref<Node>&) { UnLockNode(); });
+}
+
+void UIDecorationNodeUnlockController::SetData(const TableRoom_Node& row, std::function<void()> onClose,
+                                               std::function<void()> onBuy) {
+  onClose_ = std::move(onClose);
+  onBuy_ = std::move(onBuy);
+  const ItemData cost = ItemData::Parse(row.Unlock_Cost);
+  const int owned = UserData::Instance->GetRes(cost.id);
+  SetShown("Root/Unlock", cost.count <= owned);
+  SetShown("Root/UnlockNotEnoghResource", cost.count > owned);
+  ShowSelf(cost.count, owned);
+}
+void UIDecorationNodeUnlockController::SetBuyCallback(UIBubble& bubble, const TableRoom_Node& row, BuyCall onNodeBuy) {
+  BindClick("Root/Unlock", [&bubble, &row, onNodeBuy = std::move(onNodeBuy)](const Ref<Node>&) { onNodeBuy(bubble, row); });
+}
+void UIDecorationNodeUnlockController::ShowSelf(int cost, int owned) {
+  node->SetActive(true);
+  SetText("Root/ItemCell/TitleText", Cat(cost, "/", owned));
+}
+void UIDecorationNodeUnlockController::CloseSelf() {
+  CloseWindowWithinUIMgr();
+  CallOnce(onClose_);
+}
+void UIDecorationNodeUnlockController::UnLockNode() {
+  LogInfo("unlock");
+  if (onBuy_) onBuy_();
+  CloseSelf();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,39 @@
+// How to come by stars, and the bar with the room's experience. No way leads to them yet.
+#pragma once
+
+#include <memory>
+
+#include "game/home/widgets/progress.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+class UILackOfStarHelpController : public UIWindowController {
+  DESCRIBED(UILackOfStarHelpController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"Hotel3UI/LackOfStar/LackOfStarHelp", UIWindowType::Normal};
+  void PrivateAwake() override { BindWayOut("Root", [this](const Ref<Node>&) { CloseWindowWithinUIMgr(true); }); }
+};
+
+class UIDecorationExpBarController : public UIWindowController {
+  DESCRIBED(UIDecorationExpBarController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"Hotel3UI/MainUI/UIDecorationExpBar", UIWindowType::Fixed};
+  static Ref<UIDecorationExpBarController> PopUp() { return UIManager::Instance().Open<UIDecorationExpBarController>(); }
+  static Ref<UIDecorationExpBarController> GetInstance() { return UIManager::Instance().Find<UIDecorationExpBarController>(); }
+  Ref<Node> IconPoint() const { return GetItem("Root/LevelLabel/Icon"); }
+  Ref<Node> FlyParent() const { return GetItem("Root"); }
+  Ref<Node> PopupNode() const { return GetItem("Root/Reward/PopupNode"); }
+  void PlayApearAnimation();
+  void PlayDisapearAnimation();
+  float PlayChestOpenAnimation();  // gives its seconds
+
+  void PrivateAwake() override;
+
+ private:
+  std::unique_ptr<UIProgress> progress_;
+};
+
+}  // namespace Vantrel

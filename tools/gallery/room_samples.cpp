@@ -1,0 +1,61 @@
+// A room, half furnished, and the windows over it.
+#include "engine/scene/world.h"
+#include "game/app/game_main.h"
+#include "game/home/room_manager.h"
+#include "game/home/windows/decoration_main.h"
+#include "game/home/windows/furniture_windows.h"
+#include "game/home/windows/home_complete.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+constexpr int kRoom = 501;
+
+static Room& TheRoom() { return *RoomManager::Instance->CurrentInRoom(); }
+
+// Shows what belongs to a room once that stands.
+static void InRoom(std::function<void()> show) {
+  StorageManager::Instance().Init();
+  Node::Create("Start", World::Get().Kept())->Add<MyMain>();
+  RoomManager::enterHomeState = [] { UIManager::Instance().Open<UIDecorationMainController>(); };
+  RoomManager::Instance->EnterSpecialRoomFromHomeState(kRoom, [show = std::move(show)](bool) {
+    UIRoot::Instance().MapRoot->SetActive(false);  // what the gallery shows behind windows
+    TheRoom().ShowDirtyStuff(false);
+    show();
+  });
+}
+static std::vector<Ref<RoomItem>> SomeFurniture() {
+  std::vector<Ref<RoomItem>> all = TheRoom().GetAllItemsOfRoom();
+  return {all[7], all[10], all[22]};
+}
+
+static const Sample kPreview("Home/UIDecorationMain", [] {
+  InRoom([] { UIDecorationMainController::I()->EnterPreviewMode(); });
+});
+static const Sample kChoice("Home/UIDecorationMain choice", [] {
+  InRoom([] {
+    auto window = UIDecorationMainController::I();
+    window->SelectPanel().SetData(TheRoom().Data().Nodes()[7]);
+    window->SelectPanel().Show();
+    window->SelectPanel().SelectItem(SomeFurniture()[2]->GraphicId(), true, false);
+  });
+});
+static const Sample kUnlocked("Home/UIUnlockPanel",
+                              [] { InRoom([] { UIManager::Instance().Open<UIUnlockPanelController>(SomeFurniture(), nullptr); }); });
+static const Sample kDelivered("Home/UIDeliveryPanel", [] {
+  InRoom([] {
+    std::vector<std::string> ids;
+    for (const Ref<RoomItem>& item : SomeFurniture()) ids.push_back(item->GraphicId());
+    UIManager::Instance().Open<UIDeliveryPanelController>(ids, nullptr);
+  });
+});
+static const Sample kPrice("Home/UIDecorationNodeUnlock", [] {
+  InRoom([] {
+    UIManager::Instance().Open<UIDecorationNodeUnlockController>()->SetData(TheRoom().Data().Nodes()[7], nullptr, nullptr);
+  });
+});
+static const Sample kComplete("HotelUI/Home_complete_UI", [] {
+  InRoom([] { UIManager::Instance().Open<UIHomeCompleteController>()->InitUnderDrawing(kRoom); });
+});
