@@ -1,7 +1,12 @@
 // A room as players furnish it, by taps alone. A picture of each step lies in the build's folder pictures/room.
+#include <optional>
+
+#include "engine/graphics/camera.h"
 #include "game/app/played_game.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/home/windows/room_visit.h"
+#include "game/session/client_mgr.h"
+#include "game/session/start_place.h"
 
 namespace Vantrel {
 namespace {
@@ -43,10 +48,9 @@ int RoomTest::Furnish(std::size_t choice) {
   Picture(Cat(node, "_b_choice"));
   Tap(Deco().SelectPanel().node()->Find(Cat("SelectFurnituresGroup/FurnituresLayout/FurnitureItem", choice)));
   Wait(0.4);
-  Picture(Cat(node, "_c_tried"));
   Tap(Deco().SelectPanel().ConfirmSelectBtn());
   Wait(0.5);
-  Picture(Cat(node, "_d_bought"));
+  Picture(Cat(node, "_c_bought"));
   return node;
 }
 
@@ -54,7 +58,7 @@ TEST_F(RoomTest, TheWholeRoomIsFurnishedByTapsOnThreeScreens) {
   struct Screen {
     int width, height;
   };
-  for (Screen screen : {Screen{1920, 1080}, {2400, 1080}, {1024, 768}}) {
+  for (Screen screen : {Screen{1280, 720}, {1600, 720}, {1024, 768}}) {
     SCOPED_TRACE(screen.width);
     fs::remove_all(data);
     PlayRoom(
@@ -84,6 +88,76 @@ TEST_F(RoomTest, TheWholeRoomIsFurnishedByTapsOnThreeScreens) {
         },
         screen.width, screen.height);
   }
+}
+
+// The profile as it lies on the disk at this moment, as if the game had been killed now.
+struct Killed {
+  explicit Killed(const std::string& data) : data(data), copy(data + "_killed") {
+    fs::remove_all(copy);
+    fs::copy(data, copy, fs::copy_options::recursive);
+  }
+  ~Killed() {
+    fs::remove_all(data);
+    fs::rename(copy, data);
+  }
+  std::string data, copy;
+};
+
+TEST_F(RoomTest, WhatWasPaidForIsThereWhenTheGameWasKilled) {
+  std::optional<Killed> killed;
+  PlayRoom([&] {
+    UntilBubbles();
+    TapBubble(50102);
+    Wait(0.4);
+    TapBubble(50102);
+    Wait(0.1);
+    killed.emplace(data);  // the eggs are still flying
+  });
+  killed.reset();
+  PlayRoom([&] {
+    UntilBubbles();
+    EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), 340);
+    TapBubble(50102);  // it is paid: the furniture comes at once
+    UntilStatus(DecoStatus::Decorating);
+    Tap(Deco().SelectPanel().node()->Find("SelectFurnituresGroup/FurnituresLayout/FurnitureItem2"));
+    Wait(0.3);
+    Tap(Deco().SelectPanel().ConfirmSelectBtn());
+    Wait(0.1);
+    killed.emplace(data);  // it is still hopping into its place
+  });
+  killed.reset();
+  PlayRoom([] {
+    UntilBubbles();
+    EXPECT_EQ(TheRoom().GetNode(50102)->CurrentItem()->GraphicId(), "50102_3#floor_3");
+    EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), 340);
+  });
+}
+
+TEST_F(RoomTest, HomeAndBackAgainAllStandsWhereItStood) {
+  PlayRoom([] {
+    const int node = Furnish(0);
+    UntilBubbles();
+    const std::string chosen = TheRoom().Data().GetNodeSelectedItemId(node);
+    Press("Home/RoomVisit", "HomeButton");
+    Until("the way out", [] { return Scene() == SceneType::Loading; });
+    UntilHotel();
+    EXPECT_EQ(RoomManager::Instance->CurrentInRoom(), nullptr);
+    EXPECT_FALSE(UIDecorationMainController::I());
+    TheStartPlace().room = kRoom;
+    ClientMgr::Instance().BeforeEnterHotel();
+    UntilBubbles();
+    EXPECT_EQ(TheRoom().GetNode(node)->CurrentItem()->GraphicId(), chosen);
+
+    const Vec2 floor = WorldToScreen(TheRoom().Root()->ToWorld({-200, -200}));  // tapped itself, to change it
+    TapAt(floor);
+    UntilStatus(DecoStatus::Decorating);
+    EXPECT_EQ(Deco().SelectPanel().CurrentNodeId(), node);
+    Wait(0.6);
+    Picture("tapped");
+    TapAt({20, 20});  // beside the panel: all stays as it was
+    UntilBubbles();
+    EXPECT_EQ(TheRoom().GetNode(node)->CurrentItem()->GraphicId(), chosen);
+  });
 }
 
 }  // namespace

@@ -50,6 +50,7 @@ void Room::ClearGraphic() {
   graphic_ = nullptr;
   RoomStatus = Status::Out;
   nodes_.Clear();
+  UnloadAtlas(Cat(artId_));  // as large as that of a hotel
 }
 
 // ---- places

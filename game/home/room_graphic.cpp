@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/animator.h"
+#include "engine/base/clock.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
@@ -38,10 +39,10 @@ Ref<RoomGraphic> RoomGraphic::Make(class Room& room) {
 
 void RoomGraphic::WaitUntilReady(float longest, std::function<void(bool)> then) { StartRoutine(Wait(longest, std::move(then))); }
 Routine<> RoomGraphic::Wait(float longest, std::function<void(bool)> then) {
-  constexpr float kStep = 0.1f;
-  for (float waited = 0; !room_->IsCurrentRoomReady(); waited += kStep) {
-    if (waited >= longest) co_return then(false);
-    co_await Seconds(kStep);
+  const double end = Time().time + longest;
+  while (!room_->IsCurrentRoomReady()) {
+    if (Time().time >= end) co_return then(false);
+    co_await Seconds(0.1);
   }
   for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
   then(true);

@@ -1,9 +1,10 @@
 // A piece of furniture that can stand in a place of a room, and how it is shown. Templates hold what it looks like:
 //
-//   Furniture + Animator clips=RoomRes/Hangs + TouchShape points="..."    # without an Animator: Video/BuildingAnimator
+//   Furniture + Animator clips=RoomRes/Hangs                              # without one: Video/BuildingAnimator
 //     01 at=-406,-298                                                     # its foot
 //       01 + Image picture=room501/bench_1
 //       ep_dust active=false + Effect recipe=furniture_lands
+//     Tap + TouchShape points="..."
 #pragma once
 
 #include <functional>

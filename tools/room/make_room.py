@@ -99,9 +99,6 @@ class Room:
         foot = [left + node['pivot'][0], top + node['pivot'][1]]
         clips = 'Rolls' if node['id'] in ROLLS else 'Hangs' if node['id'] in HANGS else ''
         lines = [f'Furniture {sorting(node)}' + (f' + Animator clips=RoomRes/{clips}' if clips else '')]
-        if taste != 'old':
-            for polygon in node['tap']:
-                lines.append('  + TouchShape points="' + ' '.join(pair(self.at(*point)) for point in polygon) + '"')
         lines.append(f'  01 at={pair(self.at(*foot))}')
         picture = self.picture(f'{node["id"]}_{taste}', node['canvas'], foot)
         lines.append(f'    01 {picture}')
@@ -111,6 +108,9 @@ class Room:
         else:
             size = max(0.7, min(1.5, width / 420)) if width < 1000 else 1
             lines.append(f'    ep_dust active=false + Effect recipe=furniture_lands size={number(size)}')
+        if taste != 'old':
+            for polygon in node['tap']:
+                lines.append('  Tap + TouchShape points="' + ' '.join(pair(self.at(*point)) for point in polygon) + '"')
         return lines
 
     def picture(self, name, canvas, origin=None):
