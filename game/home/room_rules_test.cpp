@@ -187,7 +187,7 @@ TEST_F(RoomRulesTest, AnEventHasItsOwnPricesAndCounters) {
   Run(0.3);
   EXPECT_EQ(roses, 70);
   Tap(bubble);
-  Run(1.5);
+  Run(2.5);
   EXPECT_EQ(roses, 10);
   ASSERT_EQ(window.Status, DecoStatus::Decorating);
   Tap(window.SelectPanel().ConfirmSelectBtn());

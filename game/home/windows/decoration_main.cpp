@@ -58,7 +58,7 @@ void UIDecorationMainController::OnCloseWindow(bool) {
   selectPanel_->SetActive(false);
   for (auto& [id, bubble] : bubbles_) bubble->node()->Destroy();
   bubbles_.Clear();
-  UIManager::Instance().CloseWindow("Hotel3UI/Common/UICurrencyGroup", true);
+  UIManager::Instance().Close<UICurrencyGroupController>(true);
 }
 
 Room* UIDecorationMainController::CurrentRoom() const {
@@ -141,6 +141,12 @@ void UIDecorationMainController::SimulateBubblePos() {
 
 // ---- a place is bought
 
+Ref<Node> UIDecorationMainController::CurrencyTrans() const {
+  if (currencyTrans_) return currencyTrans_;
+  Ref<UICurrencyGroupController> counters = CurrencyUtils::OpenWindow();
+  return counters ? counters->GetIconTransform(TopCurrencyType::Star) : nullptr;
+}
+
 void UIDecorationMainController::OnBubbleClick(UIBubble& bubble, const TableRoom_Node& row) {
   switch (CurrentRoom()->Data().GetNodeStatus(row.id)) {
     case RoomNodeStatus::Lock: return;
@@ -171,8 +177,8 @@ void UIDecorationMainController::AfterBuyNode(UIBubble& bubble, const TableRoom_
   Send(EventEnum::ONBuyNodeSuccess, CurrentRoom()->Id(), row.id);
   if (!bubble.IsShowingBoard) bubble.ShowBubbleBoard(false);
   Status = DecoStatus::EffectFlying;
-  const Vec2 way =
-      currencyTrans_ ? Vec2(bubble.StarTransform()->WorldPosition()) - Vec2(currencyTrans_->WorldPosition()) : Vec2{};
+  const Ref<Node> counter = CurrencyTrans();
+  const Vec2 to = bubble.StarTransform()->WorldPosition(), from = counter ? Vec2(counter->WorldPosition()) : to;
   auto arrived = [this, &row] {
     UIBubble* shown = GetBubble(row.id);
     if (!shown) return;
@@ -182,9 +188,8 @@ void UIDecorationMainController::AfterBuyNode(UIBubble& bubble, const TableRoom_
       ToDecorationSelectProcedure(GetBubble(row.id)->node()->LocalPosition(), row, false, true);
     });
   };
-  const float seconds = std::clamp(way.Length() / 10, kLeast, kMost);
-  const Vec2 start = currencyTrans_ ? Vec2(currencyTrans_->WorldPosition()) : Vec2{};
-  CurrencyUtils::FlyCurrencyItem(currencyType_, currencyTrans_, start, bubble.StarTransform(), seconds, kScale, arrived);
+  const float seconds = std::clamp((to - from).Length() / 10, kLeast, kMost);
+  CurrencyUtils::FlyCurrencyItem(currencyType_, counter, from, bubble.StarTransform(), seconds, kScale, arrived);
 }
 
 // ---- furniture is chosen
@@ -247,6 +252,7 @@ void UIDecorationMainController::BackToMainUIState() {
   if (Status == DecoStatus::Preview || Status == DecoStatus::Decorating) Status = DecoStatus::Waiting;
   if (CurrentRoom()) CurrentRoom()->FocusOff();
   selectPanel_->Hide([this] {
+    CurrencyUtils::StaticUpdate();
     Send(EventEnum::OnDecorBackToMainUIState);
     selectedNode_ = nullptr;
     selectPanel_->StopTimer();

@@ -30,7 +30,8 @@ class UIDecorationMainController : public UIWindowController {
   UIBubble* GetAShowingBubble() const;            // nullptr: there is none
   UIBubble* GetBubble(int nodeId) const;
 
-  // Of what places are paid with: an event has its own counter.
+  // Where what is paid flies from: the counter of stars, until an event has its own.
+  Ref<Node> CurrencyTrans() const;
   void SetCurrencyTrans(Ref<Node> icon) { currencyTrans_ = std::move(icon); }
   void SetCurrencyType(int resourceId) { currencyType_ = resourceId; }
 
