@@ -3,6 +3,7 @@
 #include "engine/ui/pointer.h"
 #include "game/app/subsystems.h"
 #include "game/framework/delays.h"
+#include "game/home/room_manager.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/quality.h"
@@ -33,6 +34,7 @@ void StateInHome::Enter(Game&) {
 
 void StateInHome::Exit(Game&) {
   QualitySubSystem::Instance->AutoApply();
+  RoomManager::Instance->ExitRoom();
   for (const char* window : {kMain, kDecoration, kCurrencies, kExperience}) UIManager::Instance().CloseWindow(window, true);
 }
 

@@ -90,7 +90,7 @@ void RoomManager::EnterRoom(int roomId, bool, Entered entered) {
 void RoomManager::ExitRoom() {
   heard_ = nullptr;
   if (!current_) return;
-  UIManager::Instance().Close<UIHomeCompleteController>();
+  if (UIManager::Instance().Close<UIHomeCompleteController>()) AudioManager::ResumeAllMusic();  // its show had paused it
   if (Guarded("RoomManager.ExitRoom", [this] { current_->ClearGraphic(); })) current_ = nullptr;
 }
 
@@ -147,9 +147,8 @@ void RoomManager::UnlockMap(int mapId) {
   if (!map || (*map)->OpenMap == 0) return;
   const int next = (*map)->OpenMap;
   HotelMapModel& maps = HotelMapModel::Instance();
-  std::shared_ptr<StorageHotelMap> record = maps.GetStorageByMapID(next);
-  if (!record || maps.IsUnlock(next)) return;
-  record->SetUnlock(true);
+  if (!maps.GetStorageByMapID(next) || maps.IsUnlock(next)) return;
+  maps.UnlockMap(next);
   Send(EventEnum::OnUnlockMap, next);
 }
 

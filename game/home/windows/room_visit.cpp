@@ -66,9 +66,9 @@ void RoomVisitController::Visit(int roomId, std::function<void()> onHome) {
 
 void RoomVisitController::PrivateAwake() {
   BindClick("HomeButton", [this](const Ref<Node>&) {
-    MethodInjector::I().Reset();
-    RoomManager::Instance->ExitRoom();
-    onHome_();
+    auto home = onHome_;
+    UIManager::Instance().Close<RoomVisitController>(true);
+    home();
   });
 }
 
@@ -85,7 +85,11 @@ void RoomVisitController::Show(std::function<void()> onHome) {
   if (auto window = UIDecorationMainController::I()) window->SetCurrencyTrans(GetItem("Eggs/Icon"));
 }
 
-void RoomVisitController::OnCloseWindow(bool) { UIManager::Instance().Close<UIDecorationMainController>(true); }
+void RoomVisitController::OnCloseWindow(bool) {
+  MethodInjector::I().Reset();
+  RoomManager::Instance->ExitRoom();
+  UIManager::Instance().Close<UIDecorationMainController>(true);
+}
 
 void RoomVisitController::ShowCounts() {
   SetText("Eggs/Text", Format("{0:N0}", UserData::Instance->GetRes(UserData::EasterEgg)));
