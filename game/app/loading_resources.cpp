@@ -1,4 +1,5 @@
 // The part of the loading that brings the game's packs up to date.
+#include <algorithm>
 #include <cstdlib>
 #include <optional>
 
@@ -152,7 +153,11 @@ Routine<> LoadingController::CheckNextSceneResourceVersion() {
   if (files.empty()) Send(EventEnum::SPEED_UP_LOADING_ANIMATION, 3);
 
   PackDownloads packs(files);
-  while (!packs.Over() && DownloadManager::Instance().SilentSeconds() < kLongestSilence) {
+  const double start = Time().unscaledTime;  // others may have waited for the server before
+  auto isSilent = [start] {
+    return std::min(DownloadManager::Instance().SilentSeconds(), Time().unscaledTime - start) > kLongestSilence;
+  };
+  while (!packs.Over() && !isSilent()) {
     toProgress_ = kAppVersionCheckOver + (kResDownloadOver - kAppVersionCheckOver) * packs.Progress();
     co_await FrameEnd();
   }

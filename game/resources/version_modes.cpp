@@ -24,14 +24,14 @@ void VersionManager::StartProtectAndMergeDownloadedVersions(const std::shared_pt
     for (const auto& [groupName, downloaded] : downloadedVersionFile->ResGroups) {
       auto local = localVersionFile->GetVersionItemInfo(groupName);
       if (!local) {
-        LogInfo("StartProtectAndMergeDownloadedVersions ResGroups ", groupName);
+        LogInfo("takes over the group ", groupName, " of the downloaded packs");
         localVersionFile->Add(groupName, downloaded);
         remoteVersionFile->Add(groupName, downloaded);
         continue;
       }
       for (const auto& [name, info] : downloaded->AssetBundles) {
         if (local->AssetBundles.Has(name)) continue;
-        LogInfo("StartProtectAndMergeDownloadedVersions AssetBundles ", name);
+        LogInfo("takes over the downloaded pack ", name);
         local->Add(name, info);
         remoteVersionFile->GetVersionItemInfo(groupName)->Add(name, info);
       }
@@ -116,11 +116,10 @@ static void PatchVersionFile(const VersionInfo& old, VersionInfo& app) {
       if (!now || !FilePathTools::IsFileExists(pack)) continue;
       if (info.HashString == now->HashString) {
         now->State = static_cast<int>(AssetState::ExistInDownLoad);
-        LogInfo("PatchVersionAfterOverLayInstall sync : ", pack, " group : ", groupName);
+        LogInfo("the pack ", pack, " of the older app is still good");
       } else {
         DeletePack(pack);
-        LogInfo("PatchVersionAfterOverLayInstall delete : ", pack, " group : ", groupName,
-                " ,because ExistInDownLoad with different HashString");
+        LogInfo("deletes ", pack, ": the app has another one");
       }
     }
   }
@@ -131,7 +130,7 @@ Routine<> VersionManager::PatchVersionAfterOverLayInstall() {
   const bool first = IsFirstInstall();
   auto stored = LoadVersionFileInDownloadPath(), app = AppVersionFile();
   if (first) {
-    LogInfo("PatchVersionAfterOverLayInstall SaveInitialVersionFileToDownloadPath");
+    LogInfo("the first start of this app");
     SaveInitialVersionFileToDownloadPath();
   } else if (!stored || stored->UniqueID.empty()) {  // nobody knows what these packs are
     for (const FileEntry& file : FilePathTools::Downloads().List()) DeletePack(file.name);
