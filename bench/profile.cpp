@@ -43,6 +43,7 @@ int main() {
   std::vector<StorageManager::Root> roots = StorageManager::NewProfile();
   for (const StorageManager::Root& root : roots) Fill(*root.type, root.record.get(), 12);
   storage.Init(roots);
+  ThePreferences().Flush();  // as long ago as the start of the game is when something is saved
 
   constexpr int kSaves = 50;
   double first = 0, all = 0;

@@ -9,8 +9,11 @@
 #include "engine/base/main_loop.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "engine/platform/device.h"
 
 namespace engine {
+
+constexpr std::int64_t kReserve = 1 << 20;
 
 Preferences& ThePreferences() {
   static Preferences preferences;
@@ -99,7 +102,13 @@ void Preferences::Write() {
     WriteJson(TypeOf<std::string>(), &value, text);
   }
   text += "\n}\n";
+  const std::string reserve = name_ + ".reserve";
   bool written = folder_->Write(name_, text);
+  if (!written && (errno == ENOSPC || errno == EDQUOT) && folder_->Has(reserve) && folder_->Delete(reserve)) {
+    written = folder_->Write(name_, text);
+  } else if (written && !folder_->Has(reserve) && FreeStorage(folder_->path()) > 16 * kReserve) {
+    folder_->Write(reserve, std::string(kReserve, '\0'));
+  }
   if (!written) LogError(folder_->PathOf(name_), " can't be written: ", std::strerror(errno));
   std::lock_guard lock(lock_);
   written_ = written;
@@ -112,6 +121,11 @@ bool Preferences::Flush() {
   }
   Commit();
   worker_.Wait();
+  std::lock_guard lock(lock_);
+  return written_;
+}
+
+bool Preferences::Written() {
   std::lock_guard lock(lock_);
   return written_;
 }

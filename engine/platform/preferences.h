@@ -4,7 +4,7 @@
 //   std::string token = ThePreferences().Text("token");
 //
 // The changes of a frame are written together, on a thread of their own, soon after it. Whatever moment the game is killed at,
-// the file holds all of them or none.
+// the file holds all of them or none. A megabyte beside it is kept free for them, whatever else fills the disk.
 #pragma once
 
 #include <memory>
@@ -41,6 +41,7 @@ class Preferences {
 
   // Waits until everything is on the disk: before money changes hands, and when the game may end. False: it can't be written.
   bool Flush();
+  bool Written();  // false: the last time it couldn't be, and the next change tries again
 
  private:
   using Values = OrderedMap<std::string, std::string>;

@@ -96,6 +96,19 @@ TEST_F(PreferencesTest, WhatCannotBeWrittenIsTriedAgain) {
   EXPECT_TRUE(folder.Has("blocked/p"));
 }
 
+TEST_F(PreferencesTest, WhenTheDiskIsFullTheirReserveIsThere) {
+  Preferences p;
+  p.Open(path, "p");
+  p.SetInt("a", 1);
+  ASSERT_TRUE(p.Flush());
+  EXPECT_EQ(folder.Size("p.reserve"), 1 << 20);
+  std::filesystem::create_symlink("/dev/full", path + "/p.new");  // what is written next finds no room, once
+  p.SetInt("a", 2);
+  EXPECT_TRUE(p.Flush());
+  EXPECT_FALSE(folder.Has("p.reserve"));
+  EXPECT_EQ(folder.Read("p"), "{\n  \"a\": \"2\"\n}\n");
+}
+
 // Writes for ever, and says when it has begun: "count" and "text" belong together.
 [[noreturn]] void WriteUntilKilled(const std::string& path, int written) {
   Preferences p;

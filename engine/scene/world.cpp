@@ -101,6 +101,7 @@ void World::ChangeScene(std::function<void()> build) { nextScene_ = std::move(bu
 
 void World::Pause(bool paused) {
   ForEach(application_, "OnPause", [=](Component& c) { c.OnPause(paused); });
+  if (paused && save) Guarded("saving", save);
 }
 void World::Focus(bool focus) {
   ForEach(application_, "OnFocus", [=](Component& c) { c.OnFocus(focus); });
@@ -110,6 +111,7 @@ void World::LowMemory() {
 }
 void World::Quit() {
   ForEach(application_, "OnQuit", [](Component& c) { c.OnQuit(); });
+  if (save) Guarded("saving", save);
 }
 
 }  // namespace engine

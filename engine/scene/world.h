@@ -25,6 +25,9 @@ class World {
   // What other libraries do in a frame; set by them.
   std::function<void()> input, layout, draw;
 
+  // Keeps what has changed: after all hooks of a pause and of the end, which may still change something.
+  std::function<void()> save;
+
   // Replaces all below Root() at the end of the frame by what `build` makes there.
   void ChangeScene(std::function<void()> build);
 

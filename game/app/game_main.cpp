@@ -20,6 +20,7 @@
 #include "game/resources/places/level_res_visiter.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/main_thread.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/sdk/device/haptics.h"
 #include "game/sdk/storage/records/home.h"
@@ -63,6 +64,7 @@ void GameMain::OnCreate() {
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   StorageManager::Instance().Init();
+  DelayActionManager::Instance();  // other threads ask for it, and only this one can make it
   LocalizationManager::Instance().MatchLanguage();
   SetModel::Instance().Init();
   UIRoot::Instance().mRoot->Add<CheckChain>();

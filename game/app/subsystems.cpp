@@ -21,10 +21,10 @@ SUBSYSTEM(GameplayInfoManager);
 void GamePauseManager::OnApplicationPause(bool pause) {
   LogInfo("OnApplicationPause, pause = ", pause ? "True" : "False");
   if (pause) {
-    since_ = Time().unscaledTime;
+    leftAt_ = Time().UtcMillis();  // the game's own time stands still meanwhile
     return;
   }
-  LogInfo("pause time : ", Time().unscaledTime - since_, ",  pause reason = ", static_cast<int>(reasons_));
+  LogInfo("pause time : ", static_cast<double>(Time().UtcMillis() - leftAt_) / 1000, ",  pause reason = ", static_cast<int>(reasons_));
   reasons_ = 0;
   for (const auto& callback : std::exchange(callbacks_, {})) callback();
 }

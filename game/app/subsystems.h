@@ -23,7 +23,7 @@ class GamePauseManager : public GlobalSystem<GamePauseManager>, public IOnApplic
  private:
   std::uint8_t reasons_ = 0;
   std::vector<std::function<void()>> callbacks_;
-  double since_ = 0;
+  std::int64_t leftAt_ = 0;
 };
 
 // Templates of the shop's cells, loaded ahead for a shop that opens at once.

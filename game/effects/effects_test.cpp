@@ -14,6 +14,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/effects/ui_effect.h"
+#include "game/sdk/storage/storage_manager.h"
 
 namespace Vantrel {
 namespace {
@@ -25,6 +26,7 @@ class EffectsTest : public testing::Test {
   EffectsTest() {
     Time() = Clock();
     AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+    StorageManager::Instance().Init();
     Config::HotelConfigManager::Instance().InitGameConfigs();
     Config::HotelConfigManager::Instance().InitWorldConfigs();
     root = effects.EffectRoot();

@@ -7,17 +7,17 @@
 namespace Vantrel {
 
 void TimerManager::AddDelegate(std::function<void(float)> callback) {
-  if (callback) timerDelegates.push_back(std::move(callback));
+  if (callback) callbacks_.push_back(std::move(callback));
 }
 
 void TimerManager::OnFrame(float deltaTime) {
-  for (std::size_t i = 0, count = timerDelegates.size(); i < count; ++i) {
-    auto callback = timerDelegates[i];  // which may add others
+  for (std::size_t i = 0, count = callbacks_.size(); i < count; ++i) {
+    auto callback = callbacks_[i];  // which may add others
     callback(deltaTime);
   }
 }
 
-constexpr float CD = 0.1f;  // seconds between two looks at the requests
+constexpr float kLook = 0.1f;  // seconds between two looks at the requests
 
 void DelayActionManager::DebounceInMainThread(const std::string& key, int timeMs, std::function<void()> action) {
   if (!action || key.empty()) return;
@@ -26,16 +26,18 @@ void DelayActionManager::DebounceInMainThread(const std::string& key, int timeMs
   requests_[key] = {now_ + timeMs / 1000.0, std::move(action)};
 }
 
-void DelayActionManager::OnFrame(float deltaTime) {
+void DelayActionManager::InitImmediately() { now_ = Time().unscaledTime; }
+
+void DelayActionManager::OnFrame(float) {
   std::vector<std::pair<std::string, std::function<void()>>> due;
   {
     std::lock_guard lock(lock_);
     now_ = Time().unscaledTime;
-    if (current_time < CD) {
-      current_time += deltaTime;
+    if (sinceLook_ < kLook) {
+      sinceLook_ += Time().unscaledDelta;  // also while the game is held
       return;
     }
-    current_time = 0;
+    sinceLook_ = 0;
     for (auto& [key, request] : requests_)
       if (request.due <= now_) due.emplace_back(key, request.action);
   }

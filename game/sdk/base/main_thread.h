@@ -20,7 +20,7 @@ class TimerManager : public Manager<TimerManager> {
   void OnFrame(float deltaTime) override;
 
  private:
-  std::vector<std::function<void(float)>> timerDelegates;
+  std::vector<std::function<void(float)>> callbacks_;
 };
 
 class DelayActionManager : public Manager<DelayActionManager> {
@@ -28,6 +28,7 @@ class DelayActionManager : public Manager<DelayActionManager> {
   // From any thread: runs the action on the main loop `timeMs` after the last request with that key; the last one's action
   // counts. Below 1 ms it runs at once, on the caller's thread. What an action asks for under its own key is lost.
   void DebounceInMainThread(const std::string& key, int timeMs, std::function<void()> action);
+  void InitImmediately() override;
   void OnFrame(float deltaTime) override;
 
  private:
@@ -37,8 +38,8 @@ class DelayActionManager : public Manager<DelayActionManager> {
   };
   std::mutex lock_;
   std::map<std::string, Request> requests_;
-  double now_ = 0;         // the clock, for other threads
-  float current_time = 0;  // since the last look
+  double now_ = 0;       // the clock, for other threads
+  float sinceLook_ = 0;  // seconds
 };
 
 // Something long, done on one thread for all, in the order of the requests.

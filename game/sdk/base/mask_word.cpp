@@ -9,13 +9,30 @@ using namespace engine;
 namespace {
 
 // Every word, and every beginning of one; true: a whole word.
-std::map<std::u32string, bool, std::less<>> wordDict;
+std::map<std::u32string, bool, std::less<>> knownWords;
+
+// Capitals in a row, or every second letter, and how far behind them their small ones lie.
+struct Capitals {
+  char32_t first, last;
+  int step, distance;
+};
+constexpr Capitals kCapitals[] = {
+    {'A', 'Z', 1, 32}, {0xC0, 0xD6, 1, 32}, {0xD8, 0xDE, 1, 32}, {0x130, 0x130, 1, 'i' - 0x130},          // Latin; the Turkish I
+    {0x100, 0x12E, 2, 1}, {0x132, 0x136, 2, 1}, {0x139, 0x147, 2, 1}, {0x14A, 0x176, 2, 1},               // of Europe's east
+    {0x178, 0x178, 1, -121}, {0x179, 0x17D, 2, 1}, {0x1CD, 0x1DB, 2, 1}, {0x1DE, 0x1EE, 2, 1}, {0x1F8, 0x21E, 2, 1},
+    {0x1A0, 0x1A0, 1, 1}, {0x1AF, 0x1AF, 1, 1}, {0x1E00, 0x1E94, 2, 1}, {0x1EA0, 0x1EFE, 2, 1},           // of Vietnam
+    {0x1E9E, 0x1E9E, 1, -7615},                                                                           // the sharp S
+    {0x386, 0x386, 1, 38}, {0x388, 0x38A, 1, 37}, {0x38C, 0x38C, 1, 64}, {0x38E, 0x38F, 1, 63},           // Greek
+    {0x391, 0x3A1, 1, 32}, {0x3A3, 0x3AB, 1, 32},
+    {0x400, 0x40F, 1, 80}, {0x410, 0x42F, 1, 32}, {0x460, 0x480, 2, 1}, {0x48A, 0x4BE, 2, 1},             // Cyrillic
+    {0x4C0, 0x4C0, 1, 15}, {0x4C1, 0x4CD, 2, 1}, {0x4D0, 0x52E, 2, 1},
+    {0x531, 0x556, 1, 48}, {0xFF21, 0xFF3A, 1, 32},                                                       // Armenian; wide Latin
+};
 
 char32_t Small(char32_t letter) {
-  auto within = [=](char32_t first, char32_t last) { return letter >= first && letter <= last; };
-  if (within('A', 'Z') || (within(0xC0, 0xDE) && letter != 0xD7) || within(0x391, 0x3A9) || within(0x410, 0x42F))
-    return letter + 32;
-  if (within(0x400, 0x40F)) return letter + 80;
+  for (const Capitals& c : kCapitals)
+    if (letter >= c.first && letter <= c.last && (letter - c.first) % c.step == 0)
+      return static_cast<char32_t>(static_cast<int>(letter) + c.distance);
   return letter;
 }
 
@@ -34,8 +51,8 @@ std::u32string Small(std::u32string letters) {
 std::size_t WordAt(std::u32string_view text, std::size_t at) {
   std::size_t longest = 0;
   for (std::size_t length = 1; at + length <= text.size(); ++length) {
-    auto found = wordDict.find(text.substr(at, length));
-    if (found == wordDict.end()) break;
+    auto found = knownWords.find(text.substr(at, length));
+    if (found == knownWords.end()) break;
     if (found->second) longest = length;
   }
   return longest;
@@ -46,8 +63,8 @@ std::size_t WordAt(std::u32string_view text, std::size_t at) {
 void SetWord(std::string_view word) {
   std::u32string letters = Small(Letters(word));
   if (letters.empty()) return;
-  for (std::size_t length = 1; length < letters.size(); ++length) wordDict.try_emplace(letters.substr(0, length), false);
-  wordDict[letters] = true;
+  for (std::size_t length = 1; length < letters.size(); ++length) knownWords.try_emplace(letters.substr(0, length), false);
+  knownWords[letters] = true;
 }
 
 void SetWords(std::span<const std::string> words) {

@@ -105,6 +105,17 @@ TEST_F(MainThread, TheLastRequestOfABurstRuns) {
   EXPECT_EQ(done, "now b");
 }
 
+TEST_F(MainThread, TheFirstDelayOfARunIsWholeAlsoWhileTheGameIsHeld) {
+  Run(10);
+  Time().timeScale = 0;
+  bool done = false;
+  DelayActionManager::Instance().DebounceInMainThread("first", 2000, [&] { done = true; });
+  Run(1.9);
+  EXPECT_FALSE(done);
+  Run(0.3);
+  EXPECT_TRUE(done);
+}
+
 TEST_F(MainThread, AnActionThatThrowsIsDoneAsWell) {
   LogCapture log;
   DelayActionManager& delays = DelayActionManager::Instance();
@@ -184,11 +195,11 @@ TEST(FileMemoryCache, TheLongestUnusedMakesRoom) {
 // ---- words, texts, chance
 
 TEST(MaskWord, MasksTheLongestWordAndGoesOnBehindIt) {
-  MaskWord::SetWords(std::array<std::string, 6>{"bad", "badge", "xy", "yz", "abcd", "Дурак"});
+  MaskWord::SetWords(std::array<std::string, 10>{"bad", "badge", "xy", "yz", "abcd", "Дурак", "ĞÜŻ", "đồ", "ήχο", "groß"});
   EXPECT_EQ(MaskWord::Format("a badger"), "a *****r");
   EXPECT_EQ(MaskWord::Format("XYZ", U'•'), "••Z");
   EXPECT_EQ(MaskWord::Format("ну дурАк!"), "ну *****!");
-  EXPECT_FALSE(MaskWord::Check("BAD"));
+  for (const char* loud : {"BAD", "ğüż", "ĐỒ", "ΉΧΟ", "GROẞ"}) EXPECT_FALSE(MaskWord::Check(loud)) << loud;
   EXPECT_TRUE(MaskWord::Check("abc"));
   EXPECT_TRUE(MaskWord::Check(""));
 }

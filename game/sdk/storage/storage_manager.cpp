@@ -1,20 +1,27 @@
 #include "game/sdk/storage/storage_manager.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
+#include <utility>
 
+#include "engine/base/cipher.h"
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
 #include "engine/base/number.h"
+#include "engine/base/text.h"
 #include "engine/platform/preferences.h"
+#include "game/framework/neighbours.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/rijndael.h"
 
 namespace Vantrel {
 namespace {
 
+using Json = nlohmann::ordered_json;
+
 constexpr char kData[] = "StorageData", kVersion[] = "StorageVersion", kAck[] = "RemoteStorageVersion",
-               kSyn[] = "RemoteVersionLocal";
-constexpr float kLongestRefresh = 64;
+               kSyn[] = "RemoteVersionLocal", kRunOnce[] = "RunOnce";
+constexpr float kLongestRefresh = 64, kTryAgain = 10;  // seconds
 
 std::uint64_t ReadVersion(const char* key) {
   std::uint64_t version = 0;
@@ -22,16 +29,65 @@ std::uint64_t ReadVersion(const char* key) {
   return version;
 }
 
+// ---- texts whose members may have other types than ours: of a later version, or damaged
+
+template <class T>
+bool Holds(const Json& value) {
+  return value.is_number_unsigned() ? std::in_range<T>(value.get<std::uint64_t>())
+                                    : value.is_number_integer() && std::in_range<T>(value.get<std::int64_t>());
+}
+
+// Takes out of the value what doesn't fit the type; false: nothing of it does.
+bool KeepWhatFits(const Type& type, Json& value, const std::string& path) {
+  switch (type.kind) {
+    case Kind::Bool: return value.is_boolean();
+    case Kind::Int32: return Holds<std::int32_t>(value);
+    case Kind::UInt32: return Holds<std::uint32_t>(value);
+    case Kind::Int64: return Holds<std::int64_t>(value);
+    case Kind::UInt64: return Holds<std::uint64_t>(value);
+    case Kind::Float:
+    case Kind::Double: return value.is_number();
+    case Kind::Text: return value.is_string();
+    case Kind::Record:
+    case Kind::Map:
+      if (!value.is_object()) return false;
+      break;
+    case Kind::List:
+      if (!value.is_array()) return false;
+      break;
+    default: return true;
+  }
+  for (auto part = value.begin(); part != value.end();) {
+    std::string name = value.is_object() ? part.key() : "[]";
+    const Member* member = type.kind == Kind::Record ? type.Find(name) : nullptr;
+    const Type* wanted = type.kind == Kind::Record ? member ? member->type : nullptr : type.element;
+    if (!wanted || part->is_null() || KeepWhatFits(*wanted, *part, Cat(path, ".", name))) {
+      ++part;
+    } else {
+      LogError("the profile's ", path, ".", name, " doesn't fit and is left out: ", part->dump().substr(0, 100));
+      part = value.erase(part);
+    }
+  }
+  return true;
+}
+
 }  // namespace
 
 void StorageManager::Init(std::vector<Root> roots) {
   if (Inited()) return;
-  storageMap = std::move(roots);
+  roots_ = std::move(roots);
   ReadFromLocal();
+  WriteAll(text_);  // the first time takes milliseconds: now, not while somebody plays
+  ToBase64(RijndaelManager::EncryptStringToBytes(text_));
+  World::Get().save = [] { Instance().SaveWhatChanged(); };
 }
 
 void* StorageManager::Find(const Type& type, Root (*make)()) {
-  for (auto* roots : {&storageMap, &sideRoots_})
+  if (!Inited()) {  // what is changed in anything but the stored profile would be lost
+    LogError(type.name, " is asked for before the profile is opened");
+    Init();
+  }
+  for (auto* roots : {&roots_, &sideRoots_})
     for (const Root& root : *roots)
       if (root.type == &type) return root.record.get();
   Root& side = sideRoots_.emplace_back(make());
@@ -46,16 +102,17 @@ void* StorageManager::Find(const Type& type, Root (*make)()) {
 
 void StorageManager::ReadFromLocal() {
   if (ThePreferences().Has(kData) && !FromJson(Utils::ReadFromLocal(kData, ""))) {
-    // The game starts afresh, and the server's copy wins after the login. The text is kept for whoever wants to mend it.
+    // The game starts afresh, gifts included, and the server's copy wins after the login. The text is kept for whoever wants
+    // to mend it.
     LogError("the stored profile is damaged; it is kept as StorageData.damaged");
     ThePreferences().SetText("StorageData.damaged", ThePreferences().Text(kData));
-    ThePreferences().Delete(kData);
-    for (const char* key : {kVersion, kAck, kSyn}) ThePreferences().Delete(key);
+    for (const char* key : {kData, kVersion, kAck, kSyn, kRunOnce}) ThePreferences().Delete(key);
   }
   profileChanges = {};
-  profileChanges.LocalVersion = lastSavedLocalVersion = ReadVersion(kVersion);
   SetRemoteVersionACK(ReadVersion(kAck));
   SetRemoteVersionSYN(ReadVersion(kSyn));
+  // Below what the server has acknowledged, nothing would ever be sent again.
+  profileChanges.LocalVersion = savedVersion_ = std::max({ReadVersion(kVersion), remoteAck_, remoteSyn_});
 }
 
 void StorageManager::SetRemoteVersionACK(std::uint64_t version) {
@@ -68,47 +125,60 @@ void StorageManager::SetRemoteVersionSYN(std::uint64_t version) {
 }
 
 std::string StorageManager::ToJson() const {
-  std::string out = "{";
-  for (const Root& root : storageMap) {
+  std::string json;
+  WriteAll(json);
+  return json;
+}
+
+void StorageManager::WriteAll(std::string& out) const {
+  out = "{";
+  for (const Root& root : roots_) {
     if (out.size() > 1) out += ',';
     out += Cat("\"", root.type->name, "\":");
     WriteJson(*root.type, root.record.get(), out);
   }
-  return out + '}';
+  out += '}';
 }
 
-bool StorageManager::FromJson(const std::string& json) {
+bool StorageManager::FromJson(const std::string& json) { return Read(json, false); }
+bool StorageManager::Replace(const std::string& json) { return Read(json, true); }
+
+bool StorageManager::Read(const std::string& json, bool replaces) {
   // One damaged letter, as in the name that a device gives itself, must not cost the rest.
-  auto profile = nlohmann::ordered_json::parse(ValidUtf8(json), nullptr, false);
+  Json profile = Json::parse(ValidUtf8(json), nullptr, false);
   if (!profile.is_object()) return false;
   std::vector<std::string> texts;
-  for (const Root& root : storageMap) {
+  for (const Root& root : roots_) {
+    std::string& text = texts.emplace_back();
     auto member = profile.find(root.type->name);
-    texts.push_back(member == profile.end() || member->is_null() ? "" : member->dump());
+    if (member == profile.end() || member->is_null()) continue;
+    if (!KeepWhatFits(*root.type, *member, root.type->name)) return LogError("the profile's ", root.type->name, " is none"), false;
+    text = member->dump();
     // Tried on a fresh record first: one that is half filled would be saved over a good one.
-    if (!texts.back().empty())
-      if (JsonResult read = ReadJson(*root.type, root.makeNew().get(), texts.back()); !read) {
-        LogError("the profile's ", root.type->name, ": ", read.error);
-        return false;
-      }
+    if (JsonResult read = ReadJson(*root.type, root.makeNew().get(), text); !read)
+      return LogError("the profile's ", root.type->name, ": ", read.error), false;
+  }
+  if (replaces) {
+    if (std::all_of(texts.begin(), texts.end(), [](const std::string& text) { return text.empty(); })) return false;
+    Clear();
   }
   for (std::size_t i = 0; i < texts.size(); ++i)
-    if (!texts[i].empty()) ReadJson(*storageMap[i].type, storageMap[i].record.get(), texts[i]);
+    if (!texts[i].empty()) ReadJson(*roots_[i].type, roots_[i].record.get(), texts[i]);
   return true;
 }
 
 void StorageManager::SaveToLocal() {
-  if (Inited()) {
-    std::uint64_t version = profileChanges.LocalVersion;
-    GetStorage<StorageCommon>().SetUpdatedAt(static_cast<std::uint64_t>(Time().UtcMillis()));
-    profileChanges.LocalVersion = version;  // a stamp is no change
-  }
-  Utils::SaveToLocal(kData, ToJson());
+  if (!Inited()) return LogError("the profile can't be saved before it is read");
+  std::uint64_t version = profileChanges.LocalVersion;
+  GetStorage<StorageCommon>().SetUpdatedAt(static_cast<std::uint64_t>(Time().UtcMillis()));
+  profileChanges.LocalVersion = version;  // a stamp is no change
+  WriteAll(text_);
+  Utils::SaveToLocal(kData, text_);
   Utils::SaveToLocal(kVersion, std::to_string(LocalVersion()));
   Utils::SaveToLocal(kAck, std::to_string(remoteAck_));
   Utils::SaveToLocal(kSyn, std::to_string(remoteSyn_));
   SaveSideRoots();
-  lastSavedLocalVersion = LocalVersion();
+  savedVersion_ = LocalVersion();
 }
 
 void StorageManager::SaveSideRoots() {
@@ -122,13 +192,13 @@ void StorageManager::SaveSideRoots() {
 }
 
 void StorageManager::Clear() {
-  for (const Root& root : storageMap) ClearRecord(*root.type, root.record.get());
+  for (const Root& root : roots_) ClearRecord(*root.type, root.record.get());
 }
 
 bool StorageManager::RunOnce(const std::function<void()>& callback) {
-  if (ThePreferences().Has("RunOnce")) return false;
+  if (ThePreferences().Has(kRunOnce)) return false;
   callback();
-  ThePreferences().SetText("RunOnce", "True");
+  ThePreferences().SetText(kRunOnce, "True");
   SaveToLocal();  // what was granted and the mark reach the disk together
   return true;
 }
@@ -142,28 +212,41 @@ void StorageManager::ClearAll() {
   SaveToLocal();
 }
 
-void StorageManager::OnFrame(float deltaTime) {
+void StorageManager::OnFrame(float) {
   if (!Inited()) return;
-  LocalTickTime += deltaTime;
-  if (profileChanges.SyncForce || (LocalTickTime > LocalInterval && lastSavedLocalVersion < LocalVersion())) {
-    LocalTickTime = 0;
+  const float seconds = Time().unscaledDelta;  // what changes while the game is held is saved, too
+  sinceSave_ += seconds;
+  if (profileChanges.SyncForce || (sinceSave_ > LocalInterval && savedVersion_ < LocalVersion())) {
+    sinceSave_ = 0;
     profileChanges.SyncForce = false;
     SaveToLocal();
   }
-  if (upload) upload(deltaTime);
-  refreshTick += deltaTime;
-  if (refreshTick > refreshInterval) {
-    refreshTick = 0;
-    if (refreshInterval < kLongestRefresh) refreshInterval *= 2;
+  WatchTheDisk();
+  if (upload) upload(seconds);
+  sinceRefresh_ += seconds;
+  if (sinceRefresh_ > refreshInterval_) {
+    sinceRefresh_ = 0;
+    if (refreshInterval_ < kLongestRefresh) refreshInterval_ *= 2;
     if (refreshCommon) refreshCommon();
   }
 }
 
-void StorageManager::OnPause(bool paused) {
-  if (paused) OnQuit();
+void StorageManager::WatchTheDisk() {
+  if (ThePreferences().Written()) {
+    toldOfFullDisk_ = false;
+    return;
+  }
+  if (!std::exchange(toldOfFullDisk_, true))
+    TheNeighbours().openNotice({.DescString = TheNeighbours().localise("&key.UI_save_failed_text"), .IsBadNews = true});
+  if (sinceSave_ > kTryAgain) {
+    sinceSave_ = 0;
+    SaveToLocal();
+  }
 }
-void StorageManager::OnQuit() {
-  if (Inited() && lastSavedLocalVersion != LocalVersion()) SaveToLocal();
+
+// What the hooks of a pause or of the end have changed is in it; the system may end the game without another word.
+void StorageManager::SaveWhatChanged() {
+  if (Inited() && savedVersion_ != LocalVersion()) SaveToLocal();
   ThePreferences().Flush();
 }
 

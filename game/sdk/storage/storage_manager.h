@@ -24,19 +24,22 @@ class StorageManager : public Manager<StorageManager> {
 
   // Takes the roots and fills them with the stored profile. Once: later calls do nothing.
   void Init(std::vector<Root> roots = NewProfile());
-  bool Inited() const { return !storageMap.empty(); }
+  bool Inited() const { return !roots_.empty(); }
 
   // The same record for the whole run: keep references to it as you like. An older root that isn't part of the profile lives
-  // under a preference key of its own. A new kind of root gets a line in roots.cpp.
+  // under a preference key of its own. A new kind of root gets a line in roots.cpp. Whoever asks before Init is told in the log.
   template <class T>
   T& GetStorage();
 
   void SaveToLocal();                       // all of it, now; the disk is written on another thread
   std::string ToJson() const;
-  // Fills the roots that the text names; lists grow, so clear them first. False, and nothing is changed, when it can't be read.
-  bool FromJson(const std::string& json);
+  // Both read the whole text before anything changes, and leave out single values that don't fit. False, and all is as it was,
+  // when the text or one of its roots can't be read.
+  bool FromJson(const std::string& json);   // fills the roots that the text names; lists grow
+  bool Replace(const std::string& json);    // this profile, such as the server's copy, in place of all that is there
   void Clear();                             // every record to its empty state
-  bool RunOnce(const std::function<void()>& callback);  // once an installation; true: it ran now
+  // Once a profile; true: it ran now. What the callback changes is saved together with the mark that it ran.
+  bool RunOnce(const std::function<void()>& callback);
   void ClearAll();                          // for developers: the preferences and the profile
 
   // The version counts changes; the server acknowledges versions.
@@ -47,25 +50,29 @@ class StorageManager : public Manager<StorageManager> {
   std::uint64_t RemoteVersionSYN() const { return remoteSyn_; }
   void SetRemoteVersionSYN(std::uint64_t version);
 
-  float LocalInterval = 1;  // seconds of game time between saves that nobody forces
+  float LocalInterval = 1;  // seconds between saves that nobody forces, also while the game is held
 
   // What others add to the frame; set when they start.
   std::function<void(float deltaTime)> upload;  // the copy on the server
   std::function<void()> refreshCommon;          // device and attribution fields; after 1, 3, 7, 15 ... then every 64 seconds
 
   void OnFrame(float deltaTime) override;
-  void OnPause(bool paused) override;
-  void OnQuit() override;
 
  private:
   void* Find(const Type& type, Root (*make)());
   void ReadFromLocal();
+  bool Read(const std::string& json, bool replaces);
+  void WriteAll(std::string& json) const;
   void SaveSideRoots();
-  std::vector<Root> storageMap;
+  void SaveWhatChanged();
+  void WatchTheDisk();
+  std::vector<Root> roots_;
   std::vector<Root> sideRoots_;
   std::vector<std::string> savedSideRoots_;
-  std::uint64_t lastSavedLocalVersion = 0, remoteAck_ = 0, remoteSyn_ = 0;
-  float LocalTickTime = 0, refreshTick = 0, refreshInterval = 1;
+  std::uint64_t savedVersion_ = 0, remoteAck_ = 0, remoteSyn_ = 0;
+  float sinceSave_ = 0, sinceRefresh_ = 0, refreshInterval_ = 1;  // seconds
+  bool toldOfFullDisk_ = false;
+  std::string text_;  // of the last save: its memory is used again
 };
 
 }  // namespace Vantrel

@@ -16,6 +16,7 @@
 #include "engine/base/cipher.h"
 #include "engine/base/clock.h"
 #include "engine/platform/preferences.h"
+#include "game/framework/neighbours.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/records/home.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -68,6 +69,7 @@ TEST_F(StorageManagerTest, AllComesBackWithEveryDigit) {
   hotel().Maps().Add().SetMapId(11);
   hotel().DiamondData().SetValue(120);
   storage->GetStorage<StorageMain>().Guide().GuideFinished().Set("3", "3");
+  storage->SetLocalVersion(UINT64_MAX - 1);
   storage->SetRemoteVersionACK(UINT64_MAX - 1);
   std::uint64_t version = storage->LocalVersion();
   storage->SaveToLocal();
@@ -99,17 +101,87 @@ TEST_F(StorageManagerTest, ADamagedProfileIsKeptAsideAndTheGameStarts) {
   std::string whole = ThePreferences().Text("StorageData");
   LogCapture log;
   for (std::string damaged : {std::string("rubbish"), whole.substr(0, whole.size() / 2), ToBase64("0123456789abcdef"),
-                              ToBase64(RijndaelManager::EncryptStringToBytes(R"({"StorageHotel":{"maxLevel":"high"}})"))}) {
+                              ToBase64(RijndaelManager::EncryptStringToBytes(R"({"StorageHotel":[]})"))}) {
     ThePreferences().SetText("StorageData", damaged);
+    ThePreferences().SetText("RunOnce", "True");
     Start();
     EXPECT_EQ(hotel().MaxLevel(), 0);
     EXPECT_EQ(ThePreferences().Text("StorageData.damaged"), damaged);
     EXPECT_EQ(storage->LocalVersion() + storage->RemoteVersionACK(), 0u) << "the server's copy is newer";
+    EXPECT_TRUE(storage->RunOnce([] {})) << "the gifts come again";
   }
   EXPECT_FALSE(storage->FromJson("{\"StorageCommon\":{\"name\":\"x\"},\"StorageHotel\":[]}"));
   EXPECT_EQ(storage->GetStorage<StorageCommon>().Name(), "");  // all or nothing
   Utils::SaveToLocal("StorageMain", R"({"removeAd":true,"spin":[]})");
   EXPECT_FALSE(storage->GetStorage<StorageMain>().RemoveAd());
+}
+
+TEST_F(StorageManagerTest, AnothersCopyTakesThePlaceOfAllOrOfNothing) {
+  LogCapture log;
+  StorageHotel& mine = hotel();
+  mine.SetMaxLevel(11005);
+  mine.Maps().Add().SetMapId(11);
+  for (const char* none : {"", "{}", "[]", R"({"StorageHotel":7})", R"({"StorageCommon":{},"StorageHotel":{"maxLevel":1})"}) {
+    EXPECT_FALSE(storage->Replace(none)) << none;
+    EXPECT_EQ(mine.MaxLevel(), 11005);
+  }
+  // What doesn't fit costs itself only.
+  EXPECT_TRUE(storage->Replace(R"({"StorageHotel":{"maxLevel":11009,"maxWorld":"two","maps":[{"mapId":12},5,{"mapId":13,"unlock":1}],
+                                   "diamondData":{"_vc0":99999999999}}})"));
+  EXPECT_EQ(mine.MaxLevel(), 11009);
+  EXPECT_EQ(mine.MaxWorld(), 0);
+  ASSERT_EQ(mine.Maps().size(), 2u);
+  EXPECT_EQ(mine.Maps()[0].MapId() + mine.Maps()[1].MapId(), 25);
+  EXPECT_TRUE(log.Has("StorageHotel.maxWorld"));
+}
+
+TEST_F(StorageManagerTest, NothingIsLostBeforeTheProfileIsRead) {
+  hotel().SetMaxLevel(11005);
+  storage->SaveToLocal();
+  world.reset();
+  world = std::make_unique<World>();
+  storage = &StorageManager::Instance();
+  LogCapture log;
+  storage->SaveToLocal();
+  EXPECT_TRUE(log.Has("can't be saved before it is read"));
+  EXPECT_EQ(hotel().MaxLevel(), 11005);
+  EXPECT_TRUE(log.Has("StorageHotel is asked for before the profile is opened"));
+  StorageHotel& early = hotel();
+  storage->Init();
+  EXPECT_EQ(&hotel(), &early);
+}
+
+TEST_F(StorageManagerTest, ADamagedVersionIsNeverBelowTheServers) {
+  storage->SetRemoteVersionACK(40);
+  storage->SetLocalVersion(41);
+  storage->SaveToLocal();
+  ThePreferences().SetText("StorageVersion", "rubbish");
+  LogCapture log;
+  Start();
+  EXPECT_EQ(storage->LocalVersion(), 40u);
+}
+
+TEST_F(StorageManagerTest, SavesWhileTheGameIsHeldAndAfterAllHooksOfItsEnd) {
+  Time().timeScale = 0;
+  EXPECT_FALSE(SavedWithin(30, 0.1));
+  hotel().SetMaxLevel(11005);
+  EXPECT_TRUE(SavedWithin(1, 0.1));
+
+  struct Late : Component {  // made after the storage manager, so its hooks come later
+    void OnPause(bool) override { Hotel().SetMaxLevel(11006); }
+    void OnQuit() override { Hotel().SetMaxLevel(11007); }
+    static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+  };
+  Node::Create("Late", nullptr)->Add<Late>();
+  world->Frame(0.1);
+  world->Pause(true);
+  Start();
+  EXPECT_EQ(hotel().MaxLevel(), 11006);
+  Node::Create("Late", nullptr)->Add<Late>();
+  world->Frame(0.1);
+  world->Quit();
+  Start();
+  EXPECT_EQ(hotel().MaxLevel(), 11007);
 }
 
 TEST_F(StorageManagerTest, UnknownNullAndMissingMembersAreTakenAsTheyAre) {
@@ -193,6 +265,30 @@ TEST_F(StorageManagerTest, TheStoredProfileOpensWithOpenssl) {
   for (int c; (c = std::fgetc(out)) != EOF;) plain += static_cast<char>(c);
   EXPECT_EQ(pclose(out), 0);
   EXPECT_EQ(plain, storage->ToJson());
+}
+
+// The last one: after it a thread writes the preferences, and those that fork need to be alone.
+TEST_F(StorageManagerTest, APlayerWhoseProfileCannotBeWrittenIsToldOnce) {
+  LogCapture log;
+  const std::string folder = testing::TempDir() + "/full" + std::to_string(getpid());
+  std::ofstream(folder) << "in the way";
+  ThePreferences().Open(folder, "preferences.json");
+  Start();
+  int notices = 0;
+  TheNeighbours().openNotice = [&](const NoticeUIData&) { ++notices; };
+  for (int save = 0; save < 3; ++save) {
+    hotel().SetMaxLevel(11005 + save);
+    storage->SaveToLocal();
+    EXPECT_FALSE(ThePreferences().Flush());
+    world->Frame(0.1);
+  }
+  EXPECT_EQ(notices, 1);
+  std::filesystem::remove(folder);
+  for (int i = 0; i < 110; ++i) world->Frame(0.1);  // it tries again by itself
+  ThePreferences().Flush();
+  EXPECT_TRUE(std::filesystem::exists(folder + "/preferences.json"));
+  TheNeighbours() = {};
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

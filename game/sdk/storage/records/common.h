@@ -54,7 +54,7 @@ class StorageCommon : public StorageBase {
   STORED(std::string, DeviceType);
   STORED(std::string, DeviceMemory);
   STORED(std::string, InviteCode);
-  STORED_MAP(std::string, std::string, Abtests, SaveNow);
+  STORED_MAP(std::string, std::string, Abtests);
   STORED(std::string, FirebaseInstanceId);
   STORED(std::string, AppleAccountId);
   STORED(int, AdsPredictUserGroup);

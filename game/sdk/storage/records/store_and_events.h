@@ -47,7 +47,7 @@ class StorageBattlePassActivity : public StorageBase {
   STORED(int, Level);
   STORED(int, Coins);
   STORED(int, TotalCoins);
-  STORED(int, GoldenTicketState);
+  STORED(int, GoldenTicketState, SaveNow);
   STORED_LIST(int, ClaimedRewards);
   STORED_LIST(int, ClaimedGoldenRewards);
   STORED(int, NextGoldenChest);
