@@ -133,6 +133,39 @@ TEST_F(RoomTest, WhatWasPaidForIsThereWhenTheGameWasKilled) {
   });
 }
 
+TEST_F(RoomTest, ThePlayerMayGoHomeWhateverIsGoingOn) {
+  auto goHomeAndBack = [] {
+    Press("Home/RoomVisit", "HomeButton");
+    UntilHotel();
+    Wait(3);  // what flew has landed by now
+    TheStartPlace().room = kRoom;
+    ClientMgr::Instance().BeforeEnterHotel();
+    Until("the room", [] { return UIManager::Instance().IsWindowOpen("Home/RoomVisit"); });
+  };
+  PlayRoom([&] {
+    Until("the room", [] { return UIManager::Instance().IsWindowOpen("Home/RoomVisit"); });
+    for (double moment : {0.5, 1.5, 4.0}) {  // the broom sweeps, dust flies, the plan hangs there
+      Wait(moment);
+      goHomeAndBack();
+    }
+    UntilBubbles();
+    TapBubble(50102);
+    Wait(0.4);
+    TapBubble(50102);
+    Wait(0.1);
+    goHomeAndBack();  // while the eggs fly
+    UntilBubbles();
+    TapBubble(50102);
+    UntilStatus(DecoStatus::Decorating);
+    Wait(0.5);
+    Tap(Deco().SelectPanel().ConfirmSelectBtn());
+    Wait(0.2);
+    goHomeAndBack();  // while what others like about it flies
+    UntilBubbles();
+    EXPECT_EQ(TheRoom().GetNode(50102)->CurrentItem()->GraphicId(), "50102_1#floor_1");
+  });
+}
+
 TEST_F(RoomTest, HomeAndBackAgainAllStandsWhereItStood) {
   PlayRoom([] {
     const int node = Furnish(0);

@@ -18,7 +18,7 @@ class Words {
   void Read(const fs::path& path, bool isCode) {
     std::ifstream file(path, std::ios::binary);
     std::string text = Lower(std::string(std::istreambuf_iterator<char>(file), {}));
-    auto inWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '/' || c == '-'; };
+    auto inWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '/' || c == '-' || c == '#'; };
     for (auto at = text.begin(); at != text.end();) {
       auto from = std::find_if(at, text.end(), inWord);
       at = std::find_if_not(from, text.end(), inWord);

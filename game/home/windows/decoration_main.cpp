@@ -158,16 +158,16 @@ void UIDecorationMainController::OnBubbleClick(UIBubble& bubble, const TableRoom
 void UIDecorationMainController::ToBuyNodeProcedure(const TableRoom_Node& row) {
   MethodInjector& hooks = MethodInjector::I();
   const ItemData price = ItemData::Parse(row.Unlock_Cost);
-  auto buy = [this, &row, price] {
-    if (!CurrentRoom() || CurrentRoom()->Data().GetNodeStatus(row.id) != RoomNodeStatus::Unlock) return;  // paid once
+  auto buy = [this, self = Weak<UIDecorationMainController>(this), &row, price] {
+    if (!self || !CurrentRoom() || CurrentRoom()->Data().GetNodeStatus(row.id) != RoomNodeStatus::Unlock) return;  // paid once
     MethodInjector::I().ExBuyNodeCost()(price);
     CurrentRoom()->Data().BuyNodeSuccess(row.id);
     if (UIBubble* shown = GetBubble(row.id)) AfterBuyNode(*shown, row);
   };
   if (hooks.ExAffordNodeTest()(price)) return buy();
-  auto close = [this](const Ref<Node>&) {
+  auto close = [this, self = Weak<UIDecorationMainController>(this)](const Ref<Node>&) {
     MethodInjector::I().ExCloseLackRes()();
-    OnSelectionEvent(UIItemGroup::Event::SelectionCancel);
+    if (self) OnSelectionEvent(UIItemGroup::Event::SelectionCancel);
   };
   hooks.ExBuyNodeLackRes()(close, hooks.ExLackResAmount()(price), buy);
 }
@@ -179,8 +179,8 @@ void UIDecorationMainController::AfterBuyNode(UIBubble& bubble, const TableRoom_
   Status = DecoStatus::EffectFlying;
   const Ref<Node> counter = CurrencyTrans();
   const Vec2 to = bubble.StarTransform()->WorldPosition(), from = counter ? Vec2(counter->WorldPosition()) : to;
-  auto arrived = [this, &row] {
-    UIBubble* shown = GetBubble(row.id);
+  auto arrived = [this, self = Weak<UIDecorationMainController>(this), &row] {
+    UIBubble* shown = self ? GetBubble(row.id) : nullptr;  // the player may have left
     if (!shown) return;
     shown->PlayStarHitEffect();
     Delay(this, kPause, [this, &row] {

@@ -248,7 +248,9 @@ void UIItemGroup::BuyItem(const Ref<RoomItem>& item) {
   const bool forDiamonds = !item->IsFree() && item->Price()[0].id == UserData::Diamond;
   TellChange(item, isFirst ? 0 : item->WatchVideo() ? Ads : forDiamonds ? Diamonds : Free);
 
-  auto endAfter = [this, isFirst](float seconds) { Delay(&deco_, seconds, [this, isFirst] { EndPurchase(isFirst); }); };
+  auto endAfter = [this, deco = Weak<UIDecorationMainController>(&deco_), isFirst](float seconds) {
+    if (deco) Delay(deco.Lock(), seconds, [this, isFirst] { EndPurchase(isFirst); });  // the player may have left
+  };
   MethodInjector& hooks = MethodInjector::I();
   bool flies = hooks.ExShouldAddExp()(*item);
   if (flies) {
@@ -269,7 +271,9 @@ void UIItemGroup::BuyItem(const Ref<RoomItem>& item) {
 }
 
 void UIItemGroup::EndPurchase(bool isFirst) {
-  std::function<void()> end = [this] { onEvent_(Event::SelectionConfirm); };
+  std::function<void()> end = [this, deco = Weak<UIDecorationMainController>(&deco_)] {
+    if (deco) onEvent_(Event::SelectionConfirm);
+  };
   if (!isFirst) return end();
   Send(EventEnum::ONNodeFirstPurchasedDialogue, CurrentRoom().Id(), config_->id, end);
 }
@@ -285,7 +289,9 @@ void UIItemGroup::DebugBuyItem(const Ref<RoomItem>& item) {
 
 void UIItemGroup::OnWatchAdsClick() {
   if (!std::exchange(canClickConfirm_, false)) return;
-  auto done = [this, item = selected_](bool watched) {  // what was chosen then, whatever was tapped meanwhile
+  // What was chosen then, whatever was tapped meanwhile.
+  auto done = [this, deco = Weak<UIDecorationMainController>(&deco_), item = selected_](bool watched) {
+    if (!deco) return;
     if (!watched || !item) return OnSelectionCancelClick();
     BuyItem(item);
     item->SaveSelection();
