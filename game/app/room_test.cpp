@@ -1,5 +1,6 @@
 // A room as players furnish it, by taps alone. A picture of each step lies in the build's folder pictures/room.
 #include <optional>
+#include <random>
 
 #include "engine/graphics/camera.h"
 #include "game/app/played_game.h"
@@ -164,6 +165,28 @@ TEST_F(RoomTest, ThePlayerMayGoHomeWhateverIsGoingOn) {
     UntilBubbles();
     EXPECT_EQ(TheRoom().GetNode(50102)->CurrentItem()->GraphicId(), "50102_1#floor_1");
   });
+}
+
+// Somebody who taps about as fast as fingers can, and then goes on as people do.
+TEST_F(RoomTest, WhateverIsTappedTheRoomCanBeFinished) {
+  for (unsigned seed : {1u, 2u, 3u}) {
+    SCOPED_TRACE(seed);
+    fs::remove_all(data);
+    PlayRoom([=] {
+      UntilBubbles();
+      std::mt19937 chance(seed);
+      for (int frame = 0; frame < 20000; ++frame) {
+        if (chance() % 5 == 0) TapAt({static_cast<float>(chance() % 1150), static_cast<float>(40 + chance() % 680)});
+        HeadlessFrame(World::Get());
+      }
+      for (int taps = 0; taps < 100 && !TheRoom().IsRoomComplete(); ++taps) {
+        if (Deco().Status == DecoStatus::Decorating) Tap(Deco().SelectPanel().ConfirmSelectBtn());
+        else if (UIBubble* bubble = Deco().GetAShowingBubble()) TapBubble(bubble->Id());
+        Wait(1.2);
+      }
+      EXPECT_TRUE(TheRoom().IsRoomComplete()) << TheRoom().Data().GetUnFinishedNodeCount() << " " << NameOf(Deco().Status);
+    });
+  }
 }
 
 TEST_F(RoomTest, HomeAndBackAgainAllStandsWhereItStood) {

@@ -114,6 +114,7 @@ void UIItemGroup::Show(std::function<void()> shown) {
   if (moving_) moving_->Kill();
   node()->SetActive(true);
   alpha_->alpha = 1;
+  alpha_->interactable = true;
   deco_.Status = DecoStatus::ItemAniPlaying;
   animator_->Play("UIDecorationMainSelectUI_Appear");
   moving_ = Delay(node(), kPanelSeconds, [this, shown = std::move(shown)] {
@@ -129,6 +130,7 @@ void UIItemGroup::Hide(std::function<void()> hidden) {
   };
   if (!animator_ || !node()->Active()) return end();
   if (moving_) moving_->Kill();
+  alpha_->interactable = false;  // the choice has been made
   const DecoStatus before = std::exchange(deco_.Status, DecoStatus::ItemAniPlaying);
   animator_->Play("UIDecorationMainSelectUI_disappear");
   moving_ = Sequence(node())
