@@ -33,7 +33,7 @@ class HotelSetController : public UIWindowController {
     click("Set/ButtonObject/ButtonMultilingual", &HotelSetController::OnClickMultilingualButton);
     click("Set/FBButton", &HotelSetController::OnClickFBButton);
     click("Set/ContactButton", &HotelSetController::OnClickContactButton);
-    SetShown("Set/ButtonObject/ButtonShake", HapticsManager::Avaiable());
+    SetShown("Set/ButtonObject/ButtonShake", HapticsManager::Available());
   }
 
   void OnOpenWindow(const Arguments&) override {

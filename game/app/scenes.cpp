@@ -60,7 +60,7 @@ struct SceneFsmLogin : Scene {
   void Exit() override { UIManager::Instance().ClearAllWindows(); }
 };
 
-static void ActivateHaptics() { HapticsManager::Active = SetModel::Instance().ShakeEnable() && HapticsManager::Avaiable(); }
+static void ActivateHaptics() { HapticsManager::Active = SetModel::Instance().ShakeEnable() && HapticsManager::Available(); }
 
 DUE_POPUP(UserGroupCheck, [] {
   UserGroupModel::Instance().GetRemoteConfig();

@@ -33,7 +33,7 @@ std::string LanguageModel::GetLocale() const {
   return Profile().Locale();
 }
 
-std::string LanguageModel::GetOrigLLocale() const {
+std::string LanguageModel::GetOrigLocale() const {
   if (Profile().OrigLocale().empty()) Profile().SetOrigLocale("en");
   return Profile().OrigLocale();
 }

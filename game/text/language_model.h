@@ -16,10 +16,10 @@ struct Language {
 
 class LanguageModel : public Manager<LanguageModel> {
  public:
-  static const std::vector<Language>& All();  // that the game knows by name, whether it has texts in them or not
+  static const std::vector<Language>& All();  // with a name, whether the game has texts in them or not
   std::vector<Language> GetCfg() const;
   std::string GetLocale() const;       // "en" until another is stored
-  std::string GetOrigLLocale() const;  // of the device, when the game was first started
+  std::string GetOrigLocale() const;  // of the device, when the game was first started
   void SetLocale(const std::string& language);
 };
 

@@ -43,19 +43,19 @@ int AudioManager::Add(AudioType type, const std::string& clip, const Options& op
   audio.targetVolume = options.volume;
   audio.Update((type == AudioType::Music ? globalMusicVolume : globalSoundsVolume) * globalVolume, 0);
   audio.audioSource->Play();
-  audios_.emplace(audioCounter, std::move(audio));
-  return audioCounter++;
+  audios_.emplace(nextId_, std::move(audio));
+  return nextId_++;
 }
 
 int AudioManager::PlayMusic(const std::string& clip, const Options& options) {
   StopAllMusic(options.currentMusicfadeOutSeconds);
   int id = Add(AudioType::Music, clip, options, options.fadeInSeconds, options.fadeOutSeconds);
-  if (musicClose) audios_.at(id).audioSource->Pause();
+  if (musicClosed_) audios_.at(id).audioSource->Pause();
   return id;
 }
 
 int AudioManager::PlaySound(const std::string& clip, const Options& options) {
-  return soundClose ? -1 : Add(AudioType::Sound, clip, options, 0, 0);
+  return soundClosed_ ? -1 : Add(AudioType::Sound, clip, options, 0, 0);
 }
 
 void AudioManager::StopAllMusic(float fadeOutSeconds) {
@@ -81,7 +81,7 @@ void AudioManager::SetPaused(AudioType type, bool paused) {
 }
 
 void AudioManager::ResumeAllMusic() {
-  if (!musicClose) SetPaused(AudioType::Music, false);
+  if (!musicClosed_) SetPaused(AudioType::Music, false);
 }
 
 Audio* AudioManager::GetAudio(int id) {
@@ -96,12 +96,12 @@ bool AudioManager::AnyMusicPlaying() const {
 }
 
 void AudioManager::SetMusicClose(bool close) {
-  musicClose = close;
+  musicClosed_ = close;
   SetPaused(AudioType::Music, close);
 }
 
 void AudioManager::SetSoundClose(bool close) {
-  soundClose = close;
+  soundClosed_ = close;
   if (close) StopAllSounds();
 }
 

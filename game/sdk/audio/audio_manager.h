@@ -54,9 +54,9 @@ class AudioManager : public Manager<AudioManager> {
   Audio* GetAudio(int id);  // nullptr once it has ended
   bool AnyMusicPlaying() const;
 
-  bool MusicClose() const { return musicClose; }
+  bool MusicClose() const { return musicClosed_; }
   void SetMusicClose(bool close);
-  bool SoundClose() const { return soundClose; }
+  bool SoundClose() const { return soundClosed_; }
   void SetSoundClose(bool close);
   float globalVolume = 1, globalMusicVolume = 1, globalSoundsVolume = 1;
 
@@ -66,8 +66,8 @@ class AudioManager : public Manager<AudioManager> {
   int Add(AudioType type, const std::string& clip, const Options& options, float fadeIn, float fadeOut);
   void SetPaused(AudioType type, bool paused);
   std::map<int, Audio> audios_;  // by id
-  int audioCounter = 0;
-  bool musicClose = false, soundClose = false;
+  int nextId_ = 0;
+  bool musicClosed_ = false, soundClosed_ = false;
 };
 
 }  // namespace Vantrel::Audio

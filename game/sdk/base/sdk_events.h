@@ -28,8 +28,8 @@ template <class T>
 class Subject {
  public:
   void Trigger() const {
-    if (!handlers) return;
-    for (const IEventHandler<T>& handler : *handlers) handler(static_cast<const T&>(*this));
+    if (!handlers_) return;
+    for (const IEventHandler<T>& handler : *handlers_) handler(static_cast<const T&>(*this));
   }
   void TriggerInMainThread() const {
     engine::OnMainLoop([event = static_cast<const T&>(*this)] { event.Trigger(); });
@@ -37,7 +37,7 @@ class Subject {
 
  private:
   friend class SubjectAggregation;
-  std::shared_ptr<const EventHandlers<T>> handlers;  // of the moment when the event was made
+  std::shared_ptr<const EventHandlers<T>> handlers_;  // of the moment when the event was made
 };
 
 class SubjectAggregation {  // from any thread
@@ -58,8 +58,8 @@ class SubjectAggregation {  // from any thread
   T Trigger() {  // a new event for those who listen now: fill it and call its Trigger()
     T event;
     std::lock_guard lock(lock_);
-    if (auto known = msgTemplates.find(typeid(T)); known != msgTemplates.end())
-      event.handlers = std::static_pointer_cast<const EventHandlers<T>>(known->second);
+    if (auto known = handlers_.find(typeid(T)); known != handlers_.end())
+      event.handlers_ = std::static_pointer_cast<const EventHandlers<T>>(known->second);
     return event;
   }
 
@@ -67,14 +67,14 @@ class SubjectAggregation {  // from any thread
   template <class T, class F>
   void Change(F change) {  // events keep the list that they were made with
     std::lock_guard lock(lock_);
-    std::shared_ptr<const void>& handlers = msgTemplates[typeid(T)];
+    std::shared_ptr<const void>& handlers = handlers_[typeid(T)];
     auto changed = handlers ? std::make_shared<EventHandlers<T>>(*static_cast<const EventHandlers<T>*>(handlers.get()))
                             : std::make_shared<EventHandlers<T>>();
     change(*changed);
     handlers = std::move(changed);
   }
   std::mutex lock_;
-  std::unordered_map<std::type_index, std::shared_ptr<const void>> msgTemplates;  // EventHandlers by class
+  std::unordered_map<std::type_index, std::shared_ptr<const void>> handlers_;  // EventHandlers by class
 };
 
 class EventManager : public SubjectAggregation {

@@ -15,7 +15,7 @@ namespace Vantrel {
 
 class TableManager : public Manager<TableManager> {
  public:
-  void InitLocation(std::string folder) { _tableLocation = std::move(folder); }
+  void InitLocation(std::string folder) { folder_ = std::move(folder); }
 
   template <class T>
   std::vector<T> GetTable() const {  // empty when there is no such file; throws what is wrong with a damaged one
@@ -39,7 +39,7 @@ class TableManager : public Manager<TableManager> {
 
  private:
   std::string Text(std::string_view rowClass) const;
-  std::string _tableLocation;
+  std::string folder_;
 };
 
 }  // namespace Vantrel

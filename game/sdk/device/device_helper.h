@@ -34,9 +34,9 @@ float GetScreenWHRate();    // width / height
 bool IsWideScreenDevice();  // as tablets are: 3:2 and squarer
 }  // namespace DeviceHelper
 
-namespace SystemInfomation {
+namespace SystemInformation {
 inline std::string GetADID() { return ""; }  // the device's id for advertisers; a desktop has none
-}  // namespace SystemInfomation
+}  // namespace SystemInformation
 
 // Brings the profile's facts of the device up to date. Raises NativeVersionChanged when the app was updated.
 void UpdateStorageCommon();

@@ -91,7 +91,7 @@ TEST_F(DeviceTest, ConsentIsAskedForUntilItIsGiven) {
 TEST_F(DeviceTest, VibrationsNeedADeviceAndAPlayerWhoWantsThem) {
   struct Recorder : HapticsBase {
     explicit Recorder(std::string& felt) : felt(felt) {}
-    bool Avaiable() override { return true; }
+    bool Available() override { return true; }
     void Play(std::span<const Pulse> pulses) override {
       for (const Pulse& pulse : pulses) felt += Cat(pulse.milliseconds, "/", pulse.amplitude, " ");
     }
@@ -106,7 +106,7 @@ TEST_F(DeviceTest, VibrationsNeedADeviceAndAPlayerWhoWantsThem) {
   HapticsManager::Active = false;
   HapticsManager::Haptics(HapticTypes::Heavy);
   HapticsManager::Release();
-  EXPECT_FALSE(HapticsManager::Avaiable());
+  EXPECT_FALSE(HapticsManager::Available());
   EXPECT_EQ(felt, "40/120 20/40 20/0 80/255 ");
 }
 
@@ -121,11 +121,11 @@ TEST_F(DeviceTest, AControllerThatIsPluggedInVibrates) {
                               .Rumble = [](void* felt, Uint16 low, Uint16) { return *static_cast<int*>(felt) = low, 0; }};
   int plugged = SDL_JoystickAttachVirtualEx(&pad);
   ASSERT_GE(plugged, 0) << SDL_GetError();
-  EXPECT_TRUE(HapticsManager::Avaiable());
+  EXPECT_TRUE(HapticsManager::Available());
   HapticsManager::Haptics(HapticTypes::Heavy);
   EXPECT_EQ(strength, 65535);
   SDL_JoystickDetachVirtual(plugged);
-  EXPECT_FALSE(HapticsManager::Avaiable());
+  EXPECT_FALSE(HapticsManager::Available());
   HapticsManager::Release();
 }
 

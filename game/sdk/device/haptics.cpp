@@ -21,7 +21,7 @@ class ControllerHaptics : public HapticsBase {
     Close();
     if (SDL_WasInit(SDL_INIT_GAMECONTROLLER)) SDL_QuitSubSystem(SDL_INIT_GAMECONTROLLER);
   }
-  bool Avaiable() override {
+  bool Available() override {
     if (!SDL_GameControllerGetAttached(controller_)) Close();
     for (int i = 0; i < SDL_NumJoysticks() && !controller_; ++i)
       if (SDL_IsGameController(i)) controller_ = SDL_GameControllerOpen(i);
@@ -50,10 +50,10 @@ void HapticsManager::Init(std::unique_ptr<HapticsBase> handler) {
   Active = true;
 }
 void HapticsManager::Release() { g_handler = nullptr; }
-bool HapticsManager::Avaiable() { return g_handler && g_handler->Avaiable(); }
+bool HapticsManager::Available() { return g_handler && g_handler->Available(); }
 
 static void Play(std::span<const Pulse> pulses) {
-  if (HapticsManager::Active && HapticsManager::Avaiable()) g_handler->Play(pulses);
+  if (HapticsManager::Active && HapticsManager::Available()) g_handler->Play(pulses);
 }
 
 void HapticsManager::Vibrate(int milliseconds) { Play(std::array{Pulse{milliseconds, 255}}); }

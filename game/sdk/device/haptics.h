@@ -13,7 +13,7 @@ ENUM(HapticTypes, Selection, Success, Warning, Failure, Light, Medium, Heavy, No
 class HapticsBase {
  public:
   virtual ~HapticsBase() = default;
-  virtual bool Avaiable() = 0;
+  virtual bool Available() = 0;
   struct Pulse {
     int milliseconds, amplitude;  // 0 to 255; 0 is a pause
   };
@@ -23,7 +23,7 @@ class HapticsBase {
 namespace HapticsManager {
 void Init(std::unique_ptr<HapticsBase> handler = nullptr);  // nullptr: what the system has
 void Release();
-bool Avaiable();
+bool Available();
 extern bool Active;  // the player's switch
 void Vibrate(int milliseconds);
 void Haptics(HapticTypes type);

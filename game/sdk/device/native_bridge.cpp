@@ -18,7 +18,7 @@ int GetVersionCode() {
 }
 
 std::string getDeviceType() { return "desktop"; }
-std::string getDeivceId() { return engine::Device().id; }
+std::string getDeviceId() { return engine::Device().id; }
 
 bool IsFacebookInstalled() { return false; }
 void OpenFacebookAndroid(const std::string& facebookUrl, const std::string&) { engine::OpenUrl(facebookUrl); }

@@ -9,7 +9,7 @@ namespace Vantrel::VantrelNativeBridge {
 std::string GetVersionName();  // "1.2.3"
 int GetVersionCode();          // 10203
 std::string getDeviceType();   // "desktop"
-std::string getDeivceId();
+std::string getDeviceId();
 
 // Other apps. Where one isn't installed, its page opens in the browser.
 bool IsFacebookInstalled();

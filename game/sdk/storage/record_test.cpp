@@ -5,6 +5,7 @@
 #include "game/sdk/storage/records/home.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/records/legacy.h"
+#include "game/sdk/storage/records/store_and_events.h"
 
 namespace Vantrel {
 namespace {
@@ -30,6 +31,15 @@ class RecordTest : public testing::Test {
   StorageSample record;
   LogCapture log;
 };
+
+TEST_F(RecordTest, WhatWasPaidForIsSavedAtOnce) {
+  StorageBattlePassActivity pass;
+  pass.SetGoldenTicketState(3);
+  EXPECT_EQ(Changes(), "1!");
+  StorageCommon common;
+  common.Abtests().Set("colours", "b");
+  EXPECT_EQ(Changes(), "1");
+}
 
 TEST_F(RecordTest, EachChangeIsToldAndOnlyChanges) {
   record.SetAmount(0);
