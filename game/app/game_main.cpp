@@ -9,7 +9,7 @@
 #include "game/app/game_states.h"
 #include "game/app/quality_mgr.h"
 #include "game/app/scenes.h"
-#include "game/app/set_model.h"
+#include "game/session/set_model.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/scene_fsm.h"
 #include "game/home/room_manager.h"

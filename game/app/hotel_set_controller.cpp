@@ -1,6 +1,6 @@
 // The settings: switches, language, account, contact.
 #include "engine/ui/label.h"
-#include "game/app/set_model.h"
+#include "game/session/set_model.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/ui_effects.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"

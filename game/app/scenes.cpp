@@ -3,19 +3,24 @@
 #include "engine/graphics/picture.h"
 #include "engine/scene/world.h"
 #include "game/app/loading_controller.h"
-#include "game/app/set_model.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/framework/routine_manager.h"
 #include "game/framework/scene_fsm.h"
 #include "game/home/windows/room_visit.h"
-#include "game/life/hotel_life.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/objective_window.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/device/haptics.h"
 #include "game/session/client_mgr.h"
+#include "game/session/set_model.h"
 #include "game/session/start_place.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/hotel_map_model.h"
+#include "game/world/hotel_utils.h"
 #include "game/world/world_check_model.h"
 
 namespace Vantrel {
@@ -69,15 +74,26 @@ DUE_POPUP(UserGroupCheck, [] {
 
 struct SceneFsmHotel : Scene {
   void Enter(const Arguments&) override {
+    TheLevelNeighbours().showMainScreen = [](bool shown) {
+      if (shown) UIManager::Instance().Open<HotelLevelObjectiveController>();
+    };
     ClientMgr::Instance().CurLevelId = HotelMapModel::Instance().GetLatestLevelId();
     if (int room = std::exchange(TheStartPlace().room, 0))
       World::Get().ChangeScene([room] { RoomVisitController::Visit(room, [] { ClientMgr::Instance().BeforeEnterHotel(); }); });
-    else World::Get().ChangeScene(ShowHotelLife);
+    else if (int level = std::exchange(TheStartPlace().level, 0)) World::Get().ChangeScene([level] { StartAt(level); });
+    else World::Get().ChangeScene([] { HotelVisit::EnterMap(ClientMgr::Instance().CurMapId()); });
     ActivateHaptics();
+  }
+  static void StartAt(int level) {
+    HotelVisit::EnterMap(HotelUtils::GetMapIdByLevelId(level));
+    UIManager::Instance().CloseAllWindows(true);
+    ClientMgr::Instance().CurLevelId = level;
+    TheHotel().level->Start({});
   }
   void Exit() override {
     UserGroupModel::Instance().Dispose();
     UIManager::Instance().ClearAllWindows();
+    TheHotel() = {};
     World::Get().tweens.KillAll(false);
   }
 };

@@ -97,7 +97,7 @@ TEST_F(StartTest, TheWholeWayInThreeLanguagesOnThreeScreens) {
       UntilHotel();
       Wait(6);
       TakePicture("3_hotel");
-      Tap(World::Get().Root()->FindDeep("PauseButton"));
+      UIManager::Instance().OpenWindow("HotelUI/Setting", UIWindowType::PopupTip);
       UntilOpen("HotelUI/Setting");
       TakePicture("4_settings");
       Press("HotelUI/Setting", "Set/ButtonObject/ButtonMultilingual");

@@ -5,7 +5,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/pointer.h"
-#include "game/app/set_model.h"
+#include "game/session/set_model.h"
 #include "game/framework/game.h"
 #include "game/framework/path_manager.h"
 #include "game/resources/download_manager.h"

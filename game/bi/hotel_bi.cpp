@@ -31,4 +31,6 @@ void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int6
   engine::LogInfo(line);
 }
 
+void SendLevelInfo(const Protocol::BiEventBrightvale_LevelInfo& level) { engine::LogInfo("level ", level.ShortDebugString()); }
+
 }  // namespace Vantrel::HotelBI

@@ -6,6 +6,7 @@
 #include "game/protocol/messages.h"
 
 namespace VantrelSDK::Network::API::Protocol {
+class BiEventBrightvale_LevelInfo;
 enum BiEventBrightvale_GameEventType : int;  // game/protocol/brightvale/brightvale_bi.pb.h, in source files
 }
 
@@ -14,5 +15,7 @@ namespace Vantrel::HotelBI {
 // `isAuto`: the game did it by itself, not the player.
 void SendGameEvent(Protocol::BiEventBrightvale_GameEventType type, const std::string& data1 = "", const std::string& data2 = "",
                    const std::string& data3 = "", const std::string& status = "", bool isAuto = false);
+
+void SendLevelInfo(const Protocol::BiEventBrightvale_LevelInfo& level);  // how a level went, at its end
 
 }  // namespace Vantrel::HotelBI

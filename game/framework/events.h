@@ -119,7 +119,9 @@ class EventListeners {
   template <class... T>
   void Add(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
     EventDispatcher::Instance().AddEventListener(event, listener);
-    all_.push_back({event.text, listener, [event, listener] { EventDispatcher::Instance().RemoveEventListener(event, listener); }});
+    all_.push_back({event.text, listener, [event, listener] {
+                      if (EventDispatcher::Exists()) EventDispatcher::Instance().RemoveEventListener(event, listener);
+                    }});
   }
   template <class... T>
   bool Has(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) const {

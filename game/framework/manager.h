@@ -23,6 +23,7 @@ class Manager : public Component {
     instance_->InitImmediately();
     return *instance_;
   }
+  static bool Exists() { return instance_ && instance_->Alive(); }  // for what ends with the game
   virtual void InitImmediately() {}  // its set-up; not for one found in a scene
 
  protected:

@@ -10,22 +10,19 @@
 
 #include "engine/animation/animator.h"
 #include "engine/scene/component.h"
+#include "engine/ui/image.h"
+#include "game/framework/event_names.h"
 #include "game/level/session/level_items.h"
 #include "game/level/staff/employee.h"
 #include "game/map/names.h"
 
 namespace Vantrel {
 
-namespace Config {
-struct HotelUpgradeConfig;
-struct ToolsAreaConfig;
-}  // namespace Config
-
 // Whether somebody may begin to work it, and why not.
 ENUM(eCanWorkReason, Max, NotEnoughMaterial, NotFoundComponent, IsWorking, NoGuest, OK, NoWork, Lock, GuestIsMoveing, InviteMusician);
 
 struct HotelComponentData {
-  const ResponseAreaConfig* areaCfg = nullptr;
+  const Config::ResponseAreaConfig* areaCfg = nullptr;
   const Config::ToolsAreaConfig* toolCfg = nullptr;
   const Config::HotelUpgradeConfig* upgradeCfg = nullptr;  // of its level now
   bool isUnlock = false;
@@ -41,8 +38,8 @@ class HotelBaseComponent : public Component {
   // ---- made by the level's window, in this order
   void SetLayers(const Ref<Node>& back, const Ref<Node>& ui);  // its nodes further back, and among the marks
   virtual void Init(HotelComponentData data);
+  void OnDestroy() override;
   virtual void OnMapComponentsInited() {}                       // all facilities exist: look up those it belongs to
-  virtual void Dispose();
 
   // ---- its rows
   int BaseAreaId() const;                       // of its place
@@ -64,6 +61,7 @@ class HotelBaseComponent : public Component {
   const HotelComponentData& Data() const { return data_; }
   eHotelComponentType CType = eHotelComponentType::Tool;
   virtual EmployeeType WorkerType() const { return workerType_; }
+  virtual bool ServesFromAfar() const { return false; }  // staff hand over what a guest waits for from some steps away
 
   // ---- work
   virtual eCanWorkReason CanWork(const Ref<Employee>& worker);
@@ -92,6 +90,7 @@ class HotelBaseComponent : public Component {
   // ---- marks over it
   void ShowStep(const std::string& text, bool showAnim);  // its number in a queue of errands
   void HideStep();
+  void SetStepImage(const Picture& picture);              // the check beside it
   void ShowRest(bool shown = true);
   void PlayHint();
   void RefreshOutput();
@@ -105,26 +104,53 @@ class HotelBaseComponent : public Component {
 
  protected:
   virtual eCanWorkReason CheckCanWork(const Ref<Employee>& /*worker*/) { return eCanWorkReason::OK; }
-  virtual void WorkStart(const Ref<Employee>& worker);
+  virtual void WorkStart(const Ref<Employee>& worker);  // may set workSeconds_
   virtual void WorkDone();
   virtual void OnUpgrade() {}
-  virtual void OnInitData(const Ref<Node>& /*levelNode*/, const Ref<Node>& /*backLevelNode*/) {}
+  virtual void OnInitData(const Ref<Node>& /*look*/, const Ref<Node>& /*lookBehind*/) {}
   virtual void ShowWorkAnim();
   virtual void ShowFinishAnim();
+  virtual bool OpensAt(const Config::HotelUpgradeConfig& /*row*/) const { return true; }  // once its level is that
+  virtual float WorkPace() const;  // of the level's difficulty
   Ref<Node> FindObject(std::string_view name) const;  // in its look of now, behind it, or among its marks
 
   HotelComponentData data_;
   EmployeeType workerType_ = EmployeeType::RECEPTIONIST;
+  float workSeconds_ = 0;          // of one work, before difficulty and boosters
+  bool paused_ = false;
+  Ref<Node> back_, ui_;
 
  private:
+  void InitData();
+  void ShowOutput();
+  void EndWork();
+  void StopSound();
+  void OnUnlock(int toolId);
+  EventListeners events_;
+
   bool working_ = false;
+  float worked_ = 0, takes_ = 0;   // seconds of the running work
+  int count_ = 0;                  // places filled
+  std::size_t handsOut_ = 0;       // which output: that of the material used last
+  int sound_ = -1;
+  Ref<Node> look_, lookBehind_, shownOutput_, step_, timer_, rest_;
+  Ref<Image> timerFill_;
+  Ref<Animator> mainAnimator_, lookAnimator_, hint_;
 };
 
 class HotelComponent : public HotelBaseComponent {  // makes goods: a bar, a linen shelf
   DESCRIBED(HotelComponent, HotelBaseComponent);
 
  public:
-  void Init(HotelComponentData data) override;
+  HotelComponent() { CType = eHotelComponentType::Tool; }
+
+ protected:
+  void OnInitData(const Ref<Node>& look, const Ref<Node>& lookBehind) override;
+  void ShowWorkAnim() override;
+  void ShowFinishAnim() override;
+
+ private:
+  Ref<SkeletonController> bartender_;
 };
 
 }  // namespace Vantrel

@@ -1,4 +1,5 @@
-// Rooms, and the hot springs that some have.
+// Rooms, and the hot springs that some have. A room is booked by a tap while a guest waits at the desk for one; staff bring what
+// the guest orders, and clean up after it.
 #pragma once
 
 #include "game/level/facilities/facility.h"
@@ -8,7 +9,11 @@ namespace Vantrel {
 class Guest;
 class HotSpringComponent;
 
-ENUM(eRoomStatus, None, Free, Used, Help, Dirty);
+ENUM(eRoomStatus,
+     None,   // its guest eats
+     Free, Used,
+     Help,   // its guest has ordered something
+     Dirty);
 ENUM(eHotSpringStatus, Free, Used, Help);
 
 class RoomComponent : public HotelBaseComponent {
@@ -19,18 +24,33 @@ class RoomComponent : public HotelBaseComponent {
   Ref<Guest> SomeOne;                     // who has booked it
   Ref<HotSpringComponent> TheHotSpring;
 
+  RoomComponent() { CType = eHotelComponentType::Room; }
   void SetStatus(eRoomStatus status);     // with its marks
   bool IsFree() const { return Status == eRoomStatus::Free; }
-  void GuestIn(const Ref<Guest>& guest, bool isSetIn);
+  void GuestIn(const Ref<Guest>& guest, bool isSetIn);  // isSetIn: it is inside already
   void LeaveRoom();
-  void CleanOver(float showAfter);        // clean again; its stars come so many seconds later
+  void CleanOver(float starsAfter);       // clean again; the stars come so many seconds later
   void ShowCanUse();
   void HideCanUse();
   void GoToHotSpring();
   void OnIntoHotSpring();
 
   void Init(HotelComponentData data) override;
+  void Reset() override;
   bool OnBtnClick(bool doScale) override;
+  eCanWorkReason CanWork(const Ref<Employee>& worker) override;
+  bool ServesFromAfar() const override { return Status == eRoomStatus::Help; }
+
+ protected:
+  void WorkStart(const Ref<Employee>& worker) override;
+  void WorkDone() override;
+  void OnUpgrade() override { SetStatus(eRoomStatus::Free); }
+  void ShowWorkAnim() override;
+  void ShowFinishAnim() override;
+  float WorkPace() const override;
+
+ private:
+  void Mark(const char* name, bool shown);
 };
 
 class HotSpringComponent : public HotelBaseComponent {
@@ -40,8 +60,17 @@ class HotSpringComponent : public HotelBaseComponent {
   Ref<RoomComponent> TheRoom;
   Ref<Guest> TheGuest;
   eHotSpringStatus Status = eHotSpringStatus::Free;
+
+  HotSpringComponent() { CType = eHotelComponentType::HotSpring; }
   void BackToRoom();
-  void Init(HotelComponentData data) override;
+  void OnMapComponentsInited() override;
+  void Reset() override;
+  bool ServesFromAfar() const override { return true; }
+
+ protected:
+  eCanWorkReason CheckCanWork(const Ref<Employee>& worker) override;
+  void WorkStart(const Ref<Employee>& worker) override;
+  void WorkDone() override;
 };
 
 }  // namespace Vantrel

@@ -1,4 +1,4 @@
-// Fun for guests: amusement machines, the stage, the fountain, the lovers' table and its musician.
+// Fun for guests outside their rooms: amusement machines, the stage, the fountain.
 #pragma once
 
 #include <vector>
@@ -9,70 +9,106 @@ namespace Vantrel {
 
 class Guest;
 
-ENUM(eSlotStatus, Free, Playing, Waiting);
-ENUM(eStageStatus, None, Starting, InShowTime, NoShowTime);
-ENUM(eFountainStatus, None, Starting, InCoolingService, NoCoolingService);
-
-// One of several; its level says how many of them are open.
+// One of several; the level of all says how many of them are open.
 class BaseGroupComponent : public HotelBaseComponent {
   DESCRIBED(BaseGroupComponent, HotelBaseComponent);
 
  public:
-  int NodeLevel = 0;  // its number, from the name of its node
   void Init(HotelComponentData data) override;
+
+ protected:
+  bool OpensAt(const Config::HotelUpgradeConfig& row) const override;
+
+ private:
+  int number_ = 0;  // "Slot_3": 3
 };
 
+ENUM(eSlotStatus, Free, Playing, Waiting);
+
+// Calls the next who wants to play. Staff start each play.
 class SlotComponent : public BaseGroupComponent {
   DESCRIBED(SlotComponent, BaseGroupComponent);
 
  public:
-  eSlotStatus Status = eSlotStatus::Free;
+  SlotComponent() { CType = eHotelComponentType::Slot; }
   void OnCallAgain();
   void OnGuestExit();
-  void Init(HotelComponentData data) override;
+
+  void Tick(float seconds) override;
+  void Reset() override;
+  bool ServesFromAfar() const override { return true; }
+
+ protected:
+  void OnInitData(const Ref<Node>& look, const Ref<Node>& lookBehind) override;
+  eCanWorkReason CheckCanWork(const Ref<Employee>& worker) override;
+  void WorkDone() override;
+
+ private:
+  void Show(eSlotStatus status);
+  eSlotStatus status_ = eSlotStatus::Free;
+  Ref<Guest> guest_;
+  Ref<SkeletonController> machine_;
 };
 
+ENUM(eStageStatus, None, Starting, InShowTime, NoShowTime);
+
+// Staff start a show, and all who wait see it. The dancer and the singer take turns.
 class StageComponent : public HotelBaseComponent {
   DESCRIBED(StageComponent, HotelBaseComponent);
 
  public:
+  StageComponent() { CType = eHotelComponentType::Stage; }
   eStageStatus Status = eStageStatus::None;
   bool TryAddGuest(const Ref<Guest>& guest);
-  bool RemoveGuest(const Ref<Guest>& guest);
-  Picture GetCurShowSprite(bool isByConfig) const;
-  void Init(HotelComponentData data) override;
+  bool RemoveGuest(const Ref<Guest>& guest) { return std::erase(guests_, guest) > 0; }
+  Picture GetCurShowSprite(bool isByConfig) const;  // of the next show, or of the stage
+
+  void Tick(float seconds) override;
+  void Reset() override;
+
+ protected:
+  void OnInitData(const Ref<Node>& look, const Ref<Node>& lookBehind) override;
+  eCanWorkReason CheckCanWork(const Ref<Employee>& worker) override;
+  void WorkStart(const Ref<Employee>& worker) override;
+  void WorkDone() override;
+
+ private:
+  void SetStageStatus(eStageStatus status);
+  void ShowCall();
+  std::vector<Ref<Guest>> guests_;
+  Ref<SkeletonController> stage_, dancer_, singer_;
+  bool dancerIsNext_ = true;
+  float showLeft_ = 0, hintLeft_ = 0;
 };
 
+ENUM(eFountainStatus, None, Starting, InCoolingService, NoCoolingService);
+
+// Staff start it, and all who sit there cool down while it runs.
 class FountainComponent : public HotelBaseComponent {
   DESCRIBED(FountainComponent, HotelBaseComponent);
 
  public:
-  eFountainStatus Status = eFountainStatus::None;
+  FountainComponent() { CType = eHotelComponentType::Fountain; }
   bool TryAddGuest(const Ref<Guest>& guest);
-  bool RemoveGuest(const Ref<Guest>& guest);
-  void Init(HotelComponentData data) override;
-};
+  bool RemoveGuest(const Ref<Guest>& guest) { return std::erase(guests_, guest) > 0; }
 
-class MusicianComponent : public HotelBaseComponent {
-  DESCRIBED(MusicianComponent, HotelBaseComponent);
+  void Tick(float seconds) override;
+  void Reset() override;
 
- public:
-  void BackToPlace();
-  void Init(HotelComponentData data) override;
-};
+ protected:
+  void OnInitData(const Ref<Node>& look, const Ref<Node>& lookBehind) override;
+  eCanWorkReason CheckCanWork(const Ref<Employee>& worker) override;
+  void WorkStart(const Ref<Employee>& worker) override;
+  void WorkDone() override;
 
-class LoverComponent : public HotelBaseComponent {
-  DESCRIBED(LoverComponent, HotelBaseComponent);
-
- public:
-  void SetGuest(const Ref<Guest>& guest);
-  void OnGuestCallService();
-  void SetItemOnTable(const Picture& item);
-  void OnDoneService(const Ref<Guest>& guest);
-  bool IsNeedMusicianNow();
-  void OnCalledMusician(const Ref<MusicianComponent>& platform);
-  void OnMusicianFinishedActing(const Ref<MusicianComponent>& platform);
-  void Init(HotelComponentData data) override;
+ private:
+  void SetFountainStatus(eFountainStatus status);
+  eFountainStatus status_ = eFountainStatus::None;
+  std::vector<Ref<Guest>> guests_;
+  Ref<SkeletonController> water_;
+  Ref<Node> spray_, coolTimer_;
+  Ref<Image> coolFill_;
+  float coolsFor_ = 0;
 };
 
 }  // namespace Vantrel

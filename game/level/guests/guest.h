@@ -1,28 +1,27 @@
 // A visitor: comes, waits at the desk, sleeps, orders, pays and leaves, with a limited patience for each need.
 //
-// guest.cpp        its beginning, its end, and what it is reset to
-// guest_road.cpp   the way through the hotel, from the entrance to the exit
-// guest_patience.cpp, guest_orders.cpp, guest_scoring.cpp, guest_visits.cpp, guest_looks.cpp
+// guest.cpp            its beginning, what it looks like, and its end
+// guest_road.cpp       the way through the hotel, from the entrance to the exit
+// guest_patience.cpp   how long it waits, and what happens then
+// guest_orders.cpp     what it orders in its room, and what follows when it is served
+// guest_scoring.cpp    what it pays and thinks of the service
+// guest_visits.cpp     facilities that it visits on its way
 #pragma once
 
 #include <memory>
 #include <vector>
 
-#include "engine/graphics/picture.h"
+#include "game/config/rows/level_rows.h"
+#include "game/framework/event_names.h"
+#include "game/level/guests/needs_indicator.h"
 #include "game/level/session/level_items.h"
 #include "game/level/walk/character.h"
 
 namespace Vantrel {
 
-namespace Config {
-struct GuestGroupConfig;
-struct HotelTimelineConfig;
-struct SpecialTimelineConfig;
-}  // namespace Config
 class HotelGuestComponent;
 class HotelRestZoneComponent;
 class LoverComponent;
-class NeedsIndicator;
 class RoomComponent;
 class SlotComponent;
 class VendingMachineComponent;
@@ -38,56 +37,50 @@ class Guest : public Character {
   static constexpr int MaxPatience = 3;  // steps: green, yellow, red
 
   // ---- set by the level's window before Init
-  std::shared_ptr<Config::HotelTimelineConfig> TimelineInfo;      // its own copy; empty for a special guest
+  std::shared_ptr<Config::HotelTimelineConfig> TimelineInfo;  // its own copy; empty for a special guest
   std::shared_ptr<Config::SpecialTimelineConfig> SpecialTimeline;
   bool IsDriveGuest = false;
+  Ref<NeedsIndicator> Needs;
 
   // ---- what others read
   GuestServiceState Status = GuestServiceState::None;
   const Config::GuestGroupConfig* GroupConfig = nullptr;
-  int CurPatience = MaxPatience;             // 0: its time is over
-  std::shared_ptr<HotelItemData> NeedServiceItem;      // what it wants now, or
+  HotelItem NeedServiceItem;                         // what it wants now, or
   std::shared_ptr<HotelServiceData> NeedServiceTool;
-  int AllServiceCount = 0, CalledServiceCount = 0;
+  int AllServiceCount = 0, CalledServiceCount = 0;   // orders in its room or seat
   bool IsAngry = false;
   bool IsNeedCheckIn = false, IsNeedCooling = false;
   bool IsHotSpringGuest = false, IsInHotSpring = false;
-  bool IsGoldOrderNow = false, IsLevelRushOrderNow = false, IsEasterEggOrderNow = false;
   Ref<HotelCar> GuestCar;
 
   bool IsSpecialGuest() const { return SpecialTimeline != nullptr; }
-  bool IsHotGuest() const;
-  int UnCallServiceCount() const;
-  bool IsRemainServices() const { return UnCallServiceCount() > 0; }
+  bool IsRemainServices() const { return CalledServiceCount < AllServiceCount; }
   bool CanAcceptRoomServiceNow() const;
-  bool IsExitHotelState() const;      // on its way out
-  bool IsTimeStart() const;           // its patience runs
-  Vec2 NeedsIndicatorPosition() const;  // in the world
-  Picture NeedsItemSprite() const;
+  bool IsExitHotelState() const;  // on its way out
+  bool IsTimeStart() const { return waits_; }  // its patience runs
+  Picture NeedsItemSprite() const { return Needs ? Needs->Thing() : Picture(); }
 
   // ---- the level's window and session
   void Init() override;
-  void Reset();
   void Tick(float seconds) override;
   void EnterHotel();
   void EnterToRestZone();
   void EnterToLoverZone();
-  void ForceToExitPoint();            // sent out at the end of a level
+  void ForceToExitPoint();         // sent out at the end of a level
   void ToExitPoint(bool isForce);
-  void Exit();                        // it is gone
+  void Exit();                     // it is gone
   void Hide();
   void Show();
-  void UseMiniTimer(bool mini);       // it stands behind others at the desk
-  void TriggerCallService();          // guides: the next order now
+  void UseMiniTimer(bool mini);    // it stands behind others at the desk
+  void TriggerCallService() { callNow_ = true; }  // guides: its next order comes now
   void TriggerLeaveRoom();
-  void ResetTime();                   // boosters
-  void ResetTimeAndSmile();
+  void ResetTimeAndSmile();        // a booster
 
   // ---- facilities
-  void DoService();                   // what it waits for has been done
+  void DoService();                // what it waits for has been done
   void GoToRoom(const Ref<RoomComponent>& room);
   void SetInRoom(const Ref<RoomComponent>& room);
-  bool AcceptRoomService(const GeneratorRoomServiceInfo& order);
+  void AcceptRoomService(const GeneratorRoomServiceInfo& order);
   void SetCallRoomServiceAble(bool isAble);
   void AfterGeneratorService(bool isNoService);
   void CallSpecialService(int serviceId);
@@ -97,18 +90,127 @@ class Guest : public Character {
   void Cooling(float seconds);
   void WatchingShow(float seconds);
   void HintStageRequest(const Picture& show);
-  void TryShowBlessing(int type);     // 1 little, 2 great, 3 bad luck
+  void TryShowBlessing(int type);  // 1 little luck, 2 great luck, 3 bad luck
   void SetLoverEffect(bool visible);
 
+  bool IsLeavingLine() const override;
   float MoveTimeScale() const override { return CurrentSpeed / 80; }
-  void ReviseOrientation() override;
   std::string GetRunAniName() const override;
   std::string GetIdleAniName() const override;
   std::string GetHappyAniName() const override;
   std::string GetAngryAniName() const override;
   void ChangeAnimation(const std::string& name, bool loop = true, Call callback = nullptr, float duration = 0,
                        float timeScale = 1) override;
-  // Its private part is its owner's to write.
+
+ protected:
+  void OnHeld(bool paused) override;
+
+ private:
+  // guest.cpp
+  void ReadTimeline();
+  void JoinGroup(int groupId);
+
+  // guest_road.cpp
+  void ToCheckInPoint();
+  void GoToCheckInPoint();
+  void WaitCheckIn();
+  void WalkToRoom();
+  void InRoom();
+  void LeaveRoom();
+  void GoOutOfDoor();
+  void GoToCheckOutPoint();
+  void WaitCheckout();
+  void DoCheckout();
+  void AfterCheckout();
+  void GotoTakeTaxi();
+  void Leave();
+  void OnEnterRoom(const Ref<Guest>& guest, const Ref<RoomComponent>& room);
+  void OnIntoHotSpring(const Ref<Guest>& guest, const Ref<RoomComponent>& room);
+  void OnBackFromHotSpring(const Ref<Guest>& guest, const Ref<RoomComponent>& room);
+
+  // guest_patience.cpp
+  void StartTime(const Picture& thing, float additionalSeconds);
+  void StopTime();
+  void ChangePatience(int step);
+  void TickPatience(float seconds);
+  float StepSeconds() const;
+  void TimeOut();
+  void Missed(int lostThing);
+  void AskForARoom();
+
+  // guest_orders.cpp
+  void CallService(int orderId, GuestServiceState state, SpecialOrderType kind);
+  void TickOrders(float seconds);
+  void TickZone(float seconds, GuestServiceState calls);
+  void TickRoom(float seconds);
+  void ServedInRoom();
+  void ServedInRestZone();
+  void ServedAtLoversTable();
+  void ShowFood(const Picture& food);
+  void OnRoomServiceGeneratorStop();
+
+  // guest_scoring.cpp
+  void FinishService();
+  int PriceOf(const std::vector<int>& prices) const;
+  int PriceOfLove(int& love) const;
+  void ShowMoney(int money);
+  void Fly(int objective, float scale);
+  void After(float seconds, Call call);
+  void DrawEventOrders(bool onlyGold = false);
+  bool CanShowSmile() const;
+
+  // guest_visits.cpp
+  bool CheckAndCallSpecialService(ServiceTriggerType when);
+  bool CheckAndCallVendingService(ServiceTriggerType when);
+  bool Visits(ServiceTriggerType when) { return CheckAndCallSpecialService(when) || CheckAndCallVendingService(when); }
+  void GoOnAfter(ServiceTriggerType when);
+  void AfterSpecialService();
+  void AfterVendingService();
+  void ToStage();
+  void PlaySlotTimeOut();
+  void ToFountain();
+  void DriveIn();
+  void ToParkingPoint();
+  void HandOverCar();
+  void DriveExit();
+  void MakeCar();
+
+  EventListeners events_;
+  Ref<RoomComponent> room_;
+  Ref<HotelRestZoneComponent> restZone_;
+  Ref<LoverComponent> loverZone_;
+  Ref<HotelGuestComponent> facility_;  // that serves it now, and the next two
+  Ref<SlotComponent> slot_;
+  Ref<VendingMachineComponent> machine_;
+
+  // patience
+  std::vector<float> patience_;        // seconds of each step
+  int step_ = MaxPatience;             // 0: its time is over
+  float stepTime_ = 0, extraTime_ = 0; // seconds
+  int lostSteps_ = 0;                  // in its whole stay: who lost none smiles in the end
+  bool waits_ = false, mini_ = false;
+  Ref<Tween> asksForRoom_;
+
+  // orders
+  std::vector<int> orders_;
+  std::vector<float> orderTimes_;      // in its room: when each is due; in a seat: how long after the one before
+  float zoneTime_ = 0;
+  float restMin_ = 6, restMax_ = 7;    // seconds in the room of who orders nothing
+  bool callNow_ = false, mayOrder_ = false;
+  GeneratorRoomServiceInfo order_;
+  bool hasOrder_ = false;
+  Picture thing_;                      // as it lies in the scene
+  bool isGold_ = false, isLevelRush_ = false, isEasterEgg_ = false;
+
+  // visits
+  std::vector<int> specialServices_;
+  int visits_ = 0;                     // tool; 0: none
+  ServiceTriggerType visitsWhen_ = ServiceTriggerType::None;
+  SpecialServiceType visitKind_ = SpecialServiceType::None;
+  int gamesLeft_ = 0;
+  float playsFor_ = 0, heat_ = 0;      // seconds
+  std::string carName_;
+  bool leaving_ = false;               // by force
 };
 
 }  // namespace Vantrel

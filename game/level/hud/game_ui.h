@@ -2,15 +2,22 @@
 #pragma once
 
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
 #include "game/level/session/level_session.h"
 #include "game/ui/windows/ui_window.h"
 
 namespace Vantrel {
 
+class UILoveProgressbarController;
+
 class HotelGameUIController : public UIWindowController {
   DESCRIBED(HotelGameUIController, UIWindowController);
 
  public:
+  static constexpr WindowPath kWindow{"HotelUI/HotelGameUI", UIWindowType::Fixed};
+  static constexpr int kMagicWand = 605, kMusic = 604;  // the boosters of a running level
+
   Ref<Image> ObjectiveIcon;                    // where what counts flies to
   Ref<Node> LeftHandBtn, RightHandBtn, ClearStepBtn, PauseBtn, Booster1, Booster2;
   Ref<Node> GoalIcon(eFaildConditionType condition) const;  // None: the objective's
@@ -18,10 +25,40 @@ class HotelGameUIController : public UIWindowController {
   void ShowLoveProgressbar();                  // in hotels with a lovers' table
   void FlyLovingHeart(const Ref<Node>& from, std::function<void()> landed);
   void OnClickPauseBtn();
-  void OnClickLeftHandBtn();
-  void OnClickRightHandBtn();
-  void OnClickBooster1();
-  void OnClickBooster2();
+  void OnClickLeftHandBtn() { Throw(HandType::LeftHand); }
+  void OnClickRightHandBtn() { Throw(HandType::RithtHand); }
+  void OnClickBooster1() { UseBooster(kMagicWand); }
+  void OnClickBooster2() { UseBooster(kMusic); }
+
+  void PrivateAwake() override;
+  void AddEventListener() override;
+  void OnOpenWindow(const Arguments&) override;
+  void OnReloadWindow() override;
+  void Tick(float seconds) override;
+
+ private:
+  struct Hand {
+    Ref<Node> full, empty;
+    HotelItem item;
+  };
+  Hand& HandOf(HandType hand) { return hand == HandType::LeftHand ? left_ : right_; }
+  void OnHand(EmployeeType staff, HandType hand, const HotelItem& item);
+  void Throw(HandType hand);
+  void ClearSteps();
+  void UseBooster(int item);
+  void ShowBooster(int item);
+  void ShowCounters(bool animated);
+  void ShowClock();
+  void FitCorners();
+
+  Hand left_, right_;
+  Ref<Node> line_, reached_;
+  Ref<Label> current_, clock_, guests_;
+  Ref<Slider> progress_;
+  Ref<Image> green_, red_;
+  Ref<UILoveProgressbarController> love_;
+  std::vector<std::pair<Ref<Node>, Vec3>> corners_;  // and where they stand on a usual screen
+  int shownSeconds_ = -1;
 };
 
 }  // namespace Vantrel

@@ -9,13 +9,16 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/ordered_map.h"
+#include "engine/scene/tween.h"
 #include "game/framework/node_pool.h"
+#include "game/level/facilities/lovers.h"
 #include "game/level/facilities/rooms.h"
 #include "game/level/facilities/services.h"
 #include "game/level/facilities/shows.h"
 #include "game/level/facilities/vehicles.h"
 #include "game/level/guests/guest.h"
+#include "game/level/scene/map_resources.h"
+#include "game/level/scene/map_view.h"
 #include "game/level/walk/key_points.h"
 #include "game/level/walk/point_graph.h"
 #include "game/ui/windows/ui_window.h"
@@ -53,7 +56,8 @@ class HotelMapBaseController : public UIWindowController {
   Ref<MusicianComponent> MusicianPlatform;
   Ref<HotelBaseComponent> GetComponentByAreaID(int areaId) const;
   Ref<HotelBaseComponent> GetComponentByToolID(int toolId) const;
-  void WaitToShowUnlock(int toolId);
+  void WaitToShowUnlock(int toolId);            // its new look comes with the next ShowComponentUnlockAnim
+  bool IsWaitingToShowUnlock(int toolId) const;
   void ShowComponentUpgradeAnim();
   void ShowComponentUnlockAnim();
 
@@ -82,15 +86,58 @@ class HotelMapBaseController : public UIWindowController {
   // ---- view and taps
   void OutHotelView();                          // behind the main screen
   void InHotelView();                           // to play
-  void SetAllowClickDesk(bool allowed);         // taps on facilities
-  void SetAllowDoubleClickDesk(bool allowed);
+  void SetAllowClickDesk(bool allowed) { takesTaps_ = allowed; }  // taps on facilities
   bool TapAt(Vec2 world, bool force = false);   // as a finger there; false: it hit nothing
+  bool TapOn(const Ref<HotelBaseComponent>& facility);
   void Pause();
   void Resume();
   void AllRoomDirty();
   void TriggerGuestLeaveRoom(int guestId);
   void TriggerGuestCallService(int guestId);
-  // Its private part is its owner's to write.
+
+  void PrivateAwake() override;
+  void AddEventListener() override;
+  void Tick(float seconds) override;
+  void OnDestroy() override;
+
+ private:
+  using Call = std::function<void()>;
+
+  // level_window.cpp
+  void MakeFacilities();
+  Ref<HotelBaseComponent> MakeFacility(const Ref<Node>& place, const Config::ToolsAreaConfig& tool);
+  void StartVehicles();
+  template <class T>
+  void Dress(Ref<T>& staff, EmployeeType type, eScenePointType start, bool resetPoint);
+  void OnUpgrade(int toolId);
+
+  // level_view.cpp
+  struct View {
+    Vec2 position;
+    float size;
+  };
+  View InView() const;
+  void Look(const View& view, bool inside, Call then);
+
+  // level_guests.cpp
+  Ref<Guest> MakeGuest(int id, int groupId, Config::HotelTimelineConfig* row, const Config::SpecialTimelineConfig* special, bool isDrive);
+  template <class F>
+  void EachRoom(F action) const;
+
+  struct TapArea {
+    Vec2 middle, size;
+    Ref<HotelBaseComponent> facility;
+  };
+  std::unique_ptr<SimpleNodePool> pool_;
+  Ref<MapView> view_;
+  Ref<HotelMapResController> resources_;
+  Ref<Node> tapRoot_;
+  std::vector<TapArea> tapAreas_;
+  const Config::HotelWorldMapConfig* map_ = nullptr;
+  std::vector<int> showsUpgrade_, showsUnlock_;  // tool ids whose new look waits
+  Ref<Tween> looks_;                             // on its way to another view
+  Call looked_;                                  // what follows it
+  bool takesTaps_ = true, paused_ = false;
 };
 
 }  // namespace Vantrel

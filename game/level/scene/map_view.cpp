@@ -46,6 +46,8 @@ void MapView::Hold() {
 }
 
 void MapView::OnPointer(PointerEvent& event) {
+  if (event.kind == PointerDown && pressed) pressed(event.screen);
+  if (held) return;
   if (event.kind == PointerScroll) {
     wanted_ = Allowed(wanted_ * std::pow(1.15f, event.delta.y));
     wheelAt_ = event.screen;
@@ -57,6 +59,12 @@ void MapView::OnPointer(PointerEvent& event) {
 }
 
 void MapView::OnFrame(float) {
+  if (held) {
+    fingers_.clear();
+    speed_ = {};
+    wanted_ = node->scale.x;
+    return;
+  }
   float seconds = std::max(0.001f, Time().unscaledDelta);
   for (Finger& finger : fingers_)
     for (const Touch& touch : TheInput().touches)

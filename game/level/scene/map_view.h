@@ -1,6 +1,7 @@
 // Looks around on a map that is larger than the screen: a finger drags it, two fingers or the wheel change its size.
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "engine/scene/component.h"
@@ -15,6 +16,8 @@ class MapView : public Component, public PointerTarget, public RayTarget {
 
  public:
   void LookAt(Vec2 point, float size);  // a point of the map, in the middle of the screen
+  bool held = false;                     // stays as it is: taps are for what stands on it
+  std::function<void(Vec2 screen)> pressed;  // tells where a finger came down
 
   void OnFirstFrame() override;
   void OnFrame(float seconds) override;

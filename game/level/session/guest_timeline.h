@@ -2,24 +2,20 @@
 #pragma once
 
 #include <deque>
-#include <memory>
 #include <vector>
 
+#include "game/config/rows/level_rows.h"
 #include "game/level/guests/guest_states.h"
 
 namespace Vantrel {
 
-namespace Config {
-struct HotelLevelConfig;
-struct HotelTimelineConfig;
-struct SpecialTimelineConfig;
-}  // namespace Config
-
 struct GuestTimeline {
-  static std::deque<Config::HotelTimelineConfig> CreatTimelineQueue(int levelId);
   static std::deque<Config::HotelTimelineConfig> CreatTimelineQueue(const Config::HotelLevelConfig& level);
   static std::vector<Config::SpecialTimelineConfig> CreatSpecialTimelineList(int levelId);
-  static SpecialOrderType GetSpecialOrderTypeById(int orderId);
+  static SpecialOrderType GetSpecialOrderTypeById(int orderId);  // of the special guests made last
+
+  static std::vector<int> GetListByWeight(const std::vector<int>& source, const std::vector<int>& weights, int count);
+  static std::vector<int> GetRoomTypeList(std::vector<int> rooms, int guests, int firstWave);
 };
 
 }  // namespace Vantrel

@@ -5,16 +5,11 @@
 #include <string>
 
 #include "engine/graphics/picture.h"
+#include "game/config/rows/facility_rows.h"
 #include "game/level/guests/guest_states.h"
 
 namespace Vantrel {
 using namespace engine;
-
-namespace Config {
-struct HotelUpgradeConfig;
-struct ItemsConfig;
-struct ToolsAreaConfig;
-}  // namespace Config
 
 struct HotelItemData {  // a drink, a towel ...
   const Config::ItemsConfig* itemCfg = nullptr;
@@ -23,6 +18,7 @@ struct HotelItemData {  // a drink, a towel ...
   Picture GetSprite(bool isForUI) const;
 };
 using HotelItem = std::shared_ptr<HotelItemData>;
+HotelItem MakeItem(int itemId);  // at the level at which it is made now; empty, and logged: a table lacks it
 
 struct HotelServiceData {  // a photograph, a show ...
   const Config::ToolsAreaConfig* toolsAreaConfig = nullptr;
@@ -32,5 +28,6 @@ struct HotelServiceData {  // a photograph, a show ...
   SpecialServiceType ServiceType() const;
   int RelateAreaId() const;
 };
+SpecialServiceType ServiceTypeOf(int type);  // of a table; None: there is no such type
 
 }  // namespace Vantrel

@@ -7,22 +7,20 @@
 // level_record.cpp     what is reported of it
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/base/ordered_map.h"
 #include "engine/graphics/picture.h"
 #include "game/level/facilities/facility.h"
+#include "game/config/rows/level_rows.h"
 #include "game/level/guests/guest.h"
-#include "game/ui/windows/ui_window.h"
+#include "game/level/staff/waiter.h"
 
 namespace Vantrel {
-
-namespace Config {
-struct DynamicDifficultyConfig;
-struct HotelLevelConfig;
-}  // namespace Config
 
 ENUM(eConditionType, None, Money, Like, Satisfaction, MatchRoom);                                       // what it is won by
 ENUM(eFaildConditionType, None, Drop, MissOrder, MissGuest, UnmathchRoom, CancelMoveStep);  // what loses it at once
@@ -35,14 +33,14 @@ struct FailData {  // what the notice points at
   Picture NeedsSprite;
 };
 
-class HotelLevelCollection {
+class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelCollection> {
  public:
   HotelLevelCollection();
   ~HotelLevelCollection();
 
   // ---- the level
-  const Config::HotelLevelConfig* HotelLevelConfig = nullptr;
-  std::shared_ptr<const Config::DynamicDifficultyConfig> DynamicDifficultyConfig;
+  const Config::HotelLevelConfig* HotelLevelConfig = nullptr;  // nullptr: this level has no row, and can't start
+  const Config::DynamicDifficultyConfig* DynamicDifficultyConfig = nullptr;  // makes it easier after fails
   float LevelTime = 0, LastTime = 0;  // seconds in all, and left
   int RemainGuestCount = 0;           // still to come
   eConditionType CompleteCondition = eConditionType::None;
@@ -50,7 +48,7 @@ class HotelLevelCollection {
   std::vector<eFaildConditionType> FailConditions, FailReasons;  // those it has, and those met, in order
   FailData TheFailData;
   bool IsCheckInReception = false;    // one desk for both
-  bool IsStart = false, IsPause = false, IsPauseTime = false, IsEnding = false, IsInGuide = false;
+  bool IsStart = false, IsPause = false, IsPauseTime = false, IsInGuide = false;
   bool IsUseTimelineConfig = false;   // the guests of a guide come first
   bool GiveUpChance = false;
   int BuyReviveCnt = 0, WatchAdReviveCount = 0;
@@ -59,16 +57,17 @@ class HotelLevelCollection {
   void ReloadData();
   void CleanLevel();
   void Start(const std::vector<int>& boosters);  // item ids
+  void Play();                                    // the goal was shown: the clock runs
   void Tick(float seconds);
   void Pause();
   void Resume();
   void PauseTime();
   void ResumeTime();
   void End();                                     // by time, by a fail, or because all guests have left
-  bool IsComplete() const;
-  void TakeChance(LevelChanceType type);
+  bool IsComplete() const { return GetCurrent() >= CompleteTarget; }
+  void TakeChance(LevelChanceType type);          // paid with the item that revives
   void TakeWeakenChance(LevelChanceType type);    // for a video
-  void SendLevelInfoBI();
+  void Quit();                                    // the player leaves
   static eConditionType ConvertToCondition(int objectiveType);
   static eFaildConditionType ConvertToFailCondition(int failType);
 
@@ -76,19 +75,16 @@ class HotelLevelCollection {
   int Money = 0, LikeCount = 0, SatisfactionCount = 0, MatchRoomCount = 0;
   float ExtraMoney = 1, ExtraMoveSpeed = 1, ExtraWorkTime = 1;  // by boosters
   int AllRoomOrderCount = 0;
-  int GoldOrderCount = 0, FinishedGoldOrder = 0, RemainGoldOrder = 0;
-  int LevelRushOrderCount = 0, FinishedLevelRushOrder = 0, RemainLevelRushOrder = 0;
-  int RemainEasterEggOrder = 0, EasterEggCount = 0;
+  struct EventOrders {  // of a live event: some needs of guests count for it
+    int all = 0, remain = 0, finished = 0;
+  };
+  EventOrders GoldOrders, LevelRushOrders, EasterEggs;
   Picture LevelRushSprite;
   void AddMoney(int money);
   void AddLike(const Ref<Guest>& guest);
   void AddSmile(const Ref<Guest>& guest);
   void AddMatchRoom(const Ref<Guest>& guest);
-  void AddGoldOrderNum(const Ref<Guest>& guest);
-  void AddLevelRushOrderNum(const Ref<Guest>& guest);
-  void AddEasterEggCnt();
   void AddFinishWorkCnt(const std::string& workTag, int count);
-  void GuestFinish(const Ref<Guest>& guest);
   int GetCurrent(eConditionType condition = eConditionType::None) const;  // None: the level's own
   void AddCurrentMainObject(int value);
   Picture GetMainObjectiveSprite() const;
@@ -98,44 +94,93 @@ class HotelLevelCollection {
   bool IsCallingServicesReachCeiling() const;
   int AllowCallServiceCountNow() const;
   std::vector<Ref<Guest>> CurrentNormalGuests() const;
-  int UseNewGuestId();
-  void ReSetNewGuestId();
-  void ChangeRemainGuestCount(int change, bool tell);
+  int UseNewGuestId() { return nextGuestId_++; }
+  void ChangeRemainGuestCount(int change);
   bool HasParkingServiceNow = false;
   void GuestHandoverCar(const Ref<HotelCar>& car);
 
   // ---- the desks
   void OnGuestArrivedReception(const Ref<Guest>& guest, GuestServiceState state);
-  void OnGuestLeaveReception(int guestId, GuestServiceState state);
+  void OnGuestLeaveReception(const Ref<Guest>& guest);
   void CheckIn();
   void CheckOut();
   void CheckInOrOut();
-  eCanWorkReason CanCheckIn() const;
-  eCanWorkReason CanCheckOut() const;
-  eCanWorkReason CanCheckInOrOut() const;
-  int CheckInQueueCount() const;
+  eCanWorkReason CanCheckIn() const { return CanServe(checksIn_); }
+  eCanWorkReason CanCheckOut() const { return CanServe(checksOut_); }
+  eCanWorkReason CanCheckInOrOut() const { return CanServe(reception_); }
+  int CheckInQueueCount() const { return static_cast<int>(checksIn_.size()); }
   int GetRecommendRoomType(int originalRoomType);
-  void SetGuestRoomTypeList(std::vector<int> types);
+  void SetGuestRoomTypeList(std::vector<int> types) { roomTypes_ = std::move(types); }
 
-  // ---- lines at facilities
+  // ---- lines at facilities: the first calls for its service
   void OnGuestArrivedSpecialService(int serviceId, const Ref<Guest>& guest);
   void OnGuestExitSpecialService(int serviceId, const Ref<Guest>& guest);
-  void OnGuestArrivedFountain(const Ref<Guest>& guest);
-  void OnGuestExitFountain(const Ref<Guest>& guest);
-  void OnGuestArrivedStage(const Ref<Guest>& guest);
-  void OnGuestExitStage(const Ref<Guest>& guest);
-  void OnGuestArrivedSlotQueue(const Ref<Guest>& guest);
+  void OnGuestArrivedSlotQueue(const Ref<Guest>& guest) { wantToPlay_.push_back(guest); }
   Ref<Guest> GetSlotGuest();  // the next who wants to play
 
   // ---- for guides
-  Ref<Guest> GetGoldOrderGuest() const;
-  Ref<Guest> GetLevelRushOrderGuest() const;
-  Ref<Guest> GetCallSlotGuest() const;
-  Ref<Guest> CallSlotGuest;
+  Ref<Guest> GoldOrderGuest, LevelRushOrderGuest, CallSlotGuest;  // who called last for such a thing
   bool SentLoverOrderGuideEvent = false;
   bool NeedShowRepeatLike = false;
   void VendingMachineFullSupply();
-  // Its private part is its owner's to write.
+
+ private:
+  using Guests = std::vector<Ref<Guest>>;
+
+  // level_session.cpp
+  void BuildTimeline();
+  void SetDynamicDifficulty();
+  void UseInfiniteBoosters();
+  bool GuestsAreLeft();
+  void CreateNormalGuest(float seconds);
+  void CreateSpecialGuest(float seconds);
+  bool IsReachCoolingCeiling() const;
+  void HoldAll(bool paused);
+
+  // reception.cpp
+  static eCanWorkReason CanServe(const Guests& line);
+  static void Leave(Guests& line, const Ref<Guest>& guest);
+
+  // counters.cpp
+  void OnItemUse(int itemId);
+  void HurryStaff(float factor);
+  void OnGuestExit(const Ref<Guest>& guest);
+  void OnGoldOrder(const Ref<Guest>& guest);
+  void OnLevelRushOrder(const Ref<Guest>& guest);
+  void OnLoverOrder(const Ref<Guest>& guest);
+  void OnVendingOrder(int toolId, const Ref<Guest>& guest);
+
+  // level_end.cpp
+  void Fail(eFaildConditionType condition, const Ref<Guest>& guest, Vec2 where = {});
+  void OnThrow(EmployeeType staff, HandType hand, const HotelItem& item);
+  void Win();
+  void Lose();
+  void AskForChance();
+  void AddGuests(int count);
+  void ShowStaffsFeelings(bool won);
+  static const char* FailWord(eFaildConditionType condition);  // as reports name it; nullptr: they have none
+
+  // level_record.cpp
+  void SendLevelInfoBI();
+
+  EventListeners events_;
+  Ref<Tween> later_;                                      // the next window to open; ends with the level
+  std::deque<Config::HotelTimelineConfig> timeline_;      // who still comes
+  std::vector<Config::SpecialTimelineConfig> specials_;
+  std::vector<int> roomTypes_;                            // planned for guests, in their order
+  Guests checksIn_, checksOut_, reception_;               // at the desks; the last one holds all
+  std::unordered_map<int, Guests> specialLines_;          // by tool
+  Guests wantToPlay_;
+  std::vector<std::string> chanceReasons_;                // a word for each notice
+  OrderedMap<std::string, int> finishedWork_;
+  int nextGuestId_ = 100000, bornGuests_ = 0, mostWhoCheckIn_ = 0, mostWhoCall_ = 0, drivers_ = 0;
+  float untilDriver_ = -1;                                // seconds; -1: nobody comes by car
+  float sinceGuest_ = 0, sinceStart_ = 0, playTime_ = 0;
+  std::int64_t startedAt_ = 0, endedAt_ = 0;              // ms since 1970
+  float ending_ = -1;                                     // seconds until the end, once all guests have left; -1: not yet
+  float untilCheckOut_ = 0;                               // the desk takes one at a time
+  bool speedIsAGift_ = false;                             // the next speed booster wasn't bought
+  bool toldGold_ = false, toldRush_ = false, toldVending_ = false;
 };
 
 }  // namespace Vantrel

@@ -8,6 +8,7 @@
 
 #include "engine/graphics/picture.h"
 #include "engine/scene/node.h"
+#include "game/config/user_groups/user_group_model.h"
 
 namespace Vantrel {
 using namespace engine;
@@ -35,14 +36,26 @@ struct LevelNeighbours {
   std::function<bool(int levelId)> hasDoneGuide = [](int) { return true; };
   std::function<bool(int areaId)> isAreaBlocked = [](int) { return false; };
   std::function<bool(int group)> isGuideGroupDone = [](int) { return false; };
+  std::function<void(int levelId)> objectiveShown = [](int) {};  // the window before a level has opened
+  std::function<void()> showHelp = [] {};
   std::function<void()> guideTick = [] {};
   std::function<void()> guideReset = [] {};
 
-  // ---- ads: a rewarded video at a place such as "LevelResult"
-  std::function<bool(const std::string& place)> mayShowVideo = [](const std::string&) { return false; };
-  std::function<void(const std::string& place, std::function<void(bool success)>)> showVideo =
-      [](const std::string&, const std::function<void(bool)>& answer) { answer(false); };
+  std::function<void()> openShop = [] {};
+
+  // ---- the main screen, and a room that is being furnished
+  std::function<void(bool shown)> showMainScreen = [](bool) {};
+  std::function<void(std::function<void()> then)> leaveRoom = [](const std::function<void()>& then) { then(); };
+  std::function<void(const std::string& code, std::function<void()> received)> tellInvited = [](const std::string&, const std::function<void()>&) {};
+
+  // ---- ads
+  std::function<bool(RewardedVideoPositionEnum place)> mayShowVideo = [](RewardedVideoPositionEnum) { return false; };
+  std::function<void(RewardedVideoPositionEnum place, std::function<void(bool success)>)> showVideo =
+      [](RewardedVideoPositionEnum, const std::function<void(bool)>& answer) { answer(false); };
 };
 LevelNeighbours& TheLevelNeighbours();
+
+// Each widget that has something to show takes the next of the window's places "EventGroup/Point1", "Point2" ...
+void ShowLevelWidgets(const Ref<Node>& window, int levelId, LevelWidgetPlace place);
 
 }  // namespace Vantrel

@@ -1,8 +1,6 @@
 // Staff: the waiter carries things and cleans, the receptionist checks guests in and out, the musician plays for lovers.
 #pragma once
 
-#include <array>
-
 #include "game/level/session/level_items.h"
 #include "game/level/walk/character.h"
 #include "game/world/employee_type.h"
@@ -12,8 +10,6 @@ namespace Vantrel {
 class WorkContainer;
 
 ENUM(ThinkType, Busy, InAutoProduction, NeedGoods, NeedService);
-ENUM(EffectType, Accelerate);
-ENUM(HandType, LeftHand, RithtHand, AnyOne);
 
 class Employee : public Character {
   DESCRIBED(Employee, Character);
@@ -25,16 +21,25 @@ class Employee : public Character {
 
   void Init() override;
   void ReSetGameInfo(bool resetLocalPosition = false) override;
-  // What is in its head: why it can't do what it was sent for. The call comes once, after a second or its doubt's end.
-  void ShowThink(ThinkType type, const HotelItem& item = nullptr, float showTime = 1, Call callback = nullptr,
-                 const HotelServiceData* service = nullptr);
+  void ChangeAnimation(const std::string& name, bool loop = true, Call callback = nullptr, float duration = 0,
+                       float timeScale = 1) override;
+  std::string GetRunAniName() const override { return "run"; }
+  float MoveTimeScale() const override { return CurrentSpeed / 200; }
+
+  // What is in its head: why it can't do what it was sent for. The call comes once, when it has stopped wondering.
+  void ShowThink(ThinkType type, const HotelItem& item = nullptr, Call callback = nullptr, const HotelServiceData* service = nullptr);
   void HideThink();
-  void ShowEffect(EffectType type, bool shown = true);
+  void ShowHaste(bool shown);  // a booster makes it faster
 
   // What it carries; only the waiter does.
   virtual HotelItem GetItem(int /*itemId*/) const { return nullptr; }
-  bool HaveItem(int itemId) const { return GetItem(itemId) != nullptr; }
   virtual bool UseItem(int /*itemId*/) { return false; }
+
+ protected:
+  void OnArrived(const Ref<HotelBaseComponent>& facility) override;
+  float EscalatorPace() const override { return 1.5f; }
+  int OrderAbovePoint() const override { return 1; }
+  virtual std::string GetDoubtAniName() const { return ""; }
 };
 
 class Receptionist : public Employee {
@@ -42,7 +47,9 @@ class Receptionist : public Employee {
 
  public:
   void Init() override;
+  void ReSetGameInfo(bool resetLocalPosition = false) override;
   void ReviseOrientation() override;
+  std::string GetIdleAniName() const override { return "idle1"; }
 };
 
 class Musician : public Employee {
@@ -50,23 +57,13 @@ class Musician : public Employee {
 
  public:
   void Init() override;
+  void ReSetGameInfo(bool resetLocalPosition = false) override;
   void Idle();
   void Perform();
   void SetVisible(bool visible);
-};
 
-class Waiter : public Employee {
-  DESCRIBED(Waiter, Employee);
-
- public:
-  void Init() override;
-  HotelItem LeftWorkGoods, RightWorkGoods;
-  int TakeGoodsCount() const { return !!LeftWorkGoods + !!RightWorkGoods; }
-  bool IsFullGoods() const { return TakeGoodsCount() == 2; }
-  bool TakeItem(const HotelItem& item);  // into the first free hand, the left one first
-  void ThrowItem(HandType hand);
-  HotelItem GetItem(int itemId) const override;
-  bool UseItem(int itemId) override;
+ protected:
+  int OrderAbovePoint() const override { return 0; }
 };
 
 }  // namespace Vantrel

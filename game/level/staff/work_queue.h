@@ -1,38 +1,59 @@
-// The errands of one member of the staff, in the order in which the player tapped.
+// The errands of one member of the staff, in the order in which the player tapped. Each has its number over the thing to be done.
 #pragma once
 
 #include <memory>
+#include <string>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/scene/component.h"
+#include "game/framework/event_names.h"
+#include "game/map/names.h"
 
 namespace Vantrel {
-using namespace engine;
 
 class Employee;
 class HotelBaseComponent;
+class Waiter;
 
 class WorkContainer : public Component {
   DESCRIBED(WorkContainer, Component);
 
  public:
-  static constexpr int kMostWorks = 9;
+  static constexpr std::size_t MAX_WORK_COUNT = 9;
 
   struct Work {
-    int Step = 0;  // its place in the queue, from 1
     Ref<HotelBaseComponent> Target;
-    bool IsDoing = false;
+    bool IsDoing = false;  // it walks there, works, waits, or wonders why it can't
   };
+  using WorkRef = std::shared_ptr<Work>;
 
   void Init(const Ref<Employee>& employee);
   void Reset();
-  bool CleanWork();  // drops all that waits; true: there was something
-  const std::vector<std::shared_ptr<Work>>& WorkList() const { return works_; }
-  const std::shared_ptr<Work>& CurWork() const { return current_; }
+  bool CleanWork();  // drops all that waits but what it is on its way to; true: there was something
+  const std::vector<WorkRef>& WorkList() const { return waiting_; }
+  const WorkRef& CurWork() const { return current_; }
+
+  void OnFrame(float seconds) override;
 
  private:
-  std::vector<std::shared_ptr<Work>> works_;
-  std::shared_ptr<Work> current_;
+  void OnClick(const Ref<HotelBaseComponent>& facility);
+  void OnWorkStart(const Ref<HotelBaseComponent>& facility);
+  void OnWorkDone(const Ref<HotelBaseComponent>& facility);
+  bool Accepts(HotelBaseComponent& facility) const;
+  void Arrive();
+  void TakeFrom(Waiter& waiter, HotelBaseComponent& facility);  // what it makes, or has it made
+  void Do(HotelBaseComponent& facility);
+  void SayWhyNot(HotelBaseComponent& facility, int reason);
+  void End();
+  void DropNextOnesAt(int point);
+  void Number(const HotelBaseComponent* added = nullptr);
+
+  Ref<Employee> employee_;
+  EventListeners events_;
+  std::vector<WorkRef> waiting_;  // the first one also while it walks there
+  WorkRef current_;
+  int takesAt_ = 0;               // the point at which it waits for what is being made; 0: nowhere
 };
 
 }  // namespace Vantrel

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/scene/component.h"
 #include "engine/scene/tween.h"
@@ -34,12 +35,12 @@ class Character : public Component {
   float InitialSpeed = 0, NormalSpeed = 0, TempSpeed = 0, CurrentSpeed = 0;  // map units a second
   MapPointQueueType InQueueTypeNow = MapPointQueueType::None;
   bool IsMoving = false;         // on a walk of any length
-  bool IsOnEscalator = false;
   Ref<HotelCar> CarDriveNow;
-  Ref<SkeletonController> body;  // plays it; on the child "Root"
+  Ref<SkeletonController> body;  // on its child "Root"; empty: it has no looks
 
   virtual void Init();
   virtual void Tick(float /*seconds*/) {}  // of level time
+  void OnFrame(float seconds) override;
 
   // ---- speed
   void InitSpeed(float speed);
@@ -47,44 +48,60 @@ class Character : public Component {
   void UseSpeed(SpeedType type, float newTempSpeed = -1);
   virtual float MoveTimeScale() const { return CurrentSpeed / 85; }  // of its walking clip, so that the feet don't slide
 
-  // ---- walks. The call comes on arrival, also when it is there already; a way that doesn't exist is logged, and `lost` comes.
-  void MoveTo(int point, Call arrived, MapPointQueueType queue = MapPointQueueType::None, Call lost = nullptr);
-  void MoveTo(eScenePointType keyPoint, Call arrived, bool ignoreQueue = false, Call lost = nullptr);
-  void MoveTo(const Ref<HotelBaseComponent>& facility, Call arrived, Call lost = nullptr);
-  // Straight to a point, as those in a line move up. False: there is no such point, and neither call comes.
-  bool StepTo(int point, Call started, Call arrived);
-  virtual void StopWalking();  // where it is; nobody is told
-  virtual Ref<PointNode> SetPoint(int point, bool resetLocalPosition = true);  // puts it there at once
+  // ---- walks. A new one takes the place of the old, whose calls never come. `arrived` comes also when it is there already;
+  // `lost` when there is no way, which is logged.
+  void MoveTo(int point, Call arrived = nullptr, MapPointQueueType queue = MapPointQueueType::None, Call lost = nullptr);
+  void MoveTo(eScenePointType keyPoint, Call arrived = nullptr, bool ignoreQueue = false, Call lost = nullptr);
+  void MoveTo(const Ref<HotelBaseComponent>& facility, Call arrived = nullptr, Call lost = nullptr);
+  void MoveUpTo(int point);   // in its line; a walk into the line ends there, with its call
+  void StopWalking();         // where it is
+  virtual void SetPoint(int point, bool resetLocalPosition = true);  // puts it there at once
   int SortingOrder() const { return order_; }
   void SetSortingOrder(int order);
-  virtual void Turn(bool needTurnRight);
-  virtual void ReviseOrientation() {}  // faces what it stands at
+  void Turn(bool needTurnRight);
+  virtual void ReviseOrientation() {}                // faces what it stands at
+  virtual bool IsLeavingLine() const { return false; }  // served, and only on its way out: it doesn't move up
 
   // ---- looks
   virtual std::string GetRunAniName() const { return "walk"; }
   virtual std::string GetIdleAniName() const { return "idle"; }
-  virtual std::string GetWorkAniName() const { return "work"; }
-  virtual std::string GetHappyAniName() const;
+  virtual std::string GetHappyAniName() const { return animation_ == "sit" ? "sit_happy" : "happy"; }
   virtual std::string GetAngryAniName() const { return "angry"; }
-  // Of the general names "run", "idle" ... each makes its own. The call comes once: after `duration` seconds or the clip's end.
+  // Of the general names "run" and "idle" each makes its own. The call comes once: after `duration` seconds or at the clip's end.
   virtual void ChangeAnimation(const std::string& name, bool loop = true, Call callback = nullptr, float duration = 0,
                                float timeScale = 1);
   bool PlayAnimation(const std::string& name, bool loop = true, Call callback = nullptr, float duration = 0, float timeScale = 1);
   const std::string& CurrentAnimation() const { return animation_; }
 
-  // ---- time. Delayed calls pause and end with it.
+  // ---- time. What is to come later pauses and ends with it.
   Ref<Tween> DelayedCall(float seconds, Call call);
   void KillAllDelayedCalls();
   bool IsPaused() const { return paused_; }
   void SetPaused(bool paused);
-  virtual void StopAllAsyncAction();                          // walk, delayed calls and routines; it stands idle then
+  virtual void StopAllAsyncAction();                            // walk, delayed calls and routines; it stands idle then
   virtual void ReSetGameInfo(bool resetLocalPosition = false);  // between levels
 
  protected:
-  virtual void OnPause(bool /*paused*/) {}
-  virtual void OnSetPoint(const Ref<PointNode>& point);
+  virtual void OnHeld(bool /*paused*/) {}  // by SetPaused
+  virtual void OnArrived(const Ref<HotelBaseComponent>& /*facility*/) {}
+  virtual float EscalatorPace() const { return 1.2f; }
+  virtual int OrderAbovePoint() const { return 0; }
+  static constexpr float kNear = 60;  // map units: close enough to hand something over
 
  private:
+  void SetOut(PointPath way, Call arrived, MapPointQueueType queue);
+  bool JoinLine(int next);  // true: it goes on to its place there
+  void Reach(const PointNode& point);
+  void Arrive();
+
+  PointPath way_;
+  std::size_t next_ = 0;           // of the way; at its end: it stands
+  float hesitates_ = 0;            // seconds in which it only turns
+  float near_ = 0;                 // stops so far from the last point
+  MapPointQueueType queue_ = MapPointQueueType::None;  // the line that it wants to join
+  Ref<HotelBaseComponent> target_;
+  Call arrived_;
+  std::vector<Ref<Tween>> delays_;
   std::string animation_;
   int order_ = 0;
   bool paused_ = false;

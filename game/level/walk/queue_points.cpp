@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/log.h"
 #include "game/level/walk/point_graph.h"
 
 namespace Vantrel {
@@ -44,23 +43,10 @@ const LineRule* RuleOf(Type type) {
   return nullptr;
 }
 
-// Served already, and only on the way out of the line: nobody to move up.
-bool IsLeaving(const LineMember& guest) {
-  using enum GuestServiceState;
-  switch (guest.Status) {
-    case DoneCheckIn:
-    case DoneCheckOut:
-    case DoneFeatureService:
-    case TakeTaxi:
-    case TakeCableCar:
-    case DoneVendingService: return true;
-    default: return false;
-  }
-}
 }  // namespace
 
-bool QueuePointInfo::Holds(const Ref<LineMember>& guest) const {
-  return guest && std::find(GuestsInPoint.begin(), GuestsInPoint.end(), Weak<LineMember>(guest)) != GuestsInPoint.end();
+bool QueuePointInfo::Holds(const Ref<Character>& guest) const {
+  return guest && std::find(GuestsInPoint.begin(), GuestsInPoint.end(), Weak<Character>(guest)) != GuestsInPoint.end();
 }
 bool QueuePointInfo::Empty() const {
   return std::none_of(GuestsInPoint.begin(), GuestsInPoint.end(), [](auto& guest) { return bool(guest); });
@@ -164,7 +150,7 @@ bool HotelQueuePointManager::IsNeedTurn(Type queueType, int pointId) {
 
 // ---- guests
 
-bool HotelQueuePointManager::SetGuestInQueue(Type queueType, int pointId, const Ref<LineMember>& guest) {
+bool HotelQueuePointManager::SetGuestInQueue(Type queueType, int pointId, const Ref<Character>& guest) {
   QueuePointInfo* place = PlaceOf(queueType, pointId);
   if (!place || !guest) return false;
   std::erase_if(place->GuestsInPoint, [](auto& g) { return !g; });
@@ -173,7 +159,7 @@ bool HotelQueuePointManager::SetGuestInQueue(Type queueType, int pointId, const 
   return true;
 }
 
-bool HotelQueuePointManager::IsGuestInQueue(Type queueType, const Ref<LineMember>& guest, QueuePointInfo*& queuePointInfo) {
+bool HotelQueuePointManager::IsGuestInQueue(Type queueType, const Ref<Character>& guest, QueuePointInfo*& queuePointInfo) {
   queuePointInfo = nullptr;
   if (Line* line = GetPointQueue(queueType))
     for (QueuePointInfo& place : *line)
@@ -184,39 +170,37 @@ bool HotelQueuePointManager::IsGuestInQueue(Type queueType, const Ref<LineMember
   return false;
 }
 
-bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, int pointId, const Ref<LineMember>& guest) {
+bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, int pointId, const Ref<Character>& guest) {
   QueuePointInfo* place = PlaceOf(queueType, pointId);
   if (!place || !place->Holds(guest)) return false;
-  place->GuestsInPoint.erase(std::find(place->GuestsInPoint.begin(), place->GuestsInPoint.end(), Weak<LineMember>(guest)));
+  place->GuestsInPoint.erase(std::find(place->GuestsInPoint.begin(), place->GuestsInPoint.end(), Weak<Character>(guest)));
   QueuePointInfo* other;
   if (!IsGuestInQueue(queueType, guest, other)) guest->InQueueTypeNow = Type::None;
   if (!IsWantMoveInQueue(queueType)) return true;
 
-  Ref<LineMember> next;
+  Ref<Character> next;
   QueuePointInfo* from = GetCanShiftPointInfoInQueue(queueType, pointId, next);
   if (!from) return true;
-  LogInfo("队列后方客人向前挪动,shiftGuest ID=", next->ID, ",Avatar=", next->AvatarName, ",From=", from->PointId, ",To=", pointId,
-          ",CurrentPoint=", next->CurrentPoint, ",Status=", NameOf(next->Status), ",IsMoveing=", next->IsMoveing);
   SetGuestInQueue(queueType, pointId, next);
   RemoveGuestFromQueue(queueType, from->PointId, next);  // and so on to the tail: the last ones set out first
-  MoveUp(next, queueType, from->PointId, pointId);
+  next->MoveUpTo(pointId);
   return true;
 }
 
-bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, const Ref<LineMember>& guest) {
+bool HotelQueuePointManager::RemoveGuestFromQueue(Type queueType, const Ref<Character>& guest) {
   QueuePointInfo* place;
   return IsGuestInQueue(queueType, guest, place) && RemoveGuestFromQueue(queueType, place->PointId, guest);
 }
 
-bool HotelQueuePointManager::RemoveGuestFromAllQueue(const Ref<LineMember>& guest) {
+bool HotelQueuePointManager::RemoveGuestFromAllQueue(const Ref<Character>& guest) {
   return std::any_of(std::begin(kLines), std::end(kLines), [&](auto& rule) { return RemoveGuestFromQueue(rule.type, guest); });
 }
 
-QueuePointInfo* HotelQueuePointManager::GetCanShiftPointInfoInQueue(Type queueType, int pointId, Ref<LineMember>& guest) {
+QueuePointInfo* HotelQueuePointManager::GetCanShiftPointInfoInQueue(Type queueType, int pointId, Ref<Character>& guest) {
   for (QueuePointInfo* place = GetNextPointInfoInQueue(queueType, pointId); place;
        place = GetNextPointInfoInQueue(queueType, place->PointId))
-    for (const Weak<LineMember>& waiting : place->GuestsInPoint)
-      if (waiting && waiting->InQueueTypeNow == queueType && !IsLeaving(*waiting.Lock())) {
+    for (const Weak<Character>& waiting : place->GuestsInPoint)
+      if (waiting && waiting->InQueueTypeNow == queueType && !waiting->IsLeavingLine()) {
         guest = waiting.Lock();
         return place;
       }
@@ -224,40 +208,23 @@ QueuePointInfo* HotelQueuePointManager::GetCanShiftPointInfoInQueue(Type queueTy
   return nullptr;
 }
 
-void HotelQueuePointManager::MoveUp(const Ref<LineMember>& guest, Type queueType, int from, int to) {
-  std::string walk = guest->GetRunAniName(), stand = guest->GetIdleAniName();
-  Weak<LineMember> who = guest;
-  guest->MoveTo(
-      from, to,
-      [who, walk] {
-        who->IsMoveing = true;
-        who->PlayAnimation(walk, true, nullptr, 0, who->MoveTimeScale());
-      },
-      [lines = Weak<HotelQueuePointManager>(this), who, queueType, to, stand] {
-        who->IsMoveing = false;
-        who->PlayAnimation(stand, true, nullptr, 0, 1);
-        who->SetSortingOrder(who->SortingOrder() + lines->GetOrtingOrderOffset(queueType, who.Lock()));
-        who->Turn(lines->IsNeedTurn(queueType, to));
-      });
-}
-
-int HotelQueuePointManager::GetIndexInQueue(Type queueType, const Ref<LineMember>& guest) {
+int HotelQueuePointManager::GetIndexInQueue(Type queueType, const Ref<Character>& guest) {
   QueuePointInfo* place;
   return IsGuestInQueue(queueType, guest, place) ? static_cast<int>(place - GetPointQueue(queueType)->data()) : -1;
 }
 
-std::vector<Ref<LineMember>> HotelQueuePointManager::GetAllGuestInQueue(Type queueType) {
-  std::vector<Ref<LineMember>> guests;
+std::vector<Ref<Character>> HotelQueuePointManager::GetAllGuestInQueue(Type queueType) {
+  std::vector<Ref<Character>> guests;
   if (Line* line = GetPointQueue(queueType))
     for (const QueuePointInfo& place : *line)
-      for (const Weak<LineMember>& guest : place.GuestsInPoint)
+      for (const Weak<Character>& guest : place.GuestsInPoint)
         if (guest) guests.push_back(guest.Lock());
   return guests;
 }
 
-Ref<LineMember> HotelQueuePointManager::GetGuestFromQueue(Type queueType, int pointId) {
+Ref<Character> HotelQueuePointManager::GetGuestFromQueue(Type queueType, int pointId) {
   if (QueuePointInfo* place = PlaceOf(queueType, pointId))
-    for (const Weak<LineMember>& guest : place->GuestsInPoint)
+    for (const Weak<Character>& guest : place->GuestsInPoint)
       if (guest) return guest.Lock();
   return nullptr;
 }

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "game/framework/manager.h"
-#include "game/level/walk/line_member.h"
+#include "game/level/walk/character.h"
 #include "game/level/walk/key_points.h"
 
 namespace Vantrel {
@@ -15,9 +15,9 @@ struct QueuePointInfo {
   MapPointQueueType PointQueueType;
   eScenePointType PointType;
   int PointId;                             // its path point
-  std::vector<Weak<LineMember>> GuestsInPoint;  // mostly one; more can share the tail of a full line
+  std::vector<Weak<Character>> GuestsInPoint;  // mostly one; more can share the tail of a full line
 
-  bool Holds(const Ref<LineMember>& guest) const;
+  bool Holds(const Ref<Character>& guest) const;
   bool Empty() const;  // those that are gone for good take no place
 };
 
@@ -49,22 +49,20 @@ class HotelQueuePointManager : public Manager<HotelQueuePointManager> {
   bool IsNeedTurn(MapPointQueueType queueType, int pointId);                  // to the right, to face what the line is for
 
   // ---- guests
-  bool SetGuestInQueue(MapPointQueueType queueType, int pointId, const Ref<LineMember>& guest);
-  bool RemoveGuestFromQueue(MapPointQueueType queueType, int pointId, const Ref<LineMember>& guest);
-  bool RemoveGuestFromQueue(MapPointQueueType queueType, const Ref<LineMember>& guest);
-  bool RemoveGuestFromAllQueue(const Ref<LineMember>& guest);
-  bool IsGuestInQueue(MapPointQueueType queueType, const Ref<LineMember>& guest, QueuePointInfo*& queuePointInfo);
-  int GetIndexInQueue(MapPointQueueType queueType, const Ref<LineMember>& guest);  // -1: not there
-  std::vector<Ref<LineMember>> GetAllGuestInQueue(MapPointQueueType queueType);
-  Ref<LineMember> GetGuestFromQueue(MapPointQueueType queueType, int pointId);
+  bool SetGuestInQueue(MapPointQueueType queueType, int pointId, const Ref<Character>& guest);
+  bool RemoveGuestFromQueue(MapPointQueueType queueType, int pointId, const Ref<Character>& guest);
+  bool RemoveGuestFromQueue(MapPointQueueType queueType, const Ref<Character>& guest);
+  bool RemoveGuestFromAllQueue(const Ref<Character>& guest);
+  bool IsGuestInQueue(MapPointQueueType queueType, const Ref<Character>& guest, QueuePointInfo*& queuePointInfo);
+  int GetIndexInQueue(MapPointQueueType queueType, const Ref<Character>& guest);  // -1: not there
+  std::vector<Ref<Character>> GetAllGuestInQueue(MapPointQueueType queueType);
+  Ref<Character> GetGuestFromQueue(MapPointQueueType queueType, int pointId);
   bool ExistGuestInQueue(MapPointQueueType queueType);
   bool ExistGuestInQueue(MapPointQueueType queueType, int pointId);
-  int GetOrtingOrderOffset(MapPointQueueType, const Ref<LineMember>&) { return 0; }
 
  private:
   QueuePointInfo* PlaceOf(MapPointQueueType queueType, int pointId);
-  QueuePointInfo* GetCanShiftPointInfoInQueue(MapPointQueueType queueType, int pointId, Ref<LineMember>& guest);
-  void MoveUp(const Ref<LineMember>& guest, MapPointQueueType queueType, int from, int to);
+  QueuePointInfo* GetCanShiftPointInfoInQueue(MapPointQueueType queueType, int pointId, Ref<Character>& guest);
 
   Ref<PointNodeParent> pointPath_;
 };

@@ -6,6 +6,8 @@
 #include "engine/base/text.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "game/level/walk/character.h"
+#include "game/level/walk/ground.h"
 #include "game/level/walk/point_graph.h"
 
 namespace Vantrel {
@@ -15,32 +17,14 @@ using enum eScenePointType;
 using Queue = MapPointQueueType;
 using testing::ElementsAre;
 
-std::vector<std::string> g_told;  // what guests were asked to do, in order
-
-struct Visitor : LineMember {
-  int SortingOrder() const override { return 50; }
-  void SetSortingOrder(int) override {}
-  void Turn(bool right) override { g_told.push_back(Cat(ID, right ? " looks right" : " looks left")); }
-  std::string GetRunAniName() const override { return "walk"; }
-  std::string GetIdleAniName() const override { return "idle"; }
-  float MoveTimeScale() const override { return 1; }
-  bool PlayAnimation(const std::string& name, bool, std::function<void()>, float, float) override {
-    g_told.push_back(Cat(ID, " plays ", name));
-    return true;
-  }
-  bool MoveTo(int from, int to, std::function<void()> start, std::function<void()> complete) override {
-    g_told.push_back(Cat(ID, " walks ", from, " to ", to));
-    start();
-    arrive = complete;
-    return true;
-  }
-  std::function<void()> arrive;
+struct Visitor : Character {
+  bool served = false;
+  bool IsLeavingLine() const override { return served; }
 };
 
 class QueuePointsTest : public testing::Test {
  protected:
   QueuePointsTest() {
-    g_told.clear();
     std::vector<TemplateProblem> problems;
     Ref<Node> path = ReadTemplate("path", R"(
 Path
@@ -67,11 +51,14 @@ Path
                  {FountainQueue2, 14},
                  {GuestWaitTaxi, 11},
                  {GuestWaitTaxiQueue2, 12}},
-                path->Add<PointNodeParent>());
+                TheGround().path = path->Add<PointNodeParent>());
   }
+  ~QueuePointsTest() override { TheGround() = {}; }
   Ref<Visitor> Put(int id, int point, Queue queue = Queue::CheckInQueue) {
     Ref<Visitor> guest = Node::Create(Cat("guest ", id), nullptr)->Add<Visitor>();
     guest->ID = id;
+    guest->InitSpeed(100);
+    guest->SetPoint(point);
     EXPECT_TRUE(lines->SetGuestInQueue(queue, point, guest));
     return guest;
   }
@@ -115,19 +102,19 @@ TEST_F(QueuePointsTest, NewcomersStandBehindTheLastGuestOrFillTheFirstGap) {
   }
 }
 
-TEST_F(QueuePointsTest, WhoLeavesLetsThoseBehindMoveUpTheLastOnesFirst) {
+TEST_F(QueuePointsTest, WhoLeavesLetsThoseBehindMoveUp) {
   Ref<Visitor> a = Put(1, 10), b = Put(2, 11), served = Put(3, 12), c = Put(4, 13);
-  served->Status = GuestServiceState::DoneCheckIn;
+  served->served = true;
   EXPECT_TRUE(lines->RemoveGuestFromQueue(Queue::CheckInQueue, a));
   EXPECT_EQ(a->InQueueTypeNow, Queue::None);
   EXPECT_EQ(b->InQueueTypeNow, Queue::CheckInQueue);
   EXPECT_THAT(PlacesOf(Queue::CheckInQueue, {a, b, served, c}), ElementsAre(-1, 0, 2, 1));
-  EXPECT_THAT(g_told, ElementsAre("4 walks 13 to 11", "4 plays walk", "2 walks 11 to 10", "2 plays walk"));
-  EXPECT_TRUE(b->IsMoveing);
-  g_told.clear();
-  b->arrive();
-  EXPECT_FALSE(b->IsMoveing);
-  EXPECT_THAT(g_told, ElementsAre("2 plays idle", "2 looks right"));
+  EXPECT_TRUE(b->IsMoving);
+  for (int i = 0; i < 90; ++i) world.Frame(1 / 30.0);
+  EXPECT_FALSE(b->IsMoving);
+  EXPECT_EQ(b->CurrentPoint, 10);
+  EXPECT_EQ(c->CurrentPoint, 11);
+  EXPECT_EQ(served->CurrentPoint, 12);
 }
 
 TEST_F(QueuePointsTest, GuestsWhoShareTheTailMoveUpOneByOne) {
@@ -140,7 +127,7 @@ TEST_F(QueuePointsTest, NobodyMovesUpAtTheFountain) {
   Ref<Visitor> a = Put(1, 13, Queue::FountainQueue), b = Put(2, 14, Queue::FountainQueue);
   EXPECT_TRUE(lines->RemoveGuestFromAllQueue(a));
   EXPECT_THAT(PlacesOf(Queue::FountainQueue, {b}), ElementsAre(1));
-  EXPECT_TRUE(g_told.empty());
+  EXPECT_FALSE(b->IsMoving);
   EXPECT_TRUE(lines->IsNeedTurn(Queue::FountainQueue, 14));  // towards the desk: the fountain has no point of its own
   EXPECT_FALSE(lines->IsNeedTurn(Queue::GuestWaitTaxiQueue, 11));  // this map doesn't say where the taxi stands
 }

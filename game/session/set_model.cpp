@@ -1,4 +1,4 @@
-#include "game/app/set_model.h"
+#include "game/session/set_model.h"
 
 #include "game/bi/hotel_bi.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"

@@ -1,0 +1,187 @@
+#include "game/level/facilities/rooms.h"
+
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/framework/node_utils.h"
+#include "game/level/guests/guest.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/session/level_session.h"
+
+namespace Vantrel {
+
+COMPONENT(RoomComponent);
+COMPONENT(HotSpringComponent);
+
+constexpr float kStarSeconds = 3;
+constexpr const char *kBubbles = "Doorframe/vfx_GameIn_bubble/bubble", *kStars = "Doorframe/vfx_GameIn_bubble/star";
+
+static bool Holds(const Ref<Employee>& worker, const HotelItem& item) {
+  return !item || (worker && item->itemCfg && worker->GetItem(item->itemCfg->Id));
+}
+// What the guest has ordered changes hands.
+static void Serve(const Ref<Guest>& guest, const Ref<Employee>& worker) {
+  if (!guest || !worker || !guest->NeedServiceItem) return;
+  worker->UseItem(guest->NeedServiceItem->itemCfg->Id);
+  guest->DoService();
+}
+
+void RoomComponent::Init(HotelComponentData data) {
+  HotelBaseComponent::Init(std::move(data));
+  SetStatus(eRoomStatus::Free);
+}
+
+void RoomComponent::Reset() {
+  HotelBaseComponent::Reset();
+  SomeOne = nullptr;
+  SetStatus(eRoomStatus::Free);
+}
+
+// ---- marks
+
+void RoomComponent::Mark(const char* name, bool shown) { CommonUtils::SetVisible(FindObject(name), shown); }
+
+void RoomComponent::SetStatus(eRoomStatus status) {
+  Status = status;
+  HideCanUse();
+  Mark("DoorClosed", status == eRoomStatus::Used);
+  Mark("RoomTrash", status == eRoomStatus::Dirty);
+}
+
+void RoomComponent::ShowCanUse() {
+  if (!IsUnlock()) return;
+  if (Ref<Node> yes = FindObject("RoomYes"); yes && yes->Active()) PlayHint();
+  Mark("RoomYes", IsFree());
+  Mark("RoomNo", !IsFree());
+}
+void RoomComponent::HideCanUse() {
+  Mark("RoomYes", false);
+  Mark("RoomNo", false);
+}
+
+void RoomComponent::ShowWorkAnim() {
+  HotelBaseComponent::ShowWorkAnim();
+  if (Status == eRoomStatus::Dirty) Mark(kBubbles, true);
+}
+void RoomComponent::ShowFinishAnim() {
+  HotelBaseComponent::ShowFinishAnim();
+  Mark(kBubbles, false);
+}
+
+// ---- guests
+
+bool RoomComponent::OnBtnClick(bool doScale) {
+  HotelBaseComponent::OnBtnClick(doScale);
+  Ref<HotelMapBaseController> map = TheHotel().map;
+  if (!IsFree() || !IsUnlock() || !map->SelectGuest) return true;
+  GuestIn(std::exchange(map->SelectGuest, nullptr), false);
+  Send(EventEnum::ROOM_USE, this);
+  TellGuide(HotelGGEventTypeEnum::ChooseRoom, BaseAreaId());
+  return true;
+}
+
+void RoomComponent::GuestIn(const Ref<Guest>& guest, bool isSetIn) {
+  SomeOne = guest;
+  SetStatus(eRoomStatus::Used);
+  isSetIn ? guest->SetInRoom(this) : guest->GoToRoom(this);
+}
+
+void RoomComponent::LeaveRoom() {
+  SomeOne = nullptr;
+  SetStatus(eRoomStatus::Dirty);
+}
+
+void RoomComponent::CleanOver(float starsAfter) {
+  SetStatus(eRoomStatus::Free);
+  if (TheHotel().map->SelectGuest) ShowCanUse();  // to who is waiting
+  auto stars = [this] {
+    Mark(kStars, true);
+    Delay(this, kStarSeconds, [this] { Mark(kStars, false); });
+  };
+  starsAfter > 0 ? void(Delay(this, starsAfter, stars)) : stars();
+}
+
+// ---- work
+
+eCanWorkReason RoomComponent::CanWork(const Ref<Employee>& worker) {
+  using enum eCanWorkReason;
+  if (Status == eRoomStatus::None) return NoWork;
+  if (Status != eRoomStatus::Help && Status != eRoomStatus::Dirty) return OK;  // nobody is sent there
+  if (RoomComponent::IsWorking()) return eCanWorkReason::IsWorking;
+  if (Status == eRoomStatus::Dirty && ItemNeed().empty()) return LogError(HungNode(), " can't be cleaned with anything"), NoWork;
+  CurNeedItem = Status == eRoomStatus::Dirty ? ItemNeed()[0] : SomeOne ? SomeOne->NeedServiceItem : nullptr;
+  return Holds(worker, CurNeedItem) ? OK : NotEnoughMaterial;
+}
+
+void RoomComponent::WorkStart(const Ref<Employee>& worker) {
+  workSeconds_ = 0;  // what is brought is there at once
+  if (Status == eRoomStatus::Help) return Serve(SomeOne, worker);
+  HotelItem kit = worker && CurNeedItem ? worker->GetItem(CurNeedItem->itemCfg->Id) : nullptr;
+  if (!kit) return;
+  if (kit->upgradeCfg) workSeconds_ = kit->upgradeCfg->TimeClean;  // better things clean faster
+  HotelBaseComponent::WorkStart(worker);
+}
+
+float RoomComponent::WorkPace() const {
+  const auto& difficulty = TheHotel().level->DynamicDifficultyConfig;
+  return difficulty ? difficulty->TimeCleanAdjust : 1;
+}
+
+void RoomComponent::WorkDone() {
+  if (Status != eRoomStatus::Dirty) return;
+  TheHotel().level->AddFinishWorkCnt("room_clean", 1);
+  CleanOver(0);
+}
+
+// ---- hot springs
+
+void RoomComponent::GoToHotSpring() {
+  if (!TheHotSpring || !SomeOne) return;
+  SomeOne->MoveTo(TheHotSpring->ShadowNodeId(), [this, guest = SomeOne] { Send(EventEnum::GUEST_FROM_ROOM_INTO_HOTSPRING, guest, this); });
+}
+
+void RoomComponent::OnIntoHotSpring() {
+  if (!TheHotSpring || !SomeOne) return;
+  TheHotSpring->TheGuest = SomeOne;
+  TheHotSpring->Status = eHotSpringStatus::Used;
+  if (!SomeOne->AllServiceCount) SomeOne->AfterGeneratorService(true);
+  SomeOne->SetCallRoomServiceAble(true);
+}
+
+void HotSpringComponent::OnMapComponentsInited() {
+  TheRoom = RefCast<RoomComponent>(TheHotel().map->GetComponentByAreaID(DependOnArea()));
+  if (TheRoom) TheRoom->TheHotSpring = this;
+}
+
+void HotSpringComponent::Reset() {
+  HotelBaseComponent::Reset();
+  TheGuest = nullptr;
+  Status = eHotSpringStatus::Free;
+}
+
+eCanWorkReason HotSpringComponent::CheckCanWork(const Ref<Employee>& worker) {
+  if (Status != eHotSpringStatus::Help || !TheGuest || !worker) return eCanWorkReason::NoWork;
+  CurNeedItem = TheGuest->NeedServiceItem;
+  return Holds(worker, CurNeedItem) ? eCanWorkReason::OK : eCanWorkReason::NotEnoughMaterial;
+}
+
+void HotSpringComponent::WorkStart(const Ref<Employee>& worker) {
+  workSeconds_ = 0;
+  if (Status == eHotSpringStatus::Help) Serve(TheGuest, worker);
+}
+
+void HotSpringComponent::WorkDone() { Status = eHotSpringStatus::Used; }
+
+void HotSpringComponent::BackToRoom() {
+  if (!TheRoom || !TheRoom->SomeOne) return;
+  Ref<Guest> guest = TheRoom->SomeOne;
+  TheGuest = nullptr;
+  Status = eHotSpringStatus::Free;
+  guest->Status = GuestServiceState::LeaveRoom;
+  guest->MoveTo(TheRoom, [room = TheRoom, guest] { Send(EventEnum::GUEST_FROM_HOTSPRING_BACK_ROOM, guest, room); });
+}
+
+}  // namespace Vantrel

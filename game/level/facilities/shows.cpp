@@ -1,0 +1,220 @@
+#include "game/level/facilities/shows.h"
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/scene/component_class.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/level/guests/guest.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+
+COMPONENT(SlotComponent);
+COMPONENT(StageComponent);
+COMPONENT(FountainComponent);
+
+using enum eCanWorkReason;
+
+constexpr float kHintSeconds = 5;
+
+static Ref<SkeletonController> BodyOf(const Ref<Node>& look, const char* name) {
+  Ref<Node> found = look ? look->Find(name) : nullptr;
+  Ref<SkeletonGraphic> graphic = found ? found->GetBelow<SkeletonGraphic>() : nullptr;
+  return graphic ? graphic->node->GetOrAdd<SkeletonController>() : nullptr;
+}
+static void Loop(const Ref<SkeletonController>& body, const std::string& clip) {
+  if (body) body->PlayLoop(clip);
+}
+
+// ---- groups
+
+void BaseGroupComponent::Init(HotelComponentData data) {
+  if (!ReadWhole(SplitName(node->name).second, number_)) LogError(node->name, " has no number in its group");
+  data.isUnlock = data.isUnlock && OpensAt(*data.upgradeCfg);
+  HotelBaseComponent::Init(std::move(data));
+}
+bool BaseGroupComponent::OpensAt(const Config::HotelUpgradeConfig& row) const { return row.ToolCount >= number_; }
+
+// ---- amusement machines
+
+void SlotComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
+  machine_ = BodyOf(look, "Slot");
+  Show(status_);
+}
+
+void SlotComponent::Show(eSlotStatus status) {
+  status_ = status;
+  Loop(machine_, Cat("slots_", Level() + 1, status == eSlotStatus::Playing ? "_work" : "_idle"));
+}
+
+void SlotComponent::OnCallAgain() { Show(eSlotStatus::Waiting); }
+void SlotComponent::OnGuestExit() {
+  guest_ = nullptr;
+  Show(eSlotStatus::Free);
+}
+void SlotComponent::Reset() {
+  guest_ = nullptr;
+  status_ = eSlotStatus::Free;
+  HotelBaseComponent::Reset();
+}
+
+void SlotComponent::Tick(float seconds) {
+  HotelBaseComponent::Tick(seconds);
+  if (!IsUnlock()) return;
+  if (status_ != eSlotStatus::Free && !guest_) OnGuestExit();  // it is gone
+  if (status_ == eSlotStatus::Playing) Ref(guest_)->PlaySlot(seconds);
+  if (status_ != eSlotStatus::Free) return;
+  guest_ = TheHotel().level->GetSlotGuest();
+  if (!guest_) return;
+  Show(eSlotStatus::Waiting);
+  guest_->MoveTo(this, [this, guest = guest_] { guest->CallSlotService(this); });
+}
+
+eCanWorkReason SlotComponent::CheckCanWork(const Ref<Employee>&) {
+  return guest_ && guest_->Status == GuestServiceState::CallSlotService ? OK : NoWork;
+}
+void SlotComponent::WorkDone() {
+  if (!guest_ || guest_->Status != GuestServiceState::CallSlotService) return;
+  guest_->DoService();
+  Show(eSlotStatus::Playing);
+}
+
+// ---- the stage
+
+void StageComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
+  stage_ = BodyOf(look, "Stage");
+  dancer_ = BodyOf(look, "Dancer");
+  singer_ = BodyOf(look, "Singer");
+  hintLeft_ = kHintSeconds;
+  SetStageStatus(Status);
+}
+
+Picture StageComponent::GetCurShowSprite(bool isByConfig) const {
+  return isByConfig ? Config::HotelConfigManager::Instance().GetToolsAreaIconById(ToolId())
+                    : Picture::Named(dancerIsNext_ ? "icon_singer" : "icon_singer2");
+}
+
+bool StageComponent::TryAddGuest(const Ref<Guest>& guest) {
+  if (!guest || guest->Status != GuestServiceState::ToWatchShow) return LogError("only who wants to see a show waits at the stage"), false;
+  guests_.push_back(guest);
+  return true;
+}
+
+void StageComponent::Reset() {
+  showLeft_ = 0;
+  guests_.clear();
+  Status = eStageStatus::None;
+  HotelBaseComponent::Reset();
+}
+
+void StageComponent::SetStageStatus(eStageStatus status) {
+  Status = status;
+  bool on = status == eStageStatus::InShowTime;
+  Loop(stage_, Cat("Leve", Level() + 1, on ? "_Loop" : "_Idle"));
+  auto perform = [&](const Ref<SkeletonController>& who, bool now, const char* clip) {
+    if (!who) return;
+    who->node->SetActive(now);
+    if (now) who->PlayLoop(clip);
+  };
+  perform(dancer_, on && dancerIsNext_, "dance");
+  perform(singer_, on && !dancerIsNext_, "animation");
+  if (on) dancerIsNext_ = !dancerIsNext_;
+  ShowCall();
+}
+
+void StageComponent::ShowCall() {  // "a show, please"
+  Ref<Node> call = ui_ ? ui_->Find("CallHint") : nullptr;
+  if (!call) return;
+  call->SetActive(Status != eStageStatus::InShowTime && IsUnlock() && !guests_.empty() && ClientMgr::Instance().IsInTheGame);
+  if (Ref<Image> icon = call->Find<Image>("Timer/ItemImage")) icon->picture = GetCurShowSprite(false);
+}
+
+eCanWorkReason StageComponent::CheckCanWork(const Ref<Employee>&) {
+  return Status == eStageStatus::None || Status == eStageStatus::NoShowTime ? OK : NoWork;
+}
+void StageComponent::WorkStart(const Ref<Employee>& worker) {
+  HotelBaseComponent::WorkStart(worker);
+  SetStageStatus(eStageStatus::Starting);
+}
+void StageComponent::WorkDone() {
+  showLeft_ = TimeLast();
+  SetStageStatus(eStageStatus::InShowTime);
+}
+
+void StageComponent::Tick(float seconds) {
+  HotelBaseComponent::Tick(seconds);
+  if (paused_) return;
+  std::erase_if(guests_, [](auto& guest) { return !guest; });
+  if (Status == eStageStatus::InShowTime) {
+    if (showLeft_ <= 0) return SetStageStatus(eStageStatus::NoShowTime);
+    showLeft_ -= seconds;
+    for (const Ref<Guest>& guest : std::vector(guests_))
+      if (guest->Status == GuestServiceState::ToWatchShow) guest->WatchingShow(seconds);
+  } else if (!guests_.empty() && (hintLeft_ -= seconds) <= 0) {
+    hintLeft_ = kHintSeconds;
+    ShowCall();
+    guests_[Chance().Int(0, static_cast<int>(guests_.size()))]->HintStageRequest(GetCurShowSprite(false));
+  }
+}
+
+// ---- the fountain
+
+void FountainComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
+  water_ = BodyOf(look, "Fountain");
+  spray_ = look ? look->Find("Fountain/vfx_spray") : nullptr;
+  Ref<Node> timer = ui_ && ui_->Parent() ? ui_->Parent()->Find("FountainTimer/WorkTimer") : nullptr;
+  coolTimer_ = !timer ? nullptr : timer->Find("IceGroup") ? timer->Find("IceGroup") : timer->Find("NormalGroup");
+  coolFill_ = coolTimer_ ? coolTimer_->Find<Image>("FillArea") : nullptr;
+  SetFountainStatus(status_);
+}
+
+bool FountainComponent::TryAddGuest(const Ref<Guest>& guest) {
+  if (!guest || guest->Status != GuestServiceState::NeedFountainCooling) return LogError("only who is hot sits at the fountain"), false;
+  guests_.push_back(guest);
+  return true;
+}
+
+void FountainComponent::Reset() {
+  coolsFor_ = 0;
+  guests_.clear();
+  status_ = eFountainStatus::None;
+  HotelBaseComponent::Reset();
+}
+
+void FountainComponent::SetFountainStatus(eFountainStatus status) {
+  bool on = status == eFountainStatus::InCoolingService, was = std::exchange(status_, status) == eFountainStatus::InCoolingService;
+  CommonUtils::SetVisible(coolTimer_, on);
+  CommonUtils::SetVisible(spray_, on);
+  std::string level = std::to_string(Level() + 1);
+  if (water_ && on) water_->Play(level + "_appear", false, [this, level] {
+      if (status_ == eFountainStatus::InCoolingService) water_->PlayLoop(level + "_loop");
+    });
+  else if (water_ && was) water_->Play(level + "_disappear");
+}
+
+eCanWorkReason FountainComponent::CheckCanWork(const Ref<Employee>&) {
+  return status_ == eFountainStatus::None || status_ == eFountainStatus::NoCoolingService ? OK : NoWork;
+}
+void FountainComponent::WorkStart(const Ref<Employee>& worker) {
+  HotelBaseComponent::WorkStart(worker);
+  SetFountainStatus(eFountainStatus::Starting);
+}
+void FountainComponent::WorkDone() {
+  coolsFor_ = TimeLast();
+  SetFountainStatus(eFountainStatus::InCoolingService);
+}
+
+void FountainComponent::Tick(float seconds) {
+  HotelBaseComponent::Tick(seconds);
+  if (paused_ || status_ != eFountainStatus::InCoolingService) return;
+  if (coolsFor_ <= 0) return SetFountainStatus(eFountainStatus::NoCoolingService);
+  coolsFor_ -= seconds;
+  if (coolFill_ && TimeLast() > 0) coolFill_->amount = std::max(coolsFor_ / TimeLast(), 0.0f);
+  for (const Ref<Guest>& guest : std::vector(guests_))
+    if (guest) guest->Cooling(seconds);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,310 @@
+#include "game/level/facilities/vehicles.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/scene/component_class.h"
+#include "game/framework/node_utils.h"
+#include "game/level/guests/guest.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/staff/employee.h"
+#include "game/level/walk/ground.h"
+#include "game/level/walk/queue_points.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+
+COMPONENT(HotelTaxi);
+COMPONENT(HotelCar);
+COMPONENT(HotelElevator);
+COMPONENT(HotelCableCar);
+
+using enum eScenePointType;
+
+static void Hold(const Ref<Tween>& tween, bool paused) {
+  if (tween) paused ? tween->Pause() : tween->Play();
+}
+
+// ---- taxi
+
+constexpr float kTaxiSeconds = 4, kGetOnSeconds = 0.2f;
+
+static std::vector<Ref<Guest>> g_waitForTaxi;
+
+void HotelTaxi::ClearWaitTaxiGuestList() { g_waitForTaxi.clear(); }
+
+void HotelTaxi::OnGuestArrivedTaxiStopPoint(const Ref<Guest>& guest) {
+  std::erase_if(g_waitForTaxi, [&](auto& g) { return !g || g == guest; });
+  g_waitForTaxi.push_back(guest);
+  if (g_waitForTaxi.size() == 1) ServeFirst();
+}
+
+void HotelTaxi::ServeFirst() {
+  std::erase_if(g_waitForTaxi, [](auto& g) { return !g; });
+  Ref<HotelTaxi> pattern = TheHotel().taxi;
+  if (g_waitForTaxi.empty() || !pattern) return;
+  Ref<Node> copy = pattern->node->Clone(pattern->node->Parent());
+  copy->name = Cat("Taxi_", g_waitForTaxi[0]->ID);
+  Ref<HotelTaxi> taxi = copy->Get<HotelTaxi>();
+  TheHotel().map->TaxiList.push_back(taxi);
+  taxi->Drive(g_waitForTaxi[0]);
+}
+
+void HotelTaxi::Drive(const Ref<Guest>& guest) {
+  guest_ = guest;
+  const Ground& ground = TheGround();
+  node->position = ground.PlaceOf(TaxiEnter);
+  node->SetActive(true);
+  way_ = Sequence(node);
+  way_->Append(MoveTo(node, ground.PlaceOf(TaxiMidPoint), kTaxiSeconds).get()->SetEase(Ease::OutCubic))
+      ->AppendPause(kGetOnSeconds)
+      ->Append([this] {
+        if (guest_) {
+          guest_->Status = GuestServiceState::TakeTaxi;
+          guest_->Hide();
+          HotelQueuePointManager::Instance().RemoveGuestFromQueue(MapPointQueueType::GuestWaitTaxiQueue, guest_);
+        }
+        std::erase(g_waitForTaxi, guest_);
+        ServeFirst();
+      })
+      ->Append(MoveTo(node, ground.PlaceOf(TaxiExit), kTaxiSeconds).get()->SetEase(Ease::InCubic))
+      ->OnDone([this] {
+        if (guest_) guest_->Exit();
+        if (TheHotel().map) std::erase(TheHotel().map->TaxiList, Ref(this));
+        node->Destroy();
+      });
+}
+
+void HotelTaxi::SetPaused(bool paused) { Hold(way_, paused); }
+void HotelTaxi::OnDestroy() {
+  if (way_) way_->Kill();
+}
+
+// ---- a guest's car
+
+constexpr float kCarX = 30, kCarY = -20, kGetOffSeconds = 1.5f;
+
+void HotelCar::OnCreate() {
+  front_ = node->Find<Canvas>("Root");
+  back_ = node->Find<Canvas>("Back");
+  if (front_) frontOrder_ = front_->sortingOrder;
+  if (back_) backOrder_ = back_->sortingOrder;
+}
+
+void HotelCar::OnDestroy() {
+  if (Owner && Owner->GuestCar == Ref(this)) Owner->GuestCar = nullptr;
+  if (Driver && Driver->CarDriveNow == Ref(this)) Driver->CarDriveNow = nullptr;
+}
+
+void HotelCar::TakeDriver(const Ref<Character>& driver) {
+  if (Driver) Driver->CarDriveNow = nullptr;
+  Driver = driver;
+  driver->CarDriveNow = this;
+  node->SetParent(driver->node, false);
+  node->ResetPlace();
+  node->position = Vec3{-kCarX, kCarY, 0};
+  node->SetActive(true);
+  SetCarSortingOrder();
+  SetCarOrientation();
+}
+
+void HotelCar::GuestDrive(const Ref<Guest>& guest) {
+  Owner = guest;
+  guest->GuestCar = this;
+  TakeDriver(guest);
+}
+
+void HotelCar::HandOver(const Ref<Employee>& employee) {
+  employee->IsInService = true;
+  employee->SetPoint(TheGround().PointOf(CarStop));
+  TakeDriver(employee);
+}
+
+void HotelCar::Parked() {
+  PlayStopAnim();
+  node->SetParent(TheHotel().map->node, false);
+  node->SetActive(false);
+  Ref<Character> driver = Driver;
+  if (!driver) return;
+  driver->SetPoint(TheGround().PointOf(BackDoorIn));
+  auto back = [car = Ref(this), driver] {  // at the door, or when it has taken long enough
+    if (!car) return;
+    if (Ref<Employee> employee = RefCast<Employee>(driver)) employee->IsInService = false;
+    car->node->Destroy();
+  };
+  driver->MoveTo(BackDoorOut, back, true, back);
+  Delay(driver, kGetOffSeconds, back);
+}
+
+void HotelCar::PlayMoveAnim() {
+  if (Ref<Animator> animator = node->Get<Animator>()) animator->SetTrigger("go");
+}
+void HotelCar::PlayStopAnim() {
+  if (Ref<Animator> animator = node->Get<Animator>()) animator->SetTrigger("stop");
+}
+void HotelCar::SetPaused(bool paused) {
+  if (Ref<Animator> animator = node->Get<Animator>()) animator->speed = paused ? 0 : 1;
+}
+
+void HotelCar::SetCarSortingOrder() {
+  if (!Driver || !front_ || !back_) return;
+  front_->sortingOrder = frontOrder_ + Driver->SortingOrder();
+  back_->sortingOrder = backOrder_ + Driver->SortingOrder();
+}
+
+void HotelCar::SetCarOrientation() {
+  if (!Driver || !Driver->body) return;
+  bool left = Driver->body->IsOrientationLeft();
+  node->position.x = left ? -kCarX : kCarX;
+  node->rotation = {0, left ? 0.0f : 180.0f, 0};
+}
+
+// ---- lift
+
+constexpr float kRideSeconds = 1, kDoorSeconds = 0.2f, kSoundPause = 5;
+
+void HotelElevator::ElevatorStart(const Ref<Animator>& doors) {
+  doors_ = doors;
+  for (auto inside : {ElvatorInside1, ElvatorInside2, ElvatorInside3, ElvatorInside4, ElvatorInside5})
+    if (int point = TheGround().PointOf(inside); point >= 0) places_.push_back(point);
+  node->position = TheGround().PlaceOf(ElvatorDownPoint);
+  node->SetActive(true);
+  events_.Add(EventEnum::CLEAN_LEVEL, {this, &HotelElevator::OnCleanLevel});
+}
+
+void HotelElevator::OnDestroy() {
+  if (step_) step_->Kill();
+}
+
+void HotelElevator::TryAddUpGuest(const Ref<Guest>& guest, Call then) {
+  waitBelow_.push_back({guest, std::move(then)});
+  waited_ = 0;
+}
+void HotelElevator::TryAddDownGuest(const Ref<Guest>& guest, Call then) { waitAbove_.push_back({guest, std::move(then)}); }
+
+void HotelElevator::Ride(bool up, float seconds) {
+  at_ = At::Moving;
+  step_ = MoveTo(node, TheGround().PlaceOf(up ? ElvatorUpPoint : ElvatorDownPoint), seconds);
+  step_->SetEase(Ease::Linear)->OnDone([this, up] {
+    at_ = up ? At::Above : At::Below;
+    up ? ArriveAbove() : LetOut(TheGround().PointOf(ElvatorDownPoint));
+  });
+}
+
+void HotelElevator::Tick(float seconds) {
+  silent_ -= seconds;
+  if (at_ == At::Below && (!waitBelow_.empty() || !waitAbove_.empty())) {
+    float hurry = std::max(kRideSeconds - waited_, 0.2f);  // who has waited rides faster
+    Board(waitBelow_);
+    waited_ = 0;
+    Ride(true, kRideSeconds * hurry);
+  }
+  if (!waitBelow_.empty()) waited_ += seconds;
+}
+
+void HotelElevator::Board(std::vector<Rider>& waiting) {
+  for (Rider& rider : std::exchange(waiting, {})) {
+    if (!rider.guest) continue;
+    rider.guest->node->SetParent(node);
+    riders_.push_back(std::move(rider));
+  }
+}
+
+void HotelElevator::LetOut(int point) {
+  for (Rider& rider : std::exchange(riders_, {})) {
+    if (!rider.guest) continue;
+    rider.guest->SetPoint(point);
+    if (rider.then) rider.then();
+  }
+}
+
+void HotelElevator::ArriveAbove() {
+  if (ClientMgr::Instance().IsInTheGame && silent_ <= 0 && !riders_.empty()) {
+    AudioManager::PlaySound("sfx_Level_Elevator");
+    silent_ = kSoundPause;
+  }
+  if (doors_) doors_->SetTrigger("open");
+  step_ = Sequence(node);
+  step_->AppendPause(kDoorSeconds)
+      ->Append([this] {
+        LetOut(TheGround().PointOf(ElvatorUpPoint));
+        for (const Rider& rider : waitAbove_)
+          if (rider.guest && !places_.empty()) rider.guest->MoveTo(places_[Chance().Int(0, static_cast<int>(places_.size()))]);
+      })
+      ->AppendPause(waitAbove_.empty() ? 0.5f : 1.2f)
+      ->Append([this] {
+        Board(waitAbove_);
+        if (doors_) doors_->SetTrigger("close");
+      })
+      ->AppendPause(kDoorSeconds)
+      ->OnDone([this] { Ride(false, waitBelow_.empty() ? kRideSeconds : kRideSeconds / 4); });
+}
+
+void HotelElevator::SetPaused(bool paused) { Hold(step_, paused); }
+
+void HotelElevator::OnCleanLevel() {
+  for (auto* list : {&riders_, &waitBelow_})
+    for (const Rider& rider : std::exchange(*list, {}))
+      if (rider.guest) rider.guest->Exit();
+}
+
+// ---- cable car
+
+constexpr float kCableSeconds = 5, kStandSeconds = 3;
+
+void HotelCableCar::CableCarStart() {
+  Ref<Node> seats = node->Find("Seats");
+  if (!seats || !seats->ChildCount()) return LogError("a cable car needs seats");
+  for (const Ref<Node>& seat : seats->Children()) seats_.push_back(seat);
+  const Ground& ground = TheGround();
+  node->position = ground.PlaceOf(CableEnter);
+  node->SetActive(true);
+  round_ = Sequence(node);
+  round_->Append([this] { node->position = TheGround().PlaceOf(CableEnter); })
+      ->Append(MoveTo(node, ground.PlaceOf(CableStop), kCableSeconds).get()->SetEase(Ease::OutCubic))
+      ->Append([this] {
+        CanGetOnNow = true;
+        TakeWaiting();
+      })
+      ->AppendPause(kStandSeconds)
+      ->Append([this] { CanGetOnNow = false; })
+      ->Append(MoveTo(node, ground.PlaceOf(CableExit), kCableSeconds).get()->SetEase(Ease::InCubic))
+      ->Append([this] { LetOut(); })
+      ->SetLoops(-1);
+}
+
+void HotelCableCar::TakeWaiting() {
+  for (const Ref<Guest>& guest : std::vector(TheHotel().map->AllGuestsInMap))
+    if (guest && guest->Status == GuestServiceState::WaitCableCar) SetGuest(guest);
+}
+
+void HotelCableCar::SetGuest(const Ref<Guest>& guest) {
+  if (seats_.empty()) return;
+  HotelQueuePointManager::Instance().RemoveGuestFromQueue(MapPointQueueType::GuestExitQueue, guest);
+  guest->StopAllAsyncAction();
+  guest->Status = GuestServiceState::TakeCableCar;
+  std::vector<Ref<Node>> free;
+  for (const Ref<Node>& seat : seats_)
+    if (!seat->ChildCount()) free.push_back(seat);
+  const std::vector<Ref<Node>>& from = free.empty() ? seats_ : free;
+  guest->node->SetParent(from[Chance().Int(0, static_cast<int>(from.size()))], false);
+  guest->node->position = {};
+  guest->Turn(Chance().Float() > 0.5f);
+  guest->ChangeAnimation("sit");
+  riders_.push_back(guest);
+}
+
+void HotelCableCar::LetOut() {
+  for (const Ref<Guest>& guest : std::exchange(riders_, {}))
+    if (guest) guest->Exit();
+}
+
+void HotelCableCar::SetPaused(bool paused) { Hold(round_, paused); }
+void HotelCableCar::OnDestroy() {
+  if (round_) round_->Kill();
+}
+
+}  // namespace Vantrel

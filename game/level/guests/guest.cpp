@@ -1,0 +1,178 @@
+#include "game/level/guests/guest.h"
+
+#include "engine/scene/template.h"
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/level/facilities/vehicles.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/room_service_generator.h"
+#include "game/level/walk/queue_points.h"
+
+namespace Vantrel {
+
+using enum GuestServiceState;
+
+// ---- its beginning
+
+void Guest::Init() {
+  Character::Init();
+  if (body) {
+    body->ResetData();
+    body->SetSkin(AvatarName);  // it may have worn a hat
+    body->SetNormalEffect();
+    body->FlipX(false);
+  }
+  Show();
+  ShowFood({});
+  CommonUtils::SetVisible(node->Find("Hot_Spring"), false);
+  if (TimelineInfo) ReadTimeline();
+  else if (SpecialTimeline) {
+    orders_ = SpecialTimeline->OrderList;
+    orderTimes_ = SpecialTimeline->OrderInterval;
+    AllServiceCount = static_cast<int>(orders_.size());
+    JoinGroup(SpecialTimeline->GroupId);
+  }
+  if (const auto* difficulty = TheHotel().level->DynamicDifficultyConfig) {
+    for (float& seconds : patience_) seconds *= difficulty->PatienceAdjust;
+    const std::vector<float>& rest = difficulty->TimeRestAdjust;
+    if (rest.size() >= 2 && rest[0] <= rest[1]) restMin_ = rest[0], restMax_ = rest[1];
+  }
+  events_.Add(EventEnum::ROOM_SERVICE_GENERATOR_STOP, {this, &Guest::OnRoomServiceGeneratorStop});
+  events_.Add(EventEnum::GUEST_ENTER_ROOM, {this, &Guest::OnEnterRoom});
+  events_.Add(EventEnum::GUEST_FROM_ROOM_INTO_HOTSPRING, {this, &Guest::OnIntoHotSpring});
+  events_.Add(EventEnum::GUEST_FROM_HOTSPRING_BACK_ROOM, {this, &Guest::OnBackFromHotSpring});
+  ChangeAnimation("idle");
+}
+
+void Guest::ReadTimeline() {
+  specialServices_ = TimelineInfo->SpecialService;
+  gamesLeft_ = TimelineInfo->SlotCount;
+  step_ = std::min(MaxPatience, TimelineInfo->PatiencePhase);
+  orders_ = TimelineInfo->RoomService;
+  orderTimes_ = TimelineInfo->RoomServiceInterval;
+  AllServiceCount = static_cast<int>(orders_.size());
+  bool ownOrders = TheHotel().level->IsUseTimelineConfig || !RoomServiceGenerator::EnableOrderGenerator();
+  if (!ownOrders) orders_.clear(), orderTimes_.clear();  // it takes as many, but those that it is given
+  if (!ownOrders && !RoomServiceGenerator::Instance().IsGenerating) AllServiceCount = 0;
+  JoinGroup(TimelineInfo->GroupId);
+}
+
+void Guest::JoinGroup(int groupId) {
+  static const Config::GuestGroupConfig kAnybody = [] {
+    Config::GuestGroupConfig group;
+    group.MoveSpeed = 130;
+    group.Patience = {14, 10, 8};
+    return group;
+  }();
+  GroupConfig = Config::HotelConfigManager::Instance().GetGuestGroupConfigById(groupId);
+  if (!GroupConfig) {
+    LogError("there is no guest group ", groupId);
+    GroupConfig = &kAnybody;
+  }
+  InitSpeed(GroupConfig->MoveSpeed);
+  patience_ = GroupConfig->Patience.empty() ? kAnybody.Patience : GroupConfig->Patience;
+}
+
+void Guest::Hide() { CommonUtils::SetVisible(node->Find("Root"), false); }
+void Guest::Show() { CommonUtils::SetVisible(node->Find("Root"), true); }
+
+void Guest::OnHeld(bool paused) {
+  if (GuestCar) GuestCar->SetPaused(paused);
+}
+
+void Guest::Tick(float seconds) {
+  TickPatience(seconds);
+  TickOrders(seconds);
+  if (Status == DoneFountainCooling && IsNeedCooling && !TheHotel().level->IsReachCheckInCeiling()) {
+    IsNeedCooling = false;
+    if (TheHotel().map->Fountain) TheHotel().map->Fountain->RemoveGuest(this);
+    ToCheckInPoint();
+  }
+}
+
+bool Guest::IsExitHotelState() const { return (Status >= Exiting && Status <= GuestServiceState::Exit) || Status == GuestServiceState::DriveExit; }
+
+// Served already, and only on the way out of the line.
+bool Guest::IsLeavingLine() const {
+  return Status == DoneCheckIn || Status == DoneCheckOut || Status == DoneFeatureService || Status == TakeTaxi || Status == TakeCableCar ||
+         Status == DoneVendingService;
+}
+
+// ---- what it looks like
+
+std::string Guest::GetRunAniName() const {
+  if (CarDriveNow) return "sit";
+  if (Status == NeedFountainCooling) return "walk_hot";
+  return IsInHotSpring ? "hot_spring" : IsAngry ? "walk_angry" : "walk";
+}
+std::string Guest::GetIdleAniName() const {
+  if (CarDriveNow || Status == NeedFountainCooling || Status == DoneFountainCooling) return "sit";
+  return IsInHotSpring ? "hot_spring" : IsAngry ? "upset1" : "idle";
+}
+std::string Guest::GetHappyAniName() const { return IsInHotSpring ? "hot_spring_happy" : Character::GetHappyAniName(); }
+std::string Guest::GetAngryAniName() const { return IsInHotSpring ? "hot_spring" : "angry"; }
+
+// It sits down and stands up on the way from one pose to another.
+void Guest::ChangeAnimation(const std::string& name, bool loop, Call callback, float duration, float timeScale) {
+  auto pose = [](const std::string& clip) -> std::string {
+    return clip == "sit" || clip.starts_with("sit_") ? "sit" : clip == "b_sit" || clip.starts_with("b_sit_") ? "b_sit" : "";
+  };
+  std::string own = name == "idle" && !pose(CurrentAnimation()).empty() && CarDriveNow ? "sit" : name;
+  std::string from = pose(CurrentAnimation()), to = pose(own);
+  if (from == to || CarDriveNow) return void(PlayAnimation(own, loop, std::move(callback), duration, timeScale));
+  std::string between = to.empty() ? (from == "sit" ? "standup" : "b_standup") : to == "sit" ? "sitdown" : "b_sitdown";
+  PlayAnimation(between, false, [this, between, own, loop, callback = std::move(callback), duration, timeScale] {
+    if (CurrentAnimation() == between) PlayAnimation(own, loop, callback, duration, timeScale);
+    else if (callback) callback();
+  }, 0, timeScale);
+}
+
+void Guest::SetLoverEffect(bool visible) {
+  Ref<Node> hearts = node->Find("LoveEffect");
+  if (!hearts && visible) {
+    hearts = MakeFromTemplate("UI/HotelEffects/vfx_GameIn_heart_0", node);
+    if (hearts) hearts->name = "LoveEffect";
+  }
+  if (!hearts) return;
+  Ref<Animator> animator = hearts->Get<Animator>();
+  auto hide = [hearts] { hearts->SetActive(false); };
+  if (visible) {
+    hearts->SetActive(true);
+    if (animator) animator->Play("vfx_GameIn_heart_0_appear");
+  } else if (!animator || !animator->Play("vfx_GameIn_heart_0_disappear", 0, hide)) {
+    hide();
+  }
+}
+
+void Guest::UseMiniTimer(bool mini) {
+  if (std::exchange(mini_, mini) == mini || !Needs) return;
+  Needs->UseMini(mini);
+  if (mini || !waits_) return;  // now everybody sees what it wants
+  if (isGold_) Send(EventEnum::HOTEL_CALL_GOLD_ORDER, this);
+  if (isLevelRush_) Send(EventEnum::HOTEL_CALL_LEVEL_RUSH_ORDER, this);
+}
+
+void Guest::HintStageRequest(const Picture& show) {
+  if (Needs) Needs->ShowRequest(show);
+}
+
+void Guest::TryShowBlessing(int type) {
+  if (Needs) Needs->Pop(type == 2 ? GuestPop::GreatLuck : type == 3 ? GuestPop::BadLuck : GuestPop::Luck);
+}
+
+// ---- its end
+
+void Guest::Exit() {
+  if (Status == GuestServiceState::Exit) return;
+  StopAllAsyncAction();
+  if (InQueueTypeNow != MapPointQueueType::None) HotelQueuePointManager::Instance().RemoveGuestFromQueue(InQueueTypeNow, this);
+  Status = GuestServiceState::Exit;
+  Send(EventEnum::GUEST_EXIT, this);
+  TheHotel().map->GuestExit(this);  // its body and its sign are for the next one
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,42 @@
+#include "game/level/guests/guest_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/guests/guest.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
+#include "game/sdk/audio/audio_manager.h"
+
+namespace Vantrel::GuestManager {
+
+static std::string OneOf(const std::vector<std::string>& names) { return names.empty() ? "" : names[Chance().Int(0, static_cast<int>(names.size()))]; }
+
+std::string GetGuestAvatar(int groupId) {
+  const Config::GuestGroupConfig* group = Config::HotelConfigManager::Instance().GetGuestGroupConfigById(groupId);
+  if (!group || group->AvatarGroup.empty()) return LogError("nobody belongs to the guest group ", groupId), "";
+  std::vector<std::string> fresh = group->AvatarGroup;
+  std::erase_if(fresh, [](const std::string& name) {
+    const auto& guests = TheHotel().level->CurrentGuestList;
+    return std::any_of(guests.begin(), guests.end(), [&](const Ref<Guest>& guest) { return guest && guest->AvatarName == name; });
+  });
+  return OneOf(fresh.empty() ? group->AvatarGroup : fresh);
+}
+
+std::string GetViechleAvtar(int groupId) {
+  const Config::GuestGroupConfig* group = Config::HotelConfigManager::Instance().GetGuestGroupConfigById(groupId);
+  if (!group || group->Viechles.empty()) return LogError("the guest group ", groupId, " has no cars"), "";
+  return OneOf(group->Viechles);
+}
+
+static void Say(const std::string& avatar, std::string Config::CharacterSoundConfig::* sound) {
+  std::string name = avatar;
+  std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
+  if (auto row = Config::HotelConfigManager::Instance().CharacterSoundConfigMap.Find(name)) AudioManager::PlaySound((*row)->*sound);
+}
+void PlayHappyLeaveSound(const std::string& avatar) { Say(avatar, &Config::CharacterSoundConfig::HappySound); }
+void PlaySighSound(const std::string& avatar) { Say(avatar, &Config::CharacterSoundConfig::AngrySound); }
+
+}  // namespace Vantrel::GuestManager

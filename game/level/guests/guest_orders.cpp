@@ -1,0 +1,216 @@
+// What a guest orders in its room, in a seat or at the lovers' table, and what it does when that comes.
+
+#include "engine/base/random.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/level/guests/guest.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/guest_timeline.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/level/session/room_service_generator.h"
+#include "game/sdk/audio/audio_manager.h"
+
+namespace Vantrel {
+
+using enum GuestServiceState;
+
+constexpr float kEatSeconds = 2, kPauseFrom = 2, kPauseTo = 3;  // between two orders, and before it leaves
+constexpr int kGoldGuide = 999;
+
+template <class T>
+static T TakeFirst(std::vector<T>& list) {
+  T first = list.front();
+  list.erase(list.begin());
+  return first;
+}
+
+// ---- ordering
+
+void Guest::CallService(int orderId, GuestServiceState state, SpecialOrderType kind) {
+  Status = state;
+  NeedServiceItem = nullptr;
+  NeedServiceTool = nullptr;
+  thing_ = {};
+  Picture shown;
+  if (kind != SpecialOrderType::ServiceOrder) {
+    if ((NeedServiceItem = MakeItem(orderId))) thing_ = NeedServiceItem->GetSprite(false), shown = NeedServiceItem->GetSprite(true);
+  } else if (const auto* row = Config::HotelConfigManager::Instance().GetToolsAreaConfigById(orderId)) {
+    NeedServiceTool = std::make_shared<HotelServiceData>(HotelServiceData{row});
+    thing_ = shown = NeedServiceTool->GetSprite();
+  } else {
+    LogError("guest ", ID, " wants a service that isn't in the table: ", orderId);
+  }
+  bool atTable = state == CallLoverZoneService && loverZone_;
+  Ref<HotelBaseComponent> where = atTable                          ? Ref<HotelBaseComponent>(loverZone_)
+                                  : state == CallRestZoneService ? Ref<HotelBaseComponent>(restZone_)
+                                                                 : Ref<HotelBaseComponent>(room_);
+  if (!atTable) DrawEventOrders();
+  else if (TheHotel().level->SentLoverOrderGuideEvent || TheLevelNeighbours().isGuideGroupDone(kGoldGuide)) DrawEventOrders(true);
+  if (state == GuestServiceState::CallService && room_) {
+    if (IsInHotSpring && room_->TheHotSpring) {
+      room_->TheHotSpring->Status = eHotSpringStatus::Help;
+    } else {
+      room_->SetStatus(eRoomStatus::Help);
+      Show();
+    }
+  }
+  StartTime(shown, where ? where->Patience() : 0);
+  ++CalledServiceCount;
+  if (atTable) {
+    ChangeAnimation("sit_signal", false, [this] { ChangeAnimation("sit"); });
+    if (Needs) Needs->Mark(GuestMark::Love, true);
+  } else if (where && !IsInHotSpring) {
+    ChangeAnimation("signal", false, [this] { ChangeAnimation(GetIdleAniName()); });
+  }
+  AudioManager::PlaySound("sfx_Level_Order");
+  TellGuide(HotelGGEventTypeEnum::CallRoomService);
+  if (atTable) Send(EventEnum::HOTEL_LOVER_CALL_ORDER, this);
+}
+
+void Guest::TickOrders(float seconds) {
+  if (TheHotel().level->IsUseTimelineConfig ? Status == GuestServiceState::InRoom
+                                            : Status == GuestServiceState::InRoom && !RoomServiceGenerator::EnableOrderGenerator())
+    return TickRoom(seconds);
+  if (TheHotel().level->IsUseTimelineConfig) return;
+  if (Status == InRestZone) TickZone(seconds, CallRestZoneService);
+  else if (Status == InLoverZone) TickZone(seconds, CallLoverZoneService);
+}
+
+void Guest::TickZone(float seconds, GuestServiceState calls) {
+  zoneTime_ += seconds;
+  if (orders_.empty() || orders_.size() != orderTimes_.size() || (zoneTime_ < orderTimes_[0] && !callNow_)) return;
+  callNow_ = false;
+  zoneTime_ = 0;
+  orderTimes_.erase(orderTimes_.begin());
+  int order = TakeFirst(orders_);
+  if (calls == CallRestZoneService) return CallService(order, calls, SpecialOrderType::None);
+  CallService(order, calls, GuestTimeline::GetSpecialOrderTypeById(order));
+  if (loverZone_) loverZone_->OnGuestCallService();
+}
+
+// By its own clock, which stands still while enough others are calling.
+void Guest::TickRoom(float seconds) {
+  if (!TimelineInfo || TheHotel().level->IsCallingServicesReachCeiling()) return;
+  if (TimelineInfo->BornType && IsRemainServices() && !callNow_) return;  // waits for the guide
+  zoneTime_ += seconds;
+  if (zoneTime_ >= TimelineInfo->RoomStayTime) return LeaveRoom();
+  for (std::size_t i = orderTimes_.size(); i-- > 0;) {
+    if (orderTimes_[i] > zoneTime_ && !callNow_) continue;
+    callNow_ = false;
+    orderTimes_.erase(orderTimes_.begin() + static_cast<std::ptrdiff_t>(i));
+    if (i >= orders_.size()) continue;
+    int order = orders_[i];
+    orders_.erase(orders_.begin() + static_cast<std::ptrdiff_t>(i));
+    return CallService(order, GuestServiceState::CallService, SpecialOrderType::None);
+  }
+}
+
+// ---- orders that are given to it
+
+bool Guest::CanAcceptRoomServiceNow() const {
+  return mayOrder_ && !TheHotel().level->IsUseTimelineConfig && Status == GuestServiceState::InRoom && IsRemainServices();
+}
+
+void Guest::AcceptRoomService(const GeneratorRoomServiceInfo& order) {
+  order_ = order;
+  hasOrder_ = true;
+  CallService(order.ServiceId, GuestServiceState::CallService, SpecialOrderType::None);
+}
+
+void Guest::SetCallRoomServiceAble(bool isAble) {
+  if (TheHotel().level->IsUseTimelineConfig) return;
+  mayOrder_ = false;
+  if (isAble) DelayedCall(Chance().Float(kPauseFrom, kPauseTo), [this] { mayOrder_ = true; });
+}
+
+void Guest::AfterGeneratorService(bool isNoService) {
+  if (TheHotel().level->IsUseTimelineConfig || IsRemainServices()) return;
+  DelayedCall(isNoService ? Chance().Float(restMin_, restMax_) : Chance().Float(kPauseFrom, kPauseTo), [this] { LeaveRoom(); });
+}
+
+void Guest::OnRoomServiceGeneratorStop() {
+  if (!TimelineInfo || !IsRemainServices()) return;
+  orders_.clear();
+  orderTimes_.clear();
+  AllServiceCount = CalledServiceCount;
+  if (Status == GuestServiceState::InRoom) AfterGeneratorService(false);
+}
+
+// ---- served
+
+void Guest::DoService() {
+  switch (Status) {
+    case GoToCheckIn: return WaitCheckIn();
+    case GuestServiceState::WaitCheckIn:
+      TheHotel().map->SelectGuest = this;
+      return TheHotel().map->ShowRoomCanUse();
+    case GuestServiceState::LeaveRoom: return WaitCheckout();
+    case WaitCheckOut: return DoCheckout();
+    case GuestServiceState::CallService: return ServedInRoom();
+    case CallRestZoneService: return ServedInRestZone();
+    case CallLoverZoneService: return ServedAtLoversTable();
+    case CallFeatureService: FinishService(); return AfterSpecialService();
+    case GuestServiceState::CallVendingService: FinishService(); return AfterVendingService();
+    case CallParkingService: return HandOverCar();
+    case GuestServiceState::CallSlotService:
+      FinishService();
+      playsFor_ = slot_ ? slot_->TimeLast() : 0;
+      return ChangeAnimation("b_sit");
+    default: return;
+  }
+}
+
+void Guest::ShowFood(const Picture& food) {
+  Ref<Node> plate = node->Find("Food");
+  if (!plate) return;
+  plate->SetActive(static_cast<bool>(food));
+  if (Ref<Image> image = plate->Get<Image>()) image->picture = food;
+}
+
+void Guest::ServedInRoom() {
+  FinishService();
+  Status = DoneService;
+  auto again = [this] {
+    Status = GuestServiceState::InRoom;
+    SetCallRoomServiceAble(true);
+    AfterGeneratorService(false);
+  };
+  if (IsInHotSpring) {
+    again();
+    ChangeAnimation(GetHappyAniName(), false, [this] { ChangeAnimation(GetIdleAniName()); });
+  } else {
+    if (room_) room_->SetStatus(eRoomStatus::None);
+    ShowFood(thing_);
+    ChangeAnimation("eat", false);
+    DelayedCall(kEatSeconds, [this, again] {
+      ShowFood({});
+      if (room_) room_->SetStatus(eRoomStatus::Used);
+      Hide();
+      again();
+    });
+  }
+  if (std::exchange(hasOrder_, false)) Send(EventEnum::FINISH_ROOM_SERVICE, order_);
+}
+
+void Guest::ServedInRestZone() {
+  FinishService();
+  Status = DoneRestZoneService;
+  ShowFood(thing_);
+  ChangeAnimation("eat", false);
+  DelayedCall(kEatSeconds, [this] {
+    ShowFood({});
+    Status = InRestZone;
+    ChangeAnimation(SpecialTimeline->GuestAction);
+  });
+}
+
+void Guest::ServedAtLoversTable() {
+  if (NeedServiceItem && thing_ && loverZone_) loverZone_->SetItemOnTable(thing_);
+  FinishService();
+  if (loverZone_) loverZone_->OnDoneService(this);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,189 @@
+// How long a guest waits for what it wants, and what follows when that takes too long.
+
+#include "game/bi/hotel_bi.h"
+#include "game/level/facilities/vehicles.h"
+#include "game/level/guests/guest.h"
+#include "game/level/guests/guest_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+
+using enum GuestServiceState;
+using Protocol::BiEventBrightvale;
+
+constexpr float kAngrySeconds = 2, kAskSeconds = 0.8f;
+
+void Guest::StartTime(const Picture& thing, float additionalSeconds) {
+  extraTime_ = additionalSeconds;
+  int step = MaxPatience;
+  if (TimelineInfo) step = std::min(MaxPatience, std::exchange(TimelineInfo->PatiencePhase, MaxPatience));
+  stepTime_ = 0;
+  waits_ = !isGold_;  // who wants gold has time
+  if (Needs) {
+    Needs->ShowNeed(thing, isGold_);
+    Needs->Mark(GuestMark::LevelRush, isLevelRush_, TheHotel().level->LevelRushSprite);
+    Needs->Mark(GuestMark::EasterEgg, isEasterEgg_);
+  }
+  ChangePatience(step);
+  if (isGold_ && !mini_) Send(EventEnum::HOTEL_CALL_GOLD_ORDER, this);
+  if (isLevelRush_ && !mini_) Send(EventEnum::HOTEL_CALL_LEVEL_RUSH_ORDER, this);
+}
+
+void Guest::StopTime() {
+  isGold_ = isLevelRush_ = waits_ = false;
+  if (Needs) Needs->HideNeed();
+}
+
+void Guest::ChangePatience(int step) {
+  step_ = step;
+  if (step < MaxPatience) ++lostSteps_;
+  if (Needs) Needs->SetPatience(step);
+  if (step == 1) GuestManager::PlaySighSound(AvatarName);
+  const std::string& now = CurrentAnimation();
+  bool sits = Status == CallParkingService || Status == CallLoverZoneService || now == "sit" || now == "b_sit" || IsInHotSpring;
+  if (!sits && step > 0 && !IsMoving) ChangeAnimation(step == 1 ? "upset2" : step == 2 ? "upset1" : "idle");
+}
+
+// Tables may give fewer times than there are steps: then the last one holds for the rest.
+float Guest::StepSeconds() const {
+  std::size_t passed = static_cast<std::size_t>(std::clamp(MaxPatience - step_, 0, static_cast<int>(patience_.size()) - 1));
+  return patience_[passed] + (step_ == MaxPatience ? extraTime_ : 0);
+}
+
+void Guest::TickPatience(float seconds) {
+  if (!waits_) return;
+  stepTime_ += seconds;
+  if (stepTime_ > StepSeconds()) {
+    stepTime_ = 0;
+    ChangePatience(step_ - 1);
+  }
+  if (step_ <= 0) return TimeOut();
+  if (Needs) Needs->SetTime(stepTime_ / StepSeconds());
+  AskForARoom();
+}
+
+// Who stands at the desk before a full house makes somebody leave who has nothing more to order.
+void Guest::AskForARoom() {
+  if (!UserGroupModel::Instance().IsLevelOrderAccelerate() || asksForRoom_ || Status != GuestServiceState::WaitCheckIn || mini_) return;
+  if (TheHotel().map->HasFreeOrDirtyRoom()) return;
+  asksForRoom_ = Delay(this, kAskSeconds, [this] {
+    asksForRoom_ = nullptr;
+    if (!TheHotel().map->HasFreeOrDirtyRoom()) TheHotel().map->OneNoServiceGuestLeaveRoom();
+  });
+}
+
+void Guest::Missed(int lostThing) {
+  if (lostThing >= 0)
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_LOSE_OEDER, std::to_string(ClientMgr::Instance().CurLevelId),
+                           std::to_string(lostThing));
+  Send(EventEnum::MISS_ORDER, this);
+}
+
+void Guest::TimeOut() {
+  isGold_ = isLevelRush_ = waits_ = false;
+  if (Needs) Needs->ShowAnger();
+  AudioManager::PlaySound("sfx_Level_Angry");
+  IsAngry = true;
+  HotelLevelCollection& level = *TheHotel().level;
+  int item = NeedServiceItem ? NeedServiceItem->itemCfg->Id : 0;
+  Call then;
+  auto become = [this](GuestServiceState state) {
+    Status = state;
+    NeedServiceItem = nullptr;
+    NeedServiceTool = nullptr;
+  };
+  switch (Status) {
+    case GuestServiceState::WaitCheckIn:
+      HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_CUSTOMER_LEAVE, std::to_string(ClientMgr::Instance().CurLevelId));
+      Missed(-1);
+      Send(EventEnum::MISS_GUEST, this);
+      IsNeedCheckIn = false;
+      Status = DoneCheckIn;
+      level.OnGuestLeaveReception(this);
+      then = [this] { ToExitPoint(false); };
+      break;
+    case WaitCheckOut:
+      Missed(-1);
+      Status = DoneCheckOut;
+      level.OnGuestLeaveReception(this);
+      then = [this] { ToExitPoint(false); };
+      break;
+    case GuestServiceState::CallService:
+      Missed(item);
+      if (std::exchange(hasOrder_, false)) Send(EventEnum::FINISH_ROOM_SERVICE, order_);
+      become(DoneService);
+      then = [this] {
+        Status = GuestServiceState::InRoom;
+        if (!IsInHotSpring) {
+          if (room_) room_->SetStatus(eRoomStatus::Used);
+          Hide();
+        }
+        SetCallRoomServiceAble(true);
+        AfterGeneratorService(false);
+      };
+      break;
+    case CallFeatureService:
+      Missed(visits_);
+      Status = MissFeatureService;
+      then = [this] { AfterSpecialService(); };
+      break;
+    case CallRestZoneService:
+      Missed(item);
+      become(DoneRestZoneService);
+      then = [this] {
+        Status = InRestZone;
+        ChangeAnimation(SpecialTimeline->GuestAction);
+      };
+      break;
+    case CallParkingService:
+      Missed(visits_);
+      level.HasParkingServiceNow = IsNeedCheckIn = false;
+      Status = GuestServiceState::DriveExit;
+      level.ChangeRemainGuestCount(-1);
+      then = [this] {
+        if (auto parking = RefCast<HotelGuestComponent>(facility_)) parking->RemoveGuest(this);
+        DriveExit();
+      };
+      break;
+    case GuestServiceState::CallSlotService:
+      Missed(slot_ ? slot_->ToolId() : 0);
+      gamesLeft_ = 0;
+      Status = DoneSlotService;
+      then = [this] { PlaySlotTimeOut(); };
+      break;
+    case CallLoverZoneService:
+      Missed(item ? item : NeedServiceTool ? NeedServiceTool->toolsAreaConfig->Id : 0);
+      become(DoneLoverZoneService);
+      then = [this] {
+        Status = InLoverZone;
+        ChangeAnimation(SpecialTimeline->GuestAction);
+      };
+      break;
+    case GuestServiceState::CallVendingService:
+      Missed(visits_);
+      Status = MissVendingService;
+      then = [this] { AfterVendingService(); };
+      break;
+    default: break;
+  }
+  if (then) DelayedCall(kAngrySeconds, std::move(then));
+  ChangeAnimation(GetAngryAniName(), false);
+}
+
+void Guest::ResetTimeAndSmile() {
+  if (!waits_) return;
+  if (step_ < MaxPatience) --lostSteps_;
+  IsAngry = false;
+  StartTime(Needs ? Needs->Thing() : Picture(), extraTime_);
+  if (Status == WaitCheckOut && Needs) Needs->Mark(GuestMark::Happy, CanShowSmile());
+  std::string before = CurrentAnimation();
+  ChangeAnimation(GetHappyAniName(), false, [this, before] { ChangeAnimation(before); });
+}
+
+}  // namespace Vantrel

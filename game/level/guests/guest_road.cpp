@@ -1,0 +1,252 @@
+// The way through the hotel: in, to the desk, to the room, back to the desk, and out.
+
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/level/facilities/vehicles.h"
+#include "game/level/guests/guest.h"
+#include "game/level/guests/guest_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/session/level_session.h"
+#include "game/level/walk/ground.h"
+#include "game/level/walk/queue_points.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+using enum GuestServiceState;
+
+constexpr float kHappySeconds = 3, kHeartSeconds = 2;
+
+static HotelLevelCollection& Level() { return *TheHotel().level; }
+static eScenePointType Desk(eScenePointType own) { return Level().IsCheckInReception ? eScenePointType::ReceptionCheck : own; }
+
+// ---- in
+
+void Guest::EnterHotel() {
+  Send(EventEnum::GUEST_ENTER, this);
+  IsNeedCheckIn = true;
+  IsNeedCooling = GroupConfig->HotDuration > 0;
+  if (IsNeedCooling && body) body->SetHotEffect();
+  if (IsDriveGuest) return DriveIn();
+  SetPoint(TheGround().PointOf(eScenePointType::GuestEnter));
+  auto enter = [this] { IsNeedCooling ? ToFountain() : ToCheckInPoint(); };
+  if (TheHotel().elevator) TheHotel().elevator->TryAddUpGuest(this, enter);
+  else enter();
+}
+
+void Guest::EnterToRestZone() {
+  Send(EventEnum::GUEST_ENTER, this);
+  Status = GoToCheckIn;
+  restZone_ = RefCast<HotelRestZoneComponent>(TheHotel().map->GetComponentByAreaID(SpecialTimeline->Destination));
+  if (!restZone_) return LogError("there is nowhere to rest at ", SpecialTimeline->Destination);
+  MoveTo(restZone_, [this] {
+    restZone_->SetGuest(this);
+    Status = InRestZone;
+    ChangeAnimation(SpecialTimeline->GuestAction);
+    Turn(node->position.x < 0);
+    Send(EventEnum::GUEST_ARRIVED_REST_ZONE, this);
+  });
+}
+
+void Guest::EnterToLoverZone() {
+  Send(EventEnum::GUEST_ENTER, this);
+  Status = GoToCheckIn;
+  loverZone_ = RefCast<LoverComponent>(TheHotel().map->GetComponentByAreaID(SpecialTimeline->Destination));
+  if (!loverZone_) return LogError("there is no table for lovers at ", SpecialTimeline->Destination);
+  SetLoverEffect(true);
+  MoveTo(loverZone_, [this] {
+    DelayedCall(kHeartSeconds, [this] { SetLoverEffect(false); });
+    loverZone_->SetGuest(this);
+  });
+}
+
+// ---- the desk
+
+void Guest::ToCheckInPoint() {
+  if (!Visits(ServiceTriggerType::BeforeCheckIn)) GoToCheckInPoint();
+}
+
+void Guest::GoToCheckInPoint() {
+  Status = GoToCheckIn;
+  MoveTo(Desk(eScenePointType::CheckIn), [this] { Level().OnGuestArrivedReception(this, GoToCheckIn); });
+}
+
+static float DeskPatience() {
+  for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents)
+    if (facility->CType == eHotelComponentType::Reception) return facility->Patience();
+  return 0;
+}
+
+void Guest::WaitCheckIn() {
+  Status = GuestServiceState::WaitCheckIn;
+  AudioManager::PlaySound("sfx_Level_Order");
+  DrawEventOrders();
+  TimelineInfo->RoomType = Level().GetRecommendRoomType(TimelineInfo->RoomType);
+  StartTime(Config::HotelConfigManager::Instance().GetToolsAreaIconById(TimelineInfo->RoomType), DeskPatience());
+  TellGuide(HotelGGEventTypeEnum::ArrivedCheckin, ID);
+}
+
+void Guest::GoToRoom(const Ref<RoomComponent>& room) {
+  AudioManager::PlaySound("sfx_Level_Money");
+  room_ = room;
+  FinishService();
+  Level().OnGuestLeaveReception(this);
+  if (!Visits(ServiceTriggerType::AfterCheckIn)) WalkToRoom();
+}
+
+void Guest::WalkToRoom() {
+  if (room_) MoveTo(room_, [this] { InRoom(); });
+}
+
+void Guest::SetInRoom(const Ref<RoomComponent>& room) {
+  room_ = room;
+  InRoom();
+}
+
+// ---- the room
+
+void Guest::InRoom() {
+  Status = GuestServiceState::InRoom;
+  zoneTime_ = 0;
+  SetSortingOrder(TheHotel().map->GetKeyLayer(eSceneLayerType::RoomInside));
+  AudioManager::PlaySound("sfx_Level_DoorClose");
+  if (!IsHotSpringGuest) {
+    Hide();
+    if (!AllServiceCount) {
+      room_->ShowRest();
+      AfterGeneratorService(true);
+    }
+    SetCallRoomServiceAble(true);
+  }
+  Send(EventEnum::GUEST_ENTER_ROOM, this, room_);
+}
+
+void Guest::OnEnterRoom(const Ref<Guest>& guest, const Ref<RoomComponent>& room) {
+  if (guest == Ref(this) && IsHotSpringGuest) room->GoToHotSpring();
+}
+void Guest::OnIntoHotSpring(const Ref<Guest>& guest, const Ref<RoomComponent>& room) {
+  if (guest != Ref(this)) return;
+  IsInHotSpring = true;
+  CommonUtils::SetVisible(node->Find("Hot_Spring"), true);
+  if (Needs) Needs->SetLowered(true);
+  ChangeAnimation(GetIdleAniName());
+  room->OnIntoHotSpring();
+}
+void Guest::OnBackFromHotSpring(const Ref<Guest>& guest, const Ref<RoomComponent>&) {
+  if (guest == Ref(this)) GoOutOfDoor();
+}
+
+void Guest::TriggerLeaveRoom() {
+  if (Status == GuestServiceState::InRoom) LeaveRoom();
+}
+
+void Guest::LeaveRoom() {
+  if (Status != GuestServiceState::InRoom) return;
+  if (!IsInHotSpring || !room_ || !room_->TheHotSpring) return GoOutOfDoor();
+  IsInHotSpring = false;
+  CommonUtils::SetVisible(node->Find("Hot_Spring"), false);
+  if (Needs) Needs->SetLowered(false);
+  room_->TheHotSpring->BackToRoom();
+}
+
+void Guest::GoOutOfDoor() {
+  Show();
+  SetPoint(CurrentPoint, false);  // back into the layer before the door
+  if (Ref<RoomComponent> room = std::exchange(room_, nullptr)) {
+    room->ShowRest(false);
+    room->LeaveRoom();
+  }
+  Status = GuestServiceState::LeaveRoom;
+  if (!Visits(ServiceTriggerType::BeforeCheckOut)) GoToCheckOutPoint();
+}
+
+// ---- the desk again
+
+void Guest::GoToCheckOutPoint() {
+  Status = GuestServiceState::LeaveRoom;
+  MoveTo(Desk(eScenePointType::CheckOut), [this] { Level().OnGuestArrivedReception(this, GuestServiceState::LeaveRoom); });
+}
+
+void Guest::WaitCheckout() {
+  Status = WaitCheckOut;
+  DrawEventOrders();
+  AudioManager::PlaySound("sfx_Level_Order");
+  StartTime(HotelUtils::GetCurCheckoutCoin(), DeskPatience());
+  if (Needs) Needs->Mark(GuestMark::Happy, CanShowSmile());
+  TellGuide(HotelGGEventTypeEnum::ArrivedCheckout, ID);
+}
+
+void Guest::DoCheckout() {
+  FinishService();
+  Level().OnGuestLeaveReception(this);
+  auto once = std::make_shared<bool>(false);  // when it has been happy, or after three seconds
+  auto leave = [this, once] {
+    if (!std::exchange(*once, true) && Status == DoneCheckOut) AfterCheckout();
+  };
+  ChangeAnimation("happy", false, leave);
+  DelayedCall(kHappySeconds, leave);
+  TellGuide(HotelGGEventTypeEnum::Checkout, ID);
+}
+
+void Guest::AfterCheckout() {
+  if (Visits(ServiceTriggerType::AfterCheckOut)) return;
+  Send(EventEnum::GUEST_FINISH, this);
+  ToExitPoint(false);
+}
+
+// ---- out
+
+void Guest::ToExitPoint(bool isForce) {
+  if (leaving_) return;
+  Status = isForce ? ForceExiting : Exiting;
+  leaving_ = isForce;
+  if (Needs) Needs->HideNeed();
+  waits_ = false;
+  if (restZone_) std::exchange(restZone_, nullptr)->SetGuest(nullptr);
+  if (IsDriveGuest) return DriveExit();
+  int exit = TheGround().PointOf(eScenePointType::GuestExit);
+  if (CurrentPoint == exit) return Leave();
+  auto leave = [this] { Leave(); };
+  MoveTo(eScenePointType::GuestExit, leave, isForce || (!TheHotel().elevator && !TheHotel().cableCar), leave);
+}
+
+void Guest::Leave() {
+  const Hotel& hotel = TheHotel();
+  if (hotel.cableCar) {
+    Status = WaitCableCar;
+    if (hotel.cableCar->CanGetOnNow) hotel.cableCar->SetGuest(this);
+  } else if (hotel.elevator) {
+    hotel.elevator->TryAddDownGuest(this, [this] { Exit(); });
+  } else {
+    Exit();
+  }
+}
+
+void Guest::GotoTakeTaxi() {
+  if (!leaving_) Status = WaitTaxi;
+  if (Needs) Needs->HideNeed();
+  if (!TheHotel().taxi) return ToExitPoint(false);
+  MoveTo(eScenePointType::GuestWaitTaxi, [this] { HotelTaxi::OnGuestArrivedTaxiStopPoint(this); }, false, [this] { Exit(); });
+}
+
+void Guest::ForceToExitPoint() {
+  if (Needs) Needs->HideAll();
+  if (IsExitHotelState()) return SetPaused(false);
+  if (Status == ToParking || Status == CallParkingService) {
+    SetPaused(false);
+    return DriveExit();
+  }
+  StopAllAsyncAction();
+  Show();
+  ShowFood({});
+  if (CurrentPoint) SetPoint(CurrentPoint, false);
+  IsInHotSpring = false;
+  InQueueTypeNow = MapPointQueueType::None;
+  ToExitPoint(true);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,218 @@
+// What a guest pays for a service, and what it thinks of it: the more patience it has left, the better.
+
+#include "engine/base/random.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/level/guests/guest.h"
+#include "game/level/guests/guest_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/level/session/room_service_generator.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/device/haptics.h"
+#include "game/session/client_mgr.h"
+#include "engine/ui/label.h"
+#include "game/world/hotel_unlock_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+using enum GuestServiceState;
+
+constexpr float kFlySeconds = 0.8f, kCoinsSeconds = 2;
+
+int Guest::PriceOf(const std::vector<int>& prices) const {
+  if (prices.empty()) return 0;
+  return prices[static_cast<std::size_t>(std::clamp(MaxPatience - step_, 0, static_cast<int>(prices.size()) - 1))];
+}
+
+static const Config::HotelUpgradeConfig& RowOf(int tool) {
+  static const Config::HotelUpgradeConfig kNothing;
+  const Config::HotelUpgradeConfig* row = TheHotel().upgrades->GetConfigByID(tool);
+  return row ? *row : kNothing;
+}
+static void CountWork(const char* what, const Config::HotelUpgradeConfig& row, int id) {
+  TheHotel().level->AddFinishWorkCnt(Cat(what, row.Id ? row.Id : id), 1);
+}
+
+// At the lovers' table; only what warms a heart lets one fly.
+int Guest::PriceOfLove(int& love) const {
+  const HotelUpgradeModel& upgrades = *TheHotel().upgrades;
+  int wanted = NeedServiceItem ? NeedServiceItem->itemCfg->Id : NeedServiceTool ? NeedServiceTool->toolsAreaConfig->Id : 0;
+  if (!wanted) return 0;
+  SpecialServiceType kind = NeedServiceTool ? NeedServiceTool->ServiceType() : SpecialServiceType::None;
+  if (NeedServiceItem || kind == SpecialServiceType::Photograph || kind == SpecialServiceType::MusicalShow)
+    love = upgrades.GetLoveValue(wanted) + (loverZone_ ? RowOf(loverZone_->ToolId()).LoveBonus : 0);
+  return PriceOf(upgrades.GetItemPrice(wanted));
+}
+
+void Guest::FinishService() {
+  HotelLevelCollection& level = *TheHotel().level;
+  int map = ClientMgr::Instance().CurMapId();
+  const HotelUnlockModel& unlocks = HotelUnlockModel::Instance();
+  if (isGold_) ++level.GoldOrders.finished, Send(EventEnum::GAMEDATA_CHANGE);
+  bool wasLevelRush = isLevelRush_, match = false;
+  StopTime();
+  int price = 0, love = 0;
+  switch (Status) {
+    case GuestServiceState::WaitCheckIn: {
+      Status = DoneCheckIn;
+      IsNeedCheckIn = false;
+      price = PriceOf(RowOf(TimelineInfo->RoomType).Cost1);
+      if (unlocks.IsEnableMatchRoom(map) && room_) {
+        match = TimelineInfo->RoomType == room_->ToolId();
+        if (!match) Send(EventEnum::ON_UNMATHCH_ROOM, this);
+      }
+      if (match) {
+        IsHotSpringGuest = room_->TheHotSpring && room_->TheHotSpring->IsUnlock();
+        if (auto row = Config::HotelConfigManager::Instance().MapConfigDic.Find(map)) price += (*row)->RoomTypePlus;
+      }
+      level.AddFinishWorkCnt("checkin", 1);
+      HapticsManager::Haptics(HapticTypes::Medium);
+      break;
+    }
+    case WaitCheckOut:
+      Status = DoneCheckOut;
+      price = PriceOf(RowOf(TimelineInfo->RoomType).Cost2);
+      AudioManager::PlaySound("sfx_Level_Money");
+      GuestManager::PlayHappyLeaveSound(AvatarName);
+      level.AddFinishWorkCnt("checkout", 1);
+      break;
+    case CallFeatureService:
+      Status = DoneFeatureService;
+      price = PriceOf(RowOf(visits_).Cost);
+      CountWork("speciaservice_", RowOf(visits_), visits_);
+      break;
+    case CallParkingService:
+      Status = DoneParkingService;
+      price = PriceOf(RowOf(visits_).Cost);
+      level.HasParkingServiceNow = false;
+      break;
+    case GuestServiceState::CallSlotService:
+      Status = DoneSlotService;
+      --gamesLeft_;
+      price = slot_ ? PriceOf(RowOf(slot_->ToolId()).Cost) : 0;
+      break;
+    case CallLoverZoneService:
+      Status = DoneLoverZoneService;
+      price = PriceOfLove(love);
+      break;
+    case GuestServiceState::CallVendingService:
+      Status = DoneVendingService;
+      price = PriceOf(RowOf(visits_).Cost);
+      CountWork("vending_", RowOf(visits_), visits_);
+      break;
+    default:
+      if (!NeedServiceItem) break;
+      price = PriceOf(TheHotel().upgrades->GetItemPrice(NeedServiceItem->itemCfg->Id));
+      CountWork("service_", *NeedServiceItem->upgradeCfg, 0);
+  }
+  if (love && level.IsStart && TheHotel().hud) TheHotel().hud->FlyLovingHeart(node, [love] { Send(EventEnum::ADD_LOVE_VALUE, love); });
+  if (int money = price * static_cast<int>(level.ExtraMoney); money > 0) ShowMoney(money);
+
+  bool like = step_ == MaxPatience && unlocks.IsEnableLike(map);
+  float later = like ? 0.3f : 0.2f;
+  if (like)
+    After(later, [this] {
+      TheHotel().level->AddLike(this);
+      if (Needs) Needs->Pop(GuestPop::Like);
+      AudioManager::PlaySound("sfx_Level_Like");
+      Fly(static_cast<int>(eConditionType::Like), 0.28f);
+    });
+  if (match)
+    After(later, [this] {
+      if (Needs) Needs->Pop(GuestPop::ThankYou);
+      Fly(static_cast<int>(eConditionType::MatchRoom), 0.3f);
+      TheHotel().level->AddMatchRoom(this);
+    });
+  if (Status == DoneCheckOut && CanShowSmile())
+    After(later, [this] {
+      TheHotel().level->AddSmile(this);
+      if (Needs) Needs->Pop(GuestPop::Smile);
+      AudioManager::PlaySound("sfx_Level_Like");
+      Fly(static_cast<int>(eConditionType::Satisfaction), 0.28f);
+    });
+  if (wasLevelRush)
+    After(later, [this] {
+      ++TheHotel().level->LevelRushOrders.finished;
+      Send(EventEnum::GAMEDATA_CHANGE);
+      if (Needs) Needs->Pop(GuestPop::LevelRush, TheHotel().level->LevelRushSprite);
+    });
+  if (std::exchange(isEasterEgg_, false)) {
+    ++level.EasterEggs.finished;
+    After(later, [this] {
+      if (Needs) Needs->Pop(GuestPop::EasterEgg);
+    });
+  }
+  NeedServiceItem = nullptr;
+}
+
+// Counts also for a guest that is gone by then.
+void Guest::After(float seconds, Call call) { DelayedCall(seconds, std::move(call)); }
+
+bool Guest::CanShowSmile() const {
+  return HotelUnlockModel::Instance().IsEnableSmile(ClientMgr::Instance().CurMapId()) && lostSteps_ < 1 && !IsRemainServices();
+}
+
+// ---- what is seen of it
+
+void Guest::ShowMoney(int money) {
+  HotelLevelCollection& level = *TheHotel().level;
+  level.AddMoney(money);
+  SimpleNodePool* pool = HotelMapBaseController::NodePool();
+  Ref<Node> coins = pool ? pool->Create("UI/HotelUI/CommonText") : nullptr;
+  if (!coins || !Needs) return;
+  bool isDouble = level.ExtraMoney > 1;
+  coins->SetParent(TheHotel().map->MapUILayer, false);
+  coins->position = Needs->node->position - Vec3{0, 30, 0};
+  if (Ref<Image> coin = coins->Find<Image>("Coin"))
+    coin->picture = isDouble ? HotelUtils::GetCurGameCoinDoubleSprite() : HotelUtils::GetCurGameCoinSprite();
+  if (Ref<Label> text = coins->Find<Label>("Text")) text->text = Cat("+", money);
+  coins->SetActive(true);
+  engine::MoveTo(coins, Vec2(coins->position) + Vec2{0, 100}, kCoinsSeconds)->SetEase(Ease::Linear)->OnDone([coins] {
+    if (SimpleNodePool* now = HotelMapBaseController::NodePool()) now->Release(coins);
+  });
+  Fly(static_cast<int>(eConditionType::Money), 0.13f);
+}
+
+// To the counter of the panel, if the level is won by it.
+void Guest::Fly(int objective, float scale) {
+  Ref<HotelGameUIController> hud = TheHotel().hud;
+  if (!hud || !hud->ObjectiveIcon || !Needs || objective != static_cast<int>(TheHotel().level->CompleteCondition)) return;
+  EffectManager::Instance().FlySpriteCache({.sprite = hud->ObjectiveIcon->picture,
+                                            .srcPos = Needs->node->WorldPosition(),
+                                            .destPos = hud->ObjectiveIcon->node->WorldPosition(),
+                                            .time = kFlySeconds,
+                                            .scale = scale,
+                                            .endTrans = hud->ObjectiveIcon->node,
+                                            .hideImageEnd = true});
+}
+
+// ---- orders of live events: each kind comes spread over the level, and surely before its end
+
+static bool ComesNow(HotelLevelCollection::EventOrders& orders) {
+  const HotelLevelCollection& level = *TheHotel().level;
+  if (orders.remain < 1 || level.IsUseTimelineConfig) return false;
+  float share = level.AllRoomOrderCount >= 1 ? static_cast<float>(orders.remain) / static_cast<float>(level.AllRoomOrderCount) : 0.5f;
+  if (Chance().Float(0, 1) > share && RoomServiceGenerator::Instance().GetRemainRoomServicesCount() >= orders.remain) return false;
+  --orders.remain;
+  return true;
+}
+
+void Guest::DrawEventOrders(bool onlyGold) {
+  constexpr int kGoldGuide = 999, kRushGuide = 1000;
+  HotelLevelCollection& level = *TheHotel().level;
+  const LevelNeighbours& others = TheLevelNeighbours();
+  if (!level.IsInGuide && ComesNow(level.GoldOrders)) isGold_ = true;
+  if (onlyGold) return;
+  if (isGold_ && !others.isGuideGroupDone(kGoldGuide) && !others.isGuideGroupDone(kRushGuide)) isLevelRush_ = false;  // one thing new at a time
+  else if (!level.IsInGuide && ComesNow(level.LevelRushOrders)) isLevelRush_ = true;
+  if (ComesNow(level.EasterEggs)) isEasterEgg_ = true;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,294 @@
+// Facilities that a guest visits on its way: special services, machines, the stage, the fountain; and its car.
+
+#include "engine/scene/template.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/level/facilities/vehicles.h"
+#include "game/level/guests/guest.h"
+#include "game/level/guests/guest_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/session/level_session.h"
+#include "game/level/walk/ground.h"
+#include "game/session/client_mgr.h"
+#include "game/world/hotel_upgrade_model.h"
+
+namespace Vantrel {
+
+using enum GuestServiceState;
+
+constexpr float kStandUpSeconds = 0.833f;
+
+static const Config::ResponseAreaConfig* PlaceOf(int tool) { return Config::HotelConfigManager::Instance().GetResponseAreaConfigByToolId(tool); }
+static ServiceTriggerType Trigger(int number) {
+  return number > 0 && number <= static_cast<int>(ServiceTriggerType::AfterCheckOut) ? static_cast<ServiceTriggerType>(number)
+                                                                                      : ServiceTriggerType::None;
+}
+
+// After the visit its way goes on where it was left.
+void Guest::GoOnAfter(ServiceTriggerType when) {
+  switch (when) {
+    case ServiceTriggerType::BeforeCheckIn: return GoToCheckInPoint();
+    case ServiceTriggerType::AfterCheckIn: return WalkToRoom();
+    case ServiceTriggerType::BeforeCheckOut: return GoToCheckOutPoint();
+    default: Send(EventEnum::GUEST_FINISH, this); ToExitPoint(false);
+  }
+}
+
+// ---- special services
+
+bool Guest::CheckAndCallSpecialService(ServiceTriggerType when) {
+  const auto& tables = Config::HotelConfigManager::Instance();
+  auto found = std::find_if(specialServices_.begin(), specialServices_.end(), [&](int tool) {
+    const Config::ToolsAreaConfig* row = tables.GetToolsAreaConfigById(tool);
+    return row && Trigger(row->SpecialTriggerType) == when;
+  });
+  if (found != specialServices_.end()) {
+    int tool = *found;
+    specialServices_.erase(found);
+    if (const Config::ResponseAreaConfig* place = PlaceOf(tool)) {
+      visits_ = tool;
+      visitsWhen_ = when;
+      visitKind_ = ServiceTypeOf(tables.GetToolsAreaConfigById(tool)->SpecialServiceType);
+      if (visitKind_ == SpecialServiceType::WatchShow) return ToStage(), true;
+      Status = None;
+      MoveTo(place->PathNode, [this] { TheHotel().level->OnGuestArrivedSpecialService(visits_, this); }, MapPointQueueType::FeatureQueue);
+      return true;
+    }
+  }
+  if (when != ServiceTriggerType::BeforeCheckOut || gamesLeft_ < 1) return false;
+  MoveTo(eScenePointType::SlotQueue1, [this] { TheHotel().level->OnGuestArrivedSlotQueue(this); });
+  return true;
+}
+
+void Guest::CallSpecialService(int serviceId) {
+  Status = CallFeatureService;
+  auto facility = RefCast<HotelGuestComponent>(TheHotel().map->GetComponentByToolID(serviceId));
+  facility_ = facility;
+  if (!facility || !facility->TryAddGuest(this)) {  // nobody could ever serve it
+    LogError("guest ", ID, " can't be served by ", serviceId);
+    Status = MissFeatureService;
+    return AfterSpecialService();
+  }
+  DrawEventOrders();
+  StartTime(Config::HotelConfigManager::Instance().GetToolsAreaIconById(serviceId), facility->Patience());
+  Send(EventEnum::GUEST_CALL_SPECIAL_SERVICE, visits_, this);
+}
+
+void Guest::AfterSpecialService() {
+  bool served = Status == DoneFeatureService;
+  auto facility = RefCast<HotelGuestComponent>(std::exchange(facility_, nullptr));
+  SpecialServiceType kind = std::exchange(visitKind_, SpecialServiceType::None);
+  ServiceTriggerType when = std::exchange(visitsWhen_, ServiceTriggerType::None);
+  int tool = std::exchange(visits_, 0);
+  if (served && facility && kind == SpecialServiceType::Headwear && body) body->SetSkin(Cat("map3_hat_", facility->Level() + 1));
+  TheHotel().level->OnGuestExitSpecialService(tool, this);
+  if (facility) facility->RemoveGuest(this);
+  if (when != ServiceTriggerType::AfterCheckOut || !served) return GoOnAfter(when);
+  if (kind == SpecialServiceType::Pray && facility) {
+    Send(EventEnum::GUEST_FINISH, this);
+    Status = WaitingForPray;
+    return facility->AddPrayGuest(this);
+  }
+  if (kind != SpecialServiceType::Taxi) return GoOnAfter(when);
+  Send(EventEnum::GUEST_FINISH, this);
+  GotoTakeTaxi();
+}
+
+// ---- the stage
+
+void Guest::ToStage() {
+  Status = ToWatchShow;
+  MoveTo(eScenePointType::StageQueue1, [this] {
+    Ref<StageComponent> stage = TheHotel().map->Stage;
+    if (!stage) return WalkToRoom();
+    if (stage->Status != eStageStatus::InShowTime && CurrentPoint == TheGround().PointOf(eScenePointType::StageQueue1))
+      HintStageRequest(stage->GetCurShowSprite(false));
+    stage->TryAddGuest(this);
+  }, false, [this] { WalkToRoom(); });
+}
+
+void Guest::WatchingShow(float) {
+  if (Status != ToWatchShow) return;
+  Status = GuestServiceState::WatchingShow;
+  const std::vector<float>& range = GroupConfig->WatchDuration;
+  DelayedCall(range.size() < 2 ? 1 : Chance().Float(range[0], range[1]), [this] {
+    Ref<StageComponent> stage = TheHotel().map->Stage;
+    const Config::HotelUpgradeConfig* row = TheHotel().upgrades->GetConfigByID(visits_);
+    int price = row && !row->Cost.empty() ? row->Cost[0] : 0;
+    ShowMoney(price * static_cast<int>(TheHotel().level->ExtraMoney));
+    visits_ = 0;
+    visitsWhen_ = ServiceTriggerType::None;
+    visitKind_ = SpecialServiceType::None;
+    Status = WatchedSow;
+    ChangeAnimation("happy", false);
+    if (stage) stage->RemoveGuest(this);
+    WalkToRoom();
+  });
+}
+
+// ---- machines to play at
+
+void Guest::CallSlotService(const Ref<SlotComponent>& slot) {
+  Turn(node->position.x < 0);
+  Status = GuestServiceState::CallSlotService;
+  if (!slot) return;
+  slot_ = slot;
+  DrawEventOrders();
+  StartTime(Config::HotelConfigManager::Instance().GetToolsAreaIconById(slot->ToolId()), slot->Patience());
+  ChangeAnimation("signal", false, [this] { ChangeAnimation(GetIdleAniName()); });
+  TheHotel().level->CallSlotGuest = this;
+  TellGuide(HotelGGEventTypeEnum::CallSlotService);
+}
+
+void Guest::PlaySlot(float seconds) {
+  if (playsFor_ <= 0) return;
+  playsFor_ = std::max(playsFor_ - seconds, 0.f);
+  if (playsFor_ <= 0) PlaySlotTimeOut();
+}
+
+void Guest::PlaySlotTimeOut() {
+  if (gamesLeft_ > 0 && slot_) {
+    slot_->OnCallAgain();
+    return CallSlotService(slot_);
+  }
+  auto leave = [this] {
+    if (Ref<SlotComponent> slot = std::exchange(slot_, nullptr)) slot->OnGuestExit();
+    GoToCheckOutPoint();
+  };
+  if (CurrentAnimation() != "b_sit") return leave();
+  ChangeAnimation(GetIdleAniName());
+  DelayedCall(kStandUpSeconds, leave);
+}
+
+// ---- machines that sell
+
+bool Guest::CheckAndCallVendingService(ServiceTriggerType when) {
+  if (!TimelineInfo || !TimelineInfo->VendingTools) return false;
+  auto machine = RefCast<VendingMachineComponent>(TheHotel().map->GetComponentByToolID(TimelineInfo->VendingTools));
+  if (!machine || Trigger(machine->Data().toolCfg->VendingTriggerType) != when) return false;
+  visits_ = std::exchange(TimelineInfo->VendingTools, 0);
+  visitsWhen_ = when;
+  machine_ = machine;
+  Status = None;
+  MoveTo(machine->PointNodeID(), [this] { machine_->AddGuest(this); }, MapPointQueueType::SouvenirQueue);
+  return true;
+}
+
+void Guest::CallVendingService() {
+  Status = GuestServiceState::CallVendingService;
+  if (!machine_) return;
+  DrawEventOrders();
+  NeedServiceItem = MakeItem(machine_->GetRandomItem());
+  StartTime(NeedServiceItem ? NeedServiceItem->GetSprite(true) : Picture(), machine_->Patience());
+  Send(EventEnum::GUEST_CALL_VENDING_SERVICE, visits_, this);
+}
+
+void Guest::AfterVendingService() {
+  ServiceTriggerType when = std::exchange(visitsWhen_, ServiceTriggerType::None);
+  visits_ = 0;
+  if (Ref<VendingMachineComponent> machine = std::exchange(machine_, nullptr)) machine->RemoveGuest(this);
+  GoOnAfter(when);
+}
+
+// ---- the fountain
+
+void Guest::ToFountain() {
+  Status = NeedFountainCooling;
+  auto checkIn = [this] {
+    IsNeedCooling = false;
+    ToCheckInPoint();
+  };
+  MoveTo(eScenePointType::FountainQueue1, [this, checkIn] {
+    heat_ = GroupConfig->HotDuration;
+    if (Needs) Needs->ShowHot(1);
+    if (!TheHotel().map->Fountain || !TheHotel().map->Fountain->TryAddGuest(this)) return checkIn();
+    ChangeAnimation("sit");
+    TellGuide(HotelGGEventTypeEnum::GuestArriveFountain, ID);
+  }, false, checkIn);
+}
+
+void Guest::Cooling(float seconds) {
+  if (heat_ <= 0) return;
+  heat_ = std::max(heat_ - seconds, 0.f);
+  if (Needs) Needs->ShowHot(heat_ / GroupConfig->HotDuration);
+  if (heat_ > 0) return;
+  Status = DoneFountainCooling;  // and leaves when the desk has room for it
+  if (body) body->SetNormalEffect();
+}
+
+// ---- its car
+
+void Guest::MakeCar() {
+  Ref<Node> car = MakeFromTemplate(Cat("UI/HotelMaps/Map", ClientMgr::Instance().CurMapId(), "/", carName_), node->Parent());
+  GuestCar = car ? car->GetOrAdd<HotelCar>() : nullptr;
+  if (!GuestCar) return;
+  GuestCar->Owner = this;
+  GuestCar->GuestDrive(this);
+}
+
+void Guest::DriveIn() {
+  TheHotel().level->HasParkingServiceNow = true;
+  carName_ = GuestManager::GetViechleAvtar(TimelineInfo->GroupId);
+  SetPoint(TheGround().PointOf(eScenePointType::CarEnter));
+  MakeCar();
+  ToParkingPoint();
+}
+
+void Guest::ToParkingPoint() {
+  Status = ToParking;
+  UseSpeed(SpeedType::TempSpeed, NormalSpeed * 2);
+  if (GuestCar) GuestCar->PlayMoveAnim();
+  MoveTo(eScenePointType::CarStop, [this] {
+    Status = CallParkingService;
+    UseSpeed(SpeedType::NormalSpeed);
+    if (GuestCar) GuestCar->PlayStopAnim();
+    Ref<HotelGuestComponent> parking = TheHotel().map->CarStop;
+    facility_ = parking;
+    if (parking && parking->TryAddGuest(this)) {
+      visits_ = parking->ToolId();
+      DrawEventOrders();
+      StartTime(Config::HotelConfigManager::Instance().GetToolsAreaIconById(visits_), parking->Patience());
+      Send(EventEnum::GUEST_CALL_SPECIAL_SERVICE, visits_, this);
+    }
+    TellGuide(HotelGGEventTypeEnum::GuestArrivePark, ID);
+    if (!visits_) HandOverCar();  // nobody parks cars here: it does so itself
+  });
+}
+
+void Guest::HandOverCar() {
+  if (visits_) FinishService();
+  TheHotel().level->HasParkingServiceNow = false;
+  if (Ref<HotelCar> car = std::exchange(GuestCar, nullptr)) TheHotel().level->GuestHandoverCar(car);
+  CarDriveNow = nullptr;
+  auto parking = RefCast<HotelGuestComponent>(std::exchange(facility_, nullptr));
+  SetPoint(parking ? parking->PointNodeID() : TheGround().PointOf(eScenePointType::GuestEnter));
+  if (parking) parking->RemoveGuest(this);
+  visits_ = 0;
+  IsNeedCooling ? ToFountain() : ToCheckInPoint();
+}
+
+void Guest::DriveExit() {
+  auto drive = [this] {
+    float haste = Chance().Float(2, 5);
+    if (TheHotel().map->CarStop) TheHotel().map->CarStop->OpenCarGate(200 / (NormalSpeed * haste) + 2);
+    UseSpeed(SpeedType::TempSpeed, NormalSpeed * haste);
+    if (!leaving_) Status = GuestServiceState::DriveExit;
+    auto gone = [this] { Exit(); };
+    DelayedCall(1, [this, gone] {
+      if (GuestCar) GuestCar->PlayMoveAnim();
+      MoveTo(eScenePointType::CarExit, gone, true, gone);
+    });
+  };
+  if (GuestCar) return drive();
+  MoveTo(eScenePointType::BackDoorIn, [this, drive] {  // its car stands behind the house
+    SetPoint(TheGround().PointOf(eScenePointType::CarInside));
+    MakeCar();
+    drive();
+  }, true, [this] { Exit(); });
+}
+
+}  // namespace Vantrel

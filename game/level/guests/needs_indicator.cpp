@@ -1,0 +1,145 @@
+#include "game/level/guests/needs_indicator.h"
+
+#include "engine/base/text.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/tween.h"
+
+namespace Vantrel {
+
+COMPONENT(NeedsIndicator);
+
+constexpr float kAboveFeet = 172, kBath = 46;  // map units
+constexpr float kRequestSeconds = 1;
+constexpr const char* kColours[] = {"coral", "coral", "honey", "leaf"};  // by step
+
+struct PopLook {
+  const char* name;   // of its part
+  Vec2 at;
+  float seconds;
+};
+static PopLook LookOf(GuestPop pop) {
+  switch (pop) {
+    case GuestPop::Like: return {"Like", {50, 70}, 1.8f};
+    case GuestPop::Smile: return {"Happy", {-70, 28}, 1.5f};
+    case GuestPop::ThankYou: return {"ThankYou", {-80, 75}, 2};
+    case GuestPop::LevelRush: return {"LevelRush", {100, 50}, 1.5f};
+    case GuestPop::EasterEgg: return {"CollectShow", {-80, 20}, 1.5f};
+    default: return {"Blessing", {-80, 20}, 5};
+  }
+}
+
+void NeedsIndicator::OnCreate() {
+  big_ = node->Find("Timer");
+  small_ = node->Find("TimerMini");
+  icon_ = node->Find<Image>("Timer/ItemImage");
+  face_ = node->Find<Image>("Timer/Face");
+  ring_ = node->Find<Image>("Timer/FillArea");
+  smallFace_ = node->Find<Image>("TimerMini/Face");
+  HideAll();
+}
+
+Ref<Node> NeedsIndicator::Part(std::string_view path) const { return node->Find(path); }
+void NeedsIndicator::Show(const char* path, bool shown) const {
+  if (Ref<Node> part = Part(path)) part->SetActive(shown);
+}
+
+void NeedsIndicator::Follow(const Ref<Node>& guest) {
+  guest_ = guest;
+  lowered_ = false;
+  mini_ = false;
+  HideAll();
+  OnLateFrame();
+}
+
+// Guests and marks share the units of the map.
+void NeedsIndicator::OnLateFrame() {
+  if (guest_) node->position = Vec3{guest_->position.x, guest_->position.y + (lowered_ ? kAboveFeet - kBath : kAboveFeet) * guest_->scale.y, 0};
+}
+
+// ---- the need
+
+void NeedsIndicator::ShowNeed(const Picture& thing, bool isGoldOrder) {
+  thing_ = thing;
+  shown_ = true;
+  icon_->picture = thing;
+  Show("Timer/Gold", isGoldOrder);
+  ring_->node->SetActive(!isGoldOrder);
+  SetTime(0);
+  UseMini(mini_);
+  if (Ref<Animator> animator = big_->Get<Animator>()) animator->Play("appear");
+}
+
+void NeedsIndicator::SetPatience(int step) {
+  step_ = step;
+  const char* colour = kColours[std::clamp(step, 0, 3)];
+  face_->picture = Picture::Named(Cat("need_", colour));
+  ring_->picture = Picture::Named(Cat("need_ring_", colour));
+  smallFace_->picture = Picture::Named(Cat("need_mini_", colour));
+  if (step < 3) Mark(GuestMark::Happy, false);
+  if (Ref<Animator> animator = big_->Get<Animator>(); animator && shown_ && step < 3) animator->Play(step == 1 ? "tremble" : "change");
+}
+
+void NeedsIndicator::SetTime(float share) { ring_->amount = 1 - share; }
+
+void NeedsIndicator::UseMini(bool mini) {
+  mini_ = mini;
+  big_->SetActive(shown_ && !mini);
+  small_->SetActive(shown_ && mini);
+  mini ? node->SetAsFirstSibling() : node->SetAsLastSibling();
+}
+
+void NeedsIndicator::HideNeed() {
+  shown_ = false;
+  small_->SetActive(false);
+  Ref<Animator> animator = big_->Get<Animator>();
+  auto hide = [this] {
+    if (!shown_) big_->SetActive(false);
+  };
+  if (!big_->Active() || !animator || !animator->Play("disappear", 0, hide)) hide();
+  for (GuestMark mark : {GuestMark::Happy, GuestMark::Love, GuestMark::LevelRush, GuestMark::EasterEgg}) Mark(mark, false);
+}
+
+void NeedsIndicator::ShowAnger() {
+  if (shown_) Pop(GuestPop::BadLuck, Picture::Named("face_angry"));
+  HideNeed();
+}
+
+void NeedsIndicator::HideAll() {
+  shown_ = false;
+  for (const Ref<Node>& part : node->Children())
+    if (part) part->SetActive(false);
+}
+
+// ---- beside it
+
+void NeedsIndicator::Mark(GuestMark mark, bool shown, const Picture& picture) {
+  constexpr const char* kMarks[] = {"Timer/Happy", "Timer/Love", "Timer/LevelRush", "Timer/CollectShow"};
+  Ref<Node> part = Part(kMarks[static_cast<int>(mark)]);
+  if (!part) return;
+  part->SetActive(shown);
+  if (Ref<Image> image = part->Get<Image>(); image && picture) image->picture = picture;
+}
+
+void NeedsIndicator::ShowHot(float share) {
+  Show("FireGroup", share > 0);
+  if (Ref<Image> fill = node->Find<Image>("FireGroup/FillArea")) fill->amount = share;
+}
+
+void NeedsIndicator::ShowRequest(const Picture& show) {
+  if (Ref<Image> image = node->Find<Image>("Singer/Image")) image->picture = show;
+  Show("Singer", true);
+  Delay(this, kRequestSeconds, [this] { Show("Singer", false); });
+}
+
+void NeedsIndicator::Pop(GuestPop pop, const Picture& picture) {
+  PopLook look = LookOf(pop);
+  Ref<Node> pattern = Part(look.name);
+  if (!pattern) return;
+  Ref<Node> shown = pattern->Clone(node->Parent());  // stays where it rose when the guest walks on
+  shown->position = Vec3{node->position.x + look.at.x, node->position.y + look.at.y, 0};
+  if (Ref<Image> image = picture ? shown->Find<Image>("Icon") : nullptr) image->picture = picture;
+  shown->SetActive(true);
+  Delay(shown, look.seconds, [shown] { shown->Destroy(); });
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,28 @@
+#include "game/level/hotel.h"
+
+#include "engine/base/text.h"
+#include "game/framework/event_names.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/session/neighbours.h"
+
+namespace Vantrel {
+
+Hotel& TheHotel() {
+  static Hotel hotel;
+  return hotel;
+}
+
+LevelNeighbours& TheLevelNeighbours() {
+  static LevelNeighbours neighbours;
+  return neighbours;
+}
+
+void ShowLevelWidgets(const Ref<Node>& window, int levelId, LevelWidgetPlace place) {
+  int next = 1;
+  for (auto& show : TheLevelNeighbours().widgets)
+    if (Ref<Node> slot = window->Find(Cat("EventGroup/Point", next)); slot && show(slot, levelId, place)) ++next;
+}
+
+void TellGuide(HotelGGEventTypeEnum what, int id) { Send(EventEnum::GUIDE_GAME_EVENT, what, id, nullptr); }
+
+}  // namespace Vantrel

@@ -1,0 +1,119 @@
+#include "game/level/hud/chance_window.h"
+
+#include "engine/scene/component_class.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/bi/hotel_bi.h"
+#include "game/framework/node_utils.h"
+#include "game/framework/ui_effects.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/goals.h"
+#include "game/level/hud/purchase_windows.h"
+#include "game/level/session/neighbours.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(LevelChanceController);
+COMPONENT(LevelChanceVideoController);
+
+using Protocol::BiEventBrightvale;
+
+void OpenLevelChanceUI() {
+  const HotelLevelCollection& level = *TheHotel().level;
+  LevelChanceType type = level.FailReasons.empty() ? LevelChanceType::GuestOver : LevelChanceType::OrderSkipped;
+  const auto* group = UserGroupModel::Instance().GetConfigGame();
+  if (group && group->ReviveType == 1 && !level.WatchAdReviveCount && TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::Revive)) UIManager::Instance().Open<LevelChanceVideoController>(type);
+  else UIManager::Instance().Open<LevelChanceController>(type);
+}
+
+void WarnOfLosses(const Ref<UIWindow>& window, std::function<void()> quit, std::function<void()> stay, std::size_t from) {
+  const std::vector<LevelLoss>& losses = TheLevelNeighbours().losses;
+  for (std::size_t i = from; i < losses.size(); ++i) {
+    if (!losses[i].isDue()) continue;
+    window->CloseWindowWithinUIMgr();  // kept, until the player has decided
+    return losses[i].warn([=] { WarnOfLosses(window, quit, stay, i + 1); }, stay);
+  }
+  quit();
+}
+
+void LevelChanceController::PrivateAwake() {
+  BindClick("Root/ConfirmButton", [this](auto&) { TakeChance(); });
+  BindClick("Root/BGGroup/CloseButton", [this](auto&) { GiveUpChance(); }, nullptr, false);
+}
+
+void LevelChanceController::AddEventListener() {
+  AddEvent(EventEnum::CHANGE_ITEM, [this](int item, int, int) {
+    if (item == kReviveItem) RefreshItemInfo();
+  });
+}
+
+void LevelChanceController::OnCloseWindow(bool destroy) {
+  UIWindowController::OnCloseWindow(destroy);
+  ClientMgr::Instance().IsBuyingChance = false;
+}
+
+void LevelChanceController::Show(LevelChanceType type) {
+  const HotelLevelCollection& level = *TheHotel().level;
+  ClientMgr::Instance().IsBuyingChance = true;
+  CurrentChanceType = type;
+  cost_ = 1 + level.BuyReviveCnt;
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FTE_FALIL_LEVEL);
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FAIL_BUNDLE_REVIVE);
+  SetShown("Root/Chance1", type == LevelChanceType::GuestOver);
+  SetShown("Root/Chance2", type != LevelChanceType::GuestOver);
+  for (const char* speed : {"Root/Chance1/Speed", "Root/Chance2/Speed"}) SetShown(speed, level.BuyReviveCnt > 1);
+  RefreshItemInfo();
+  Goals::ShowOutcome(GetItem("Root/ObjectivesGroup/Objectives"));
+  CommonUtils::TweenOpen(GetItem("Root"));
+}
+
+void LevelChanceController::RefreshItemInfo() {
+  const HotelItemModel& items = HotelItemModel::Instance();
+  GetItem<Image>("Root/ConfirmButton/Tag/ReviveIcon")->picture = items.GetItemSprite(kReviveItem);
+  SetText("Root/ConfirmButton/Tag/Count", Cat(cost_, "/", items.ItemNumber(kReviveItem)));
+}
+
+void LevelChanceController::TakeChance() {
+  HotelItemModel& items = HotelItemModel::Instance();
+  int missing = cost_ - items.ItemNumber(kReviveItem);
+  if (missing > 0) return void(UIManager::Instance().Open<PurchaseItemController>(kReviveItem, missing));
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FAIL_BUNDLE_PURCHASE_SUCCESS, std::string(NameOf(CurrentChanceType)));
+  items.CostItem(kReviveItem, cost_, {ItemChangeReason::Respawn, std::to_string(ClientMgr::Instance().CurLevelId)});
+  TheHotel().level->TakeChance(CurrentChanceType);
+  CloseWithTween(GetItem("Root"));
+}
+
+void LevelChanceController::GiveUpChance() {
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  auto quit = [this] {
+    HotelLevelCollection& level = *TheHotel().level;
+    level.GiveUpChance = true;
+    level.Resume();
+    level.End();
+    CloseWithTween(GetItem("Root"));
+  };
+  WarnOfLosses(this, quit, [] { OpenLevelChanceUI(); });
+}
+
+void LevelChanceVideoController::PrivateAwake() {
+  LevelChanceController::PrivateAwake();
+  BindClick("Root/VideoButton", [this](auto&) { OnClickVideo(); });
+}
+
+void LevelChanceVideoController::OnClickVideo() {
+  Ref<LevelChanceVideoController> self = this;
+  TheLevelNeighbours().showVideo(RewardedVideoPositionEnum::Revive, [self](bool success) {
+    if (!success || !self) return;
+    HotelLevelCollection& level = *TheHotel().level;
+    ++level.WatchAdReviveCount;
+    level.TakeWeakenChance(self->CurrentChanceType);
+    self->CloseWindowWithinUIMgr(true);
+  });
+}
+
+}  // namespace Vantrel

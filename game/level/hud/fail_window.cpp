@@ -1,0 +1,60 @@
+#include "game/level/hud/fail_window.h"
+
+#include "engine/scene/component_class.h"
+#include "game/framework/event_names.h"
+#include "game/framework/ui_effects.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/goals.h"
+#include "game/level/hud/objective_window.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_bi.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_unlock_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/world_neighbours.h"
+
+namespace Vantrel {
+
+COMPONENT(HotelLevelFaildController);
+
+void HotelLevelFaildController::PrivateAwake() {
+  BindClick("LevelFailed/ButtonGroup/RetryButton", [this](auto&) { Retry(); });
+  BindClick("LevelFailed/ButtonGroup/ContinueButton", [this](auto&) { Upgrade(); });
+  BindClick("LevelFailed/CloseButton", [this](auto&) { Leave("sfx_ui_Common_Cancel"); }, nullptr, false);
+  Send(EventEnum::HOTEL_LEVEL_FAILD);
+}
+
+void HotelLevelFaildController::Show() {
+  HotelUpgradeModel& upgrades = *TheHotel().upgrades;
+  upgrades.CheckUpgradeRecommendUpgradeID();
+  SetShown("LevelFailed/ButtonGroup/ContinueButton", HotelUnlockModel::Instance().IsUpgradeUnlock());
+  SetShown("LevelFailed/ButtonGroup/ContinueButton/WeakGuide", upgrades.NeedRecommend);
+  Goals::ShowOutcome(GetItem("LevelFailed/ObjectivesGroup/Objectives"));
+  TheHotel().map->SetAllowClickDesk(false);
+  CommonUtils::TweenOpen(GetItem("LevelFailed"));
+}
+
+// The lost level is left as the next one begins, or as the player changes his mind.
+void HotelLevelFaildController::Retry() {
+  GameStaticMemberManager::IsRetryUINow = true;
+  CloseWithTween(GetItem("LevelFailed"));
+  UIManager::Instance().Open<HotelLevelObjectiveController>();
+}
+
+void HotelLevelFaildController::Leave(const char* sound) {
+  AudioManager::PlaySound(sound);
+  CloseWithTween(GetItem("LevelFailed"));
+  HotelVisit::QuitLevel();
+  Send(EventEnum::GAME_END, false);
+}
+
+void HotelLevelFaildController::Upgrade() {
+  HotelUpgradeModel& upgrades = *TheHotel().upgrades;
+  bool recommended = std::exchange(upgrades.NeedRecommend, false);
+  Leave("sfx_ui_Common_ClickButton");
+  worldNeighbours.openUpgrade(recommended ? upgrades.GetRecommendID() : 0);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,22 @@
+// A lost level: try it again, make the hotel better, or leave.
+#pragma once
+
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class HotelLevelFaildController : public UIWindowController {
+  DESCRIBED(HotelLevelFaildController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/LevelFailed", UIWindowType::Fixed};
+  void Show();
+  void PrivateAwake() override;
+
+ private:
+  void Retry();
+  void Leave(const char* sound);
+  void Upgrade();
+};
+
+}  // namespace Vantrel

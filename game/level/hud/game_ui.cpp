@@ -1,0 +1,226 @@
+#include "game/level/hud/game_ui.h"
+
+#include "engine/scene/template.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/ui_tweens.h"
+#include "game/effects/effect_manager.h"
+#include "game/effects/ui_tween_number.h"
+#include "game/framework/node_utils.h"
+#include "game/framework/screen_shape.h"
+#include "game/framework/time_text.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/love_bar.h"
+#include "game/level/hud/pause_window.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/session/neighbours.h"
+#include "game/level/staff/work_queue.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/sale_windows.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/world/hotel_unlock_model.h"
+
+namespace Vantrel {
+
+COMPONENT(HotelGameUIController);
+
+constexpr float kCountSeconds = 0.3f, kHeartSeconds = 0.8f, kRedFrom = 0.3f, kOnTablets = 0.82f;
+constexpr int kLastSeconds = 10;
+
+void HotelGameUIController::PrivateAwake() {
+  ObjectiveIcon = GetItem<Image>("TopCenterGroup/LevelObjective/ObjectiveIcon");
+  current_ = GetItem<Label>("TopCenterGroup/LevelObjective/CurrentCount");
+  reached_ = GetItem("TopCenterGroup/LevelObjective/Finished");
+  progress_ = GetItem<Slider>("TopCenterGroup/LevelObjective/ProgressSlider");
+  guests_ = GetItem<Label>("GuestCount/Count");
+  clock_ = GetItem<Label>("Timer/Time");
+  green_ = GetItem<Image>("Timer/FillAreaGreen");
+  red_ = GetItem<Image>("Timer/FillAreaRed");
+  left_ = {GetItem("HandsIndicator/LeftHand"), GetItem("HandsIndicator/BGLeft"), nullptr};
+  right_ = {GetItem("HandsIndicator/RightHand"), GetItem("HandsIndicator/BGRight"), nullptr};
+  line_ = GetItem("HandsIndicator/Line");
+  for (const char* hidden : {"Mask", "DebugButton"}) SetShown(hidden, false);
+
+  PauseBtn = BindClick("TopRight/PauseButton", [this](auto&) { OnClickPauseBtn(); }, nullptr, false);
+  LeftHandBtn = BindClick(left_.full, [this](auto&) { OnClickLeftHandBtn(); });
+  RightHandBtn = BindClick(right_.full, [this](auto&) { OnClickRightHandBtn(); });
+  ClearStepBtn = BindClick("HandsIndicator/ClearStep", [this](auto&) { ClearSteps(); });
+  Booster1 = BindClick("TopRight/Boost1", [this](auto&) { OnClickBooster1(); }, nullptr, false);
+  Booster2 = BindClick("TopRight/Boost2", [this](auto&) { OnClickBooster2(); }, nullptr, false);
+
+  for (const char* corner : {"Timer", "GuestCount", "TopCenterGroup", "TopRight", "HandsIndicator", "LoveProgressbarRoot"}) {
+    Ref<Node> group = GetItem(corner);
+    if (CommonUtils::IsLE_16_10()) group->scale = {kOnTablets, kOnTablets, 1};
+    corners_.emplace_back(group, group->position);
+  }
+  ShowLoveProgressbar();
+}
+
+void HotelGameUIController::AddEventListener() {
+  AddEvent(EventEnum::GAMEDATA_CHANGE, [this] { ShowCounters(true); });
+  AddEvent(EventEnum::TAKE_GOODS, {this, &HotelGameUIController::OnHand});
+  AddEvent(EventEnum::USE_GOODS, [this](EmployeeType staff, HandType hand, const HotelItem&) { OnHand(staff, hand, nullptr); });
+  AddEvent(EventEnum::HOTEL_GAMEGUIDE_START, [this](int) { PauseBtn->SetActive(false); });
+  AddEvent(EventEnum::HOTEL_GAMEGUIDE_END, [this](int) { PauseBtn->SetActive(true); });
+  AddEvent(EventEnum::CHANGE_ITEM, [this](int item, int, int) { ShowBooster(item); });
+}
+
+// The level may be another one than when it was made.
+void HotelGameUIController::OnOpenWindow(const Arguments&) {
+  const HotelLevelCollection& level = *TheHotel().level;
+  ObjectiveIcon->picture = level.GetMainObjectiveSprite();
+  SetText("TopCenterGroup/LevelObjective/TotalCount", std::to_string(level.CompleteTarget));
+  for (int rule = 1; rule <= 5; ++rule)
+    SetShown(Cat("TopCenterGroup/MinorGoals/Goal", rule),
+             std::find(level.FailConditions.begin(), level.FailConditions.end(), static_cast<eFaildConditionType>(rule)) !=
+                 level.FailConditions.end());
+  for (HandType hand : {HandType::LeftHand, HandType::RithtHand}) OnHand(EmployeeType::WAITER, hand, HandOf(hand).item);
+  for (int item : {kMagicWand, kMusic}) ShowBooster(item);
+  ClearStepBtn->SetActive(HotelUnlockModel::Instance().IsCancelMoveUnlock());
+  OnReloadWindow();
+}
+
+void HotelGameUIController::OnReloadWindow() {
+  if (TheHotel().map) TheHotel().map->InHotelView();
+  FitCorners();
+  ShowCounters(false);
+}
+
+// On long screens they keep clear of the rounded ends.
+void HotelGameUIController::FitCorners() {
+  Vec2 screen = node->Size();
+  bool isLong = screen.x / screen.y >= 2;
+  for (auto& [group, place] : corners_) {
+    bool right = group->name == "TopRight" || group->name == "LoveProgressbarRoot";
+    bool middle = group->name == "HandsIndicator" || group->name == "TopCenterGroup";
+    group->position = place + Vec3{!isLong || middle ? 0.0f : right ? -30.0f : 45.0f, 0, 0};
+  }
+}
+
+Ref<Node> HotelGameUIController::GoalIcon(eFaildConditionType condition) const {
+  if (condition == eFaildConditionType::None) return ObjectiveIcon->node;
+  return node->Find(Cat("TopCenterGroup/MinorGoals/Goal", static_cast<int>(condition)));
+}
+void HotelGameUIController::ShowMask() { SetShown("Mask", true); }
+
+// ---- numbers
+
+void HotelGameUIController::ShowCounters(bool animated) {
+  const HotelLevelCollection& level = *TheHotel().level;
+  int now = level.GetCurrent();
+  float share = level.CompleteTarget > 0 ? std::min(static_cast<float>(now) / static_cast<float>(level.CompleteTarget), 1.0f) : 1;
+  guests_->SetText(std::to_string(level.RemainGuestCount));
+  CommonUtils::SetOrTweenNumber(current_, now, animated ? kCountSeconds : 0);
+  if (animated) SlideTo(progress_, share, kCountSeconds);
+  else progress_->Set(share);
+  bool wasReached = reached_->Active(), isReached = level.IsStart && level.IsComplete();
+  reached_->SetActive(isReached);
+  if (isReached && !wasReached) {  // a small feast
+    AudioManager::PlaySound("sfx_Level_ReachGoal");
+    reached_->scale = {0, 0, 1};
+    ScaleTo(reached_, 1, kCountSeconds)->SetEase(Ease::OutBack);
+    EffectManager::Instance().PlayEffectCache("vfx_glitter", ObjectiveIcon->node, 2);
+  }
+  ShowClock();
+}
+
+void HotelGameUIController::ShowClock() {
+  const HotelLevelCollection& level = *TheHotel().level;
+  float share = level.LevelTime > 0 ? level.LastTime / level.LevelTime : 0;
+  green_->amount = red_->amount = share;
+  bool late = share <= kRedFrom;
+  if (red_->node->Active() != late) red_->node->SetActive(late), green_->node->SetActive(!late);
+  int seconds = static_cast<int>(level.LastTime);
+  if (std::exchange(shownSeconds_, seconds) == seconds) return;
+  clock_->SetText(Cat(CommonUtils::ConvertDateNumber(seconds / 60), ":", CommonUtils::ConvertDateNumber(seconds % 60)));
+  if (!level.IsStart || seconds >= kLastSeconds || level.IsComplete()) return;
+  AudioManager::PlaySound("sfx_Easterday_count");
+  ScaleTo(clock_->node, 1.25f, 0.1f)->SetLoops(2, true);
+}
+
+void HotelGameUIController::Tick(float) { ShowClock(); }
+
+// ---- hands
+
+void HotelGameUIController::OnHand(EmployeeType staff, HandType hand, const HotelItem& item) {
+  if (staff != EmployeeType::WAITER || hand == HandType::AnyOne) return;
+  Hand& shown = HandOf(hand);
+  shown.item = item;
+  shown.full->SetActive(item != nullptr);
+  shown.empty->SetActive(!item);
+  if (Ref<Image> icon = item ? shown.full->Find<Image>(hand == HandType::LeftHand ? "LeftItem" : "RightItem") : nullptr)
+    icon->picture = item->GetSprite(true);
+  line_->SetActive(left_.item && right_.item);
+}
+
+void HotelGameUIController::Throw(HandType hand) {
+  HotelItem item = HandOf(hand).item;
+  OnHand(EmployeeType::WAITER, hand, nullptr);
+  Send(EventEnum::THROW_GOODS, EmployeeType::WAITER, hand, item);
+  if (!item) return;
+  TellGuide(HotelGGEventTypeEnum::DropItem, item->itemCfg->Id);
+  TellGuide(hand == HandType::LeftHand ? HotelGGEventTypeEnum::DropLeft : HotelGGEventTypeEnum::DropRight);
+}
+
+void HotelGameUIController::ClearSteps() {
+  bool dropped = false;
+  for (const Ref<Employee>& staff : {Ref<Employee>(TheHotel().waiter), Ref<Employee>(TheHotel().receptionist)})
+    if (staff && staff->Work->CleanWork()) dropped = true;
+  if (dropped) Send(EventEnum::ON_CANCEL_MOVE_STEP);
+}
+
+// ---- boosters
+
+void HotelGameUIController::ShowBooster(int item) {
+  Ref<Node> button = item == kMagicWand ? Booster1 : item == kMusic ? Booster2 : nullptr;
+  if (!button) return;
+  HotelItemModel& items = HotelItemModel::Instance();
+  int count = items.ItemNumber(item);
+  button->SetActive(items.IsUnlock(item));
+  CommonUtils::SetVisible(button->Find("AddButton"), count == 0);
+  CommonUtils::SetVisible(button->Find("BuyButton"), count > 0);
+  if (Ref<Label> text = button->Find<Label>("BuyButton/Count")) text->SetText(std::to_string(count));
+}
+
+void HotelGameUIController::UseBooster(int item) {
+  HotelItemModel& items = HotelItemModel::Instance();
+  const HotelMapBaseController& map = *TheHotel().map;
+  bool has = items.ItemNumber(item) > 0;
+  if (has && !(item == kMagicWand ? map.HasCanFinishWork() : map.HasNeedResetPatience()))
+    return void(AudioManager::PlaySound("sfx_Level_NoItem"));
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  if (!has) return saleWindows.purchaseItem(item);
+  items.CostItem(item, 1, {ItemChangeReason::PlayLevel, std::to_string(ClientMgr::Instance().CurLevelId)});
+}
+
+void HotelGameUIController::OnClickPauseBtn() {
+  if (TheLevelNeighbours().isGuideRunning() || !node->Active()) return;
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  UIManager::Instance().Open<LevelPauseController>();
+}
+
+// ---- love
+
+void HotelGameUIController::ShowLoveProgressbar() {
+  Ref<HotelMapBaseController> map = TheHotel().map;
+  if (love_ || !map || !map->LoverTable || !map->LoverTable->IsUnlock()) return;
+  love_ = UILoveProgressbarController::Create(GetItem("LoveProgressbarRoot"));
+}
+
+void HotelGameUIController::FlyLovingHeart(const Ref<Node>& from, std::function<void()> landed) {
+  if (!love_) return;
+  Ref<Node> heart = MakeFromTemplate("UI/HotelEffects/vfx_Trail_Heart_0", UIRoot::Instance().mRoot);
+  if (!heart) return landed();
+  heart->SetActive(false);
+  EffectManager::Instance().FlyObject(heart, {.srcPos = from->WorldPosition(),
+                                              .destPos = love_->Heart()->WorldPosition(),
+                                              .time = kHeartSeconds,
+                                              .action = std::move(landed),
+                                              .endTrans = love_->Heart()});
+  heart->Destroy();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,70 @@
+#include "game/level/hud/goal_banner.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/effects/effect_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/hud/goals.h"
+#include "game/level/scene/level_window.h"
+#include "game/sdk/audio/audio_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(HotelLevelObjectiveShortController);
+
+constexpr float kReadSeconds = 2, kFlySeconds = 0.8f;
+
+void HotelLevelObjectiveShortController::Show(std::function<void()> play) {
+  play_ = std::move(play);
+  const HotelLevelCollection& level = *TheHotel().level;
+  Ref<HotelGameUIController> hud = TheHotel().hud;
+  TheHotel().map->SetAllowClickDesk(false);
+  auto fly = [&](const Ref<Node>& shown, eFaildConditionType to) {
+    Ref<Node> picture = shown ? shown->Find("Image") : nullptr, place = hud ? hud->GoalIcon(to) : nullptr;
+    if (picture && place) flights_.emplace_back(picture, place);
+  };
+  Ref<Node> goal = Goals::ShowGoal(GetItem("LevelObjectives/MainObjective"), level.CompleteCondition);
+  if (Ref<Label> text = goal ? goal->Find<Label>("Text") : nullptr) text->SetText(Goals::GoalText(level.CompleteCondition, level.CompleteTarget));
+  fly(goal, eFaildConditionType::None);
+  SetShown("LevelObjectives/MinorGoals", !level.FailConditions.empty());
+  Goals::ShowRules(GetItem("LevelObjectives/MinorGoals"), level.FailConditions,
+                   [&](eFaildConditionType rule, const Ref<Node>& shown) { fly(shown, rule); });
+  if (hud) hud->node->SetActive(false);
+  AudioManager::PlaySound("sfx_Level_Start");
+  Delay(this, kReadSeconds, [this] { Fly(); });
+}
+
+void HotelLevelObjectiveShortController::Fly() {
+  for (auto& [from, to] : flights_) {
+    Ref<Image> image = from->Get<Image>();
+    to->SetActive(false);
+    EffectManager::Instance().FlySpriteCache({.sprite = image ? image->picture : Picture(),
+                                              .srcPos = from->WorldPosition(),
+                                              .destPos = to->WorldPosition(),
+                                              .time = kFlySeconds,
+                                              .action = [to] { to->SetActive(true); },
+                                              .scale = from->Size().x / kFlyWidth,
+                                              .playFeedback = false,
+                                              .hideImageEnd = true});
+    from->SetActive(false);
+  }
+  CloseWithClip(node->Get<Animator>(), "LevelObjectiveShort_disappear");
+}
+
+// However it closes, the game goes on.
+void HotelLevelObjectiveShortController::OnCloseWindow(bool destroy) {
+  UIWindowController::OnCloseWindow(destroy);
+  if (!play_) return;
+  if (Ref<HotelGameUIController> hud = TheHotel().hud) {
+    hud->node->SetActive(true);
+    hud->OnReloadWindow();
+  }
+  if (Ref<HotelMapBaseController> map = TheHotel().map) {
+    map->ShowComponentUnlockAnim();
+    map->SetAllowClickDesk(true);
+  }
+  std::exchange(play_, nullptr)();
+}
+
+}  // namespace Vantrel

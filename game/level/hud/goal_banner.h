@@ -1,0 +1,27 @@
+// "Ready?": what to reach and what to avoid, for two seconds. Its pictures fly to their places on the panel, and play begins.
+#pragma once
+
+#include <functional>
+#include <utility>
+#include <vector>
+
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class HotelLevelObjectiveShortController : public UIWindowController {
+  DESCRIBED(HotelLevelObjectiveShortController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/LevelObjectiveShort"};
+  void Show(std::function<void()> play);
+  void OnCloseWindow(bool destroy) override;
+
+ private:
+  using Flight = std::pair<Ref<Node>, Ref<Node>>;  // from here to the panel
+  void Fly();
+  std::vector<Flight> flights_;
+  std::function<void()> play_;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,74 @@
+#include "game/level/hud/goals.h"
+
+#include <algorithm>
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/node_utils.h"
+#include "game/level/hotel.h"
+#include "game/text/localization_manager.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel::Goals {
+
+using enum eFaildConditionType;
+
+constexpr Rule kRules[] = {{Drop, "UI_level_condition_loseitem", "UI_level_fail_loseitem"},
+                           {MissOrder, "UI_level_condition_loseorder", "UI_level_fail_loseorder"},
+                           {MissGuest, "UI_level_condition_loseguest", "UI_level_fail_loseguest"},
+                           {UnmathchRoom, "UI_level_condition_unmatchroom", "UI_level_fail_unmatchroom"},
+                           {CancelMoveStep, "UI_level_condition_cancelstep", "UI_level_fail_cancelstep"}};
+constexpr const char* kGoals[] = {"coin", "like", "smile", "roomtype"};
+
+const Rule& RuleOf(eFaildConditionType kind) { return kRules[std::clamp(static_cast<int>(kind) - 1, 0, 4)]; }
+
+static bool Has(const std::vector<eFaildConditionType>& rules, eFaildConditionType rule) {
+  return std::find(rules.begin(), rules.end(), rule) != rules.end();
+}
+
+Ref<Node> ShowGoal(const Ref<Node>& mainObjective, eConditionType kind) {
+  Ref<Node> shown;
+  for (int i = 1; mainObjective && i <= 4; ++i) {
+    Ref<Node> goal = mainObjective->Find(Cat("Objective", i));
+    if (!goal) continue;
+    goal->SetActive(i == static_cast<int>(kind));
+    if (goal->Active()) shown = goal;
+  }
+  for (const char* coin : {"Image", "Icon", "Coin"})  // each world has its own
+    if (Ref<Image> image = shown && kind == eConditionType::Money ? shown->Find<Image>(coin) : nullptr)
+      image->picture = HotelUtils::GetCurCoinSprite();
+  return shown;
+}
+
+void ShowRules(const Ref<Node>& parent, const std::vector<eFaildConditionType>& rules,
+               const std::function<void(eFaildConditionType, const Ref<Node>&)>& each) {
+  for (const Rule& rule : kRules) {
+    Ref<Node> icon = parent ? parent->Find(Cat("Goal", static_cast<int>(rule.kind))) : nullptr;
+    if (!icon) continue;
+    icon->SetActive(Has(rules, rule.kind));
+    if (icon->Active() && each) each(rule.kind, icon);
+  }
+}
+
+void ShowOutcome(const Ref<Node>& objectives) {
+  const HotelLevelCollection& level = *TheHotel().level;
+  auto judge = [](const Ref<Node>& shown, bool good) {
+    CommonUtils::SetVisible(shown->Find("Yes"), good);
+    CommonUtils::SetVisible(shown->Find("No"), !good);
+  };
+  if (Ref<Node> goal = ShowGoal(objectives->Find("MainObjective"), level.CompleteCondition)) {
+    judge(goal, level.IsComplete());
+    if (Ref<Label> count = goal->Find<Label>("Count")) count->SetText(Cat(level.GetCurrent(), "/", level.CompleteTarget));
+  }
+  ShowRules(objectives, level.FailConditions,
+            [&](eFaildConditionType rule, const Ref<Node>& shown) { judge(shown, !Has(level.FailReasons, rule)); });
+}
+
+static const char* Word(eConditionType kind) { return kGoals[std::clamp(static_cast<int>(kind) - 1, 0, 3)]; }
+
+std::string GoalText(eConditionType kind, int target) {
+  return LocalizationManager::Instance().GetLocalizedStringWithFormats(Cat("&key.UI_level_goal_", Word(kind)), target);
+}
+std::string GoalHint(eConditionType kind) { return Cat("&key.UI_level_goal_", Word(kind), "_desc"); }
+
+}  // namespace Vantrel::Goals

@@ -1,0 +1,31 @@
+// The goal of a level and its rules, as several windows list them: a child "Objective1" .. "Objective4" for each kind of goal below
+// "MainObjective", and "Goal1" .. "Goal5" for the rules.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/scene/node.h"
+#include "game/level/session/level_session.h"
+
+namespace Vantrel::Goals {
+
+struct Rule {
+  eFaildConditionType kind;
+  const char *demands, *broken;  // texts
+};
+const Rule& RuleOf(eFaildConditionType kind);
+
+// Show what this level has, and hide the rest. The goal's picture and rules are in their places when it is called.
+Ref<Node> ShowGoal(const Ref<Node>& mainObjective, eConditionType kind);  // the shown one; empty: there is none
+void ShowRules(const Ref<Node>& parent, const std::vector<eFaildConditionType>& rules,
+               const std::function<void(eFaildConditionType rule, const Ref<Node>& shown)>& each = nullptr);
+
+// What was reached and kept: a tick or a cross at each.
+void ShowOutcome(const Ref<Node>& objectives);
+
+std::string GoalText(eConditionType kind, int target);  // "Earn 650 coins"
+std::string GoalHint(eConditionType kind);              // a text's key
+
+}  // namespace Vantrel::Goals

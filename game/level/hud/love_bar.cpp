@@ -1,0 +1,84 @@
+#include "game/level/hud/love_bar.h"
+
+#include "engine/scene/template.h"
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/ui_tweens.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/game_ui.h"
+#include "game/sdk/audio/audio_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(UILoveProgressbarController);
+
+constexpr float kFullBarSeconds = 3, kFlySeconds = 0.8f, kBetweenFlights = 0.05f;
+constexpr int kMostFlights = 5;
+
+Ref<UILoveProgressbarController> UILoveProgressbarController::Create(const Ref<Node>& parent) {
+  Ref<Node> bar = MakeFromTemplate("UI/HotelUI/HotelGameLoveProgressbar", parent);
+  return bar ? bar->GetOrAdd<UILoveProgressbarController>() : nullptr;
+}
+
+void UILoveProgressbarController::OnCreate() {
+  bar_ = node->Find<Slider>("MainProgressbar");
+  heart_ = node->Find("MainProgressbar/IconImage");
+  events_.Add(EventEnum::ADD_LOVE_VALUE, {this, &UILoveProgressbarController::AddLoveValue});
+  const HotelLevelCollection& level = *TheHotel().level;
+  if (!level.HotelLevelConfig) return;
+  const std::vector<int>&needs = level.HotelLevelConfig->LoveProcessValue, &pays = level.HotelLevelConfig->LoveProcessReward;
+  for (int need : needs) most_ += need;
+  if (needs.size() != pays.size())
+    return LogError("level ", level.HotelLevelConfig->LevelId, " has ", needs.size(), " steps of love and ", pays.size(), " rewards");
+  for (std::size_t i = 0, sum = 0; i < needs.size(); ++i) {
+    sum += static_cast<std::size_t>(needs[i]);
+    Step step{static_cast<int>(sum), pays[i]};
+    step.place = node->Find(Cat("AwardPoint", i + 1));
+    step.full = node->Find(Cat("Line/Line0", i + 1, "/Fill"));
+    step.empty = node->Find(Cat("Line/Line0", i + 1, "/IconImage"));
+    if (Ref<Image> icon = step.empty ? step.empty->Get<Image>() : nullptr) icon->picture = level.GetMainObjectiveSprite();
+    steps_.push_back(step);
+  }
+}
+
+void UILoveProgressbarController::AddLoveValue(int value) {
+  if (value < 1 || most_ <= 0 || !bar_) return;
+  love_ += value;
+  float share = std::min(static_cast<float>(love_) / static_cast<float>(most_), 1.0f), way = share - bar_->value;
+  if (way > 0) AudioManager::PlaySound("sfx_ui_Common_Item");
+  SlideTo(bar_, share, way * kFullBarSeconds)->SetEase(Ease::Linear);
+  Delay(this, way * kFullBarSeconds, [this] { PayReached(); });
+}
+
+void UILoveProgressbarController::PayReached() {
+  for (Step& step : steps_) {
+    if (step.paid || step.needs > love_) continue;
+    step.paid = true;
+    CommonUtils::SetVisible(step.full, true);
+    CommonUtils::SetVisible(step.empty, false);
+    Ref<Node> from = step.place ? step.place : node;
+    EffectManager::Instance().PlayEffectCache("vfx_glitter", from, 2);
+    FlyTo(from, std::min(step.pays, kMostFlights), [pays = step.pays] { TheHotel().level->AddCurrentMainObject(pays); });
+  }
+}
+
+void UILoveProgressbarController::FlyTo(const Ref<Node>& from, int flights, std::function<void()> landed) {
+  Ref<HotelGameUIController> hud = TheHotel().hud;
+  if (!hud || flights < 1) return landed();
+  for (int i = 0; i < flights; ++i)
+    EffectManager::Instance().FlySpriteCache({.sprite = hud->ObjectiveIcon->picture,
+                                              .srcPos = from->WorldPosition(),
+                                              .destPos = hud->ObjectiveIcon->node->WorldPosition(),
+                                              .time = kFlySeconds,
+                                              .delay = static_cast<float>(i) * kBetweenFlights,
+                                              .action = i + 1 == flights ? landed : nullptr,
+                                              .scale = 0.2f,
+                                              .endTrans = hud->ObjectiveIcon->node,
+                                              .playFeedback = i + 1 == flights,
+                                              .hideImageEnd = true});
+}
+
+}  // namespace Vantrel

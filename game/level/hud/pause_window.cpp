@@ -1,0 +1,98 @@
+#include "game/level/hud/pause_window.h"
+
+#include "engine/scene/component_class.h"
+#include "engine/ui/label.h"
+#include "game/framework/ui_effects.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/chance_window.h"
+#include "game/level/session/neighbours.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/device/haptics.h"
+#include "game/session/set_model.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(LevelPauseController);
+COMPONENT(LevelQuitController);
+
+// ---- pause
+
+void LevelPauseController::PrivateAwake() {
+  SetModel& settings = SetModel::Instance();
+  BindClick("LevelPause/SetGroup/MusicButton", [this, &settings](auto&) {
+    settings.SetMusicClose(!settings.MusicClose());
+    ShowSwitches();
+  });
+  BindClick("LevelPause/SetGroup/SoundButton", [this, &settings](auto&) {
+    settings.SetSoundClose(!settings.SoundClose());
+    ShowSwitches();
+  });
+  BindClick("LevelPause/SetGroup/ShakeButton", [this, &settings](auto&) {
+    settings.SetShakeEnable(!settings.ShakeEnable());
+    HapticsManager::Haptics(HapticTypes::Medium);
+    ShowSwitches();
+  });
+  SetShown("LevelPause/SetGroup/ShakeButton", HapticsManager::Avaiable());
+  BindClick("LevelPause/HelpButton", [](auto&) { TheLevelNeighbours().showHelp(); });
+  BindClick("LevelPause/ContinueButton", [this](auto&) { Continue("sfx_ui_Common_ClickButton"); }, nullptr, false);
+  BindClick("LevelPause/BGGroup/CloseButton", [this](auto&) { Continue("sfx_ui_Common_Cancel"); }, nullptr, false);
+  BindClick("LevelPause/QuitButton", [this](auto&) {
+    AudioManager::PlaySound("sfx_ui_Common_Cancel");
+    CloseWithTween(GetItem("LevelPause"));
+    UIManager::Instance().Open<LevelQuitController>();
+  }, nullptr, false);
+}
+
+void LevelPauseController::Show() {
+  TheHotel().level->Pause();
+  ShowSwitches();
+  CommonUtils::TweenOpen(GetItem("LevelPause"));
+}
+
+void LevelPauseController::ShowSwitches() {
+  const SetModel& settings = SetModel::Instance();
+  for (auto [path, on] : {std::pair{"MusicButton", !settings.MusicClose()}, {"SoundButton", !settings.SoundClose()}, {"ShakeButton", settings.ShakeEnable()}}) {
+    SetShown(Cat("LevelPause/SetGroup/", path, "/Sp1BG"), on);
+    SetShown(Cat("LevelPause/SetGroup/", path, "/Sp2BG"), !on);
+  }
+}
+
+void LevelPauseController::Continue(const char* sound) {
+  AudioManager::PlaySound(sound);
+  TheHotel().level->Resume();
+  CloseWithTween(GetItem("LevelPause"));
+}
+
+// ---- quit
+
+void LevelQuitController::PrivateAwake() {
+  bool endless = HotelEnergyModel::Instance().IsEnergyUnlimited();
+  SetShown("LevelFailed/MainGroup/InfiniteIconImage", endless);
+  for (const char* loss : {"LevelFailed/MainGroup/IconImage", "LevelFailed/MainGroup/ReduceOne"}) SetShown(loss, !endless);
+  GetItem<Label>("LevelFailed/MainGroup/DescribeText")->SetTerm(endless ? "UI_level_notice_quit_infinite" : "UI_level_notice_quit");
+  for (const char* stay : {"LevelFailed/ButtonGroup/ContinueButton", "LevelFailed/BGGroup/CloseButton"})
+    BindClick(stay, [this](auto&) { Continue(); });
+  BindClick("LevelFailed/ButtonGroup/QuitButton", [this](auto&) { Quit(); }, nullptr, false);
+}
+
+void LevelQuitController::Show() {
+  TheHotel().level->Pause();
+  CommonUtils::TweenOpen(GetItem("LevelFailed"));
+}
+
+void LevelQuitController::Continue() {
+  TheHotel().level->Resume();
+  CloseWithTween(GetItem("LevelFailed"));
+}
+
+void LevelQuitController::Quit() {
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  WarnOfLosses(this, [this] {
+    TheHotel().level->Quit();
+    CloseWithTween(GetItem("LevelFailed"));
+  }, [] { TheHotel().level->Resume(); });
+}
+
+}  // namespace Vantrel

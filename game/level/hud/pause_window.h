@@ -1,0 +1,34 @@
+// The level stands still: go on, change the sound, ask for help, or leave.
+#pragma once
+
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class LevelPauseController : public UIWindowController {
+  DESCRIBED(LevelPauseController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/LevelPause"};
+  void Show();
+  void PrivateAwake() override;
+
+ private:
+  void ShowSwitches();
+  void Continue(const char* sound);
+};
+
+class LevelQuitController : public UIWindowController {  // asks whether the player means it
+  DESCRIBED(LevelQuitController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/LevelQuit"};
+  void Show();
+  void PrivateAwake() override;
+
+ private:
+  void Continue();
+  void Quit();
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,167 @@
+#include "game/level/hud/purchase_windows.h"
+
+#include <cmath>
+
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
+#include "game/framework/event_names.h"
+#include "game/framework/time_text.h"
+#include "game/framework/ui_effects.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+COMPONENT(PurchaseItemController);
+COMPONENT(HotelPurchaseLifeController);
+COMPONENT(ResourcesNotEnoughUIController);
+
+constexpr float kFlySeconds = 0.7f, kLookSeconds = 0.5f;
+
+static void OpenShop() {
+  HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "level");
+  TheLevelNeighbours().openShop();
+}
+
+static std::string LevelId() { return std::to_string(ClientMgr::Instance().CurLevelId); }
+
+// ---- an item
+
+void PurchaseItemController::PrivateAwake() {
+  BindClick("Root/ButtonGroup/ConfirmButton", [this](auto&) { Buy(); });
+  BindClick("Root/BGGroup/CloseButton", [this](auto&) {
+    AudioManager::PlaySound("sfx_ui_Common_Cancel");
+    Leave();
+  }, nullptr, false);
+}
+
+void PurchaseItemController::Show(int itemId, int missing) {
+  const Config::HotelItemConfig* row = HotelItemModel::Instance().GetItemConfigByID(itemId);
+  if (!row) return LogError("there is no item ", itemId, " to sell"), CloseWindowWithinUIMgr(true);
+  Fill(itemId, std::max(missing, row->PurchaseCount));
+  HotelLevelCollection* level = ClientMgr::Instance().IsInTheGame ? TheHotel().level.get() : nullptr;
+  heldLevel_ = level && !level->IsPause;
+  if (heldLevel_) level->Pause();
+}
+
+void PurchaseItemController::Fill(int itemId, int count) {
+  const HotelItemModel& items = HotelItemModel::Instance();
+  const Config::HotelItemConfig& row = *items.GetItemConfigByID(itemId);
+  item_ = itemId;
+  count_ = count;
+  price_ = count * row.CostDiamond;
+  GetItem<Image>("Root/Lantern")->picture = items.GetItemSprite(itemId);
+  SetText("Root/Lantern/Count", Cat("×", count));
+  SetText("Root/ButtonGroup/ConfirmButton/Count", std::to_string(price_));
+  GetItem<Label>("Root/DescText")->SetTerm(row.Desc);
+  CommonUtils::TweenOpen(GetItem("Root"));
+}
+
+void PurchaseItemController::Receive(int count, ItemChangeReason reason) {
+  HotelItemModel::Instance().AddItem(item_, count, {reason, LevelId()}, false);
+  EffectManager::Instance().FlyRewards(item_, GetItem("Root/Lantern")->WorldPosition(), {}, kFlySeconds, [item = item_] {
+    Send(EventEnum::CHANGE_ITEM, item, HotelItemModel::Instance().ItemNumber(item), 0);
+  });
+}
+
+void PurchaseItemController::Buy() {
+  ItemChangeReason reason = ClientMgr::Instance().IsInTheGame                                             ? ItemChangeReason::BuyInLevelBoost
+                            : HotelItemModel::Instance().GetItemTypeById(item_) == eBoosterType::Energy ? ItemChangeReason::BuyEnergy
+                                                                                                          : ItemChangeReason::BuyBoost;
+  if (!HotelDiamondModel::Instance().CostDiamond(price_, {reason, LevelId()})) return OpenShop();
+  Receive(count_, reason);
+  Leave();
+}
+
+void PurchaseItemController::Leave() {
+  if (std::exchange(heldLevel_, false) && TheHotel().level) TheHotel().level->Resume();
+  CloseWithTween(GetItem("Root"));
+}
+
+// ---- energy
+
+void HotelPurchaseLifeController::PrivateAwake() {
+  PurchaseItemController::PrivateAwake();
+  BindClick("Root/ButtonGroup/VedioButton", [this](auto&) { WatchVideo(); });
+}
+
+void HotelPurchaseLifeController::Show() {
+  Fill(kLife, HotelItemModel::Instance().GetItemConfigByID(kLife)->PurchaseCount);
+  SetShown("Root/ButtonGroup/VedioButton", TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::Life));
+  untilLook_ = 0;
+}
+
+void HotelPurchaseLifeController::Tick(float seconds) {
+  if ((untilLook_ -= seconds) > 0) return;
+  untilLook_ = kLookSeconds;
+  int left = static_cast<int>(HotelEnergyModel::Instance().LeftAutoAddEnergyTime() / 1000);
+  SetText("Root/EnergyTimer", PelmUtils::displayTimeStr(left));
+}
+
+void HotelPurchaseLifeController::WatchVideo() {
+  SetShown("Root/ButtonGroup/VedioButton", false);
+  Ref<HotelPurchaseLifeController> self = this;
+  TheLevelNeighbours().showVideo(RewardedVideoPositionEnum::Life, [self](bool success) {
+    if (!success) return;
+    if (!self) return void(HotelItemModel::Instance().AddItem(kLife, 1, {ItemChangeReason::Ads, LevelId()}));
+    self->Receive(1, ItemChangeReason::Ads);
+    if (HotelEnergyModel::Instance().IsEnergyFull()) self->Leave();
+  });
+}
+
+void HotelPurchaseLifeController::Leave() {
+  if (TheHotel().level && TheHotel().level->IsPause) TheHotel().level->Resume();
+  PurchaseItemController::Leave();
+}
+
+// ---- coins
+
+void ResourcesNotEnoughUIController::PrivateAwake() {
+  BindClick("Root/PurchaseButton", [this](auto&) { Buy(); });
+  BindClick("Root/BGGroup/CloseButton", [this](auto&) {
+    AudioManager::PlaySound("sfx_ui_Common_Cancel");
+    CloseWithTween(GetItem("Root"));
+  }, nullptr, false);
+  GetItem<Image>("Root/CoinsInfoGroup/BGGroup/Coin")->picture = HotelUtils::GetCurDailyBonusCoinSprite();
+}
+
+void ResourcesNotEnoughUIController::Show(int needCoin, std::function<void()> bought) {
+  bought_ = std::move(bought);
+  CommonUtils::TweenOpen(GetItem("Root"));
+  const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(ClientMgr::Instance().CurWorldId());
+  int missing = needCoin - HotelCoinModel::Instance().CoinNumber();
+  if (missing <= 0 || !world || world->CurrencyRatio <= 0) return;
+  price_ = (missing + world->CurrencyRatio - 1) / world->CurrencyRatio;  // whole diamonds
+  coins_ = price_ * world->CurrencyRatio;
+  GetItem<Image>("Root/CoinsInfoGroup/NeedCoins/Currency")->picture = HotelUtils::GetCurCoinSprite();
+  SetText("Root/CoinsInfoGroup/NeedCoins/Currency/NeedCoinsText", std::to_string(missing));
+  SetText("Root/CoinsInfoGroup/PurchaseCoins/Currency2/PurchaseCoinsText2", std::to_string(price_));
+}
+
+void ResourcesNotEnoughUIController::Buy() {
+  Reason reason{ItemChangeReason::Upgrade};
+  if (!HotelDiamondModel::Instance().CostDiamond(price_, reason)) {
+    OpenShop();
+  } else {
+    HotelCoinModel::Instance().AddCoin(coins_, reason);
+    if (auto bought = std::exchange(bought_, nullptr)) bought();
+  }
+  CloseWithTween(GetItem("Root"));
+}
+
+}  // namespace Vantrel

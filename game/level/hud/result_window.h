@@ -1,0 +1,46 @@
+// A won level: what was earned for what, counted up row by row, and flown into the purse.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/label.h"
+#include "game/effects/effect_fly.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class HotelLevelResultController : public UIWindowController {
+  DESCRIBED(HotelLevelResultController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/LevelResult", UIWindowType::Fixed};
+  void Show(int levelNumber);  // of the level that was won, in its map
+  void OnClickContinue();
+  void OnClickRV();
+
+  void PrivateAwake() override;
+  void OnCloseWindow(bool destroy) override;
+  void OnDestroy() override;
+
+ private:
+  struct Row {
+    Ref<Node> coins;  // its number, shown in its turn
+    Ref<Node> glow;
+  };
+  void AddRow(const Ref<Node>& row, int coins, int count = -1);
+  Routine<> Count();
+  void ShowAll();
+  void FlyCoins(int coins);
+  void ShowPurse(int coins, bool counts);
+  void HoldLevel(bool hold);
+
+  std::vector<Row> rows_;  // that pay
+  std::vector<Ref<EffectFly>> flights_;
+  Ref<Label> total_, purse_;
+  RoutineHandle counting_;
+  int level_ = 0, money_ = 0, before_ = 0;  // coins of this level, and of the player before it
+  int rolls_ = -1;                          // the sound of counting
+  bool isChallenge_ = false, holds_ = false;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,198 @@
+// Guests of the hotel, and what the level and its guides ask of the scene.
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/level/guests/guest_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+
+constexpr int kWhoPlay = 502;  // the group of guests who come for the machines
+constexpr float kCleanSeconds = 4, kStarsAfter = 2.5f;
+
+Ref<Guest> HotelMapBaseController::MakeGuest(int id, int groupId, Config::HotelTimelineConfig* row,
+                                             const Config::SpecialTimelineConfig* special, bool isDrive) {
+  while (GetGuestByID(id)) id = TheHotel().level->UseNewGuestId();
+  std::string avatar = GuestManager::GetGuestAvatar(groupId);
+  Ref<Node> body = pool_->Create("Character/" + avatar);
+  if (!body) return nullptr;
+  CommonUtils::AddChild(GuestRoot, body);
+  body->name = Cat("Guest_", id);
+  body->scale = Vec3{map_->RoleScale, map_->RoleScale, 1};
+  body->SetActive(true);
+  Ref<Guest> guest = body->Add<Guest>();
+  guest->ID = id;
+  guest->AvatarName = avatar;
+  if (row) guest->TimelineInfo = std::make_shared<Config::HotelTimelineConfig>(*row);
+  if (special) guest->SpecialTimeline = std::make_shared<Config::SpecialTimelineConfig>(*special);
+  guest->IsDriveGuest = isDrive;
+  if (Ref<Node> sign = pool_->Create("UI/HotelUI/NeedsIndicator")) {
+    CommonUtils::AddChild(MapUILayer, sign);
+    sign->SetActive(true);
+    guest->Needs = sign->GetOrAdd<NeedsIndicator>();
+    guest->Needs->Follow(body);
+  }
+  guest->Init();
+  AllGuestsInMap.push_back(guest);
+  return guest;
+}
+
+Ref<Guest> HotelMapBaseController::CreateGuest(int id, const Config::HotelTimelineConfig& row, bool isDrive) {
+  Config::HotelTimelineConfig own = row;
+  Ref<Guest> guest = MakeGuest(id, row.SlotCount >= 1 ? kWhoPlay : row.GroupId, &own, nullptr, isDrive);
+  if (!guest) return nullptr;
+  Ref<RoomComponent> room = row.BornType ? RefCast<RoomComponent>(GetComponentByAreaID(row.BornType)) : nullptr;
+  if (row.BornType && !room) LogError("a guest can't begin in ", row.BornType, ", which is no room");
+  if (!room) return guest->EnterHotel(), guest;
+  guest->SetPoint(room->PointNodeID());
+  room->GuestIn(guest, true);
+  return guest;
+}
+
+Ref<Guest> HotelMapBaseController::CreateGuest(int id, const Config::SpecialTimelineConfig& row) {
+  Ref<Guest> guest = MakeGuest(id, row.GroupId, nullptr, &row, false);
+  if (!guest) return nullptr;
+  guest->SetPoint(GetKeyPoint(eScenePointType::GuestEnter));
+  row.GuestType == 1 ? guest->EnterToLoverZone() : guest->EnterToRestZone();
+  return guest;
+}
+
+Ref<Guest> HotelMapBaseController::GetGuestByID(int id) const {
+  auto found = std::find_if(AllGuestsInMap.begin(), AllGuestsInMap.end(), [&](auto& guest) { return guest && guest->ID == id; });
+  return found == AllGuestsInMap.end() ? nullptr : *found;
+}
+
+void HotelMapBaseController::GuestExit(const Ref<Guest>& guest) {
+  std::erase(AllGuestsInMap, guest);
+  if (SelectGuest == guest) SelectGuest = nullptr;
+  if (guest->Needs) pool_->Release(std::exchange(guest->Needs, nullptr)->node);
+  Ref<Node> body = guest->node;
+  guest->Destroy();
+  pool_->Release(body);
+}
+
+// ---- a level's beginning and end
+
+void HotelMapBaseController::RealStart() {
+  MapUILayer->SetActive(true);
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents)
+    if (facility->IsAutoWork()) facility->DoWork(nullptr);
+}
+
+void HotelMapBaseController::OnLevelClean() {
+  for (const Ref<Guest>& guest : std::vector(AllGuestsInMap)) {
+    if (!guest) continue;
+    guest->ID = -std::abs(guest->ID);  // the next level may use its number
+    guest->ForceToExitPoint();
+  }
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents) facility->Reset();
+  SelectGuest = nullptr;
+}
+
+// ---- rooms
+
+template <class F>
+void HotelMapBaseController::EachRoom(F action) const {
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents)
+    if (auto* room = dynamic_cast<RoomComponent*>(facility.get())) action(*room);
+}
+
+void HotelMapBaseController::ShowRoomCanUse() {
+  EachRoom([](RoomComponent& room) { room.ShowCanUse(); });
+}
+void HotelMapBaseController::HideRoomCanUse() {
+  EachRoom([](RoomComponent& room) { room.HideCanUse(); });
+}
+void HotelMapBaseController::AllRoomDirty() {
+  EachRoom([](RoomComponent& room) { room.SetStatus(eRoomStatus::Dirty); });
+}
+
+bool HotelMapBaseController::HasFreeOrDirtyRoom() const {
+  bool has = false;
+  EachRoom([&](RoomComponent& room) { has |= room.IsUnlock() && (room.Status == eRoomStatus::Free || room.Status == eRoomStatus::Dirty); });
+  return has;
+}
+
+bool HotelMapBaseController::OneNoServiceGuestLeaveRoom() {
+  for (const Ref<Guest>& guest : AllGuestsInMap)
+    if (guest && guest->Status == GuestServiceState::InRoom && !guest->IsRemainServices() &&
+        (!guest->IsHotSpringGuest || guest->IsInHotSpring)) {
+      guest->TriggerLeaveRoom();
+      return true;
+    }
+  return false;
+}
+
+bool HotelMapBaseController::IsHaveNothingToDo() const {
+  using enum GuestServiceState;
+  if (!UserGroupModel::Instance().IsLevelOrderAccelerate()) return false;
+  for (const Ref<Guest>& guest : AllGuestsInMap)
+    if (guest && (guest->Status == CallService || guest->Status == CallRestZoneService || guest->Status == CallParkingService ||
+                  guest->Status == CallLoverZoneService))
+      return false;
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents)
+    if (auto* machine = dynamic_cast<VendingMachineComponent*>(facility.get()); machine && machine->IsNoGuestNeedItemNow()) return false;
+  int dirty = 0, free = 0;
+  EachRoom([&](RoomComponent& room) {
+    if (!room.IsUnlock()) return;
+    dirty += room.Status == eRoomStatus::Dirty;
+    free += room.IsFree();
+  });
+  const HotelLevelCollection& level = *TheHotel().level;
+  return !dirty || free >= level.CheckInQueueCount() + level.RemainGuestCount;
+}
+
+// ---- boosters
+
+static bool IsBusyTool(const HotelBaseComponent& facility) { return facility.CType == eHotelComponentType::Tool && facility.IsWorking(); }
+
+bool HotelMapBaseController::HasCanFinishWork() const {
+  bool has = std::any_of(HotelComponents.begin(), HotelComponents.end(), [](auto& facility) { return IsBusyTool(*facility); });
+  EachRoom([&](RoomComponent& room) { has |= room.Status == eRoomStatus::Dirty; });
+  return has;
+}
+
+void HotelMapBaseController::FinishAll() {
+  auto sparkle = [this](const HotelBaseComponent& facility) {
+    Ref<Node> marks = MapUILayer->Find(facility.HungNode());
+    EffectManager::Instance().PlayEffect("vfx_clean", marks ? marks : EffectRoot, kCleanSeconds);
+  };
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents) {
+    if (!IsBusyTool(*facility)) continue;
+    sparkle(*facility);
+    if (facility->Data().toolCfg->ShowOutput) facility->SetCount(std::max(facility->Count(), facility->Slots() - 1));  // its own work fills the last place
+    facility->FinishNow();
+  }
+  EachRoom([&](RoomComponent& room) {
+    if (room.Status != eRoomStatus::Dirty) return;
+    sparkle(room);
+    room.IsWorking() ? room.FinishNow() : room.CleanOver(kStarsAfter);
+  });
+}
+
+bool HotelMapBaseController::HasNeedResetPatience() const {
+  return std::any_of(AllGuestsInMap.begin(), AllGuestsInMap.end(), [](auto& guest) { return guest && guest->IsTimeStart(); });
+}
+void HotelMapBaseController::ResetPatienceAndSmile() {
+  for (const Ref<Guest>& guest : std::vector(AllGuestsInMap))
+    if (guest && guest->ID > 0) guest->ResetTimeAndSmile();
+}
+
+// ---- guides
+
+void HotelMapBaseController::TriggerGuestLeaveRoom(int guestId) {
+  if (Ref<Guest> guest = GetGuestByID(guestId)) guest->TriggerLeaveRoom();
+}
+void HotelMapBaseController::TriggerGuestCallService(int guestId) {
+  if (Ref<Guest> guest = GetGuestByID(guestId)) guest->TriggerCallService();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,139 @@
+// How the hotel is looked at, and what a finger on it reaches.
+
+#include <algorithm>
+
+#include "engine/graphics/canvas.h"
+#include "engine/ui/ui_tweens.h"
+#include "game/config/rows/world_rows.h"
+#include "game/framework/node_utils.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+constexpr float kLookSeconds = 1, kUpgradeSound = 0.6f, kUpgradeSeconds = 2.2f;
+constexpr float kTopPanel = 96, kSidePanel = 12, kBottomEdge = 24;  // that the panel of a level covers
+
+// All that can be tapped lies clear of the panels; beyond that the map fills the screen.
+HotelMapBaseController::View HotelMapBaseController::InView() const {
+  Vec2 screen = node->Parent()->Size(), map = node->Size();
+  Box taps = resources_->TappablePart();
+  Vec2 room = screen - Vec2{2 * kSidePanel, kTopPanel + kBottomEdge};
+  float covers = std::max(screen.x / map.x, screen.y / map.y);
+  float size = std::min({covers, room.x / taps.size().x, room.y / taps.size().y});
+  Vec2 spare = {std::max((map.x * size - screen.x) / 2, 0.0f), std::max((map.y * size - screen.y) / 2, 0.0f)};
+  Vec2 middle = (taps.min + taps.max) * (0.5f * size);
+  Vec2 wanted = Vec2{0, (kBottomEdge - kTopPanel) / 2} - middle;
+  return {{std::clamp(wanted.x, -spare.x, spare.x), std::clamp(wanted.y, -spare.y, spare.y)}, size};
+}
+
+static void Fade(const Ref<Node>& cover, bool shown) {
+  if (!cover || !cover->ChildCount()) return;  // most maps have nothing there
+  cover->SetActive(true);
+  FadeTo(cover->GetOrAdd<CanvasGroup>(), shown ? 1 : 0, kLookSeconds)->OnDone([cover, shown] { cover->SetActive(shown); });
+}
+
+void HotelMapBaseController::Look(const View& view, bool inside, Call then) {
+  if (looks_) looks_->Kill();
+  if (Call before = std::exchange(looked_, std::move(then))) before();  // the newer view wins, but nobody waits in vain
+  view_->held = true;
+  Fade(node->Find("VisibilityControl"), !inside);
+  Fade(node->Find("MaskControl"), inside);
+  looks_ = Sequence(this);
+  looks_->Insert(0, MoveTo(node, view.position, kLookSeconds))->Insert(0, ScaleTo(node, view.size, kLookSeconds))->OnDone([this, inside] {
+    view_->held = inside;
+    if (Call next = std::exchange(looked_, nullptr)) next();
+  });
+}
+
+void HotelMapBaseController::OutHotelView() {
+  for (const Ref<Employee>& staff : {Ref<Employee>(TheHotel().waiter), Ref<Employee>(TheHotel().receptionist)})
+    if (staff) staff->ReSetGameInfo(true);
+  const HotelMapModel& maps = HotelMapModel::Instance();
+  Vec2 screen = node->Parent()->Size(), map = node->Size();
+  float size = std::max({maps.GetMapOutViewScale(map_->MapId), screen.x / map.x, screen.y / map.y});
+  Look({maps.GetMapOutViewOffset(map_->MapId), size}, false, nullptr);
+}
+
+void HotelMapBaseController::InHotelView() { Look(InView(), true, nullptr); }
+
+// ---- upgrades that have come
+
+void HotelMapBaseController::ShowComponentUpgradeAnim() {
+  if (showsUpgrade_.empty()) return WorldCheckModel::Instance().ContinueCheck();
+  UIManager::Instance().CloseAllWindows(true);
+  TheLevelNeighbours().showMainScreen(false);
+  Look(InView(), true, [this] {
+    Delay(this, kUpgradeSound, [] { AudioManager::PlaySound("sfx_ui_Upgrade_Change"); });
+    Delay(this, kUpgradeSeconds, [this] {
+      OutHotelView();
+      TheLevelNeighbours().showMainScreen(true);
+    });
+    std::vector<int> tools = std::exchange(showsUpgrade_, {});
+    for (const Ref<HotelBaseComponent>& facility : HotelComponents)
+      if (std::find(tools.begin(), tools.end(), facility->ToolId()) != tools.end()) facility->ShowUpgradeAnim();
+  });
+}
+
+void HotelMapBaseController::ShowComponentUnlockAnim() {
+  std::vector<int> tools = std::exchange(showsUnlock_, {});
+  if (tools.empty()) return;
+  AudioManager::PlaySound("sfx_ui_Upgrade_Change");
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents)
+    if (std::find(tools.begin(), tools.end(), facility->ToolId()) != tools.end()) facility->ShowUnlockAnim();
+}
+
+// ---- taps: of the areas under the finger, the one whose middle is nearest
+
+bool HotelMapBaseController::TapAt(Vec2 world, bool force) {
+  if (!takesTaps_ && !force) return false;
+  Vec2 at = tapRoot_->WorldMatrix().Inverse()(world);
+  const TapArea* nearest = nullptr;
+  for (const TapArea& area : tapAreas_) {
+    Vec2 away = at - area.middle;
+    bool inside = away.x >= -area.size.x / 2 && away.x < area.size.x / 2 && away.y >= -area.size.y / 2 && away.y < area.size.y / 2;
+    if (!inside || TheLevelNeighbours().isAreaBlocked(area.facility->BaseAreaId())) continue;
+    if (!nearest || away.Length() < (at - nearest->middle).Length()) nearest = &area;
+  }
+  if (!nearest) return false;
+  nearest->facility->OnBtnClick(true);
+  TellGuide(HotelGGEventTypeEnum::TouchArea, nearest->facility->BaseAreaId());
+  return true;
+}
+
+bool HotelMapBaseController::TapOn(const Ref<HotelBaseComponent>& facility) {
+  auto area = std::find_if(tapAreas_.begin(), tapAreas_.end(), [&](const TapArea& a) { return a.facility == facility; });
+  return area != tapAreas_.end() && TapAt(tapRoot_->WorldMatrix()(area->middle));
+}
+
+// ---- time
+
+void HotelMapBaseController::Tick(float seconds) {
+  if (paused_ || !TheHotel().level) return;
+  TheHotel().level->Tick(seconds);
+  if (TheHotel().elevator) TheHotel().elevator->Tick(seconds);
+  TheLevelNeighbours().guideTick();
+}
+
+static void Hold(const Hotel& hotel, const HotelMapBaseController& map, const HotelMapResController& resources, bool paused) {
+  for (const Ref<HotelBaseComponent>& facility : map.HotelComponents) paused ? facility->Pause() : facility->Resume();
+  for (const Ref<HotelTaxi>& taxi : map.TaxiList)
+    if (taxi) taxi->SetPaused(paused);
+  if (hotel.cableCar) hotel.cableCar->SetPaused(paused);
+  if (hotel.elevator) hotel.elevator->SetPaused(paused);
+  for (const Ref<Animator>& animator : resources.AnimatorsInMap)
+    if (animator) animator->speed = paused ? 0 : 1;
+  for (const Ref<SkeletonGraphic>& skeleton : resources.SkeletonsInMap)
+    if (skeleton) skeleton->timeScale = paused ? 0 : 1;
+}
+void HotelMapBaseController::Pause() { Hold(TheHotel(), *this, *resources_, paused_ = true); }
+void HotelMapBaseController::Resume() { Hold(TheHotel(), *this, *resources_, paused_ = false); }
+
+}  // namespace Vantrel

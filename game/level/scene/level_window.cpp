@@ -1,0 +1,241 @@
+#include "game/level/scene/level_window.h"
+
+#include "engine/scene/template.h"
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/screen_canvas.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/node_utils.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
+#include "game/level/staff/work_queue.h"
+#include "game/level/walk/ground.h"
+#include "game/level/walk/queue_points.h"
+#include "game/session/client_mgr.h"
+#include "game/world/hotel_fashion_model.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_upgrade_model.h"
+
+namespace Vantrel {
+
+COMPONENT(HotelMapBaseController);
+
+constexpr int kSignsAhead = 12, kCoinsAhead = 8, kMostGuests = 24;
+
+static SimpleNodePool* openPool;  // of the window that is open
+SimpleNodePool* HotelMapBaseController::NodePool() { return openPool; }
+
+void HotelMapBaseController::PrivateAwake() {
+  GuestRoot = GetItem("Npc");
+  MapUILayer = GetItem("Hotel/UILayer");
+  EffectRoot = MapUILayer->Find("EffectRoot");
+  if (!EffectRoot) EffectRoot = MapUILayer;
+  tapRoot_ = GetItem("ResponseArea");
+  resources_ = node->Get<HotelMapResController>();
+  pool_ = std::make_unique<SimpleNodePool>(node->Parent());
+  openPool = pool_.get();
+  view_ = node->GetOrAdd<MapView>();
+  view_->pressed = [this](Vec2 screen) {
+    if (takesTaps_ && !paused_) TapAt(tapRoot_->WorldMatrix()(ScreenToNode(screen, tapRoot_)));
+  };
+}
+
+void HotelMapBaseController::AddEventListener() {
+  AddEvent(EventEnum::HOTELCOMPONENT_UPGRADE, {this, &HotelMapBaseController::OnUpgrade});
+  AddEvent(EventEnum::ROOM_USE, [this](const Ref<RoomComponent>&) { HideRoomCanUse(); });
+  AddEvent(EventEnum::GAME_END, [this](bool) { OnLevelClean(); });
+  AddEvent(EventEnum::HOTEL_NEEDITEM, [this](int item) {
+    for (const Ref<HotelBaseComponent>& facility : HotelComponents)
+      for (const HotelItem& made : facility->Output())
+        if (made->itemCfg->Id == item) facility->PlayHint();
+  });
+  AddEvent(EventEnum::HOTEL_NEEDAREA, [this](int area) {
+    if (Ref<HotelBaseComponent> facility = GetComponentByAreaID(area)) facility->PlayHint();
+  });
+}
+
+void HotelMapBaseController::OnDestroy() {
+  UIWindowController::OnDestroy();
+  if (openPool == pool_.get()) openPool = nullptr;
+  pool_->ClearAll();
+}
+
+void HotelMapBaseController::Init(const Config::HotelWorldMapConfig& map) {
+  map_ = &map;
+  Hotel& hotel = TheHotel();
+  hotel.map = this;
+  hotel.upgrades = std::make_shared<HotelUpgradeModel>(map.MapId);
+  hotel.level = std::make_shared<HotelLevelCollection>();
+
+  Ground& ground = TheGround() = {};
+  Ref<Node> path = GetItem("Path"), keys = GetItem("KeyPoints"), layers = GetItem("KeyLayers");
+  if (path) PointPath = ground.path = path->GetOrAdd<PointNodeParent>();
+  if (keys) ground.keyPoints = ReadKeyPoints(keys);
+  if (layers && PointPath) ground.keyLayers = ReadKeyLayers(layers, *PointPath);
+  HotelQueuePointManager::Instance().Init(map.MapId, ground.keyPoints, PointPath);
+
+  MakeFacilities();
+  StartVehicles();
+  ReSetEmployees(true);
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents) facility->OnMapComponentsInited();
+
+  pool_->SetCapacity("UI/HotelUI/NeedsIndicator", kMostGuests, kMostGuests);
+  pool_->SetCapacity("UI/HotelUI/CommonText", kCoinsAhead, kMostGuests);
+  auto park = [](const Ref<Node>& made) { made->SetActive(false); };
+  pool_->CreateCache("UI/HotelUI/NeedsIndicator", park, kSignsAhead);
+  pool_->CreateCache("UI/HotelUI/CommonText", park, kCoinsAhead);
+}
+
+// ---- points and layers
+
+int HotelMapBaseController::GetKeyPoint(eScenePointType kind) const { return TheGround().PointOf(kind); }
+Vec2 HotelMapBaseController::GetKeyPointPos(eScenePointType kind) const { return TheGround().PlaceOf(kind); }
+int HotelMapBaseController::GetKeyLayer(eSceneLayerType kind) const {
+  const int* order = TheGround().keyLayers.Find(kind);
+  return order ? *order : -1;
+}
+
+// ---- facilities
+
+template <class T>
+static Ref<T> AddAnd(const Ref<Node>& place, Ref<T>& kept) {
+  return kept = place->Add<T>();
+}
+
+Ref<HotelBaseComponent> HotelMapBaseController::MakeFacility(const Ref<Node>& place, const Config::ToolsAreaConfig& tool) {
+  switch (static_cast<eHotelComponentType>(tool.Type)) {
+    case eHotelComponentType::Tool: return place->Add<HotelComponent>();
+    case eHotelComponentType::Room: return place->Add<RoomComponent>();
+    case eHotelComponentType::Reception:
+      if (place->name == "Reception") return AddAnd(place, Reception);
+      return place->Add<HotelReceptionComponent>();
+    case eHotelComponentType::GuestService: {
+      Ref<HotelGuestComponent> service = place->Add<HotelGuestComponent>();
+      service->ServiceType = ServiceTypeOf(tool.SpecialServiceType);
+      if (service->ServiceType == SpecialServiceType::Parking) CarStop = service;
+      return service;
+    }
+    case eHotelComponentType::RestZone: return place->Add<HotelRestZoneComponent>();
+    case eHotelComponentType::Fountain: return AddAnd(place, Fountain);
+    case eHotelComponentType::Stage: return AddAnd(place, Stage);
+    case eHotelComponentType::Slot: return place->Add<SlotComponent>();
+    case eHotelComponentType::Musician: return AddAnd(place, MusicianPlatform);
+    case eHotelComponentType::Lover: return AddAnd(place, LoverTable);
+    case eHotelComponentType::HotSpring: return place->Add<HotSpringComponent>();
+    case eHotelComponentType::VendingMachine: return place->Add<VendingMachineComponent>();
+    case eHotelComponentType::SupplyMachine: return place->Add<SupplyMachineComponent>();
+  }
+  return nullptr;
+}
+
+void HotelMapBaseController::MakeFacilities() {
+  const auto& tables = Config::HotelConfigManager::Instance();
+  const HotelUpgradeModel& upgrades = *TheHotel().upgrades;
+  for (const Config::ResponseAreaConfig& area : tables.ResponseAreaConfigs) {
+    Ref<Node> place = node->Find("Hotel/" + area.HungNode);
+    const Config::ToolsAreaConfig* tool = tables.GetToolsAreaConfigById(area.ToolID);
+    const Config::HotelUpgradeConfig* row = upgrades.GetConfigByID(area.ToolID);
+    Ref<HotelBaseComponent> facility = place && tool && row ? MakeFacility(place, *tool) : nullptr;
+    if (!facility) {
+      LogError("facility ", area.HungNode, " is missing: ", !place ? "the scene has no such place"
+                                                              : !tool ? "no row says what it is"
+                                                              : !row  ? "it has no upgrade row"
+                                                                      : "there is no such type");
+      continue;
+    }
+    facility->SetLayers(node->Find("Hotel/BackgroundLayer/LayerBack/" + area.HungNode), node->Find("Hotel/UILayer/" + area.HungNode));
+    facility->Init({&area, tool, row, upgrades.IsUnlock(tool->Id), {}, {}});
+    HotelComponents.push_back(facility);
+    if (Ref<Node> tap = tapRoot_->Find(place->name)) tapAreas_.push_back({tap->LocalPosition(), tap->Size(), facility});
+  }
+  tapRoot_->SetActive(false);
+}
+
+Ref<HotelBaseComponent> HotelMapBaseController::GetComponentByAreaID(int areaId) const {
+  auto found = std::find_if(HotelComponents.begin(), HotelComponents.end(), [&](auto& facility) { return facility->BaseAreaId() == areaId; });
+  return found == HotelComponents.end() ? nullptr : *found;
+}
+Ref<HotelBaseComponent> HotelMapBaseController::GetComponentByToolID(int toolId) const {
+  auto found = std::find_if(HotelComponents.begin(), HotelComponents.end(), [&](auto& facility) { return facility->ToolId() == toolId; });
+  return found == HotelComponents.end() ? nullptr : *found;
+}
+
+// A new level also changes how others look, and what they make or use.
+void HotelMapBaseController::OnUpgrade(int toolId) {
+  const Config::ToolsAreaConfig* changed = Config::HotelConfigManager::Instance().GetToolsAreaConfigById(toolId);
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents) {
+    const Config::ToolsAreaConfig& tool = *facility->Data().toolCfg;
+    if (tool.Image == toolId && TheHotel().upgrades->IsUnlock(tool.Id)) {
+      showsUpgrade_.push_back(tool.Id);
+      std::erase(showsUnlock_, tool.Id);
+    }
+    const std::vector<int>& makers = tool.RelateID;
+    if (std::find(makers.begin(), makers.end(), toolId) != makers.end()) facility->UpgradeOutput();
+    for (int made : changed ? changed->Output : std::vector<int>())
+      if (std::find(tool.ItemNeed.begin(), tool.ItemNeed.end(), made) != tool.ItemNeed.end()) facility->UpdateItemNeed();
+  }
+}
+
+void HotelMapBaseController::WaitToShowUnlock(int toolId) {
+  if (!IsWaitingToShowUnlock(toolId)) showsUnlock_.push_back(toolId);
+}
+bool HotelMapBaseController::IsWaitingToShowUnlock(int toolId) const {
+  return std::find(showsUnlock_.begin(), showsUnlock_.end(), toolId) != showsUnlock_.end();
+}
+
+// ---- vehicles and staff
+
+void HotelMapBaseController::StartVehicles() {
+  Hotel& hotel = TheHotel();
+  HotelTaxi::ClearWaitTaxiGuestList();
+  hotel.taxi = nullptr;
+  hotel.cableCar = nullptr;
+  hotel.elevator = nullptr;
+  if (Ref<Node> taxi = node->Find("Taxi")) hotel.taxi = taxi->GetOrAdd<HotelTaxi>();
+  if (Ref<Node> car = node->Find("CableCar")) {
+    hotel.cableCar = car->GetOrAdd<HotelCableCar>();
+    hotel.cableCar->CableCarStart();
+  }
+  if (Ref<Node> lift = node->Find("Elevator")) {
+    hotel.elevator = lift->GetOrAdd<HotelElevator>();
+    hotel.elevator->ElevatorStart(resources_ ? resources_->EvelvatorAnimator : nullptr);
+  }
+}
+
+template <class T>
+void HotelMapBaseController::Dress(Ref<T>& staff, EmployeeType type, eScenePointType start, bool resetPoint) {
+  std::string clothes = HotelFashionModel::Instance().GetSpineName(type);
+  int point = GetKeyPoint(start);
+  if (!staff || staff->AvatarName != clothes) {
+    if (staff && !resetPoint) point = staff->CurrentPoint;
+    if (staff) staff->node->Destroy();
+    Ref<Node> body = MakeFromTemplate("Character/" + clothes, GuestRoot);
+    if (!body) return LogError("there is no character ", clothes);
+    staff = body->Add<T>();
+    staff->AvatarName = clothes;
+    staff->EType = type;
+    staff->Init();
+    body->scale = Vec3{map_->RoleScale, map_->RoleScale, 1};
+  } else if (!resetPoint) {
+    return;
+  }
+  staff->SetPoint(point);
+}
+
+void HotelMapBaseController::ReSetEmployees(bool resetPoint) {
+  Hotel& hotel = TheHotel();
+  Dress(hotel.waiter, EmployeeType::WAITER, eScenePointType::SpawnWaiter, resetPoint);
+  Dress(hotel.receptionist, EmployeeType::RECEPTIONIST, eScenePointType::SpawnReceptionist, resetPoint);
+  Ref<Node> musician = resources_ ? resources_->MusicianTransform : nullptr;
+  if (musician && !hotel.musician) {
+    hotel.musician = musician->GetOrAdd<Musician>();
+    hotel.musician->Init();
+    musician->scale = Vec3{map_->RoleScale, map_->RoleScale, 1};
+  }
+  if (hotel.musician && MusicianPlatform) {
+    hotel.musician->SetVisible(MusicianPlatform->IsUnlock());
+    if (resetPoint) hotel.musician->SetPoint(MusicianPlatform->PointNodeID());
+  }
+}
+
+}  // namespace Vantrel

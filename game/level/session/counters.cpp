@@ -1,0 +1,168 @@
+// What a level counts, the boosters that change it, and the orders of live events.
+
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/session/level_bi.h"
+#include "game/level/session/level_session.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/protocol/messages.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+constexpr int kShoes = 601, kHourglass = 602, kCoins = 603;
+constexpr float kMusicSeconds = 5;
+
+void HotelLevelCollection::AddMoney(int money) {
+  Money += money;
+  Send(EventEnum::GAMEDATA_CHANGE);
+}
+void HotelLevelCollection::AddLike(const Ref<Guest>& guest) {
+  ++LikeCount;
+  Send(EventEnum::GUEST_LIKE, guest);
+  Send(EventEnum::GAMEDATA_CHANGE);
+}
+void HotelLevelCollection::AddSmile(const Ref<Guest>& guest) {
+  GameBIManager::Instance().SendOneTimeBI(Protocol::BiEventBrightvale::GAME_EVENT_FTE_GET_FIRST_FACE,
+                                          std::to_string(ClientMgr::Instance().CurLevelId));
+  ++SatisfactionCount;
+  Send(EventEnum::GUEST_SMILE, guest);
+  Send(EventEnum::GAMEDATA_CHANGE);
+}
+void HotelLevelCollection::AddMatchRoom(const Ref<Guest>&) {
+  ++MatchRoomCount;
+  Send(EventEnum::GAMEDATA_CHANGE);
+}
+void HotelLevelCollection::AddFinishWorkCnt(const std::string& workTag, int count) { finishedWork_[workTag] += count; }
+
+int HotelLevelCollection::GetCurrent(eConditionType condition) const {
+  switch (condition == eConditionType::None ? CompleteCondition : condition) {
+    case eConditionType::Money: return Money;
+    case eConditionType::Like: return LikeCount;
+    case eConditionType::Satisfaction: return SatisfactionCount;
+    case eConditionType::MatchRoom: return MatchRoomCount;
+    default: return 0;
+  }
+}
+
+void HotelLevelCollection::AddCurrentMainObject(int value) {
+  switch (CompleteCondition) {
+    case eConditionType::Money: Money += value; break;
+    case eConditionType::Like: LikeCount += value; break;
+    case eConditionType::Satisfaction: SatisfactionCount += value; break;
+    case eConditionType::MatchRoom: MatchRoomCount += value; break;
+    default: return;
+  }
+  Send(EventEnum::GAMEDATA_CHANGE);
+}
+
+Picture HotelLevelCollection::GetMainObjectiveSprite() const {
+  switch (CompleteCondition) {
+    case eConditionType::Like: return HotelUtils::GetCommonSprite(HotelConst::LikeImageName);
+    case eConditionType::Satisfaction: return HotelUtils::GetCommonSprite(HotelConst::SmileImageName);
+    case eConditionType::MatchRoom: return HotelUtils::GetCommonSprite(HotelConst::KeyChainImageName);
+    default: return HotelUtils::GetCurCoinSprite();
+  }
+}
+
+// ---- boosters
+
+void HotelLevelCollection::HurryStaff(float factor) {
+  ExtraMoveSpeed = factor;
+  const Hotel& hotel = TheHotel();
+  if (!hotel.waiter) return;
+  for (const Ref<Employee>& staff : std::initializer_list<Ref<Employee>>{hotel.waiter, hotel.receptionist})
+    if (staff) {
+      staff->SetAndUseSpeed(SpeedType::NormalSpeed, hotel.waiter->InitialSpeed * factor);  // the receptionist becomes as fast
+      staff->ShowHaste(true);
+    }
+}
+
+static void ShowFastWork() {
+  for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents) facility->ChangeWorkTimer(true);
+}
+
+void HotelLevelCollection::UseInfiniteBoosters() {
+  HotelItemModel& items = HotelItemModel::Instance();
+  auto& report = GameBIManager::Instance().LevelInfo;
+  auto factor = [&](eBoosterType kind, int item) {
+    const Config::HotelItemConfig* row = items.GetItemConfigByID(item);
+    return row && items.GetInfinityBoosterTime(kind) > 0 ? row->EffectRatio : 0;
+  };
+  if (float shoes = factor(eBoosterType::InfinityFlyShoes, kShoes)) HurryStaff(shoes), report->set_boost_flying_shoes_buff(true);
+  if (float hourglass = factor(eBoosterType::InfinitySandglass, kHourglass)) {
+    ExtraWorkTime = hourglass;
+    ShowFastWork();
+    report->set_boost_sandglass_buff(true);
+  }
+  if (float coins = factor(eBoosterType::InfinityDoublecoins, kCoins)) ExtraMoney = coins, report->set_boost_double_coin_buff(true);
+}
+
+void HotelLevelCollection::OnItemUse(int itemId) {
+  const Config::HotelItemConfig* item = HotelItemModel::Instance().GetItemConfigByID(itemId);
+  Ref<HotelMapBaseController> map = TheHotel().map;
+  if (!item || !map || !ClientMgr::Instance().IsInTheGame) return;
+  auto& report = GameBIManager::Instance().LevelInfo;
+  switch (Type2Booster(item->Type)) {
+    case eBoosterType::MoveSpeedAddition:
+      HurryStaff(item->EffectRatio);
+      if (!std::exchange(speedIsAGift_, false)) report->set_boost_flying_shoes(1);
+      break;
+    case eBoosterType::WorkTimeAddition:
+      ExtraWorkTime = item->EffectRatio;
+      ShowFastWork();
+      report->set_boost_sandglass(1);
+      break;
+    case eBoosterType::CoinAddition:
+      ExtraMoney = item->EffectRatio;
+      report->set_boost_double_coin(1);
+      break;
+    case eBoosterType::ResetPatient:
+      report->set_boost_music(report->boost_music() + 1);
+      map->ResetPatienceAndSmile();
+      AudioManager::PlaySound("sfx_Level_Item1");
+      EffectManager::Instance().PlayEffect("vfx_patience", map->EffectRoot, kMusicSeconds);
+      break;
+    case eBoosterType::FinishNow:
+      AudioManager::PlaySound("sfx_Level_Item2");
+      map->FinishAll();
+      report->set_boost_magic_wand(report->boost_magic_wand() + 1);
+      break;
+    default: break;
+  }
+}
+
+// ---- guests
+
+void HotelLevelCollection::OnGuestExit(const Ref<Guest>& guest) { std::erase(CurrentGuestList, guest); }
+
+void HotelLevelCollection::VendingMachineFullSupply() {
+  for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents)
+    if (facility->CType == eHotelComponentType::VendingMachine) facility->ReceivedSupply();
+}
+
+// The first of each kind in a level is something to explain.
+
+void HotelLevelCollection::OnGoldOrder(const Ref<Guest>& guest) {
+  GoldOrderGuest = guest;
+  if (!std::exchange(toldGold_, true)) TellGuide(HotelGGEventTypeEnum::GoldOrder);
+}
+void HotelLevelCollection::OnLevelRushOrder(const Ref<Guest>& guest) {
+  LevelRushOrderGuest = guest;
+  if (!std::exchange(toldRush_, true)) TellGuide(HotelGGEventTypeEnum::LevelRushOrder);
+}
+void HotelLevelCollection::OnLoverOrder(const Ref<Guest>&) {
+  if (!std::exchange(SentLoverOrderGuideEvent, true)) TellGuide(HotelGGEventTypeEnum::LoverCallService, ClientMgr::Instance().CurLevelId);
+}
+void HotelLevelCollection::OnVendingOrder(int, const Ref<Guest>&) {
+  if (!std::exchange(toldVending_, true)) TellGuide(HotelGGEventTypeEnum::CallVendorService);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,124 @@
+#include "game/level/session/dynamic_difficulty.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_bi.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/world/hotel_unlock_model.h"
+#include "game/world/hotel_upgrade_model.h"
+
+namespace Vantrel {
+
+constexpr std::size_t kWatched = 10, kAfterChange = 5;
+
+static StorageDynamicDifficulty& Stored() { return StorageManager::Instance().GetStorage<StorageHotel>().DynamicDifficultyData(); }
+static int CurLevelId() { return ClientMgr::Instance().CurLevelId; }
+
+static LevelDifficulty Moved(LevelDifficulty tier, int by) {
+  return static_cast<LevelDifficulty>(std::clamp(static_cast<int>(tier) + by, static_cast<int>(LevelDifficulty::Easy), static_cast<int>(LevelDifficulty::Hard)));
+}
+
+// Of the levels that were won last, the lowest id first: how often each was lost, as a share of what is usual.
+static std::vector<std::pair<int, float>> Won() {
+  std::vector<std::pair<int, float>> won;
+  for (const auto& [level, factor] : Stored().LastLevelExpression().items()) won.emplace_back(level, factor);
+  std::sort(won.begin(), won.end());
+  return won;
+}
+
+void DynamicDifficultyModel::InitImmediately() {
+  Config::HotelConfigManager::GetLevelDifficult = [](int levelId) { return Instance().GetLevelDifficult(levelId); };
+}
+
+bool DynamicDifficultyModel::IsInvalidLevel(int levelId) {
+  return !ClientMgr::Instance().IsABTestEnablLevelDifficulty || !HotelUnlockModel::Instance().IsInDynamicDifficultRange(levelId) ||
+         Config::HotelConfigManager::Instance().IsLoopLevel(levelId);
+}
+
+LevelDifficulty DynamicDifficultyModel::GetCurLevelDifficult() {
+  if (IsInvalidLevel(CurLevelId())) return LevelDifficulty::Normal;
+  if (!Stored().CurrentDifficulty()) SetLevelDifficult(LevelDifficulty::Normal);
+  return static_cast<LevelDifficulty>(Stored().CurrentDifficulty());
+}
+
+LevelDifficulty DynamicDifficultyModel::GetLevelDifficult(int levelId) {
+  if (IsInvalidLevel(levelId)) return LevelDifficulty::Normal;
+  LevelDifficulty tier = GetCurLevelDifficult();
+  const auto* limits = UserGroupModel::Instance().GetDynamicDifficultyConfig();
+  bool hard = limits && static_cast<float>(GameHelper::GetLevelFailureCount(levelId)) >= limits->FailTimes;
+  return hard ? Moved(tier, -1) : tier;
+}
+
+void DynamicDifficultyModel::SetLevelDifficult(LevelDifficulty tier) {
+  StorageDynamicDifficulty& stored = Stored();
+  int before = stored.CurrentDifficulty();
+  if (before == static_cast<int>(tier)) return;
+  stored.SetChangeLevel(IsInvalidLevel(CurLevelId()) ? 0 : CurLevelId());
+  stored.SetLastDifficulty(before ? before : static_cast<int>(LevelDifficulty::Normal));
+  stored.SetCurrentDifficulty(static_cast<int>(tier));
+  LogInfo("levels are ", NameOf(tier), " from now on");
+}
+
+void DynamicDifficultyModel::OnPassLevel(int levelId) {
+  if (IsInvalidLevel(levelId)) return;
+  const auto& tables = Config::HotelConfigManager::Instance();
+  float usual = tables.GetDefaultFailTime(levelId);
+  float factor = usual > 0 ? static_cast<float>(GameHelper::GetLevelFailureCount(levelId)) / usual : 1;
+  if (tables.GetDefaultCoinCost(levelId) > static_cast<float>(TheHotel().upgrades->GetTatalCoinCostOnUpgrade()))
+    factor = std::min(factor, 1.0f);  // what it lacks are upgrades, not skill
+  auto won = Won();
+  auto& stored = Stored().LastLevelExpression();
+  for (std::size_t i = 0; won.size() - i >= kWatched; ++i) stored.Remove(won[i].first);
+  stored.Set(levelId, factor);
+}
+
+float DynamicDifficultyModel::Mean(std::size_t newest) {
+  auto won = Won();
+  if (won.empty()) return 1;
+  newest = std::min(newest, won.size());
+  float sum = std::accumulate(won.end() - static_cast<std::ptrdiff_t>(newest), won.end(), 0.0f, [](float s, auto& w) { return s + w.second; });
+  return sum / static_cast<float>(newest);
+}
+
+float DynamicDifficultyModel::MeanWithoutEnds() {
+  auto won = Won();
+  auto [least, most] = std::minmax_element(won.begin(), won.end(), [](auto& a, auto& b) { return a.second < b.second; });
+  return (Mean(kWatched) * kWatched - least->second - most->second) / (kWatched - 2);
+}
+
+DynamicDifficultyModel::Limits DynamicDifficultyModel::CurrentLimits() {
+  static const Config::UserGroup::DynamicDifficulty kNone;
+  const auto* own = UserGroupModel::Instance().GetDynamicDifficultyConfig();
+  const Config::UserGroup::DynamicDifficulty& row = own ? *own : kNone;
+  switch (GetCurLevelDifficult()) {
+    case LevelDifficulty::Easy: return {row.EasyAdjustDown, row.EasyAdjustUp, row.EasyRecoverUpper, row.EasyRecoverLower};
+    case LevelDifficulty::Hard: return {row.HardAdjustDown, row.HardAdjustUp, row.HardRecoverUpper, row.HardRecoverLower};
+    default: return {row.NormalAdjustDown, row.NormalAdjustUp, row.NormalRecoverUpper, row.NormalRecoverLower};
+  }
+}
+
+void DynamicDifficultyModel::CheckDifficult(int levelId) {
+  if (IsInvalidLevel(levelId)) return;
+  auto won = Won();
+  if (won.size() != kWatched) return;
+  Limits limits = CurrentLimits();
+  int changed = Stored().ChangeLevel(), now = Stored().CurrentDifficulty(), before = Stored().LastDifficulty();
+  if (!changed || won[0].first >= changed) {
+    float mean = MeanWithoutEnds();
+    int by = mean > limits.down ? -1 : mean < limits.up ? 1 : 0;
+    if (by) SetLevelDifficult(Moved(GetCurLevelDifficult(), by));
+  } else if (won[kAfterChange].first == changed) {  // and five were won since
+    float mean = Mean(kAfterChange);
+    if ((now > before && mean > limits.recoverUpper) || (now < before && mean < limits.recoverLower))
+      SetLevelDifficult(static_cast<LevelDifficulty>(before));
+  }
+}
+
+}  // namespace Vantrel

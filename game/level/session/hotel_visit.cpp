@@ -1,0 +1,136 @@
+#include "game/level/session/hotel_visit.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/dynamic_difficulty.h"
+#include "game/level/session/level_bi.h"
+#include "game/level/session/neighbours.h"
+#include "game/level/session/room_service_generator.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_unlock_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/hotel_utils.h"
+#include "game/world/map_time_rewards.h"
+
+namespace Vantrel::HotelVisit {
+
+static Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+
+static void PlayWorldMusic() {
+  if (const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(ClientMgr::Instance().CurWorldId()))
+    AudioManager::PlayMusic(world->worldBGM, true);
+}
+
+static void LeaveMap() {
+  Hotel& hotel = TheHotel();
+  if (!hotel.map) return;
+  AudioManager::StopAllSound();
+  for (const Ref<Employee>& staff : std::initializer_list<Ref<Employee>>{hotel.waiter, hotel.receptionist})
+    if (staff) staff->node->Destroy();
+  Ref<HotelMapBaseController> map = hotel.map;
+  hotel = {};
+  map->CloseWindowWithinUIMgr(true);
+}
+
+void EnterMap(int mapId) {
+  ClientMgr& session = ClientMgr::Instance();
+  if (!Tables().MapConfigDic.Find(mapId)) {
+    if (Tables().MapConfigDic.empty()) return LogError("there are no hotels");
+    mapId = Tables().MapConfigDic.begin()->first;
+  }
+  if (!Tables().InitMapConfigs(mapId)) return LogError("hotel ", mapId, " stays closed: its tables are missing");
+  MapTimeRewards::Instance().GetMapTimeRewardByMapID(mapId, 0);  // from now on it runs
+  HotelMapModel::Instance().FixOldData();
+  session.CurLevelId = HotelMapModel::Instance().GetLatestLevelByMap(mapId);
+  if (session.CurLevelId == mapId * HotelConst::MapGrade + 1)
+    HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_GO_NEWCHAPTER, std::to_string(mapId));
+
+  const Config::HotelWorldMapConfig& row = **Tables().MapConfigDic.Find(mapId);
+  LeaveMap();
+  WindowClass{row.MapFilePath.c_str(), "HotelMapBaseController"};  // one class for the scenes of all hotels
+  auto map = RefCast<HotelMapBaseController>(UIManager::Instance().OpenMap(row.MapFilePath, UIWindowType::Fixed));
+  if (!map) return LogError("hotel ", mapId, " has no scene ", row.MapFilePath);
+  map->Init(row);
+  session.IsInTheGame = false;
+  map->OutHotelView();
+  TheLevelNeighbours().showMainScreen(true);
+  PlayWorldMusic();
+}
+
+// ---- a level's end
+
+int CalMoney() {
+  const HotelLevelCollection& level = *TheHotel().level;
+  int mapId = ClientMgr::Instance().CurMapId();
+  if (!level.HotelLevelConfig) return LogError("level ", ClientMgr::Instance().CurLevelId, " pays nothing: it has no row"), 0;
+  const Config::HotelWorldMapConfig& map = **Tables().MapConfigDic.Find(mapId);
+  const HotelUnlockModel& unlocks = HotelUnlockModel::Instance();
+  int money = level.Money;
+  if (unlocks.IsEnableLike(mapId)) money += level.LikeCount * map.LikeMultiplier;
+  if (unlocks.IsEnableSmile(mapId)) money += level.SatisfactionCount * map.SmileMultiplier;
+  if (unlocks.IsEnableMatchRoom(mapId)) money += level.MatchRoomCount * map.RoomMultiplier;
+  const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier, map.NoCleanStepMultiplier};
+  for (int rule = 1; rule <= 5; ++rule)
+    if (std::find(level.FailConditions.begin(), level.FailConditions.end(), static_cast<eFaildConditionType>(rule)) != level.FailConditions.end())
+      money += kPays[rule - 1];
+  return level.HotelLevelConfig->LevelType ? money * 2 : money;
+}
+
+// Whoever was invited by a friend tells the server once that the friend has earned the reward.
+static void TellInvited() {
+  StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+  int level = Tables().HotelGlobalConfig->InviteRewardLevel, map = HotelUtils::GetMapIdByLevelId(level);
+  if (hotel.IsSentBeInvited() || !HotelMapModel::Instance().IsUnlock(map) || HotelMapModel::Instance().GetLatestLevelByMap(map) <= level) return;
+  TheLevelNeighbours().tellInvited(StorageManager::Instance().GetStorage<StorageCommon>().InviteCode(),
+                                   [] { StorageManager::Instance().GetStorage<StorageHotel>().SetIsSentBeInvited(true); });
+}
+
+void PassLevel() {
+  ClientMgr& session = ClientMgr::Instance();
+  int coins = CalMoney(), played = TheHotel().level->HotelLevelConfig ? TheHotel().level->HotelLevelConfig->LevelId : session.CurLevelId;
+  GameBIManager::Instance().LevelInfo->set_coin(coins);
+  int next = HotelMapModel::Instance().PassLevel(played, session.CurLevelId);
+  if (!next) return LogError("level ", played, " was passed twice");
+  session.CurLevelId = next;
+  session.SetMaxLevel(std::max(session.MaxLevel(), next));
+  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::PassLevel, std::to_string(played)}, false);  // the result window shows it
+  TheHotel().upgrades->CheckUpgradeRecommendUpgradeID();
+  DynamicDifficultyModel::Instance().OnPassLevel(played);
+  Send(EventEnum::HOTEL_LEVEL_PASS, next);
+  TellInvited();
+}
+
+void ClearLevel() {
+  if (TheHotel().level) TheHotel().level->CleanLevel();
+  RoomServiceGenerator::Instance().StopGenerate();
+}
+
+void QuitLevel() {
+  Send(EventEnum::HotelLevelEnd);
+  ClientMgr::Instance().IsInTheGame = false;
+  ClearLevel();
+  UIManager::Instance().Close<HotelGameUIController>(true);
+  TheHotel().hud = nullptr;
+  if (TheHotel().map) TheHotel().map->OutHotelView();
+  TheLevelNeighbours().showMainScreen(true);
+  PlayWorldMusic();
+  Send(EventEnum::ACTIVITY_UPDATE);
+}
+
+}  // namespace Vantrel::HotelVisit

@@ -1,0 +1,195 @@
+// How a level ends: won, lost, or given another chance.
+
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/fail_notice.h"
+#include "game/level/hud/fail_window.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/hud/result_window.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/guest_timeline.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_bi.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/level/session/room_service_generator.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/protocol/messages.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+constexpr float kFeelSeconds = 2.3f, kChanceSeconds = 60;
+constexpr int kGuestsOfAChance = 3, kChancesUntilShoes = 3, kShoes = 601, kMusic = 604;
+
+using Protocol::BiEventBrightvale;
+
+static int LevelId() { return ClientMgr::Instance().CurLevelId; }
+
+// ---- what loses it at once
+
+void HotelLevelCollection::OnThrow(EmployeeType, HandType hand, const HotelItem&) {
+  Ref<HotelGameUIController> hud = TheHotel().hud;
+  Ref<Node> button = !hud ? nullptr : hand == HandType::LeftHand ? hud->LeftHandBtn : hud->RightHandBtn;
+  Fail(eFaildConditionType::Drop, nullptr, button ? Vec2(button->WorldPosition()) : Vec2{});
+}
+
+void HotelLevelCollection::Fail(eFaildConditionType condition, const Ref<Guest>& guest, Vec2 where) {
+  if (std::find(FailConditions.begin(), FailConditions.end(), condition) == FailConditions.end()) return;
+  FailReasons.push_back(condition);
+  int event = condition == eFaildConditionType::Drop        ? BiEventBrightvale::GAME_EVENT_FTE_FAIL_THROW_GOOD
+              : condition == eFaildConditionType::MissOrder ? BiEventBrightvale::GAME_EVENT_FIRST_THROW
+              : condition == eFaildConditionType::MissGuest ? BiEventBrightvale::GAME_EVENT_FTE_FAIL_CUSTOMER_LEAVE
+                                                            : 0;
+  if (event) GameBIManager::Instance().SendOneTimeBI(event, std::to_string(LevelId()));
+  Ref<HotelGameUIController> hud = TheHotel().hud;
+  if (condition == eFaildConditionType::CancelMoveStep && hud && hud->ClearStepBtn) where = hud->ClearStepBtn->WorldPosition();
+  TheFailData = {condition, guest, where, guest ? guest->NeedsItemSprite() : Picture()};
+  End();
+}
+
+// ---- the end
+
+void HotelLevelCollection::End() {
+  if (!IsStart) return;
+  AudioManager::PauseAll();
+  bool won = FailReasons.empty() && IsComplete();
+  if (!won && !GiveUpChance) return AskForChance();
+  endedAt_ = Time().UtcMillis();
+  IsStart = false;
+  RoomServiceGenerator::Instance().StopGenerate();
+  if (TheHotel().hud) TheHotel().hud->ShowMask();
+  TheLevelNeighbours().guideReset();
+  won ? Win() : Lose();
+}
+
+void HotelLevelCollection::Win() {
+  auto& report = GameBIManager::Instance().LevelInfo;
+  report->set_level_result("pass");
+  report->set_fail_reason("none");
+  GameBIManager::SendLevelPassed(LevelId());
+  HotelEnergyModel::Instance().AddEnergy(1);
+  AudioManager::PlaySound("sfx_Level_Yeah");
+  ShowStaffsFeelings(true);
+  int number = ClientMgr::Instance().CurLevel();  // before the next one takes its place
+  Send(EventEnum::HotelLevelSuccess, shared_from_this());
+  HotelVisit::PassLevel();
+  SendLevelInfoBI();
+  later_ = Delay(TheHotel().map, kFeelSeconds, [number] {
+    Send(EventEnum::GAME_END, true);
+    UIManager::Instance().Open<HotelLevelResultController>(number);
+  });
+}
+
+void HotelLevelCollection::Lose() {
+  auto map = Config::HotelConfigManager::Instance().MapConfigDic.Find(ClientMgr::Instance().CurMapId());
+  int coins = map ? static_cast<int>((*map)->FailCoinFactor * static_cast<float>(Money)) : 0;
+  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::FailLevel, std::to_string(LevelId())});
+  auto& report = GameBIManager::Instance().LevelInfo;
+  report->set_coin(coins);
+  report->set_level_result("fail");
+  std::string reason = FailReasons.empty() ? "target" : "";
+  for (eFaildConditionType met : FailReasons)
+    if (const char* word = FailWord(met)) reason = word;
+  report->set_fail_reason(reason);
+  AudioManager::PlaySound("sfx_Level_Failed");
+  Send(EventEnum::HotelLevelFail, shared_from_this());
+  ShowStaffsFeelings(false);
+  GameHelper::AddLevelFailureCount(LevelId(), 1);
+  SendLevelInfoBI();
+  later_ = Delay(TheHotel().map, kFeelSeconds, [] { UIManager::Instance().Open<HotelLevelFaildController>(); });
+}
+
+void HotelLevelCollection::ShowStaffsFeelings(bool won) {
+  const Hotel& hotel = TheHotel();
+  hotel.map->SetAllowClickDesk(false);
+  for (const Ref<Employee>& staff : std::initializer_list<Ref<Employee>>{hotel.waiter, hotel.receptionist}) {
+    if (!staff) continue;
+    staff->ReSetGameInfo();
+    staff->ChangeAnimation(!won ? "failure" : staff->EType == EmployeeType::WAITER ? "bravo" : "bravo1", false);
+  }
+}
+
+void HotelLevelCollection::Quit() {
+  endedAt_ = Time().UtcMillis();
+  auto& report = GameBIManager::Instance().LevelInfo;
+  report->set_level_result("quit");
+  report->set_fail_reason("quit");
+  SendLevelInfoBI();
+  GameHelper::AddLevelFailureCount(LevelId(), 1);
+  HotelVisit::QuitLevel();
+}
+
+// ---- another chance
+
+const char* HotelLevelCollection::FailWord(eFaildConditionType condition) {
+  return condition == eFaildConditionType::MissGuest   ? "leave"
+         : condition == eFaildConditionType::MissOrder ? "expired"
+         : condition == eFaildConditionType::Drop      ? "throw"
+                                                       : nullptr;
+}
+
+void HotelLevelCollection::AskForChance() {
+  if (FailReasons.empty()) chanceReasons_.push_back("main");
+  else if (const char* word = FailWord(FailReasons[0])) chanceReasons_.push_back(word);
+  if (ClientMgr::Instance().IsBuyingChance) return;
+  Pause();
+  AudioManager::PlaySound("sfx_ui_Failed");
+  UIManager::Instance().Open<LevelFailShortController>();
+}
+
+void HotelLevelCollection::AddGuests(int count) {
+  RoomServiceGenerator::Instance().StopGenerate();
+  auto queue = GuestTimeline::CreatTimelineQueue(*HotelLevelConfig);  // with orders of its own, so before the generator begins
+  RoomServiceGenerator::Instance().StartGenerate(LevelId());
+  for (int i = 0; i < count && !queue.empty(); ++i) {
+    Config::HotelTimelineConfig& row = queue.front();
+    row.Id += HotelLevelConfig->GuestCount;
+    timeline_.push_back(row);
+    if (queue.size() > 1) queue.pop_front();
+  }
+  LastTime += kChanceSeconds;
+  RemainGuestCount += count;
+  sinceGuest_ = 0;
+  ending_ = -1;
+}
+
+void HotelLevelCollection::TakeChance(LevelChanceType type) {
+  HotelItemModel& items = HotelItemModel::Instance();
+  Reason bought{ItemChangeReason::BuyInLevelBoost, std::to_string(LevelId())}, used{ItemChangeReason::PlayLevel, std::to_string(LevelId())};
+  auto give = [&](int item) {
+    items.AddItem(item, 1, bought);
+    items.CostItem(item, 1, used);  // its effect follows
+  };
+  if (type == LevelChanceType::OrderSkipped) {
+    FailReasons.clear();
+    give(kMusic);
+    auto& report = GameBIManager::Instance().LevelInfo;
+    report->set_boost_music(std::max(static_cast<int>(report->boost_music()) - 1, 0));
+  } else if (type == LevelChanceType::GuestOver) {
+    AddGuests(kGuestsOfAChance);
+  }
+  if (type != LevelChanceType::None && ++BuyReviveCnt >= kChancesUntilShoes) {
+    speedIsAGift_ = true;
+    give(kShoes);
+  }
+  Send(EventEnum::GAMEDATA_CHANGE);
+  Resume();
+  AudioManager::ResumeAll();
+}
+
+void HotelLevelCollection::TakeWeakenChance(LevelChanceType type) {
+  if (type == LevelChanceType::OrderSkipped) FailReasons.clear();
+  else if (type == LevelChanceType::GuestOver) AddGuests(1);
+  Send(EventEnum::GAMEDATA_CHANGE);
+  Resume();
+  AudioManager::ResumeAll();
+}
+
+}  // namespace Vantrel

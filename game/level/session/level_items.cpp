@@ -1,0 +1,37 @@
+#include "game/level/session/level_items.h"
+
+#include "game/config/hotel_config_manager.h"
+#include "game/level/hotel.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+std::string HotelItemData::GetImage(bool isForUI) const {
+  if (!upgradeCfg) return "";
+  if (upgradeCfg->IsCombine) return TheHotel().upgrades->GetCombineImage(upgradeCfg->ItemId, isForUI);
+  return isForUI ? upgradeCfg->ImageUI : upgradeCfg->Image;
+}
+Picture HotelItemData::GetSprite(bool isForUI) const { return HotelUtils::GetMapSprite(GetImage(isForUI), 0); }
+
+HotelItem MakeItem(int itemId) {
+  const auto& tables = Config::HotelConfigManager::Instance();
+  const Config::ItemsConfig* item = tables.GetItemConfigByID(itemId);
+  const Config::HotelUpgradeConfig* row = tables.GetUpgradeConfigByIDAndLevel(itemId, TheHotel().upgrades->GetItemLevelByID(itemId));
+  if (!item || !row) return LogError("item ", itemId, " has no row for what it is, or for its level"), nullptr;
+  return std::make_shared<HotelItemData>(HotelItemData{item, row});
+}
+
+std::string HotelServiceData::GetImage() const { return toolsAreaConfig ? toolsAreaConfig->ServiceIcon : ""; }
+Picture HotelServiceData::GetSprite() const {
+  return toolsAreaConfig ? Config::HotelConfigManager::Instance().GetToolsAreaIconById(toolsAreaConfig->Id) : Picture();
+}
+float HotelServiceData::GetTimeCost() const { return toolsAreaConfig ? TheHotel().upgrades->GetTimeCost(toolsAreaConfig->Id) : 0; }
+SpecialServiceType HotelServiceData::ServiceType() const { return ServiceTypeOf(toolsAreaConfig ? toolsAreaConfig->SpecialServiceType : 0); }
+int HotelServiceData::RelateAreaId() const { return toolsAreaConfig ? toolsAreaConfig->Image : 0; }
+
+SpecialServiceType ServiceTypeOf(int type) {
+  return type > 0 && type <= static_cast<int>(SpecialServiceType::Pray) ? static_cast<SpecialServiceType>(type) : SpecialServiceType::None;
+}
+
+}  // namespace Vantrel

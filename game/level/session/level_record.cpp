@@ -1,0 +1,106 @@
+#include <cmath>
+
+#include "engine/base/json.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/session/level_bi.h"
+#include "game/level/session/level_session.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/world/hotel_map_model.h"
+
+namespace Vantrel {
+
+using Protocol::BiEventBrightvale;
+
+// ---- counted in the profile
+
+static std::shared_ptr<StorageHotelMap> MapOf(int levelId) { return HotelMapModel::Instance().GetStorageByMapID(levelId / 1000); }
+
+static int CountOf(const StorageDictionary<int, int>& counts, int levelId) {
+  const int* count = counts.Find(levelId);
+  return count ? *count : 0;
+}
+int GameHelper::GetLevelEnterTime(int levelId) {
+  auto map = MapOf(levelId);
+  return map ? CountOf(map->EnterLevelCnt(), levelId) : 0;
+}
+int GameHelper::GetLevelFailureCount(int levelId) {
+  auto map = MapOf(levelId);
+  return map ? CountOf(map->LevelFailureCount(), levelId) : 0;
+}
+void GameHelper::AddLevelEnterTime(int levelId, int count) {
+  if (auto map = MapOf(levelId)) map->EnterLevelCnt().Set(levelId, CountOf(map->EnterLevelCnt(), levelId) + count);
+}
+void GameHelper::AddLevelFailureCount(int levelId, int count) {
+  if (auto map = MapOf(levelId)) map->LevelFailureCount().Set(levelId, CountOf(map->LevelFailureCount(), levelId) + count);
+}
+
+// ---- the report
+
+void GameBIManager::InitImmediately() { LevelInfo = std::make_shared<BiEventBrightvale::LevelInfo>(); }
+
+void GameBIManager::EnterLevel(int levelId, bool isRetry) {
+  LevelInfo = std::make_shared<BiEventBrightvale::LevelInfo>();
+  LevelInfo->set_level_id(levelId);
+  LevelInfo->set_level_config_id(Config::HotelConfigManager::Instance().GetLoopLevelId(levelId));
+  LevelInfo->set_enter_mode(isRetry ? "retry" : "entry");
+  GameStaticMemberManager::IsRetryUINow = false;
+  GameHelper::AddLevelEnterTime(levelId, 1);
+}
+
+void GameBIManager::SendOneTimeBI(int eventType, const std::string& data1) {
+  auto& sent = StorageManager::Instance().GetStorage<StorageHotel>().FteBiMap();
+  if (sent.ContainsKey(eventType)) return;
+  sent.Set(eventType, true);
+  HotelBI::SendGameEvent(static_cast<BiEventBrightvale::GameEventType>(eventType), data1);
+}
+
+void GameBIManager::SendLevelPassed(int levelId) {
+  constexpr int kHasNoneInSpiteOfItsName = 12021;
+  BiEventBrightvale::GameEventType event;
+  std::string name = Cat("GAME_EVENT_FTE_PASS_", levelId / 1000 % 10, "_", levelId % 1000);
+  if (levelId / 10000 == 1 && levelId != kHasNoneInSpiteOfItsName && BiEventBrightvale::GameEventType_Parse(name, &event))
+    HotelBI::SendGameEvent(event);
+}
+
+static const char* WordFor(eConditionType condition) {
+  switch (condition) {
+    case eConditionType::Like: return "E_like";
+    case eConditionType::Satisfaction: return "E_face";
+    case eConditionType::MatchRoom: return "E_room";
+    default: return "E_coin";
+  }
+}
+
+void HotelLevelCollection::SendLevelInfoBI() {
+  BiEventBrightvale::LevelInfo& report = *GameBIManager::Instance().LevelInfo;
+  int levelId = HotelLevelConfig ? HotelLevelConfig->LevelId : ClientMgr::Instance().CurLevelId;
+  auto has = [&](eFaildConditionType condition) { return std::find(FailConditions.begin(), FailConditions.end(), condition) != FailConditions.end(); };
+  report.set_map_id(levelId / 1000);
+  report.set_level_fail_type_throw(has(eFaildConditionType::Drop));
+  report.set_level_fail_type_expired(has(eFaildConditionType::MissOrder));
+  report.set_level_fail_type_leave(has(eFaildConditionType::MissGuest));
+  report.set_level_time_config(static_cast<unsigned>(LevelTime));
+  report.set_level_time(static_cast<unsigned>(std::nearbyint(playTime_)));
+  report.set_level_mode(WordFor(CompleteCondition));
+  report.set_level_target(std::max(CompleteTarget, 0));
+  report.set_enter_time(GameHelper::GetLevelEnterTime(levelId));
+  report.set_level_start_time(startedAt_);
+  report.set_level_end_time(endedAt_);
+  report.set_level_score(GetCurrent());
+  report.set_like(LikeCount);
+  report.set_smile(SatisfactionCount);
+  report.set_match_key(MatchRoomCount);
+  report.set_respawn_count(BuyReviveCnt);
+  report.set_respawn_ad_count(WatchAdReviveCount);
+  report.set_level_rush_orders(LevelRushOrders.finished);
+  chanceReasons_.resize(std::min<std::size_t>(chanceReasons_.size(), BuyReviveCnt));  // those that were paid
+  report.set_respawn_sequence(ToJson(chanceReasons_));
+  report.set_orders(ToJson(finishedWork_));
+  HotelBI::SendLevelInfo(report);
+}
+
+}  // namespace Vantrel

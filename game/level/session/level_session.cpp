@@ -1,0 +1,333 @@
+#include "game/level/session/level_session.h"
+
+#include <numeric>
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/level/facilities/vehicles.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/hud/goal_banner.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/guest_timeline.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/session/neighbours.h"
+#include "game/level/session/room_service_generator.h"
+#include "game/level/walk/ground.h"
+#include "game/level/walk/queue_points.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+constexpr int kMostWhoCheckIn = 4, kMostWhoAreHot = 3;
+constexpr float kEndSeconds = 2, kBannerSeconds = 1, kValetSpeed = 2300;
+
+static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+
+HotelLevelCollection::HotelLevelCollection() {
+  events_.Add(EventEnum::THROW_GOODS, {this, &HotelLevelCollection::OnThrow});
+  events_.Add(EventEnum::ON_CANCEL_MOVE_STEP, [this] { Fail(eFaildConditionType::CancelMoveStep, nullptr); });
+  events_.Add(EventEnum::MISS_ORDER, [this](const Ref<Guest>& guest) { Fail(eFaildConditionType::MissOrder, guest); });
+  events_.Add(EventEnum::MISS_GUEST, [this](const Ref<Guest>& guest) { Fail(eFaildConditionType::MissGuest, guest); });
+  events_.Add(EventEnum::ON_UNMATHCH_ROOM, [this](const Ref<Guest>& guest) { Fail(eFaildConditionType::UnmathchRoom, guest); });
+  events_.Add(EventEnum::GUEST_EXIT, {this, &HotelLevelCollection::OnGuestExit});
+  events_.Add(EventEnum::CHANGE_ITEM_USE, {this, &HotelLevelCollection::OnItemUse});
+  events_.Add(EventEnum::HOTEL_GAMEGUIDE_START, [this](int) { IsInGuide = true; });
+  events_.Add(EventEnum::HOTEL_GAMEGUIDE_END, [this](int) { IsInGuide = false; });
+  events_.Add(EventEnum::HOTEL_CALL_GOLD_ORDER, {this, &HotelLevelCollection::OnGoldOrder});
+  events_.Add(EventEnum::HOTEL_CALL_LEVEL_RUSH_ORDER, {this, &HotelLevelCollection::OnLevelRushOrder});
+  events_.Add(EventEnum::HOTEL_LOVER_CALL_ORDER, {this, &HotelLevelCollection::OnLoverOrder});
+  events_.Add(EventEnum::GUEST_CALL_VENDING_SERVICE, {this, &HotelLevelCollection::OnVendingOrder});
+}
+
+HotelLevelCollection::~HotelLevelCollection() = default;
+
+// ---- set-up
+
+void HotelLevelCollection::CleanLevel() {
+  IsStart = IsInGuide = GiveUpChance = false;
+  later_ = nullptr;
+  ending_ = -1;
+  untilCheckOut_ = 0;
+  FailConditions.clear();
+  FailReasons.clear();
+  TheFailData = {};
+  for (auto* guests : {&CurrentGuestList, &checksIn_, &checksOut_, &reception_, &wantToPlay_}) guests->clear();
+  specialLines_.clear();
+  timeline_.clear();
+  specials_.clear();
+  roomTypes_.clear();
+  DynamicDifficultyConfig = nullptr;
+  Money = LikeCount = SatisfactionCount = MatchRoomCount = AllRoomOrderCount = 0;
+  GoldOrders = LevelRushOrders = EasterEggs = {};
+  GoldOrderGuest = LevelRushOrderGuest = CallSlotGuest = nullptr;
+  ExtraMoney = ExtraMoveSpeed = ExtraWorkTime = 1;
+  sinceGuest_ = sinceStart_ = playTime_ = 0;
+  bornGuests_ = 0;
+  mostWhoCheckIn_ = kMostWhoCheckIn;
+  speedIsAGift_ = toldGold_ = toldRush_ = toldVending_ = SentLoverOrderGuideEvent = NeedShowRepeatLike = HasParkingServiceNow = false;
+
+  const Hotel& hotel = TheHotel();
+  if (hotel.waiter) hotel.waiter->ReSetGameInfo();
+  if (hotel.receptionist) hotel.receptionist->ReSetGameInfo();
+  HotelQueuePointManager::Instance().ClearGuests();
+  Resume();
+  if (hotel.map) hotel.map->OnLevelClean();
+  TheLevelNeighbours().guideReset();
+  Send(EventEnum::CLEAN_LEVEL);
+}
+
+void HotelLevelCollection::ReloadData() {
+  CleanLevel();
+  IsCheckInReception = TheGround().PointOf(eScenePointType::ReceptionCheck) >= 0;
+  chanceReasons_.clear();
+  finishedWork_.Clear();
+  WatchAdReviveCount = BuyReviveCnt = 0;
+  IsPauseTime = false;
+  HotelLevelConfig = Tables().GetHotelLevelConfigById(ClientMgr::Instance().CurLevelId);
+  if (!HotelLevelConfig) return LogError("there is no row for level ", ClientMgr::Instance().CurLevelId);
+  const Config::HotelLevelConfig& row = *HotelLevelConfig;
+  RemainGuestCount = row.GuestCount;
+  drivers_ = row.GuestDriveLimit;
+  untilDriver_ = row.GuestDriveInterval.size() < 2 ? -1 : Chance().Float(row.GuestDriveInterval[0], row.GuestDriveInterval[1]);
+  LastTime = LevelTime = row.TimeOut;
+  mostWhoCall_ = row.RoomServiceLimit;
+  for (int type : row.FailType)
+    if (auto condition = ConvertToFailCondition(type); condition != eFaildConditionType::None) FailConditions.push_back(condition);
+  CompleteCondition = ConvertToCondition(row.ObjectiveType);
+  CompleteTarget = row.ObjectiveValue;
+  AllRoomOrderCount = std::accumulate(row.RoomOrderCount.begin(), row.RoomOrderCount.end(), 0);
+}
+
+eConditionType HotelLevelCollection::ConvertToCondition(int objectiveType) {
+  return objectiveType >= 0 && objectiveType < 4 ? static_cast<eConditionType>(objectiveType + 1) : eConditionType::None;
+}
+eFaildConditionType HotelLevelCollection::ConvertToFailCondition(int failType) {
+  return failType > 0 && failType <= 5 ? static_cast<eFaildConditionType>(failType) : eFaildConditionType::None;
+}
+
+// ---- the start
+
+void HotelLevelCollection::Start(const std::vector<int>& boosters) {
+  ClientMgr& session = ClientMgr::Instance();
+  int levelId = session.CurLevelId;
+  if (session.IsInTheGame) return LogError("level ", levelId, " is being played already");
+  if (!Tables().GetHotelLevelConfigById(levelId)) return LogError("level ", levelId, " can't start: it has no row");
+  session.IsInTheGame = true;
+  session.SetLastFightLevelId(levelId);
+  session.SetIsPlayANewGameResetDecoFlag(true);
+  if (auto map = Tables().MapConfigDic.Find(session.CurMapId())) AudioManager::PlayMusic((*map)->MapMusic, true);
+  ReloadData();
+  Ref<HotelMapBaseController> map = TheHotel().map;
+  map->SetAllowClickDesk(false);
+
+  Reason played{ItemChangeReason::PlayLevel, std::to_string(levelId)};
+  HotelEnergyModel::Instance().CostEnergy(1, played);
+  Send(EventEnum::HotelLevelStart, levelId);
+
+  const LevelNeighbours& neighbours = TheLevelNeighbours();
+  IsUseTimelineConfig = false;
+  if (!neighbours.hasDoneGuide(levelId))
+    for (const Config::HotelTimelineConfig& row : Tables().HotelTimelineConfigs)
+      if (row.LevelId == levelId) {
+        IsUseTimelineConfig = true;
+        timeline_.push_back(row);
+        RemainGuestCount += row.BornType == 0;
+      }
+  if (!IsUseTimelineConfig) BuildTimeline();
+
+  for (int booster : boosters) HotelItemModel::Instance().CostItem(booster, 1, played);  // OnItemUse follows
+  UseInfiniteBoosters();
+  Send(EventEnum::GAME_START);
+  UIManager::Instance().Close<HotelGameUIController>(true);
+  TheHotel().hud = UIManager::Instance().Open<HotelGameUIController>();
+  HotelQueuePointManager::Instance().ClearGuests();
+
+  GoldOrders.all = GoldOrders.remain = neighbours.goldOrders(levelId);
+  EasterEggs.all = EasterEggs.remain = neighbours.easterEggs(levelId);
+  LevelRushSprite = {};
+  LevelRushOrders.all = LevelRushOrders.remain = neighbours.levelRushOrders(LevelRushSprite);
+
+  later_ = Delay(map, kBannerSeconds, [this] { UIManager::Instance().Open<HotelLevelObjectiveShortController>([this] { Play(); }); });
+}
+
+void HotelLevelCollection::BuildTimeline() {
+  int levelId = ClientMgr::Instance().CurLevelId;
+  for (Config::HotelTimelineConfig& row : GuestTimeline::CreatTimelineQueue(*HotelLevelConfig)) timeline_.push_back(std::move(row));
+  SetDynamicDifficulty();
+  RoomServiceGenerator::Instance().StartGenerate(levelId);
+  specials_ = GuestTimeline::CreatSpecialTimelineList(levelId);
+}
+
+void HotelLevelCollection::SetDynamicDifficulty() {
+  DynamicDifficultyConfig = UserGroupModel::Instance().IsDynamicDifficultyEnabled() ? Tables().GetDynamicDifficultyConfigByLevel(ClientMgr::Instance().CurLevelId) : nullptr;
+  if (!DynamicDifficultyConfig) return;
+  mostWhoCheckIn_ = DynamicDifficultyConfig->CheckInLimit;
+  mostWhoCall_ = DynamicDifficultyConfig->RoomServiceLimit;
+  if (timeline_.empty()) return;
+  std::size_t first = std::min<std::size_t>(std::max(HotelLevelConfig->GuestGroupFirst, 0), timeline_.size() - 1);
+  for (std::size_t i = first; i < timeline_.size(); ++i) timeline_[i].SpawnInterval *= DynamicDifficultyConfig->TimelineAdjust;
+}
+
+void HotelLevelCollection::Play() {
+  startedAt_ = Time().UtcMillis();
+  TheHotel().map->RealStart();
+  IsStart = true;
+  TellGuide(HotelGGEventTypeEnum::LevelStart, ClientMgr::Instance().CurLevelId);
+}
+
+// ---- the clock
+
+void HotelLevelCollection::Tick(float seconds) {
+  if (ending_ >= 0) {  // all have left
+    if ((ending_ -= seconds) < 0) End();
+    return;
+  }
+  if (IsPauseTime) seconds = 0;
+  for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents) facility->Tick(seconds);
+  if (!IsStart || IsPause) return;
+  if (!IsUseTimelineConfig) LastTime -= seconds;  // a guide takes its time
+  playTime_ += seconds;
+  untilCheckOut_ -= seconds;
+  if (LastTime <= 0) {
+    LastTime = 0;
+    return End();
+  }
+  if (!GuestsAreLeft()) return;
+  CreateNormalGuest(seconds);
+  CreateSpecialGuest(seconds);
+  for (std::size_t i = 0; i < CurrentGuestList.size(); ++i)  // one who leaves is taken out later
+    if (Guest* guest = CurrentGuestList[i].get(); guest->Alive()) guest->Tick(seconds);
+}
+
+bool HotelLevelCollection::GuestsAreLeft() {
+  if (!timeline_.empty()) return true;
+  for (const Ref<Guest>& guest : CurrentGuestList)
+    if (guest && !guest->IsSpecialGuest() && !guest->IsExitHotelState()) return true;
+  if (IsInGuide) return false;
+  if (IsUseTimelineConfig) {  // those of the guide were served; now the level
+    IsUseTimelineConfig = false;
+    sinceGuest_ = sinceStart_ = 0;
+    BuildTimeline();
+    return true;
+  }
+  ending_ = kEndSeconds;
+  return false;
+}
+
+// ---- who comes
+
+void HotelLevelCollection::CreateNormalGuest(float seconds) {
+  bool full = IsReachCheckInCeiling(), hotFull = IsReachCoolingCeiling();
+  if (timeline_.empty() && full && hotFull) return;
+  bool drives = false;
+  if (!IsUseTimelineConfig && !HasParkingServiceNow && untilDriver_ != -1 && drivers_ > 0)
+    drives = (untilDriver_ = std::max(untilDriver_ - seconds, 0.0f)) <= 0;
+  sinceGuest_ += seconds;
+  auto next = std::find_if(timeline_.begin(), timeline_.end(), [&](const Config::HotelTimelineConfig& row) {
+    const Config::GuestGroupConfig* group = Tables().GetGuestGroupConfigById(row.GroupId);
+    return group && group->HotDuration > 0 ? !hotFull : !full;
+  });
+  if (next == timeline_.end() || sinceGuest_ < next->SpawnInterval) return;
+  Config::HotelTimelineConfig row = std::move(*next);
+  timeline_.erase(next);
+  sinceGuest_ -= row.SpawnInterval;
+  if (IsUseTimelineConfig) drives = row.IsDriving;
+  Ref<Guest> guest = TheHotel().map->CreateGuest(IsUseTimelineConfig ? row.Id : UseNewGuestId(), row, drives);
+  if (!guest) return;
+  CurrentGuestList.push_back(guest);
+  ++bornGuests_;
+  if (!drives) return;
+  HasParkingServiceNow = true;
+  --drivers_;
+  const std::vector<float>& interval = HotelLevelConfig->GuestDriveInterval;
+  untilDriver_ = interval.size() < 2 ? -1 : Chance().Float(interval[0], interval[1]);
+}
+
+void HotelLevelCollection::CreateSpecialGuest(float seconds) {
+  if (IsUseTimelineConfig) return;
+  sinceStart_ += seconds;
+  for (std::size_t i = 0; i < specials_.size();) {
+    if (sinceStart_ < specials_[i].Spawn) {
+      ++i;
+      continue;
+    }
+    Config::SpecialTimelineConfig row = std::move(specials_[i]);
+    specials_.erase(specials_.begin() + static_cast<std::ptrdiff_t>(i));
+    if (Ref<Guest> guest = TheHotel().map->CreateGuest(UseNewGuestId(), row)) CurrentGuestList.push_back(guest);
+  }
+}
+
+template <class F>
+static int CountGuests(const std::vector<Ref<Guest>>& guests, F counts) {
+  return static_cast<int>(std::count_if(guests.begin(), guests.end(), [&](const Ref<Guest>& guest) { return guest && counts(*guest); }));
+}
+
+bool HotelLevelCollection::IsReachCheckInCeiling() const {
+  int most = HotelLevelConfig && bornGuests_ <= HotelLevelConfig->GuestGroupFirst ? kMostWhoCheckIn : mostWhoCheckIn_;
+  return CountGuests(CurrentGuestList, [](Guest& g) { return !g.IsSpecialGuest() && g.IsNeedCheckIn && !g.IsNeedCooling; }) >= most;
+}
+bool HotelLevelCollection::IsReachCoolingCeiling() const {
+  return CountGuests(CurrentGuestList, [](Guest& g) { return !g.IsSpecialGuest() && g.IsNeedCooling; }) >= kMostWhoAreHot;
+}
+
+static int Calling(const std::vector<Ref<Guest>>& guests) {
+  return CountGuests(guests, [](Guest& g) { return g.Status == GuestServiceState::CallService; });
+}
+bool HotelLevelCollection::IsCallingServicesReachCeiling() const { return mostWhoCall_ >= 1 && Calling(CurrentGuestList) >= mostWhoCall_; }
+int HotelLevelCollection::AllowCallServiceCountNow() const {
+  return mostWhoCall_ >= 1 ? std::max(mostWhoCall_ - Calling(CurrentGuestList), 0)
+                           : static_cast<int>(CurrentGuestList.size()) - Calling(CurrentGuestList);
+}
+
+std::vector<Ref<Guest>> HotelLevelCollection::CurrentNormalGuests() const {
+  Guests normal;
+  for (const Ref<Guest>& guest : CurrentGuestList)
+    if (guest && !guest->IsSpecialGuest()) normal.push_back(guest);
+  return normal;
+}
+
+void HotelLevelCollection::ChangeRemainGuestCount(int change) {
+  RemainGuestCount = std::max(RemainGuestCount + change, 0);
+  Send(EventEnum::GAMEDATA_CHANGE);
+}
+
+void HotelLevelCollection::GuestHandoverCar(const Ref<HotelCar>& car) {
+  Ref<Waiter> waiter = TheHotel().waiter;
+  if (!car || !waiter) return;
+  car->HandOver(waiter);
+  waiter->UseSpeed(SpeedType::TempSpeed, kValetSpeed);
+  car->PlayMoveAnim();
+  auto parked = [waiter, car] {
+    waiter->UseSpeed(SpeedType::NormalSpeed);
+    car->Parked();
+    TellGuide(HotelGGEventTypeEnum::FinishPark);
+  };
+  waiter->MoveTo(eScenePointType::CarInside, parked, true, parked);
+}
+
+// ---- pause
+
+void HotelLevelCollection::HoldAll(bool paused) {
+  IsPause = paused;
+  const Hotel& hotel = TheHotel();
+  for (const Ref<Character>& staff : std::initializer_list<Ref<Character>>{hotel.waiter, hotel.receptionist, hotel.musician})
+    if (staff) staff->SetPaused(paused);
+  for (const Ref<Guest>& guest : CurrentGuestList)
+    if (guest) guest->SetPaused(paused);
+  if (hotel.map) paused ? hotel.map->Pause() : hotel.map->Resume();
+  RoomServiceGenerator::Instance().IsPause = paused;
+}
+void HotelLevelCollection::Pause() { HoldAll(true); }
+void HotelLevelCollection::Resume() { HoldAll(false); }
+
+void HotelLevelCollection::PauseTime() { RoomServiceGenerator::Instance().IsPause = IsPauseTime = true; }
+void HotelLevelCollection::ResumeTime() { RoomServiceGenerator::Instance().IsPause = IsPauseTime = false; }
+
+}  // namespace Vantrel

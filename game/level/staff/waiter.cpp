@@ -1,0 +1,121 @@
+#include "game/level/staff/waiter.h"
+
+#include "engine/scene/component_class.h"
+#include "engine/ui/image.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/session/guide_events.h"
+#include "game/level/staff/work_queue.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+
+COMPONENT(Waiter);
+
+constexpr char kMainHand[] = "waiter_R_hand1", kOtherHand[] = "waiter_R_hand";
+
+static bool Is(const HotelItem& item, int id) { return item && item->itemCfg && item->itemCfg->Id == id; }
+
+void Waiter::Init() {
+  EType = EmployeeType::WAITER;
+  Work = node->GetOrAdd<WorkContainer>();
+  Work->Init(this);
+  Employee::Init();
+  auto& tables = Config::HotelConfigManager::Instance();
+  auto map = tables.MapConfigDic.Find(ClientMgr::Instance().CurMapId());
+  InitSpeed(tables.HotelGlobalConfig->WaiterMoveSpeed * (map && (*map)->MoveSpeedFactor > 0 ? (*map)->MoveSpeedFactor : 1));
+  events_.Add(EventEnum::THROW_GOODS, {this, &Waiter::OnThrowGoods});
+}
+
+void Waiter::ReSetGameInfo(bool resetLocalPosition) {
+  Employee::ReSetGameInfo(resetLocalPosition);
+  LeftWorkGoods = RightWorkGoods = nullptr;
+  Work->Reset();
+  StopAllAsyncAction();
+  ShowHands();
+}
+
+// ---- hands
+
+bool Waiter::TakeItem(const HotelItem& item) {
+  if (!item || IsFullGoods()) return false;
+  bool left = !LeftWorkGoods;
+  (left ? LeftWorkGoods : RightWorkGoods) = item;
+  Send(EventEnum::TAKE_GOODS, EType, left ? HandType::LeftHand : HandType::RithtHand, item);
+  ShowHands();
+  if (item->itemCfg) TellGuide(HotelGGEventTypeEnum::HadSome, item->itemCfg->Id);
+  return true;
+}
+
+HotelItem Waiter::GetItem(int itemId) const {
+  return Is(LeftWorkGoods, itemId) ? LeftWorkGoods : Is(RightWorkGoods, itemId) ? RightWorkGoods : nullptr;
+}
+
+bool Waiter::UseItem(int itemId) {
+  bool left = Is(LeftWorkGoods, itemId);
+  if (!left && !Is(RightWorkGoods, itemId)) return false;
+  HotelItem item = std::exchange(left ? LeftWorkGoods : RightWorkGoods, nullptr);
+  Send(EventEnum::USE_GOODS, EType, left ? HandType::LeftHand : HandType::RithtHand, item);
+  ShowHands();
+  return true;
+}
+
+void Waiter::OnThrowGoods(EmployeeType, HandType hand, const HotelItem&) { ThrowItem(hand); }
+
+void Waiter::ThrowItem(HandType hand) {
+  if (hand != HandType::AnyOne) {
+    HotelItem& goods = hand == HandType::LeftHand ? LeftWorkGoods : RightWorkGoods;
+    ShowThrow(goods);
+    goods = nullptr;
+  }
+  ShowHands();
+  HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_THROW_GOOD, std::to_string(ClientMgr::Instance().CurLevelId));
+}
+
+void Waiter::ShowHands() {
+  if (!body) return;
+  auto carry = [this](const char* bone, const HotelItem& item) {
+    body->skeletonGraphic->Carry(bone, item && item->upgradeCfg ? item->GetSprite(false) : Picture(),
+                                 item && item->itemCfg && item->itemCfg->ScaleInHand > 0 ? item->itemCfg->ScaleInHand : 1);
+  };
+  bool busy = CurrentAnimation() == "work" || CurrentAnimation() == "bravo" || CurrentAnimation() == "failure";
+  carry(kMainHand, busy ? nullptr : LeftWorkGoods ? LeftWorkGoods : RightWorkGoods);
+  carry(kOtherHand, !busy && IsFullGoods() ? RightWorkGoods : nullptr);
+  if (!busy) {  // it holds its arms for what they carry
+    std::string now = IsMoving ? GetRunAniName() : GetIdleAniName();
+    if (now != CurrentAnimation()) PlayAnimation(now, true, nullptr, 0, IsMoving ? MoveTimeScale() : 1);
+  }
+}
+
+// Over the shoulder, and gone.
+void Waiter::ShowThrow(const HotelItem& item) {
+  if (!item || !body) return;
+  Ref<Node> thrown = Node::Create("thrown", node->Parent());
+  Ref<Image> image = thrown->Add<Image>();
+  image->picture = item->GetSprite(false);
+  thrown->SetSize(image->picture->size * 0.7f);
+  bool mainHand = TakeGoodsCount() == 1;
+  float side = mainHand == body->IsOrientationLeft() ? -50 : 50;
+  Vec2 at = Vec2(node->position) + Vec2{mainHand ? side * 0.4f : -side * 0.4f, 70};
+  thrown->position = at;
+  Sequence(thrown)
+      ->Insert(0, MoveXTo(thrown, at.x + side, 0.4f).get()->SetEase(Ease::Linear))
+      ->Insert(0, MoveYTo(thrown, at.y + 20, 0.2f).get()->SetEase(Ease::OutCirc))
+      ->Insert(0.2f, MoveYTo(thrown, at.y - 100, 0.2f).get()->SetEase(Ease::InCirc))
+      ->OnDone([thrown] { thrown->Destroy(); });
+}
+
+// ---- looks
+
+static std::string ByHands(int held, const char* none, const char* one, const char* two) { return held == 0 ? none : held == 1 ? one : two; }
+std::string Waiter::GetRunAniName() const { return ByHands(TakeGoodsCount(), "run", "onehand_run", "twohand_run"); }
+std::string Waiter::GetIdleAniName() const { return ByHands(TakeGoodsCount(), "idle", "onehand", "twohand"); }
+std::string Waiter::GetDoubtAniName() const { return ByHands(TakeGoodsCount(), "doubt", "doubt1", "doubt2"); }
+
+void Waiter::ChangeAnimation(const std::string& name, bool loop, Call callback, float duration, float timeScale) {
+  Employee::ChangeAnimation(name, loop, std::move(callback), duration, timeScale);
+  if (body && (LeftWorkGoods || RightWorkGoods)) ShowHands();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,26 @@
+#include "game/level/walk/ground.h"
+
+namespace Vantrel {
+
+Ground& TheGround() {
+  static Ground ground;
+  return ground;
+}
+
+int Ground::PointOf(eScenePointType role) const {
+  const int* point = keyPoints.Find(role);
+  return point ? *point : -1;
+}
+
+Vec2 Ground::PlaceOf(eScenePointType role) const {
+  const int* point = keyPoints.Find(role);
+  return point && path ? path->GetNodePosById(*point) : Vec2{};
+}
+
+bool Ground::IsEscalator(int from, int to) const {
+  using enum eScenePointType;
+  auto leads = [&](eScenePointType enter, eScenePointType exit) { return from == PointOf(enter) && to == PointOf(exit); };
+  return from > 0 && (leads(ElevatorUpEnter, ElevatorUpExit) || leads(ElevatorDownEnter, ElevatorDownExit));
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,148 @@
+// play_levels: plays levels without a picture, as fast as it goes, and prints a line for each game.
+//
+//   play_levels --map 11 --levels 1-40 --skill good|average|poor --seed 1 --runs 20 --upgrades none|planned|all
+//
+// The same seed plays the same game. It ends with 1 when a level didn't come to its end, or something was wrong on the way.
+#include <algorithm>
+#include <cstdio>
+#include <cstring>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/graphics/device.h"
+#include "engine/platform/app.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
+#include "engine/ui/layout.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_session.h"
+#include "game/player/first_profile.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/system_windows.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "tools/play/player.h"
+
+using namespace Vantrel;
+
+struct Wishes {
+  int map = 11, first = 1, last = 40, runs = 1;
+  unsigned seed = 1;
+  const Skill* skill = SkillNamed("average");
+  std::string upgrades = "planned";
+};
+
+constexpr float kStep = 1 / 30.0f, kLongest = 1200;  // seconds of the game's time
+
+static bool Read(int count, char** words, Wishes& wishes) {
+  for (int i = 1; i + 1 < count; i += 2) {
+    std::string name = words[i], value = words[i + 1];
+    if (name == "--map") wishes.map = std::atoi(value.c_str());
+    else if (name == "--levels") {
+      if (std::sscanf(value.c_str(), "%d-%d", &wishes.first, &wishes.last) < 2) wishes.last = wishes.first;
+    } else if (name == "--seed") wishes.seed = static_cast<unsigned>(std::atoi(value.c_str()));
+    else if (name == "--runs") wishes.runs = std::atoi(value.c_str());
+    else if (name == "--upgrades") wishes.upgrades = value;
+    else if (name == "--skill") wishes.skill = SkillNamed(value);
+    else return false;
+  }
+  bool upgrades = wishes.upgrades == "none" || wishes.upgrades == "planned" || wishes.upgrades == "all";
+  return count % 2 == 1 && wishes.skill && upgrades && wishes.first > 0 && wishes.first <= wishes.last;
+}
+
+// A player who has come so far, with what he could pay until then.
+static void Reach(int levelId, const std::string& upgrades) {
+  auto& tables = Config::HotelConfigManager::Instance();
+  HotelMapModel& maps = HotelMapModel::Instance();
+  for (const auto& [map, row] : tables.MapConfigDic) {
+    if (map > levelId / 1000) break;
+    maps.UnlockMap(map);
+    maps.StorageLevelId(map, map < levelId / 1000 ? maps.GetMapLimitLevelId(map) : levelId);
+  }
+  HotelVisit::EnterMap(levelId / 1000);
+  HotelUpgradeModel& model = *TheHotel().upgrades;
+  float coins = upgrades == "none" ? 0 : upgrades == "all" ? 1e9f : tables.GetDefaultCoinCost(levelId);
+  std::vector<const Config::HotelUpgradeConfig*> rows;
+  for (const Config::HotelUpgradeConfig& row : tables.HotelUpgradeConfigs)
+    if (row.RecommendPriority > 0) rows.push_back(&row);
+  std::stable_sort(rows.begin(), rows.end(), [](auto* a, auto* b) { return a->RecommendPriority < b->RecommendPriority; });
+  bool changed = false;
+  for (const Config::HotelUpgradeConfig* row : rows) {
+    HotelUpgradeItem* item = model.GetUpgradeItemByID(row->ItemId);
+    if (!item || item->Level() != row->Level || item->IsMax()) continue;
+    if ((coins -= static_cast<float>(row->Coins)) < 0) break;
+    model.UpgradeNow(row->ItemId);
+    changed = true;
+  }
+  if (changed) HotelVisit::EnterMap(levelId / 1000);
+}
+
+// False: it didn't come to its end.
+static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
+  ThePreferences().DeleteAll();
+  Time() = Clock();
+  Time().SetUtc(1'767'268'800'000);
+  Chance() = Random(seed);
+  World world;
+  world.layout = LayOutAll;
+  ServeWindows();
+  StorageManager::Instance().Init();
+  auto& tables = Config::HotelConfigManager::Instance();
+  if (!tables.InitGameConfigs() || !tables.InitWorldConfigs()) return false;
+  SeedFirstProfile();
+  int levelId = wishes.map * 1000 + number;
+  Reach(levelId, wishes.upgrades);
+  UIManager::Instance().CloseAllWindows(true);
+  ClientMgr::Instance().CurLevelId = levelId;
+
+  std::shared_ptr<HotelLevelCollection> level = TheHotel().level;
+  int missedGuests = 0, missedOrders = 0;
+  bool over = false, won = false;
+  EventListeners events;
+  events.Add(EventEnum::MISS_GUEST, [&](const Ref<Guest>&) { ++missedGuests; });
+  events.Add(EventEnum::MISS_ORDER, [&](const Ref<Guest>&) { ++missedOrders; });
+  events.Add(EventEnum::HotelLevelSuccess, [&](const std::shared_ptr<HotelLevelCollection>&) { over = won = true; });
+  events.Add(EventEnum::HotelLevelFail, [&](const std::shared_ptr<HotelLevelCollection>&) { over = true; });
+  level->Start({});
+  level->GiveUpChance = true;
+  Player player(*wishes.skill);
+  float seconds = 0;
+  for (; !over && seconds < kLongest; seconds += kStep) {
+    player.Play(kStep);
+    world.Frame(kStep);
+  }
+  std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d\n", levelId, seed, wishes.skill->name, won ? "won" : "lost", level->LevelTime - level->LastTime,
+              level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0, missedGuests, missedOrders, level->LikeCount,
+              level->SatisfactionCount);
+  std::fflush(stdout);
+  if (!over) std::fprintf(stderr, "level %d with seed %u didn't end\n", levelId, seed);
+  events.RemoveAll();
+  level = nullptr;
+  TheHotel() = {};
+  return over;
+}
+
+int main(int count, char** words) {
+  Wishes wishes;
+  if (!Read(count, words, wishes))
+    return std::fprintf(stderr, "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades none|planned|all]\n"), 2;
+  AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+  SetScreenSize(1280, 720);
+  int errors = 0;
+  SetLogSink([&](Severity severity, const std::string& line) {
+    if (severity != Severity::Error) return;
+    std::fprintf(stderr, "%s\n", line.c_str());
+    ++errors;
+  });
+  std::puts("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles");
+  bool all = true;
+  for (int number = wishes.first; number <= wishes.last; ++number)
+    for (int run = 0; run < wishes.runs; ++run) all &= PlayLevel(wishes, number, wishes.seed + static_cast<unsigned>(run));
+  return all && !errors ? 0 : 1;
+}
