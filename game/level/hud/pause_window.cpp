@@ -34,7 +34,7 @@ void LevelPauseController::PrivateAwake() {
     HapticsManager::Haptics(HapticTypes::Medium);
     ShowSwitches();
   });
-  SetShown("LevelPause/SetGroup/ShakeButton", HapticsManager::Avaiable());
+  SetShown("LevelPause/SetGroup/ShakeButton", HapticsManager::Available());
   BindClick("LevelPause/HelpButton", [](auto&) { TheLevelNeighbours().showHelp(); });
   BindClick("LevelPause/ContinueButton", [this](auto&) { Continue("sfx_ui_Common_ClickButton"); }, nullptr, false);
   BindClick("LevelPause/BGGroup/CloseButton", [this](auto&) { Continue("sfx_ui_Common_Cancel"); }, nullptr, false);
