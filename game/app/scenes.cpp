@@ -8,10 +8,9 @@
 #include "game/framework/scene_fsm.h"
 #include "game/home/windows/room_visit.h"
 #include "game/level/hotel.h"
-#include "game/level/hud/objective_window.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
-#include "game/level/session/neighbours.h"
+#include "game/lobby/serve_lobby.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/device/haptics.h"
 #include "game/session/client_mgr.h"
@@ -74,9 +73,7 @@ DUE_POPUP(UserGroupCheck, [] {
 
 struct SceneFsmHotel : Scene {
   void Enter(const Arguments&) override {
-    TheLevelNeighbours().showMainScreen = [](bool shown) {
-      if (shown) UIManager::Instance().Open<HotelLevelObjectiveController>();
-    };
+    ServeLobby();
     ClientMgr::Instance().CurLevelId = HotelMapModel::Instance().GetLatestLevelId();
     if (int room = std::exchange(TheStartPlace().room, 0))
       World::Get().ChangeScene([room] { RoomVisitController::Visit(room, [] { ClientMgr::Instance().BeforeEnterHotel(); }); });

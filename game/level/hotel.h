@@ -14,6 +14,7 @@ class HotelCableCar;
 class HotelElevator;
 class HotelGameUIController;
 class HotelLevelCollection;
+class HotelLevelRewardModel;
 class HotelMapBaseController;
 class HotelTaxi;
 class HotelUpgradeModel;
@@ -25,6 +26,7 @@ struct Hotel {
   Ref<HotelMapBaseController> map;              // the scene
   std::shared_ptr<HotelLevelCollection> level;  // what is being played there, or will be next
   std::shared_ptr<HotelUpgradeModel> upgrades;  // of its facilities
+  std::shared_ptr<HotelLevelRewardModel> rewards;  // of its chapters
   Ref<HotelGameUIController> hud;               // while a level runs
   Ref<Waiter> waiter;
   Ref<Receptionist> receptionist;

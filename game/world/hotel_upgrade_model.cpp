@@ -55,7 +55,7 @@ static HotelUpgradeModel* g_open = nullptr;  // of the hotel that was entered la
 
 DUE_POPUP(CheckUpgradeReward, [] { return g_open && g_open->CheckAndOpen(); });
 DUE_POPUP(CheckUpgrade, [] {
-  return g_open && std::exchange(g_open->NeedRecommend, false) && worldNeighbours.openUpgrade(g_open->GetRecommendID());
+  return g_open && std::exchange(g_open->NeedRecommend, false) && worldNeighbours.openUpgrade(g_open->GetRecommendID(), false);
 });
 
 HotelUpgradeModel::HotelUpgradeModel(int mapId)

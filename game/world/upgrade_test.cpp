@@ -173,7 +173,7 @@ TEST_F(UpgradeTest, WhatIsDueOpensAlsoAfterAnotherHotelWasEntered) {
   upgrades = std::make_unique<HotelUpgradeModel>(11);  // it begins before the last one ends
   std::vector<std::string> opened;
   worldNeighbours.openDelivery = [&] { return opened.push_back("delivery"), true; };
-  worldNeighbours.openUpgrade = [&](int id) { return opened.push_back(Cat("upgrade ", id)), true; };
+  worldNeighbours.openUpgrade = [&](int id, bool) { return opened.push_back(Cat("upgrade ", id)), true; };
   upgrades->LstUpgradeOK = {101};
   upgrades->CheckUpgradeRecommendUpgradeID();
   WorldCheckModel::Instance().RestartCheck();

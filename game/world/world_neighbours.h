@@ -11,7 +11,8 @@ struct WorldNeighbours {
   std::function<bool(int mapId)> openMapFinished = [](int) { return false; };  // false: it can't open
   std::function<bool()> mayOpenDelivery = [] { return false; };  // no other window and no guide is in the way
   std::function<bool()> openDelivery = [] { return false; };     // the window of what has come; false: it can't open
-  std::function<bool(int facilityId)> openUpgrade = [](int) { return false; };  // the window of the facilities, at that one
+  // The window of the facilities, at that one; also with a hand at its button.
+  std::function<bool(int facilityId, bool pointsAtButton)> openUpgrade = [](int, bool) { return false; };
   std::function<bool()> isPermanentCardActive = [] { return false; };  // then deliveries take no time
   std::function<void(int itemId, std::function<void()> done)> openOutfitObtained = [](int, const std::function<void()>& done) {
     if (done) done();

@@ -12,6 +12,7 @@
 #include "game/level/session/level_session.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/animator_utils.h"
 #include "game/world/hotel_upgrade_model.h"
 
 namespace Vantrel {
@@ -329,8 +330,9 @@ void HotelBaseComponent::OnUnlock(int toolId) {
 }
 
 void HotelBaseComponent::ShowUpgradeAnim() {
-  if (mainAnimator_ && mainAnimator_->Play("upgrade")) return;  // its call brings the new look
-  Upgrade();
+  if (!mainAnimator_) return Upgrade();
+  mainAnimator_->node->GetOrAdd<AnimatorCallbackHelper>()->changeCallback = [this] { Upgrade(); };  // under the dust
+  if (!mainAnimator_->Play("upgrade")) Upgrade();
 }
 void HotelBaseComponent::ShowUnlockAnim() { ShowUpgradeAnim(); }
 

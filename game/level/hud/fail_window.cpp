@@ -54,7 +54,7 @@ void HotelLevelFaildController::Upgrade() {
   HotelUpgradeModel& upgrades = *TheHotel().upgrades;
   bool recommended = std::exchange(upgrades.NeedRecommend, false);
   Leave("sfx_ui_Common_ClickButton");
-  worldNeighbours.openUpgrade(recommended ? upgrades.GetRecommendID() : 0);
+  worldNeighbours.openUpgrade(recommended ? upgrades.GetRecommendID() : -1, recommended);
 }
 
 }  // namespace Vantrel

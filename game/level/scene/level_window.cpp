@@ -15,6 +15,7 @@
 #include "game/world/hotel_fashion_model.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_upgrade_model.h"
+#include "game/world/level_reward_model.h"
 
 namespace Vantrel {
 
@@ -65,6 +66,7 @@ void HotelMapBaseController::Init(const Config::HotelWorldMapConfig& map) {
   Hotel& hotel = TheHotel();
   hotel.map = this;
   hotel.upgrades = std::make_shared<HotelUpgradeModel>(map.MapId);
+  hotel.rewards = std::make_shared<HotelLevelRewardModel>(map.MapId);
   hotel.level = std::make_shared<HotelLevelCollection>();
 
   Ground& ground = TheGround() = {};

@@ -51,11 +51,12 @@ void GameBIManager::EnterLevel(int levelId, bool isRetry) {
   GameHelper::AddLevelEnterTime(levelId, 1);
 }
 
-void GameBIManager::SendOneTimeBI(int eventType, const std::string& data1) {
+bool GameBIManager::SendOneTimeBI(int eventType, const std::string& data1) {
   auto& sent = StorageManager::Instance().GetStorage<StorageHotel>().FteBiMap();
-  if (sent.ContainsKey(eventType)) return;
+  if (sent.ContainsKey(eventType)) return false;
   sent.Set(eventType, true);
   HotelBI::SendGameEvent(static_cast<BiEventBrightvale::GameEventType>(eventType), data1);
+  return true;
 }
 
 void GameBIManager::SendLevelPassed(int levelId) {

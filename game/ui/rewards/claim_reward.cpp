@@ -33,6 +33,8 @@ void ClaimRewardController::Show(RewardBox box) {
   rewards_.Clear();
   for (std::size_t i = 0; i < std::min(box_.ids.size(), box_.counts.size()); ++i) rewards_[box_.ids[i]] += box_.counts[i];
   canClose_ = false;
+  SetShown("Title", !box_.title.empty());
+  SetText("Title/Text", box_.title);
   Ref<Animator> animator = node->Get<Animator>();
   if (!animator || !animator->Play(box_.purple ? "ClaimReward_Purple_appear" : "ClaimReward_Blue_appear")) OnBoxOpen();
 }
@@ -77,6 +79,7 @@ void ClaimRewardController::OnBoxOpen() {
 
 void ClaimRewardController::OnClickAnywhere() {
   if (!std::exchange(canClose_, false)) return;
+  if (box_.onTake) box_.onTake();
   bool feedback = true;  // of the first that has no counter
   for (auto& [id, cell] : cells_) {
     const eBoosterType kind = HotelItemModel::Instance().GetItemTypeById(id);
@@ -91,6 +94,12 @@ void ClaimRewardController::OnClickAnywhere() {
     if (window) window->CloseWindowWithinUIMgr(true);
     if (onClose) onClose();
   });
+}
+
+Ref<Node> ClaimRewardController::GetRectByItemID(int itemId) const {
+  for (auto& [id, cell] : cells_)
+    if (id == itemId) return cell;
+  return nullptr;
 }
 
 void ClaimRewardController::Fly(int itemId, int count, const Ref<Node>& cell, bool feedback) {

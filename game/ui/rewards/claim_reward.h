@@ -4,6 +4,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 #include <vector>
 
 #include "engine/base/ordered_map.h"
@@ -14,6 +15,8 @@ namespace Vantrel {
 struct RewardBox {
   std::vector<int> ids, counts;  // of items; one that comes twice shows once with the sum
   bool purple = false;           // else blue
+  std::string title;             // over it; "": none
+  std::function<void()> onTake;  // with the tap, for who grants them only then
   std::function<void()> onClose;
   Vec2 coinTarget, diamondTarget, energyTarget, itemTarget;  // in the world; (0, 0): the counters of the main screen
 };
@@ -26,13 +29,14 @@ class ClaimRewardController : public UIWindowController {
  public:
   static constexpr WindowPath kWindow{"HotelUI/ClaimReward", UIWindowType::PopupTip};
   void Show(RewardBox box);
+  Ref<Node> GetRectByItemID(int itemId) const;  // its cell, once the chest is open
+  void OnClickAnywhere();
   void PrivateAwake() override;
   void OnCloseWindow(bool) override;
   void OnChestLands();  // these two are told by the clip
   void OnBoxOpen();
 
  private:
-  void OnClickAnywhere();
   void Fly(int itemId, int count, const Ref<Node>& cell, bool feedback);
   RewardBox box_;
   OrderedMap<int, int> rewards_;                       // counts by item

@@ -1,0 +1,228 @@
+// The windows between two levels, with the real hotels and tables.
+#include <gmock/gmock.h>
+
+#include "engine/platform/preferences.h"
+#include "engine/ui/label.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/purchase_windows.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/lobby/delivery_window.h"
+#include "game/lobby/fashion_window.h"
+#include "game/lobby/main_ui.h"
+#include "game/lobby/map_finished.h"
+#include "game/lobby/map_select.h"
+#include "game/lobby/serve_lobby.h"
+#include "game/lobby/upgrade_window.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/rewards/claim_reward.h"
+#include "game/ui/windows/real_windows_test.h"
+#include "game/world/hotel_fashion_model.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/level_reward_model.h"
+#include "game/world/map_time_rewards.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr std::int64_t kNoon = 1'767'268'800'000;
+constexpr int kDesk = 101, kJuice = 105;
+
+class LobbyTest : public RealWindowsTest {
+ protected:
+  LobbyTest() {
+    ThePreferences().DeleteAll();
+    Time().SetUtc(kNoon);
+    Config::HotelConfigManager::Instance().InitGameConfigs();
+    Config::HotelConfigManager::Instance().InitWorldConfigs();
+    StorageManager::Instance().Init();
+    ServeLobby();
+  }
+  ~LobbyTest() override {
+    windows.ClearAllWindows();
+    TheHotel() = {};
+    Run(0.1);  // what was closed ends while there is somebody to tell
+    ThePreferences().DeleteAll();
+  }
+  // The player has won all levels before this one, and is back in its hotel.
+  void Reach(int level) {
+    const int map = level / 1000;
+    maps.UnlockMap(map);
+    maps.StorageLevelId(map, level);
+    HotelVisit::EnterMap(map);
+  }
+  void TapOn(const Ref<Node>& button) {
+    ASSERT_TRUE(button);
+    Tap(button);
+  }
+  static HotelUpgradeModel& Upgrades() { return *TheHotel().upgrades; }
+  HotelMapModel& maps = HotelMapModel::Instance();
+  HotelCoinModel& coins = HotelCoinModel::Instance();
+  HotelDiamondModel& diamonds = HotelDiamondModel::Instance();
+};
+
+TEST_F(LobbyTest, AChaptersChestIsGivenOnceHoweverOftenItIsTapped) {
+  coins.SetCoinByWorldId(1, 0);
+  Reach(11007);  // the first chapter's six levels are won
+  Run(3);
+  Ref<ClaimRewardController> chest = windows.Find<ClaimRewardController>();
+  ASSERT_TRUE(chest) << "the main screen opens it by itself";
+  EXPECT_TRUE(chest->GetRectByItemID(601));
+  EXPECT_EQ(coins.CoinNumber(), 0) << "a game that is closed now still has it";
+  TapOn(chest->node);
+  TapOn(chest->node);
+  Run(2);
+  EXPECT_EQ(coins.CoinNumber(), 250);
+  EXPECT_EQ(diamonds.DiamondNumber(), 5);
+  EXPECT_FALSE(windows.Find<ClaimRewardController>());
+  EXPECT_EQ(TheHotel().rewards->CurChapter, 2);
+  Reach(11007);
+  Run(3);
+  EXPECT_FALSE(windows.Find<ClaimRewardController>());
+}
+
+TEST_F(LobbyTest, ChestsOfSeveralChaptersComeTogetherAndGoOnBehindTheLastLevel) {
+  Reach(11016);
+  HotelLevelRewardModel& rewards = *TheHotel().rewards;
+  EXPECT_EQ(rewards.GetAllCanGet().size(), 3u);
+  EXPECT_EQ(rewards.GetStatus(15), eLevelRewardStatus::Can);
+  EXPECT_EQ(rewards.GetStatus(19), eLevelRewardStatus::Cant);
+  rewards.GetReward();
+  EXPECT_EQ(rewards.CurChapter, 4);
+  EXPECT_EQ(rewards.GetCurProgress(), 0);
+  maps.StorageLevelId(11, 11060);  // as far as the hotel goes
+  rewards.GetReward();
+  const int last = rewards.CurChapter;
+  maps.CleanMapLevel(11);
+  for (int more = 0; more < 5; ++more) maps.SetOverLevelCount(11);
+  EXPECT_EQ(rewards.GetAllCanGet().size(), 1u);
+  rewards.GetReward();
+  EXPECT_EQ(rewards.CurChapter, last + 1);
+  EXPECT_EQ(HotelLevelRewardModel(11).CurChapter, last + 1) << "also after a restart";
+}
+
+TEST_F(LobbyTest, AnUpgradeIsPaidOnceAndSeenInTheHotelWhenItHasCome) {
+  Reach(11012);
+  TheHotel().rewards->GetReward();
+  coins.SetCoinByWorldId(1, 2000);
+  Upgrades().UpgradeNow(kDesk);
+  const int price = Upgrades().GetConfigByID(kDesk)->Coins;
+  const auto seconds = static_cast<std::int64_t>(Upgrades().GetConfigByID(kDesk)->DeliveryTime);
+  Ref<HotelUpgradeController> window = windows.Open<HotelUpgradeController>(kDesk);
+  Run(0.5);
+  window->OnClickUpgrade();
+  window->OnClickUpgrade();
+  EXPECT_EQ(coins.CoinNumber(), 2000 - price);
+  Run(0.1);
+  EXPECT_TRUE(windows.Find<MainUIController>()->node->Find(Cat("Delivery/Viewport/Content/", kDesk)));
+  Run(2);
+  EXPECT_FALSE(windows.Find<HotelDeliveryController>());
+
+  Time().SetUtc(kNoon + (seconds + 5) * 1000);
+  Run(1.5);
+  Ref<HotelDeliveryController> delivery = windows.Find<HotelDeliveryController>();
+  ASSERT_TRUE(delivery);
+  EXPECT_FALSE(window->node->Active()) << "it waits below";
+  EXPECT_EQ(Upgrades().GetUpgradeItemByID(kDesk)->Level(), 2);
+  delivery->OnClickContinue();
+  delivery->OnClickContinue();
+  Run(0.5);
+  EXPECT_TRUE(Upgrades().LstUpgradeOK.empty());
+  EXPECT_TRUE(window->node->Active());
+  window->OnClickClose();
+  Run(6);
+  EXPECT_FALSE(windows.Find<HotelUpgradeController>());
+  EXPECT_TRUE(TheHotel().map->GetComponentByToolID(kDesk)->node->Find("Level2")->Active()) << "its new look";
+  EXPECT_TRUE(windows.IsOpen<MainUIController>()) << "back from showing it in the hotel";
+}
+
+TEST_F(LobbyTest, CoinsThatAnUpgradeLacksAreBoughtAndItGoesOn) {
+  Reach(11012);
+  TheHotel().rewards->GetReward();
+  const int price = Upgrades().GetConfigByID(kJuice)->Coins;
+  coins.SetCoinByWorldId(1, price - 1);
+  diamonds.SetDiamondNumber(1);
+  Ref<HotelUpgradeController> window = windows.Open<HotelUpgradeController>(kJuice);
+  window->OnClickUpgrade();
+  Ref<ResourcesNotEnoughUIController> dialog = windows.Find<ResourcesNotEnoughUIController>();
+  ASSERT_TRUE(dialog);
+  Run(0.5);
+  TapOn(dialog->GetItem("Root/PurchaseButton"));
+  Run(0.5);
+  EXPECT_EQ(diamonds.DiamondNumber(), 0);
+  EXPECT_EQ(coins.CoinNumber(), 49) << "a diamond is 50 coins";
+  EXPECT_TRUE(Upgrades().GetUpgradeItemByID(kJuice)->Level() == 1 || Upgrades().GetUpgradeItemByID(kJuice)->IsDelivering());
+}
+
+TEST_F(LobbyTest, TheTicketPaysOnceAndTakesThePlayerToTheNextHotel) {
+  Reach(11041);
+  TheHotel().rewards->GetReward();
+  diamonds.SetDiamondNumber(0);
+  maps.MarkShowTicket = true;
+  Ref<HotelMapFinishedController> ticket = windows.Open<HotelMapFinishedController>(11);
+  ASSERT_TRUE(ticket);
+  EXPECT_TRUE(maps.IsUnlock(12));
+  Run(1);
+  ticket->OnClickGet();
+  ticket->OnClickGet();
+  EXPECT_EQ(diamonds.DiamondNumber(), 50);
+  Run(5.5);
+  EXPECT_EQ(ClientMgr::Instance().CurMapId(), 12);
+  EXPECT_TRUE(windows.IsOpen<MainUIController>());
+  Run(3);
+  EXPECT_EQ(diamonds.DiamondNumber(), 50);
+  windows.Open<HotelMapFinishedController>(11);
+  EXPECT_FALSE(windows.Find<HotelMapFinishedController>()) << "it was used";
+}
+
+TEST_F(LobbyTest, TheWorldMapLeadsToOpenHotelsAndCollectsWhatTheyHaveEarned) {
+  Reach(11041);
+  TheHotel().rewards->GetReward();
+  maps.UnlockMap(12);
+  coins.SetCoinByWorldId(1, 0);
+  Ref<MapSelectController> map = windows.Open<MapSelectController>();
+  ASSERT_EQ(map->ItemRectList.size(), 3u);
+  Time().SetUtc(kNoon + 5 * 3600 * 1000);
+  Run(1);
+  map->ItemRectList[0]->OnHookClick();
+  map->ItemRectList[0]->OnHookClick();
+  EXPECT_EQ(coins.CoinNumber(), 60);
+  map->OnGoToNextWorld();
+  EXPECT_EQ(map->TheWorldId, 2);
+  EXPECT_EQ(map->ItemRectList.size(), 3u);
+  map->ItemRectList[0]->OnSelectedItem();
+  EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11) << "locked";
+  map->OnGoToPrveWorld();
+  map->ItemRectList[1]->OnSelectedItem();
+  EXPECT_EQ(ClientMgr::Instance().CurMapId(), 12);
+}
+
+TEST_F(LobbyTest, StaffWearWhatTheyAreGiven) {
+  Reach(12003);
+  TheHotel().rewards->GetReward();
+  HotelItemModel::Instance().AddItem(701, 1);
+  Run(1.5);
+  Ref<UIPurchaseFashionController> found = windows.Find<UIPurchaseFashionController>();
+  ASSERT_TRUE(found);
+  TapOn(found->GetItem("Root/CloseButton"));
+  Run(0.5);
+  EXPECT_FALSE(windows.Find<UIPurchaseFashionController>());
+  Ref<HotelFashionController> window = windows.Open<HotelFashionController>();
+  Run(0.3);
+  TapOn(window->node->Find("Root/RightGroup/BG03/Scroll View/Viewport/Content/MaleGroup")->Child(0)->Find("Root/BtTakeOn"));
+  Run(0.3);
+  EXPECT_EQ(HotelFashionModel::Instance().GetSpineName(EmployeeType::WAITER), "waiter_sailor");
+  TapOn(window->GetItem("Root/TopGroup/CloseButton"));
+  Run(0.5);
+  EXPECT_TRUE(TheHotel().waiter);
+}
+
+}  // namespace
+}  // namespace Vantrel

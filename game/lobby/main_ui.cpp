@@ -1,0 +1,271 @@
+#include "game/lobby/main_ui.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+
+#include "engine/animation/animator.h"
+#include "engine/base/log.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/framework/screen_shape.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/objective_window.h"
+#include "game/level/scene/level_window.h"
+#include "game/lobby/fashion_window.h"
+#include "game/lobby/map_select.h"
+#include "game/lobby/neighbours.h"
+#include "game/lobby/upgrade_window.h"
+#include "game/player/reached_levels.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_unlock_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/hotel_utils.h"
+#include "game/world/level_reward_model.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+COMPONENT(MainUIController);
+
+using Protocol::BiEventBrightvale;
+
+constexpr float kTabletScale = 0.82f, kChangeDelay = 0.1f;
+constexpr std::size_t kDeliveriesThatFit = 3, kEventsThatFit = 4;
+constexpr int kFirstMap = 11;
+
+DUE_POPUP(LevelRewardCheck, [] {
+  Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
+  if (screen) screen->CheckAndGetReward();
+  return static_cast<bool>(screen);  // its bar lets the next one come
+});
+
+// ---- made once
+
+void MainUIController::PrivateAwake() {
+  for (auto [group, way] : {std::pair{"LeftBottomGroup", CornerFit::Right}, {"RightUpGroup", CornerFit::Left}}) corners_.Add(GetItem(group), way);
+  if (CommonUtils::IsLE_16_10())
+    for (const char* group : {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Delivery", "Events", "LevelProgress"})
+      if (Ref<Node> part = GetItem(group)) part->scale = {kTabletScale, kTabletScale, 1};
+
+  auto click = [this](const char* button, auto action) {
+    BindClick(button, [this, action](auto&) {
+      AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+      action(this);
+    }, nullptr, false);
+  };
+  click("LevelButton", std::mem_fn(&MainUIController::OnClickLevelStartBtn));
+  click("LeftBottomGroup/Upgrade", std::mem_fn(&MainUIController::OnClickUpgrade));
+  click("LeftBottomGroup/WorldSelect", std::mem_fn(&MainUIController::OnClickWorldBtn));
+  click("LeftBottomGroup/Fashion", std::mem_fn(&MainUIController::OnClickFashionBtn));
+  click("RightUpGroup/Setting", [](auto) { UIManager::Instance().OpenWindow("HotelUI/Setting", UIWindowType::Fixed); });
+  click("RightUpGroup/Mail", [](auto) { TheLobbyNeighbours().openMail(); });
+
+  SetShown("Delivery/Viewport/Content/Delivery1", false);
+  for (auto [list, fit] : {std::pair{"Delivery", kDeliveriesThatFit}, {"Events", kEventsThatFit}}) {
+    for (const char* arrow : {"/ArrolwGroup/UpImage", "/ArrolwGroup/DownImage"}) SetShown(Cat(list, arrow), false);
+    if (Ref<ScrollView> view = GetItem<ScrollView>(list)) view->changed.Add([this, list = list, fit = fit](Vec2) { ShowArrows(list, fit); });
+  }
+  if (TheHotel().upgrades)
+    for (const HotelUpgradeItem* item : TheHotel().upgrades->GetAllUpgrading()) AddDelivery(item->Id());
+  RefreshMail();
+}
+
+void MainUIController::AddEventListener() {
+  AddEvent(EventEnum::GAME_START, {this, &MainUIController::OnGameStart});
+  AddEvent(EventEnum::HOTEL_LEVEL_PASS, {this, &MainUIController::OnLevelPass});
+  AddEvent(EventEnum::HOTEL_UPGRADE_START, {this, &MainUIController::AddDelivery});
+  AddEvent(EventEnum::HOTELCOMPONENT_UPGRADE, {this, &MainUIController::RemoveDelivery});
+  AddEvent(EventEnum::HOTEL_LEVELREWARD_REFRESH, {this, &MainUIController::OnRefreshLevelReward});
+  AddEvent(EventEnum::REFRESH_MAILBOX_VISIBLE, {this, &MainUIController::RefreshMail});
+  AddEvent(EventEnum::DOWNLOAD_FINISH, {this, &MainUIController::UpdateButtons});
+  AddEvent(EventEnum::ACTIVITY_UPDATE, {this, &MainUIController::UpdateButtons});
+  AddEvent(EventEnum::ServerTimeInitialised, {this, &MainUIController::UpdateButtons});
+}
+
+void MainUIController::OnGameStart() { CloseWindowWithinUIMgr(); }
+void MainUIController::OnLevelPass(int) { LevelProgressController::MarkSuccess = true; }
+void MainUIController::OnRefreshLevelReward() {
+  if (auto progress = LevelProgress()) progress->OnlyRefresh();
+}
+
+// ---- each time it opens
+
+void MainUIController::OnOpenWindow(const Arguments&) {
+  ShowLevel();
+  ShowUnlocked();
+  if (Ref<HotelMapBaseController> map = TheHotel().map) map->SetAllowClickDesk(false);
+  if (auto currency = Currency()) currency->RefreshWorldCoin();  // another hotel may lie in another world
+  for (const auto& [id, row] : OrderedMap(deliveries_))
+    if (!TheHotel().upgrades || !TheHotel().upgrades->GetUpgradeItemByID(id)) RemoveDelivery(id);
+  if (auto progress = LevelProgress(); progress && !LevelProgressController::MarkSuccess) progress->OnlyRefresh();
+  corners_.Fit();
+  UpdateButtons();
+  WorldCheckModel::Instance().RestartCheck();
+}
+
+void MainUIController::ShowLevel() {
+  const ClientMgr& session = ClientMgr::Instance();
+  const Config::HotelLevelConfig* level = Config::HotelConfigManager::Instance().GetHotelLevelConfigById(session.CurLevelId);
+  const bool isHard = level && level->LevelType;
+  SetShown("LevelButton/Image", !isHard);
+  SetShown("LevelButton/ImageHard", isHard);
+  if (Ref<Image> button = GetItem<Image>("LevelButton")) button->picture = HotelUtils::GetCommonSprite(isHard ? "btn_coral_l" : "btn_leaf_l");
+  const std::string text = LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_button_level", session.CurLevel());
+  for (const char* art : {"Image", "ImageHard"}) SetText(Cat("LevelButton/", art, "/LevelText"), text);
+  // The first hotel shows where to go on, as long as no guide does.
+  SetShown("LevelButton/Guide", session.CurMapId() == kFirstMap && session.CurLevel() >= 3 && session.CurLevel() <= 5 &&
+                                    !TheLobbyNeighbours().mayGuideFirstUpgrade());
+}
+
+void MainUIController::ShowUnlocked() {
+  const HotelUnlockModel& unlocks = HotelUnlockModel::Instance();
+  SetShown("LeftBottomGroup/Upgrade", unlocks.IsUpgradeUnlock());
+  SetShown("LeftBottomGroup/WorldSelect", unlocks.IsWorlMapUnlock());
+  SetShown("LeftBottomGroup/Fashion", unlocks.IsFashionUnlock());
+  const Config::HotelGlobalConfig* settings = Config::HotelConfigManager::Instance().HotelGlobalConfig;
+  SetShown("Events", settings && HotelUtils::IsArrivedLevel(settings->OpenEventButton));
+}
+
+void MainUIController::RefreshMail() { SetShown("RightUpGroup/Mail", TheLobbyNeighbours().hasMail()); }
+
+bool MainUIController::CheckAndGetReward() {
+  Ref<LevelProgressController> progress = LevelProgress();
+  if (!progress) return WorldCheckModel::Instance().ContinueCheck(), false;
+  progress->RefreshUI(true);
+  const auto waiting = TheHotel().rewards ? TheHotel().rewards->GetAllCanGet() : HotelLevelRewardModel::Rows();
+  const bool opens = !waiting.empty() && std::any_of(progress->Rewards.begin(), progress->Rewards.end(), [&](const Ref<UILevelReward>& chest) {
+    return chest->node->Active() && chest->Cfg.LevelNumber == waiting[0].LevelNumber;
+  });
+  SetIsShowGift(opens);
+  return opens;
+}
+
+// ---- taps
+
+void MainUIController::OnClickLevelStartBtn() {
+  ClientMgr& session = ClientMgr::Instance();
+  if (session.IsInTheGame) return LogError("a level runs already");
+  UIManager::Instance().Open<HotelLevelObjectiveController>();
+  static constexpr int kReported[] = {3, 4, 5, 6, 7, 8, 9, 10, 11, 13, 16, 18, 21, 24, 28};  // of the first world
+  const int level = session.CurLevel();
+  if (session.CurWorldId() != 1 || !std::count(std::begin(kReported), std::end(kReported), level)) return;
+  const std::string name = Cat("GAME_EVENT_FTE_HIGHLIGHT_ENTRY_1_", level);
+  BiEventBrightvale::GameEventType event;  // the name of one lacks its first letter
+  if (BiEventBrightvale::GameEventType_Parse(name, &event) || BiEventBrightvale::GameEventType_Parse(name.substr(1), &event))
+    HotelBI::SendGameEvent(event);
+}
+void MainUIController::OnClickUpgrade() { UIManager::Instance().Open<HotelUpgradeController>(); }
+void MainUIController::OnClickWorldBtn() { UIManager::Instance().Open<MapSelectController>(ClientMgr::Instance().CurWorldId()); }
+void MainUIController::OnClickFashionBtn() { UIManager::Instance().Open<HotelFashionController>(); }
+
+// ---- deliveries under way
+
+void MainUIController::AddDelivery(int id) {
+  const HotelUpgradeItem* item = TheHotel().upgrades ? TheHotel().upgrades->GetUpgradeItemByID(id) : nullptr;
+  if (!item || deliveries_.Has(id)) return;
+  Ref<Node> first = GetItem("Delivery/Viewport/Content/Delivery1");
+  if (!first) return;
+  Ref<Node> row = first->Clone(first->Parent());
+  row->name = std::to_string(id);
+  row->SetActive(true);
+  const Config::ToolsAreaConfig* tool = Config::HotelConfigManager::Instance().GetToolsAreaConfigById(id);
+  if (Picture icon = tool ? HotelUtils::GetCommonSprite(tool->ServiceIcon) : Picture())
+    if (Ref<Image> image = row->Find<Image>("Icon")) image->picture = icon;
+  BindClick(row, [this, id](auto&) {
+    if (deliveries_.Has(id)) UIManager::Instance().Open<HotelUpgradeController>(id);
+  });
+  deliveries_[id] = row;
+  ShowDelivery(id, row);
+}
+
+void MainUIController::RemoveDelivery(int id) {
+  if (Ref<Node>* row = deliveries_.Find(id)) (*row)->Destroy();
+  deliveries_.Erase(id);
+}
+
+void MainUIController::ShowDelivery(int id, const Ref<Node>& row) const {
+  const HotelUpgradeItem* item = TheHotel().upgrades ? TheHotel().upgrades->GetUpgradeItemByID(id) : nullptr;
+  if (!item || !item->Config()) return;
+  if (Ref<Label> text = row->Find<Label>("Text")) text->SetText(HotelUtils::GetFormatTimeString(item->LeftTime()));
+  if (Ref<Slider> bar = row->Find<Slider>("Progressbar"); bar && item->Config()->DeliveryTime > 0)
+    bar->Set(1 - static_cast<float>(item->LeftTime()) / item->Config()->DeliveryTime);
+}
+
+void MainUIController::ShowArrows(const char* list, std::size_t rowsThatFit) {
+  Ref<ScrollView> view = GetItem<ScrollView>(list);
+  auto rows = view->content->Children();
+  const bool scrolls = static_cast<std::size_t>(std::count_if(rows.begin(), rows.end(), [](auto& row) { return row->Active(); })) > rowsThatFit;
+  SetShown(Cat(list, "/ArrolwGroup/UpImage"), scrolls && view->Place().y < 1);
+  SetShown(Cat(list, "/ArrolwGroup/DownImage"), scrolls && view->Place().y > 0);
+}
+
+// ---- the list of events
+
+static auto& Factories() {
+  static std::map<MainUIController::ButtonType, MainUIController::ButtonFactory> factories;
+  return factories;
+}
+bool MainUIController::Register(ButtonType type, ButtonFactory make) {
+  Factories()[type] = std::move(make);
+  return true;
+}
+
+Ref<Node> MainUIController::GetButton(ButtonType type) const {
+  const Ref<Node>* button = buttons_.Find(type);
+  return button && *button ? *button : nullptr;
+}
+void MainUIController::RemoveButton(ButtonType type) {
+  if (Ref<Node> button = GetButton(type)) button->Destroy();
+  buttons_.Erase(type);
+}
+void MainUIController::UpdateButtons() {
+  Ref<Node> list = GetItem("Events/Viewport/Content");
+  for (const auto& [type, make] : Factories())
+    if (!GetButton(type)) Guarded("the button of an event", [&, type = type, &make = make] {
+        if (Ref<Node> button = make(list)) buttons_[type] = button;
+      });
+}
+
+// ---- shown and hidden
+
+void MainUIController::SetIsShowGift(bool isShown) {
+  isShowGift_ = isShown;
+  ShowMask();
+}
+void MainUIController::SetIsDoCheck(bool isChecking) {
+  isDoCheck_ = isChecking;
+  ShowMask();
+}
+
+void MainUIController::ChangeShow(bool shown) {
+  if (std::exchange(isShown_, shown) == shown) return;
+  changes_ = true;
+  sinceChange_ = 0;
+}
+
+void MainUIController::Tick(float seconds) {
+  for (const auto& [id, row] : deliveries_) ShowDelivery(id, row);
+  if (!changes_ || (sinceChange_ += seconds) < kChangeDelay) return;
+  changes_ = false;
+  isShown_ ? PlayShow() : PlayHide();
+}
+
+void MainUIController::PlayShow() {
+  node->layer = "";
+  if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("HotelMainUI_appear");
+}
+void MainUIController::PlayHide() {
+  if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("HotelMainUI_disappear", 0, [this] { node->layer = "OutUI"; });
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,153 @@
+// A hotel on the world map.
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/lobby/map_select.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/resources/dynamic_download_manager.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/tip_box.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_utils.h"
+#include "game/world/map_time_rewards.h"
+
+namespace Vantrel {
+
+COMPONENT(MapSelectItemController);
+
+constexpr float kRefreshSeconds = 0.5f, kFlySeconds = 1.2f, kTipWidth = 370;
+
+static void Show(const Ref<Node>& parent, std::string_view child, bool shown) {
+  if (Ref<Node> found = parent->Find(child)) found->SetActive(shown);
+}
+
+void MapSelectItemController::OnCreate() {
+  node->GetOrAdd<Button>()->click.Set([this] { OnSelectedItem(); });
+  if (Ref<Node> button = HookFinish()) button->GetOrAdd<Button>()->click.Set([this] { OnHookClick(); });
+  if (Ref<Node> button = node->Find("DownGroup/DownButton")) button->GetOrAdd<Button>()->click.Set([this] { OnDownClick(); });
+  listeners_.Add(EventEnum::DYNAMIC_DOWNLOAD_REFRESH_EVENT, {this, &MapSelectItemController::OnDownload});
+}
+
+void MapSelectItemController::OnDestroy() {
+  listeners_.RemoveAll();
+  for (const Ref<EffectFly>& flight : flights_)
+    if (flight) flight->node->Destroy();
+}
+
+// The pictures of a hotel are "plot_1_open", "plot_1_finished" and "plot_1_locked". Without one of its own, a locked one is grey.
+static Picture PictureIn(const std::string& openPicture, std::string_view state) {
+  const std::size_t end = openPicture.rfind('_');
+  return end == std::string::npos ? Picture() : HotelUtils::GetSprite(kMapSelectAtlas, openPicture.substr(0, end + 1) + std::string(state));
+}
+
+void MapSelectItemController::Init(const Config::HotelWorldMapConfig& map, MapSelectController& window) {
+  map_ = &map;
+  window_ = &window;
+  MapId = map.MapId;
+  HotelMapModel& maps = HotelMapModel::Instance();
+  isOpen_ = maps.IsUnlock(MapId);
+  Show(node, "CompletGroup", isOpen_);
+  Show(node, "LockGroup", !isOpen_);
+  Show(node, "Here", MapId == ClientMgr::Instance().CurMapId());
+  if (Ref<Animator> pin = node->Find<Animator>("Here")) pin->Play("hop");
+  if (Ref<Image> picture = Group()->Find<Image>("MapImage")) {
+    const bool isFinished = isOpen_ && maps.GetLatestLevelByMap(MapId) % HotelConst::MapGrade > map.LevelCount;
+    const Picture own = isOpen_ && !isFinished ? Picture() : PictureIn(map.MapImage, isFinished ? "finished" : "locked");
+    picture->picture = own ? own : HotelUtils::GetSprite(kMapSelectAtlas, map.MapImage);
+    picture->colour = isOpen_ || own ? Colour{1, 1, 1, 1} : Colour{0.5f, 0.5f, 0.5f, 1};
+    picture->SetNativeSize();
+  }
+  if (Ref<Label> name = Group()->Find<Label>("TitleGroup/Text")) name->SetTerm(map.MapName);
+  ShowLevels();
+  reward_ = MapTimeRewards::Instance().GetMapTimeRewardByMapID(MapId, map.WorldId);
+  for (const char* icon : {"IdleGroup/Idle1/Icon", "IdleGroup/Idle2/Icon"})
+    if (Ref<Image> coin = node->Find<Image>(icon)) coin->picture = HotelUtils::GetDailyBonusCoinSpriteByWorldID(map.WorldId);
+  ShowReward();
+  Refresh();
+}
+
+void MapSelectItemController::ShowLevels() {
+  HotelMapModel& maps = HotelMapModel::Instance();
+  const int level = maps.GetLatestLevelByMap(MapId) % HotelConst::MapGrade + (maps.IsCleanLevel(MapId) ? maps.GetOverLevelCount(MapId) : 0);
+  const bool isFinished = level > map_->LevelCount;
+  Show(node, "CountGroup", isOpen_);
+  Show(node, "CountGroup/Count1", isFinished);
+  Show(node, "CountGroup/Count2", !isFinished);
+  if (Ref<Label> count = node->Find<Label>(isFinished ? "CountGroup/Count1/LevelCount" : "CountGroup/Count2/LevelCount"))
+    count->SetText(Cat(std::min(level, map_->LevelCount), "/", map_->LevelCount));
+}
+
+// ---- what it has earned
+
+void MapSelectItemController::ShowReward() {
+  const bool runs = reward_ && isOpen_ && !reward_->IsLock(), isReady = runs && reward_->IsTimeOn();
+  Show(node, "IdleGroup/Idle1", runs && !isReady);
+  Show(node, "IdleGroup/Idle2", isReady);
+  if (Ref<Label> text = node->Find<Label>(isReady ? "IdleGroup/Idle2/Text" : "IdleGroup/Idle1/Text"); text && runs)
+    text->SetText(isReady ? std::to_string(reward_->RewardCount()) : reward_->TimeRemainingFormat());
+}
+
+void MapSelectItemController::OnFrame(float seconds) {
+  if (!map_ || (untilRefresh_ -= seconds) > 0) return;
+  untilRefresh_ = kRefreshSeconds;
+  ShowReward();
+}
+
+void MapSelectItemController::OnHookClick() {
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  if (!reward_ || !isOpen_ || reward_->IsLock() || !reward_->IsTimeOn()) return;
+  reward_->GetReward();
+  const int count = reward_->RewardCount();
+  HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_MAP_PRODUCTION, std::to_string(count), std::to_string(MapId));
+  Ref<Node> coin = node->Find("IdleGroup/Idle2/Icon"), counter = window_->GetItem("Currency/Coin/CoinIcon");
+  if (!coin || !counter) return ShowReward();
+  flights_ = EffectManager::Instance().FlyCoins(HotelUtils::GetWorldCoinEffByWorldID(map_->WorldId), coin->WorldPosition(), counter->WorldPosition(),
+                                                kFlySeconds, [window = Weak<MapSelectController>(window_), count] {
+                                                  if (!window) return;
+                                                  if (auto bar = window.Lock()->Currency()) bar->AddGoldNumAni(count);
+                                                }, counter);
+  ShowReward();
+}
+
+// ---- its packs
+
+void MapSelectItemController::Refresh() {
+  const ResBundle packs = DynamicDownloadManager::Instance().GetMapInfo(MapId);
+  Show(node, "IdleGroup", packs->state == DownloadState::Downloaded);
+  Show(node, "DownGroup", isOpen_ || packs->state == DownloadState::Downloading);
+  Show(node, "DownGroup/DownButton", packs->state == DownloadState::NeedDownload);
+  Show(node, "DownGroup/Progressbar", packs->state == DownloadState::Downloading);
+  if (Ref<Slider> bar = node->Find<Slider>("DownGroup/Progressbar")) bar->Set(packs->progress);
+  if (Ref<Label> text = node->Find<Label>("DownGroup/Progressbar/LevelCount")) text->SetText(Cat(static_cast<int>(packs->progress * 100), "%"));
+}
+void MapSelectItemController::OnDownload(std::shared_ptr<ResBundleInfo> packs) {
+  if (map_ && packs->groupEnum == GroupEnum::Map && packs->id == MapId) Refresh();
+}
+void MapSelectItemController::OnDownClick() {
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  DynamicDownloadManager::Instance().DownloadMap(MapId);
+}
+
+// ---- the way there
+
+void MapSelectItemController::OnSelectedItem() {
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  if (!map_) return;
+  if (isOpen_) {
+    if (DynamicDownloadManager::Instance().GetMapInfo(MapId)->state == DownloadState::Downloaded) window_->OnSelectedMap(MapId);
+    return;
+  }
+  if (Ref<Animator> lock = node->Find<Animator>("LockGroup")) lock->Play("MapSelect_LevelLock_appear");
+  TipBoxController::ShowTip(map_->LockTip, node, 0, 40, kTipWidth);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,184 @@
+#include "game/lobby/map_select.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/lobby/neighbours.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/resources/dynamic_download_manager.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/device/device_helper.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+COMPONENT(MapSelectController);
+
+constexpr char kContent[] = "Map_ScrollView/Viewport/Content", kStrip[] = "Map_ScrollView/Viewport/Content/Strip";
+constexpr float kStep = 280, kCloudsBegin = 1570;  // units on the strip; where its own clouds do
+constexpr float kUntilMove = 0.2f, kMoveSeconds = 1;
+
+static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+static std::string In(const char* part) { return Cat(kContent, "/", part); }
+
+void MapSelectController::PrivateAwake() {
+  BindWayOut("CloseButton", [this](auto&) { OnClickClose(); }, false);
+  BindClick(In("GoToPrveWorld"), [this](auto&) { OnGoToPrveWorld(); }, nullptr, false);
+  BindClick(In("GoToNextWorld"), [this](auto&) { OnGoToNextWorld(); }, nullptr, false);
+  SetShown(In("MapSelectItem"), false);
+  corners_.Add(GetItem("CloseButton"), CornerFit::Right);
+  corners_.Add(GetItem("Currency"), CornerFit::Left);
+}
+
+void MapSelectController::Show(int worldId, int mapId) {
+  TheWorldId = worldId ? worldId : ClientMgr::Instance().CurWorldId();
+  TheMapId = mapId ? mapId : ClientMgr::Instance().CurMapId();
+  corners_.Fit();
+  ShowCoins();
+  MakeRow();
+  StartRoutine(ShowMaps());
+  TheLobbyNeighbours().continueGuides();
+}
+
+void MapSelectController::ShowCoins() {
+  const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(TheWorldId);
+  if (!world) LogError("there is no world ", TheWorldId);
+  if (Ref<Label> name = GetItem<Label>("Ribbon/Text")) name->SetTerm(Cat("&key.World_name_", TheWorldId));
+  Ref<UICurrencyController> bar = Currency();
+  if (!bar) return;
+  bar->RemoveGoldListener();  // that is of the world in which the player is
+  bar->SetGoldNum(HotelCoinModel::Instance().CoinNumberByWorldId(TheWorldId));
+  if (world) bar->SetCoinSprite(HotelItemModel::Instance().GetItemSprite(world->CoinId));
+}
+
+// ---- the strip
+
+Vec2 MapSelectController::PlaceOf(int mapId, int index) const {
+  if (Ref<Node> place = TryGetItem(Cat(kStrip, "/Places/", mapId))) return place->LocalPosition();
+  const Vec2 before = index > 0 ? PlaceOf(ItemRectList[static_cast<std::size_t>(index - 1)]->MapId, index - 1) : Vec2{kStep, 0};
+  return before + Vec2{kStep, 0};  // nobody has found it a place yet
+}
+
+void MapSelectController::MakeRow() {
+  for (const auto& item : ItemRectList) item->node->Destroy();
+  ItemRectList.clear();
+  Ref<Node> first = GetItem(In("MapSelectItem"));
+  if (!first) return;
+  std::vector<const Config::HotelWorldMapConfig*> maps;
+  for (const Config::HotelWorldMapConfig& map : Tables().HotelWorldMapConfigs)
+    if (map.WorldId == TheWorldId) maps.push_back(&map);
+  if (maps.empty())
+    for (const Config::HotelWorldMapConfig& map : Tables().HotelWorldMapConfigs) maps.push_back(&map);
+  for (const Config::HotelWorldMapConfig* map : maps) {
+    Ref<Node> cell = first->Clone(first->Parent());
+    cell->name = std::to_string(map->MapId);
+    cell->SetActive(true);
+    Ref<MapSelectItemController> item = cell->Get<MapSelectItemController>();
+    item->Init(*map, *this);
+    ItemRectList.push_back(item);
+  }
+  SpreadStrip();
+}
+
+// The part of the coast that belongs to this world fills the screen; clouds hide the rest.
+void MapSelectController::SpreadStrip() {
+  Ref<Node> content = GetItem(kContent), strip = GetItem(kStrip);
+  if (!content || !strip || ItemRectList.empty()) return;
+  const Vec2 view = content->Parent()->Size();
+  const float size = std::max(view.y / strip->size.y, 1.0f), width = std::max(view.x / size, strip->size.y * 16 / 9);
+  const int last = static_cast<int>(ItemRectList.size()) - 1;
+  const Vec2 begin = PlaceOf(ItemRectList[0]->MapId, 0), end = PlaceOf(ItemRectList.back()->MapId, last);
+  const float left = std::clamp((begin.x + end.x - width) / 2, 0.0f, std::max(strip->size.x - width, 0.0f));
+  content->scale = {size, size, 1};
+  content->size = {width, strip->size.y};
+  strip->position.x = -left;
+
+  const bool hasNext = !Tables().IsTheLastWorld(TheWorldId), hasBefore = TheWorldId > 1;
+  const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(TheWorldId);
+  const bool grows = world && static_cast<int>(ItemRectList.size()) < world->MapsNum;
+  auto put = [&](const char* part, Vec2 onStrip, bool shown) {
+    Ref<Node> node = GetItem(In(part));
+    if (!node) return;
+    node->SetActive(shown);
+    node->position = Vec3(onStrip - Vec2{left + width / 2, 0});  // from the content's middle
+  };
+  for (int i = 0; i <= last; ++i) {
+    const auto& item = ItemRectList[static_cast<std::size_t>(i)];
+    item->node->position = Vec3(PlaceOf(item->MapId, i) - Vec2{left + width / 2, 0});
+  }
+  put("MapSelectItemUnOpen", end + Vec2{kStep, 0}, grows);
+  const float beyond = end.x + (grows ? 2 * kStep : kStep), before = begin.x - kStep;
+  put("GoToNextWorld", {beyond, 0}, hasNext);
+  put("GoToPrveWorld", {before, 0}, hasBefore);
+  auto clouds = [&](const char* bank, float x, bool shown) {
+    if (Ref<Node> node = GetItem(Cat(kStrip, "/", bank))) {
+      node->SetActive(shown);
+      node->position.x = x;
+    }
+  };
+  clouds("CloudsAfter", hasNext || grows ? beyond - kCloudsBegin : 0, true);
+  clouds("CloudsBefore", before + kCloudsBegin, hasBefore);
+}
+
+Routine<> MapSelectController::ShowMaps() {
+  co_await Seconds(kUntilMove);
+  MoveToAssignMap(TheMapId);
+}
+
+void MapSelectController::MoveToAssignMap(int mapId) {
+  for (std::size_t i = 1; i < ItemRectList.size(); ++i)
+    if (ItemRectList[i]->MapId == mapId)
+      if (Ref<ScrollView> list = GetItem<ScrollView>("Map_ScrollView")) list->GlideTo(ItemRectList[i]->node, kMoveSeconds)->SetEase(Ease::InOutQuad);
+}
+
+// ---- taps
+
+void MapSelectController::Turn(int way) {
+  AudioManager::PlaySound("sfx_ui_Common_OpenWindow");
+  StopAllRoutines();
+  Show(TheWorldId + way, TheMapId);
+}
+
+void MapSelectController::OnSelectedMap(int mapId) {
+  const bool travels = mapId != ClientMgr::Instance().CurMapId();
+  CloseWindowWithinUIMgr(true);
+  if (travels) HotelVisit::EnterMap(mapId);
+}
+
+void MapSelectController::OnClickClose() {
+  HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_BACK_MAIN_UI);
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  CloseWindowWithinUIMgr(true);
+}
+
+void MapSelectController::OnCloseWindow(bool) {
+  Send(EventEnum::CHANGE_GOLD, ClientMgr::Instance().CurWorldId(), HotelCoinModel::Instance().CoinNumber(), 0);  // other counters show what came
+}
+
+// On a connection that costs nothing, the latest hotel and the one after it come by themselves, one at a time.
+void MapSelectController::Tick(float seconds) {
+  if ((untilDownload_ -= seconds) > 0) return;
+  untilDownload_ = 1;
+  if (DeviceHelper::GetNetworkStatus() != DeviceHelper::NetworkStatus::Wifi) return;
+  const int latest = HotelMapModel::Instance().GetLatestLevelId() / HotelConst::MapGrade;
+  const Config::HotelWorldMapConfig* next = Tables().GetNextHotelMapConfig(latest);
+  DynamicDownloadManager& downloads = DynamicDownloadManager::Instance();
+  for (int map : {latest, next ? next->MapId : latest}) {
+    if (downloads.GetMapInfo(map)->state == DownloadState::Downloading) return;
+    if (downloads.GetMapInfo(map)->state == DownloadState::NeedDownload) return downloads.DownloadMap(map);
+  }
+}
+
+}  // namespace Vantrel

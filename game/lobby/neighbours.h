@@ -1,0 +1,24 @@
+// What the windows between two levels ask of libraries above them. Each sets its own part when it starts; until then the answer is
+// the safe one.
+#pragma once
+
+#include <functional>
+
+#include "engine/scene/node.h"
+
+namespace Vantrel {
+using namespace engine;
+
+struct LobbyNeighbours {
+  // ---- guides
+  std::function<void()> continueGuides = [] {};      // what a guide waits for may have come: a window, a button
+  std::function<void()> chestOpened = [] {};         // a chapter's: each new booster in it has a guide
+  std::function<bool()> mayGuideFirstUpgrade = [] { return false; };  // it can still run in this level
+
+  // ---- letters
+  std::function<void()> openMail = [] {};
+  std::function<bool()> hasMail = [] { return false; };  // EventEnum::REFRESH_MAILBOX_VISIBLE tells when this changes
+};
+LobbyNeighbours& TheLobbyNeighbours();
+
+}  // namespace Vantrel

@@ -1,0 +1,71 @@
+// The cells of the upgrade window.
+
+#include "engine/base/log.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/hotel.h"
+#include "game/lobby/upgrade_window.h"
+#include "game/world/hotel_upgrade_model.h"
+
+namespace Vantrel {
+
+COMPONENT(UIUpgradeItem);
+COMPONENT(UIUpgradeAttrItem);
+
+constexpr int kPips = 6;
+
+static void Show(const Ref<Node>& parent, std::string_view child, bool shown) {
+  if (Ref<Node> found = parent->Find(child)) found->SetActive(shown);
+}
+static void SetTerm(const Ref<Node>& parent, std::string_view child, const std::string& term) {
+  if (Ref<Label> found = parent->Find<Label>(child)) found->SetTerm(term);
+}
+
+// ---- a facility
+
+void UIUpgradeItem::SetID(int id) {
+  id_ = id;
+  node->name = std::to_string(id);
+  Refresh();
+}
+
+void UIUpgradeItem::Refresh() {
+  const HotelUpgradeModel* upgrades = TheHotel().upgrades.get();
+  const Config::HotelUpgradeConfig* row = upgrades ? upgrades->GetConfigByID(id_) : nullptr;
+  if (!row) return LogError("there is no upgrade row for facility ", id_);
+  const HotelUpgradeItem* item = upgrades->GetUpgradeItemByID(id_);  // none: it is locked
+  const int top = upgrades->GetMaxConfig(id_)->Level, level = item ? item->Level() : 0;
+  for (int pip = 1; pip <= kPips; ++pip) {
+    Show(node, Cat("Level", pip), pip <= top);
+    Show(node, Cat("Level", pip, "/On"), pip <= level);
+  }
+  Show(node, "LockGroup", !item);
+  Show(node, "Name", item != nullptr);
+  SetTerm(node, item ? "Name" : "LockGroup/NameLock", row->Name);
+  const bool isUpgrading = item && item->IsUpgrading();
+  Show(node, "Driving", isUpgrading);
+  Show(node, "RecommendGroup", !isUpgrading && upgrades->GetRecommendID() == id_);
+  if (Ref<Toggle> toggle = Choice()) {
+    toggle->mark = node->Find(item ? "Checkmark" : "LockGroup/Checkmark");
+    toggle->SetQuietly(toggle->on);
+  }
+}
+
+// ---- what it changes
+
+void UIUpgradeAttrItem::Refresh(const Change& change, bool isMax) {
+  node->SetActive(true);
+  if (Ref<Image> icon = node->Find<Image>("ItemImage")) icon->picture = change.icon;
+  SetTerm(node, "ItemName", change.name);
+  if (Ref<Slider> bar = node->Find<Slider>("ProgressBarCurrent")) bar->Set(change.now);
+  if (Ref<Slider> bar = node->Find<Slider>("ProgressBarNext")) bar->Set(change.next);
+  if (Ref<Label> now = node->Find<Label>("ValueGroup/Value1")) now->SetText(change.nowText);
+  if (Ref<Label> next = node->Find<Label>("ValueGroup/Value2")) next->SetText(change.nextText);
+  const bool changes = !isMax && change.nowText != change.nextText;
+  Show(node, "ValueGroup/Arrow", changes);
+  Show(node, "ValueGroup/Value2", changes);
+}
+
+}  // namespace Vantrel

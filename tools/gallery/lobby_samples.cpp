@@ -1,0 +1,118 @@
+// Windows between two levels, as a player in the middle of the first hotel has them.
+#include "engine/base/clock.h"
+#include "engine/scene/tween.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/hotel.h"
+#include "game/lobby/delivery_window.h"
+#include "game/lobby/fashion_window.h"
+#include "game/lobby/main_ui.h"
+#include "game/lobby/map_finished.h"
+#include "game/lobby/map_select.h"
+#include "game/lobby/neighbours.h"
+#include "game/lobby/serve_lobby.h"
+#include "game/lobby/upgrade_window.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/world/hotel_fashion_model.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/level_reward_model.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+static void PlayedUpTo(int level, bool hasChests = false) {
+  Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
+  const int map = level / 1000;
+  tables.InitWorldConfigs();
+  tables.InitMapConfigs(map);
+  HotelMapModel& maps = HotelMapModel::Instance();
+  for (const Config::HotelWorldMapConfig& row : tables.HotelWorldMapConfigs)
+    if (row.MapId <= map) {
+      maps.UnlockMap(row.MapId);
+      maps.StorageLevelId(row.MapId, row.MapId == map ? level : row.MapId * 1000 + row.LevelCount + 1);
+    }
+  ClientMgr::Instance().CurLevelId = level;
+  HotelCoinModel::Instance().SetCoinByWorldId(map / 10, 14850);
+  HotelDiamondModel::Instance().SetDiamondNumber(126);
+  TheHotel() = {};
+  TheHotel().upgrades = std::make_shared<HotelUpgradeModel>(map);
+  TheHotel().rewards = std::make_shared<HotelLevelRewardModel>(map);
+  if (!hasChests) TheHotel().rewards->GetReward();
+  TheLobbyNeighbours().hasMail = [] { return true; };
+  ServeLobby();
+}
+
+// ---- the main screen
+static void MainScreen(int level) {
+  PlayedUpTo(level);
+  UIManager::Instance().Open<MainUIController>();
+}
+static const Sample kFirst("HotelUI/HotelMainUI first", [] { MainScreen(11001); });
+static const Sample kMain("HotelUI/HotelMainUI", [] {
+  PlayedUpTo(11012);
+  for (int facility : {101, 102, 103, 104}) TheHotel().upgrades->UpgradeNow(facility);
+  for (int facility : {101, 102}) TheHotel().upgrades->StartUpgrade(facility);
+  UIManager::Instance().Open<MainUIController>();
+});
+static const Sample kChallenge("HotelUI/HotelMainUI challenge", [] { MainScreen(11015); });
+
+// ---- upgrades
+static void Upgrades(int facility, bool delivers = false, int steps = 1) {
+  PlayedUpTo(11014);
+  for (int step = 0; step < steps; ++step) TheHotel().upgrades->UpgradeNow(facility);
+  if (delivers) TheHotel().upgrades->StartUpgrade(facility);
+  UIManager::Instance().Open<HotelUpgradeController>(facility);
+}
+static const Sample kUpgrade("HotelUI/HotelUpgrade", [] { Upgrades(105); });
+static const Sample kRoom("HotelUI/HotelUpgrade room", [] { Upgrades(102); });
+static const Sample kDelivers("HotelUI/HotelUpgrade delivers", [] { Upgrades(101, true); });
+static const Sample kBest("HotelUI/HotelUpgrade best", [] { Upgrades(101, false, 9); });
+static const Sample kLocked("HotelUI/HotelUpgrade locked", [] { Upgrades(110); });
+
+static void Delivery(std::vector<int> facilities) {
+  PlayedUpTo(11030);
+  for (int facility : facilities) {
+    TheHotel().upgrades->UpgradeNow(facility);
+    TheHotel().upgrades->LstUpgradeOK.push_back(facility);
+  }
+  UIManager::Instance().Open<HotelDeliveryController>();
+}
+static const Sample kDelivery("HotelUI/Delivery", [] { Delivery({102, 105, 101}); });
+static const Sample kOneDelivery("HotelUI/Delivery one", [] { Delivery({103}); });
+
+// ---- the map
+static const Sample kMap("HotelUI/MapSelect", [] {
+  PlayedUpTo(12007);
+  UIManager::Instance().Open<MapSelectController>();
+});
+static const Sample kHills("HotelUI/MapSelect hills", [] {
+  PlayedUpTo(21003);
+  UIManager::Instance().Open<MapSelectController>(2, 21);
+});
+static const Sample kTicket("HotelUI/MapFinished", [] {
+  PlayedUpTo(11041);
+  UIManager::Instance().Open<HotelMapFinishedController>(11);
+});
+
+// ---- outfits
+static const Sample kOutfits("HotelUI/HotelFashion", [] {
+  PlayedUpTo(12006);
+  HotelFashionModel& outfits = HotelFashionModel::Instance();
+  outfits.AddFashion(1, 0);
+  outfits.AddFashion(2, 0);
+  outfits.AddFashion(3, 187200);
+  outfits.TakeOn(EmployeeType::WAITER, 1);
+  UIManager::Instance().Open<HotelFashionController>();
+});
+static const Sample kNewOutfit("HotelUI/UIPurchaseFashion", [] {
+  PlayedUpTo(12006);
+  UIManager::Instance().Open<UIPurchaseFashionController>(702);
+});
+static const Sample kChest("HotelUI/ClaimReward chapter", [] {
+  PlayedUpTo(11007, true);
+  OpenChapterReward();
+});

@@ -1,0 +1,207 @@
+// play_season: one player from the first level to the last hotel, without a picture. Prints a line for each level: how often it was
+// tried, on which day it was won, what it left in the purse, and what was bought.
+//
+//   play_season --skill average --seed 1
+//
+// The player comes three times a day while there is energy, opens chests, collects what the hotels have earned, and buys the upgrade
+// that is recommended, else the cheapest. It ends with 1 when he was without coins for an upgrade for more than three levels, had all
+// upgrades of a hotel before its last chapter, or came to no end.
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/graphics/device.h"
+#include "engine/platform/app.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
+#include "engine/ui/layout.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/level/hotel.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_session.h"
+#include "game/player/first_profile.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/system_windows.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/level_reward_model.h"
+#include "game/world/map_time_rewards.h"
+#include "tools/play/player.h"
+
+using namespace Vantrel;
+
+constexpr float kStep = 1 / 30.0f, kLongest = 1200;
+constexpr std::int64_t kSecond = 1000, kHour = 3600 * kSecond, kFirstMorning = 1'767'254'400'000;  // 8:00
+constexpr std::int64_t kBetweenVisits = 6 * kHour, kBetweenLevels = 45 * kSecond;
+constexpr int kVisitsADay = 3, kMostTries = 80, kMostLevelsWithoutCoins = 3;
+
+class Season {
+ public:
+  explicit Season(const Skill& skill) : skill_(skill) {}
+  bool Play();  // false: something isn't as it should be
+
+ private:
+  bool WinLevel(int levelId);
+  bool TryLevel(int levelId);
+  void Pass(std::int64_t milliseconds);
+  void ComeBackLater();
+  void BeginVisit();
+  void Shop(const Config::HotelWorldMapConfig& map, int number);
+  static Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+  static HotelUpgradeModel& Upgrades() { return *TheHotel().upgrades; }
+
+  const Skill& skill_;
+  std::int64_t now_ = kFirstMorning;
+  int visits_ = 0, tries_ = 0, bought_ = 0, earned_ = 0;
+  int withoutCoins_ = 0;  // levels in a row after which no upgrade could be paid
+  int longestWithout_ = 0;
+  bool isFine_ = true;
+};
+
+void Season::Pass(std::int64_t milliseconds) {
+  Time().SetUtc(now_ += milliseconds);
+  World::Get().Frame(kStep);
+}
+
+void Season::BeginVisit() {
+  for (const Config::HotelWorldMapConfig& map : Tables().HotelWorldMapConfigs) {
+    HotelMapTimeReward* reward = MapTimeRewards::Instance().GetMapTimeRewardByMapID(map.MapId, map.WorldId);
+    if (reward && !reward->IsLock() && reward->IsTimeOn() && HotelMapModel::Instance().IsUnlock(map.MapId)) reward->GetReward();
+  }
+}
+
+void Season::ComeBackLater() {
+  const int visit = ++visits_ % kVisitsADay, day = visits_ / kVisitsADay;
+  const std::int64_t at = kFirstMorning + (day * 24) * kHour + visit * kBetweenVisits;
+  Pass(std::max<std::int64_t>(at - now_, kHour));
+  BeginVisit();
+}
+
+bool Season::TryLevel(int levelId) {
+  while (HotelEnergyModel::Instance().IsEnergyEmpty()) ComeBackLater();
+  UIManager::Instance().CloseAllWindows(true);
+  ClientMgr::Instance().CurLevelId = levelId;
+  std::shared_ptr<HotelLevelCollection> level = TheHotel().level;
+  bool over = false, won = false;
+  EventListeners events;
+  events.Add(EventEnum::HotelLevelSuccess, [&](const std::shared_ptr<HotelLevelCollection>&) { over = won = true; });
+  events.Add(EventEnum::HotelLevelFail, [&](const std::shared_ptr<HotelLevelCollection>&) { over = true; });
+  const int coins = HotelCoinModel::Instance().CoinNumber();
+  level->Start({});
+  level->GiveUpChance = true;
+  Player player(skill_);
+  float seconds = 0;
+  for (; !over && seconds < kLongest; seconds += kStep) {
+    player.Play(kStep);
+    World::Get().Frame(kStep);
+  }
+  for (float rest = 0; rest < 4; rest += kStep) World::Get().Frame(kStep);  // until the result shows
+  earned_ += HotelCoinModel::Instance().CoinNumber() - coins;
+  UIManager::Instance().CloseAllWindows(true);
+  HotelVisit::QuitLevel();
+  Pass(static_cast<std::int64_t>(seconds) * kSecond + kBetweenLevels);
+  return won;
+}
+
+bool Season::WinLevel(int levelId) {
+  for (tries_ = 1; tries_ <= kMostTries; ++tries_)
+    if (TryLevel(levelId)) return true;
+  return false;
+}
+
+// What is recommended, else the cheapest, as long as there are coins.
+void Season::Shop(const Config::HotelWorldMapConfig& map, int number) {
+  TheHotel().rewards->GetReward();
+  bool hasBought = false, canWish = false;
+  for (;;) {
+    HotelUpgradeItem* choice = Upgrades().GetUpgradeItemByID(Upgrades().GetRecommendID());
+    if (!choice || !choice->CanUpgrade()) {
+      choice = nullptr;
+      for (HotelUpgradeItem* item : Upgrades().GetAllItems()) {
+        canWish |= item->Config() && !item->IsMax() && !item->IsDelivering();
+        if (item->CanUpgrade() && (!choice || item->Config()->Coins < choice->Config()->Coins)) choice = item;
+      }
+    }
+    if (!choice) break;
+    Upgrades().StartUpgrade(choice->Id());
+    ++bought_;
+    hasBought = true;
+    Pass(kSecond);
+  }
+  const auto items = Upgrades().GetAllItems();
+  const bool hasAll = std::all_of(items.begin(), items.end(), [](const HotelUpgradeItem* item) { return item->IsMax(); });
+  withoutCoins_ = hasBought || !canWish ? 0 : withoutCoins_ + 1;
+  longestWithout_ = std::max(longestWithout_, withoutCoins_);
+  if (withoutCoins_ > kMostLevelsWithoutCoins) isFine_ = false;
+  if (hasAll && number < map.LevelCount - 5) isFine_ = false;
+  std::printf("%d,%d,%lld,%d,%d,%d,%d,%d%s\n", map.MapId * 1000 + number, tries_, static_cast<long long>((now_ - kFirstMorning) / (24 * kHour) + 1), earned_,
+              HotelCoinModel::Instance().CoinNumber(), bought_, HotelDiamondModel::Instance().DiamondNumber(), withoutCoins_, hasAll ? ",all" : "");
+  std::fflush(stdout);
+  earned_ = 0;
+}
+
+bool Season::Play() {
+  Pass(0);
+  std::puts("level,tries,day,earned,coins,upgrades,diamonds,levels_without_coins");
+  HotelMapModel& maps = HotelMapModel::Instance();
+  maps.GetLatestLevelId();  // opens the first hotel
+  for (const Config::HotelWorldMapConfig& map : Tables().HotelWorldMapConfigs) {
+    HotelVisit::EnterMap(map.MapId);
+    bought_ = withoutCoins_ = 0;
+    for (int number = 1; number <= map.LevelCount; ++number) {
+      if (!WinLevel(map.MapId * 1000 + number)) {
+        std::fprintf(stderr, "level %d was lost %d times\n", map.MapId * 1000 + number, kMostTries);
+        return false;
+      }
+      Shop(map, number);
+    }
+    maps.SavePlayTicket(map.MapId);
+    HotelItemModel::Instance().AddItem(map.MapReward, map.MapRewardNum);
+  }
+  std::fprintf(stderr, "%lld days; at most %d levels without coins for an upgrade\n", static_cast<long long>((now_ - kFirstMorning) / (24 * kHour) + 1),
+               longestWithout_);
+  return isFine_;
+}
+
+int main(int count, char** words) {
+  const Skill* skill = SkillNamed("average");
+  unsigned seed = 1;
+  for (int i = 1; i + 1 < count; i += 2) {
+    if (!std::strcmp(words[i], "--skill")) skill = SkillNamed(words[i + 1]);
+    else if (!std::strcmp(words[i], "--seed")) seed = static_cast<unsigned>(std::atoi(words[i + 1]));
+    else skill = nullptr;
+  }
+  if (count % 2 == 0 || !skill) return std::fprintf(stderr, "play_season [--skill good|average|poor] [--seed N]\n"), 2;
+  AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+  SetScreenSize(1280, 720);
+  SetLogSink([](Severity severity, const std::string& line) {
+    if (severity == Severity::Error) std::fprintf(stderr, "%s\n", line.c_str());
+  });
+  ThePreferences().DeleteAll();
+  Time() = Clock();
+  Chance() = Random(seed);
+  World world;
+  world.layout = LayOutAll;
+  ServeWindows();
+  Time().SetUtc(kFirstMorning);
+  StorageManager::Instance().Init();
+  if (!Config::HotelConfigManager::Instance().InitGameConfigs() || !Config::HotelConfigManager::Instance().InitWorldConfigs()) return 1;
+  SeedFirstProfile();
+  const bool fine = Season(*skill).Play();
+  UIManager::Instance().ClearAllWindows();
+  TheHotel() = {};
+  world.Frame(0);
+  return fine ? 0 : 1;
+}
