@@ -55,6 +55,7 @@ const AnimationClip* Animator::Find(std::string_view state) const {
 bool Animator::Play(std::string_view state, float from, std::function<void()> onEnd) {
   const AnimationClip* clip = Find(state);
   if (!clip) return false;
+  if (onEnd && !node->Active()) node->SetActive(true);
   begunHidden_ = !node->ActiveInScene();
   asked_ = clip;
   Begin(*clip, from);
@@ -76,22 +77,23 @@ bool Animator::Moves() const { return clip_ && (clip_->loop || time_ < clip_->le
 
 // ---- parameters
 
-Animator::Parameter& Animator::Get(std::string_view name) {
-  auto found = std::find_if(parameters_.begin(), parameters_.end(), [&](const Parameter& p) { return p.name == name; });
-  return found == parameters_.end() ? parameters_.emplace_back(std::string(name), false, false) : *found;
+void Animator::Ask(std::string_view state) {
+  std::erase(waiting_, state);
+  waiting_.emplace_back(state);
+  KeepPlaying(*this);
 }
 void Animator::SetBool(std::string_view name, bool value) {
-  Parameter& p = Get(name);
-  p.value = p.waiting = value;
-  KeepPlaying(*this);
+  if (value == GetBool(name)) return;
+  if (value) {
+    true_.emplace_back(name);
+    Ask(name);
+  } else {
+    std::erase(true_, name);
+    std::erase(waiting_, name);
+  }
 }
-void Animator::SetTrigger(std::string_view name) {
-  Get(name).waiting = true;
-  KeepPlaying(*this);
-}
-bool Animator::GetBool(std::string_view name) const {
-  return std::any_of(parameters_.begin(), parameters_.end(), [&](const Parameter& p) { return p.name == name && p.value; });
-}
+void Animator::SetTrigger(std::string_view name) { Ask(name); }
+bool Animator::GetBool(std::string_view name) const { return std::find(true_.begin(), true_.end(), name) != true_.end(); }
 
 // ---- time
 
@@ -121,10 +123,14 @@ void Animator::Begin(const AnimationClip& clip, float from) {
 }
 
 void Animator::Advance(float gameSeconds, float realSeconds) {
-  for (Parameter& p : parameters_) {
-    if (!std::exchange(p.waiting, false)) continue;
-    const AnimationClip* wanted = Find(p.name);
-    if (!wanted) continue;
+  while (!waiting_.empty()) {
+    const std::string state = std::move(waiting_.front());
+    waiting_.erase(waiting_.begin());
+    const AnimationClip* wanted = Find(state);
+    if (!wanted) {
+      LogWarning(PlaceOf(*this, "parameters"), ": ", clips, ".clip has no state \"", state, "\"");
+      continue;
+    }
     asked_ = wanted;
     return Begin(*wanted, 0);
   }

@@ -25,16 +25,16 @@ class Animator : public Component, public Playing {
 
  public:
   // Begins a state and shows it at once. `from`: 0 its start, 1 its end. False: it can't play, and nothing is called.
-  // `onEnd` comes when the rest of the clip has passed on the clock, whether the node is shown or not; it is dropped when
-  // another state is begun first.
+  // `onEnd` comes when the rest of the clip has passed on the clock, whatever becomes of the node; it is dropped when another
+  // state is begun first. Who waits for an end wants to see the clip: a hidden node is shown.
   bool Play(std::string_view state, float from = 0, std::function<void()> onEnd = nullptr);
   bool Has(std::string_view state) const { return Find(state) != nullptr; }
   float Length(std::string_view state) const;  // seconds; 0 when there is no such state
   std::string State() const;                   // that plays, or has ended; "" when none did
   bool Moves() const;                          // the state has not ended
 
-  // What becomes true begins the state of that name in this frame's turn, one after the other. A bool stays until it is set
-  // back, a trigger doesn't.
+  // What becomes true begins the state of that name: one a frame, in the order in which they were set. A bool stays until it is
+  // set back, a trigger doesn't.
   void SetBool(std::string_view name, bool value);
   bool GetBool(std::string_view name) const;
   void SetTrigger(std::string_view name);
@@ -50,14 +50,10 @@ class Animator : public Component, public Playing {
     Ref<Object> object;   // node or component
     int at = -1;          // segment or step
   };
-  struct Parameter {
-    std::string name;
-    bool value, waiting;  // its state is still to begin
-  };
   const AnimationClip* Find(std::string_view state) const;
   void Begin(const AnimationClip& clip, float from);
   void Apply();
-  Parameter& Get(std::string_view name);
+  void Ask(std::string_view state);
 
   mutable const std::vector<AnimationClip>* file_ = nullptr;
   mutable std::string fileName_;
@@ -66,7 +62,8 @@ class Animator : public Component, public Playing {
   std::int64_t madeIn_ = 0;  // frame
   bool wasHidden_ = false, begunHidden_ = false;
   std::vector<Bound> bound_;
-  std::vector<Parameter> parameters_;
+  std::vector<std::string> true_;     // bools that are
+  std::vector<std::string> waiting_;  // states that are still to begin
 };
 
 }  // namespace engine

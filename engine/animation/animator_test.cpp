@@ -163,6 +163,7 @@ TEST_F(AnimatorTest, BeginsAnewWhenItsNodeIsShownAgainButNotWhenOnlySwitchedOff)
 
 // As facilities do: set by code, and set back once the state has been seen.
 TEST_F(AnimatorTest, ParametersBeginTheStateOfTheirName) {
+  LogCapture log;
   animator->SetBool("open", true);
   animator->SetTrigger("close");
   animator->SetBool("nothing of the kind", true);
@@ -175,10 +176,29 @@ TEST_F(AnimatorTest, ParametersBeginTheStateOfTheirName) {
   EXPECT_FALSE(animator->GetBool("close"));
   world.Frame(0.1);
   EXPECT_EQ(animator->State(), "close");
+  EXPECT_TRUE(log.Has("has no state \"nothing of the kind\""));
   animator->SetBool("open", true);
   animator->SetBool("open", false);
   world.Frame(0.1);
   EXPECT_EQ(animator->State(), "close");
+  animator->SetTrigger("close");  // in the order of setting, whichever was known first
+  animator->SetBool("open", true);
+  world.Frame(0.1);
+  EXPECT_EQ(animator->State(), "close");
+  world.Frame(0.1);
+  EXPECT_EQ(animator->State(), "open");
+  world.Frame(0.25);
+  const float x = door->position.x;
+  animator->SetBool("open", true);  // no change: it plays on
+  world.Frame(0.1);
+  EXPECT_GT(door->position.x, x);
+}
+
+TEST_F(AnimatorTest, WhoWaitsForTheEndSeesTheClip) {
+  lift->SetActive(false);
+  EXPECT_TRUE(animator->Play("open", 0, [] {}));
+  EXPECT_TRUE(lift->Active());
+  EXPECT_EQ(animator->State(), "open");
 }
 
 TEST(Clips, ProblemsNameTheirLine) {

@@ -4,6 +4,7 @@
 //   button->click.Add([...] { ... });            // equal only to copies of itself: keep the Listener to remove it
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <atomic>
 #include <cstring>
@@ -21,22 +22,23 @@ class Listener {
   Listener() = default;
   template <class T, class M>
     requires std::is_member_function_pointer_v<M>
-  Listener(T* object, M method) : object_(object) {
+  Listener(T* object, M method) : object_(object), call_([object, method](A... a) { (object->*method)(a...); }) {
     static_assert(sizeof method <= sizeof method_);
     std::memcpy(method_.data(), &method, sizeof method);
     if constexpr (std::derived_from<T, Object>) {
-      call_ = [life = Weak<T>(object), method](A... a) {
-        if (Ref<T> alive = life.Lock()) (alive.get()->*method)(a...);
-      };
-    } else {
-      call_ = [object, method](A... a) { (object->*method)(a...); };
+      life_ = Weak<Object>(object);
+      hasLife_ = true;
     }
   }
   template <class F>
     requires(std::invocable<F&, A...> && !std::same_as<std::remove_cvref_t<F>, Listener>)
   Listener(F call) : object_(NextIdentity()), call_(std::move(call)) {}
 
-  void operator()(A... a) const { call_(a...); }
+  void operator()(A... a) const {
+    Ref<Object> alive = life_.Lock();  // it stays until the call is over
+    if (!hasLife_ || alive) call_(a...);
+  }
+  bool Gone() const { return hasLife_ && !life_; }  // its object has ended: it hears nothing any more
   explicit operator bool() const { return static_cast<bool>(call_); }
   friend bool operator==(const Listener& a, const Listener& b) { return a.object_ == b.object_ && a.method_ == b.method_; }
 
@@ -47,6 +49,8 @@ class Listener {
   }
   const void* object_ = nullptr;
   std::array<char, 2 * sizeof(void*)> method_{};
+  Weak<Object> life_;
+  bool hasLife_ = false;
   std::function<void(A...)> call_;
 };
 
@@ -71,6 +75,10 @@ class Signal {
     Add(std::move(listener));
   }
   void Clear() { list_ = nullptr; }
+  void DropGone() {
+    auto gone = [](const Listener<A...>& listener) { return listener.Gone(); };
+    if (!Empty() && std::any_of(list_->begin(), list_->end(), gone)) std::erase_if(Own(), gone);
+  }
   bool Empty() const { return !list_ || list_->empty(); }
   void operator()(A... a) const {
     ForEach([&](const Listener<A...>& listener) { listener(a...); });

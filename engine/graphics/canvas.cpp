@@ -20,6 +20,15 @@ int SortingLayerPlace(std::string_view name) {
   return name.empty() ? 0 : SortingLayerPlace("");
 }
 
+void Canvas::Lift(int by) {
+  sortingOrder += by;
+  lifted += by;
+}
+void Canvas::OnParentChanged() {  // a cell that comes to its window later lies where one that was there from the start does
+  Ref<Node> parent = node->Parent();
+  Ref<Canvas> above = parent ? parent->GetAbove<Canvas>() : nullptr;
+  if (above && above->lifted) Lift(above->lifted - lifted);
+}
 void Canvas::Surround(Painter& painter) {
   if (overrideSorting) painter.SortAs(sortingLayer, sortingOrder);
 }

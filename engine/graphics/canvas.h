@@ -14,8 +14,12 @@ class Canvas : public Component {
   FIELD(bool, overrideSorting, true);
   FIELD(std::string, sortingLayer);  // named with SetSortingLayers
   FIELD(int, sortingOrder);
+  FIELD(int, lifted);                // the share of its order that Lift has added
 
  public:
+  void Lift(int by);  // it, and each canvas that is put below it from now on
+  void OnCreate() override { OnParentChanged(); }
+  void OnParentChanged() override;
   void Surround(Painter& painter) override;
 };
 void SetSortingLayers(std::vector<std::string> fromBackToFront);  // "" among them: where all others are

@@ -87,6 +87,20 @@ TEST_F(DrawingTest, LaterCoversEarlierAndCanvasesSort) {
   EXPECT_EQ(At(-15, 0), "f00");
 }
 
+// As a window is that was opened over others, and a cell that its list gets later.
+TEST_F(DrawingTest, ACanvasCountsFromTheLiftedOneAboveIt) {
+  Ref<Canvas> window = Box({0, 0}, {60, 60}, kRed)->node->Add<Canvas>();
+  window->Lift(90);
+  Ref<Paint> cell = Box({0, 0}, {40, 40}, kGreen);
+  cell->node->Add<Canvas>()->sortingOrder = 1;
+  cell->node->SetParent(window->node);
+  Draw();
+  EXPECT_EQ(At(0, 0), "0f0");
+  EXPECT_EQ(cell->node->Clone(window->node)->Get<Canvas>()->sortingOrder, 91);
+  cell->node->SetParent(root);
+  EXPECT_EQ(cell->node->Get<Canvas>()->sortingOrder, 91);  // nothing there says how high it belongs
+}
+
 TEST_F(DrawingTest, GroupsFadeAndLightAdds) {
   Box({0, 0}, {90, 90}, kRed);
   Ref<Paint> green = Box({-20, 0}, {30, 30}, kGreen);

@@ -62,6 +62,8 @@ class Component : public Object {
   void Refresh();  // calls the hooks that the state of node and component asks for
   void Leave();    // the last hooks, when it is taken out of its node
   friend class Renderer;
+  friend class Routines;
+  int routines_ = 0;  // that it has: most have none, and ending them costs nothing
   std::uint16_t hooks_ = 0;
   bool enabled_ = true, created_ = false, started_ = false, running_ = false;
 };

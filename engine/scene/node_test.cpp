@@ -61,6 +61,23 @@ TEST_F(NodeTest, WhatIsMovedOutOfAClosedWindowSurvives) {
   EXPECT_FALSE(rest);
 }
 
+TEST_F(NodeTest, ManySiblingsAndTheirParentMayEndTogether) {
+  Ref<Node> list = Node::Create("list", nullptr);
+  std::vector<Ref<Node>> rows;
+  for (int i = 0; i < 6; ++i) rows.push_back(Node::Create(Cat("row ", i), list));
+  Ref<Node> inner = Node::Create("inner", rows[4]);
+  for (int i : {1, 4, 0}) rows[static_cast<std::size_t>(i)]->Destroy();
+  inner->Destroy();
+  world.Frame(0.1);
+  ASSERT_EQ(list->ChildCount(), 3u);
+  EXPECT_EQ(list->Child(0), rows[2]);
+  EXPECT_FALSE(inner->Parent().get());
+  list->Destroy();
+  for (const Ref<Node>& row : rows) row->Destroy();
+  world.Frame(0.1);
+  for (const Ref<Node>& row : rows) EXPECT_FALSE(row->Parent().get());
+}
+
 TEST_F(NodeTest, ADyingComponentIsNoLongerFound) {
   Ref<Node> node = Node::Create("body", nullptr);
   Ref<Guest> old = node->Add<Guest>();

@@ -27,6 +27,7 @@ Routines::~Routines() {
 RoutineHandle Routines::Start(Ref<Component> owner, Routine<> routine) {
   auto root = routine.Release();
   std::uint64_t id = ++last_;
+  ++owner->routines_;
   entries_.push_back({id, root, RoutineStep{root}, std::move(owner)});
   Resume(entries_.size() - 1);
   return {id};
@@ -47,6 +48,7 @@ void Routines::Stop(std::uint64_t id) {
 }
 
 void Routines::StopAll(Component* owner) {
+  if (owner->routines_ == 0) return;
   for (std::size_t i = 0; i < entries_.size(); ++i)
     if (entries_[i].root && entries_[i].owner.get() == owner) StopAt(i);
 }
@@ -58,7 +60,10 @@ void Routines::StopAt(std::size_t i) {
 
 void Routines::Drop(std::size_t i) {
   // Destroying a frame runs destructors, which may start and stop other routines.
-  if (auto root = std::exchange(entries_[i].root, {})) root.destroy();
+  if (auto root = std::exchange(entries_[i].root, {})) {
+    --entries_[i].owner->routines_;
+    root.destroy();
+  }
 }
 
 void Routines::Resume(std::size_t i) {

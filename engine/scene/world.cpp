@@ -1,5 +1,7 @@
 #include "engine/scene/world.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/base/main_loop.h"
 #include "engine/scene/template.h"
@@ -55,13 +57,25 @@ void World::RunFirstFrames() {
   }
 }
 
+// All siblings at once: one after the other costs the square of their number.
+void World::TakeFromParents(const std::vector<Ref<Object>>& destroyed) {
+  std::vector<Node*> parents;
+  for (const Ref<Object>& object : destroyed)
+    if (auto* node = dynamic_cast<Node*>(object.get()); node && node->parent_) parents.push_back(node->parent_);
+  std::sort(parents.begin(), parents.end());
+  parents.erase(std::unique(parents.begin(), parents.end()), parents.end());
+  for (Node* parent : parents) std::erase_if(parent->children_, [](const Ref<Node>& child) { return !child; });
+}
+
 void World::RemoveDestroyed() {
   if (destroyed_.empty() && !sweep_) return;
   sweep_ = false;
   while (!destroyed_.empty()) {  // last hooks may destroy more
-    for (const Ref<Object>& object : std::exchange(destroyed_, {})) {
+    const std::vector<Ref<Object>> destroyed = std::exchange(destroyed_, {});
+    TakeFromParents(destroyed);
+    for (const Ref<Object>& object : destroyed) {
       if (Ref<Node> node = RefCast<Node>(object); node.get()) {
-        node->DestroyNow();
+        node->LeaveTree();
       } else if (Ref<Component> component = RefCast<Component>(object); component.get()) {
         if (std::erase(component->node->components_, component)) component->Leave();
       }

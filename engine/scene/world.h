@@ -48,6 +48,7 @@ class World {
   void ForEach(const Hooked& list, const char* hook, F call);
   void RunFirstFrames();
   void RemoveDestroyed();
+  static void TakeFromParents(const std::vector<Ref<Object>>& destroyed);
 
   Ref<Node> top_, scene_, kept_;
   Hooked starting_, frame_, animate_, late_, application_;

@@ -90,11 +90,10 @@ TEST_F(ControlsTest, OfAGroupOneToggleIsOn) {
   c->Set(true);  // hidden, by code
   EXPECT_EQ(state(), "C -B+C");
   a->SetQuietly(true);
-  EXPECT_EQ(state(), "AC ");
-  a->SetQuietly(false);
+  EXPECT_EQ(state(), "A ");
   root->Get<ToggleGroup>()->allowsNone = true;
-  c->Set(false);
-  EXPECT_EQ(state(), " -C");
+  a->Set(false);
+  EXPECT_EQ(state(), " -A");
 }
 
 TEST_F(ControlsTest, ASliderTellsItsChanges) {

@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
+#include "engine/ui/layout.h"
 #include "engine/ui/screen_canvas.h"
 
 namespace engine {
@@ -58,6 +59,7 @@ void ScrollView::SetPlace(Vec2 place) {
 }
 
 Vec2 ScrollView::PlaceOf(const Ref<Node>& child) const {
+  LayOutNow(node);  // its rows may have come in this frame
   Box view = View(), box = ContentBox(), wanted = BoxIn(*child, content->Parent()->WorldMatrix().Inverse());
   Vec2 hidden = box.size() - view.size(), from = wanted.centre() - view.size() * 0.5f - box.min, now = Place();
   return {hidden.x > 0 ? Clamp01(from.x / hidden.x) : now.x, hidden.y > 0 ? Clamp01(from.y / hidden.y) : now.y};

@@ -16,9 +16,16 @@ void Toggle::ShowMarks() {
   if (offMark) offMark->SetActive(!on);
 }
 
-void Toggle::SetQuietly(bool value) {
+void Toggle::Show(bool value) {
   on = value;
   ShowMarks();
+}
+
+void Toggle::SetQuietly(bool value) {
+  Show(value);
+  if (!value || !group) return;
+  for (const Ref<Toggle>& other : Others())
+    if (other->on) other->Show(false);
 }
 
 std::vector<Ref<Toggle>> Toggle::Others() const {
@@ -35,7 +42,7 @@ void Toggle::Set(bool value) {
   if (group) others = Others();
   auto isOn = [](const Ref<Toggle>& other) { return other->on; };
   if (!value && group && !group->allowsNone && std::none_of(others.begin(), others.end(), isOn)) return;
-  SetQuietly(value);
+  Show(value);
   for (const Ref<Toggle>& other : others)
     if (on && other) other->Set(false);
   if (onChange) onChange.Call(node);

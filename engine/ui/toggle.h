@@ -30,7 +30,7 @@ class Toggle : public Component, public PointerTarget, public RayTarget {
   Signal<bool> changed;
 
   void Set(bool value);              // tells its listeners when that is a change
-  void SetQuietly(bool value);       // tells nobody
+  void SetQuietly(bool value);       // tells nobody; the others of its group go off as quietly
   void OnCreate() override { ShowMarks(); }
   void ForgetListeners() override { changed.Clear(); }
   void Surround(Painter& painter) override;
@@ -39,6 +39,7 @@ class Toggle : public Component, public PointerTarget, public RayTarget {
   bool CatchesRays() const override { return true; }
 
  private:
+  void Show(bool value);
   void ShowMarks();
   std::vector<Ref<Toggle>> Others() const;  // of its group
 };

@@ -76,14 +76,14 @@ Ref<UIWindow> UIRoot::CreateWindow(const std::string& windowName) {
 Ref<UIWindow> UIRoot::CreateMap(const std::string& mapName) { return Create(mapName, MapRoot); }
 
 void UIRoot::SetCanvasOrder(const Ref<Node>& node, int offsetOrder) {
-  for (const Ref<Canvas>& canvas : node->GetAllBelow<Canvas>()) canvas->sortingOrder += CanvasOrder;
+  for (const Ref<Canvas>& canvas : node->GetAllBelow<Canvas>()) canvas->Lift(CanvasOrder);
   CanvasOrder += offsetOrder;
 }
 
 void UIRoot::LiftOverAll(const Ref<Node>& window) {
   int missing = CanvasOrder - window->Get<Canvas>()->sortingOrder;
   if (missing <= 0) return;
-  for (const Ref<Canvas>& canvas : window->GetAllBelow<Canvas>()) canvas->sortingOrder += missing;
+  for (const Ref<Canvas>& canvas : window->GetAllBelow<Canvas>()) canvas->Lift(missing);
   CanvasOrder += kWindowStep;
 }
 
