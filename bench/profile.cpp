@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
 #include "game/sdk/storage/storage_manager.h"
 
 using namespace Vantrel;

@@ -5,6 +5,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "engine/platform/app.h"
+#include "engine/scene/world.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_config_manager.h"
 

@@ -9,6 +9,7 @@
 #include "engine/net/http.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
+#include "engine/scene/world.h"
 #include "game/framework/neighbours.h"
 #include "game/framework/scene_fsm.h"
 #include "game/resources/asset_config.h"

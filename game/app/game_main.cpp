@@ -20,7 +20,6 @@
 #include "game/resources/places/level_res_visiter.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
-#include "game/sdk/base/main_thread.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/sdk/device/haptics.h"
 #include "game/sdk/storage/records/home.h"
@@ -33,6 +32,7 @@
 #include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
+#include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
 
@@ -64,10 +64,10 @@ void GameMain::OnCreate() {
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   StorageManager::Instance().Init();
-  DelayActionManager::Instance();  // other threads ask for it, and only this one can make it
   LocalizationManager::Instance().MatchLanguage();
   SetModel::Instance().Init();
   UIRoot::Instance().mRoot->Add<CheckChain>();
+  ClientMgr::Instance().Fade = UIRoot::Instance().node->Find<FadeController>("Canvas/GuideRoot/Fade");
   HapticsManager::Init();
   StorageManager::Instance().refreshCommon = UpdateStorageCommon;
 }

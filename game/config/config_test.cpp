@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/platform/app.h"
+#include "engine/scene/world.h"
 #include "game/config/changeable_config.h"
 #include "game/config/data_visiter.h"
 #include "game/config/hotel_config_manager.h"

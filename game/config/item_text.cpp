@@ -1,6 +1,6 @@
 #include "game/config/item_text.h"
 
-#include "engine/base/format.h"
+#include "engine/base/text.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/time_text.h"
 
@@ -8,7 +8,7 @@ namespace Vantrel {
 
 std::string CommonUtils::GetItemText(int itemId, int count) {
   const Config::HotelItemConfig* item = Config::HotelConfigManager::Instance().GetData_ItemsConfig(itemId);
-  return item && item->Duration > 0 ? GetInfinityEnergyNumText(std::int64_t{count} * item->Duration) : engine::Cat("x", count);
+  return item && item->Duration > 0 ? TimeText(std::int64_t{count} * item->Duration, TimeStyle::Amount) : engine::Cat("x", count);
 }
 
 }  // namespace Vantrel

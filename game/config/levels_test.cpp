@@ -6,6 +6,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "engine/platform/app.h"
+#include "engine/scene/world.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"

@@ -10,6 +10,7 @@
 #include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
 #include "engine/scene/template.h"
+#include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"

@@ -1,6 +1,6 @@
 #include "game/framework/delays.h"
 
-namespace Vantrel::CommonUtils {
+namespace Vantrel {
 using namespace engine;
 
 Routine<> DelayWork(float seconds, std::function<void()> action) {
@@ -19,4 +19,4 @@ Routine<> DelayFrameWork(int frames, std::function<void()> action) {
   action();
 }
 
-}  // namespace Vantrel::CommonUtils
+}  // namespace Vantrel

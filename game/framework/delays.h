@@ -1,14 +1,15 @@
-// Routines that only wait and then do something. Start them on any component: StartRoutine(CommonUtils::DelayWork(0.2f, [...])).
+// Routines that only wait and then do something. Start them on any component: StartRoutine(DelayWork(0.2f, [...])).
 #pragma once
 
 #include <functional>
 
 #include "engine/scene/routine.h"
+#include "game/framework/old_names.h"
 
-namespace Vantrel::CommonUtils {
+namespace Vantrel {
 
 engine::Routine<> DelayWork(float seconds, std::function<void()> action);  // of game time
 engine::Routine<> EndOfFrameWork(std::function<void()> action);            // after this frame is drawn
 engine::Routine<> DelayFrameWork(int frames, std::function<void()> action);  // 0: at once, 1: in the next frame
 
-}  // namespace Vantrel::CommonUtils
+}  // namespace Vantrel

@@ -43,7 +43,10 @@ class EventDispatcher : public Manager<EventDispatcher> {
     std::lock_guard lock(tableLock_);
     std::any& all = listeners_[event.text];
     if (!all.has_value()) all = typename EventName<T...>::Listeners();
-    if (auto* known = Listeners(event, &all)) known->Add(std::move(listener));
+    if (auto* known = Listeners(event, &all)) {
+      known->DropGone();
+      known->Add(std::move(listener));
+    }
   }
   template <class... T>
   void RemoveEventListener(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) {
@@ -86,7 +89,11 @@ class EventDispatcher : public Manager<EventDispatcher> {
     std::lock_guard lock(tableLock_);
     auto found = listeners_.find(event.text);
     auto* known = found == listeners_.end() ? nullptr : Listeners(event, &found->second);
-    return known ? *known : typename EventName<T...>::Listeners();
+    if (!known) return {};
+    known->DropGone();
+    auto listeners = *known;
+    if (listeners.Empty()) listeners_.erase(found);  // those that have ended don't count as listeners
+    return listeners;
   }
   bool IsHeard(std::string_view event);
   bool Queue(std::function<void()> delivery);

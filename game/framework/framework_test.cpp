@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/main_loop.h"
+#include "engine/scene/world.h"
 #include "game/framework/events.h"
 #include "game/framework/game.h"
 #include "game/framework/node_pool.h"
@@ -272,10 +273,11 @@ TEST_F(FrameworkTest, ADelayedTaskCanBeStopped) {
   EXPECT_FALSE(TimeScheduler::Schedule(0, [] {}).Running());
 }
 
-TEST_F(FrameworkTest, ABurstRunsOnceAndAThrottledKeyRests) {
+TEST_F(FrameworkTest, ABurstRunsOnceAndAThrottledKeyRestsInRealTime) {
+  Time().timeScale = 0;  // the game is held
   std::string told;
   auto burst = [&](char name) {
-    DelayAction::Debounce("download", 1000, [&, name] { OnMainLoop([&, name] { told += Cat("done ", name, " "); }); });
+    std::thread([&, name] { DelayAction::Debounce("download", 1000, [&, name] { told += Cat("done ", name, " "); }); }).join();
     DelayAction::Throttle("coupon", 1000, [&, name] { told += Cat(name, " "); });
   };
   for (char name : {'a', 'b', 'c'}) {  // at 0, 300 and 600 ms
@@ -284,19 +286,44 @@ TEST_F(FrameworkTest, ABurstRunsOnceAndAThrottledKeyRests) {
     Frame(0.3);
   }
   EXPECT_EQ(told, "a ");
-  auto run = [&](double seconds) {
-    Frame(seconds);
-    while (g_workElsewhere) std::this_thread::yield();
-    Frame(0);
-  };
-  run(0.6);
+  Frame(0.6);
   EXPECT_EQ(told, "a ");
-  run(0.2);
-  EXPECT_EQ(told, "a done a ");
+  Frame(0.2);
+  EXPECT_EQ(told, "a done c ");
   burst('d');
-  run(0);
-  run(1);
-  EXPECT_EQ(told, "a done a d done d ");
+  Frame(0);
+  Frame(1);
+  EXPECT_EQ(told, "a done c d done d ");
+}
+
+TEST_F(FrameworkTest, ADelayedActionThatFailsIsDoneAndMayAskAgain) {
+  LogCapture log;
+  int tries = 0;
+  std::function<void()> load = [&] {
+    if (++tries < 3) DelayAction::Debounce("load", 50, load);
+    throw std::runtime_error("no network");
+  };
+  DelayAction::Debounce("load", 50, load);
+  for (int i = 0; i < 10; ++i) Frame();
+  EXPECT_EQ(tries, 3);
+  EXPECT_TRUE(log.Has("no network"));
+}
+
+// One that a test or a scene has hung among the kept nodes itself.
+struct Postman : Manager<Postman> {};
+TEST_F(FrameworkTest, AManagerAmongTheKeptNodesIsTaken) {
+  Ref<Postman> own = Node::Create("Postman", world->Kept())->Add<Postman>();
+  EXPECT_EQ(&Postman::Instance(), own.get());
+}
+
+struct Unplaced : SubSystem {};
+TEST_F(FrameworkTest, ASubsystemWithoutAPlaceIsNamed) {
+  OfferSubSystem("Unplaced", []() -> std::unique_ptr<SubSystem> { return std::make_unique<Unplaced>(); });
+  LogCapture log;
+  MyGame game;
+  game.Init();
+  EXPECT_TRUE(log.Has("Unplaced has no place"));
+  game.Release();
 }
 
 TEST_F(FrameworkTest, ACountdownAlsoTellsOfItsCycles) {
@@ -320,8 +347,26 @@ TEST_F(FrameworkTest, PoolsKeepSomeAndForgetTheDestroyed) {
   for (int i = 0; i < 20; ++i) many.push_back(pool.Create());
   int destroyed = 0;
   for (auto& node : many) destroyed += pool.Release(node);
-  EXPECT_EQ(destroyed, 7);  // with the one that was destroyed elsewhere and still counts
+  EXPECT_EQ(destroyed, 6);  // 15 there may be, those in use counted; the one that was destroyed elsewhere isn't
   EXPECT_TRUE(pool.Release(Node::Create("stranger", nullptr)));
+}
+
+TEST_F(FrameworkTest, WhatItsUserDestroysLeavesThePoolsMemory) {
+  SimpleNodePool pool(Node::Create("pool", nullptr));
+  ObjectPoolManager& copies = ObjectPoolManager::Instance();
+  Ref<Node> guest = Node::Create("guest", nullptr);
+  copies.CreatePool(guest);
+  for (int i = 0; i < 5; ++i)
+    for (Ref<Node> node : {pool.Create(), copies.Spawn(guest)}) {
+      node->Destroy();
+      Frame();
+    }
+  EXPECT_EQ(copies.CountSpawned(guest), 0);
+  copies.RecycleAll();
+  EXPECT_EQ(copies.CountPooled(guest), 0);
+  Weak<Node> last = pool.Create();
+  last.Lock()->DestroyNow();
+  EXPECT_FALSE(last.Lock().get());
 }
 
 TEST_F(FrameworkTest, CopiesOfATemplateComeBack) {

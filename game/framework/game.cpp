@@ -1,5 +1,7 @@
 #include "game/framework/game.h"
 
+#include <algorithm>
+#include <iterator>
 #include <map>
 #include <string_view>
 
@@ -98,12 +100,20 @@ static auto& Offers() {
 }
 void OfferSubSystem(const char* name, std::unique_ptr<SubSystem> (*make)()) { Offers()[name] = make; }
 
+static bool HasPlace(std::string_view subSystem) {
+  return std::any_of(std::begin(kSubSystemOrder), std::end(kSubSystemOrder), [=](const auto& group) {
+    return std::find(group.second.begin(), group.second.end(), subSystem) != group.second.end();
+  });
+}
+
 void MyGame::_InitSubSystems() {
   for (const auto& [group, names] : kSubSystemOrder) {
     _subSystemManager.AddGroup(group);
     for (std::string_view name : names)
       if (auto offer = Offers().find(name); offer != Offers().end()) _subSystemManager.Add("", offer->second);
   }
+  for (const auto& [name, make] : Offers())
+    if (!HasPlace(name)) LogError("the subsystem ", name, " has no place in kSubSystemOrder: it is never made");
 }
 
 }  // namespace Vantrel

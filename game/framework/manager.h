@@ -3,22 +3,28 @@
 
 #include <mutex>
 
-#include "engine/scene/world.h"
+#include "engine/scene/node.h"
 
 namespace Vantrel {
 using namespace engine;
 
+struct ManagerPlaces {
+  static Ref<Node> Scene();
+  static Ref<Node> Kept();  // nodes that every scene change keeps
+};
+
 // T is a component with the node "<T> (Singleton)", which every scene change keeps. It is made when it is first asked for, and
-// anew when it was destroyed. One that lies in a scene already is taken instead.
+// anew when it was destroyed. One that lies in the scene or among the kept nodes already is taken instead.
 template <class T>
 class Manager : public Component {
  public:
   static T& Instance() {
     std::lock_guard lock(lock_);
     if (instance_ && instance_->Alive()) return *instance_;
-    for (const Ref<T>& found : World::Get().Root()->template GetAllBelow<T>())
-      if (found->node->ActiveInScene()) return *(instance_ = found.get());
-    Ref<Node> node = Node::Create(TypeName(typeid(T)) + " (Singleton)", World::Get().Kept());
+    for (const Ref<Node>& place : {ManagerPlaces::Scene(), ManagerPlaces::Kept()})
+      for (const Ref<T>& found : place->template GetAllBelow<T>())
+        if (found->node->ActiveInScene()) return *(instance_ = found.get());
+    Ref<Node> node = Node::Create(TypeName(typeid(T)) + " (Singleton)", ManagerPlaces::Kept());
     instance_ = node->Add<T>().get();
     instance_->InitImmediately();
     return *instance_;

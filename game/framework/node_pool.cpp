@@ -10,7 +10,17 @@ void SimpleNodePool::SetCapacity(const std::string& path, int free, int total) {
   pool.totalCapacity = total;
 }
 
+// Its users may destroy a node in place of giving it back.
+void SimpleNodePool::ForgetDestroyed() {
+  std::erase_if(nameDict, [this](const auto& entry) {
+    if (entry.second.node) return false;
+    sharePoolDict[entry.second.path].allSet.erase(entry.first);
+    return true;
+  });
+}
+
 Ref<Node> SimpleNodePool::Make(const std::string& path, SharePool& pool) {
+  ForgetDestroyed();
   Ref<Node> node = path.empty() ? nullptr : MakeFromTemplate(path, nullptr);
   if (!node) node = Node::Create("Pooled", nullptr);
   pool.allSet.insert(node.get());
@@ -20,15 +30,12 @@ Ref<Node> SimpleNodePool::Make(const std::string& path, SharePool& pool) {
 
 Ref<Node> SimpleNodePool::Create(const std::string& path) {
   SharePool& pool = sharePoolDict[path];
-  if (!pool.freeStack.empty()) {
+  while (!pool.freeStack.empty()) {
     Ref<Node> node = pool.freeStack.back();
     pool.freeStack.pop_back();
-    if (node) {
-      node->SetActive(true);
-      return node;
-    }
-    pool.allSet.erase(node.get());  // destroyed elsewhere
-    nameDict.erase(node.get());
+    if (!node) continue;  // destroyed elsewhere
+    node->SetActive(true);
+    return node;
   }
   return Make(path, pool);
 }
@@ -44,11 +51,11 @@ void SimpleNodePool::CreateCache(const std::string& path, const std::function<vo
 
 bool SimpleNodePool::Release(const Ref<Node>& node, bool destroy) {
   auto made = nameDict.find(node.get());
-  if (made != nameDict.end()) {
+  if (made != nameDict.end() && made->second.node) {
     SharePool& pool = sharePoolDict[made->second.path];
     bool room =
         static_cast<int>(pool.freeStack.size()) < pool.freeCapacity || static_cast<int>(pool.allSet.size()) < pool.totalCapacity;
-    if (room && !destroy && node && root) {
+    if (room && !destroy && root) {
       node->SetParent(root);
       node->SetActive(false);
       pool.freeStack.push_back(node);
@@ -102,6 +109,7 @@ Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node
       instance->SetActive(true);
     } else {
       instance = templateNode->Clone(parent);
+      ForgetDestroyed();
     }
     spawnedObjects[instance.get()] = {instance, templateNode};
   } else {
@@ -113,8 +121,8 @@ Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node
 }
 
 void ObjectPoolManager::Recycle(const Ref<Node>& instance) {
+  if (!IsSpawned(instance)) return instance->Destroy();
   auto known = spawnedObjects.extract(instance.get());
-  if (known.empty() || !instance) return instance->Destroy();
   pooledObjects.at(known.mapped().templateNode.get()).free.push_back(instance);
   instance->SetParent(node);
   instance->SetActive(false);
@@ -125,7 +133,16 @@ void ObjectPoolManager::RecycleAll(const Ref<Node>& templateNode) {
 }
 
 void ObjectPoolManager::RecycleAll() {
-  while (!spawnedObjects.empty()) Recycle(Ref(spawnedObjects.begin()->second.instance));
+  ForgetDestroyed();
+  while (!spawnedObjects.empty()) Recycle(spawnedObjects.begin()->second.instance.Lock());
+}
+
+bool ObjectPoolManager::IsSpawned(const Ref<Node>& instance) const {
+  auto known = spawnedObjects.find(instance.get());
+  return known != spawnedObjects.end() && known->second.instance;
+}
+void ObjectPoolManager::ForgetDestroyed() {
+  std::erase_if(spawnedObjects, [](const auto& entry) { return !entry.second.instance; });
 }
 
 void ObjectPoolManager::DestroyPooled(const Ref<Node>& templateNode) {
@@ -146,7 +163,7 @@ ObjectPoolManager::Nodes ObjectPoolManager::GetPooled(const Ref<Node>& templateN
 ObjectPoolManager::Nodes ObjectPoolManager::GetSpawned(const Ref<Node>& templateNode) const {
   Nodes instances;
   for (auto& [key, spawned] : spawnedObjects)
-    if (spawned.templateNode == templateNode) instances.push_back(spawned.instance);
+    if (spawned.templateNode == templateNode && spawned.instance) instances.push_back(spawned.instance.Lock());
   return instances;
 }
 

@@ -38,9 +38,10 @@ class SimpleNodePool {
   Ref<Node> root;
   std::unordered_map<std::string, SharePool> sharePoolDict;
   struct Made {
-    Ref<Node> node;  // held, so that no other node comes to lie in its memory
+    Weak<Node> node;  // another one may come to lie in its memory
     std::string path;
   };
+  void ForgetDestroyed();
   std::unordered_map<Node*, Made> nameDict;  // all that are in use or free
 };
 
@@ -56,7 +57,7 @@ class ObjectPoolManager : public Manager<ObjectPoolManager> {
   void RecycleAll();
   void DestroyPooled(const Ref<Node>& templateNode);  // the free ones
   void DestroyAll(const Ref<Node>& templateNode);
-  bool IsSpawned(const Ref<Node>& instance) const { return spawnedObjects.contains(instance.get()); }
+  bool IsSpawned(const Ref<Node>& instance) const;
   Nodes GetPooled(const Ref<Node>& templateNode) const;
   Nodes GetSpawned(const Ref<Node>& templateNode) const;
   int CountPooled(const Ref<Node>& templateNode) const { return static_cast<int>(GetPooled(templateNode).size()); }
@@ -70,8 +71,10 @@ class ObjectPoolManager : public Manager<ObjectPoolManager> {
   };
   std::unordered_map<Node*, Pool> pooledObjects;  // by template
   struct Spawned {
-    Ref<Node> instance, templateNode;
+    Weak<Node> instance;  // whoever uses it may destroy it
+    Ref<Node> templateNode;
   };
+  void ForgetDestroyed();
   std::unordered_map<Node*, Spawned> spawnedObjects;
 };
 

@@ -4,7 +4,7 @@
 
 #include "engine/base/text.h"
 
-namespace Vantrel::CommonUtils {
+namespace Vantrel {
 
 int RandomSelectIndex(std::span<const int> weights) {
   std::int64_t sum = 0;
@@ -24,4 +24,4 @@ std::vector<int> GenerateRandom(int count, int min, int max) {
   return drawn;
 }
 
-}  // namespace Vantrel::CommonUtils
+}  // namespace Vantrel

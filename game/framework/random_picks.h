@@ -13,12 +13,10 @@
 namespace Vantrel {
 using namespace engine;
 
-namespace CommonUtils {
 // The index of a weight, as likely as it is large; -1 when there is none above 0.
 int RandomSelectIndex(std::span<const int> weights);
 // `count` different numbers, min <= each < max. Throws when there are not so many.
 std::vector<int> GenerateRandom(int count, int min, int max);
-}  // namespace CommonUtils
 
 // The index of an element, as likely as its weight is large: whole numbers or floats. Without a sum it is worked out.
 template <class List, class Weight, class F>

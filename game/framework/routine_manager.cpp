@@ -1,5 +1,6 @@
 #include "game/framework/routine_manager.h"
 
+#include "engine/scene/world.h"
 #include "game/framework/game.h"
 
 namespace Vantrel {

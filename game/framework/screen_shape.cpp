@@ -6,14 +6,14 @@
 
 namespace Vantrel {
 
-bool CommonUtils::IsLE_16_10() {
+bool IsLE_16_10() {
   Vec2 screen = ScreenSize();
   return std::max(screen.x, screen.y) / std::min(screen.x, screen.y) <= 1.605f;
 }
-bool CommonUtils::IsWideScreenDevice() { return ScreenSize().x / ScreenSize().y <= 1.5f; }
-bool Global::IsPadScreen() { return ScreenSize().y / ScreenSize().x < 1.6f; }
+bool IsWideScreenDevice() { return ScreenSize().x / ScreenSize().y <= 1.5f; }
+bool IsPadScreen() { return ScreenSize().y / ScreenSize().x < 1.6f; }
 
-Ref<Node> Global::GetParObjByPlatform(const Ref<Node>& parent, std::string_view tabletChild, std::string_view phoneChild) {
+Ref<Node> GetParObjByPlatform(const Ref<Node>& parent, std::string_view tabletChild, std::string_view phoneChild) {
   bool tablet = IsPadScreen();
   Ref<Node> shown = parent->Find(tablet ? tabletChild : phoneChild), hidden = parent->Find(tablet ? phoneChild : tabletChild);
   shown->SetActive(true);

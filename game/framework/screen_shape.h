@@ -2,19 +2,15 @@
 #pragma once
 
 #include "engine/scene/node.h"
+#include "game/framework/old_names.h"
 
 namespace Vantrel {
 using namespace engine;
 
-namespace CommonUtils {
 bool IsLE_16_10();          // the longer side is 1.605 times the shorter or less: windows have a tablet form, "..._IPAD"
 bool IsWideScreenDevice();  // width / height is 1.5 or less: the network overlay and the map downloads
-}  // namespace CommonUtils
-
-namespace Global {
 bool IsPadScreen();         // height / width is below 1.6
 // Shows the child for this kind of screen, hides the other one, and gives the shown one.
 Ref<Node> GetParObjByPlatform(const Ref<Node>& parent, std::string_view tabletChild, std::string_view phoneChild);
-}  // namespace Global
 
 }  // namespace Vantrel

@@ -2,18 +2,16 @@
 // changes at once and hands arguments to the next state (the scenes').
 #pragma once
 
-#include <any>
 #include <functional>
 #include <vector>
 
 #include "engine/base/log.h"
 #include "engine/scene/tween.h"
+#include "game/framework/arguments.h"
 #include "game/framework/neighbours.h"
 
 namespace Vantrel {
 using namespace engine;
-
-using Arguments = std::vector<std::any>;
 
 template <class T>
 class FSMState {

@@ -90,13 +90,9 @@ Colour StringToColor(std::string_view hexadecimal) {
 
 std::string UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text) {
   std::string out;
-  for (std::string_view part : Split(text, '_')) out += CommonUtils::FirstCharToUpper(Lower(part));
+  for (std::string_view part : Split(text, '_')) out += FirstCharToUpper(Lower(part));
   return out;
 }
-
-}  // namespace StringUtils
-
-namespace CommonUtils {
 
 Colour HexToColor(std::string text) {
   text.resize(std::max<std::size_t>(text.size(), 6), '0');
@@ -132,7 +128,13 @@ bool IsEmail(std::string_view text) {
   return true;
 }
 
-}  // namespace CommonUtils
+std::string SplitString(std::string_view text, std::size_t index) {
+  const auto parts = Split(text, '_');
+  if (index >= parts.size()) throw std::out_of_range("the text has fewer parts");
+  return std::string(parts[index]);
+}
+
+}  // namespace StringUtils
 
 bool StringExtension::IsEmptyString(std::string_view text) { return text.empty() || text == "none"; }
 

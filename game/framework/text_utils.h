@@ -19,13 +19,11 @@ unsigned StringToUInt(std::string_view text);
 std::vector<int> StringToIntList(std::string_view text);    // "a,b,c"
 Colour StringToColor(std::string_view hexadecimal);         // "FF8000"; else white
 std::string UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text);  // HOTEL_LEVEL_PASS: HotelLevelPass
-}  // namespace StringUtils
-
-namespace CommonUtils {
 Colour HexToColor(std::string hexadecimal);        // "FF8000" or "FF800080"; throws when it isn't hexadecimal
 std::string FirstCharToUpper(std::string text);
 bool IsEmail(std::string_view text);               // whether it looks like an address; linear in its length
-}  // namespace CommonUtils
+std::string SplitString(std::string_view text, std::size_t index);  // the part between "_"; throws beyond the last
+}  // namespace StringUtils
 
 namespace StringExtension {
 bool IsEmptyString(std::string_view text);         // "" and "none"

@@ -2,9 +2,11 @@
 
 #include <map>
 #include <mutex>
+#include <set>
 
 #include "engine/base/clock.h"
-#include "engine/base/worker.h"
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
 #include "game/framework/delays.h"
 #include "game/framework/manager.h"
 #include "game/framework/routine_manager.h"
@@ -13,7 +15,7 @@ namespace Vantrel {
 
 RoutineHandle TimeScheduler::Schedule(float delay, Task task) {
   RoutineManager* host = RoutineManager::Instance;
-  return host ? host->StartRoutine(CommonUtils::DelayWork(delay, std::move(task))) : RoutineHandle();
+  return host ? host->StartRoutine(DelayWork(delay, std::move(task))) : RoutineHandle();
 }
 
 bool AdvancedTimer::Update(float deltaTime) {
@@ -28,48 +30,58 @@ bool AdvancedTimer::Update(float deltaTime) {
   return true;
 }
 
-// The main loop lets the time pass; one lock covers look-up, timer and removal, so that no call can fall between them.
+// What is due later, by key. Only the main loop uses it: other threads hand their wishes over.
 class KeyTimers : public Manager<KeyTimers> {
  public:
-  void Debounce(const std::string& key, int timeMs, std::function<void()> action) {
-    std::lock_guard lock(lock_);
-    Entry& entry = DebounceDic.try_emplace(key, Entry{timeMs / 1000.0, std::move(action)}).first->second;
-    entry.due = 0;
-  }
-  bool Throttle(const std::string& key, int timeMs) {  // false: it rests
-    std::lock_guard lock(lock_);
-    return ThrottleDic.try_emplace(key, Entry{timeMs / 1000.0}).second;
+  ~KeyTimers() override { Rest().clear(); }
+  void Set(const std::string& key, int timeMs, std::function<void()> action) {
+    waiting_[key] = {Time().unscaledTime + timeMs / 1000.0, std::move(action)};
   }
   void OnFrame(float) override {
-    std::lock_guard lock(lock_);
-    double now = Time().unscaledTime;
-    for (auto* timers : {&DebounceDic, &ThrottleDic})
-      for (auto i = timers->begin(); i != timers->end();) {
-        auto timer = i++;
-        Entry& entry = timer->second;
-        if (entry.due == 0) entry.due = now + entry.wait;
-        if (entry.due > now) continue;
-        if (entry.action) worker_.Do(std::move(entry.action));
-        timers->erase(timer);
-      }
+    const double now = Time().unscaledTime;
+    std::vector<std::pair<std::string, std::function<void()>>> due;  // which may ask for more
+    std::erase_if(waiting_, [&](auto& entry) {
+      if (entry.second.due > now) return false;
+      due.emplace_back(entry.first, std::move(entry.second.action));
+      return true;
+    });
+    for (auto& [key, action] : due) Guarded(key, action);
+  }
+
+  static std::mutex& RestLock() {
+    static std::mutex lock;
+    return lock;
+  }
+  static std::set<std::string>& Rest() {  // keys whose calls are dropped
+    static std::set<std::string> keys;
+    return keys;
   }
 
  private:
   struct Entry {
-    double wait;  // seconds
+    double due;  // of the clock's real seconds
     std::function<void()> action;
-    double due = 0;  // 0: the wait begins with the next frame
   };
-  std::mutex lock_;
-  std::map<std::string, Entry> DebounceDic, ThrottleDic;
-  Worker worker_;
+  std::map<std::string, Entry> waiting_;
 };
 
 void DelayAction::Debounce(const std::string& key, int timeMs, std::function<void()> action) {
-  KeyTimers::Instance().Debounce(key, timeMs, std::move(action));
+  if (!action) return;
+  OnMainLoop([key, timeMs, action = std::move(action)] { KeyTimers::Instance().Set(key, timeMs, action); });
 }
+
 void DelayAction::Throttle(const std::string& key, int timeMs, const std::function<void()>& action) {
-  if (KeyTimers::Instance().Throttle(key, timeMs)) action();
+  {
+    std::lock_guard lock(KeyTimers::RestLock());
+    if (!KeyTimers::Rest().insert(key).second) return;
+  }
+  OnMainLoop([key, timeMs] {
+    KeyTimers::Instance().Set("throttle " + key, timeMs, [key] {
+      std::lock_guard lock(KeyTimers::RestLock());
+      KeyTimers::Rest().erase(key);
+    });
+  });
+  action();
 }
 
 }  // namespace Vantrel

@@ -15,12 +15,11 @@ struct TimeScheduler {
   static void Stop(RoutineHandle handle) { handle.Stop(); }
 };
 
-// Per key, from any thread once the main loop has used them; in the game's own time, also while it is held.
+// Per key, from any thread; in real time, also while the game is held.
 struct DelayAction {
-  // Runs the action once, `timeMs` after the last call of a burst, on a thread beside the main loop: what it does to the game it
-  // hands over with OnMainLoop. Of a burst the first call's action and time count.
+  // Runs the action on the main loop, once, `timeMs` after the last call of a burst. The last call's action counts.
   static void Debounce(const std::string& key, int timeMs, std::function<void()> action);
-  // Runs the action at once on the caller's thread, and drops all calls with that key for `timeMs`.
+  // Runs the action at once, on the caller's thread, and drops all calls with that key for `timeMs`.
   static void Throttle(const std::string& key, int timeMs, const std::function<void()>& action);
 };
 

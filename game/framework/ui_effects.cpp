@@ -3,15 +3,11 @@
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
-#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/slider.h"
-#include "game/framework/delays.h"
-#include "game/framework/routine_manager.h"
 
 namespace Vantrel {
-namespace CommonUtils {
 
 static Ref<Tween> WithoutPanel(const char* what, const std::function<void()>& callback) {
   LogError(what, " cancel t is Null");
@@ -42,18 +38,6 @@ Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
         if (panel) SetTakesTaps(panel.Lock(), true);  // one that is only hidden may be shown again without a pop
         if (callback) callback();
       });
-}
-
-void AddClickListener(const Ref<Button>& button, std::function<void()> action) {
-  button->click.Add([weak = Weak<Button>(button), action = std::move(action)] {
-    RoutineManager* host = RoutineManager::Instance;
-    if (!host) return action();
-    TheNeighbours().shieldInput(true);
-    host->StartRoutine(EndOfFrameWork([=] {
-      if (weak) action();
-    }));
-    host->StartRoutine(DelayFrameWork(1, [] { TheNeighbours().shieldInput(false); }));
-  });
 }
 
 std::vector<Ref<Node>> FindDoScaleChildren(const Ref<Node>& root) {
@@ -119,22 +103,11 @@ void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()
   ScaleTo(node, 1, delay)->OnDone(std::move(action));
 }
 
-void OpenCommonConfirmWindow(const NoticeUIData& data) { TheNeighbours().openNotice(data); }
-
-}  // namespace CommonUtils
-
-void Global::SetLocal(const Ref<Node>& node) {
+void SetLocal(const Ref<Node>& node) {
   for (const Ref<Label>& label : node->GetAllBelow<Label>()) label->SetTerm(std::string(Trim(label->text)));
 }
-std::string Global::GetSignResName(std::string_view type) {
+std::string GetSignResName(std::string_view type) {
   return type == "prize" || type == "new" ? Cat("ui_public_pic_", type, "_bg") : "";
 }
-
-constexpr char kWaiting[] = "Common/Waiting";
-void Global::ShowUIWaiting(float timeout, std::function<void()> onTimeout) {
-  TheNeighbours().showWaiting(timeout, std::move(onTimeout));
-}
-void Global::HideUIWaiting() { TheNeighbours().closeWindow(kWaiting); }
-bool Global::IsUIWaiting() { return TheNeighbours().isWindowOpen(kWaiting); }
 
 }  // namespace Vantrel

@@ -1,4 +1,4 @@
-// Small movements that all windows share, and guarded clicks.
+// Small movements that all windows share.
 #pragma once
 
 #include <functional>
@@ -8,11 +8,12 @@
 
 #include "engine/scene/routine.h"
 #include "engine/scene/tween.h"
-#include "game/framework/neighbours.h"
+#include "game/framework/guarded_click.h"
+#include "game/framework/notices.h"
+#include "game/framework/old_names.h"
 
 namespace engine {
 class Animator;
-class Button;
 class Label;
 class Slider;
 }  // namespace engine
@@ -20,15 +21,10 @@ class Slider;
 namespace Vantrel {
 using namespace engine;
 
-namespace CommonUtils {
-
 // A panel pops in from nothing, beyond its size and back; and out again. The callback always comes, unless the panel is gone;
 // also while the game's time is held.
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = nullptr);
-
-// The click's work runs at the end of its frame, if the button still lives, and no other tap gets through before the next.
-void AddClickListener(const Ref<Button>& button, std::function<void()> action);
 
 // A tapped thing swells and shrinks back; with `checkTag`, all of it that carries the tag "DoScale".
 void DoScale(const Ref<Node>& target, bool checkTag);
@@ -45,18 +41,7 @@ float GetAnimTime(const Ref<Animator>& animator, std::string_view state);
 // Runs the action when a tween over the node's own size has ended: a delay that dies with the node.
 void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action);
 
-void OpenCommonConfirmWindow(const NoticeUIData& data);
-
-}  // namespace CommonUtils
-
-namespace Global {
 void SetLocal(const Ref<Node>& node);                // the texts of all labels below it become terms
 std::string GetSignResName(std::string_view type);  // the picture behind a "prize" or what is "new"
-
-// A window that keeps all taps while something runs, until its time is out.
-void ShowUIWaiting(float timeout, std::function<void()> onTimeout = nullptr);
-void HideUIWaiting();
-bool IsUIWaiting();
-}  // namespace Global
 
 }  // namespace Vantrel

@@ -10,6 +10,7 @@
 #include "engine/platform/app.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
+#include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
 #include "game/config/data_visiter.h"

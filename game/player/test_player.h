@@ -7,6 +7,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"

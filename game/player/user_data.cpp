@@ -50,7 +50,7 @@ std::vector<ItemData> ItemData::ParseList(std::string_view text) {
 }
 
 std::string ItemData::GetValueTextFormat(const ItemData& item) {
-  return item.id == UserData::infinity_energy ? TimeUtils::GetTimeString(item.count, true) : Format("{0:N0}", item.count);
+  return item.id == UserData::infinity_energy ? TimeText(item.count, TimeStyle::Letters) : Format("{0:N0}", item.count);
 }
 
 // ---- balances

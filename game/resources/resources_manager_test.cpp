@@ -1,3 +1,4 @@
+#include "engine/scene/world.h"
 #include "game/resources/resources_manager.h"
 
 #include <gmock/gmock.h>

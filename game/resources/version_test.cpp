@@ -5,6 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/net/http.h"
 #include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
 #include "game/resources/asset_config.h"
 #include "game/resources/file_path_tools.h"
 #include "game/resources/version_manager.h"

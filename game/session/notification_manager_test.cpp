@@ -1,3 +1,4 @@
+#include "engine/scene/world.h"
 #include "game/session/notification_manager.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/scene/world.h"
 #include "game/framework/event_names.h"
 #include "game/framework/scene_fsm.h"
 #include "game/sdk/storage/records/cook.h"
@@ -71,6 +72,33 @@ TEST_F(SessionTest, TicksGoByThePresentList) {
   EXPECT_EQ(heard, "ac");
   world.Frame(0.1);
   EXPECT_EQ(heard, "acbc");
+}
+
+TEST_F(SessionTest, OneBadTickLeavesTheOthersAlone) {
+  struct Ticker : Component, ITickable {
+    void Tick(float) override {
+      ++ticks;
+      if (bad) throw std::runtime_error("broken");
+    }
+    int ticks = 0;
+    bool bad = false;
+  };
+  Ref<Ticker> bad = Node::Create("bad", nullptr)->Add<Ticker>(), good = Node::Create("good", nullptr)->Add<Ticker>();
+  bad->bad = true;
+  for (const auto& ticker : {bad, good}) session.AddTick(ticker.get());
+  {
+    Ref<Ticker> gone = Node::Create("gone", nullptr)->Add<Ticker>();  // it never takes itself off the list
+    session.AddTick(gone.get());
+    gone->node->Destroy();
+  }
+  LogCapture log;
+  world.Frame(0.1);
+  EXPECT_EQ(good->ticks, 1);
+  EXPECT_TRUE(log.Has("broken"));
+  bad->node->Destroy();
+  world.Frame(0.1);
+  EXPECT_EQ(bad->ticks, 1);  // destroyed, though somebody still holds it
+  EXPECT_EQ(good->ticks, 2);
 }
 
 TEST_F(SessionTest, TheHotelIsEnteredThroughLoading) {

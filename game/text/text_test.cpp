@@ -9,6 +9,7 @@
 #include "engine/base/main_loop.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
+#include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "game/config/changeable_config.h"
 #include "game/config/hotel_config_manager.h"

@@ -89,7 +89,7 @@ std::int64_t HotelFashionModel::TimeLeft(int id) {
 }
 std::string HotelFashionModel::TimeLeftString(int id) {
   const std::int64_t left = TimeLeft(id);
-  return left > 0 ? CommonUtils::FormatLongToTimeStr(left * 1000, false) : "";
+  return left > 0 ? TimeText(left, TimeStyle::Event) : "";
 }
 bool HotelFashionModel::IsOwned(int id) {
   auto item = GetItemData(id);

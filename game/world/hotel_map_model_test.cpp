@@ -1,3 +1,4 @@
+#include "engine/scene/world.h"
 #include "game/world/hotel_map_model.h"
 
 #include <gtest/gtest.h>

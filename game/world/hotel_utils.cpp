@@ -8,6 +8,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
+#include "game/framework/time_text.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -72,7 +73,7 @@ int GetDiamondByTime(float seconds) {
   return price > 0 && seconds > 0 ? static_cast<int>(std::ceil(seconds / static_cast<float>(price))) : 0;
 }
 
-std::string GetFormatTimeString(std::int64_t seconds) { return Utils::GetTimeString("%hh:%mm:%ss", static_cast<int>(seconds)); }
+std::string GetFormatTimeString(std::int64_t seconds) { return TimeText(seconds, TimeStyle::HourMinSec); }
 
 void SendItemChangeEventOnFlyEnd(int itemId) {
   using enum eBoosterType;

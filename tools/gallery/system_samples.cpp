@@ -1,5 +1,6 @@
 // Notices and other windows of the system.
 #include "engine/scene/template.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "game/app/map_download.h"

@@ -16,6 +16,7 @@
 #include "engine/net/http.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
+#include "engine/scene/world.h"
 #include "game/framework/neighbours.h"
 #include "game/resources/asset_config.h"
 #include "game/resources/download_manager.h"

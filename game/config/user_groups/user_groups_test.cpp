@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
 #include "game/config/events/event_configs.h"
 #include "game/config/events/piggy_bank_config.h"
 #include "game/config/hotel_config_manager.h"

@@ -10,6 +10,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "game/framework/event_names.h"
+#include "game/framework/neighbours.h"
 #include "game/home/method_injector.h"
 #include "game/home/rewarded_video.h"
 #include "game/home/room.h"

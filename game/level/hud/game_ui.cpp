@@ -135,7 +135,7 @@ void HotelGameUIController::ShowClock() {
   if (red_->node->Active() != late) red_->node->SetActive(late), green_->node->SetActive(!late);
   int seconds = static_cast<int>(level.LastTime);
   if (std::exchange(shownSeconds_, seconds) == seconds) return;
-  clock_->SetText(Cat(CommonUtils::ConvertDateNumber(seconds / 60), ":", CommonUtils::ConvertDateNumber(seconds % 60)));
+  clock_->SetText(TimeText(seconds, TimeStyle::MinSec));
   if (!level.IsStart || seconds >= kLastSeconds || level.IsComplete()) return;
   AudioManager::PlaySound("sfx_Easterday_count");
   ScaleTo(clock_->node, 1.25f, 0.1f)->SetLoops(2, true);

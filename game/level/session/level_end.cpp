@@ -1,5 +1,6 @@
 // How a level ends: won, lost, or given another chance.
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/hotel.h"

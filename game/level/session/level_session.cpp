@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "game/config/hotel_config_manager.h"

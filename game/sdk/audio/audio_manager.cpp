@@ -5,6 +5,7 @@
 #include "engine/audio/sound_clip.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/scene/world.h"
 #include "game/framework/path_manager.h"
 
 namespace Vantrel::Audio {

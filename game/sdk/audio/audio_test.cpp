@@ -9,6 +9,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/scene/world.h"
 #include "game/sdk/audio/audio_manager.h"
 
 namespace Vantrel {

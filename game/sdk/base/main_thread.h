@@ -1,11 +1,8 @@
-// Work for the main loop: in every frame, or once a burst of requests is over.
+// Work for every frame, and work beside the main loop. What comes later or less often: game/framework/timers.h
 #pragma once
 
 #include <functional>
-#include <map>
 #include <memory>
-#include <mutex>
-#include <string>
 #include <vector>
 
 #include "engine/base/worker.h"
@@ -21,25 +18,6 @@ class TimerManager : public Manager<TimerManager> {
 
  private:
   std::vector<std::function<void(float)>> callbacks_;
-};
-
-class DelayActionManager : public Manager<DelayActionManager> {
- public:
-  // From any thread: runs the action on the main loop `timeMs` after the last request with that key; the last one's action
-  // counts. Below 1 ms it runs at once, on the caller's thread. What an action asks for under its own key is lost.
-  void DebounceInMainThread(const std::string& key, int timeMs, std::function<void()> action);
-  void InitImmediately() override;
-  void OnFrame(float deltaTime) override;
-
- private:
-  struct Request {
-    double due;  // of the clock's real seconds
-    std::function<void()> action;
-  };
-  std::mutex lock_;
-  std::map<std::string, Request> requests_;
-  double now_ = 0;       // the clock, for other threads
-  float sinceLook_ = 0;  // seconds
 };
 
 // Something long, done on one thread for all, in the order of the requests.

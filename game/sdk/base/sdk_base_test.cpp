@@ -5,6 +5,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/scene/world.h"
 #include "game/sdk/base/file_memory_cache.h"
 #include "game/sdk/base/main_thread.h"
 #include "game/sdk/base/mask_word.h"
@@ -90,46 +91,6 @@ class MainThread : public testing::Test {
   World world;
 };
 
-TEST_F(MainThread, TheLastRequestOfABurstRuns) {
-  DelayActionManager& delays = DelayActionManager::Instance();
-  std::string done;
-  auto say = [&](const char* what) { return [&, what] { done += what; }; };
-  delays.DebounceInMainThread("load", 2000, say("a"));
-  Run(1);
-  std::thread([&] { delays.DebounceInMainThread("load", 2000, say("b")); }).join();
-  delays.DebounceInMainThread("now", 0, say("now "));
-  delays.DebounceInMainThread("", 100, say("never"));
-  Run(1.9);
-  EXPECT_EQ(done, "now ");
-  Run(0.3);
-  EXPECT_EQ(done, "now b");
-}
-
-TEST_F(MainThread, TheFirstDelayOfARunIsWholeAlsoWhileTheGameIsHeld) {
-  Run(10);
-  Time().timeScale = 0;
-  bool done = false;
-  DelayActionManager::Instance().DebounceInMainThread("first", 2000, [&] { done = true; });
-  Run(1.9);
-  EXPECT_FALSE(done);
-  Run(0.3);
-  EXPECT_TRUE(done);
-}
-
-TEST_F(MainThread, AnActionThatThrowsIsDoneAsWell) {
-  LogCapture log;
-  DelayActionManager& delays = DelayActionManager::Instance();
-  int thrown = 0, others = 0;
-  delays.DebounceInMainThread("a", 50, [&] { throw std::runtime_error(Cat("no. ", ++thrown)); });
-  delays.DebounceInMainThread("b", 50, [&] {
-    ++others;
-    delays.DebounceInMainThread("b", 50, [&] { ++others; });  // its own key: lost
-  });
-  Run(1);
-  EXPECT_EQ(thrown, 1);
-  EXPECT_EQ(others, 1);
-}
-
 TEST_F(MainThread, ATaskFinishesOnTheMainLoopWhateverHappens) {
   struct Count : Task {
     explicit Count(std::string& done, int number) : done(done), number(number) {}
@@ -208,11 +169,6 @@ TEST(SdkUtils, Texts) {
   const struct {
     std::string text, expected;
   } kCases[] = {
-      {Utils::GetTimeString("%hh:%mm:%ss", 3725), "01:02:05"},
-      {Utils::GetTimeString("%hh:%mm:%ss", 90061), "25:01:01"},
-      {Utils::GetTimeString("%mm:%ss", 3725), "62:05"},
-      {Utils::GetTimeString("%mm:%ss", 59), "00:59"},
-      {Utils::GetTimeString("%dd %h", 10 * 86400 + 7200), "10 2"},
       {Utils::FormatSize(0), "0K"},
       {Utils::FormatSize(100), "0.1K"},
       {Utils::FormatSize(2048), "2.0K"},

@@ -34,27 +34,6 @@ std::string GetTimeStampDateString(std::int64_t milliseconds, std::string_view p
                     UtcDate(milliseconds + ZoneOffset(TotalMilliseconds())));  // with the offset of now, also for old moments
 }
 
-std::string GetTimeString(std::string pattern, int seconds) {
-  std::int64_t values[] = {seconds / kDay, seconds / 3600, seconds / 60, seconds, std::int64_t{seconds} * 1000};
-  constexpr std::int64_t kWithin[] = {0, 24, 60, 60, 1000};  // the unit above it
-  constexpr char kLetters[] = "dhms";
-  auto replace = [&](std::string_view token, const std::string& value) {
-    bool found = false;
-    for (std::size_t at = 0; (at = pattern.find(token, at)) != pattern.npos; at += value.size(), found = true)
-      pattern.replace(at, token.size(), value);
-    return found;
-  };
-  for (int unit = 0; unit < 4; ++unit) {
-    char letter = kLetters[unit];
-    std::string value = std::to_string(values[unit]);
-    if (replace(std::string{'%', letter, letter}, (values[unit] < 10 ? "0" : "") + value) ||
-        replace(std::string{'%', letter}, value))
-      values[unit + 1] %= kWithin[unit + 1];
-  }
-  replace("%ms", std::to_string(values[4]));
-  return pattern;
-}
-
 // ---- texts
 
 std::string FormatNumber(double number) { return Format("{0:N0}", number); }
@@ -130,13 +109,13 @@ std::vector<std::pair<std::string, std::string>> ParseQueryString(std::string_vi
 
 // ---- chance
 
-int RandomByWeight(std::span<const int> weights) { return std::max(0, CommonUtils::RandomSelectIndex(weights)); }
+int RandomByWeight(std::span<const int> weights) { return std::max(0, RandomSelectIndex(weights)); }
 
 int RandomByWeight(const OrderedMap<int, int>& weightById) {
   if (weightById.empty()) return 0;
   std::vector<int> weights;
   for (auto& [id, weight] : weightById) weights.push_back(weight);
-  int drawn = CommonUtils::RandomSelectIndex(weights);
+  int drawn = RandomSelectIndex(weights);
   return drawn < 0 ? (weightById.end() - 1)->first : (weightById.begin() + drawn)->first;
 }
 

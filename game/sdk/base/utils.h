@@ -22,8 +22,6 @@ std::int64_t GetTomorrowTimestamp();       // seconds of the next midnight
 double Countdown(std::int64_t seconds);    // from now until then
 // A moment on the clock on the wall: GetTimeStampDateString(0, "yyyy-MM-dd") is "1970-01-01".
 std::string GetTimeStampDateString(std::int64_t milliseconds, std::string_view picture = "yyyy-MM-dd HH:mm:ss");
-// "%hh:%mm:%ss" of 3725 seconds is "01:02:05"; %dd %d %hh %h %mm %m %ss %s %ms. The largest unit counts on: "%mm:%ss" is "62:05".
-std::string GetTimeString(std::string pattern, int seconds);
 
 // ---- texts
 std::string FormatNumber(double number);  // "12,346"

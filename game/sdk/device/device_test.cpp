@@ -5,6 +5,7 @@
 
 #include "engine/base/input.h"
 #include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
 #include "game/framework/neighbours.h"
 #include "game/sdk/device/back_key.h"
 #include "game/sdk/device/device_events.h"

@@ -10,6 +10,7 @@
 #include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
 #include "game/framework/neighbours.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/rijndael.h"

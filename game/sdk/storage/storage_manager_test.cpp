@@ -1,3 +1,4 @@
+#include "engine/scene/world.h"
 #include "game/sdk/storage/storage_manager.h"
 
 #include <gtest/gtest.h>

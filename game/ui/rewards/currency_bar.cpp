@@ -9,6 +9,7 @@
 #include "game/effects/fly_targets.h"
 #include "game/effects/ui_tween_number.h"
 #include "game/framework/event_names.h"
+#include "game/framework/time_text.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -27,9 +28,7 @@ COMPONENT(UICurrencyController);
 
 constexpr float kCountSeconds = 0.3f;
 
-std::string CountdownText(std::int64_t milliseconds) {
-  return Utils::GetTimeString("%mm:%ss", static_cast<int>(milliseconds / 1000));
-}
+std::string CountdownText(std::int64_t milliseconds) { return TimeText(milliseconds / 1000, TimeStyle::MinSec); }
 
 void OpenShopWindow() {
   UIManager& windows = UIManager::Instance();

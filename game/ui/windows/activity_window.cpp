@@ -1,6 +1,7 @@
 #include "game/ui/windows/activity_window.h"
 
 #include "engine/animation/animator.h"
+#include "engine/base/text.h"
 #include "engine/graphics/canvas.h"
 #include "engine/scene/template.h"
 #include "engine/ui/pointer.h"

@@ -11,6 +11,7 @@
 
 #include <string>
 
+#include "engine/base/text.h"
 #include "engine/scene/tween.h"
 #include "game/ui/windows/ui_manager.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/animation/animator.h"
+#include "engine/base/text.h"
 #include "engine/ui/image.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"

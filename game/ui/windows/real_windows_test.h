@@ -9,6 +9,7 @@
 #include "engine/graphics/device.h"
 #include "engine/platform/app.h"
 #include "engine/scene/template.h"
+#include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
 #include "game/framework/neighbours.h"

@@ -1,0 +1,15 @@
+// Angles on the ground: x and z.
+#pragma once
+
+#include "engine/base/math.h"
+
+namespace Vantrel {
+using namespace engine;
+
+constexpr Vec2 Vec3ToVec2(Vec3 point) { return {point.x, point.z}; }
+constexpr Vec3 Vec2ToVec3(Vec2 point) { return {point.x, 0, point.y}; }
+float GetAngle(Vec3 start, Vec3 end);  // degrees from the x axis, -90 to 270; straight up is 0, down 180
+float GetAngleY(Vec3 a, Vec3 b);       // degrees from the z axis
+float angleAB(Vec3 a, Vec3 b);         // radians from the z axis, 0 to 2 pi
+
+}  // namespace Vantrel

@@ -1,0 +1,34 @@
+// Searches that the standard library has no word for.
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/base/ordered_map.h"
+
+namespace Vantrel {
+
+template <class T>
+std::vector<T> ClearRepetition(const std::vector<T>& list) {  // the first of each
+  std::vector<T> kept;
+  for (const T& item : list)
+    if (std::find(kept.begin(), kept.end(), item) == kept.end()) kept.push_back(item);
+  return kept;
+}
+
+template <class K, class V>
+K FindKeyByValue(const engine::OrderedMap<K, V>& map, const V& value) {  // the last such; K{} when there is none
+  K key{};
+  for (const auto& [k, v] : map)
+    if (v == value) key = k;
+  return key;
+}
+template <class K, class V>
+bool RemoveByValue(engine::OrderedMap<K, V>& map, const V& value) {  // the last such
+  const K* key = nullptr;
+  for (const auto& [k, v] : map)
+    if (v == value) key = &k;
+  return key && map.Erase(K(*key));
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,30 @@
+#include "game/framework/guarded_click.h"
+
+#include "engine/ui/button.h"
+#include "game/framework/delays.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/routine_manager.h"
+
+namespace Vantrel {
+
+// The shield goes with the routine, whoever ends that.
+static Routine<> ShieldUntilNextFrame() {
+  struct Shield {
+    Shield() { TheNeighbours().shieldInput(true); }
+    ~Shield() { TheNeighbours().shieldInput(false); }
+  } shield;
+  co_await NextFrame();
+}
+
+void AddClickListener(const Ref<Button>& button, std::function<void()> action) {
+  button->click.Add([weak = Weak<Button>(button), action = std::move(action)] {
+    RoutineManager* host = RoutineManager::Instance;
+    if (!host) return action();
+    host->StartRoutine(ShieldUntilNextFrame());
+    host->StartRoutine(EndOfFrameWork([=] {
+      if (weak) action();
+    }));
+  });
+}
+
+}  // namespace Vantrel

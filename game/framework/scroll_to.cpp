@@ -1,0 +1,32 @@
+#include "game/framework/scroll_to.h"
+
+#include "engine/scene/node.h"
+#include "engine/ui/layout.h"
+
+namespace Vantrel {
+
+// Each lays the list out first: its rows may have come in this frame.
+
+float CalculateHorizontalNormalizedPosition(const Ref<ScrollView>& view, const Ref<Node>& target, float alignment) {
+  LayOutNow(view->node);
+  Box box = target->Rectangle();
+  Vec2 point = {Lerp(box.min.x, box.max.x, alignment), box.centre().y};
+  Box content = view->content->Rectangle();
+  float x = view->content->FromWorld(target->ToWorld(point)).x - content.min.x;
+  float shown = view->node->Size().x, hidden = content.size().x - shown;
+  return hidden > 0 ? Clamp01((x - shown / 2) / hidden) : 0;
+}
+void HorizontallyAlign(const Ref<ScrollView>& view, const Ref<Node>& target, float alignment) {
+  view->SetPlace({CalculateHorizontalNormalizedPosition(view, target, alignment), view->Place().y});
+}
+
+void ScrollToTarget(const Ref<Node>& content, const Ref<ScrollView>& view, const Ref<Node>& target, int offset, int direction) {
+  LayOutNow(view->node);
+  Vec2 way = view->node->FromWorld(content->WorldPosition()) - view->node->FromWorld(target->WorldPosition());
+  Vec2 size = target->Size();
+  float distance = static_cast<float>(offset);
+  if (direction) content->position.y = way.y - distance - size.y * (1 - target->pivot.y);
+  else content->position.x = way.x + distance + size.x * target->pivot.x;
+}
+
+}  // namespace Vantrel

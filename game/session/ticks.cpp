@@ -1,0 +1,37 @@
+#include "game/session/ticks.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+
+namespace Vantrel {
+
+ITickable::~ITickable() {
+  if (list_) std::erase_if(list_->all_, [this](const auto& entry) { return entry.tickable == this; });
+}
+
+TickList::~TickList() {
+  for (const Entry& entry : all_) entry.tickable->list_ = nullptr;
+}
+
+void TickList::Add(ITickable& tickable) {
+  tickable.list_ = this;
+  auto* object = dynamic_cast<Object*>(&tickable);
+  all_.push_back({&tickable, object != nullptr, object});
+}
+
+void TickList::Remove(ITickable& tickable) {
+  auto isIt = [&](const Entry& entry) { return entry.tickable == &tickable; };
+  if (auto found = std::find_if(all_.begin(), all_.end(), isIt); found != all_.end()) all_.erase(found);
+  if (std::none_of(all_.begin(), all_.end(), isIt)) tickable.list_ = nullptr;
+}
+
+void TickList::Tick(float deltaTime) {
+  for (std::size_t i = 0; i < all_.size(); ++i) {  // the list may change on the way
+    ITickable& tickable = *all_[i].tickable;
+    const Ref<Object> alive = all_[i].object.Lock();  // it stays until the call is over
+    if (!all_[i].isObject || alive) Guarded("a tick", [&] { tickable.Tick(deltaTime); });
+  }
+}
+
+}  // namespace Vantrel
