@@ -210,6 +210,15 @@ TEST_F(PointerTest, SmallButtonsAreTappedAsLargeAsAThumb) {
     EXPECT_EQ(Under(c.at).substr(0, Under(c.at).find(' ')), c.hit) << c.at.x;
 }
 
+TEST_F(PointerTest, SmallButtonsAreAsLargeOverAMapThatIsTappedToo) {
+  Make(R"(All
+  Map size=600,300 + Image + Button
+  Hud size=600,300 + Canvas overrideSorting=true sortingOrder=60
+    Plus size=20,20 + Image + Button)");
+  EXPECT_EQ(Under({28, 0}).substr(0, 4), "Plus");
+  EXPECT_EQ(Under({35, 0}).substr(0, 3), "Map");
+}
+
 TEST_F(PointerTest, FiltersRefuseTapsForAllBelowThem) {
   Ref<Node> all = Make(R"(All
   Below size=300,300 + Image + Ear kinds=click

@@ -3,6 +3,7 @@
 #include "engine/scene/tween.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/hotel.h"
+#include "game/level/session/hotel_visit.h"
 #include "game/lobby/delivery_window.h"
 #include "game/lobby/fashion_window.h"
 #include "game/lobby/main_ui.h"
@@ -49,14 +50,14 @@ static void PlayedUpTo(int level, bool hasChests = false) {
 // ---- the main screen
 static void MainScreen(int level) {
   PlayedUpTo(level);
-  UIManager::Instance().Open<MainUIController>();
+  HotelVisit::EnterMap(level / 1000);
 }
 static const Sample kFirst("HotelUI/HotelMainUI first", [] { MainScreen(11001); });
 static const Sample kMain("HotelUI/HotelMainUI", [] {
   PlayedUpTo(11012);
   for (int facility : {101, 102, 103, 104}) TheHotel().upgrades->UpgradeNow(facility);
   for (int facility : {101, 102}) TheHotel().upgrades->StartUpgrade(facility);
-  UIManager::Instance().Open<MainUIController>();
+  HotelVisit::EnterMap(11);
 });
 static const Sample kChallenge("HotelUI/HotelMainUI challenge", [] { MainScreen(11015); });
 

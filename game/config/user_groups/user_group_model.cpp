@@ -36,7 +36,7 @@ void UserGroupModel::GetRemoteConfig() {
         if (self) self->TakeAnswer(json);
       },
       [self = Ref(this)](const std::string& why) {
-        LogError("CGetConfig Error ", why);
+        LogWarning("CGetConfig Error ", why);
         if (self) self->FinishRemote();
       });
 }
