@@ -52,7 +52,8 @@ DUE_POPUP(LevelRewardCheck, [] {
 // ---- made once
 
 void MainUIController::PrivateAwake() {
-  for (auto [group, way] : {std::pair{"LeftBottomGroup", CornerFit::Right}, {"RightUpGroup", CornerFit::Left}}) corners_.Add(GetItem(group), way);
+  for (const char* group : {"Currency", "Delivery", "LeftBottomGroup"}) corners_.Add(GetItem(group), CornerFit::Right);
+  for (const char* group : {"RightUpGroup", "Events", "LevelButton"}) corners_.Add(GetItem(group), CornerFit::Left);
   if (CommonUtils::IsLE_16_10())
     for (const char* group : {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Delivery", "Events", "LevelProgress"})
       if (Ref<Node> part = GetItem(group)) part->scale = {kTabletScale, kTabletScale, 1};
