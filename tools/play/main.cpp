@@ -2,16 +2,19 @@
 //
 //   play_levels --map 11 --levels 1-40 --skill good|average|poor --seed 1 --runs 20 --upgrades none|planned|all
 //
+// A picture of a running level: --picture FILE.png --at SECONDS [--size 2400x1080]
 // The same seed plays the same game. It ends with 1 when a level didn't come to its end, or something was wrong on the way.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <fstream>
 
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/graphics/device.h"
+#include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
@@ -36,6 +39,9 @@ struct Wishes {
   unsigned seed = 1;
   const Skill* skill = SkillNamed("average");
   std::string upgrades = "planned";
+  std::string picture;
+  float pictureAt = 60;
+  int width = 1280, height = 720;
 };
 
 constexpr float kStep = 1 / 30.0f, kLongest = 1200;  // seconds of the game's time
@@ -49,6 +55,9 @@ static bool Read(int count, char** words, Wishes& wishes) {
     } else if (name == "--seed") wishes.seed = static_cast<unsigned>(std::atoi(value.c_str()));
     else if (name == "--runs") wishes.runs = std::atoi(value.c_str());
     else if (name == "--upgrades") wishes.upgrades = value;
+    else if (name == "--picture") wishes.picture = value;
+    else if (name == "--at") wishes.pictureAt = std::strtof(value.c_str(), nullptr);
+    else if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &wishes.width, &wishes.height);
     else if (name == "--skill") wishes.skill = SkillNamed(value);
     else return false;
   }
@@ -116,6 +125,10 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
   for (; !over && seconds < kLongest; seconds += kStep) {
     player.Play(kStep);
     world.Frame(kStep);
+    if (!wishes.picture.empty() && seconds <= wishes.pictureAt && seconds + kStep > wishes.pictureAt) {
+      DrawWorld();
+      std::ofstream(wishes.picture, std::ios::binary) << WritePng(ReadScreen());
+    }
   }
   std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d\n", levelId, seed, wishes.skill->name, won ? "won" : "lost", level->LevelTime - level->LastTime,
               level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0, missedGuests, missedOrders, level->LikeCount,
@@ -131,9 +144,9 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
 int main(int count, char** words) {
   Wishes wishes;
   if (!Read(count, words, wishes))
-    return std::fprintf(stderr, "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades none|planned|all]\n"), 2;
+    return std::fprintf(stderr, "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades none|planned|all] [--picture FILE.png --at SECONDS --size 1280x720]\n"), 2;
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
-  SetScreenSize(1280, 720);
+  SetScreenSize(wishes.width, wishes.height);
   int errors = 0;
   SetLogSink([&](Severity severity, const std::string& line) {
     if (severity != Severity::Error) return;
