@@ -3,6 +3,10 @@
 //   play_levels --map 11 --levels 1-40 --skill good|average|poor --seed 1 --runs 20 --upgrades none|planned|all
 //
 // A picture of a running level: --picture FILE.png --at SECONDS [--size 2400x1080]
+//
+// --tables FOLDER takes levels from there that aren't the game's yet, and adds a column: how much of the goal was reached. This is how
+// tools/levels tries them.
+//
 // The same seed plays the same game. It ends with 1 when a level didn't come to its end, or something was wrong on the way.
 #include <algorithm>
 #include <cstdio>
@@ -38,7 +42,7 @@ struct Wishes {
   int map = 11, first = 1, last = 40, runs = 1;
   unsigned seed = 1;
   const Skill* skill = SkillNamed("average");
-  std::string upgrades = "planned";
+  std::string upgrades = "planned", tables;
   std::string picture;
   float pictureAt = 60;
   int width = 1280, height = 720;
@@ -58,6 +62,7 @@ static bool Read(int count, char** words, Wishes& wishes) {
     else if (name == "--picture") wishes.picture = value;
     else if (name == "--at") wishes.pictureAt = std::strtof(value.c_str(), nullptr);
     else if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &wishes.width, &wishes.height);
+    else if (name == "--tables") wishes.tables = value;
     else if (name == "--skill") wishes.skill = SkillNamed(value);
     else return false;
   }
@@ -130,9 +135,10 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
       std::ofstream(wishes.picture, std::ios::binary) << WritePng(ReadScreen());
     }
   }
-  std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d\n", levelId, seed, wishes.skill->name, won ? "won" : "lost", level->LevelTime - level->LastTime,
+  std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d", levelId, seed, wishes.skill->name, won ? "won" : "lost", level->LevelTime - level->LastTime,
               level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0, missedGuests, missedOrders, level->LikeCount,
               level->SatisfactionCount);
+  std::printf(wishes.tables.empty() ? "\n" : ",%d\n", level->GetCurrent());
   std::fflush(stdout);
   if (!over) std::fprintf(stderr, "level %d with seed %u didn't end\n", levelId, seed);
   events.RemoveAll();
@@ -144,8 +150,9 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
 int main(int count, char** words) {
   Wishes wishes;
   if (!Read(count, words, wishes))
-    return std::fprintf(stderr, "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades none|planned|all] [--picture FILE.png --at SECONDS --size 1280x720]\n"), 2;
+    return std::fprintf(stderr, "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades none|planned|all] [--tables FOLDER] [--picture FILE.png --at SECONDS --size 1280x720]\n"), 2;
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+  if (!wishes.tables.empty()) AddAssetSource(AssetFolder(wishes.tables));
   SetScreenSize(wishes.width, wishes.height);
   int errors = 0;
   SetLogSink([&](Severity severity, const std::string& line) {
@@ -153,7 +160,7 @@ int main(int count, char** words) {
     std::fprintf(stderr, "%s\n", line.c_str());
     ++errors;
   });
-  std::puts("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles");
+  std::printf("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles%s\n", wishes.tables.empty() ? "" : ",reached");
   bool all = true;
   for (int number = wishes.first; number <= wishes.last; ++number)
     for (int run = 0; run < wishes.runs; ++run) all &= PlayLevel(wishes, number, wishes.seed + static_cast<unsigned>(run));

@@ -7,10 +7,17 @@
 #include "game/level/hud/game_ui.h"
 #include "game/level/session/level_session.h"
 #include "game/level/staff/work_queue.h"
+#include "game/session/client_mgr.h"
+#include "game/world/hotel_unlock_model.h"
 
 namespace Vantrel {
 
-constexpr Skill kSkills[] = {{"good", 0.35f, 0.01f, 4, true}, {"average", 0.7f, 0.04f, 3, true}, {"poor", 1.3f, 0.1f, 1, false}};
+//                              notices  taps  mistakes ahead pairs
+constexpr Skill kSkills[] = {{"good", 0.4f, 3.0f, 0.004f, 4, 0.95f}, {"average", 1.0f, 1.6f, 0.015f, 2, 0.6f}, {"poor", 2.2f, 0.9f, 0.04f, 1, 0.2f}};
+constexpr float kLooksAgain = 0.15f;         // seconds, when there was nothing to do
+constexpr float kForgets = 0.5f;             // what nobody has wanted for so long is a new wish when it comes again
+constexpr float kWaitsForRightRoom = 9;      // seconds, where it matters
+constexpr std::size_t kHands = 2;
 
 const Skill* SkillNamed(std::string_view name) {
   auto found = std::find_if(std::begin(kSkills), std::end(kSkills), [&](const Skill& skill) { return name == skill.name; });
@@ -18,34 +25,50 @@ const Skill* SkillNamed(std::string_view name) {
 }
 
 static const HotelMapBaseController& Map() { return *TheHotel().map; }
-
+static bool HasRule(eFaildConditionType rule) {
+  const auto& rules = TheHotel().level->FailConditions;
+  return std::find(rules.begin(), rules.end(), rule) != rules.end();
+}
 static bool IsErrand(const Ref<Employee>& staff, const Ref<HotelBaseComponent>& facility) {
   const WorkContainer& work = *staff->Work;
   auto goesThere = [&](const WorkContainer::WorkRef& errand) { return errand && errand->Target == facility; };
   return std::any_of(work.WorkList().begin(), work.WorkList().end(), goesThere) ||
          (goesThere(work.CurWork()) && work.CurWork()->IsDoing);
 }
+static int ItemFor(const HotelBaseComponent& facility) { return facility.CurNeedItem ? facility.CurNeedItem->itemCfg->Id : 0; }
+
+Player::Player(const Skill& skill) : skill_(skill), form_(Chance().Float(0.8f, 1.25f)) {}
 
 void Player::Play(float seconds) {
-  if ((wait_ -= seconds) > 0 || !TheHotel().level->IsStart) return;
-  wait_ = skill_.looks * Chance().Float(0.7f, 1.3f);
-  Decide();
+  now_ += seconds;
+  if (now_ < nextTap_ || !TheHotel().level->IsStart) return;
+  bool tapped = Decide();
+  Forget();
+  nextTap_ = now_ + (tapped ? form_ / skill_.taps * Chance().Float(0.8f, 1.3f) : kLooksAgain);
 }
 
-void Player::Decide() {
-  const Waiter& waiter = *TheHotel().waiter;
-  if (waiter.Work->WorkList().empty() && (!waiter.Work->CurWork() || !waiter.Work->CurWork()->IsDoing)) {
-    hands_.clear();
-    for (const HotelItem& item : {waiter.LeftWorkGoods, waiter.RightWorkGoods})
-      if (item) hands_.push_back(item->itemCfg->Id);
-  }
-  if (GiveRoom() || ServeDesk() || WorkAlone()) return;
-  if (waiter.Work->WorkList().size() < skill_.ahead) Carry();
+bool Player::Decide() { return GiveRoom() || SendReceptionist() || SendWaiter(); }
+
+// What is wanted for a while. He looks at everything, so he asks for each wish whenever he decides.
+bool Player::HasSeen(const Ref<HotelBaseComponent>& where, int item) {
+  Errand errand{where.get(), item};
+  looked_[errand] = now_;
+  return now_ - since_.emplace(errand, now_).first->second >= skill_.notices * form_;
+}
+
+void Player::Forget() {
+  std::erase_if(looked_, [&](const auto& errand) { return now_ - errand.second > kForgets + 1 / skill_.taps && since_.erase(errand.first); });
 }
 
 void Player::Tap(const Ref<HotelBaseComponent>& facility) {
   Ref<HotelBaseComponent> hit = facility;
-  if (Chance().Float() < skill_.mistakes) hit = Map().HotelComponents[static_cast<std::size_t>(Chance().Int(0, static_cast<int>(Map().HotelComponents.size())))];
+  if (Chance().Float() < skill_.mistakes) {
+    float nearest = 1e9f;
+    for (const Ref<HotelBaseComponent>& other : Map().HotelComponents) {
+      float away = (Vec2(other->node->WorldPosition()) - Vec2(facility->node->WorldPosition())).Length();
+      if (other != facility && other->IsUnlock() && away < nearest) nearest = away, hit = other;
+    }
+  }
   TheHotel().map->TapOn(hit);
 }
 
@@ -61,107 +84,136 @@ bool Player::GiveRoom() {
     any = facility;
     if (room->ToolId() == guest->TimelineInfo->RoomType) right = facility;
   }
+  bool matters = TheHotel().level->CompleteCondition == eConditionType::MatchRoom || HasRule(eFaildConditionType::UnmathchRoom);
+  if (!right && matters && (HasSeen(any, -1), now_ - since_[{any.get(), -1}] < kWaitsForRightRoom)) return false;
   if (!any) return false;
   Tap(right ? right : any);
   return true;
 }
 
-bool Player::ServeDesk() {
+bool Player::SendReceptionist() {
   const Ref<Receptionist>& receptionist = TheHotel().receptionist;
-  bool room = Map().HasFreeOrDirtyRoom();
-  for (const Ref<HotelBaseComponent>& desk : Map().HotelComponents) {
-    if (desk->CType != eHotelComponentType::Reception || IsErrand(receptionist, desk)) continue;
-    if (desk->CanWork(receptionist) != eCanWorkReason::OK) continue;
-    bool checksIn = TheHotel().level->IsCheckInReception ? TheHotel().level->CanCheckIn() == eCanWorkReason::OK : desk->HungNode() != "ReceptionCheckOut";
-    if (checksIn && (Map().SelectGuest || !room)) continue;
-    Tap(desk);
-    return true;
-  }
-  return false;
-}
-
-// ---- what needs only somebody's hands
-
-bool Player::WorkAlone() {
+  const HotelLevelCollection& level = *TheHotel().level;
   for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents) {
-    switch (facility->CType) {
-      case eHotelComponentType::GuestService:
-      case eHotelComponentType::Slot:
-      case eHotelComponentType::Stage:
-      case eHotelComponentType::Fountain:
-      case eHotelComponentType::Musician:
-      case eHotelComponentType::SupplyMachine:
-      case eHotelComponentType::Lover: break;
-      default: continue;
+    if (facility->WorkerType() != EmployeeType::RECEPTIONIST || !facility->IsUnlock() || IsErrand(receptionist, facility)) continue;
+    if (facility->CanWork(receptionist) != eCanWorkReason::OK || !HasSeen(facility)) continue;
+    if (facility->CType == eHotelComponentType::Reception) {
+      bool checksIn = level.IsCheckInReception ? level.CanCheckIn() == eCanWorkReason::OK : facility->HungNode() != "ReceptionCheckOut";
+      if (checksIn && (Map().SelectGuest || !Map().HasFreeOrDirtyRoom())) continue;
     }
-    Ref<Employee> staff = facility->WorkerType() == EmployeeType::RECEPTIONIST ? Ref<Employee>(TheHotel().receptionist) : Ref<Employee>(TheHotel().waiter);
-    if (IsErrand(staff, facility)) continue;
-    eCanWorkReason reason = facility->CanWork(staff);
-    bool music = facility->CType == eHotelComponentType::Musician;
-    if (reason != eCanWorkReason::OK || (music && !(Map().LoverTable && Map().LoverTable->IsNeedMusicianNow()))) continue;
     Tap(facility);
     return true;
   }
   return false;
 }
 
-// ---- what has to be brought
+// ---- the waiter
 
-std::vector<Player::Wish> Player::Wishes() const {
+static bool AnybodyWaits(GuestServiceState state) {
+  const auto& guests = TheHotel().level->CurrentGuestList;
+  return std::any_of(guests.begin(), guests.end(), [=](const Ref<Guest>& guest) { return guest && guest->Status == state && !guest->IsMoving; });
+}
+
+// A clean room counts when none is left for those at the desk.
+float Player::UrgencyOf(const RoomComponent&) const {
+  int free = 0;
+  for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents)
+    if (auto* room = dynamic_cast<RoomComponent*>(facility.get())) free += room->IsUnlock() && room->IsFree();
+  int waiting = TheHotel().level->CheckInQueueCount();
+  return free < waiting ? 14.0f : free == 0 ? 6.0f : 0.0f;
+}
+
+std::vector<Player::Wish> Player::Wishes() {
+  constexpr float kGuest = 8;  // a guest who has just called is as urgent as a room that has been dirty for so long
   std::vector<Wish> wishes;
-  Ref<Waiter> waiter = TheHotel().waiter;
+  const Ref<Waiter>& waiter = TheHotel().waiter;
   for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents) {
-    bool wants = facility->CType == eHotelComponentType::Room || facility->CType == eHotelComponentType::RestZone ||
-                 facility->CType == eHotelComponentType::HotSpring || facility->CType == eHotelComponentType::Lover ||
-                 facility->CType == eHotelComponentType::VendingMachine;
-    if (!wants || !facility->IsUnlock() || IsErrand(waiter, facility)) continue;
-    auto* room = dynamic_cast<RoomComponent*>(facility.get());
-    if (room && room->Status != eRoomStatus::Help && room->Status != eRoomStatus::Dirty) continue;
+    if (!facility->IsUnlock() || facility->WorkerType() != EmployeeType::WAITER || IsErrand(waiter, facility)) continue;
     eCanWorkReason reason = facility->CanWork(waiter);
-    if (reason != eCanWorkReason::OK && reason != eCanWorkReason::NotEnoughMaterial) continue;
-    bool guestWaits = !room || room->Status == eRoomStatus::Help;
-    int item = facility->CurNeedItem ? facility->CurNeedItem->itemCfg->Id : 0;
-    wishes.push_back({facility, item, guestWaits ? 2.0f : TheHotel().level->CheckInQueueCount() > 0 ? 1.5f : 1.0f});
+    bool can = reason == eCanWorkReason::OK;
+    float urgency = kGuest;
+    Ref<HotelBaseComponent> where = facility;
+    switch (facility->CType) {
+      case eHotelComponentType::Room: {
+        auto& room = static_cast<RoomComponent&>(*facility);
+        if (room.Status != eRoomStatus::Help && room.Status != eRoomStatus::Dirty) continue;
+        if (room.Status == eRoomStatus::Dirty) urgency = UrgencyOf(room);
+        break;
+      }
+      case eHotelComponentType::RestZone:
+      case eHotelComponentType::HotSpring:
+      case eHotelComponentType::Lover: break;
+      case eHotelComponentType::VendingMachine:
+        if (reason != eCanWorkReason::NotEnoughMaterial) break;
+        for (const Ref<HotelBaseComponent>& supply : Map().HotelComponents)
+          if (supply->CType == eHotelComponentType::SupplyMachine) where = supply;
+        if (where == facility || IsErrand(waiter, where)) continue;
+        can = true;
+        break;
+      case eHotelComponentType::GuestService:
+      case eHotelComponentType::Slot: break;
+      case eHotelComponentType::Stage: can &= AnybodyWaits(GuestServiceState::ToWatchShow); break;
+      case eHotelComponentType::Fountain: can &= AnybodyWaits(GuestServiceState::NeedFountainCooling); break;
+      case eHotelComponentType::Musician: can &= Map().LoverTable && Map().LoverTable->IsNeedMusicianNow(); break;
+      default: continue;
+    }
+    int item = where == facility ? ItemFor(*facility) : 0;
+    if ((!can && (reason != eCanWorkReason::NotEnoughMaterial || !item)) || !HasSeen(where, item)) continue;
+    wishes.push_back({where, item, urgency + now_ - since_[{where.get(), item}]});
   }
   std::stable_sort(wishes.begin(), wishes.end(), [](const Wish& a, const Wish& b) { return a.urgency > b.urgency; });
   return wishes;
 }
 
+// What he carries when he has done all that he was told.
+std::vector<int> Player::HandsAfterErrands() const {
+  const Waiter& waiter = *TheHotel().waiter;
+  std::vector<int> hands;
+  for (const HotelItem& item : {waiter.LeftWorkGoods, waiter.RightWorkGoods})
+    if (item) hands.push_back(item->itemCfg->Id);
+  for (const WorkContainer::WorkRef& errand : waiter.Work->WorkList()) {
+    const Ref<HotelBaseComponent>& target = errand->Target;
+    if (!target) continue;
+    if (!target->Output().empty()) {
+      if (hands.size() < kHands) hands.push_back(target->Output()[0]->itemCfg->Id);
+      continue;
+    }
+    target->CanWork(TheHotel().waiter);  // says what it wants
+    if (auto held = std::find(hands.begin(), hands.end(), ItemFor(*target)); held != hands.end()) hands.erase(held);
+  }
+  return hands;
+}
+
 Ref<HotelBaseComponent> Player::SourceOf(int item) const {
-  for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents)
-    if (facility->CType == eHotelComponentType::Tool && facility->IsUnlock())
-      for (const HotelItem& made : facility->Output())
-        if (made->itemCfg->Id == item) return facility;
+  const auto& errands = TheHotel().waiter->Work->WorkList();
+  for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents) {
+    if (facility->CType != eHotelComponentType::Tool || !facility->IsUnlock()) continue;
+    auto taken = std::count_if(errands.begin(), errands.end(), [&](auto& errand) { return errand->Target == facility; });
+    for (const HotelItem& made : facility->Output())
+      if (made->itemCfg->Id == item && (!facility->Slots() || facility->Count() > taken)) return facility;
+  }
   return nullptr;
 }
 
-bool Player::Carry() {
+bool Player::SendWaiter() {
+  const auto& errands = TheHotel().waiter->Work->WorkList();
   std::vector<Wish> wishes = Wishes();
-  std::vector<int> left = hands_;
-  const Wish *fetch = nullptr, *bring = nullptr;
+  if (errands.size() >= skill_.ahead) return false;
+  std::vector<int> hands = HandsAfterErrands(), left = hands;
+  const Wish* bring = nullptr;
+  Ref<HotelBaseComponent> source;
   for (const Wish& wish : wishes) {
     auto held = std::find(left.begin(), left.end(), wish.item);
     if (!wish.item || held != left.end()) {
       if (held != left.end()) left.erase(held);
       if (!bring) bring = &wish;
-    } else if (!fetch) {
-      fetch = &wish;
+    } else if (!source) {
+      source = SourceOf(wish.item);
     }
   }
-  bool free = hands_.size() < 2;
-  if (fetch && free && (!bring || (skill_.pairs && bring->urgency <= fetch->urgency))) {
-    Ref<HotelBaseComponent> source = SourceOf(fetch->item);
-    if (!source) return false;
-    Tap(source);
-    hands_.push_back(fetch->item);
-    return true;
-  }
-  if (bring) {
-    Tap(bring->where);
-    if (auto held = std::find(hands_.begin(), hands_.end(), bring->item); held != hands_.end()) hands_.erase(held);
-    return true;
-  }
-  if (!fetch || free || TheHotel().waiter->Work->WorkList().size()) return false;
+  bool fetches = source && hands.size() < kHands && (!bring || (bring->item && Chance().Float() < skill_.pairs));
+  if (fetches || bring) return Tap(fetches ? source : bring->where), true;
+  if (wishes.empty() || hands.size() < kHands || !errands.empty() || HasRule(eFaildConditionType::Drop)) return false;
   TheHotel().hud->OnClickLeftHandBtn();  // both are full of what nobody wants
   return true;
 }

@@ -1,6 +1,7 @@
-// A player who isn't there: looks at the hotel now and then, decides, and taps. He knows only what a person would see.
+// A player who isn't there: looks at the hotel, decides, and taps. He knows only what a person would see, and needs a person's time.
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "game/level/scene/level_window.h"
@@ -9,36 +10,44 @@ namespace Vantrel {
 
 struct Skill {
   const char* name;
-  float looks;      // seconds between two decisions
-  float mistakes;   // share of taps that go wrong
-  std::size_t ahead;  // errands that he sets at a time
-  bool pairs;       // fetches two things before he brings the first
+  float notices;      // seconds until he has seen that something is wanted
+  float taps;         // a second, at most
+  float mistakes;     // share of taps that hit what stands beside the thing he meant
+  std::size_t ahead;  // errands that the waiter has at a time
+  float pairs;        // how often he has two things fetched before the first is brought
 };
 const Skill* SkillNamed(std::string_view name);  // nullptr: there is none
 
 class Player {
  public:
-  explicit Player(const Skill& skill) : skill_(skill) {}
+  explicit Player(const Skill& skill);
   void Play(float seconds);
 
  private:
-  struct Wish {  // something that waits for the waiter
+  struct Wish {  // somebody or something waits for the staff
     Ref<HotelBaseComponent> where;
-    int item = 0;      // that it takes; 0: only him
+    int item = 0;       // that has to be brought; 0: nothing
     float urgency = 0;
   };
-  void Decide();
+  using Errand = std::pair<const HotelBaseComponent*, int>;  // a place, and the item that it wants
+
+  bool Decide();  // false: there is nothing to tap now
+  bool HasSeen(const Ref<HotelBaseComponent>& where, int item = 0);
+  void Forget();
   bool GiveRoom();
-  bool ServeDesk();
-  bool WorkAlone();  // what staff do with bare hands
-  bool Carry();
-  std::vector<Wish> Wishes() const;
-  Ref<HotelBaseComponent> SourceOf(int item) const;
+  bool SendReceptionist();
+  bool SendWaiter();
+  std::vector<Wish> Wishes();
+  float UrgencyOf(const RoomComponent& dirty) const;
+  std::vector<int> HandsAfterErrands() const;
+  Ref<HotelBaseComponent> SourceOf(int item) const;  // nullptr: nobody has one ready
   void Tap(const Ref<HotelBaseComponent>& facility);
 
   const Skill& skill_;
-  std::vector<int> hands_;  // as they will be when all errands are done
-  float wait_ = 0;
+  float form_;                      // today he is so much slower than usual
+  float now_ = 0, nextTap_ = 0;
+  std::map<Errand, float> since_;   // when he first could have seen it
+  std::map<Errand, float> looked_;  // and when he saw it last
 };
 
 }  // namespace Vantrel
