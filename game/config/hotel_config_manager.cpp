@@ -62,7 +62,7 @@ Picture HotelConfigManager::GetToolsAreaIconById(int id) const {
   const ToolsAreaConfig* tool = GetToolsAreaConfigById(id);
   if (!tool) return {};
   ResourcesManager& resources = ResourcesManager::Instance();
-  if (Picture common = resources.GetSpriteVariant("HotelCommonUIAtlas", tool->ServiceIcon)) return common;
+  if (Picture common = resources.LoadSpriteAtlasVariant("HotelCommonUIAtlas").GetSprite(tool->ServiceIcon)) return common;
   return resources.GetSpriteVariant(Cat("HotelMap", MapId, "Atlas"), tool->ServiceIcon);
 }
 

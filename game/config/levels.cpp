@@ -10,8 +10,6 @@
 namespace Vantrel::Config {
 namespace {
 
-constexpr int kLastNumber = 999;
-
 std::shared_ptr<StorageHotelMap> Progress(int mapId) {
   return StorageManager::Instance().GetStorage<StorageHotel>().Maps().Find(
       [=](const StorageHotelMap& map) { return map.MapId() == mapId; });
@@ -101,7 +99,7 @@ void HotelConfigManager::CreateAllHotelLevelConfigs() {
   auto create = [&](LevelDifficulty difficulty) {
     std::vector<HotelLevelConfig> levels;
     std::string wrong, told;
-    for (int number = 1, last = map ? map->LevelLimit : kLastNumber; number <= last; ++number) {
+    for (int number = 1; map && number <= map->LevelLimit; ++number) {
       wrong.clear();
       if (auto level = GetAnyHotelLevelConfigById(MapId * 1000 + number, difficulty, wrong)) levels.push_back(std::move(*level));
       if (!wrong.empty() && wrong != told) LogError("level ", MapId * 1000 + number, " can't be made: ", told = wrong);
@@ -141,14 +139,14 @@ float HotelConfigManager::GetDefaultCoinCost(int levelId) const {
 
 // A chapter that lies behind the last reward looks like the nearest one before it that has a reward.
 std::vector<LevelChapterConfig> HotelConfigManager::GetLevelChapterLevelCfgs(int chapter, LevelDifficulty difficulty) const {
+  OrderedMap<int, const HotelLevelConfig*> lastOf;
+  for (const HotelLevelConfig& row : GetAllLevelConfigs(difficulty)) lastOf[row.Chapter] = &row;
+  int from = std::min(chapter, 1);
+  for (const auto& [number, last] : lastOf)
+    if (number <= chapter && !last->Reward.empty()) from = std::max(from, number);
   std::vector<LevelChapterConfig> levels;
-  int from = chapter;
-  for (;; --from) {
-    levels.clear();
-    for (const HotelLevelConfig& row : GetAllLevelConfigs(difficulty))
-      if (row.Chapter == from) levels.push_back({MapId, row.LevelId, row.LevelNumber, row.Chapter, row.Reward});
-    if ((!levels.empty() && !levels.back().Reward.empty()) || from <= 1) break;
-  }
+  for (const HotelLevelConfig& row : GetAllLevelConfigs(difficulty))
+    if (row.Chapter == from) levels.push_back({MapId, row.LevelId, row.LevelNumber, row.Chapter, row.Reward});
   int offset = static_cast<int>(levels.size()) * (chapter - from);
   for (LevelChapterConfig& level : levels) {
     level.Chapter = chapter;

@@ -73,6 +73,7 @@ TEST_F(ShippedTablesTest, EachLevelOfEachHotelFindsAllThatItNames) {
       for (int chapter = 1; chapter <= config.GetAllLevelConfigs(difficulty).end()[-1].Chapter; ++chapter)
         EXPECT_NE(config.GetLevelChapterLevelCfgs(chapter, difficulty).back().Reward, "") << chapter;
     }
+    for (const ToolsAreaConfig& tool : config.ToolsAreaConfigs) EXPECT_TRUE(config.GetToolsAreaIconById(tool.Id)) << tool.ServiceIcon;
     for (int number = 1; number <= map.LevelLimit; ++number)
       for (const SpecialGuestConfig& guest : config.GetSpecialGuestConfigs(map.MapId * 1000 + number)) {
         const ResponseAreaConfig* seat = config.GetResponseAreaConfigById(guest.Destination);

@@ -4,6 +4,8 @@
 
 namespace Vantrel::Config {
 
+constexpr int kLastMap = 9999, kLastLevel = 999;  // a level's id is the map's times a thousand, and its number
+
 // False when two rows have the same key.
 template <class T>
 static bool ByKey(OrderedMap<int, const T*>& index, const Table<T>& rows, int T::* key) {
@@ -37,6 +39,8 @@ std::string GameTables::Index() {
 std::string WorldTables::Index() {
   for (const HotelWorldConfig& row : HotelWorldConfigs) WorldConfigDic[row.WorldId] = &row;
   for (const HotelWorldMapConfig& row : HotelWorldMapConfigs) {
+    if (row.MapId < 1 || row.MapId > kLastMap) return Cat("maps has the MapId ", row.MapId);
+    if (std::max(row.LevelCount, row.LevelLimit) > kLastLevel) return Cat("map ", row.MapId, " has more than ", kLastLevel, " levels");
     MapConfigDic[row.MapId] = &row;
     WorldMapsCofnigDic[row.WorldId].push_back(&row);
   }

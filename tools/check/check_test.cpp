@@ -7,6 +7,7 @@
 #include <fstream>
 
 #include "engine/base/text.h"
+#include "tools/check/tables.h"
 #include "tools/content/build.h"
 
 namespace content {
@@ -112,6 +113,26 @@ TEST_F(CheckTest, AHotelsTablesAgreeWithItsMap) {
               testing::ElementsAre(testing::StartsWith("content/tables/Map7Config/mapconfigs.json:2: responsearea: the map has"),
                                    testing::HasSubstr("the map lacks")));
   EXPECT_THAT(rows("Bar", "slto"), testing::ElementsAre(testing::HasSubstr("mapconfigs.json:3: there is no picture hotel7/slto")));
+}
+
+TEST_F(CheckTest, TablesFitTheirRowsAndNameWhatIsThere) {
+  Write("content/tables/CommonConfig/game.json", R"({
+ "global": [{}], "adhotelconfig": [{}],
+ "items": [
+  {"Id": 101, "CostDiamnd": 3},
+  {"Id": 102, "Image": "icon_tea"}]})");
+  EXPECT_THAT(Mistakes(), UnorderedElementsAre("content/tables/CommonConfig/game.json:4: there is no key CostDiamnd, did you mean CostDiamond",
+                                               testing::HasSubstr("content/tables/CommonConfig/game.json:5: there is no picture icon_tea")));
+  Write("content/tables/CommonConfig/game.json", R"({"global": [{}]})");
+  EXPECT_THAT(Mistakes(), UnorderedElementsAre("content/tables/CommonConfig/game.json: the table adhotelconfig has no row"));
+}
+
+TEST_F(CheckTest, ColumnsThatNoCodeReadsAreTold) {
+  Write("game/shop.cpp", "int Price(const HotelItemConfig& item) { return item.CostDiamond; }");
+  Write("game/rows.h", "FIELD(int, SendCount);");
+  std::vector<std::string> unread = FindUnreadColumns({"game"});
+  EXPECT_THAT(unread, testing::Contains("game.json: items.SendCount"));
+  EXPECT_THAT(unread, testing::Not(testing::Contains("game.json: items.CostDiamond")));
 }
 
 TEST_F(CheckTest, WhatNothingNamesIsUnused) {

@@ -186,9 +186,4 @@ std::vector<PrivilegeCard> UserGroupModel::GetPrivilegeCard() {
   return KeepBundles(Module::PrivilegeCard, privilegeCards_);
 }
 
-void UserGroupModel::DebugCacheClear() {
-  Cache().Clear();
-  InitUserGroupModule();
-}
-
 }  // namespace Vantrel

@@ -103,11 +103,4 @@ void UserGroupModel::InitUserGroup(int predictedGroup) {
   if (age > kNewPlayerWindow && !keptOut) SetGroup(predictedGroup);
 }
 
-bool UserGroupModel::DebugSetUserGroup(int group) {
-  if (group < 0 || group > 4) return LogWarning("there is no user group ", group), false;
-  SetGroup(group);
-  InitUserGroupModule();
-  return true;
-}
-
 }  // namespace Vantrel

@@ -6,6 +6,7 @@
 // user_group_model.cpp   the server's answer and the group
 // modules.cpp            the rows that it has
 // video_caps.cpp         how many videos a day, and how long between two
+// debug.cpp              for the developers' window
 #pragma once
 
 #include <functional>
@@ -76,8 +77,15 @@ class UserGroupModel : public Manager<UserGroupModel> {
   void AddInterstitialWatchCount();
 
   // ---- for developers
+  std::string DebugGetUserGroup() const;
   bool DebugSetUserGroup(int group);
-  void DebugCacheClear();
+  std::string DebugCacheList() const;         // a module's number is that of EnumUserGroupModule
+  std::string DebugCacheGet(int module) const;
+  std::string DebugCacheClear(int module);    // any other number: all of them
+  std::string DebugGetBundlesString() const;
+  std::string DebugGetBundlesStringValentine2021() const;
+  std::string DebugGetBundleRecall() const;
+  std::string DebugGetPrivilegeCard() const;
 
  private:
   template <class T>

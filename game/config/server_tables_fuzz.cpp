@@ -1,0 +1,31 @@
+// Tables that a server sends: whatever they hold, they are read or refused, and each question to them has an answer.
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "game/config/events/event_configs.h"
+#include "game/config/events/piggy_bank_config.h"
+#include "game/config/tables.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/sdk/storage/storage_manager.h"
+
+using namespace Vantrel;
+
+extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
+  static const LogSink quiet = SetLogSink([](Severity, const std::string&) {});
+  const std::string text(reinterpret_cast<const char*>(data), size);
+  World world;
+  StorageManager::Instance().Init();
+  Config::GameTables game;
+  Config::ReadTables(game, "game", text);
+  Config::WorldTables worlds;
+  Config::ReadTables(worlds, "world", text);
+
+  auto& banks = Config::PiggyBankActivityConfigManager::Instance();
+  banks.InitConfigs(text);
+  banks.GetPiggyBankActivityConfigIDs();
+  Config::LevelRushConfigData rush(text);
+
+  TheUserGroupServer().getConfig = [&](auto answer, auto) { answer(text); };
+  UserGroupModel::Instance().GetRemoteConfig();
+  UserGroupModel::Instance().GetBundleConfigs();
+  return 0;
+}

@@ -1,0 +1,69 @@
+// What the developers' window shows of the user group.
+#include "engine/base/format.h"
+#include "engine/base/log.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/neighbours.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+static auto& Cache() { return StorageManager::Instance().GetStorage<StorageHotel>().UserGroupData().CacheConfig(); }
+
+std::string UserGroupModel::DebugGetUserGroup() const {
+  return Cat("UserGroup:", GetAdsPredictUserGroup(), "\nCountry:", StorageManager::Instance().GetStorage<StorageCommon>().Country());
+}
+
+bool UserGroupModel::DebugSetUserGroup(int group) {
+  if (group < 0 || group > 4) {
+    LogWarning("AdsPredictUserGroup error:", group);
+    TheNeighbours().openNotice({.DescString = Cat("user group error:", group, " (range:[0,4])")});
+    return false;
+  }
+  SetGroup(group);
+  InitUserGroupModule();
+  return true;
+}
+
+std::string UserGroupModel::DebugCacheList() const {
+  std::string list;
+  for (const EnumName& module : enumNames(EnumUserGroupModule()))
+    list += Cat(module.value, " - ", module.name, ":", Cache().Get(std::string(module.name)).empty() ? "null" : "cached", "\n");
+  return list;
+}
+
+std::string UserGroupModel::DebugCacheGet(int module) const {
+  std::string name(NameOf(static_cast<EnumUserGroupModule>(module)));
+  if (name.empty()) return DebugCacheList();
+  std::string text = Cache().Get(name);
+  LogWarning("module:", name, " - ", text);
+  return Cat("module:", name, " - ", text.size() > 200 ? text.substr(0, 200) + "..." : text);
+}
+
+std::string UserGroupModel::DebugCacheClear(int module) {
+  std::string name(NameOf(static_cast<EnumUserGroupModule>(module)));
+  if (name.empty()) Cache().Clear();
+  else if (Cache().Find(name)) Cache().Remove(name);
+  InitUserGroupModule();
+  return name.empty() ? "all modules cleared!" : Cat("module:", name, " - cleared!");
+}
+
+template <class Rows, class F>
+static std::string Lines(const Rows& rows, F line) {
+  std::string lines;
+  for (const auto& [bundle, row] : rows) lines += line(row) + "\n";
+  return lines.empty() ? "尚未初始化分层信息" : lines;
+}
+static constexpr auto kBundle = [](const auto& row) { return Cat("id:", row.Id, " bundle:", row.BundleId, " shop:", row.ShopItemId); };
+
+std::string UserGroupModel::DebugGetBundlesString() const { return Lines(xmas_, kBundle); }
+std::string UserGroupModel::DebugGetBundlesStringValentine2021() const { return Lines(valentine_, kBundle); }
+std::string UserGroupModel::DebugGetBundleRecall() const { return Lines(recall_, kBundle); }
+std::string UserGroupModel::DebugGetPrivilegeCard() const {
+  return Lines(privilegeCards_, [](const auto& row) {
+    return Cat("id:", row.Id, " bundle:", row.BundleId, " shop(m):", row.ShopIdMonthly, " shop(p):", row.ShopIdPermanent);
+  });
+}
+
+}  // namespace Vantrel
