@@ -25,11 +25,12 @@ class ConfigTest : public testing::Test {
     });
   }
   ~ConfigTest() override { ClearAssetSources(); }
-  std::map<std::string, std::string> files{{"configs/commonconfig/game.json",
-                                            R"({"adhotelconfig": [{}], "global": [{"MaxUserEnergy": 5, "Language": ["en", "fr"]}], "later": [{"x": 1}],
+  std::map<std::string, std::string> files{
+      {"configs/commonconfig/game.json",
+       R"({"adhotelconfig": [{}], "global": [{"MaxUserEnergy": 5, "Language": ["en", "fr"]}], "later": [{"x": 1}],
            "items": [{"Id": 601, "Duration": 60}, {"Id": 602}], "pushnotification": [{"Id": 5, "Text": "back"}]})"},
-                                           {"configs/worldconfig/world.json",
-                                            R"({"worlds": [{"WorldId": 1}, {"WorldId": 2}],
+      {"configs/worldconfig/world.json",
+       R"({"worlds": [{"WorldId": 1}, {"WorldId": 2}],
            "maps": [{"MapId": 11, "WorldId": 1}, {"MapId": 12, "WorldId": 1, "InViewOffset": [0, 2.5]}, {"MapId": 21, "WorldId": 2}]})"}};
   World world;
   HotelConfigManager& config = HotelConfigManager::Instance();
@@ -67,7 +68,8 @@ TEST_F(ConfigTest, LevelsBehindTheLastRowRepeat) {
 }
 
 TEST_F(ConfigTest, AnIdThatMustBeTheOnlyOneIs) {
-  files["configs/commonconfig/game.json"] = R"({"global": [{}], "adhotelconfig": [{}], "pushnotification": [{"Id": 1}, {"Id": 1}]})";
+  files["configs/commonconfig/game.json"] =
+      R"({"global": [{}], "adhotelconfig": [{}], "pushnotification": [{"Id": 1}, {"Id": 1}]})";
   EXPECT_FALSE(config.InitGameConfigs());
   EXPECT_EQ(config.HotelGlobalConfig, nullptr);
 }

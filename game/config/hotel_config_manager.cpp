@@ -42,7 +42,9 @@ bool HotelConfigManager::InitMapConfigs(int mapId) {
   return true;
 }
 
-const ToolsAreaConfig* HotelConfigManager::GetToolsAreaConfigById(int id) const { return ToolsAreaConfigs.Find(&ToolsAreaConfig::Id, id); }
+const ToolsAreaConfig* HotelConfigManager::GetToolsAreaConfigById(int id) const {
+  return ToolsAreaConfigs.Find(&ToolsAreaConfig::Id, id);
+}
 
 const ResponseAreaConfig* HotelConfigManager::GetResponseAreaConfigById(int id) const {
   return ResponseAreaConfigs.Find(&ResponseAreaConfig::Id, id);
@@ -66,7 +68,9 @@ Picture HotelConfigManager::GetToolsAreaIconById(int id) const {
   return resources.GetSpriteVariant(Cat("HotelMap", MapId, "Atlas"), tool->ServiceIcon);
 }
 
-const HotelItemConfig* HotelConfigManager::GetData_ItemsConfig(int id) const { return HotelItemConfigs.Find(&HotelItemConfig::Id, id); }
+const HotelItemConfig* HotelConfigManager::GetData_ItemsConfig(int id) const {
+  return HotelItemConfigs.Find(&HotelItemConfig::Id, id);
+}
 
 const HotelShopConfig* HotelConfigManager::GetShopConfig(int id) const {
   auto found = ShopConfigsDic.Find(id);

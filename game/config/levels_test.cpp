@@ -38,7 +38,8 @@ class ShippedTablesTest : public LevelsTest {
     EXPECT_TRUE(config.InitGameConfigs() && config.InitWorldConfigs());
   }
   void ExpectItems(const std::string& reward) {  // "601,1;102,50"
-    for (std::size_t at = 0; at < reward.size(); at = reward.find(';', at) == reward.npos ? reward.size() : reward.find(';', at) + 1)
+    for (std::size_t at = 0; at < reward.size();
+         at = reward.find(';', at) == reward.npos ? reward.size() : reward.find(';', at) + 1)
       EXPECT_TRUE(config.GetData_ItemsConfig(std::stoi(reward.substr(at)))) << reward;
   }
   void ExpectTool(int id) {
@@ -73,7 +74,8 @@ TEST_F(ShippedTablesTest, EachLevelOfEachHotelFindsAllThatItNames) {
       for (int chapter = 1; chapter <= config.GetAllLevelConfigs(difficulty).end()[-1].Chapter; ++chapter)
         EXPECT_NE(config.GetLevelChapterLevelCfgs(chapter, difficulty).back().Reward, "") << chapter;
     }
-    for (const ToolsAreaConfig& tool : config.ToolsAreaConfigs) EXPECT_TRUE(config.GetToolsAreaIconById(tool.Id)) << tool.ServiceIcon;
+    for (const ToolsAreaConfig& tool : config.ToolsAreaConfigs)
+      EXPECT_TRUE(config.GetToolsAreaIconById(tool.Id)) << tool.ServiceIcon;
     for (int number = 1; number <= map.LevelLimit; ++number)
       for (const SpecialGuestConfig& guest : config.GetSpecialGuestConfigs(map.MapId * 1000 + number)) {
         const ResponseAreaConfig* seat = config.GetResponseAreaConfigById(guest.Destination);
@@ -108,7 +110,8 @@ class LoopLevelsTest : public LevelsTest {
     });
     config.InitWorldConfigs();
   }
-  std::map<std::string, std::string> files{{"configs/worldconfig/world.json", kWorld}, {"configs/map11config/mapconfigs.json", kMap}};
+  std::map<std::string, std::string> files{{"configs/worldconfig/world.json", kWorld},
+                                           {"configs/map11config/mapconfigs.json", kMap}};
 };
 
 TEST_F(LoopLevelsTest, TheyGoOverTheLastOnesAgainAndAgain) {

@@ -21,18 +21,21 @@ std::string GameTables::Index() {
   HotelAdCfg = HotelAdRows.begin();
   if (!AdConfigRows.empty()) AdConfig = AdConfigRows.begin();
 
-  if (!ByKey(DicHotelSpecialOfferCfgs, HotelSpecialOfferConfigs, &HotelSpecialOfferConfig::Id)) return "specialofferconfig has an Id twice";
+  if (!ByKey(DicHotelSpecialOfferCfgs, HotelSpecialOfferConfigs, &HotelSpecialOfferConfig::Id))
+    return "specialofferconfig has an Id twice";
   if (!ByKey(ShopConfigsDic, HotelShopConfigs, &HotelShopConfig::Id)) return "shop has an Id twice";
   if (!ByKey(AdSettingConfigs, AdSettingRows, &AdSettingConfig::PlaceId)) return "configsettingads has a PlaceId twice";
   if (!ByKey(AdRewardConfigs, AdRewardRows, &AdRewardConfig::PlaceId)) return "configrewardad has a PlaceId twice";
-  if (!ByKey(HotelNotificationConfigs, HotelNotificationRows, &HotelNotificationConfig::Id)) return "pushnotification has an Id twice";
+  if (!ByKey(HotelNotificationConfigs, HotelNotificationRows, &HotelNotificationConfig::Id))
+    return "pushnotification has an Id twice";
 
   for (const HotelFashionConfig& row : HotelFashionRows) {
     HotelFashionConfigs[row.Id] = &row;
     HotelFashionConfigsByType[row.CanEquip].push_back(&row);
   }
   for (const CharacterSoundConfig& row : CharacterSoundRows) CharacterSoundConfigMap[Lower(row.Character)] = &row;
-  for (const SpecialOfferGroupConfig& row : SpecialOfferGroupConfigs) DicSpecialOfferGroupCfgs[row.SpecialOfferGroup].push_back(&row);
+  for (const SpecialOfferGroupConfig& row : SpecialOfferGroupConfigs)
+    DicSpecialOfferGroupCfgs[row.SpecialOfferGroup].push_back(&row);
   return "";
 }
 
@@ -40,7 +43,8 @@ std::string WorldTables::Index() {
   for (const HotelWorldConfig& row : HotelWorldConfigs) WorldConfigDic[row.WorldId] = &row;
   for (const HotelWorldMapConfig& row : HotelWorldMapConfigs) {
     if (row.MapId < 1 || row.MapId > kLastMap) return Cat("maps has the MapId ", row.MapId);
-    if (std::max(row.LevelCount, row.LevelLimit) > kLastLevel) return Cat("map ", row.MapId, " has more than ", kLastLevel, " levels");
+    if (std::max(row.LevelCount, row.LevelLimit) > kLastLevel)
+      return Cat("map ", row.MapId, " has more than ", kLastLevel, " levels");
     MapConfigDic[row.MapId] = &row;
     WorldMapsCofnigDic[row.WorldId].push_back(&row);
   }

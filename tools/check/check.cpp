@@ -14,6 +14,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/text/font.h"
+#include "game/config/tables.h"
 #include "game/map/names.h"
 #include "tools/check/tables.h"
 #include "tools/check/texts.h"
@@ -23,21 +24,6 @@ namespace content {
 namespace {
 
 using namespace engine;
-
-struct HotelTables {  // the part of them that names what is drawn
-  struct Tool {
-    DESCRIBED(Tool);
-    FIELD(std::string, ServiceIcon);
-  };
-  struct Step {
-    DESCRIBED(Step);
-    FIELD(std::string, Image);
-  };
-  DESCRIBED(HotelTables);
-  FIELD(std::vector<Vantrel::ResponseAreaConfig>, responsearea);
-  FIELD(std::vector<Tool>, toolsareaconfigs);
-  FIELD(std::vector<Step>, upgrade);
-};
 
 class Checker {
  public:
@@ -180,7 +166,7 @@ class Checker {
       Bytes json = LoadAsset(tables);
       if (!json) continue;  // not played yet
       std::vector<Vantrel::ResponseAreaConfig> places;
-      HotelTables rows;
+      Vantrel::Config::MapTables rows;
       FromJson(places, *LoadAsset(file));
       FromJson(rows, *json);
       auto missing = [&](const auto& wanted, const auto& there, std::string_view where, std::string_view what) {
@@ -190,15 +176,15 @@ class Checker {
           if (!texts.contains(ToJson(row)))
             Add(Cat(where, ":", LineAt(*json, json->find("\"responsearea\"")), ": responsearea: ", what, " ", ToJson(row)));
       };
-      missing(places, rows.responsearea, tables, "the map has, and this table lacks,");
-      missing(rows.responsearea, places, tables, "the map lacks");
+      missing(places, rows.ResponseAreaConfigs, tables, "the map has, and this table lacks,");
+      missing(rows.ResponseAreaConfigs, places, tables, "the map lacks");
       auto need = [&](const std::string& picture) {  // one for all hotels, or of this one
         std::string own = Cat("hotel", map.substr(std::min(map.size(), std::size_t{3})), "/", picture);
         if (!picture.empty() && !Picture::Exists(picture) && !Picture::Exists(own))
           Add(Cat(tables, ":", LineAt(*json, json->find(Cat('"', picture, '"'))), ": ", NoSuch("picture", own, PictureNames())));
       };
-      for (const HotelTables::Tool& tool : rows.toolsareaconfigs) need(tool.ServiceIcon);
-      for (const HotelTables::Step& step : rows.upgrade) need(step.Image);
+      for (const auto& tool : rows.ToolsAreaConfigs) need(tool.ServiceIcon);
+      for (const auto& step : rows.HotelUpgradeConfigs) need(step.Image);
     }
   }
 

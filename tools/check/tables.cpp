@@ -80,7 +80,8 @@ std::vector<std::string> FindUnreadColumns(const std::vector<fs::path>& code) {
   for (const fs::path& folder : code)
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
       std::string name = entry.path().filename().string();
-      if ((name.ends_with(".cpp") && !name.ends_with("_test.cpp")) || name.ends_with(".h")) CollectReads(TextOf(entry.path()), read);
+      if ((name.ends_with(".cpp") && !name.ends_with("_test.cpp")) || name.ends_with(".h"))
+        CollectReads(TextOf(entry.path()), read);
     }
   std::vector<std::string> unread;
   for (const TableFile& file : Files())

@@ -7,7 +7,8 @@ namespace Vantrel::Config {
 
 bool HasTables(const std::vector<std::string_view>& names, std::string_view json) {
   nlohmann::json object = nlohmann::json::parse(json, nullptr, false);
-  return object.is_object() && std::all_of(names.begin(), names.end(), [&](std::string_view name) { return object.contains(name); });
+  return object.is_object() &&
+         std::all_of(names.begin(), names.end(), [&](std::string_view name) { return object.contains(name); });
 }
 
 bool HasTables(const Type& type, std::string_view json) {

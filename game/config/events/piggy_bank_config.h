@@ -34,7 +34,8 @@ class PiggyBankActivityConfigManager : public Manager<PiggyBankActivityConfigMan
   const UserGroupConfig* GetUserGroupConfig();  // chosen once for an event, by what the player has paid
   const PiggyListConfig* GetPiggyListConfig();
   const std::vector<const PiggyBankActivityConfig*>& GetPiggyBankActivityConfigs();  // in their order
-  const std::vector<std::string>& GetPiggyBankActivityConfigIDs();  // ordered as texts: 10 comes before 9, and the event counts on it
+  const std::vector<std::string>&
+  GetPiggyBankActivityConfigIDs();  // ordered as texts: 10 comes before 9, and the event counts on it
   const PiggyBankActivityConfig* GetConfig(const std::string& id);  // "": the present one
   const Table<PiggyBankActivityConfig>& GetAllPiggyBankActivityConfigs() const { return Banks; }
   void ResetUserGroup();

@@ -12,7 +12,8 @@ namespace Vantrel {
 static auto& Cache() { return StorageManager::Instance().GetStorage<StorageHotel>().UserGroupData().CacheConfig(); }
 
 std::string UserGroupModel::DebugGetUserGroup() const {
-  return Cat("UserGroup:", GetAdsPredictUserGroup(), "\nCountry:", StorageManager::Instance().GetStorage<StorageCommon>().Country());
+  return Cat("UserGroup:", GetAdsPredictUserGroup(),
+             "\nCountry:", StorageManager::Instance().GetStorage<StorageCommon>().Country());
 }
 
 bool UserGroupModel::DebugSetUserGroup(int group) {
@@ -55,7 +56,9 @@ static std::string Lines(const Rows& rows, F line) {
   for (const auto& [bundle, row] : rows) lines += line(row) + "\n";
   return lines.empty() ? "尚未初始化分层信息" : lines;
 }
-static constexpr auto kBundle = [](const auto& row) { return Cat("id:", row.Id, " bundle:", row.BundleId, " shop:", row.ShopItemId); };
+static constexpr auto kBundle = [](const auto& row) {
+  return Cat("id:", row.Id, " bundle:", row.BundleId, " shop:", row.ShopItemId);
+};
 
 std::string UserGroupModel::DebugGetBundlesString() const { return Lines(xmas_, kBundle); }
 std::string UserGroupModel::DebugGetBundlesStringValentine2021() const { return Lines(valentine_, kBundle); }

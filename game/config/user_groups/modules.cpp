@@ -59,7 +59,8 @@ template <class Row>
 static void ChooseByRevenue(const Config::Table<Row>& rows, const Common& common, std::optional<Row>& chosen) {
   const Row* best = nullptr;
   for (const Row& row : rows)
-    if (row.UserGroup == common.Id && row.RevenueUSDCents >= 0 && std::cmp_less_equal(row.RevenueUSDCents, Player().RevenueUSDCents()) &&
+    if (row.UserGroup == common.Id && row.RevenueUSDCents >= 0 &&
+        std::cmp_less_equal(row.RevenueUSDCents, Player().RevenueUSDCents()) &&
         (!best || row.RevenueUSDCents > best->RevenueUSDCents))
       best = &row;
   if (best) chosen = *best;
@@ -180,10 +181,10 @@ std::vector<Row> UserGroupModel::KeepBundles(Module module, const OrderedMap<int
 }
 
 std::vector<Bundle> UserGroupModel::GetBundleConfigs() { return KeepBundles(Module::Xmas2020, xmas_); }
-std::vector<BundleValentine2021> UserGroupModel::GetBundleConfigsValentine2021() { return KeepBundles(Module::Valentine2021, valentine_); }
-std::vector<BundleRecall> UserGroupModel::GetBundleRecall() { return KeepBundles(Module::Recall, recall_); }
-std::vector<PrivilegeCard> UserGroupModel::GetPrivilegeCard() {
-  return KeepBundles(Module::PrivilegeCard, privilegeCards_);
+std::vector<BundleValentine2021> UserGroupModel::GetBundleConfigsValentine2021() {
+  return KeepBundles(Module::Valentine2021, valentine_);
 }
+std::vector<BundleRecall> UserGroupModel::GetBundleRecall() { return KeepBundles(Module::Recall, recall_); }
+std::vector<PrivilegeCard> UserGroupModel::GetPrivilegeCard() { return KeepBundles(Module::PrivilegeCard, privilegeCards_); }
 
 }  // namespace Vantrel

@@ -71,7 +71,9 @@ void UserGroupModel::TakeAnswer(const std::string& json) {
 
   auto said = [&](const char* key) { return answer.contains(key) ? Lower(TextOf(answer[key])) : ""; };
   std::string difficulty = said("isDynamicDifficultyEnabled");
-  isDynamicDifficultyEnabled_ = difficulty == "true" ? std::optional(true) : difficulty == "false" ? std::optional(false) : std::nullopt;
+  isDynamicDifficultyEnabled_ = difficulty == "true"    ? std::optional(true)
+                                : difficulty == "false" ? std::optional(false)
+                                                        : std::nullopt;
   isLevelOrderAccelerate_ = said("isLevelOrderAccelerate") == "true";
   Init(TheUserGroupServer().predictedGroup());
   FinishRemote();

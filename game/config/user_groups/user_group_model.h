@@ -52,8 +52,8 @@ class UserGroupModel : public Manager<UserGroupModel> {
   // ---- rows of the group; nullptr: it has none
   const Config::AdConfig* AdConfig = nullptr;
   const Config::HotelAdConfig* HotelAdCfg = nullptr;
-  OrderedMap<int, Config::AdSettingConfig> AdSettingConfigs;         // by place
-  OrderedMap<int, Config::UserGroup::AdReward> AdRewardConfigs;      // by place
+  OrderedMap<int, Config::AdSettingConfig> AdSettingConfigs;  // by place
+  OrderedMap<int, Config::UserGroup::AdReward> AdRewardConfigs;  // by place
   const Config::UserGroup::DynamicDifficulty* GetDynamicDifficultyConfig() const { return Get(levelDifficulty_); }
   const Config::UserGroup::Game* GetConfigGame() const { return Get(game_); }
   const Config::UserGroup::AdTask* AdTaskGetConfig(EnumUserGroupOperate operate);
@@ -79,9 +79,9 @@ class UserGroupModel : public Manager<UserGroupModel> {
   // ---- for developers
   std::string DebugGetUserGroup() const;
   bool DebugSetUserGroup(int group);
-  std::string DebugCacheList() const;         // a module's number is that of EnumUserGroupModule
+  std::string DebugCacheList() const;  // a module's number is that of EnumUserGroupModule
   std::string DebugCacheGet(int module) const;
-  std::string DebugCacheClear(int module);    // any other number: all of them
+  std::string DebugCacheClear(int module);  // any other number: all of them
   std::string DebugGetBundlesString() const;
   std::string DebugGetBundlesStringValentine2021() const;
   std::string DebugGetBundleRecall() const;
@@ -120,8 +120,8 @@ class UserGroupModel : public Manager<UserGroupModel> {
   OrderedMap<int, Config::UserGroup::BundleRecall> recall_;
   OrderedMap<int, Config::UserGroup::PrivilegeCard> privilegeCards_;
 
-  bool initRemote_ = false;                           // the server has answered, or failed to
-  std::optional<bool> isDynamicDifficultyEnabled_;    // what it said
+  bool initRemote_ = false;  // the server has answered, or failed to
+  std::optional<bool> isDynamicDifficultyEnabled_;  // what it said
   bool isLevelOrderAccelerate_ = false;
 };
 

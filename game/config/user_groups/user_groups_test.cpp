@@ -198,8 +198,10 @@ TEST_F(UserGroupsTest, AnEventTakesTheServersTablesOrThoseOfTheGame) {
   files["configs/eventrecallconfig/eventrecall.json"] = R"({"recallbase": [{"Id": 1}], "recalllogin": [{}], "recalltask": [{}]})";
   files["configs/events/winstreak/eventwinstreak.json"] = R"({"winstreakbase": [{"Id": 1}], "winstreakbonus": [{}]})";
   auto& recall = Config::RecallConfigManager::Instance();
-  for (auto [text, id] : {std::pair{"", 1}, {R"({"recallbase": [{"Id": 2}], "recalllogin": [], "recalltask": []})", 2},
-                          {R"({"recallbase": [{"Id": 3}], "recalllogin": []})", 1}, {"damaged", 1}}) {
+  for (auto [text, id] : {std::pair{"", 1},
+                          {R"({"recallbase": [{"Id": 2}], "recalllogin": [], "recalltask": []})", 2},
+                          {R"({"recallbase": [{"Id": 3}], "recalllogin": []})", 1},
+                          {"damaged", 1}}) {
     recall.InitConfig(text);
     EXPECT_EQ(recall.RecallBaseList[0].Id, id) << text;
   }
@@ -216,7 +218,8 @@ TEST_F(UserGroupsTest, AnEventTakesTheServersTablesOrThoseOfTheGame) {
   EXPECT_FALSE(Config::LevelRushConfigData(R"({"levelrush": [{}], "levelrushtask": []})").IsDataOK());
 
   auto& christmas = Config::ChristmasActivityConfigManager::Instance();
-  christmas.InitConfigs(R"({"bonusconfig": [{"Id": 3}, {"Id": 1}], "bundleconfig": [{"BundleId": 9, "ShopItemId": 1, "ShopItemIdDiscount": 2}]})");
+  christmas.InitConfigs(
+      R"({"bonusconfig": [{"Id": 3}, {"Id": 1}], "bundleconfig": [{"BundleId": 9, "ShopItemId": 1, "ShopItemIdDiscount": 2}]})");
   EXPECT_EQ(christmas.GetAllBonusConfig()[0].Id, 1);
   EXPECT_EQ(christmas.GetBundleConfigByShopID(2)->BundleId, 9);
   model.DebugCacheClear(0);  // now the player's group has bundles of its own

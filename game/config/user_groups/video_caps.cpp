@@ -27,7 +27,9 @@ std::int64_t UserGroupModel::GetRewardedVideoCDinSeconds(Place place) const {
   const auto* row = AdRewardConfigs.Find(static_cast<int>(place));
   return row ? row->ShowInterval : 0;
 }
-std::int64_t UserGroupModel::GetRewardedVideoCDinMilliseconds(Place place) const { return GetRewardedVideoCDinSeconds(place) * 1000; }
+std::int64_t UserGroupModel::GetRewardedVideoCDinMilliseconds(Place place) const {
+  return GetRewardedVideoCDinSeconds(place) * 1000;
+}
 
 bool UserGroupModel::IsRewardedVideoInCD(Place place) const {
   const std::int64_t* last = Hotel().AdVideoWatchTime().Find(Key(place));

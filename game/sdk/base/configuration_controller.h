@@ -19,7 +19,8 @@ struct ConfigurationController {
   bool SocketIOEnabled = false;
   std::string UPDATE_URL, PrivacyPolicyURL;
   // What the social login asks for.
-  bool kUserPermissionLoginToken = true, kUserPermissionBasicInfo = true, kUserPermissionPublish = false, kUserPermissionFriendList = true;
+  bool kUserPermissionLoginToken = true, kUserPermissionBasicInfo = true, kUserPermissionPublish = false,
+       kUserPermissionFriendList = true;
 };
 
 }  // namespace Vantrel
