@@ -28,48 +28,54 @@ class TravelTest : public PlayedGameTest {
 TEST_F(TravelTest, ItsPacksComeOnTheMapAlsoAfterACutConnection) {
   PackServer server(ProgramFolder() + "/packs/server");
   ConfigurationController::Instance().ResServerURL = server.Url();
-  server.SetFaults([](const std::string& path, int) { return Fault{.cutAfter = path.ends_with("hotelmap12atlas.ab") ? 1000 : -1}; });
+  server.SetFaults(
+      [](const std::string& path, int) { return Fault{.cutAfter = path.ends_with("hotelmap12atlas.ab") ? 1000 : -1}; });
   expectedError_ = "hotelmap12atlas.ab";
-  Play([&] {
-    Agree();
-    UntilHotel();
-    Travel();
-    EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11);
-    Until("the packs begin to come", [] { return Packs() == DownloadState::Downloading; });
-    Wait(0.2);
-    TakePicture("next_hotel_comes", "travel");
-    Until("the connection is cut", [] { return Packs() == DownloadState::NeedDownload; });
-    NextHotel()->OnSelectedItem();
-    EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11) << "it isn't there";
-    server.SetFaults(nullptr);
-    NextHotel()->OnDownClick();
-    Until("all have come", [] { return Packs() == DownloadState::Downloaded; });
-    Wait(0.2);
-    TakePicture("next_hotel_is_there", "travel");
-    NextHotel()->OnSelectedItem();
-    Until("the next hotel", [] { return ClientMgr::Instance().CurMapId() == 12 && UIManager::Instance().IsOpen<MainUIController>(); });
-    Wait(2);
-    TakePicture("next_hotel", "travel");
-  }, {.packs = true});
+  Play(
+      [&] {
+        Agree();
+        UntilHotel();
+        Travel();
+        EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11);
+        Until("the packs begin to come", [] { return Packs() == DownloadState::Downloading; });
+        Wait(0.2);
+        TakePicture("next_hotel_comes", "travel");
+        Until("the connection is cut", [] { return Packs() == DownloadState::NeedDownload; });
+        NextHotel()->OnSelectedItem();
+        EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11) << "it isn't there";
+        server.SetFaults(nullptr);
+        NextHotel()->OnDownClick();
+        Until("all have come", [] { return Packs() == DownloadState::Downloaded; });
+        Wait(0.2);
+        TakePicture("next_hotel_is_there", "travel");
+        NextHotel()->OnSelectedItem();
+        Until("the next hotel",
+              [] { return ClientMgr::Instance().CurMapId() == 12 && UIManager::Instance().IsOpen<MainUIController>(); });
+        Wait(2);
+        TakePicture("next_hotel", "travel");
+      },
+      {.packs = true});
 }
 
 TEST_F(TravelTest, OfflineThePlayerStaysOnTheMapAndCanGoBack) {
   NetworkState = [] { return Network::None; };
-  Play([&] {
-    Agree();
-    UntilHotel();
-    Travel();
-    NextHotel()->OnDownClick();
-    Wait(3);
-    EXPECT_EQ(Packs(), DownloadState::NeedDownload);
-    TakePicture("offline", "travel");
-    NextHotel()->OnSelectedItem();
-    EXPECT_TRUE(UIManager::Instance().IsOpen<MapSelectController>());
-    UIManager::Instance().Find<MapSelectController>()->OnClickClose();
-    Wait(0.5);
-    EXPECT_TRUE(UIManager::Instance().IsOpen<MainUIController>());
-    EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11);
-  }, {.packs = true});
+  Play(
+      [&] {
+        Agree();
+        UntilHotel();
+        Travel();
+        NextHotel()->OnDownClick();
+        Wait(3);
+        EXPECT_EQ(Packs(), DownloadState::NeedDownload);
+        TakePicture("offline", "travel");
+        NextHotel()->OnSelectedItem();
+        EXPECT_TRUE(UIManager::Instance().IsOpen<MapSelectController>());
+        UIManager::Instance().Find<MapSelectController>()->OnClickClose();
+        Wait(0.5);
+        EXPECT_TRUE(UIManager::Instance().IsOpen<MainUIController>());
+        EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11);
+      },
+      {.packs = true});
 }
 
 }  // namespace

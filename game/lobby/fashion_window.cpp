@@ -41,7 +41,8 @@ void HotelFashionItem::Bind(const char* button, std::function<void()> action) {
 
 void HotelFashionItem::OnCreate() {
   Bind("Root", [this] { TipBoxController::ShowTipRight(outfit_->Hint, node->Find("Root"), -85, 50); });
-  Bind("Root/BtTakeOn", [this] { HotelFashionModel::Instance().TakeOn(static_cast<EmployeeType>(outfit_->CanEquip), outfit_->Id); });
+  Bind("Root/BtTakeOn",
+       [this] { HotelFashionModel::Instance().TakeOn(static_cast<EmployeeType>(outfit_->CanEquip), outfit_->Id); });
   Bind("Root/BtTakeOff", [this] { HotelFashionModel::Instance().TakeOn(static_cast<EmployeeType>(outfit_->CanEquip), 0); });
   Bind("Root/BtBuy", [this] {
     const auto origin = static_cast<HotelFashionModel::FashionOrigin>(outfit_->Origin);
@@ -87,11 +88,14 @@ void HotelFashionItem::OnFrame(float) {
 // ---- the window
 
 void HotelFashionController::PrivateAwake() {
-  BindWayOut("Root/TopGroup/CloseButton", [this](auto&) {
-    AudioManager::PlaySound("sfx_ui_Common_Cancel");
-    CloseWindowWithinUIMgr(true);
-    if (TheHotel().map) TheHotel().map->ReSetEmployees(false);
-  }, false);
+  BindWayOut(
+      "Root/TopGroup/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWindowWithinUIMgr(true);
+        if (TheHotel().map) TheHotel().map->ReSetEmployees(false);
+      },
+      false);
   Dress(EmployeeType::WAITER);
   Dress(EmployeeType::RECEPTIONIST);
   FillColumns();
@@ -151,10 +155,13 @@ Routine<> HotelFashionController::Place(EmployeeType staff, Ref<SkeletonControll
 // ---- a new one
 
 void UIPurchaseFashionController::PrivateAwake() {
-  BindClick("Root/CloseButton", [this](auto&) {
-    SetShown("Root/CloseButton", false);
-    CloseWithClip(node->Get<Animator>(), "UIPurchaseFashion_disappear");
-  }, nullptr, false);
+  BindClick(
+      "Root/CloseButton",
+      [this](auto&) {
+        SetShown("Root/CloseButton", false);
+        CloseWithClip(node->Get<Animator>(), "UIPurchaseFashion_disappear");
+      },
+      nullptr, false);
   SetShown("Root/CloseButton", false);
 }
 
@@ -168,6 +175,13 @@ void UIPurchaseFashionController::Show(int itemId, std::function<void()> done) {
   if (Ref<Image> icon = GetItem<Image>("Root/Item/IconImage"))
     if (Picture picture = HotelUtils::GetCommonSprite(item->Image)) icon->picture = picture;
   StartRoutine(Reveal());
+}
+
+void UIPurchaseFashionController::WhenClosed(std::function<void()> next) {
+  done_ = [done = std::move(done_), next = std::move(next)] {
+    if (done) done();
+    next();
+  };
 }
 
 Routine<> UIPurchaseFashionController::Reveal() {

@@ -13,6 +13,7 @@
 #include "game/framework/event_names.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_bi.h"
+#include "game/lobby/fashion_window.h"
 #include "game/lobby/main_ui.h"
 #include "game/lobby/neighbours.h"
 #include "game/player/user_data.h"
@@ -91,7 +92,8 @@ void LevelProgressController::RefreshRewards() {
   std::vector<Config::LevelChapterConfig> rewarded;
   std::copy_if(levels.begin(), levels.end(), std::back_inserter(rewarded), [](auto& level) { return !level.Reward.empty(); });
   if (rewarded.empty()) return;
-  if (rewarded.size() > Rewards.size()) LogError("chapter ", rewarded[0].Chapter, " has ", rewarded.size(), " chests, the bar has room for ", Rewards.size());
+  if (rewarded.size() > Rewards.size())
+    LogError("chapter ", rewarded[0].Chapter, " has ", rewarded.size(), " chests, the bar has room for ", Rewards.size());
   const int first = levels[0].LevelNumber, last = rewarded.back().LevelNumber;
   Ref<Node> start = node->Find("Start"), end = node->Find("End");
   for (std::size_t back = 0; back < std::min(rewarded.size(), Rewards.size()); ++back) {
@@ -139,10 +141,12 @@ void LevelProgressController::RefreshUI(bool isTween) {
   if (share < bar->value) bar->Set(0);  // another chapter has begun
   Ref<Node> cursor = node->Find("Progressbar/Fill/vfx_Progressbar_01");
   if (cursor) cursor->SetActive(true);
-  TweenValue<float>(bar, [bar] { return bar->value; }, [bar](float value) { bar->Set(value); }, share, kFillSeconds)->OnDone([this, cursor] {
-    if (cursor) cursor->SetActive(false);
-    TryPlayReward();
-  });
+  TweenValue<float>(
+      bar, [bar] { return bar->value; }, [bar](float value) { bar->Set(value); }, share, kFillSeconds)
+      ->OnDone([this, cursor] {
+        if (cursor) cursor->SetActive(false);
+        TryPlayReward();
+      });
 }
 
 void LevelProgressController::TryPlayReward() {
@@ -161,7 +165,7 @@ void LevelProgressController::OnClickDiningIcon() {
 void LevelProgressController::ShowTip(Vec2 place, const std::string& text) {
   Ref<Node> tip = node->Find("TipBoxTop"), screen = node->Parent();
   if (!tip || !screen) return;
-  if (Ref<Label> label = tip->Find<Label>("Text")) label->SetTerm(text);
+  if (Ref<Label> label = tip->Find<Label>("Text")) label->SetText(text);
   tip->SetActive(true);
   LayOutNow(tip);
   const bool isUpper = screen->FromWorld(place).y > 0;
@@ -185,23 +189,29 @@ static void Report(bool opened) {
   const ClientMgr& session = ClientMgr::Instance();
   if (session.CurWorldId() != 1) return;
   if (session.CurLevel() == 7)
-    HotelBI::SendGameEvent(opened ? BiEventBrightvale::GAME_EVENT_FTE_LEVEL_REWARD_2 : BiEventBrightvale::GAME_EVENT_FTE_GET_LEVEL_REWARD_2);
+    HotelBI::SendGameEvent(opened ? BiEventBrightvale::GAME_EVENT_FTE_LEVEL_REWARD_2
+                                  : BiEventBrightvale::GAME_EVENT_FTE_GET_LEVEL_REWARD_2);
   if (session.CurLevel() == 10 && opened) HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FTE_LEVEL_REWARD_3);
 }
 
 void OpenChapterReward() {
   auto next = [] {
-    if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->SetIsShowGift(false);
-    WorldCheckModel::Instance().ContinueCheck();
+    auto goOn = [] {
+      if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->SetIsShowGift(false);
+      WorldCheckModel::Instance().ContinueCheck();
+    };
+    Ref<UIPurchaseFashionController> outfit = UIManager::Instance().Find<UIPurchaseFashionController>();
+    outfit ? outfit->WhenClosed(goOn) : goOn();  // it was in the chest
   };
   const auto waiting = Model() ? Model()->GetAllCanGet() : HotelLevelRewardModel::Rows();
   if (waiting.empty() || ClientMgr::Instance().IsInTheGame) return next();
   RewardBox box{.purple = Model()->IsLastReward(waiting[0].LevelNumber),
                 .title = Text("&key.UI_chapter_reward_title", waiting[0].Chapter),
-                .onTake = [] {
-                  Report(false);
-                  if (Model()) Model()->GetReward();
-                },
+                .onTake =
+                    [] {
+                      Report(false);
+                      if (Model()) Model()->GetReward();
+                    },
                 .onClose = next};
   if (!box.purple) box.title.clear();  // the chapter goes on
   for (const auto& level : waiting)

@@ -17,7 +17,7 @@ class UILevelReward : public Component {  // one chest
  public:
   Config::LevelChapterConfig Cfg;  // its level; 0: it has none
   void Refresh();
-  void PlayAppear();               // glitters, and opens after a moment
+  void PlayAppear();  // glitters, and opens after a moment
   void OnClickReward();
   void OnCreate() override;
 };
@@ -29,7 +29,7 @@ class LevelProgressController : public Component {
   static inline bool MarkSuccess = false;  // a level was won: the next RefreshUI shows the way
 
   std::vector<Ref<UILevelReward>> Rewards;
-  void OnlyRefresh();            // at once
+  void OnlyRefresh();  // at once
   void RefreshUI(bool isTween);  // then opens what is reached, or lets the next popup come
   void ShowTip(Vec2 place, const std::string& text);
   void OnClickDiningIcon();

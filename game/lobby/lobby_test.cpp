@@ -28,6 +28,7 @@
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/level_reward_model.h"
 #include "game/world/map_time_rewards.h"
+#include "game/world/world_check_model.h"
 
 namespace Vantrel {
 namespace {
@@ -108,6 +109,27 @@ TEST_F(LobbyTest, ChestsOfSeveralChaptersComeTogetherAndGoOnBehindTheLastLevel) 
   EXPECT_EQ(HotelLevelRewardModel(11).CurChapter, last + 1) << "also after a restart";
 }
 
+TEST_F(LobbyTest, AnOutfitInAChestIsSeenBeforeTheNextWindowOpens) {
+  std::vector<std::string> opened;
+  WorldCheckModel::Register(WorldCheckModel::Check::CheckRateUs, [&] { return opened.push_back("next"), false; });
+  Reach(12011);
+  TheHotel().rewards->GetReward();  // of the chapter before
+  windows.Close<UIPurchaseFashionController>(true);
+  maps.StorageLevelId(12, 12026);
+  HotelVisit::EnterMap(12);
+  Run(3);
+  ASSERT_TRUE(windows.Find<ClaimRewardController>());
+  opened.clear();
+  windows.Find<ClaimRewardController>()->OnClickAnywhere();
+  Run(2);
+  ASSERT_TRUE(windows.Find<UIPurchaseFashionController>());
+  EXPECT_TRUE(opened.empty());
+  TapOn(windows.Find<UIPurchaseFashionController>()->GetItem("Root/CloseButton"));
+  Run(1);
+  EXPECT_THAT(opened, testing::ElementsAre("next"));
+  WorldCheckModel::Register(WorldCheckModel::Check::CheckRateUs, nullptr);
+}
+
 TEST_F(LobbyTest, AnUpgradeIsPaidOnceAndSeenInTheHotelWhenItHasCome) {
   Reach(11012);
   TheHotel().rewards->GetReward();
@@ -141,6 +163,23 @@ TEST_F(LobbyTest, AnUpgradeIsPaidOnceAndSeenInTheHotelWhenItHasCome) {
   EXPECT_FALSE(windows.Find<HotelUpgradeController>());
   EXPECT_TRUE(TheHotel().map->GetComponentByToolID(kDesk)->node->Find("Level2")->Active()) << "its new look";
   EXPECT_TRUE(windows.IsOpen<MainUIController>()) << "back from showing it in the hotel";
+}
+
+TEST_F(LobbyTest, ANewFacilityOpensAlsoUnderAHastyFinger) {
+  Reach(12003);
+  Ref<HotelBaseComponent> cocoa;
+  maps.StorageLevelId(12, 12009);
+  Send(EventEnum::HOTEL_LEVEL_PASS, 12009);
+  Run(0.1);
+  for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents)
+    if (facility->HungNode() == "Cocoa") cocoa = facility;
+  ASSERT_TRUE(cocoa);
+  EXPECT_FALSE(cocoa->IsUnlock());
+  TheHotel().map->ShowComponentUnlockAnim();
+  Run(0.1);
+  for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents) facility->OnBtnClick(true);  // they hop
+  Run(1);
+  EXPECT_TRUE(cocoa->IsUnlock());
 }
 
 TEST_F(LobbyTest, CoinsThatAnUpgradeLacksAreBoughtAndItGoesOn) {

@@ -59,10 +59,13 @@ void MainUIController::PrivateAwake() {
       if (Ref<Node> part = GetItem(group)) part->scale = {kTabletScale, kTabletScale, 1};
 
   auto click = [this](const char* button, auto action) {
-    BindClick(button, [this, action](auto&) {
-      AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-      action(this);
-    }, nullptr, false);
+    BindClick(
+        button,
+        [this, action](auto&) {
+          AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+          action(this);
+        },
+        nullptr, false);
   };
   click("LevelButton", std::mem_fn(&MainUIController::OnClickLevelStartBtn));
   click("LeftBottomGroup/Upgrade", std::mem_fn(&MainUIController::OnClickUpgrade));
@@ -74,7 +77,8 @@ void MainUIController::PrivateAwake() {
   SetShown("Delivery/Viewport/Content/Delivery1", false);
   for (auto [list, fit] : {std::pair{"Delivery", kDeliveriesThatFit}, {"Events", kEventsThatFit}}) {
     for (const char* arrow : {"/ArrolwGroup/UpImage", "/ArrolwGroup/DownImage"}) SetShown(Cat(list, arrow), false);
-    if (Ref<ScrollView> view = GetItem<ScrollView>(list)) view->changed.Add([this, list = list, fit = fit](Vec2) { ShowArrows(list, fit); });
+    if (Ref<ScrollView> view = GetItem<ScrollView>(list))
+      view->changed.Add([this, list = list, fit = fit](Vec2) { ShowArrows(list, fit); });
   }
   if (TheHotel().upgrades)
     for (const HotelUpgradeItem* item : TheHotel().upgrades->GetAllUpgrading()) AddDelivery(item->Id());
@@ -120,8 +124,10 @@ void MainUIController::ShowLevel() {
   const bool isHard = level && level->LevelType;
   SetShown("LevelButton/Image", !isHard);
   SetShown("LevelButton/ImageHard", isHard);
-  if (Ref<Image> button = GetItem<Image>("LevelButton")) button->picture = HotelUtils::GetCommonSprite(isHard ? "btn_coral_l" : "btn_leaf_l");
-  const std::string text = LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_button_level", session.CurLevel());
+  if (Ref<Image> button = GetItem<Image>("LevelButton"))
+    button->picture = HotelUtils::GetCommonSprite(isHard ? "btn_coral_l" : "btn_leaf_l");
+  const std::string text =
+      LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_button_level", session.CurLevel());
   for (const char* art : {"Image", "ImageHard"}) SetText(Cat("LevelButton/", art, "/LevelText"), text);
   // The first hotel shows where to go on, as long as no guide does.
   SetShown("LevelButton/Guide", session.CurMapId() == kFirstMap && session.CurLevel() >= 3 && session.CurLevel() <= 5 &&
@@ -144,9 +150,10 @@ bool MainUIController::CheckAndGetReward() {
   if (!progress) return WorldCheckModel::Instance().ContinueCheck(), false;
   progress->RefreshUI(true);
   const auto waiting = TheHotel().rewards ? TheHotel().rewards->GetAllCanGet() : HotelLevelRewardModel::Rows();
-  const bool opens = !waiting.empty() && std::any_of(progress->Rewards.begin(), progress->Rewards.end(), [&](const Ref<UILevelReward>& chest) {
-    return chest->node->Active() && chest->Cfg.LevelNumber == waiting[0].LevelNumber;
-  });
+  const bool opens =
+      !waiting.empty() && std::any_of(progress->Rewards.begin(), progress->Rewards.end(), [&](const Ref<UILevelReward>& chest) {
+        return chest->node->Active() && chest->Cfg.LevelNumber == waiting[0].LevelNumber;
+      });
   SetIsShowGift(opens);
   return opens;
 }
@@ -205,7 +212,8 @@ void MainUIController::ShowDelivery(int id, const Ref<Node>& row) const {
 void MainUIController::ShowArrows(const char* list, std::size_t rowsThatFit) {
   Ref<ScrollView> view = GetItem<ScrollView>(list);
   auto rows = view->content->Children();
-  const bool scrolls = static_cast<std::size_t>(std::count_if(rows.begin(), rows.end(), [](auto& row) { return row->Active(); })) > rowsThatFit;
+  const bool scrolls =
+      static_cast<std::size_t>(std::count_if(rows.begin(), rows.end(), [](auto& row) { return row->Active(); })) > rowsThatFit;
   SetShown(Cat(list, "/ArrolwGroup/UpImage"), scrolls && view->Place().y < 1);
   SetShown(Cat(list, "/ArrolwGroup/DownImage"), scrolls && view->Place().y > 0);
 }
@@ -232,7 +240,8 @@ void MainUIController::RemoveButton(ButtonType type) {
 void MainUIController::UpdateButtons() {
   Ref<Node> list = GetItem("Events/Viewport/Content");
   for (const auto& [type, make] : Factories())
-    if (!GetButton(type)) Guarded("the button of an event", [&, type = type, &make = make] {
+    if (!GetButton(type))
+      Guarded("the button of an event", [&, type = type, &make = make] {
         if (Ref<Node> button = make(list)) buttons_[type] = button;
       });
 }

@@ -25,7 +25,17 @@ class MainUIController : public UIWindowController {
 
   // ---- the list of events
   enum class ButtonType {
-    PiggyBank, Christmas2020, WinStreak2020, Valentine2021, FreeAds, RecallTask, RecallBundle, LevelRush, PrivilegeCard, BattlePass, EasterEgg
+    PiggyBank,
+    Christmas2020,
+    WinStreak2020,
+    Valentine2021,
+    FreeAds,
+    RecallTask,
+    RecallBundle,
+    LevelRush,
+    PrivilegeCard,
+    BattlePass,
+    EasterEgg
   };
   using ButtonFactory = std::function<Ref<Node>(const Ref<Node>& list)>;  // as the list's first or last child
   static bool Register(ButtonType type, ButtonFactory make);

@@ -28,7 +28,9 @@ COMPONENT(HotelMapFinishedController);
 
 constexpr float kBlackSeconds = 5, kClearSeconds = 1, kFlySeconds = 0.7f;
 
-static const Config::HotelWorldMapConfig* NextMap(int map) { return Config::HotelConfigManager::Instance().GetNextHotelMapConfig(map); }
+static const Config::HotelWorldMapConfig* NextMap(int map) {
+  return Config::HotelConfigManager::Instance().GetNextHotelMapConfig(map);
+}
 static bool IsThere(int map) { return DynamicDownloadManager::Instance().GetMapInfo(map)->state == DownloadState::Downloaded; }
 static Ref<FadeController> Fade() { return UIRoot::Instance().node->Find<FadeController>("Canvas/GuideRoot/Fade"); }
 
@@ -46,7 +48,8 @@ void HotelMapFinishedController::Show(int mapId) {
     return CloseWindowWithinUIMgr(true);
   }
   const Config::HotelWorldMapConfig& map = **found;
-  for (auto [label, term] : {std::pair{"Root/TitleGroup/TitleText1", &map.NextDestination}, {"Root/TitleGroup/TitleText3", &map.NextSeat},
+  for (auto [label, term] : {std::pair{"Root/TitleGroup/TitleText1", &map.NextDestination},
+                             {"Root/TitleGroup/TitleText3", &map.NextSeat},
                              {"Root/CongratText", &map.FinishDesc}})
     if (Ref<Label> text = GetItem<Label>(label)) text->SetTerm(*term);
   reward_ = map.MapReward;
@@ -54,7 +57,8 @@ void HotelMapFinishedController::Show(int mapId) {
   SetText("Root/RewardText", std::to_string(rewardNum_));
   if (Ref<Image> icon = GetItem<Image>("Root/RewardIcon")) icon->picture = HotelItemModel::Instance().GetItemSprite(reward_);
   const Config::HotelWorldMapConfig* next = NextMap(map_);
-  if (Ref<Image> hotel = GetItem<Image>("Root/Hotel"); hotel && next) hotel->picture = HotelUtils::GetSprite(kMapSelectAtlas, next->MapImage);
+  if (Ref<Image> hotel = GetItem<Image>("Root/Hotel"); hotel && next)
+    hotel->picture = HotelUtils::GetSprite(kMapSelectAtlas, next->MapImage);
 
   record_ = HotelMapModel::Instance().GetStorageByMapID(map_);
   if (record_->GetMapFinishedReward()) {

@@ -46,7 +46,8 @@ void MapSelectItemController::OnDestroy() {
 // The pictures of a hotel are "plot_1_open", "plot_1_finished" and "plot_1_locked". Without one of its own, a locked one is grey.
 static Picture PictureIn(const std::string& openPicture, std::string_view state) {
   const std::size_t end = openPicture.rfind('_');
-  return end == std::string::npos ? Picture() : HotelUtils::GetSprite(kMapSelectAtlas, openPicture.substr(0, end + 1) + std::string(state));
+  return end == std::string::npos ? Picture()
+                                  : HotelUtils::GetSprite(kMapSelectAtlas, openPicture.substr(0, end + 1) + std::string(state));
 }
 
 void MapSelectItemController::Init(const Config::HotelWorldMapConfig& map, MapSelectController& window) {
@@ -77,7 +78,8 @@ void MapSelectItemController::Init(const Config::HotelWorldMapConfig& map, MapSe
 
 void MapSelectItemController::ShowLevels() {
   HotelMapModel& maps = HotelMapModel::Instance();
-  const int level = maps.GetLatestLevelByMap(MapId) % HotelConst::MapGrade + (maps.IsCleanLevel(MapId) ? maps.GetOverLevelCount(MapId) : 0);
+  const int level =
+      maps.GetLatestLevelByMap(MapId) % HotelConst::MapGrade + (maps.IsCleanLevel(MapId) ? maps.GetOverLevelCount(MapId) : 0);
   const bool isFinished = level > map_->LevelCount;
   Show(node, "CountGroup", isOpen_);
   Show(node, "CountGroup/Count1", isFinished);
@@ -110,11 +112,13 @@ void MapSelectItemController::OnHookClick() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_MAP_PRODUCTION, std::to_string(count), std::to_string(MapId));
   Ref<Node> coin = node->Find("IdleGroup/Idle2/Icon"), counter = window_->GetItem("Currency/Coin/CoinIcon");
   if (!coin || !counter) return ShowReward();
-  flights_ = EffectManager::Instance().FlyCoins(HotelUtils::GetWorldCoinEffByWorldID(map_->WorldId), coin->WorldPosition(), counter->WorldPosition(),
-                                                kFlySeconds, [window = Weak<MapSelectController>(window_), count] {
-                                                  if (!window) return;
-                                                  if (auto bar = window.Lock()->Currency()) bar->AddGoldNumAni(count);
-                                                }, counter);
+  flights_ = EffectManager::Instance().FlyCoins(
+      HotelUtils::GetWorldCoinEffByWorldID(map_->WorldId), coin->WorldPosition(), counter->WorldPosition(), kFlySeconds,
+      [window = Weak<MapSelectController>(window_), count] {
+        if (!window) return;
+        if (auto bar = window.Lock()->Currency()) bar->AddGoldNumAni(count);
+      },
+      counter);
   ShowReward();
 }
 
@@ -127,7 +131,8 @@ void MapSelectItemController::Refresh() {
   Show(node, "DownGroup/DownButton", packs->state == DownloadState::NeedDownload);
   Show(node, "DownGroup/Progressbar", packs->state == DownloadState::Downloading);
   if (Ref<Slider> bar = node->Find<Slider>("DownGroup/Progressbar")) bar->Set(packs->progress);
-  if (Ref<Label> text = node->Find<Label>("DownGroup/Progressbar/LevelCount")) text->SetText(Cat(static_cast<int>(packs->progress * 100), "%"));
+  if (Ref<Label> text = node->Find<Label>("DownGroup/Progressbar/LevelCount"))
+    text->SetText(Cat(static_cast<int>(packs->progress * 100), "%"));
 }
 void MapSelectItemController::OnDownload(std::shared_ptr<ResBundleInfo> packs) {
   if (map_ && packs->groupEnum == GroupEnum::Map && packs->id == MapId) Refresh();

@@ -122,6 +122,8 @@ void MapSelectController::SpreadStrip() {
   const float beyond = end.x + (grows ? 2 * kStep : kStep), before = begin.x - kStep;
   put("GoToNextWorld", {beyond, 0}, hasNext);
   put("GoToPrveWorld", {before, 0}, hasBefore);
+  for (auto [button, world] : {std::pair{"GoToNextWorld/Text", TheWorldId + 1}, {"GoToPrveWorld/Text", TheWorldId - 1}})
+    if (Ref<Label> name = GetItem<Label>(In(button)); name && HotelUtils::GetWorldCfg(world)) name->SetTerm(Cat("&key.World_name_", world));
   auto clouds = [&](const char* bank, float x, bool shown) {
     if (Ref<Node> node = GetItem(Cat(kStrip, "/", bank))) {
       node->SetActive(shown);
@@ -140,7 +142,8 @@ Routine<> MapSelectController::ShowMaps() {
 void MapSelectController::MoveToAssignMap(int mapId) {
   for (std::size_t i = 1; i < ItemRectList.size(); ++i)
     if (ItemRectList[i]->MapId == mapId)
-      if (Ref<ScrollView> list = GetItem<ScrollView>("Map_ScrollView")) list->GlideTo(ItemRectList[i]->node, kMoveSeconds)->SetEase(Ease::InOutQuad);
+      if (Ref<ScrollView> list = GetItem<ScrollView>("Map_ScrollView"))
+        list->GlideTo(ItemRectList[i]->node, kMoveSeconds)->SetEase(Ease::InOutQuad);
 }
 
 // ---- taps
@@ -164,7 +167,8 @@ void MapSelectController::OnClickClose() {
 }
 
 void MapSelectController::OnCloseWindow(bool) {
-  Send(EventEnum::CHANGE_GOLD, ClientMgr::Instance().CurWorldId(), HotelCoinModel::Instance().CoinNumber(), 0);  // other counters show what came
+  Send(EventEnum::CHANGE_GOLD, ClientMgr::Instance().CurWorldId(), HotelCoinModel::Instance().CoinNumber(),
+       0);  // other counters show what came
 }
 
 // On a connection that costs nothing, the latest hotel and the one after it come by themselves, one at a time.

@@ -36,7 +36,9 @@ void ServeLobby() {
   WorldCheckModel::showMask = [](bool stepping) {
     if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->SetIsDoCheck(stepping);
   };
-  worldNeighbours.openMapFinished = [](int map) { return static_cast<bool>(UIManager::Instance().Open<HotelMapFinishedController>(map)); };
+  worldNeighbours.openMapFinished = [](int map) {
+    return static_cast<bool>(UIManager::Instance().Open<HotelMapFinishedController>(map));
+  };
   worldNeighbours.mayOpenDelivery = [] {
     return !WorldCheckModel::isGuideRunning() &&
            UIManager::Instance().OnlyThisUIOpen({MainUIController::kWindow.path, HotelUpgradeController::kWindow.path});

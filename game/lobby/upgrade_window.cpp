@@ -48,9 +48,8 @@ static HotelUpgradeModel* Model() { return TheHotel().upgrades.get(); }
 static std::string Text(std::string_view term) { return LocalizationManager::Instance().GetLocalizedString(term); }
 
 void ShowWhatHasCome() {
-  UIManager::Instance().StartRoutine(CommonUtils::EndOfFrameWork([] {
-    TheHotel().map ? TheHotel().map->ShowComponentUpgradeAnim() : WorldCheckModel::Instance().ContinueCheck();
-  }));
+  UIManager::Instance().StartRoutine(CommonUtils::EndOfFrameWork(
+      [] { TheHotel().map ? TheHotel().map->ShowComponentUpgradeAnim() : WorldCheckModel::Instance().ContinueCheck(); }));
 }
 
 // ---- made once
@@ -74,7 +73,9 @@ void HotelUpgradeController::PrivateAwake() {
   MakeList();
 }
 
-void HotelUpgradeController::AddEventListener() { AddEvent(EventEnum::HOTELCOMPONENT_UPGRADE, {this, &HotelUpgradeController::OnUpgraded}); }
+void HotelUpgradeController::AddEventListener() {
+  AddEvent(EventEnum::HOTELCOMPONENT_UPGRADE, {this, &HotelUpgradeController::OnUpgraded});
+}
 
 void HotelUpgradeController::MakeList() {
   Ref<Node> list = GetItem(Cat(kList, "/Viewport/Content"));
@@ -165,7 +166,11 @@ void HotelUpgradeController::RefreshContent(int id) {
   ShowState(now);
 }
 
-static int First(const std::vector<int>& list) { return list.empty() ? 0 : list[0]; }
+template <auto Column>
+static float Of(const Upgrade& row) {  // of prices, that for a content guest
+  if constexpr (requires { (row.*Column).empty(); }) return (row.*Column).empty() ? 0 : static_cast<float>((row.*Column)[0]);
+  else return static_cast<float>(row.*Column);
+}
 
 void HotelUpgradeController::ShowAttributes(Row now, Row next) {
   using World = Config::HotelWorldConfig;
@@ -179,18 +184,16 @@ void HotelUpgradeController::ShowAttributes(Row now, Row next) {
   };
   // Less time is better, so its bar grows while it falls.
   static constexpr Attribute kAttributes[] = {
-      {"&key.UI_attribute_patience", [](const Upgrade& row) { return static_cast<float>(row.Patience); }, &World::upgradePatienceImage, false, true},
-      {"&key.UI_attribute_price", [](const Upgrade& row) { return static_cast<float>(First(row.Cost)); }, &World::UpgradeCoinIconImage},
-      {"&key.UI_attribute_checkin_price", [](const Upgrade& row) { return static_cast<float>(First(row.Cost1)); }, &World::upgradeCoinIconImage1},
-      {"&key.UI_attribute_checkout_price", [](const Upgrade& row) { return static_cast<float>(First(row.Cost2)); }, &World::upgradeCoinIconImage2},
-      {"&key.UI_attribute_produce_time", [](const Upgrade& row) { return static_cast<float>(row.TimeCost); }, &World::upgradeTimeCostImage, true, true,
-       &Tool::ShowTimeCost},
-      {"&key.UI_attribute_clean_time", [](const Upgrade& row) { return static_cast<float>(row.TimeClean); }, &World::upgradeTimeCleanImage, true, true},
-      {"&key.UI_attribute_slot", [](const Upgrade& row) { return static_cast<float>(row.Slots); }, &World::upgradeSlotImage, false, false, &Tool::ShowOutput},
-      {"&key.UI_attribute_time", [](const Upgrade& row) { return static_cast<float>(row.TimeLast); }, &World::upgradeTimeCostImage, false, true,
-       &Tool::ShowTimeLast},
-      {"&key.UI_attribute_count", [](const Upgrade& row) { return static_cast<float>(row.ToolCount); }, &World::upgradeCountImage},
-      {"&key.UI_attribute_love", [](const Upgrade& row) { return static_cast<float>(row.LoveBonus); }, &World::upgradeLoveImage, false, false, &Tool::ShowLove}};
+      {"&key.UI_attribute_patience", Of<&Upgrade::Patience>, &World::upgradePatienceImage, false, true},
+      {"&key.UI_attribute_price", Of<&Upgrade::Cost>, &World::UpgradeCoinIconImage},
+      {"&key.UI_attribute_checkin_price", Of<&Upgrade::Cost1>, &World::upgradeCoinIconImage1},
+      {"&key.UI_attribute_checkout_price", Of<&Upgrade::Cost2>, &World::upgradeCoinIconImage2},
+      {"&key.UI_attribute_produce_time", Of<&Upgrade::TimeCost>, &World::upgradeTimeCostImage, true, true, &Tool::ShowTimeCost},
+      {"&key.UI_attribute_clean_time", Of<&Upgrade::TimeClean>, &World::upgradeTimeCleanImage, true, true},
+      {"&key.UI_attribute_slot", Of<&Upgrade::Slots>, &World::upgradeSlotImage, false, false, &Tool::ShowOutput},
+      {"&key.UI_attribute_time", Of<&Upgrade::TimeLast>, &World::upgradeTimeCostImage, false, true, &Tool::ShowTimeLast},
+      {"&key.UI_attribute_count", Of<&Upgrade::ToolCount>, &World::upgradeCountImage},
+      {"&key.UI_attribute_love", Of<&Upgrade::LoveBonus>, &World::upgradeLoveImage, false, false, &Tool::ShowLove}};
 
   const World* world = HotelUtils::GetWorldCfg(ClientMgr::Instance().CurWorldId());
   if (!world) return LogError("there is no world ", ClientMgr::Instance().CurWorldId());
@@ -209,19 +212,22 @@ void HotelUpgradeController::ShowAttributes(Row now, Row next) {
       return std::clamp(attribute.isLeft ? (most - (value - attribute.value(best))) / most : value / most, 0.0f, 1.0f);
     };
     auto text = [&](float value) { return Cat(value, attribute.isTime ? seconds : ""); };
-    side[place++]->Refresh({attribute.name, HotelUtils::GetCommonSprite(world->*attribute.icon), share(a), share(b), text(a), text(b)},
-                           Model()->IsMaxLevel(now->ItemId));
+    side[place++]->Refresh(
+        {attribute.name, HotelUtils::GetCommonSprite(world->*attribute.icon), share(a), share(b), text(a), text(b)},
+        Model()->IsMaxLevel(now->ItemId));
   }
   for (bool isLeft : {false, true}) {  // beside the picture, around its middle
     const float middle = static_cast<float>(used[isLeft] - 1) / 2;
     for (std::size_t i = 0; i < used[isLeft]; ++i)
-      (isLeft ? left_ : right_)[i]->node->position = {isLeft ? -kSideWay : kSideWay, kRowsMiddle + (middle - static_cast<float>(i)) * kRowHeight, 0};
+      (isLeft ? left_ : right_)[i]->node->position = {isLeft ? -kSideWay : kSideWay,
+                                                      kRowsMiddle + (middle - static_cast<float>(i)) * kRowHeight, 0};
   }
 }
 
 void HotelUpgradeController::ShowState(Row now) {
   const HotelUpgradeItem* item = Model()->GetUpgradeItemByID(shown_);
-  const bool delivers = item && item->IsDelivering(), isMax = item && item->IsMax() && !delivers, isIdle = item && !isMax && !delivers;
+  const bool delivers = item && item->IsDelivering(), isMax = item && item->IsMax() && !delivers,
+             isIdle = item && !isMax && !delivers;
   SetShown(In("LockText"), !item);
   SetShown(In("FiniShText"), isMax);
   SetShown(In("Delivering"), delivers);
@@ -229,8 +235,8 @@ void HotelUpgradeController::ShowState(Row now) {
   SetShown(In("DeliveryNote"), isIdle);
   SetShown(In("UpgradeButton"), isIdle);
   if (!item)
-    SetText(In("LockText"), LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_common_unlock_level",
-                                                                                          HotelUtils::GetLevelCntByLevelId(now->UnlockLevelId)));
+    SetText(In("LockText"), LocalizationManager::Instance().GetLocalizedStringWithFormats(
+                                "&key.UI_common_unlock_level", HotelUtils::GetLevelCntByLevelId(now->UnlockLevelId)));
   if (delivers) {
     ShowVideoButton();
     ShowCountdown();
@@ -238,11 +244,13 @@ void HotelUpgradeController::ShowState(Row now) {
   if (!isIdle) return;
   const bool atOnce = now->DeliveryTime <= 0 || worldNeighbours.isPermanentCardActive();
   SetShown(In("DeliveryNote/TimeText"), !atOnce);
-  if (Ref<Label> note = GetItem<Label>(In("DeliveryNote/Text"))) note->SetTerm(atOnce ? "&key.UI_upgrade_delivery_instant" : "&key.UI_upgrade_delivery");
+  if (Ref<Label> note = GetItem<Label>(In("DeliveryNote/Text")))
+    note->SetTerm(atOnce ? "&key.UI_upgrade_delivery_instant" : "&key.UI_upgrade_delivery");
   SetText(In("DeliveryNote/TimeText"), HotelUtils::GetFormatTimeString(static_cast<std::int64_t>(now->DeliveryTime)));
   SetShown(In("UpgradeButton/CurrencyGroup/GoldCell"), now->Coins > 0);
   SetShown(In("UpgradeButton/CurrencyGroup/DiamondCell"), now->Diamond > 0);
-  if (Ref<Image> coin = GetItem<Image>(In("UpgradeButton/CurrencyGroup/GoldCell/CoinsImage"))) coin->picture = HotelUtils::GetCurCoinSprite();
+  if (Ref<Image> coin = GetItem<Image>(In("UpgradeButton/CurrencyGroup/GoldCell/CoinsImage")))
+    coin->picture = HotelUtils::GetCurCoinSprite();
   SetText(In("UpgradeButton/CurrencyGroup/GoldCell/CoinsValue"), Format("{0:N0}", now->Coins));
   SetText(In("UpgradeButton/CurrencyGroup/DiamondCell/DiamondValue"), std::to_string(now->Diamond));
 }
@@ -284,14 +292,16 @@ void HotelUpgradeController::OnClickUpgrade() {
   const ClientMgr& session = ClientMgr::Instance();
   const bool isLesson = session.CurWorldId() == 1 && session.CurLevel() == 8;  // when the first upgrades are taught
   auto report = [&](int level) {
-    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_UPGRADE, std::to_string(shown_), std::to_string(session.CurMapId()), std::to_string(level));
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_UPGRADE, std::to_string(shown_), std::to_string(session.CurMapId()),
+                           std::to_string(level));
   };
   if (isLesson) HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FTE_UPGRADE_FAIL);
   report(item->Level());
   if (!item->IsCoinEnough()) {
-    UIManager::Instance().Open<ResourcesNotEnoughUIController>(item->Config()->Coins, [window = Weak<HotelUpgradeController>(this)] {
-      if (window) window.Lock()->OnClickUpgrade();
-    });
+    UIManager::Instance().Open<ResourcesNotEnoughUIController>(item->Config()->Coins,
+                                                               [window = Weak<HotelUpgradeController>(this)] {
+                                                                 if (window) window.Lock()->OnClickUpgrade();
+                                                               });
     if (isLesson) HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FTE_UPGRADE_FAIL);
     return;
   }
@@ -316,10 +326,11 @@ void HotelUpgradeController::OnClickSpeedUp() {
 void HotelUpgradeController::OnClickRV() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (!TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::SpeedUp)) return;
-  TheLevelNeighbours().showVideo(RewardedVideoPositionEnum::SpeedUp, [id = shown_, window = Weak<HotelUpgradeController>(this)](bool success) {
-    if (success && Model()) Model()->AfterWatchVideo(id);
-    if (window) window.Lock()->ShowVideoButton();
-  });
+  TheLevelNeighbours().showVideo(RewardedVideoPositionEnum::SpeedUp,
+                                 [id = shown_, window = Weak<HotelUpgradeController>(this)](bool success) {
+                                   if (success && Model()) Model()->AfterWatchVideo(id);
+                                   if (window) window.Lock()->ShowVideoButton();
+                                 });
 }
 
 }  // namespace Vantrel

@@ -75,10 +75,10 @@ class HotelUpgradeController : public UIWindowController {
   OrderedMap<int, Ref<UIUpgradeItem>> cells_;  // by facility
   std::vector<Ref<UIUpgradeAttrItem>> left_, right_;
   Vec2 pictureRoom_;
-  int shown_ = -1;           // facility
+  int shown_ = -1;  // facility
   float untilRefresh_ = 0;
   bool isChoosing_ = false;  // the window itself: without a sound
-  bool isLeft_ = false;      // by the player
+  bool isLeft_ = false;  // by the player
 };
 
 // What follows on a window of upgrades: those that have come are seen in the hotel, or the next popup opens.

@@ -61,6 +61,11 @@ static const Sample kMain("HotelUI/HotelMainUI", [] {
 });
 static const Sample kChallenge("HotelUI/HotelMainUI challenge", [] { MainScreen(11015); });
 
+static const Sample kChestTip("HotelUI/HotelMainUI tip", [] {
+  MainScreen(11012);
+  Delay(&UIRoot::Instance(), 0.8f, [] { UIManager::Instance().Find<MainUIController>()->LevelProgress()->Rewards[2]->OnClickReward(); });
+});
+
 // ---- upgrades
 static void Upgrades(int facility, bool delivers = false, int steps = 1) {
   PlayedUpTo(11014);
@@ -93,6 +98,11 @@ static const Sample kMap("HotelUI/MapSelect", [] {
 static const Sample kHills("HotelUI/MapSelect hills", [] {
   PlayedUpTo(21003);
   UIManager::Instance().Open<MapSelectController>(2, 21);
+});
+static const Sample kLockedHotel("HotelUI/MapSelect locked", [] {
+  PlayedUpTo(12007);
+  UIManager::Instance().Open<MapSelectController>();
+  Delay(&UIRoot::Instance(), 0.8f, [] { UIManager::Instance().Find<MapSelectController>()->ItemRectList[2]->OnSelectedItem(); });
 });
 static const Sample kTicket("HotelUI/MapFinished", [] {
   PlayedUpTo(11041);

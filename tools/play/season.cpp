@@ -3,7 +3,7 @@
 //
 //   play_season --skill average --seed 1
 //
-// The player comes three times a day while there is energy, opens chests, collects what the hotels have earned, and buys the upgrade
+// The player comes three times a day for half an hour, while there is energy, opens chests, collects what the hotels have earned, and buys the upgrade
 // that is recommended, else the cheapest. It ends with 1 when he was without coins for an upgrade for more than three levels, had all
 // upgrades of a hotel before its last chapter, or came to no end.
 #include <algorithm>
@@ -44,7 +44,7 @@ using namespace Vantrel;
 
 constexpr float kStep = 1 / 30.0f, kLongest = 1200;
 constexpr std::int64_t kSecond = 1000, kHour = 3600 * kSecond, kFirstMorning = 1'767'254'400'000;  // 8:00
-constexpr std::int64_t kBetweenVisits = 6 * kHour, kBetweenLevels = 45 * kSecond;
+constexpr std::int64_t kVisit = 30 * 60 * kSecond, kBetweenVisits = 6 * kHour, kBetweenLevels = 45 * kSecond;
 constexpr int kVisitsADay = 3, kMostTries = 80, kMostLevelsWithoutCoins = 3;
 
 class Season {
@@ -63,7 +63,7 @@ class Season {
   static HotelUpgradeModel& Upgrades() { return *TheHotel().upgrades; }
 
   const Skill& skill_;
-  std::int64_t now_ = kFirstMorning;
+  std::int64_t now_ = kFirstMorning, visitBegan_ = now_;
   int visits_ = 0, tries_ = 0, bought_ = 0, earned_ = 0;
   int withoutCoins_ = 0;  // levels in a row after which no upgrade could be paid
   int longestWithout_ = 0;
@@ -76,6 +76,7 @@ void Season::Pass(std::int64_t milliseconds) {
 }
 
 void Season::BeginVisit() {
+  visitBegan_ = now_;
   for (const Config::HotelWorldMapConfig& map : Tables().HotelWorldMapConfigs) {
     HotelMapTimeReward* reward = MapTimeRewards::Instance().GetMapTimeRewardByMapID(map.MapId, map.WorldId);
     if (reward && !reward->IsLock() && reward->IsTimeOn() && HotelMapModel::Instance().IsUnlock(map.MapId)) reward->GetReward();
@@ -90,7 +91,7 @@ void Season::ComeBackLater() {
 }
 
 bool Season::TryLevel(int levelId) {
-  while (HotelEnergyModel::Instance().IsEnergyEmpty()) ComeBackLater();
+  while (HotelEnergyModel::Instance().IsEnergyEmpty() || now_ - visitBegan_ > kVisit) ComeBackLater();
   UIManager::Instance().CloseAllWindows(true);
   ClientMgr::Instance().CurLevelId = levelId;
   std::shared_ptr<HotelLevelCollection> level = TheHotel().level;
@@ -146,8 +147,9 @@ void Season::Shop(const Config::HotelWorldMapConfig& map, int number) {
   longestWithout_ = std::max(longestWithout_, withoutCoins_);
   if (withoutCoins_ > kMostLevelsWithoutCoins) isFine_ = false;
   if (hasAll && number < map.LevelCount - 5) isFine_ = false;
-  std::printf("%d,%d,%lld,%d,%d,%d,%d,%d%s\n", map.MapId * 1000 + number, tries_, static_cast<long long>((now_ - kFirstMorning) / (24 * kHour) + 1), earned_,
-              HotelCoinModel::Instance().CoinNumber(), bought_, HotelDiamondModel::Instance().DiamondNumber(), withoutCoins_, hasAll ? ",all" : "");
+  std::printf("%d,%d,%lld,%d,%d,%d,%d,%d%s\n", map.MapId * 1000 + number, tries_,
+              static_cast<long long>((now_ - kFirstMorning) / (24 * kHour) + 1), earned_, HotelCoinModel::Instance().CoinNumber(),
+              bought_, HotelDiamondModel::Instance().DiamondNumber(), withoutCoins_, hasAll ? ",all" : "");
   std::fflush(stdout);
   earned_ = 0;
 }
@@ -170,8 +172,8 @@ bool Season::Play() {
     maps.SavePlayTicket(map.MapId);
     HotelItemModel::Instance().AddItem(map.MapReward, map.MapRewardNum);
   }
-  std::fprintf(stderr, "%lld days; at most %d levels without coins for an upgrade\n", static_cast<long long>((now_ - kFirstMorning) / (24 * kHour) + 1),
-               longestWithout_);
+  std::fprintf(stderr, "%lld days; at most %d levels without coins for an upgrade\n",
+               static_cast<long long>((now_ - kFirstMorning) / (24 * kHour) + 1), longestWithout_);
   return isFine_;
 }
 
@@ -197,7 +199,8 @@ int main(int count, char** words) {
   ServeWindows();
   Time().SetUtc(kFirstMorning);
   StorageManager::Instance().Init();
-  if (!Config::HotelConfigManager::Instance().InitGameConfigs() || !Config::HotelConfigManager::Instance().InitWorldConfigs()) return 1;
+  if (!Config::HotelConfigManager::Instance().InitGameConfigs() || !Config::HotelConfigManager::Instance().InitWorldConfigs())
+    return 1;
   SeedFirstProfile();
   const bool fine = Season(*skill).Play();
   UIManager::Instance().ClearAllWindows();

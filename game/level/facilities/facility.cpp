@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/label.h"
 #include "game/config/rows/facility_rows.h"
 #include "game/framework/node_utils.h"
@@ -12,10 +13,11 @@
 #include "game/level/session/level_session.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
-#include "game/ui/animator_utils.h"
 #include "game/world/hotel_upgrade_model.h"
 
 namespace Vantrel {
+
+constexpr float kUntilNewLook = 0.42f;  // of the clip "upgrade"
 
 COMPONENT(HotelComponent);
 
@@ -330,9 +332,8 @@ void HotelBaseComponent::OnUnlock(int toolId) {
 }
 
 void HotelBaseComponent::ShowUpgradeAnim() {
-  if (!mainAnimator_) return Upgrade();
-  mainAnimator_->node->GetOrAdd<AnimatorCallbackHelper>()->changeCallback = [this] { Upgrade(); };  // under the dust
-  if (!mainAnimator_->Play("upgrade")) Upgrade();
+  if (!mainAnimator_ || !mainAnimator_->Play("upgrade")) return Upgrade();
+  Delay(this, kUntilNewLook, [this] { Upgrade(); });  // under the dust, also when a tap lets it hop instead
 }
 void HotelBaseComponent::ShowUnlockAnim() { ShowUpgradeAnim(); }
 
