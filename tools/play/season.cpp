@@ -55,7 +55,8 @@ class Season {
  private:
   bool WinLevel(int levelId);
   bool TryLevel(int levelId);
-  void Pass(std::int64_t milliseconds);
+  void Pass(std::int64_t milliseconds);  // what is delivered meanwhile is seen
+  void Watch(float seconds);
   void ComeBackLater();
   void BeginVisit();
   void Shop(const Config::HotelWorldMapConfig& map, int number);
@@ -73,6 +74,14 @@ class Season {
 void Season::Pass(std::int64_t milliseconds) {
   Time().SetUtc(now_ += milliseconds);
   World::Get().Frame(kStep);
+  if (!TheHotel().upgrades || TheHotel().upgrades->LstUpgradeOK.empty()) return;
+  TheHotel().upgrades->LstUpgradeOK.clear();
+  TheHotel().map->ShowComponentUpgradeAnim();
+  Watch(4);
+}
+
+void Season::Watch(float seconds) {
+  for (float passed = 0; passed < seconds; passed += kStep) World::Get().Frame(kStep);
 }
 
 void Season::BeginVisit() {
@@ -108,7 +117,7 @@ bool Season::TryLevel(int levelId) {
     player.Play(kStep);
     World::Get().Frame(kStep);
   }
-  for (float rest = 0; rest < 4; rest += kStep) World::Get().Frame(kStep);  // until the result shows
+  Watch(4);  // until the result shows
   earned_ += HotelCoinModel::Instance().CoinNumber() - coins;
   UIManager::Instance().CloseAllWindows(true);
   HotelVisit::QuitLevel();

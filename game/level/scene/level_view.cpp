@@ -84,6 +84,8 @@ void HotelMapBaseController::ShowComponentUpgradeAnim() {
 
 void HotelMapBaseController::ShowComponentUnlockAnim() {
   std::vector<int> tools = std::exchange(showsUnlock_, {});
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents)  // one that also got better in the last moment isn't left closed
+    if (!facility->IsUnlock() && std::erase(showsUpgrade_, facility->ToolId())) tools.push_back(facility->ToolId());
   if (tools.empty()) return;
   AudioManager::PlaySound("sfx_ui_Upgrade_Change");
   for (const Ref<HotelBaseComponent>& facility : HotelComponents)
