@@ -61,6 +61,14 @@ static const Sample kMain("HotelUI/HotelMainUI", [] {
 });
 static const Sample kChallenge("HotelUI/HotelMainUI challenge", [] { MainScreen(11015); });
 
+static const Sample kWon("HotelUI/HotelMainUI won", [] {  // the bar on its way
+  MainScreen(11008);
+  Delay(&UIRoot::Instance(), 0.6f, [] {
+    HotelMapModel::Instance().StorageLevelId(11, 11009);
+    LevelProgressController::MarkSuccess = true;
+    UIManager::Instance().Find<MainUIController>()->CheckAndGetReward();
+  });
+});
 static const Sample kChestTip("HotelUI/HotelMainUI tip", [] {
   MainScreen(11012);
   Delay(&UIRoot::Instance(), 0.8f, [] { UIManager::Instance().Find<MainUIController>()->LevelProgress()->Rewards[2]->OnClickReward(); });
