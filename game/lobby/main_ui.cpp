@@ -106,6 +106,7 @@ void MainUIController::OnRefreshLevelReward() {
 // ---- each time it opens
 
 void MainUIController::OnOpenWindow(const Arguments&) {
+  if (isShown_) node->layer = "";  // it may have been hidden on its way back
   ShowLevel();
   ShowUnlocked();
   if (Ref<HotelMapBaseController> map = TheHotel().map) map->SetAllowClickDesk(false);

@@ -91,8 +91,11 @@ void HotelMapFinishedController::ShowBlack() {
   CommonUtils::TweenClose(GetItem("Root"), [this] { SetShown("Root", false); });
   AudioManager::PauseAllMusic();
   AudioManager::PlaySound("sfx_Ship_HornWave");
-  if (Ref<FadeController> fade = Fade()) fade->Show(kBlackSeconds, [this] { GoToNext(); });
-  else GoToNext();
+  Ref<FadeController> fade = Fade();
+  if (!fade) return GoToNext();
+  fade->Show(kBlackSeconds, [window = Weak<HotelMapFinishedController>(this), fade] {
+    window ? window.Lock()->GoToNext() : fade->Hide(0, [] {});  // the player was led elsewhere meanwhile
+  });
 }
 
 void HotelMapFinishedController::GoToNext() {
