@@ -1,6 +1,5 @@
 #include "bench/frame_table.h"
 
-#include <malloc.h>
 #include <unistd.h>
 
 #include <algorithm>

@@ -13,7 +13,6 @@
 #include "engine/platform/app.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
-#include "game/resources/file_path_tools.h"
 #include "game/resources/resources_manager.h"
 
 using namespace Vantrel;

@@ -1,6 +1,5 @@
 #include "engine/animation/playing.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "engine/base/clock.h"

@@ -239,7 +239,7 @@ void SkeletonData::Add(const Clip& clip, double time, bool loop, bool furtherLay
     times[d] = static_cast<float>(wraps ? std::fmod(time, played.length) : std::min<double>(time, played.length));
     shares[d] = times[d] / played.length;
   }
-  const int depth = furtherLayer ? clip.own : kMostUnderneath;
+  const int depth = furtherLayer ? static_cast<int>(clip.own) : kMostUnderneath;
   for (const Channel& c : clip.channels) {
     if (c.depth >= depth) break;
     const Segment* segments = &segments_[c.first];

@@ -7,7 +7,6 @@
 #include <sstream>
 
 #include "engine/animation/python.h"
-#include "engine/base/log.h"
 
 namespace engine {
 namespace {

@@ -6,7 +6,6 @@
 #include "engine/audio/sound_clip.h"
 #include "engine/audio/speaker.h"
 #include "engine/base/clock.h"
-#include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/world.h"
 

@@ -274,7 +274,7 @@ void Speaker::Parts::Refill(Voice& v) {
 }
 
 void Speaker::Parts::End(Voice& v, double now) {
-  if (v.source && !v.endsAt) {
+  if (v.source && v.endsAt == 0) {
     const Heard& heard = v.heard;
     // The card is a little behind the clock: a sound that is through may end by itself. Any other is faded, or it would click.
     bool through = !heard.loop && (heard.clip->Seconds() - heard.seconds) / heard.pitch < 0.2;

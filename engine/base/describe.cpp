@@ -1,7 +1,5 @@
 #include "engine/base/describe.h"
 
-#include <limits>
-
 #include "engine/base/text.h"
 
 namespace engine {

@@ -6,8 +6,6 @@
 #include <mutex>
 #include <utility>
 
-#include "engine/base/object.h"
-
 namespace engine {
 namespace {
 

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <chrono>
 
-#include "engine/base/log.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/draw_list.h"

@@ -1,9 +1,7 @@
 #include "engine/scene/template.h"
 
 #include <algorithm>
-#include <charconv>
 #include <map>
-#include <optional>
 
 #include "engine/base/assets.h"
 #include "engine/base/log.h"

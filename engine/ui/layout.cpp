@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"

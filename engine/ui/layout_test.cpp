@@ -1,6 +1,5 @@
 #include "engine/ui/layout.h"
 
-#include "engine/ui/image.h"
 #include "engine/ui/test_canvas.h"
 
 namespace engine {

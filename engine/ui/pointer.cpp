@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/input.h"
-#include "engine/base/log.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/scene/world.h"

@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "engine/graphics/canvas.h"
-#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/test_canvas.h"
 

@@ -1,10 +1,7 @@
 #include "engine/ui/ui_tweens.h"
 
-#include <charconv>
 #include <cmath>
-#include <optional>
 
-#include "engine/base/text.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"

@@ -43,7 +43,7 @@ void AssetCheck::CheckStart() {
     return TheNeighbours().openNotice({.DescString = "Not supported on the current platform"});
   UIManager::Instance().ClearAllWindows();
   UIManager::Instance().HideLoading();
-  SceneFsm::mInstance->node->SetActive(false);  // the game stands still, and its scene goes
+  SceneFsm::Instance->node->SetActive(false);  // the game stands still, and its scene goes
   ResourcesManager::Instance().Clear();
   World::Get().ChangeScene([] {
     Ref<Node> scene = MakeFromTemplate("UI/AssetCheck", UIRoot::Instance().mRoot);

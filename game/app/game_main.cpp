@@ -1,7 +1,6 @@
 #include "game/app/game_main.h"
 
 #include "engine/animation/effect.h"
-#include "engine/audio/sound.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
@@ -30,7 +29,6 @@
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/system_windows.h"
-#include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/ui/windows/waiting.h"
 
@@ -74,7 +72,7 @@ void GameMain::OnCreate() {
 
 void GameMain::OnFirstFrame() {
   ClientMgr::Instance().Init();
-  SceneFsm::mInstance->InitState();
+  SceneFsm::Instance->InitState();
   StartRoutine(Launch());
 }
 
@@ -83,7 +81,7 @@ Routine<> GameMain::Launch() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_LAUNCH_APP);
 }
 
-void GameMain::OnFrame(float deltaTime) { SceneFsm::mInstance->UpdateCurrFSM(deltaTime); }
+void GameMain::OnFrame(float deltaTime) { SceneFsm::Instance->UpdateCurrFSM(deltaTime); }
 
 void GameMain::OnFocus(bool focus) {
   if (focus) NotificationManager::ClearNotifications();

@@ -26,7 +26,7 @@ class GameMain : public Component {
 
 class MyMain : public Main {
  protected:
-  std::unique_ptr<Game> _CreateGame() override { return std::make_unique<MyGame>(); }
+  std::unique_ptr<Game> CreateGame() override { return std::make_unique<MyGame>(); }
 };
 
 }  // namespace Vantrel

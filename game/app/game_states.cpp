@@ -26,7 +26,7 @@ constexpr char kCurrencies[] = "Hotel3UI/Common/UICurrencyGroup", kExperience[] 
                kDecoration[] = "Home/UIDecorationMain", kMain[] = "Hotel3UI/MainUI/UIMainGroup";
 
 void StateInHome::Enter(Game&) {
-  UIRoot::Instance().StartRoutine(CommonUtils::DelayWork(0.1f, [] { UIManager::Instance().HideLoading(); }));
+  UIRoot::Instance().StartRoutine(DelayWork(0.1f, [] { UIManager::Instance().HideLoading(); }));
   if (!std::exchange(CGVideoPlay, false)) AudioManager::PlayMusic("bgm_map11/bg_room", true);
   UIManager::Instance().Open<UIDecorationMainController>();
   PreloadSubSystem::Instance->SetExceptTag(0);

@@ -12,7 +12,6 @@
 #include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
-#include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
 
@@ -38,7 +37,7 @@ class HotelSetController : public UIWindowController {
 
   void OnOpenWindow(const Arguments&) override {
     ReloadUi();
-    CommonUtils::TweenOpen(node->Find("Set"));
+    TweenOpen(node->Find("Set"));
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_SETTINGS_OPEN);
   }
 

@@ -113,7 +113,7 @@ void LoadingController::ReportProgress() {
 // ---- stages
 
 Routine<> LoadingController::LoadConfig() {
-  if (!std::exchange(SceneFsm::mInstance->ClientInited, true)) RunSteps(kFirstLoadSteps);
+  if (!std::exchange(SceneFsm::Instance->ClientInited, true)) RunSteps(kFirstLoadSteps);
   toProgress_ = kConfigLoadOver;
   RunSteps(kEachLoadSteps);
   co_await PreloadResources();
@@ -132,7 +132,7 @@ Routine<> LoadingController::PreloadResources() {
   toProgress_ = kResPreloadOver;
   while (shownProgress_ < toProgress_) co_await FrameEnd();
   HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_FINISH);
-  SceneFsm::mInstance->ChangeScene(nextScene_, params_);
+  SceneFsm::Instance->ChangeScene(nextScene_, params_);
 }
 
 void LoadingController::BackButtonCallback() {

@@ -6,12 +6,10 @@
 #include "build_settings.h"
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
-#include "engine/base/log.h"
 #include "engine/net/http.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "game/app/loading_controller.h"
-#include "game/app/loading_view.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/changeable_config.h"
 #include "game/framework/event_names.h"
@@ -48,7 +46,7 @@ bool LoadingController::CanOfflineEnterNextScene() const {
 // ---- an app that is new on the device
 
 void LoadingController::FirstRunAppCheck() {
-  bool first = !SceneFsm::mInstance->ClientInited && VersionManager::Instance().IsNeedPatchVersionAfterOverLayInstall();
+  bool first = !SceneFsm::Instance->ClientInited && VersionManager::Instance().IsNeedPatchVersionAfterOverLayInstall();
   first ? void(StartRoutine(PatchVersionAfterOverLayInstall())) : AppVersionCheck();
 }
 
@@ -198,7 +196,7 @@ void LoadingController::TipNetworkError() {
 void LoadingController::LoadAgain(bool offline) {
   StopAllRoutines();
   if (offline) VersionManager::Instance().StartOfflineMode();
-  SceneFsm::mInstance->ChangeScene(SceneType::Loading, {nextScene_});
+  SceneFsm::Instance->ChangeScene(SceneType::Loading, {nextScene_});
 }
 
 }  // namespace Vantrel

@@ -29,9 +29,9 @@ void UiLoadingController::OnSpeedUpAnimation(float timeScale) {
 }
 
 void UiLoadingController::ReloadFromData() {
-  if (nextArt_.empty() || !SceneFsm::mInstance || !SceneFsm::mInstance->ClientInited) return;
+  if (nextArt_.empty() || !SceneFsm::Instance || !SceneFsm::Instance->ClientInited) return;
   Ref<Node> holder = node->Find("bgNode");
-  CommonUtils::DestroyAllChildren(holder);
+  DestroyAllChildren(holder);
   Ref<Node> art = MakeFromTemplate("UI/" + std::exchange(nextArt_, ""), holder);
   if (!art) return;
   icon_ = art->Find<SkeletonGraphic>("icon");

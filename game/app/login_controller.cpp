@@ -1,7 +1,6 @@
 // The title, and the way through it: the player is logged in without a tap, and whatever comes of it the hotel opens.
 #include "game/app/account.h"
 #include "game/bi/hotel_bi.h"
-#include "game/framework/node_utils.h"
 #include "game/player/first_profile.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"

@@ -6,6 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "game/framework/neighbours.h"
+#include "game/framework/notices.h"
 #include "game/framework/screen_shape.h"
 #include "game/framework/ui_effects.h"
 #include "game/resources/dynamic_download_manager.h"
@@ -21,7 +22,7 @@ COMPONENT(MapDownloadItem);
 // ---- the window
 
 void QuennetRestaurantDownloadController::ShowLackRes(int mapId) {
-  CommonUtils::OpenCommonConfirmWindow(
+  OpenCommonConfirmWindow(
       {.DescString = TheNeighbours().localise("&key.UI_download_resources_tip"),
        .OKCallback = [mapId] { UIManager::Instance().Open<QuennetRestaurantDownloadController>(mapId); },
        .Icon = "icon_map"});
@@ -32,7 +33,7 @@ void QuennetRestaurantDownloadController::PrivateAwake() {
   BindClick("BaseBoard/DownloadComplete/ButtonGroup/ConfirmButton", [this](auto&) { ClickClose(); });
 }
 
-void QuennetRestaurantDownloadController::OnOpenWindow(const Arguments&) { CommonUtils::TweenOpen(GetItem("BaseBoard")); }
+void QuennetRestaurantDownloadController::OnOpenWindow(const Arguments&) { TweenOpen(GetItem("BaseBoard")); }
 
 void QuennetRestaurantDownloadController::Show(int mapId) {
   mapId_ = mapId;
@@ -107,7 +108,7 @@ void MapDownloadMgr::AddTask(const std::string& tag, std::vector<Download> tasks
   if (!item) return;
   const auto before = static_cast<float>(tasks_.size());
   item->scale = {0.35f, 0.35f, 1};
-  item->position = {before * -5, before * -10 - (CommonUtils::IsWideScreenDevice() ? 50.0f : 0.0f), 0};
+  item->position = {before * -5, before * -10 - (IsWideScreenDevice() ? 50.0f : 0.0f), 0};
   item->Add<MapDownloadItem>()->AttachTask(tag, std::move(tasks), std::move(onProgress));
   tasks_[tag] = item;
 }

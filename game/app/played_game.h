@@ -97,7 +97,7 @@ class PlayedGameTest : public testing::Test {
   }
   static void Agree() { Press("Common/PrivacyPolicy", "PrivacyPolicy/UI/AgreeButton"); }
   static void Answer(const char* button) { Press("HotelUI/Notice", button); }
-  static SceneType Scene() { return SceneFsm::mInstance->GetCurrSceneType(); }
+  static SceneType Scene() { return SceneFsm::Instance->GetCurrSceneType(); }
 
   static void TakePicture(const std::string& name, const char* folder = "start") {
     DrawWorld();

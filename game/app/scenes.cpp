@@ -46,7 +46,7 @@ struct SceneFsmLoading : Scene {
   void Enter(const Arguments& arguments) override {
     hideLoading_.Stop();
     UIManager::Instance().ShowLoading();
-    SceneFsm::mInstance->StartRoutine(ForgetLastScene());
+    SceneFsm::Instance->StartRoutine(ForgetLastScene());
     World::Get().ChangeScene([arguments] { Node::Create("LoadingCtr", nullptr)->Add<LoadingController>()->SetThroughParm(arguments); });
   }
   void Exit() override {

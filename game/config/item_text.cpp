@@ -6,7 +6,7 @@
 
 namespace Vantrel {
 
-std::string CommonUtils::GetItemText(int itemId, int count) {
+std::string GetItemText(int itemId, int count) {
   const Config::HotelItemConfig* item = Config::HotelConfigManager::Instance().GetData_ItemsConfig(itemId);
   return item && item->Duration > 0 ? TimeText(std::int64_t{count} * item->Duration, TimeStyle::Amount) : engine::Cat("x", count);
 }

@@ -2,8 +2,8 @@
 
 #include <string>
 
-namespace Vantrel::CommonUtils {
+namespace Vantrel {
 
 std::string GetItemText(int itemId, int count);  // "x3"; of what lasts for a time "1.5h"
 
-}  // namespace Vantrel::CommonUtils
+}  // namespace Vantrel

@@ -43,7 +43,7 @@ int HotelConfigManager::GetLoopLevelId(int levelId) const {
   if (!map || map->LoopLevelCount < 1) return 0;
   int behind = std::max(0, levelId % 1000 - map->LevelCount);
   int round = (behind + map->LoopLevelCount - 1) / map->LoopLevelCount;
-  return std::min<int>(round, HotelLoopLevelConfigs.size());
+  return std::min(round, static_cast<int>(HotelLoopLevelConfigs.size()));
 }
 
 const Table<HotelLevelConfig>& HotelConfigManager::GetLevelConfigs(LevelDifficulty difficulty) const {

@@ -78,7 +78,7 @@ bool EffectManager::FlySpriteCache(EffectData data) {
   SetEndCallback(TemplateOf(kName) ? data.time : 0, std::exchange(data.action, nullptr));
   if (!TemplateOf(kName)) return false;
   Ref<Node> sprite = pool_->Create(PathManager::HotelEffects(kName));
-  CommonUtils::AddChild(EffectRoot(), sprite);
+  AddChild(EffectRoot(), sprite);
   if (data.sprite) data.scale *= data.sprite->size.x / kFlyWidth;  // of its own size
   data.playFeedback &= static_cast<bool>(data.endTrans);
   Ref<EffectFly> flight = sprite->GetOrAdd<EffectFly>();
@@ -238,7 +238,7 @@ Ref<EffectFly> EffectManager::FlyRoomItemExp(Vec2 from, const Ref<Node>& to, flo
 // ---- effects that stay where they are
 
 Ref<Node> EffectManager::Show(const Ref<Node>& effect, const Ref<Node>& parent, float duration, Call action, Ended end) {
-  CommonUtils::AddChild(parent, effect);
+  AddChild(parent, effect);
   effect->SetActive(true);
   StartRoutine(EndAfter(duration, effect, std::move(action), std::move(end)));
   return effect;

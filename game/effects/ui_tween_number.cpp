@@ -74,7 +74,7 @@ void UITweenNumber::Show(int number) {
   if (Ref<Label> label = node->Get<Label>()) label->SetText(text.empty() ? bare : text);
 }
 
-void CommonUtils::SetOrTweenNumber(const Ref<Label>& label, int number, float seconds, const std::string& format,
+void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds, const std::string& format,
                                    const UITweenNumber::Call& onComplete) {
   if (!label) return;
   if (seconds > 0) {

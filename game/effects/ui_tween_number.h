@@ -50,10 +50,8 @@ class UITweenNumber : public Component {
   bool started_ = false;
 };
 
-namespace CommonUtils {
 // Counts up to a number, or shows it at once when that is to take no time. An empty format gives the bare number.
 void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds = 0, const std::string& format = "",
                       const UITweenNumber::Call& onComplete = nullptr);
-}  // namespace CommonUtils
 
 }  // namespace Vantrel

@@ -58,13 +58,13 @@ TEST_F(NumberTest, StopsOrJumpsToItsEnd) {
 }
 
 TEST_F(NumberTest, ALabelCountsOrShowsItsNumberAtOnce) {
-  CommonUtils::SetOrTweenNumber(label, 4, 0, "{0}/5", count);
+  SetOrTweenNumber(label, 4, 0, "{0}/5", count);
   EXPECT_EQ(label->Shown(), "4/5");
   EXPECT_EQ(ends, 1);
-  CommonUtils::SetOrTweenNumber(label, 40, 0.5f, "", count);
+  SetOrTweenNumber(label, 40, 0.5f, "", count);
   Run(0.3);
   EXPECT_EQ(ends, 1);
-  CommonUtils::SetOrTweenNumber(label, 7);  // at once: nothing counts on
+  SetOrTweenNumber(label, 7);  // at once: nothing counts on
   Run(1);
   EXPECT_EQ(label->Shown(), "7");
 }

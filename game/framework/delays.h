@@ -4,7 +4,6 @@
 #include <functional>
 
 #include "engine/scene/routine.h"
-#include "game/framework/old_names.h"
 
 namespace Vantrel {
 

@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "engine/base/clock.h"
-#include "engine/base/main_loop.h"
 #include "engine/scene/world.h"
 #include "game/framework/events.h"
 #include "game/framework/game.h"
@@ -31,16 +30,16 @@ struct Witness : GlobalSystem<Witness<Name>>, IInitable, IStart, IUpdatable, IOn
 };
 
 class TestGame : public Game {
-  void _InitSubSystems() override {
-    _subSystemManager.AddGroup("Framework");
-    _subSystemManager.AddSubSystem<Witness<'a'>>();
-    _subSystemManager.AddSubSystem<Witness<'b'>>();
-    _subSystemManager.AddGroup("Gameplay");
-    _subSystemManager.AddSubSystem<Witness<'c'>>();
+  void InitSubSystems() override {
+    subSystems.AddGroup("Framework");
+    subSystems.AddSubSystem<Witness<'a'>>();
+    subSystems.AddSubSystem<Witness<'b'>>();
+    subSystems.AddGroup("Gameplay");
+    subSystems.AddSubSystem<Witness<'c'>>();
   }
 };
 struct TestMain : Main {
-  std::unique_ptr<Game> _CreateGame() override { return std::make_unique<TestGame>(); }
+  std::unique_ptr<Game> CreateGame() override { return std::make_unique<TestGame>(); }
 };
 
 class FrameworkTest : public testing::Test {
@@ -216,7 +215,7 @@ TEST_F(FrameworkTest, TheSceneMachineChangesAtOnceAndOneAtATime) {
   FsmStateMachine<int> machine(owner);
   State a("a"), b("b");
   machine.InitCurrentState(&a, {});
-  machine.ReverToPreviousState();
+  machine.RevertToPreviousState();
   EXPECT_TRUE(log.Has("can't use null state"));
   b.nested = &machine;
   machine.ChangeState(&b, {});
@@ -357,7 +356,7 @@ TEST_F(FrameworkTest, WhatItsUserDestroysLeavesThePoolsMemory) {
   Ref<Node> guest = Node::Create("guest", nullptr);
   copies.CreatePool(guest);
   for (int i = 0; i < 5; ++i)
-    for (Ref<Node> node : {pool.Create(), copies.Spawn(guest)}) {
+    for (const Ref<Node>& node : {pool.Create(), copies.Spawn(guest)}) {
       node->Destroy();
       Frame();
     }

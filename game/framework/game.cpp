@@ -13,20 +13,20 @@
 namespace Vantrel {
 
 void Game::Init() {
-  _fsm = std::make_unique<FSM<Game>>(*this);
-  _InitSubSystems();
+  machine_ = std::make_unique<FSM<Game>>(*this);
+  InitSubSystems();
 }
 
 void Game::Update() {
-  _subSystemManager.Update(Time().delta);
-  _fsm->Update(Time().delta);
+  subSystems.Update(Time().delta);
+  machine_->Update(Time().delta);
 }
 
 void Game::ChangeState(FSMState<Game>* newState, bool changeWithAnim, std::function<void()> callBack) {
-  _fsm->ChangeState(newState, changeWithAnim, std::move(callBack));
+  machine_->ChangeState(newState, changeWithAnim, std::move(callBack));
 }
 
-static bool IsIn(SceneType scene) { return SceneFsm::mInstance && SceneFsm::mInstance->GetCurrSceneType() == scene; }
+static bool IsIn(SceneType scene) { return SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() == scene; }
 bool Game::IsInHome() const { return IsIn(SceneType::Home); }
 bool Game::IsInMap() const { return IsIn(SceneType::Hotel); }
 
@@ -35,7 +35,7 @@ Game* Main::game() { return g_game; }
 
 void Main::OnCreate() {
   node->SetParent(World::Get().Kept());
-  game_ = _CreateGame();
+  game_ = CreateGame();
   g_game = game_.get();
   if (!game_) return LogError("Framework.Main: no game instance created");
   game_->Init();
@@ -106,11 +106,11 @@ static bool HasPlace(std::string_view subSystem) {
   });
 }
 
-void MyGame::_InitSubSystems() {
+void MyGame::InitSubSystems() {
   for (const auto& [group, names] : kSubSystemOrder) {
-    _subSystemManager.AddGroup(group);
+    subSystems.AddGroup(group);
     for (std::string_view name : names)
-      if (auto offer = Offers().find(name); offer != Offers().end()) _subSystemManager.Add("", offer->second);
+      if (auto offer = Offers().find(name); offer != Offers().end()) subSystems.Add("", offer->second);
   }
   for (const auto& [name, make] : Offers())
     if (!HasPlace(name)) LogError("the subsystem ", name, " has no place in kSubSystemOrder: it is never made");

@@ -12,20 +12,20 @@ class Game {
  public:
   virtual ~Game() = default;
   void Init();
-  void Start() { _subSystemManager.Start(); }
+  void Start() { subSystems.Start(); }
   void Update();  // the subsystems, then the state
-  void OnApplicationPause(bool pause) { _subSystemManager.OnApplicationPause(pause); }
-  void Release() { _subSystemManager.Release(); }
+  void OnApplicationPause(bool pause) { subSystems.OnApplicationPause(pause); }
+  void Release() { subSystems.Release(); }
   void ChangeState(FSMState<Game>* newState, bool changeWithAnim, std::function<void()> callBack);
-  FSMState<Game>* CurrentState() const { return _fsm->CurrentState; }
+  FSMState<Game>* CurrentState() const { return machine_->CurrentState; }
   bool IsInHome() const;  // the scene of the player's rooms
   bool IsInMap() const;   // a hotel
 
-  SubSystemManager _subSystemManager;
+  SubSystemManager subSystems;
 
  protected:
-  virtual void _InitSubSystems() = 0;
-  std::unique_ptr<FSM<Game>> _fsm;
+  virtual void InitSubSystems() = 0;
+  std::unique_ptr<FSM<Game>> machine_;
 };
 
 class Main : public Component {
@@ -39,7 +39,7 @@ class Main : public Component {
   void OnDestroy() override;
 
  protected:
-  virtual std::unique_ptr<Game> _CreateGame() = 0;
+  virtual std::unique_ptr<Game> CreateGame() = 0;
 
  private:
   std::unique_ptr<Game> game_;
@@ -48,7 +48,7 @@ class Main : public Component {
 // The real game: all subsystems that their libraries offer, in the order of game.cpp.
 class MyGame : public Game {
  protected:
-  void _InitSubSystems() override;
+  void InitSubSystems() override;
 };
 
 void OfferSubSystem(const char* name, std::unique_ptr<SubSystem> (*make)());

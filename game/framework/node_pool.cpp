@@ -5,16 +5,16 @@
 namespace Vantrel {
 
 void SimpleNodePool::SetCapacity(const std::string& path, int free, int total) {
-  SharePool& pool = sharePoolDict[path];
+  SharePool& pool = pools_[path];
   pool.freeCapacity = free;
   pool.totalCapacity = total;
 }
 
 // Its users may destroy a node in place of giving it back.
 void SimpleNodePool::ForgetDestroyed() {
-  std::erase_if(nameDict, [this](const auto& entry) {
+  std::erase_if(made_, [this](const auto& entry) {
     if (entry.second.node) return false;
-    sharePoolDict[entry.second.path].allSet.erase(entry.first);
+    pools_[entry.second.path].allSet.erase(entry.first);
     return true;
   });
 }
@@ -24,12 +24,12 @@ Ref<Node> SimpleNodePool::Make(const std::string& path, SharePool& pool) {
   Ref<Node> node = path.empty() ? nullptr : MakeFromTemplate(path, nullptr);
   if (!node) node = Node::Create("Pooled", nullptr);
   pool.allSet.insert(node.get());
-  nameDict[node.get()] = {node, path};
+  made_[node.get()] = {node, path};
   return node;
 }
 
 Ref<Node> SimpleNodePool::Create(const std::string& path) {
-  SharePool& pool = sharePoolDict[path];
+  SharePool& pool = pools_[path];
   while (!pool.freeStack.empty()) {
     Ref<Node> node = pool.freeStack.back();
     pool.freeStack.pop_back();
@@ -41,7 +41,7 @@ Ref<Node> SimpleNodePool::Create(const std::string& path) {
 }
 
 void SimpleNodePool::CreateCache(const std::string& path, const std::function<void(Ref<Node>)>& recycle, int count) {
-  SharePool& pool = sharePoolDict[path];
+  SharePool& pool = pools_[path];
   for (int missing = count - static_cast<int>(pool.freeStack.size()); missing > 0; --missing) {
     Ref<Node> node = Make(path, pool);
     if (recycle) recycle(node);
@@ -50,42 +50,42 @@ void SimpleNodePool::CreateCache(const std::string& path, const std::function<vo
 }
 
 bool SimpleNodePool::Release(const Ref<Node>& node, bool destroy) {
-  auto made = nameDict.find(node.get());
-  if (made != nameDict.end() && made->second.node) {
-    SharePool& pool = sharePoolDict[made->second.path];
+  auto made = made_.find(node.get());
+  if (made != made_.end() && made->second.node) {
+    SharePool& pool = pools_[made->second.path];
     bool room =
         static_cast<int>(pool.freeStack.size()) < pool.freeCapacity || static_cast<int>(pool.allSet.size()) < pool.totalCapacity;
-    if (room && !destroy && root) {
-      node->SetParent(root);
+    if (room && !destroy && root_) {
+      node->SetParent(root_);
       node->SetActive(false);
       pool.freeStack.push_back(node);
       return false;
     }
     pool.allSet.erase(node.get());
-    nameDict.erase(made);
+    made_.erase(made);
   }
   if (node) node->Destroy();
   return true;
 }
 
 void SimpleNodePool::Clear(const std::string& path) {
-  auto found = sharePoolDict.find(path);
-  if (found == sharePoolDict.end()) return;
+  auto found = pools_.find(path);
+  if (found == pools_.end()) return;
   for (const Ref<Node>& node : found->second.freeStack)
     if (node) node->Destroy();
-  for (Node* node : found->second.allSet) nameDict.erase(node);
-  sharePoolDict.erase(found);
+  for (Node* node : found->second.allSet) made_.erase(node);
+  pools_.erase(found);
 }
 
 void SimpleNodePool::ClearAll() {
-  while (!sharePoolDict.empty()) Clear(std::string(sharePoolDict.begin()->first));
+  while (!pools_.empty()) Clear(std::string(pools_.begin()->first));
 }
 
 // ---- by template node
 
 void ObjectPoolManager::CreatePool(const Ref<Node>& templateNode, int size) {
-  if (!templateNode || pooledObjects.contains(templateNode.get())) return;
-  Pool& pool = pooledObjects[templateNode.get()];
+  if (!templateNode || pools_.contains(templateNode.get())) return;
+  Pool& pool = pools_[templateNode.get()];
   pool.templateNode = templateNode;
   for (int i = 0; i < size; ++i) {
     Ref<Node> copy = templateNode->CloneLoose();
@@ -97,7 +97,7 @@ void ObjectPoolManager::CreatePool(const Ref<Node>& templateNode, int size) {
 
 Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node>& parent, Vec3 position, Vec3 rotation) {
   Ref<Node> instance;
-  if (auto pool = pooledObjects.find(templateNode.get()); pool != pooledObjects.end()) {
+  if (auto pool = pools_.find(templateNode.get()); pool != pools_.end()) {
     Nodes& free = pool->second.free;
     while (!instance && !free.empty()) {  // some may have been destroyed
       instance = free.front();
@@ -111,7 +111,7 @@ Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node
       instance = templateNode->Clone(parent);
       ForgetDestroyed();
     }
-    spawnedObjects[instance.get()] = {instance, templateNode};
+    spawned_[instance.get()] = {instance, templateNode};
   } else {
     instance = templateNode->Clone(parent);
   }
@@ -122,8 +122,8 @@ Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node
 
 void ObjectPoolManager::Recycle(const Ref<Node>& instance) {
   if (!IsSpawned(instance)) return instance->Destroy();
-  auto known = spawnedObjects.extract(instance.get());
-  pooledObjects.at(known.mapped().templateNode.get()).free.push_back(instance);
+  auto known = spawned_.extract(instance.get());
+  pools_.at(known.mapped().templateNode.get()).free.push_back(instance);
   instance->SetParent(node);
   instance->SetActive(false);
 }
@@ -134,19 +134,19 @@ void ObjectPoolManager::RecycleAll(const Ref<Node>& templateNode) {
 
 void ObjectPoolManager::RecycleAll() {
   ForgetDestroyed();
-  while (!spawnedObjects.empty()) Recycle(spawnedObjects.begin()->second.instance.Lock());
+  while (!spawned_.empty()) Recycle(spawned_.begin()->second.instance.Lock());
 }
 
 bool ObjectPoolManager::IsSpawned(const Ref<Node>& instance) const {
-  auto known = spawnedObjects.find(instance.get());
-  return known != spawnedObjects.end() && known->second.instance;
+  auto known = spawned_.find(instance.get());
+  return known != spawned_.end() && known->second.instance;
 }
 void ObjectPoolManager::ForgetDestroyed() {
-  std::erase_if(spawnedObjects, [](const auto& entry) { return !entry.second.instance; });
+  std::erase_if(spawned_, [](const auto& entry) { return !entry.second.instance; });
 }
 
 void ObjectPoolManager::DestroyPooled(const Ref<Node>& templateNode) {
-  if (auto pool = pooledObjects.find(templateNode.get()); pool != pooledObjects.end())
+  if (auto pool = pools_.find(templateNode.get()); pool != pools_.end())
     for (const Ref<Node>& instance : std::exchange(pool->second.free, {})) instance->Destroy();
 }
 
@@ -156,20 +156,20 @@ void ObjectPoolManager::DestroyAll(const Ref<Node>& templateNode) {
 }
 
 ObjectPoolManager::Nodes ObjectPoolManager::GetPooled(const Ref<Node>& templateNode) const {
-  auto pool = pooledObjects.find(templateNode.get());
-  return pool == pooledObjects.end() ? Nodes() : pool->second.free;
+  auto pool = pools_.find(templateNode.get());
+  return pool == pools_.end() ? Nodes() : pool->second.free;
 }
 
 ObjectPoolManager::Nodes ObjectPoolManager::GetSpawned(const Ref<Node>& templateNode) const {
   Nodes instances;
-  for (auto& [key, spawned] : spawnedObjects)
+  for (auto& [key, spawned] : spawned_)
     if (spawned.templateNode == templateNode && spawned.instance) instances.push_back(spawned.instance.Lock());
   return instances;
 }
 
 int ObjectPoolManager::CountAllPooled() const {
   std::size_t count = 0;
-  for (auto& [key, pool] : pooledObjects) count += pool.free.size();
+  for (auto& [key, pool] : pools_) count += pool.free.size();
   return static_cast<int>(count);
 }
 

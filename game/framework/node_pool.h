@@ -16,9 +16,9 @@ using namespace engine;
 // Free nodes wait, switched off, below the root. Each template path has a pool of its own; "" gives empty nodes.
 class SimpleNodePool {
  public:
-  static constexpr int FREE_CAPACITY = 10, TOTAL_CAPACITY = 15;
+  static constexpr int kFreeCapacity = 10, kTotalCapacity = 15;
 
-  explicit SimpleNodePool(Ref<Node> root) : root(std::move(root)) {}
+  explicit SimpleNodePool(Ref<Node> root) : root_(std::move(root)) {}
   void SetCapacity(const std::string& path, int free, int total);
   Ref<Node> Create(const std::string& path = "");
   // Makes nodes ahead until `count` are free; the callback parks each.
@@ -30,19 +30,19 @@ class SimpleNodePool {
 
  private:
   struct SharePool {
-    int freeCapacity = FREE_CAPACITY, totalCapacity = TOTAL_CAPACITY;
+    int freeCapacity = kFreeCapacity, totalCapacity = kTotalCapacity;
     std::unordered_set<Node*> allSet;  // in use or free
     std::vector<Ref<Node>> freeStack;
   };
   Ref<Node> Make(const std::string& path, SharePool& pool);
-  Ref<Node> root;
-  std::unordered_map<std::string, SharePool> sharePoolDict;
+  Ref<Node> root_;
+  std::unordered_map<std::string, SharePool> pools_;
   struct Made {
     Weak<Node> node;  // another one may come to lie in its memory
     std::string path;
   };
   void ForgetDestroyed();
-  std::unordered_map<Node*, Made> nameDict;  // all that are in use or free
+  std::unordered_map<Node*, Made> made_;  // all that are in use or free
 };
 
 // Copies of templates that lie in the scene, for whoever has no pool of its own.
@@ -69,13 +69,13 @@ class ObjectPoolManager : public Manager<ObjectPoolManager> {
     Ref<Node> templateNode;  // held, so that no other template comes to lie in its memory
     Nodes free;
   };
-  std::unordered_map<Node*, Pool> pooledObjects;  // by template
+  std::unordered_map<Node*, Pool> pools_;  // by template
   struct Spawned {
     Weak<Node> instance;  // whoever uses it may destroy it
     Ref<Node> templateNode;
   };
   void ForgetDestroyed();
-  std::unordered_map<Node*, Spawned> spawnedObjects;
+  std::unordered_map<Node*, Spawned> spawned_;
 };
 
 }  // namespace Vantrel

@@ -5,9 +5,6 @@
 #include <vector>
 
 #include "engine/scene/node.h"
-#include "game/framework/old_names.h"
-#include "game/framework/rectangles.h"
-#include "game/framework/ui_node_wrapper.h"
 
 namespace Vantrel {
 using namespace engine;

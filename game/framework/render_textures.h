@@ -19,18 +19,18 @@ class RenderTextureFactory : public GlobalSystem<RenderTextureFactory>, public I
   void Destroy(const Ref<RenderTexture>& rt);        // gives it back; one that isn't from here is left alone
   void ClearUnUsed();
 
-  int AntiAliasing() const { return antiAliasing; }
+  int AntiAliasing() const { return antiAliasing_; }
   void SetAntiAliasing(int level);  // samples a pixel, of all there are and will be
 
   void Init() override {}
   void Release() override;
 
  private:
-  static constexpr std::size_t MaxCountAKey = 2;
+  static constexpr std::size_t kMostOfASize = 2;
   using Textures = std::vector<Ref<RenderTexture>>;
-  std::map<std::pair<int, int>, Textures> _unusedRenderTexture;  // by size, so many of each
-  Textures _usingRenderTexture;
-  int antiAliasing = 2;
+  std::map<std::pair<int, int>, Textures> unused_;  // by size, so many of each
+  Textures used_;
+  int antiAliasing_ = 2;
 };
 
 }  // namespace Vantrel

@@ -8,17 +8,17 @@ namespace Vantrel {
 SUBSYSTEM(RoutineManager);
 
 void RoutineManager::Init() {
-  _behaviour = Node::Create("Framework.RoutineManager", World::Get().Kept())->Add<BehaviourRoutine>();
+  host_ = Node::Create("Framework.RoutineManager", World::Get().Kept())->Add<BehaviourRoutine>();
 }
 void RoutineManager::Release() {
-  if (_behaviour) _behaviour->node->Destroy();
-  _behaviour = nullptr;
+  if (host_) host_->node->Destroy();
+  host_ = nullptr;
 }
 RoutineHandle RoutineManager::StartRoutine(Routine<> routine) {
-  return _behaviour ? _behaviour->StartRoutine(std::move(routine)) : RoutineHandle();
+  return host_ ? host_->StartRoutine(std::move(routine)) : RoutineHandle();
 }
 void RoutineManager::StopAllRoutines() {
-  if (_behaviour) _behaviour->StopAllRoutines();
+  if (host_) host_->StopAllRoutines();
 }
 
 }  // namespace Vantrel

@@ -15,10 +15,10 @@ class RoutineManager : public GlobalSystem<RoutineManager>, public IInitable {
   RoutineHandle StartRoutine(Routine<> routine);  // a handle that never runs, when the host isn't there
   void StopRoutine(RoutineHandle handle) { handle.Stop(); }
   void StopAllRoutines();
-  Ref<BehaviourRoutine> Host() const { return _behaviour; }
+  Ref<BehaviourRoutine> Host() const { return host_; }
 
  private:
-  Ref<BehaviourRoutine> _behaviour;
+  Ref<BehaviourRoutine> host_;
 };
 
 }  // namespace Vantrel

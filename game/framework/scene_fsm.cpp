@@ -5,7 +5,7 @@
 namespace Vantrel {
 
 void SceneFsm::OnCreate() {
-  mInstance = this;
+  Instance = this;
   node->SetParent(World::Get().Kept());  // its routines span the changes
 }
 
@@ -14,7 +14,7 @@ void SceneFsm::SetState(SceneType type, std::unique_ptr<FsmState<SceneFsm>> stat
 }
 
 void SceneFsm::InitState() {
-  mFsm.InitCurrentState(states_[static_cast<std::size_t>(SceneType::Loading)].get(), {SceneType::Login});
+  machine_.InitCurrentState(states_[static_cast<std::size_t>(SceneType::Loading)].get(), {SceneType::Login});
 }
 
 void SceneFsm::ChangeScene(SceneType type, Arguments objs) { StartRoutine(Change(type, std::move(objs))); }
@@ -23,7 +23,7 @@ Routine<> SceneFsm::Change(SceneType type, Arguments objs) {
   co_await NextFrame();
   co_await NextFrame();
   co_await FrameEnd();
-  mFsm.ChangeState(states_.at(static_cast<std::size_t>(type)).get(), objs);
+  machine_.ChangeState(states_.at(static_cast<std::size_t>(type)).get(), objs);
 }
 
 SceneType SceneFsm::TypeOfState(const FsmState<SceneFsm>* state) const {

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "engine/scene/node.h"
-#include "game/framework/old_names.h"
 
 namespace Vantrel {
 using namespace engine;

@@ -25,14 +25,14 @@ class FSMState {
 template <class T>
 class FSM {
  public:
-  explicit FSM(T& entity) : _entity(entity) {}
+  explicit FSM(T& entity) : entity_(entity) {}
   ~FSM() {
     for (const Ref<Tween>& change : changes_) change->Kill();
   }
   FSMState<T>* CurrentState = nullptr;  // written directly, no state is entered or left
 
   void Update(float deltaTime) {
-    if (CurrentState) CurrentState->Update(_entity, deltaTime);
+    if (CurrentState) CurrentState->Update(entity_, deltaTime);
   }
   void ChangeState(FSMState<T>* newState, bool changeWithAnim, std::function<void()> onChangeSuccess) {
     if (!newState) return LogError("FSM.ChangeState, new state is null!");
@@ -43,9 +43,9 @@ class FSM {
                            ->SetUnscaled(false)
                            ->AppendPause(changeWithAnim ? 2.5f : 0.1f)
                            ->Append([this, newState] {
-                             if (CurrentState) CurrentState->Exit(_entity);
+                             if (CurrentState) CurrentState->Exit(entity_);
                              CurrentState = newState;
-                             CurrentState->Enter(_entity);
+                             CurrentState->Enter(entity_);
                            })
                            ->AppendPause(changeWithAnim ? 0.5f : 0.1f)
                            ->Append([done = std::move(onChangeSuccess)] {
@@ -54,7 +54,7 @@ class FSM {
   }
 
  private:
-  T& _entity;
+  T& entity_;
   std::vector<Ref<Tween>> changes_;  // that are still to come
 };
 
@@ -65,47 +65,47 @@ class FsmState {
   virtual void Enter(const Arguments&) {}
   virtual void Update(float) {}
   virtual void Exit() {}
-  T* mTarget = nullptr;  // the machine's owner, from Enter on
+  T* Target = nullptr;  // the machine's owner, from Enter on
 };
 
 template <class T>
 class FsmStateMachine {
  public:
-  explicit FsmStateMachine(T& owner) : mOwner(owner) {}
+  explicit FsmStateMachine(T& owner) : owner_(owner) {}
   void InitCurrentState(FsmState<T>* state, const Arguments& objs) {
     if (!state) return LogError("can't set null state");
     EnterState(state, objs);
   }
   void FsmUpdate(float deltaTime) {
-    if (mCurrentState) mCurrentState->Update(deltaTime);
+    if (current_) current_->Update(deltaTime);
   }
   void ChangeState(FsmState<T>* newState, const Arguments& objs) {
     if (!newState) return LogError("can't use null state");
-    if (mIsChangingState) return LogError("state is changing. ignore other changes");
+    if (isChanging_) return LogError("state is changing. ignore other changes");
     struct Changing {  // ends with the call, also when a state throws
       bool& flag;
       ~Changing() { flag = false; }
-    } changing{mIsChangingState};
-    mIsChangingState = true;
+    } changing{isChanging_};
+    isChanging_ = true;
     LogInfo("state starts to change");
-    if (mCurrentState) mCurrentState->Exit();
-    mPreviouState = mCurrentState;
+    if (current_) current_->Exit();
+    previous_ = current_;
     EnterState(newState, objs);
     LogInfo("state finished changing");
   }
-  void ReverToPreviousState() { ChangeState(mPreviouState, {}); }
-  FsmState<T>* GetCurrentState() const { return mCurrentState; }
-  FsmState<T>* GetPreviousState() const { return mPreviouState; }
+  void RevertToPreviousState() { ChangeState(previous_, {}); }
+  FsmState<T>* GetCurrentState() const { return current_; }
+  FsmState<T>* GetPreviousState() const { return previous_; }
 
  private:
   void EnterState(FsmState<T>* state, const Arguments& objs) {
-    mCurrentState = state;
-    state->mTarget = &mOwner;
+    current_ = state;
+    state->Target = &owner_;
     state->Enter(objs);
   }
-  T& mOwner;
-  FsmState<T>*mCurrentState = nullptr, *mPreviouState = nullptr;
-  bool mIsChangingState = false;
+  T& owner_;
+  FsmState<T>*current_ = nullptr, *previous_ = nullptr;
+  bool isChanging_ = false;
 };
 
 }  // namespace Vantrel

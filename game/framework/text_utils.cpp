@@ -6,7 +6,6 @@
 #include <stdexcept>
 
 #include "engine/base/cipher.h"
-#include "engine/base/describe.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 

@@ -25,11 +25,4 @@ std::string TimeText(std::int64_t seconds, TimeStyle style);  // below 0 it is 0
 // What is left until a moment in seconds since 1970, by the server's clock or the device's own; the finish text when it is over.
 std::string CountDown(std::int64_t end, bool& ended, const std::string& finishText = "00:00", bool local = false);
 
-namespace PelmUtils {  // spellings that are being replaced in these days
-inline std::string displayTimeStr(std::int64_t seconds) { return TimeText(seconds, TimeStyle::CountDown); }
-}  // namespace PelmUtils
-namespace TimeSpanExtensions {
-inline std::string GetTimeStringByHourMinSec(std::int64_t seconds) { return TimeText(seconds, TimeStyle::HourMinSec); }
-}  // namespace TimeSpanExtensions
-
 }  // namespace Vantrel

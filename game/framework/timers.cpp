@@ -19,7 +19,7 @@ RoutineHandle TimeScheduler::Schedule(float delay, Task task) {
 }
 
 bool AdvancedTimer::Update(float deltaTime) {
-  if (_pause) return false;
+  if (paused_) return false;
   inCycle += deltaTime;
   if (cycle <= inCycle) {
     if (onCycle) onCycle(*this);

@@ -26,19 +26,19 @@ struct DelayAction {
 // A countdown that its owner advances.
 class Timer {
  public:
-  explicit Timer(float interval) : _interval(interval) {}
+  explicit Timer(float interval) : interval_(interval) {}
   bool Update(float deltaTime) {  // true: it is over
-    float sum = _current + deltaTime;
-    _current = sum < _interval ? sum : _interval;
-    return _interval <= sum;
+    float sum = current_ + deltaTime;
+    current_ = sum < interval_ ? sum : interval_;
+    return interval_ <= sum;
   }
-  bool IsOver() const { return _current >= _interval; }
-  float Normalize() const { return _interval <= 0 ? 1 : _current / _interval; }
-  float Current() const { return _current; }
-  float Interval() const { return _interval; }
+  bool IsOver() const { return current_ >= interval_; }
+  float Normalize() const { return interval_ <= 0 ? 1 : current_ / interval_; }
+  float Current() const { return current_; }
+  float Interval() const { return interval_; }
 
  private:
-  float _current = 0, _interval;
+  float current_ = 0, interval_;
 };
 
 // One that also tells of each full cycle, once an update at the most.
@@ -48,11 +48,11 @@ class AdvancedTimer : public Timer {
   std::function<void(AdvancedTimer&)> onCycle, onEnd;
   float cycle, inCycle = 0;  // seconds; onCycle may change both
   bool Update(float deltaTime);
-  void Pause() { _pause = true; }
-  void Start() { _pause = false; }
+  void Pause() { paused_ = true; }
+  void Start() { paused_ = false; }
 
  private:
-  bool _pause = false;
+  bool paused_ = false;
 };
 
 }  // namespace Vantrel

@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
-#include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/slider.h"

@@ -8,9 +8,6 @@
 
 #include "engine/scene/routine.h"
 #include "engine/scene/tween.h"
-#include "game/framework/guarded_click.h"
-#include "game/framework/notices.h"
-#include "game/framework/old_names.h"
 
 namespace engine {
 class Animator;

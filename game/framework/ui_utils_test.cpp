@@ -11,6 +11,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/framework/curves.h"
 #include "game/framework/guarded_click.h"
+#include "game/framework/neighbours.h"
 #include "game/framework/node_utils.h"
 #include "game/framework/rectangles.h"
 #include "game/framework/routine_manager.h"

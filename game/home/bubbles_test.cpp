@@ -1,4 +1,3 @@
-#include <gmock/gmock.h>
 
 #include "engine/base/random.h"
 #include "engine/scene/world.h"

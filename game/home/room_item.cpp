@@ -6,7 +6,6 @@
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/graphics/camera.h"
-#include "engine/scene/template.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
 #include "game/config/data_visiter.h"

@@ -2,13 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/config/data_visiter.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/game.h"
-#include "game/framework/routine_manager.h"
 #include "game/home/least_price.h"
 #include "game/home/method_injector.h"
 #include "game/home/windows/home_complete.h"

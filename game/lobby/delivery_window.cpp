@@ -56,7 +56,7 @@ void HotelDeliveryController::OnClickContinue() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (Ref<Animator> animator = node->Get<Animator>()) animator->SetEnabled(false);
   SetTakesTaps(node, false);
-  CommonUtils::TweenClose(GetItem("Root"), [this] { AfterClose(); });
+  TweenClose(GetItem("Root"), [this] { AfterClose(); });
 }
 
 void HotelDeliveryController::AfterClose() {

@@ -108,7 +108,7 @@ void HotelFashionController::OnCloseWindow(bool) { FashionSkeletonManager::Insta
 
 void HotelFashionController::FillColumns() {
   HotelFashionModel& outfits = HotelFashionModel::Instance();
-  const int places = std::max(outfits.GetMaxCount(), CommonUtils::IsLE_16_10() ? 4 : 3);
+  const int places = std::max(outfits.GetMaxCount(), IsLE_16_10() ? 4 : 3);
   for (auto [staff, column] : {std::pair{EmployeeType::WAITER, "MaleGroup"}, {EmployeeType::RECEPTIONIST, "FemaleGroup"}}) {
     Ref<Node> group = GetItem(Cat(kColumns, column));
     const auto rows = outfits.GetConfigs(staff);

@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/button.h"
-#include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/slider.h"
@@ -23,8 +22,6 @@
 #include "game/text/localization_manager.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/windows/ui_manager.h"
-#include "game/ui/windows/ui_root.h"
-#include "game/world/hotel_utils.h"
 #include "game/world/level_reward_model.h"
 #include "game/world/world_check_model.h"
 

@@ -6,7 +6,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
-#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
@@ -54,7 +53,7 @@ DUE_POPUP(LevelRewardCheck, [] {
 void MainUIController::PrivateAwake() {
   for (const char* group : {"Currency", "Delivery", "LeftBottomGroup"}) corners_.Add(GetItem(group), CornerFit::Right);
   for (const char* group : {"RightUpGroup", "Events", "LevelButton"}) corners_.Add(GetItem(group), CornerFit::Left);
-  if (CommonUtils::IsLE_16_10())
+  if (IsLE_16_10())
     for (const char* group : {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Delivery", "Events", "LevelProgress"})
       if (Ref<Node> part = GetItem(group)) part->scale = {kTabletScale, kTabletScale, 1};
 

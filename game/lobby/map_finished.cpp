@@ -14,7 +14,6 @@
 #include "game/resources/dynamic_download_manager.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
-#include "game/sdk/storage/records/hotel.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/ui/windows/waiting.h"
@@ -88,7 +87,7 @@ void HotelMapFinishedController::OnClickGet() {
 
 void HotelMapFinishedController::ShowBlack() {
   SetTakesTaps(node, false);
-  CommonUtils::TweenClose(GetItem("Root"), [this] { SetShown("Root", false); });
+  TweenClose(GetItem("Root"), [this] { SetShown("Root", false); });
   AudioManager::PauseAllMusic();
   AudioManager::PlaySound("sfx_Ship_HornWave");
   Ref<FadeController> fade = Fade();

@@ -8,7 +8,6 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "game/bi/hotel_bi.h"
-#include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
 #include "game/lobby/map_select.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"

@@ -18,7 +18,6 @@
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/session/client_mgr.h"
-#include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
 

@@ -6,7 +6,6 @@
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "engine/ui/label.h"
-#include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "game/bi/hotel_bi.h"
@@ -19,7 +18,6 @@
 #include "game/level/scene/level_window.h"
 #include "game/level/session/neighbours.h"
 #include "game/lobby/neighbours.h"
-#include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -48,7 +46,7 @@ static HotelUpgradeModel* Model() { return TheHotel().upgrades.get(); }
 static std::string Text(std::string_view term) { return LocalizationManager::Instance().GetLocalizedString(term); }
 
 void ShowWhatHasCome() {
-  UIManager::Instance().StartRoutine(CommonUtils::EndOfFrameWork(
+  UIManager::Instance().StartRoutine(EndOfFrameWork(
       [] { TheHotel().map ? TheHotel().map->ShowComponentUpgradeAnim() : WorldCheckModel::Instance().ContinueCheck(); }));
 }
 
@@ -110,7 +108,7 @@ void HotelUpgradeController::MakeList() {
 
 void HotelUpgradeController::Show(int facilityId, bool pointsAtButton) {
   SetShown(In("UpgradeButton/CurrencyGroup/WeakGuide"), pointsAtButton);
-  CommonUtils::TweenOpen(GetItem(kPanel), [] { TheLobbyNeighbours().continueGuides(); });
+  TweenOpen(GetItem(kPanel), [] { TheLobbyNeighbours().continueGuides(); });
   SelectItem(cells_.Has(facilityId) ? facilityId : shown_);
 }
 

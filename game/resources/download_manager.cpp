@@ -14,8 +14,8 @@
 #include "game/bi/bi_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
+#include "game/framework/notices.h"
 #include "game/framework/timers.h"
-#include "game/framework/ui_effects.h"
 #include "game/protocol/bi.pb.h"
 #include "game/resources/activity_res_hot_update.h"
 #include "game/resources/break_point_downloader.h"
@@ -341,7 +341,7 @@ void DownloadManager::OnFileEvent(const DownloadFileEvent& event) {
 }
 
 void ShowStorageFull() {
-  CommonUtils::OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_storagefull_notice_text")});
+  OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_storagefull_notice_text")});
 }
 
 }  // namespace Vantrel

@@ -1,8 +1,8 @@
 #include "game/resources/version_info.h"
 
-#include "engine/base/format.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/scene/world.h"
 #include "game/resources/file_path_tools.h"
 
 namespace Vantrel {

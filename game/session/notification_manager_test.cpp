@@ -8,7 +8,6 @@
 #include "engine/base/text.h"
 #include "engine/platform/notifications.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/neighbours.h"
 
 namespace Vantrel {
 namespace {

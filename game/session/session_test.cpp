@@ -3,7 +3,6 @@
 #include "engine/scene/world.h"
 #include "game/framework/event_names.h"
 #include "game/framework/scene_fsm.h"
-#include "game/sdk/storage/records/cook.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"

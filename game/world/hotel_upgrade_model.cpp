@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"

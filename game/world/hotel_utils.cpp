@@ -14,7 +14,6 @@
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/resources/resources_manager.h"
-#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 
 namespace Vantrel {

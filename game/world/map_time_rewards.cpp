@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-#include "engine/base/log.h"
 #include "game/framework/event_names.h"
 #include "game/framework/red_points.h"
 #include "game/player/hotel_item_model.h"

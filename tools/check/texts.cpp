@@ -6,7 +6,6 @@
 #include <iterator>
 #include <set>
 
-#include "engine/base/format.h"
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "engine/base/words.h"

@@ -1,6 +1,4 @@
 // Windows between two levels, as a player in the middle of the first hotel has them.
-#include "engine/base/clock.h"
-#include "engine/scene/tween.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"

@@ -13,7 +13,6 @@
 
 #include "engine/animation/effect.h"
 #include "engine/base/assets.h"
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"

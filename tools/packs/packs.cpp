@@ -107,7 +107,7 @@ class Builder {
       const Made* old = before.Find(paths[i]);
       fs::path file = output_ / server_ / config.RootVersion / (paths[i] + ".ab");
       made.Inputs = InputsOf(paths[i]);
-      changed[i] = !old || old->Inputs != made.Inputs || !fs::exists(file);
+      changed[i] = !old || old->Inputs != made.Inputs || !fs::exists(file) ? 1 : 0;
       made.Info = changed[i] ? MakePack(paths[i], file) : old->Info;
     });
 

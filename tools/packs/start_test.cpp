@@ -10,15 +10,12 @@
 #include <random>
 #include <sstream>
 
-#include "engine/base/cipher.h"
 #include "engine/base/json.h"
 #include "engine/base/log.h"
 #include "engine/net/http.h"
 #include "engine/platform/preferences.h"
-#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "game/framework/neighbours.h"
-#include "game/resources/asset_config.h"
 #include "game/resources/download_manager.h"
 #include "game/resources/dynamic_download_manager.h"
 #include "game/resources/file_path_tools.h"

@@ -5,7 +5,6 @@
 #include "engine/base/random.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
-#include "game/level/session/level_session.h"
 #include "game/level/staff/work_queue.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_unlock_model.h"

@@ -131,7 +131,7 @@ void UserGroupModel::GenerateSpecialOffer() {
   const Common* common = GetCommonConfig();
   if (!common) return;
   auto days = static_cast<float>(Player().ActiveData().TotalActiveDays());
-  float average = days ? static_cast<float>(Player().RevenueUSDCents()) / days / 100 : 0;
+  float average = days > 0 ? static_cast<float>(Player().RevenueUSDCents()) / days / 100 : 0;
   const SpecialOffer* best = nullptr;
   for (const auto& row : Tables().SpecialOfferList)
     if (row.UserGroup == common->Id && row.CountryGroup == CountryGroup() && average >= row.AvgUSDCents &&

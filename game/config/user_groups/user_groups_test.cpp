@@ -9,7 +9,6 @@
 #include "engine/scene/world.h"
 #include "game/config/events/event_configs.h"
 #include "game/config/events/piggy_bank_config.h"
-#include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/framework/event_names.h"
 #include "game/sdk/storage/records/common.h"

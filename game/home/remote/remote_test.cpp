@@ -8,7 +8,6 @@
 #include "engine/scene/world.h"
 #include "game/home/remote/new_deco_asset_manager.h"
 #include "game/resources/custom_download_subsystem.h"
-#include "game/resources/download_manager.h"
 #include "game/resources/file_path_tools.h"
 
 namespace Vantrel {

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "game/framework/colours.h"
+#include "game/framework/ui_node_wrapper.h"
 
 namespace Vantrel {
 

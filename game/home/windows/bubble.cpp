@@ -4,11 +4,11 @@
 
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
-#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/config/data_visiter.h"
 #include "game/framework/event_names.h"
+#include "game/framework/ui_node_wrapper.h"
 #include "game/home/method_injector.h"
 #include "game/home/room.h"
 #include "game/home/room_manager.h"
@@ -49,7 +49,7 @@ void UIBubble::GlideTo(Vec2 position) {
 
 // ---- looks
 
-void UIBubble::Show(const char* child, bool shown) const { CommonUtils::SetVisible(GetItem(child), shown); }
+void UIBubble::Show(const char* child, bool shown) const { SetVisible(GetItem(child), shown); }
 
 bool UIBubble::IsShowingNotPreview() const { return !isPreview_ && node()->Active(); }
 Picture UIBubble::IconSprite() const {
@@ -74,7 +74,7 @@ void UIBubble::UpdateStatus(bool preview, bool afford) {
     else LogError("获取icon失败：atlas:UIDecorationMainAtlas  iconName:", type->Item_RoomRes);
   }
 
-  CommonUtils::SetVisible(starOn_, afford);
+  SetVisible(starOn_, afford);
   Show("PlaceBg_Rectangle/BorderBG/Star/StarOff", !afford);
   if (price_) {
     price_->SetText(Cat(place->UnlockCost().count));

@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/screen_canvas.h"
-#include "game/config/data_visiter.h"
 #include "game/framework/event_names.h"
 #include "game/framework/game.h"
 #include "game/home/method_injector.h"

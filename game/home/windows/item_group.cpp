@@ -5,7 +5,6 @@
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/graphics/canvas.h"
-#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -14,7 +13,6 @@
 #include "game/home/method_injector.h"
 #include "game/home/rewarded_video.h"
 #include "game/home/room.h"
-#include "game/home/room_manager.h"
 #include "game/home/windows/decoration_main.h"
 
 namespace Vantrel {
@@ -29,7 +27,7 @@ enum ChangeReason { Free = 1, Diamonds, Ads };  // of furniture, in reports
 // ---- a cell
 
 UISelectableItem::UISelectableItem(Ref<Node> cell, std::function<void()> onClick) : UINodeWrapper(std::move(cell)) {
-  CommonUtils::SetVisible(GetItem("WithPriceTag/SelectedImageBase"), false);
+  SetVisible(GetItem("WithPriceTag/SelectedImageBase"), false);
   ShowGuide(false);
   if (Ref<Animator> animator = node()->Get<Animator>()) animator->SetEnabled(false);
   SetSelected(false);
@@ -37,8 +35,8 @@ UISelectableItem::UISelectableItem(Ref<Node> cell, std::function<void()> onClick
 }
 
 void UISelectableItem::SetSelected(bool selected) {
-  CommonUtils::SetVisible(GetItem("SelectedBase"), selected);
-  CommonUtils::SetVisible(GetItem("SelectedBaseAds"), selected && isSpecial_);
+  SetVisible(GetItem("SelectedBase"), selected);
+  SetVisible(GetItem("SelectedBaseAds"), selected && isSpecial_);
 }
 void UISelectableItem::SetIcon(Picture icon) {
   if (Ref<Image> image = GetItem<Image>("IconTesture")) image->picture = icon;
@@ -49,18 +47,18 @@ void UISelectableItem::SetPrice(int price) {
 
 void UISelectableItem::ShowBadge(bool ads, bool wand, bool wandAfford, int wandCost) {
   isSpecial_ = ads || wand;
-  CommonUtils::SetVisible(GetItem("AdsMask"), ads);
-  CommonUtils::SetVisible(GetItem("MagicMask"), wand);
+  SetVisible(GetItem("AdsMask"), ads);
+  SetVisible(GetItem("MagicMask"), wand);
   GetItem<Label>("MagicMask/LockIcon/StarMagic/Num")->SetText(Cat(wandCost));
-  CommonUtils::SetVisible(GetItem("ReputationBag/Num"), MethodInjector::I().ExShouldShowSelectBagNum()());
+  SetVisible(GetItem("ReputationBag/Num"), MethodInjector::I().ExShouldShowSelectBagNum()());
   MethodInjector::I().ExChangeReputationBadge()(GetItem<Image>("ReputationBag/Icon"));
   if (!wand) return;
-  CommonUtils::SetVisible(GetItem("MagicMask/CountRed"), !wandAfford);
+  SetVisible(GetItem("MagicMask/CountRed"), !wandAfford);
   GetItem<Label>(wandAfford ? "MagicMask/CountWhite" : "MagicMask/CountRed")->SetText(Cat("X", wandCost));
 }
 
 void UISelectableItem::SetReputationExpUI(int amount) {
-  CommonUtils::SetVisible(GetItem("ReputationBag"), amount > 0 && MethodInjector::I().ExCanShowSelectUIRepBadge()());
+  SetVisible(GetItem("ReputationBag"), amount > 0 && MethodInjector::I().ExCanShowSelectUIRepBadge()());
   if (Ref<Label> text = GetItem<Label>("ReputationBag/Num")) text->SetText(Cat(amount));
 }
 
@@ -90,7 +88,7 @@ void UIItemGroup::SetData(const TableRoom_Node& config) {
   items_ = place_ ? place_->ItemListWithOutOld() : std::vector<Ref<RoomItem>>();
   hasPendingItem_ =
       std::any_of(items_.begin(), items_.end(), [](const auto& item) { return item->ItemStatus() == RoomItemStatus::Pending; });
-  CommonUtils::SetVisible(GetItem(kCells), !hasPendingItem_);
+  SetVisible(GetItem(kCells), !hasPendingItem_);
   cells_.clear();
   for (std::size_t i = 0; i < kMostCells; ++i) FillCell(i);
   ShowGuide = false;
@@ -98,7 +96,7 @@ void UIItemGroup::SetData(const TableRoom_Node& config) {
 
 void UIItemGroup::FillCell(std::size_t i) {
   Ref<Node> cell = GetItem(Cat(kCells, "/FurnitureItem", i));
-  CommonUtils::SetVisible(cell, i < items_.size());
+  SetVisible(cell, i < items_.size());
   if (!cell || i >= items_.size()) return;
   const Ref<RoomItem>& item = items_[i];
   UISelectableItem& shown = cells_.emplace_back(cell, [this, id = item->GraphicId()] { OnCellClick(id); });
@@ -171,15 +169,15 @@ void UIItemGroup::UpdateConfirmButton() {
   if (Ref<Image> face = GetItem<Image>(Cat(kConfirm, "/Image")))
     face->material = selected_->ItemStatus() == RoomItemStatus::Lock ? Material::Make(Look::Grey) : nullptr;
   GetItem<Label>(Cat(kConfirm, "/ButText"))->SetTerm("UI_POPUP_CONFIRM_Title");
-  CommonUtils::SetVisible(GetItem(kConfirm), !(video && free));
-  CommonUtils::SetVisible(GetItem(kVideo), video);
+  SetVisible(GetItem(kConfirm), !(video && free));
+  SetVisible(GetItem(kVideo), video);
   if (video)
-    CommonUtils::SetVisible(GetItem(Cat(kVideo, "/AdsNone")), !rewardedVideos.shouldShow(RewardedVideos::kRoomItemGet));
+    SetVisible(GetItem(Cat(kVideo, "/AdsNone")), !rewardedVideos.shouldShow(RewardedVideos::kRoomItemGet));
 
   const std::string prices = Cat(kConfirm, "/Prices");
-  CommonUtils::SetVisible(GetItem(prices), !free);
-  CommonUtils::SetVisible(GetItem(Cat(kConfirm, "/ButText")), free);
-  for (const char* currency : {"/Coin", "/Diamond", "/Star"}) CommonUtils::SetVisible(GetItem(prices + currency), false);
+  SetVisible(GetItem(prices), !free);
+  SetVisible(GetItem(Cat(kConfirm, "/ButText")), free);
+  for (const char* currency : {"/Coin", "/Diamond", "/Star"}) SetVisible(GetItem(prices + currency), false);
   for (const ItemData& price : selected_->Price()) {
     const char* currency = price.id == UserData::Diamond ? "/Diamond" : price.id == UserData::Coin ? "/Coin" : "/Star";
     if (price.id == UserData::Video) {
@@ -187,7 +185,7 @@ void UIItemGroup::UpdateConfirmButton() {
     } else if (price.id != UserData::Diamond && price.id != UserData::Coin && price.id != UserData::Star) {
       LogError("家具价格未支持:", config_->id);
     } else {
-      CommonUtils::SetVisible(GetItem(prices + currency), true);
+      SetVisible(GetItem(prices + currency), true);
       GetItem<Label>(prices + currency + "/Price")->SetText(Cat(" X ", price.count));
     }
   }

@@ -8,6 +8,7 @@
 #include "engine/scene/routine.h"
 #include "engine/scene/tween.h"
 #include "game/framework/node_utils.h"
+#include "game/framework/ui_node_wrapper.h"
 #include "game/home/room_node.h"
 
 namespace engine {
@@ -32,7 +33,7 @@ class UISelectableItem : public UINodeWrapper {
   void SetIcon(Picture icon);
   void SetPrice(int price);
   void SetReputationExpUI(int amount);             // what it is worth more than the best one that the player has
-  void ShowGuide(bool shown) { CommonUtils::SetVisible(GetItem("GuidePoint/ArrowImage"), shown); }
+  void ShowGuide(bool shown) { SetVisible(GetItem("GuidePoint/ArrowImage"), shown); }
   Ref<Node> TutorialObj() const { return GetItem("GuidePoint/ArrowImage"); }
 
  private:

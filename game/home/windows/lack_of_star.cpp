@@ -14,7 +14,7 @@ void UILackOfStarController::PrivateAwake() {
 
 void UILackOfStarController::Show(ClickAction onPlay) {
   onPlay_ = std::move(onPlay);
-  CommonUtils::TweenOpen(GetItem("Root"));
+  TweenOpen(GetItem("Root"));
 }
 
 void UILackOfStarController::Leave() {

@@ -1,7 +1,6 @@
 #include "game/home/windows/room_visit.h"
 
 #include "engine/base/format.h"
-#include "engine/base/log.h"
 #include "engine/ui/image.h"
 #include "game/framework/event_names.h"
 #include "game/home/method_injector.h"

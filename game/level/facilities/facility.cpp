@@ -111,10 +111,10 @@ void HotelBaseComponent::InitData() {
 
   HideStep();
   ShowRest(false);
-  CommonUtils::SetVisible(timer_, false);
-  CommonUtils::SetVisible(FindObject("Lock"), !IsUnlock());
-  CommonUtils::SetVisible(look_, IsUnlock());
-  CommonUtils::SetVisible(lookBehind_, IsUnlock());
+  SetVisible(timer_, false);
+  SetVisible(FindObject("Lock"), !IsUnlock());
+  SetVisible(look_, IsUnlock());
+  SetVisible(lookBehind_, IsUnlock());
   ShowOutput();
   OnInitData(look_, lookBehind_);
 }
@@ -130,7 +130,7 @@ void HotelBaseComponent::Reset() {
   working_ = false;
   Worker = nullptr;
   handsOut_ = 0;
-  CommonUtils::SetVisible(timer_, false);
+  SetVisible(timer_, false);
   ShowFinishAnim();
   if (!TheHotel().map->IsWaitingToShowUnlock(ToolId())) InitData();  // else it keeps its look until then
   StopSound();
@@ -174,7 +174,7 @@ bool HotelBaseComponent::DoWork(const Ref<Employee>& worker) {
   StopSound();
   if (worker && takes_ > 0) sound_ = AudioManager::PlaySound("sfx_Level_Make", true);
   Send(EventEnum::DO_WORK_START, this);
-  if (takes_ > 0) CommonUtils::SetVisible(timer_, true);
+  if (takes_ > 0) SetVisible(timer_, true);
   ShowWorkAnim();
   return true;
 }
@@ -201,7 +201,7 @@ void HotelBaseComponent::Tick(float seconds) {
 }
 
 void HotelBaseComponent::EndWork() {
-  CommonUtils::SetVisible(timer_, false);
+  SetVisible(timer_, false);
   ShowFinishAnim();
   working_ = false;
   Ref<Employee> worker = std::exchange(Worker, nullptr);
@@ -222,7 +222,7 @@ void HotelBaseComponent::StopWork() {
   working_ = false;
   worked_ = 0;
   Worker = nullptr;
-  CommonUtils::SetVisible(timer_, false);
+  SetVisible(timer_, false);
   ShowFinishAnim();
   StopSound();
 }
@@ -284,7 +284,7 @@ void HotelBaseComponent::ChangeWorkTimer(bool isHighClass) {
   for (const Ref<Node>& group : root->Children()) group->SetActive(false);
   timer_ = root->Find(isHighClass ? "HighClassGroup" : "NormalGroup");
   timerFill_ = timer_ ? timer_->Find<Image>("FillArea") : nullptr;
-  CommonUtils::SetVisible(timer_, shown && working_);
+  SetVisible(timer_, shown && working_);
 }
 
 void HotelBaseComponent::ShowStep(const std::string& text, bool showAnim) {
@@ -297,11 +297,11 @@ void HotelBaseComponent::ShowStep(const std::string& text, bool showAnim) {
     else if (!wasShown) animator->Play("MoveCheck_normal");
   }
 }
-void HotelBaseComponent::HideStep() { CommonUtils::SetVisible(step_, false); }
+void HotelBaseComponent::HideStep() { SetVisible(step_, false); }
 void HotelBaseComponent::SetStepImage(const Picture& picture) {
   if (Ref<Image> image = step_ ? step_->Find<Image>("CheckImage") : nullptr) image->picture = picture;
 }
-void HotelBaseComponent::ShowRest(bool shown) { CommonUtils::SetVisible(rest_, shown); }
+void HotelBaseComponent::ShowRest(bool shown) { SetVisible(rest_, shown); }
 
 void HotelBaseComponent::PlayHint() {
   if (!hint_) return;
@@ -320,7 +320,7 @@ void HotelBaseComponent::Resume() {
 
 bool HotelBaseComponent::OnBtnClick(bool) {
   if (!IsUnlock()) return false;
-  CommonUtils::DoScale(node, true);
+  DoScale(node, true);
   Send(EventEnum::CLICK_HOTEL_COMPONENT, this);
   return true;
 }

@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "engine/scene/component_class.h"
-#include "game/config/hotel_config_manager.h"
-#include "game/framework/node_utils.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"

@@ -42,7 +42,7 @@ void RoomComponent::Reset() {
 
 // ---- marks
 
-void RoomComponent::Mark(const char* name, bool shown) { CommonUtils::SetVisible(FindObject(name), shown); }
+void RoomComponent::Mark(const char* name, bool shown) { SetVisible(FindObject(name), shown); }
 
 void RoomComponent::SetStatus(eRoomStatus status) {
   Status = status;

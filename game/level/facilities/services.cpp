@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/scene/component_class.h"
-#include "game/config/hotel_config_manager.h"
 #include "game/framework/node_utils.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
@@ -208,7 +207,7 @@ void VendingMachineComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&
 
 void VendingMachineComponent::SetSold(Place& place, bool sold) {
   place.sold = sold;
-  CommonUtils::SetVisible(place.picture, !sold);
+  SetVisible(place.picture, !sold);
 }
 
 VendingMachineComponent::Place* VendingMachineComponent::Find(int item) {

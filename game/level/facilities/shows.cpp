@@ -186,8 +186,8 @@ void FountainComponent::Reset() {
 
 void FountainComponent::SetFountainStatus(eFountainStatus status) {
   bool on = status == eFountainStatus::InCoolingService, was = std::exchange(status_, status) == eFountainStatus::InCoolingService;
-  CommonUtils::SetVisible(coolTimer_, on);
-  CommonUtils::SetVisible(spray_, on);
+  SetVisible(coolTimer_, on);
+  SetVisible(spray_, on);
   std::string level = std::to_string(Level() + 1);
   if (water_ && on) water_->Play(level + "_appear", false, [this, level] {
       if (status_ == eFountainStatus::InCoolingService) water_->PlayLoop(level + "_loop");

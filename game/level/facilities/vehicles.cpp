@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/scene/component_class.h"
-#include "game/framework/node_utils.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"

@@ -28,7 +28,7 @@ void Guest::Init() {
   }
   Show();
   ShowFood({});
-  CommonUtils::SetVisible(node->Find("Hot_Spring"), false);
+  SetVisible(node->Find("Hot_Spring"), false);
   if (TimelineInfo) ReadTimeline();
   else if (SpecialTimeline) {
     orders_ = SpecialTimeline->OrderList;
@@ -77,8 +77,8 @@ void Guest::JoinGroup(int groupId) {
   patience_ = GroupConfig->Patience.empty() ? kAnybody.Patience : GroupConfig->Patience;
 }
 
-void Guest::Hide() { CommonUtils::SetVisible(node->Find("Root"), false); }
-void Guest::Show() { CommonUtils::SetVisible(node->Find("Root"), true); }
+void Guest::Hide() { SetVisible(node->Find("Root"), false); }
+void Guest::Show() { SetVisible(node->Find("Root"), true); }
 
 void Guest::OnHeld(bool paused) {
   if (GuestCar) GuestCar->SetPaused(paused);

@@ -5,13 +5,11 @@
 #include "game/framework/node_utils.h"
 #include "game/level/facilities/vehicles.h"
 #include "game/level/guests/guest.h"
-#include "game/level/guests/guest_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/guide_events.h"
 #include "game/level/session/level_session.h"
 #include "game/level/walk/ground.h"
-#include "game/level/walk/queue_points.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/world/hotel_utils.h"
 
@@ -131,7 +129,7 @@ void Guest::OnEnterRoom(const Ref<Guest>& guest, const Ref<RoomComponent>& room)
 void Guest::OnIntoHotSpring(const Ref<Guest>& guest, const Ref<RoomComponent>& room) {
   if (guest != Ref(this)) return;
   IsInHotSpring = true;
-  CommonUtils::SetVisible(node->Find("Hot_Spring"), true);
+  SetVisible(node->Find("Hot_Spring"), true);
   if (Needs) Needs->SetLowered(true);
   ChangeAnimation(GetIdleAniName());
   room->OnIntoHotSpring();
@@ -148,7 +146,7 @@ void Guest::LeaveRoom() {
   if (Status != GuestServiceState::InRoom) return;
   if (!IsInHotSpring || !room_ || !room_->TheHotSpring) return GoOutOfDoor();
   IsInHotSpring = false;
-  CommonUtils::SetVisible(node->Find("Hot_Spring"), false);
+  SetVisible(node->Find("Hot_Spring"), false);
   if (Needs) Needs->SetLowered(false);
   room_->TheHotSpring->BackToRoom();
 }

@@ -3,7 +3,6 @@
 #include "engine/base/random.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
-#include "game/framework/node_utils.h"
 #include "game/level/guests/guest.h"
 #include "game/level/guests/guest_manager.h"
 #include "game/level/hotel.h"

@@ -2,9 +2,7 @@
 
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
-#include "engine/ui/label.h"
 #include "game/bi/hotel_bi.h"
-#include "game/framework/node_utils.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/goals.h"
@@ -69,7 +67,7 @@ void LevelChanceController::Show(LevelChanceType type) {
   for (const char* speed : {"Root/Chance1/Speed", "Root/Chance2/Speed"}) SetShown(speed, level.BuyReviveCnt > 1);
   RefreshItemInfo();
   Goals::ShowOutcome(GetItem("Root/ObjectivesGroup/Objectives"));
-  CommonUtils::TweenOpen(GetItem("Root"));
+  TweenOpen(GetItem("Root"));
 }
 
 void LevelChanceController::RefreshItemInfo() {

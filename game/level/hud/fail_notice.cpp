@@ -6,7 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/rectangles.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/chance_window.h"
 #include "game/level/hud/game_ui.h"
@@ -60,7 +60,7 @@ void LevelFailShortController::ShowPlace() {
   hole->SetActive(known);
   SetShown("Root/Mask", !known);  // the hole brings its own dark
   if (!known) return;
-  hole->position = CommonUtils::WorldToCanvasPos(hole->Parent(), place);
+  hole->position = WorldToCanvasPos(hole->Parent(), place);
   hole->scale = {1.5f, 1.5f, 1};
   ScaleTo(hole, 1, 0.2f);
   AudioManager::PlaySound("sfx_ui_Common_Guide");

@@ -33,7 +33,7 @@ void HotelLevelFaildController::Show() {
   SetShown("LevelFailed/ButtonGroup/ContinueButton/WeakGuide", upgrades.NeedRecommend);
   Goals::ShowOutcome(GetItem("LevelFailed/ObjectivesGroup/Objectives"));
   TheHotel().map->SetAllowClickDesk(false);
-  CommonUtils::TweenOpen(GetItem("LevelFailed"));
+  TweenOpen(GetItem("LevelFailed"));
 }
 
 // The lost level is left as the next one begins, or as the player changes his mind.

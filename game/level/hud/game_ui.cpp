@@ -53,7 +53,7 @@ void HotelGameUIController::PrivateAwake() {
 
   for (const char* corner : {"Timer", "GuestCount", "TopCenterGroup", "TopRight", "HandsIndicator", "LoveProgressbarRoot"}) {
     Ref<Node> group = GetItem(corner);
-    if (CommonUtils::IsLE_16_10()) group->scale = {kOnTablets, kOnTablets, 1};
+    if (IsLE_16_10()) group->scale = {kOnTablets, kOnTablets, 1};
     corners_.emplace_back(group, group->position);
   }
   ShowLoveProgressbar();
@@ -113,7 +113,7 @@ void HotelGameUIController::ShowCounters(bool animated) {
   int now = level.GetCurrent();
   float share = level.CompleteTarget > 0 ? std::min(static_cast<float>(now) / static_cast<float>(level.CompleteTarget), 1.0f) : 1;
   guests_->SetText(std::to_string(level.RemainGuestCount));
-  CommonUtils::SetOrTweenNumber(current_, now, animated ? kCountSeconds : 0);
+  SetOrTweenNumber(current_, now, animated ? kCountSeconds : 0);
   if (animated) SlideTo(progress_, share, kCountSeconds);
   else progress_->Set(share);
   bool wasReached = reached_->Active(), isReached = level.IsStart && level.IsComplete();
@@ -180,8 +180,8 @@ void HotelGameUIController::ShowBooster(int item) {
   HotelItemModel& items = HotelItemModel::Instance();
   int count = items.ItemNumber(item);
   button->SetActive(items.IsUnlock(item));
-  CommonUtils::SetVisible(button->Find("AddButton"), count == 0);
-  CommonUtils::SetVisible(button->Find("BuyButton"), count > 0);
+  SetVisible(button->Find("AddButton"), count == 0);
+  SetVisible(button->Find("BuyButton"), count > 0);
   if (Ref<Label> text = button->Find<Label>("BuyButton/Count")) text->SetText(std::to_string(count));
 }
 

@@ -53,8 +53,8 @@ void ShowRules(const Ref<Node>& parent, const std::vector<eFaildConditionType>& 
 void ShowOutcome(const Ref<Node>& objectives) {
   const HotelLevelCollection& level = *TheHotel().level;
   auto judge = [](const Ref<Node>& shown, bool good) {
-    CommonUtils::SetVisible(shown->Find("Yes"), good);
-    CommonUtils::SetVisible(shown->Find("No"), !good);
+    SetVisible(shown->Find("Yes"), good);
+    SetVisible(shown->Find("No"), !good);
   };
   if (Ref<Node> goal = ShowGoal(objectives->Find("MainObjective"), level.CompleteCondition)) {
     judge(goal, level.IsComplete());

@@ -4,7 +4,6 @@
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/ui_tweens.h"
-#include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/framework/node_utils.h"
 #include "game/level/hotel.h"
@@ -57,8 +56,8 @@ void UILoveProgressbarController::PayReached() {
   for (Step& step : steps_) {
     if (step.paid || step.needs > love_) continue;
     step.paid = true;
-    CommonUtils::SetVisible(step.full, true);
-    CommonUtils::SetVisible(step.empty, false);
+    SetVisible(step.full, true);
+    SetVisible(step.empty, false);
     Ref<Node> from = step.place ? step.place : node;
     EffectManager::Instance().PlayEffectCache("vfx_glitter", from, 2);
     FlyTo(from, std::min(step.pays, kMostFlights), [pays = step.pays] { TheHotel().level->AddCurrentMainObject(pays); });

@@ -66,24 +66,24 @@ void HotelLevelObjectiveItemController::Play(const char* clip) {
 
 void HotelLevelObjectiveItemController::Refresh() {
   bool open = HotelItemModel::Instance().IsUnlock(itemId);
-  CommonUtils::SetVisible(node->Find("Item"), open);
-  CommonUtils::SetVisible(node->Find("Lock"), !open);
-  CommonUtils::SetVisible(node->Find("Item/Image"), false);
+  SetVisible(node->Find("Item"), open);
+  SetVisible(node->Find("Lock"), !open);
+  SetVisible(node->Find("Item/Image"), false);
   if (!open) return;
   std::int64_t left = Endless();
   endless_ = left > 0;
-  CommonUtils::SetVisible(node->Find("Item/LimitTimeGroup"), endless_);
+  SetVisible(node->Find("Item/LimitTimeGroup"), endless_);
   Play(endless_ ? "appear" : "loop");
   if (!endless_) return RefreshCount();
-  if (Ref<Label> time = node->Find<Label>("Item/LimitTimeGroup/TimeText")) time->SetText(TimeSpanExtensions::GetTimeStringByHourMinSec(left / 1000));
-  for (const char* none : {"Item/AddButton", "Item/CountButton"}) CommonUtils::SetVisible(node->Find(none), false);
+  if (Ref<Label> time = node->Find<Label>("Item/LimitTimeGroup/TimeText")) time->SetText(TimeText(left / 1000, TimeStyle::HourMinSec));
+  for (const char* none : {"Item/AddButton", "Item/CountButton"}) SetVisible(node->Find(none), false);
 }
 
 void HotelLevelObjectiveItemController::RefreshCount() {
   if (endless_) return;
   int count = HotelItemModel::Instance().ItemNumber(itemId);
-  CommonUtils::SetVisible(node->Find("Item/AddButton"), count < 1);
-  CommonUtils::SetVisible(node->Find("Item/CountButton"), count > 0 && !isSelect);
+  SetVisible(node->Find("Item/AddButton"), count < 1);
+  SetVisible(node->Find("Item/CountButton"), count > 0 && !isSelect);
   if (Ref<Label> text = node->Find<Label>("Item/CountButton/Count")) text->SetText(std::to_string(count));
 }
 
@@ -108,7 +108,7 @@ void HotelLevelObjectiveItemController::Choose(bool chosen) {
     return saleWindows.purchaseItem(itemId);
   }
   isSelect = chosen;
-  CommonUtils::SetVisible(node->Find("Item/Image"), chosen);
+  SetVisible(node->Find("Item/Image"), chosen);
   RefreshCount();
   Play(chosen ? "appear" : "loop");
   chosen ? tell() : void(AudioManager::PlaySound("sfx_ui_Common_Cancel"));
@@ -168,7 +168,7 @@ void HotelLevelObjectiveController::Show(bool fromRoom) {
 
   for (auto& booster : boosters_) booster->Refresh();
   SetShown("LevelObjectives/KeepWinIcon", false);
-  CommonUtils::TweenOpen(GetItem("LevelObjectives"), [levelId] { TheLevelNeighbours().objectiveShown(levelId); });
+  TweenOpen(GetItem("LevelObjectives"), [levelId] { TheLevelNeighbours().objectiveShown(levelId); });
   if (TheHotel().map) TheHotel().map->ReSetEmployees(false);
   ShowLevelWidgets(node, levelId, LevelWidgetPlace::Objective);
 }

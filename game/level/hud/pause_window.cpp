@@ -48,7 +48,7 @@ void LevelPauseController::PrivateAwake() {
 void LevelPauseController::Show() {
   TheHotel().level->Pause();
   ShowSwitches();
-  CommonUtils::TweenOpen(GetItem("LevelPause"));
+  TweenOpen(GetItem("LevelPause"));
 }
 
 void LevelPauseController::ShowSwitches() {
@@ -79,7 +79,7 @@ void LevelQuitController::PrivateAwake() {
 
 void LevelQuitController::Show() {
   TheHotel().level->Pause();
-  CommonUtils::TweenOpen(GetItem("LevelFailed"));
+  TweenOpen(GetItem("LevelFailed"));
 }
 
 void LevelQuitController::Continue() {

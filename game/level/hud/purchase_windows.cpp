@@ -69,7 +69,7 @@ void PurchaseItemController::Fill(int itemId, int count) {
   SetText("Root/Lantern/Count", Cat("×", count));
   SetText("Root/ButtonGroup/ConfirmButton/Count", std::to_string(price_));
   GetItem<Label>("Root/DescText")->SetTerm(row.Desc);
-  CommonUtils::TweenOpen(GetItem("Root"));
+  TweenOpen(GetItem("Root"));
 }
 
 void PurchaseItemController::Receive(int count, ItemChangeReason reason) {
@@ -110,7 +110,7 @@ void HotelPurchaseLifeController::Tick(float seconds) {
   if ((untilLook_ -= seconds) > 0) return;
   untilLook_ = kLookSeconds;
   int left = static_cast<int>(HotelEnergyModel::Instance().LeftAutoAddEnergyTime() / 1000);
-  SetText("Root/EnergyTimer", PelmUtils::displayTimeStr(left));
+  SetText("Root/EnergyTimer", TimeText(left, TimeStyle::CountDown));
 }
 
 void HotelPurchaseLifeController::WatchVideo() {
@@ -142,7 +142,7 @@ void ResourcesNotEnoughUIController::PrivateAwake() {
 
 void ResourcesNotEnoughUIController::Show(int needCoin, std::function<void()> bought) {
   bought_ = std::move(bought);
-  CommonUtils::TweenOpen(GetItem("Root"));
+  TweenOpen(GetItem("Root"));
   const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(ClientMgr::Instance().CurWorldId());
   int missing = needCoin - HotelCoinModel::Instance().CoinNumber();
   if (missing <= 0 || !world || world->CurrencyRatio <= 0) return;

@@ -1,6 +1,5 @@
 #include "game/level/hud/result_window.h"
 
-#include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
@@ -66,7 +65,7 @@ void HotelLevelResultController::Show(int levelNumber) {
   SetShown("LevelResult/ButtonGroup/DoubleButton", level.ExtraMoney == 1 && TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::LevelResult));
   GetItem<Image>("LevelResult/ResultGroup/CoinsGained/CoinsIcon")->picture =
       isChallenge_ ? HotelUtils::GetCurLevelVectoryCoinDouble() : HotelUtils::GetCurLevelVectoryCoin();
-  CommonUtils::TweenOpen(GetItem("LevelResult/ResultGroup"));
+  TweenOpen(GetItem("LevelResult/ResultGroup"));
   counting_ = StartRoutine(Count());
   ShowLevelWidgets(node, ClientMgr::Instance().CurLevelId, LevelWidgetPlace::Result);
   HoldLevel(true);
@@ -89,7 +88,7 @@ Routine<> HotelLevelResultController::Count() {
   UITweenNumber::Create(total_, money_, seconds, true, nullptr, 0);
   co_await Seconds(kFirstRow);
   for (const Row& row : rows_) {
-    CommonUtils::SetVisible(row.glow, true);
+    SetVisible(row.glow, true);
     row.coins->SetActive(true);
     row.coins->scale = {0, 0, 1};
     ScaleTo(row.coins, 1, 0.2f)->SetEase(Ease::OutBack);
@@ -104,7 +103,7 @@ Routine<> HotelLevelResultController::Count() {
   FlyCoins(money_);
 }
 
-void HotelLevelResultController::ShowPurse(int coins, bool counts) { CommonUtils::SetOrTweenNumber(purse_, coins, counts ? 0.5f : 0); }
+void HotelLevelResultController::ShowPurse(int coins, bool counts) { SetOrTweenNumber(purse_, coins, counts ? 0.5f : 0); }
 
 void HotelLevelResultController::FlyCoins(int coins) {
   Ref<HotelLevelResultController> self = this;

@@ -24,7 +24,7 @@ Ref<Guest> HotelMapBaseController::MakeGuest(int id, int groupId, Config::HotelT
   std::string avatar = GuestManager::GetGuestAvatar(groupId);
   Ref<Node> body = pool_->Create("Character/" + avatar);
   if (!body) return nullptr;
-  CommonUtils::AddChild(GuestRoot, body);
+  AddChild(GuestRoot, body);
   body->name = Cat("Guest_", id);
   body->scale = Vec3{map_->RoleScale, map_->RoleScale, 1};
   body->SetActive(true);
@@ -35,7 +35,7 @@ Ref<Guest> HotelMapBaseController::MakeGuest(int id, int groupId, Config::HotelT
   if (special) guest->SpecialTimeline = std::make_shared<Config::SpecialTimelineConfig>(*special);
   guest->IsDriveGuest = isDrive;
   if (Ref<Node> sign = pool_->Create("UI/HotelUI/NeedsIndicator")) {
-    CommonUtils::AddChild(MapUILayer, sign);
+    AddChild(MapUILayer, sign);
     sign->SetActive(true);
     guest->Needs = sign->GetOrAdd<NeedsIndicator>();
     guest->Needs->Follow(body);

@@ -10,7 +10,6 @@
 #include "engine/platform/app.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
-#include "game/level/scene/map_resources.h"
 #include "game/level/walk/key_points.h"
 #include "game/level/walk/point_graph.h"
 

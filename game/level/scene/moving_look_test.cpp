@@ -1,4 +1,3 @@
-#include "game/level/scene/moving_look.h"
 
 #include <gtest/gtest.h>
 

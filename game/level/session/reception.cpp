@@ -1,6 +1,5 @@
 // The desks, where guests wait twice: to get a room, and to pay.
 
-#include "engine/base/random.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/guide_events.h"

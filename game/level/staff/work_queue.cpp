@@ -1,14 +1,10 @@
 #include "game/level/staff/work_queue.h"
 
-#include <algorithm>
-
 #include "engine/base/log.h"
-#include "engine/base/text.h"
 #include "engine/scene/component_class.h"
 #include "game/level/facilities/rooms.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
-#include "game/level/session/guide_events.h"
 #include "game/level/staff/waiter.h"
 #include "game/level/walk/ground.h"
 #include "game/level/walk/queue_points.h"

@@ -1,9 +1,6 @@
 #include "game/level/walk/character.h"
 
-#include <algorithm>
-
 #include "engine/base/log.h"
-#include "engine/scene/component_class.h"
 #include "game/level/facilities/facility.h"
 #include "game/level/facilities/vehicles.h"
 #include "game/level/walk/ground.h"

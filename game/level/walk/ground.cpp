@@ -1,5 +1,6 @@
 #include "game/level/walk/ground.h"
 
+
 namespace Vantrel {
 
 Ground& TheGround() {

@@ -13,8 +13,8 @@ static void ForEachRole(const Ref<Node>& parent, F add) {
     auto [kind, number] = SplitName(child->name);
     Role role;
     int id;
-    if (!ReadWhole(number, id)) LogError("KeyPoint:", kind, "的PointId=", number, "，设置有误！");
-    else if (!FromName(kind, role)) LogError("未知的KeyPoint类型", kind);
+    if (!ReadWhole(number, id)) LogError("the key point ", kind, " names no point: ", number);
+    else if (!FromName(kind, role)) LogError("there is no key point ", kind);
     else add(role, id);
   }
 }

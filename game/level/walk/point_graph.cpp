@@ -29,31 +29,31 @@ void PointNodeParent::ReadPoints() {
     auto [number, layer] = SplitName(child->name);
     int id;
     if (!ReadWhole(number, id) || !ReadWhole(layer, point->orderInLayer)) {
-      LogError("路径点配置错误", child->name);
+      LogError("no point of the way: ", child->name);
       continue;
     }
     point->id = id;
-    if (_dicNode.Has(id)) LogError("重复的路径点", id);
-    else _dicNode[id] = point;
+    if (points_.Has(id)) LogError("a point twice: ", id);
+    else points_[id] = point;
   }
 }
 
 void PointNodeParent::ReadLayers() {
-  _orderInLayerNode = node->Find(kLayers);
-  if (!_orderInLayerNode) {
-    LogError("层级配置错误 ", kLayers);
-    _orderInLayerNode = Node::Create(kLayers, node);
+  layersNode_ = node->Find(kLayers);
+  if (!layersNode_) {
+    LogError("no layers: ", kLayers);
+    layersNode_ = Node::Create(kLayers, node);
   }
-  for (const Ref<Node>& layer : _orderInLayerNode->Children()) {
+  for (const Ref<Node>& layer : layersNode_->Children()) {
     if (!layer) continue;
     Ref<Canvas> canvas = layer->Get<Canvas>();
     if (!canvas) {
-      LogError("层级配置错误 ", layer->name);
+      LogError("a layer without a canvas: ", layer->name);
       continue;
     }
-    if (int number; ReadWhole(layer->name, number)) _dicLayer[number] = canvas->sortingOrder;
-    _dicCanvasLayer[canvas->sortingOrder] = layer;
-    ++_count;
+    if (int number; ReadWhole(layer->name, number)) layerOrders_[number] = canvas->sortingOrder;
+    canvases_[canvas->sortingOrder] = layer;
+    ++count_;
   }
 }
 
@@ -62,18 +62,18 @@ void PointNodeParent::Connect() {
     if (!point->node->ActiveInScene()) continue;
     for (const Ref<Node>& way : point->node->Children()) {
       int to;
-      if (!ReadWhole(way->name, to)) LogError("路径点配置错误", point->node->name, "/", way->name);
+      if (!ReadWhole(way->name, to)) LogError("no point of the way: ", point->node->name, "/", way->name);
       else if (Ref<PointNode> next = GetNodeByID(to)) point->connects.push_back(next);
     }
-    if (const int* order = _dicLayer.Find(point->orderInLayer)) point->orderInLayer = *order;
-    else LogError("层级配置错误 node ", point->node->name, " orderInLayer ", point->orderInLayer);
+    if (const int* order = layerOrders_.Find(point->orderInLayer)) point->orderInLayer = *order;
+    else LogError("the point ", point->node->name, " has no layer ", point->orderInLayer);
   }
 }
 
 PointPath PointNodeParent::GetPath(int from, int to) {
   Ref<PointNode> start = GetNodeByID(from), end = GetNodeByID(to);
   if (!start || !end) {
-    LogError("GetPath-无法在路径上获取", start ? "to" : "from", "点：", start ? to : from);
+    LogError("GetPath: there is no point ", start ? to : from, start ? " to go to" : " to come from");
     return {};
   }
   AStar2 search;
@@ -86,7 +86,7 @@ PointPath PointNodeParent::GetPath(int from, int to) {
 }
 
 Ref<PointNode> PointNodeParent::GetNodeByID(int id) const {
-  const Ref<PointNode>* found = _dicNode.Find(id);
+  const Ref<PointNode>* found = points_.Find(id);
   return found ? *found : nullptr;
 }
 
@@ -96,25 +96,25 @@ Vec2 PointNodeParent::GetNodePosById(int id) const {
 }
 
 int PointNodeParent::GetLayerByName(int named) const {
-  const int* order = _dicLayer.Find(named);
+  const int* order = layerOrders_.Find(named);
   return order ? *order : 0;
 }
 
 Ref<Node> PointNodeParent::GetLayer(int order) {
-  if (const Ref<Node>* known = _dicCanvasLayer.Find(order); known && *known) return *known;
-  Ref<Node> like = _dicCanvasLayer.empty() ? nullptr : _dicCanvasLayer.begin()->second;
-  Ref<Node> made = Node::Create(Cat("New", _count++), _orderInLayerNode);
-  made->layer = like ? like->layer : _orderInLayerNode->layer;
+  if (const Ref<Node>* known = canvases_.Find(order); known && *known) return *known;
+  Ref<Node> like = canvases_.empty() ? nullptr : canvases_.begin()->second;
+  Ref<Node> made = Node::Create(Cat("New", count_++), layersNode_);
+  made->layer = like ? like->layer : layersNode_->layer;
   Ref<Canvas> canvas = made->Add<Canvas>();
   canvas->sortingOrder = order;
   if (like) canvas->sortingLayer = like->Get<Canvas>()->sortingLayer;
-  _dicCanvasLayer[order] = made;
-  if (std::find(_newIncOrders.begin(), _newIncOrders.end(), order) == _newIncOrders.end()) _newIncOrders.push_back(order);
+  canvases_[order] = made;
+  if (std::find(madeOrders_.begin(), madeOrders_.end(), order) == madeOrders_.end()) madeOrders_.push_back(order);
   return made;
 }
 
 void PointNodeParent::OnFrame(float seconds) {
-  if (_newIncOrders.empty() || (_Elapsed += seconds) < _Interval) return;
+  if (madeOrders_.empty() || (_Elapsed += seconds) < _Interval) return;
   _Elapsed = 0;
   ClearCanvas();
 }
@@ -122,16 +122,16 @@ void PointNodeParent::OnFrame(float seconds) {
 void PointNodeParent::ClearCanvas() {
   constexpr int kAtOnce = 10;
   std::size_t at = 0;
-  for (int looked = 0; looked < kAtOnce && at < _newIncOrders.size(); ++looked) {
-    int order = _newIncOrders[at];
-    Ref<Node>* canvas = _dicCanvasLayer.Find(order);
+  for (int looked = 0; looked < kAtOnce && at < madeOrders_.size(); ++looked) {
+    int order = madeOrders_[at];
+    Ref<Node>* canvas = canvases_.Find(order);
     if (!canvas || (*canvas)->ChildCount() > 0) {
       ++at;
       continue;
     }
     (*canvas)->Destroy();
-    _dicCanvasLayer.Erase(order);
-    _newIncOrders.erase(_newIncOrders.begin() + static_cast<std::ptrdiff_t>(at));
+    canvases_.Erase(order);
+    madeOrders_.erase(madeOrders_.begin() + static_cast<std::ptrdiff_t>(at));
   }
 }
 

@@ -47,12 +47,12 @@ class PointNodeParent : public Component {
   void ReadLayers();
   void Connect();
 
-  OrderedMap<int, Ref<PointNode>> _dicNode;
-  OrderedMap<int, int> _dicLayer;              // a layer's number to its sorting order
-  OrderedMap<int, Ref<Node>> _dicCanvasLayer;  // a sorting order to its canvas, in the order they became known
-  std::vector<int> _newIncOrders;              // those made by GetLayer
-  Ref<Node> _orderInLayerNode;
-  int _count = 0;                              // of canvases so far; names new ones
+  OrderedMap<int, Ref<PointNode>> points_;
+  OrderedMap<int, int> layerOrders_;              // a layer's number to its sorting order
+  OrderedMap<int, Ref<Node>> canvases_;  // a sorting order to its canvas, in the order they became known
+  std::vector<int> madeOrders_;              // those made by GetLayer
+  Ref<Node> layersNode_;
+  int count_ = 0;                              // of canvases so far; names new ones
   float _Elapsed = 0;                          // since the last ClearCanvas
 };
 

@@ -78,8 +78,9 @@ Path
     3 + Canvas
     5
 )");
-  EXPECT_THAT(log.lines, testing::IsSupersetOf({"路径点配置错误12", "路径点配置错误x_3", "重复的路径点2", "层级配置错误 5",
-                                                "路径点配置错误1_3/door", "层级配置错误 node 4_8 orderInLayer 8"}));
+  EXPECT_THAT(log.lines, testing::IsSupersetOf({"no point of the way: 12", "no point of the way: x_3", "a point twice: 2",
+                                                "a layer without a canvas: 5", "no point of the way: 1_3/door",
+                                                "the point 4_8 has no layer 8"}));
   EXPECT_EQ(graph->GetNodePosById(2), Vec2{});
   EXPECT_EQ(graph->GetNodeByID(4)->orderInLayer, 8);
   EXPECT_THAT(Ids(graph->GetPath(1, 2)), ElementsAre(1, 2));
@@ -103,8 +104,8 @@ Path
   EXPECT_THAT(log.lines, ElementsAre("player not find path", "no path"));
   EXPECT_TRUE(graph->GetPath(1, 8).empty());
   EXPECT_TRUE(graph->GetPath(9, 8).empty());
-  EXPECT_TRUE(log.Has("GetPath-无法在路径上获取to点：8"));
-  EXPECT_TRUE(log.Has("GetPath-无法在路径上获取from点：9"));
+  EXPECT_TRUE(log.Has("GetPath: there is no point 8 to go to"));
+  EXPECT_TRUE(log.Has("GetPath: there is no point 9 to come from"));
 }
 
 TEST_F(PointGraphTest, TheFirstSightOfTheEndWinsOverAShorterWay) {
@@ -178,8 +179,8 @@ TEST_F(PointGraphTest, KeyPointsAndLayersAreReadByName) {
   EXPECT_EQ(points.size(), 2u);
   EXPECT_EQ(points.At(eScenePointType::CheckIn), 15);
   EXPECT_EQ(points.At(eScenePointType::ElvatorDownPoint), 7);
-  EXPECT_THAT(log.lines, ElementsAre("未知的KeyPoint类型Porch", "KeyPoint:CheckOut的PointId=x，设置有误！",
-                                     "KeyPoint:Fountain的PointId=，设置有误！"));
+  EXPECT_THAT(log.lines, ElementsAre("there is no key point Porch", "the key point CheckOut names no point: x",
+                                     "the key point Fountain names no point: "));
   EXPECT_EQ(ReadKeyLayers(roles->Find("KeyLayers"), *graph).At(eSceneLayerType::RoomInside), 20);
   roles->DestroyNow();
 }

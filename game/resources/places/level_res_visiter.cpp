@@ -9,8 +9,8 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/game.h"
 #include "game/framework/neighbours.h"
+#include "game/framework/notices.h"
 #include "game/framework/path_manager.h"
-#include "game/framework/ui_effects.h"
 #include "game/resources/asset_config.h"
 #include "game/resources/file_path_tools.h"
 
@@ -107,7 +107,7 @@ bool LevelResVisiter::IsRoomExist(int roomId) const {
 
 void LevelResVisiter::TipDownLoadError() {
   bool offline = NetworkState() == Network::None || VersionManager::Instance().OfflineMode;
-  CommonUtils::OpenCommonConfirmWindow(
+  OpenCommonConfirmWindow(
       {.DescString = TheNeighbours().localise(offline ? "&key.UI_no_internet_tips" : "&key.UI_download_resources_error"),
        .IsBadNews = true});
 }

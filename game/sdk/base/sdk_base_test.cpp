@@ -4,7 +4,6 @@
 
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
-#include "engine/base/log.h"
 #include "engine/scene/world.h"
 #include "game/sdk/base/file_memory_cache.h"
 #include "game/sdk/base/main_thread.h"

@@ -4,7 +4,6 @@
 
 #include "build_settings.h"
 #include "engine/base/main_loop.h"
-#include "engine/base/text.h"
 #include "engine/platform/device.h"
 
 namespace Vantrel::VantrelNativeBridge {

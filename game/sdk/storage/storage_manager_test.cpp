@@ -19,7 +19,6 @@
 #include "engine/platform/preferences.h"
 #include "game/framework/neighbours.h"
 #include "game/sdk/storage/records/common.h"
-#include "game/sdk/storage/records/home.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/records/legacy.h"
 #include "game/sdk/storage/rijndael.h"
@@ -101,7 +100,7 @@ TEST_F(StorageManagerTest, ADamagedProfileIsKeptAsideAndTheGameStarts) {
   storage->SaveToLocal();
   std::string whole = ThePreferences().Text("StorageData");
   LogCapture log;
-  for (std::string damaged : {std::string("rubbish"), whole.substr(0, whole.size() / 2), ToBase64("0123456789abcdef"),
+  for (const std::string& damaged : {std::string("rubbish"), whole.substr(0, whole.size() / 2), ToBase64("0123456789abcdef"),
                               ToBase64(RijndaelManager::EncryptStringToBytes(R"({"StorageHotel":[]})"))}) {
     ThePreferences().SetText("StorageData", damaged);
     ThePreferences().SetText("RunOnce", "True");

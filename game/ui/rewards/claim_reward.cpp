@@ -14,7 +14,6 @@
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/rewards/currency_bar.h"
-#include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_utils.h"
 
 namespace Vantrel {
@@ -63,7 +62,7 @@ void ClaimRewardController::OnBoxOpen() {
     if (!cell) break;
     const int index = static_cast<int>(cells_.size());
     if (Ref<Image> icon = cell->Find<Image>("Root/ItemImage")) icon->picture = HotelItemModel::Instance().GetItemSprite(id);
-    if (Ref<Label> text = cell->Find<Label>("Root/CountText")) text->SetText(CommonUtils::GetItemText(id, number));
+    if (Ref<Label> text = cell->Find<Label>("Root/CountText")) text->SetText(GetItemText(id, number));
     const Vec2 place = PlaceOf(index, count);
     const float wait = static_cast<float>(index) * 0.12f;
     cell->position = {0, -200};  // out of the chest

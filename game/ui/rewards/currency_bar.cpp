@@ -1,6 +1,5 @@
 #include "game/ui/rewards/currency_bar.h"
 
-#include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/button.h"
@@ -15,7 +14,6 @@
 #include "game/player/hotel_energy_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
-#include "game/sdk/base/utils.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/tip_box.h"
@@ -83,9 +81,9 @@ static Ref<Label> LabelAt(const Ref<Node>& bar, std::string_view path) { return 
 
 void UICurrencyController::UpdateCoin() { SetGoldNum(HotelCoinModel::Instance().CoinNumber()); }
 void UICurrencyController::UpdateDiamond() {
-  CommonUtils::SetOrTweenNumber(LabelAt(node, "Diamond/Count"), HotelDiamondModel::Instance().DiamondNumber());
+  SetOrTweenNumber(LabelAt(node, "Diamond/Count"), HotelDiamondModel::Instance().DiamondNumber());
 }
-void UICurrencyController::SetGoldNum(int number) { CommonUtils::SetOrTweenNumber(LabelAt(node, "Coin/Count"), number); }
+void UICurrencyController::SetGoldNum(int number) { SetOrTweenNumber(LabelAt(node, "Coin/Count"), number); }
 
 int UICurrencyController::CoinNumber() const {
   int number = 0;

@@ -33,7 +33,7 @@ void CommonBubbleGroup01Controller::Init(const std::string& title, const std::ve
     Ref<Node> cell = pattern->Clone(pattern->Parent());
     cell->SetActive(true);
     if (Ref<Image> icon = cell->Find<Image>("IconImage")) icon->picture = HotelItemModel::Instance().GetItemSprite(ids[i]);
-    if (Ref<Label> text = cell->Find<Label>("CountText")) text->SetText(CommonUtils::GetItemText(ids[i], numbers[i]));
+    if (Ref<Label> text = cell->Find<Label>("CountText")) text->SetText(GetItemText(ids[i], numbers[i]));
   }
 }
 

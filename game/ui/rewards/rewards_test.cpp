@@ -1,5 +1,4 @@
 // What the player has and wins, with the real windows and tables.
-#include <gmock/gmock.h>
 
 #include "engine/platform/preferences.h"
 #include "engine/ui/label.h"

@@ -51,8 +51,8 @@ void ActivityWindow::PlayAnimation(bool show, const std::string& stateName, bool
     if (animator->Play(stateName.empty() ? own : stateName, 0, onEnd)) return;
   }
   Ref<Node> panel = node->Find("Root");
-  if (panel && show) CommonUtils::TweenOpen(panel);
-  else if (panel) CommonUtils::TweenClose(panel, onEnd);
+  if (panel && show) TweenOpen(panel);
+  else if (panel) TweenClose(panel, onEnd);
   else if (!show) CloseWindowWithinUIMgr(destroy);
 }
 
@@ -73,8 +73,8 @@ void ActivityWidget::ShowHideWithDestory(bool show, bool sound, bool destroy) {
   if (tween_) tween_->Complete();
   if (!node) return;  // that has just ended it
   if (show) node->SetActive(true);
-  tween_ = show ? CommonUtils::TweenOpen(node)
-                 : CommonUtils::TweenClose(node, [this, destroy] { destroy ? node->Destroy() : node->SetActive(false); });
+  tween_ = show ? TweenOpen(node)
+                 : TweenClose(node, [this, destroy] { destroy ? node->Destroy() : node->SetActive(false); });
   if (sound) AudioManager::PlaySound(show ? "sfx_panel_in" : "sfx_panel_out");
 }
 

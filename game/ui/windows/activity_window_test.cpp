@@ -1,6 +1,5 @@
 #include "game/ui/windows/activity_window.h"
 
-#include "engine/animation/animator.h"
 #include "game/ui/windows/real_windows_test.h"
 
 namespace Vantrel {

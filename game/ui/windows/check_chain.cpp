@@ -4,7 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/platform/app.h"
-#include "game/framework/ui_effects.h"
+#include "game/framework/notices.h"
 #include "game/sdk/device/back_key.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
@@ -36,7 +36,7 @@ void AskToLeave(std::function<void()> onStay) {
   question.HasCancelButton = true;
   question.OKCallback = QuitApp;
   question.CancelCallback = question.CloseCallback = std::move(onStay);
-  CommonUtils::OpenCommonConfirmWindow(question);
+  OpenCommonConfirmWindow(question);
 }
 
 }  // namespace Vantrel

@@ -35,7 +35,7 @@ void ChooseLanguageController::OnOpenWindow(const Arguments&) {
   Ref<Node> panel = list->node->Parent();
   panel->size.y -= std::max(0.0f, list->node->Size().y - list->content->Size().y);
   if (marked_) list->JumpTo(marked_);
-  CommonUtils::TweenOpen(panel);
+  TweenOpen(panel);
 }
 
 void ChooseLanguageController::Select(const Ref<Node>& row, const std::string& code) {

@@ -8,6 +8,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/framework/node_utils.h"
+#include "game/framework/notices.h"
 #include "game/framework/ui_effects.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
@@ -133,7 +134,7 @@ TEST_F(DialogsTest, ANoticeAnswersOnce) {
   question.HasCancelButton = true;
   question.IsLockSystemBack = true;
   question.OKCallback = [&] { heard += "ok "; };
-  CommonUtils::OpenCommonConfirmWindow(question);
+  OpenCommonConfirmWindow(question);
   EXPECT_TRUE(NoticeController::IsLockSystemBack());
   EXPECT_GT(Notice()->node->Get<Canvas>()->sortingOrder, UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder);
   Run(0.3);
@@ -151,8 +152,8 @@ TEST_F(DialogsTest, ANoticeThatAsksAgainStaysOpen) {
   second.DescString = "Really?";
   second.NoTweenClose = true;
   NoticeUIData first;
-  first.OKCallback = [=] { CommonUtils::OpenCommonConfirmWindow(second); };
-  CommonUtils::OpenCommonConfirmWindow(first);
+  first.OKCallback = [=] { OpenCommonConfirmWindow(second); };
+  OpenCommonConfirmWindow(first);
   Press("Yes");
   Run(0.5);
   ASSERT_TRUE(Notice());

@@ -10,7 +10,7 @@ void UIInDevelopingController::PrivateAwake() {
 }
 
 void UIInDevelopingController::OnOpenWindow(const Arguments&) {
-  for (const char* part : {"Root", "BtnClose"}) CommonUtils::TweenOpen(GetItem(part));
+  for (const char* part : {"Root", "BtnClose"}) TweenOpen(GetItem(part));
 }
 
 }  // namespace Vantrel

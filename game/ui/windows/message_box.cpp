@@ -2,6 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "game/framework/delays.h"
+#include "game/framework/notices.h"
 #include "game/framework/ui_effects.h"
 #include "game/resources/resources_manager.h"
 #include "game/text/localization_manager.h"
@@ -13,7 +14,7 @@ namespace Vantrel {
 using PopupInfo = UIMsgBoxController::PopupInfo;
 
 void UIMsgBoxController::Popup(const PopupInfo& info) {
-  CommonUtils::OpenCommonConfirmWindow({.DescString = info.content,
+  OpenCommonConfirmWindow({.DescString = info.content,
                                         .OKCallback = info.onButtonOk,
                                         .OKButtonText = info.txtOk,
                                         .HasCancelButton = info.showCancel,
@@ -39,7 +40,7 @@ void UIMsgBoxWithTextureController::CloseWith(std::function<void()> action) {
 }
 
 void UIMsgBoxWithTextureController::Show(const PopupInfo& info) {
-  CommonUtils::TweenOpen(GetItem("BaseBoard"));
+  TweenOpen(GetItem("BaseBoard"));
   SetText("BaseBoard/TitleText", info.title);
   SetText("BaseBoard/DescriptionText", info.content);
   SetText("BaseBoard/ButtonGroup/GoLevelButton/Text", info.txtOk);
@@ -56,12 +57,12 @@ void UIMsgBoxWithTextureController::Show(const PopupInfo& info) {
 namespace UIInterface {
 
 void ShowMsgBox(PopupInfo info) {
-  UIRoot::Instance().StartRoutine(CommonUtils::DelayFrameWork(1, [info = std::move(info)] { UIMsgBoxController::Popup(info); }));
+  UIRoot::Instance().StartRoutine(DelayFrameWork(1, [info = std::move(info)] { UIMsgBoxController::Popup(info); }));
 }
 
 void ShowMsgBoxWithTexture(PopupInfo info) {
   UIRoot::Instance().StartRoutine(
-      CommonUtils::DelayFrameWork(1, [info = std::move(info)] { UIManager::Instance().Open<UIMsgBoxWithTextureController>(info); }));
+      DelayFrameWork(1, [info = std::move(info)] { UIManager::Instance().Open<UIMsgBoxWithTextureController>(info); }));
 }
 
 void ShowLackResMsgBox(int resId, std::function<void()> onClose) {

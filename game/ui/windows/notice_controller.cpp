@@ -30,7 +30,7 @@ void NoticeController::PrivateAwake() {
 
 void NoticeController::Show(NoticeUIData data) {
   data_ = std::move(data);
-  CommonUtils::TweenOpen(node->Find("Root"));
+  TweenOpen(node->Find("Root"));
   int& order = node->Get<Canvas>()->sortingOrder;
   order = std::max(order, UIRoot::Instance().mUILoading->Get<Canvas>()->sortingOrder + kJustAbove);
   if (data_.IsHighSortingOrder) UIRoot::Instance().KeepOnTop(node, WindowLayer::Notice);

@@ -1,4 +1,4 @@
-// The shared message or question. Open it with CommonUtils::OpenCommonConfirmWindow, from anywhere.
+// The shared message or question. Open it with OpenCommonConfirmWindow, from anywhere.
 #pragma once
 
 #include "game/framework/neighbours.h"

@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "game/framework/event_names.h"
 #include "game/framework/node_utils.h"
+#include "game/framework/rectangles.h"
 #include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {

@@ -9,12 +9,11 @@
 #include "engine/ui/scroll_view.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/item_text.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/rectangles.h"
 #include "game/framework/ui_effects.h"
 #include "game/resources/resources_manager.h"
 #include "game/ui/windows/pointer_listener.h"
 #include "game/ui/windows/ui_manager.h"
-#include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
 
@@ -44,11 +43,11 @@ void TipBox::PointAt(const Ref<Node>& at, float offsetX, float offsetY, bool sta
     box_->position.x += WayInside(low.x, high.x, room.x);
     tip_->position.y += WayInside(low.y, high.y, room.y);
   }
-  CommonUtils::TweenOpen(tip_);
+  TweenOpen(tip_);
 }
 
 bool TipBox::IsHit(Vec2 screen) {
-  if (box_ && box_->Rectangle().Contains(CommonUtils::ScreenToCanvasPos(box_, screen))) return true;
+  if (box_ && box_->Rectangle().Contains(ScreenToCanvasPos(box_, screen))) return true;
   if (PressBegins() && !std::exchange(closes_, true)) StartRoutine(CloseAtFrameEnd());
   return false;
 }
@@ -120,7 +119,7 @@ void TipBoxItemsController::Fill(const std::string& title, const std::vector<Tip
     Picture icon = info.ItemSprite;
     if (!icon && item) icon = ResourcesManager::Instance().GetSpriteVariant("HotelCommonUIAtlas", item->Image);
     cell->Find<Image>("Icon")->picture = icon;
-    cell->Find<Label>("Text")->SetText(CommonUtils::GetItemText(info.ItemId, info.ItemCount));
+    cell->Find<Label>("Text")->SetText(GetItemText(info.ItemId, info.ItemCount));
   }
   LayOutNow(node);
   list->SetPlace({0, 1});

@@ -51,7 +51,7 @@ std::string WindowClassOf(const std::string& path) {
 
 Ref<UIWindow> UIRoot::Create(const std::string& path, const Ref<Node>& parent) {
   std::string layout = "UI/" + path, tablet = layout + "_IPAD";
-  if (CommonUtils::IsLE_16_10() && LoadAsset(tablet + ".layout")) layout = tablet;
+  if (IsLE_16_10() && LoadAsset(tablet + ".layout")) layout = tablet;
   std::string name = path.substr(path.rfind('/') + 1), className = WindowClassOf(path);
   if (!FindComponentClass(className)) return LogError(name, "Cant find UIWindow"), nullptr;
   Ref<Node> node = MakeFromTemplate(layout, parent);

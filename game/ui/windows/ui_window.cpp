@@ -44,7 +44,7 @@ std::function<void()> UIWindow::CloseUnlessOpened(bool destroy) {
   };
 }
 
-void UIWindow::CloseWithTween(const Ref<Node>& panel, bool destroy) { CommonUtils::TweenClose(panel, CloseUnlessOpened(destroy)); }
+void UIWindow::CloseWithTween(const Ref<Node>& panel, bool destroy) { TweenClose(panel, CloseUnlessOpened(destroy)); }
 
 void UIWindow::CloseWithClip(const Ref<Animator>& animator, const std::string& clip, bool destroy) {
   std::function<void()> close = CloseUnlessOpened(destroy);
