@@ -118,7 +118,7 @@ def level(hotel, number, difficulty="normal", tuned=None):
 
 
 def chest(hotel, chapter):
-    return f"102,{rounded(250 * hotel.price * (1 + chapter / 4))};{hotel.rewards[chapter]}"
+    return f"102,{hotel.chest(chapter)};{hotel.rewards[chapter]}"
 
 
 def loop_levels(hotel):
