@@ -133,3 +133,10 @@ static const Sample kChest("HotelUI/ClaimReward chapter", [] {
   PlayedUpTo(11007, true);
   OpenChapterReward();
 });
+
+static const Sample kSeen("HotelUI/HotelMainUI upgraded", [] {  // its new look comes out of the dust
+  MainScreen(11012);
+  TheHotel().upgrades->UpgradeNow(101);
+  TheHotel().upgrades->UpgradeNow(105);
+  Delay(&UIRoot::Instance(), 0.1f, [] { ShowWhatHasCome(); });
+});
