@@ -93,6 +93,8 @@ void MainUIController::AddEventListener() {
   AddEvent(EventEnum::REFRESH_MAILBOX_VISIBLE, {this, &MainUIController::RefreshMail});
   AddEvent(EventEnum::DOWNLOAD_FINISH, {this, &MainUIController::UpdateButtons});
   AddEvent(EventEnum::ACTIVITY_UPDATE, {this, &MainUIController::UpdateButtons});
+  AddEvent(EventEnum::HOTEL_RemoveButton_RecallBundle, {this, &MainUIController::OnBundleIsOver});
+  AddEvent(EventEnum::HOTEL_RemoveButton_RecallTask, {this, &MainUIController::OnTaskIsOver});
   AddEvent(EventEnum::ServerTimeInitialised, {this, &MainUIController::UpdateButtons});
 }
 

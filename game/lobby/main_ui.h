@@ -69,6 +69,8 @@ class MainUIController : public UIWindowController {
   void OnGameStart();
   void OnLevelPass(int);
   void OnRefreshLevelReward();
+  void OnBundleIsOver(bool) { RemoveButton(ButtonType::RecallBundle); }
+  void OnTaskIsOver(bool) { RemoveButton(ButtonType::RecallTask); }
   void ShowUnlocked();
   void ShowLevel();
   void AddDelivery(int id);

@@ -126,7 +126,6 @@ void MapSelectItemController::OnHookClick() {
 void MapSelectItemController::Refresh() {
   const ResBundle packs = DynamicDownloadManager::Instance().GetMapInfo(MapId);
   Show(node, "IdleGroup", packs->state == DownloadState::Downloaded);
-  Show(node, "DownGroup", isOpen_ || packs->state == DownloadState::Downloading);
   Show(node, "DownGroup/DownButton", packs->state == DownloadState::NeedDownload);
   Show(node, "DownGroup/Progressbar", packs->state == DownloadState::Downloading);
   if (Ref<Slider> bar = node->Find<Slider>("DownGroup/Progressbar")) bar->Set(packs->progress);
