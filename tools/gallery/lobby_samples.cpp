@@ -23,7 +23,7 @@
 
 using namespace Vantrel;
 
-static void PlayedUpTo(int level, bool hasChests = false) {
+void PlayedUpTo(int level, bool hasChests) {
   Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
   const int map = level / 1000;
   tables.InitWorldConfigs();

@@ -16,3 +16,5 @@ struct Sample {
 };
 
 const std::vector<Sample>& Samples();
+
+void PlayedUpTo(int level, bool hasChests = false);  // makes the player one who has come so far

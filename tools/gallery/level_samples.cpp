@@ -1,0 +1,44 @@
+// Windows of a level, in the middle of the first hotel.
+#include "game/level/hotel.h"
+#include "game/level/hud/chance_window.h"
+#include "game/level/hud/fail_notice.h"
+#include "game/level/hud/fail_window.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/hud/goal_banner.h"
+#include "game/level/hud/objective_window.h"
+#include "game/level/hud/pause_window.h"
+#include "game/level/hud/purchase_windows.h"
+#include "game/level/hud/result_window.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_session.h"
+#include "game/ui/windows/ui_manager.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+template <class Window, class... A>
+static void InLevel(A... arguments) {
+  PlayedUpTo(11012);
+  HotelVisit::EnterMap(11);
+  UIManager::Instance().CloseWindow("HotelUI/HotelMainUI", true);
+  HotelLevelCollection& level = *TheHotel().level;
+  level.ReloadData();
+  level.LikeCount = 7;
+  level.SatisfactionCount = 4;
+  level.Money = 420;
+  UIManager::Instance().Open<Window>(arguments...);
+}
+
+static const Sample kPanel("HotelUI/HotelGameUI", [] { InLevel<HotelGameUIController>(); });
+static const Sample kGoal("HotelUI/LevelObjective", [] { InLevel<HotelLevelObjectiveController>(); });
+static const Sample kBanner("HotelUI/LevelObjectiveShort", [] { InLevel<HotelLevelObjectiveShortController>([] {}); });
+static const Sample kPause("HotelUI/LevelPause", [] { InLevel<LevelPauseController>(); });
+static const Sample kQuit("HotelUI/LevelQuit", [] { InLevel<LevelQuitController>(); });
+static const Sample kWhy("HotelUI/LevelFailShort", [] { InLevel<LevelFailShortController>(); });
+static const Sample kLost("HotelUI/LevelFailed", [] { InLevel<HotelLevelFaildController>(); });
+static const Sample kChance("HotelUI/LevelChance", [] { InLevel<LevelChanceController>(LevelChanceType::GuestOver); });
+static const Sample kVideo("HotelUI/LevelChanceVideo", [] { InLevel<LevelChanceVideoController>(LevelChanceType::OrderSkipped); });
+static const Sample kWon("HotelUI/LevelResult", [] { InLevel<HotelLevelResultController>(12); });
+static const Sample kBooster("HotelUI/PurchaseItem", [] { InLevel<PurchaseItemController>(601, 1); });
+static const Sample kLife("HotelUI/PurchaseLife", [] { InLevel<HotelPurchaseLifeController>(); });
+static const Sample kCoins("HotelUI/ResourcesNotEnoughUI", [] { InLevel<ResourcesNotEnoughUIController>(1200, [] {}); });
