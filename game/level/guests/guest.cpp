@@ -51,7 +51,6 @@ void Guest::Init() {
 void Guest::ReadTimeline() {
   specialServices_ = TimelineInfo->SpecialService;
   gamesLeft_ = TimelineInfo->SlotCount;
-  step_ = std::min(MaxPatience, TimelineInfo->PatiencePhase);
   orders_ = TimelineInfo->RoomService;
   orderTimes_ = TimelineInfo->RoomServiceInterval;
   AllServiceCount = static_cast<int>(orders_.size());

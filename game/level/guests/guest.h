@@ -152,10 +152,10 @@ class Guest : public Character {
   // guest_scoring.cpp
   void FinishService();
   int PriceOf(const std::vector<int>& prices) const;
+  const Config::HotelUpgradeConfig& WantedRoom() const;
   int PriceOfLove(int& love) const;
   void ShowMoney(int money);
   void Fly(int objective, float scale);
-  void After(float seconds, Call call);
   void DrawEventOrders(bool onlyGold = false);
   bool CanShowSmile() const;
 
@@ -167,6 +167,7 @@ class Guest : public Character {
   void AfterSpecialService();
   void AfterVendingService();
   void ToStage();
+  void AfterShow();
   void PlaySlotTimeOut();
   void ToFountain();
   void DriveIn();
@@ -177,6 +178,7 @@ class Guest : public Character {
 
   EventListeners events_;
   Ref<RoomComponent> room_;
+  int roomLevel_ = 0;                  // of the room that it was given: it pays for that
   Ref<HotelRestZoneComponent> restZone_;
   Ref<LoverComponent> loverZone_;
   Ref<HotelGuestComponent> facility_;  // that serves it now, and the next two

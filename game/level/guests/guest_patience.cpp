@@ -22,7 +22,7 @@ constexpr float kAngrySeconds = 2, kAskSeconds = 0.8f;
 void Guest::StartTime(const Picture& thing, float additionalSeconds) {
   extraTime_ = additionalSeconds;
   int step = MaxPatience;
-  if (TimelineInfo) step = std::min(MaxPatience, std::exchange(TimelineInfo->PatiencePhase, MaxPatience));
+  if (TimelineInfo) step = std::clamp(std::exchange(TimelineInfo->PatiencePhase, MaxPatience), 1, MaxPatience);
   stepTime_ = 0;
   waits_ = !isGold_;  // who wants gold has time
   if (Needs) {

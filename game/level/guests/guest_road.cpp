@@ -91,6 +91,7 @@ void Guest::WaitCheckIn() {
 void Guest::GoToRoom(const Ref<RoomComponent>& room) {
   AudioManager::PlaySound("sfx_Level_Money");
   room_ = room;
+  roomLevel_ = room->Level();
   FinishService();
   Level().OnGuestLeaveReception(this);
   if (!Visits(ServiceTriggerType::AfterCheckIn)) WalkToRoom();
@@ -102,6 +103,7 @@ void Guest::WalkToRoom() {
 
 void Guest::SetInRoom(const Ref<RoomComponent>& room) {
   room_ = room;
+  roomLevel_ = room->Level();
   InRoom();
 }
 

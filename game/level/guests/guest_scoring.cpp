@@ -35,6 +35,12 @@ static const Config::HotelUpgradeConfig& RowOf(int tool) {
   const Config::HotelUpgradeConfig* row = TheHotel().upgrades->GetConfigByID(tool);
   return row ? *row : kNothing;
 }
+// The type that it asked for, at the level of what it got.
+const Config::HotelUpgradeConfig& Guest::WantedRoom() const {
+  const Config::HotelUpgradeConfig* row = Config::HotelConfigManager::Instance().GetUpgradeConfigByIDAndLevel(TimelineInfo->RoomType, roomLevel_);
+  return row ? *row : RowOf(TimelineInfo->RoomType);
+}
+
 static void CountWork(const char* what, const Config::HotelUpgradeConfig& row, int id) {
   TheHotel().level->AddFinishWorkCnt(Cat(what, row.Id ? row.Id : id), 1);
 }
@@ -62,7 +68,7 @@ void Guest::FinishService() {
     case GuestServiceState::WaitCheckIn: {
       Status = DoneCheckIn;
       IsNeedCheckIn = false;
-      price = PriceOf(RowOf(TimelineInfo->RoomType).Cost1);
+      price = PriceOf(WantedRoom().Cost1);
       if (unlocks.IsEnableMatchRoom(map) && room_) {
         match = TimelineInfo->RoomType == room_->ToolId();
         if (!match) Send(EventEnum::ON_UNMATHCH_ROOM, this);
@@ -77,7 +83,7 @@ void Guest::FinishService() {
     }
     case WaitCheckOut:
       Status = DoneCheckOut;
-      price = PriceOf(RowOf(TimelineInfo->RoomType).Cost2);
+      price = PriceOf(WantedRoom().Cost2);
       AudioManager::PlaySound("sfx_Level_Money");
       GuestManager::PlayHappyLeaveSound(AvatarName);
       level.AddFinishWorkCnt("checkout", 1);
@@ -117,42 +123,39 @@ void Guest::FinishService() {
   bool like = step_ == MaxPatience && unlocks.IsEnableLike(map);
   float later = like ? 0.3f : 0.2f;
   if (like)
-    After(later, [this] {
+    DelayedCall(later, [this] {
       TheHotel().level->AddLike(this);
       if (Needs) Needs->Pop(GuestPop::Like);
       AudioManager::PlaySound("sfx_Level_Like");
       Fly(static_cast<int>(eConditionType::Like), 0.28f);
     });
   if (match)
-    After(later, [this] {
+    DelayedCall(later, [this] {
       if (Needs) Needs->Pop(GuestPop::ThankYou);
       Fly(static_cast<int>(eConditionType::MatchRoom), 0.3f);
       TheHotel().level->AddMatchRoom(this);
     });
   if (Status == DoneCheckOut && CanShowSmile())
-    After(later, [this] {
+    DelayedCall(later, [this] {
       TheHotel().level->AddSmile(this);
       if (Needs) Needs->Pop(GuestPop::Smile);
       AudioManager::PlaySound("sfx_Level_Like");
       Fly(static_cast<int>(eConditionType::Satisfaction), 0.28f);
     });
   if (wasLevelRush)
-    After(later, [this] {
+    DelayedCall(later, [this] {
       ++TheHotel().level->LevelRushOrders.finished;
       Send(EventEnum::GAMEDATA_CHANGE);
       if (Needs) Needs->Pop(GuestPop::LevelRush, TheHotel().level->LevelRushSprite);
     });
   if (std::exchange(isEasterEgg_, false)) {
     ++level.EasterEggs.finished;
-    After(later, [this] {
+    DelayedCall(later, [this] {
       if (Needs) Needs->Pop(GuestPop::EasterEgg);
     });
   }
   NeedServiceItem = nullptr;
 }
-
-// Counts also for a guest that is gone by then.
-void Guest::After(float seconds, Call call) { DelayedCall(seconds, std::move(call)); }
 
 bool Guest::CanShowSmile() const {
   return HotelUnlockModel::Instance().IsEnableSmile(ClientMgr::Instance().CurMapId()) && lostSteps_ < 1 && !IsRemainServices();

@@ -104,11 +104,17 @@ void Guest::ToStage() {
   Status = ToWatchShow;
   MoveTo(eScenePointType::StageQueue1, [this] {
     Ref<StageComponent> stage = TheHotel().map->Stage;
-    if (!stage) return WalkToRoom();
+    if (!stage) return AfterShow();
     if (stage->Status != eStageStatus::InShowTime && CurrentPoint == TheGround().PointOf(eScenePointType::StageQueue1))
       HintStageRequest(stage->GetCurShowSprite(false));
     stage->TryAddGuest(this);
-  }, false, [this] { WalkToRoom(); });
+  }, false, [this] { AfterShow(); });
+}
+
+void Guest::AfterShow() {
+  visits_ = 0;
+  visitKind_ = SpecialServiceType::None;
+  GoOnAfter(std::exchange(visitsWhen_, ServiceTriggerType::None));
 }
 
 void Guest::WatchingShow(float) {
@@ -120,13 +126,10 @@ void Guest::WatchingShow(float) {
     const Config::HotelUpgradeConfig* row = TheHotel().upgrades->GetConfigByID(visits_);
     int price = row && !row->Cost.empty() ? row->Cost[0] : 0;
     ShowMoney(price * static_cast<int>(TheHotel().level->ExtraMoney));
-    visits_ = 0;
-    visitsWhen_ = ServiceTriggerType::None;
-    visitKind_ = SpecialServiceType::None;
     Status = WatchedSow;
     ChangeAnimation("happy", false);
     if (stage) stage->RemoveGuest(this);
-    WalkToRoom();
+    AfterShow();
   });
 }
 

@@ -125,7 +125,7 @@ void HotelLevelCollection::OnItemUse(int itemId) {
       report->set_boost_double_coin(1);
       break;
     case eBoosterType::ResetPatient:
-      report->set_boost_music(report->boost_music() + 1);
+      if (!std::exchange(musicIsAGift_, false)) report->set_boost_music(report->boost_music() + 1);
       map->ResetPatienceAndSmile();
       AudioManager::PlaySound("sfx_Level_Item1");
       EffectManager::Instance().PlayEffect("vfx_patience", map->EffectRoot, kMusicSeconds);

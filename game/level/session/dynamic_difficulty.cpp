@@ -79,18 +79,23 @@ void DynamicDifficultyModel::OnPassLevel(int levelId) {
   stored.Set(levelId, factor);
 }
 
+// Exact enough to be compared with the tables' limits.
+static float MeanOf(const std::vector<std::pair<int, float>>& won) {
+  double sum = std::accumulate(won.begin(), won.end(), 0.0, [](double s, auto& w) { return s + w.second; });
+  return static_cast<float>(sum / static_cast<double>(won.size()));
+}
+
 float DynamicDifficultyModel::Mean(std::size_t newest) {
   auto won = Won();
   if (won.empty()) return 1;
   newest = std::min(newest, won.size());
-  float sum = std::accumulate(won.end() - static_cast<std::ptrdiff_t>(newest), won.end(), 0.0f, [](float s, auto& w) { return s + w.second; });
-  return sum / static_cast<float>(newest);
+  return MeanOf({won.end() - static_cast<std::ptrdiff_t>(newest), won.end()});
 }
 
 float DynamicDifficultyModel::MeanWithoutEnds() {
   auto won = Won();
-  auto [least, most] = std::minmax_element(won.begin(), won.end(), [](auto& a, auto& b) { return a.second < b.second; });
-  return (Mean(kWatched) * kWatched - least->second - most->second) / (kWatched - 2);
+  std::sort(won.begin(), won.end(), [](auto& a, auto& b) { return a.second < b.second; });
+  return MeanOf({won.begin() + 1, won.end() - 1});
 }
 
 DynamicDifficultyModel::Limits DynamicDifficultyModel::CurrentLimits() {

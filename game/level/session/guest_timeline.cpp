@@ -17,6 +17,7 @@ using Ints = std::vector<int>;
 using Floats = std::vector<float>;
 
 constexpr int kTries = 1000;  // of a draw that has to differ: then the table asks for what can't be
+constexpr int kMostGuests = 300, kMostOrders = 50;  // of one guest; more is a slip in the table
 constexpr float kSpawnSeconds = 2, kOrderSeconds = 8;
 
 static int g_level = 0;  // for log lines
@@ -24,6 +25,12 @@ static Ints g_specialItems, g_specialServices;
 
 template <class... T>
 static void Complain(const T&... what) { LogError("level ", g_level, ": ", what...); }
+
+static int Bounded(int count, int most, const char* what) {
+  if (count < 0 || count > most) Complain(count, " ", what);
+  return std::clamp(count, 0, most);
+}
+static int Share(float ratio, int of) { return static_cast<int>(std::clamp(ratio, 0.0f, 10.0f) * static_cast<float>(of)); }
 
 template <class T>
 static std::vector<T> Shuffled(std::vector<T> list) {
@@ -35,12 +42,14 @@ static std::vector<T> Shuffled(std::vector<T> list) {
 Ints GuestTimeline::GetListByWeight(const Ints& source, const Ints& weights, int count) {
   Ints list;
   if (source.size() != weights.size()) return Complain(source.size(), " choices have ", weights.size(), " weights"), list;
-  int sum = std::accumulate(weights.begin(), weights.end(), 0);
   if (source.empty() || count <= 0) return list;
-  if (!sum) return Complain("all weights are 0"), list;
+  if (std::any_of(weights.begin(), weights.end(), [](int weight) { return weight < 0; })) return Complain("a weight is below 0"), list;
+  auto sum = static_cast<float>(std::accumulate(weights.begin(), weights.end(), std::int64_t{0}));
+  if (sum <= 0) return Complain("all weights are 0"), list;
   for (std::size_t i = 0; i < source.size(); ++i) {
-    int copies = static_cast<int>(static_cast<float>(weights[i]) / static_cast<float>(sum) * static_cast<float>(count));
-    list.insert(list.end(), i + 1 < source.size() ? copies : count - static_cast<int>(list.size()), source[i]);
+    int left = count - static_cast<int>(list.size());
+    int copies = std::min(static_cast<int>(static_cast<float>(weights[i]) / sum * static_cast<float>(count)), left);
+    list.insert(list.end(), i + 1 < source.size() ? copies : left, source[i]);
   }
   return list;
 }
@@ -132,19 +141,23 @@ static T At(const std::vector<T>& list, int i, T otherwise = {}) { return i < st
 
 std::deque<Config::HotelTimelineConfig> GuestTimeline::CreatTimelineQueue(const Config::HotelLevelConfig& level) {
   g_level = level.LevelId;
-  int guests = std::max(level.GuestCount, 0);
+  int guests = Bounded(level.GuestCount, kMostGuests, "guests");
   Ints rooms = GetRoomTypeList(GetListByWeight(level.RoomType, level.RoomTypeWeight, guests), guests, level.GuestGroupFirst);
   if (TheHotel().level) TheHotel().level->SetGuestRoomTypeList(rooms);
   int areas = static_cast<int>(level.SpecialServiceArea.size());
   std::vector<Ints> special(guests);
   if (areas && level.SpecialServiceRatio != 0)
     special = SpecialServices(GetListByWeight(level.SpecialServiceArea, level.SpecialServiceWeight,
-                                              static_cast<int>(level.SpecialServiceRatio * static_cast<float>(guests * areas))),
+                                              Share(level.SpecialServiceRatio, guests * areas)),
                               areas, guests);
   Ints vending(guests);
-  std::fill_n(vending.begin(), std::clamp(static_cast<int>(level.VendingRatio * static_cast<float>(guests)), 0, guests), level.VendingTools);
+  std::fill_n(vending.begin(), std::min(Share(level.VendingRatio, guests), guests), level.VendingTools);
   vending = Shuffled(std::move(vending));
-  Ints counts = Disordered(level.RoomOrderCount);
+  Ints counts = level.RoomOrderCount;
+  if (static_cast<int>(counts.size()) != guests) Complain(counts.size(), " counts of orders for ", guests, " guests");
+  counts.resize(guests);
+  for (int& count : counts) count = Bounded(count, kMostOrders, "orders of one guest");
+  counts = Disordered(std::move(counts));
   Ints orders = GetListByWeight(level.RoomServiceItems, level.RoomServiceWeight, std::accumulate(counts.begin(), counts.end(), 0));
   RoomServiceGenerator::Instance().SetAllRoomServices(orders);
   Floats stays = InRange(level.RoomStayTime, guests);
@@ -186,13 +199,13 @@ std::vector<Config::SpecialTimelineConfig> GuestTimeline::CreatSpecialTimelineLi
     row.LevelId = levelId;
     row.Spawn = guest.Spawn;
     row.Destination = guest.Destination;
-    row.OrderCount = guest.OrderCount;
+    row.OrderCount = Bounded(guest.OrderCount, kMostOrders, "orders of a special guest");
     row.GroupId = guest.GuestGroup;
     row.GuestAction = guest.GuestAction;
     row.GuestType = guest.GuestType;
     row.WaitTime = At(InRange(guest.WaitTime, 1), 0, kOrderSeconds);
-    row.OrderInterval = InRange(guest.OrderInterval, guest.OrderCount);
-    if (row.OrderInterval.empty()) row.OrderInterval.assign(std::max(guest.OrderCount, 0), kOrderSeconds);
+    row.OrderInterval = InRange(guest.OrderInterval, row.OrderCount);
+    if (row.OrderInterval.empty()) row.OrderInterval.assign(row.OrderCount, kOrderSeconds);
     else row.OrderInterval[0] = row.WaitTime;
     g_specialItems.insert(g_specialItems.end(), guest.OrderItems.begin(), guest.OrderItems.end());
     g_specialServices.insert(g_specialServices.end(), guest.OrderService.begin(), guest.OrderService.end());
@@ -204,7 +217,7 @@ std::vector<Config::SpecialTimelineConfig> GuestTimeline::CreatSpecialTimelineLi
       std::rotate(pool.begin(), pool.begin() + items, pool.end());
       std::rotate(weights.begin(), weights.begin() + items, weights.end());
     }
-    row.OrderList = GetListByWeight(pool, weights, guest.OrderCount);
+    row.OrderList = GetListByWeight(pool, weights, row.OrderCount);
     if (guest.OrderRule == 0) row.OrderList = Shuffled(std::move(row.OrderList));
   }
   return list;

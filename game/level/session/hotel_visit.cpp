@@ -107,11 +107,11 @@ void PassLevel() {
   GameBIManager::Instance().LevelInfo->set_coin(coins);
   int next = HotelMapModel::Instance().PassLevel(played, session.CurLevelId);
   if (!next) return LogError("level ", played, " was passed twice");
-  session.CurLevelId = next;
+  int passed = std::exchange(session.CurLevelId, next);  // in a finished map another one's row was played
   session.SetMaxLevel(std::max(session.MaxLevel(), next));
-  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::PassLevel, std::to_string(played)}, false);  // the result window shows it
+  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::PassLevel, std::to_string(passed)}, false);  // the result window shows it
   TheHotel().upgrades->CheckUpgradeRecommendUpgradeID();
-  DynamicDifficultyModel::Instance().OnPassLevel(played);
+  DynamicDifficultyModel::Instance().OnPassLevel(passed);
   Send(EventEnum::HOTEL_LEVEL_PASS, next);
   TellInvited();
 }

@@ -31,8 +31,6 @@ constexpr int kGuestsOfAChance = 3, kChancesUntilShoes = 3, kShoes = 601, kMusic
 
 using Protocol::BiEventBrightvale;
 
-static int LevelId() { return ClientMgr::Instance().CurLevelId; }
-
 // ---- what loses it at once
 
 void HotelLevelCollection::OnThrow(EmployeeType, HandType hand, const HotelItem&) {
@@ -42,13 +40,13 @@ void HotelLevelCollection::OnThrow(EmployeeType, HandType hand, const HotelItem&
 }
 
 void HotelLevelCollection::Fail(eFaildConditionType condition, const Ref<Guest>& guest, Vec2 where) {
-  if (std::find(FailConditions.begin(), FailConditions.end(), condition) == FailConditions.end()) return;
+  if (!IsStart || std::find(FailConditions.begin(), FailConditions.end(), condition) == FailConditions.end()) return;
   FailReasons.push_back(condition);
   int event = condition == eFaildConditionType::Drop        ? BiEventBrightvale::GAME_EVENT_FTE_FAIL_THROW_GOOD
               : condition == eFaildConditionType::MissOrder ? BiEventBrightvale::GAME_EVENT_FIRST_THROW
               : condition == eFaildConditionType::MissGuest ? BiEventBrightvale::GAME_EVENT_FTE_FAIL_CUSTOMER_LEAVE
                                                             : 0;
-  if (event) GameBIManager::Instance().SendOneTimeBI(event, std::to_string(LevelId()));
+  if (event) GameBIManager::Instance().SendOneTimeBI(event, std::to_string(levelId_));
   Ref<HotelGameUIController> hud = TheHotel().hud;
   if (condition == eFaildConditionType::CancelMoveStep && hud && hud->ClearStepBtn) where = hud->ClearStepBtn->WorldPosition();
   TheFailData = {condition, guest, where, guest ? guest->NeedsItemSprite() : Picture()};
@@ -64,6 +62,8 @@ void HotelLevelCollection::End() {
   if (!won && !GiveUpChance) return AskForChance();
   endedAt_ = Time().UtcMillis();
   IsStart = false;
+  isOver_ = true;
+  ClientMgr::Instance().SetIsLastLevelSuccess(won);
   RoomServiceGenerator::Instance().StopGenerate();
   if (TheHotel().hud) TheHotel().hud->ShowMask();
   TheLevelNeighbours().guideReset();
@@ -74,7 +74,7 @@ void HotelLevelCollection::Win() {
   auto& report = GameBIManager::Instance().LevelInfo;
   report->set_level_result("pass");
   report->set_fail_reason("none");
-  GameBIManager::SendLevelPassed(LevelId());
+  GameBIManager::SendLevelPassed(levelId_);
   HotelEnergyModel::Instance().AddEnergy(1);
   AudioManager::PlaySound("sfx_Level_Yeah");
   ShowStaffsFeelings(true);
@@ -82,7 +82,7 @@ void HotelLevelCollection::Win() {
   Send(EventEnum::HotelLevelSuccess, shared_from_this());
   HotelVisit::PassLevel();
   SendLevelInfoBI();
-  later_ = Delay(TheHotel().map, kFeelSeconds, [number] {
+  Later(kFeelSeconds, [number] {
     Send(EventEnum::GAME_END, true);
     UIManager::Instance().Open<HotelLevelResultController>(number);
   });
@@ -91,7 +91,7 @@ void HotelLevelCollection::Win() {
 void HotelLevelCollection::Lose() {
   auto map = Config::HotelConfigManager::Instance().MapConfigDic.Find(ClientMgr::Instance().CurMapId());
   int coins = map ? static_cast<int>((*map)->FailCoinFactor * static_cast<float>(Money)) : 0;
-  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::FailLevel, std::to_string(LevelId())});
+  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::FailLevel, std::to_string(levelId_)});
   auto& report = GameBIManager::Instance().LevelInfo;
   report->set_coin(coins);
   report->set_level_result("fail");
@@ -102,9 +102,9 @@ void HotelLevelCollection::Lose() {
   AudioManager::PlaySound("sfx_Level_Failed");
   Send(EventEnum::HotelLevelFail, shared_from_this());
   ShowStaffsFeelings(false);
-  GameHelper::AddLevelFailureCount(LevelId(), 1);
+  GameHelper::AddLevelFailureCount(levelId_, 1);
   SendLevelInfoBI();
-  later_ = Delay(TheHotel().map, kFeelSeconds, [] { UIManager::Instance().Open<HotelLevelFaildController>(); });
+  Later(kFeelSeconds, [] { UIManager::Instance().Open<HotelLevelFaildController>(); });
 }
 
 void HotelLevelCollection::ShowStaffsFeelings(bool won) {
@@ -118,12 +118,13 @@ void HotelLevelCollection::ShowStaffsFeelings(bool won) {
 }
 
 void HotelLevelCollection::Quit() {
+  if (isOver_ || !ClientMgr::Instance().IsInTheGame) return;
   endedAt_ = Time().UtcMillis();
   auto& report = GameBIManager::Instance().LevelInfo;
   report->set_level_result("quit");
   report->set_fail_reason("quit");
   SendLevelInfoBI();
-  GameHelper::AddLevelFailureCount(LevelId(), 1);
+  GameHelper::AddLevelFailureCount(levelId_, 1);
   HotelVisit::QuitLevel();
 }
 
@@ -148,7 +149,7 @@ void HotelLevelCollection::AskForChance() {
 void HotelLevelCollection::AddGuests(int count) {
   RoomServiceGenerator::Instance().StopGenerate();
   auto queue = GuestTimeline::CreatTimelineQueue(*HotelLevelConfig);  // with orders of its own, so before the generator begins
-  RoomServiceGenerator::Instance().StartGenerate(LevelId());
+  RoomServiceGenerator::Instance().StartGenerate(levelId_);
   for (int i = 0; i < count && !queue.empty(); ++i) {
     Config::HotelTimelineConfig& row = queue.front();
     row.Id += HotelLevelConfig->GuestCount;
@@ -163,16 +164,15 @@ void HotelLevelCollection::AddGuests(int count) {
 
 void HotelLevelCollection::TakeChance(LevelChanceType type) {
   HotelItemModel& items = HotelItemModel::Instance();
-  Reason bought{ItemChangeReason::BuyInLevelBoost, std::to_string(LevelId())}, used{ItemChangeReason::PlayLevel, std::to_string(LevelId())};
+  Reason bought{ItemChangeReason::BuyInLevelBoost, std::to_string(levelId_)}, used{ItemChangeReason::PlayLevel, std::to_string(levelId_)};
   auto give = [&](int item) {
     items.AddItem(item, 1, bought);
     items.CostItem(item, 1, used);  // its effect follows
   };
   if (type == LevelChanceType::OrderSkipped) {
     FailReasons.clear();
+    musicIsAGift_ = true;
     give(kMusic);
-    auto& report = GameBIManager::Instance().LevelInfo;
-    report->set_boost_music(std::max(static_cast<int>(report->boost_music()) - 1, 0));
   } else if (type == LevelChanceType::GuestOver) {
     AddGuests(kGuestsOfAChance);
   }

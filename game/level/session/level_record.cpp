@@ -78,9 +78,8 @@ static const char* WordFor(eConditionType condition) {
 
 void HotelLevelCollection::SendLevelInfoBI() {
   BiEventBrightvale::LevelInfo& report = *GameBIManager::Instance().LevelInfo;
-  int levelId = HotelLevelConfig ? HotelLevelConfig->LevelId : ClientMgr::Instance().CurLevelId;
   auto has = [&](eFaildConditionType condition) { return std::find(FailConditions.begin(), FailConditions.end(), condition) != FailConditions.end(); };
-  report.set_map_id(levelId / 1000);
+  report.set_map_id(levelId_ / 1000);
   report.set_level_fail_type_throw(has(eFaildConditionType::Drop));
   report.set_level_fail_type_expired(has(eFaildConditionType::MissOrder));
   report.set_level_fail_type_leave(has(eFaildConditionType::MissGuest));
@@ -88,7 +87,7 @@ void HotelLevelCollection::SendLevelInfoBI() {
   report.set_level_time(static_cast<unsigned>(std::nearbyint(playTime_)));
   report.set_level_mode(WordFor(CompleteCondition));
   report.set_level_target(std::max(CompleteTarget, 0));
-  report.set_enter_time(GameHelper::GetLevelEnterTime(levelId));
+  report.set_enter_time(GameHelper::GetLevelEnterTime(levelId_));
   report.set_level_start_time(startedAt_);
   report.set_level_end_time(endedAt_);
   report.set_level_score(GetCurrent());

@@ -47,13 +47,21 @@ HotelLevelCollection::HotelLevelCollection() {
   events_.Add(EventEnum::GUEST_CALL_VENDING_SERVICE, {this, &HotelLevelCollection::OnVendingOrder});
 }
 
-HotelLevelCollection::~HotelLevelCollection() = default;
+HotelLevelCollection::~HotelLevelCollection() {
+  if (later_) later_->Kill();
+}
+
+void HotelLevelCollection::Later(float seconds, std::function<void()> call) {
+  if (later_) later_->Kill();
+  later_ = Delay(TheHotel().map, seconds, std::move(call));
+}
 
 // ---- set-up
 
 void HotelLevelCollection::CleanLevel() {
-  IsStart = IsInGuide = GiveUpChance = false;
-  later_ = nullptr;
+  IsStart = IsInGuide = GiveUpChance = isOver_ = false;
+  if (later_) later_->Kill();
+  ++starts_;
   ending_ = -1;
   untilCheckOut_ = 0;
   FailConditions.clear();
@@ -72,7 +80,7 @@ void HotelLevelCollection::CleanLevel() {
   sinceGuest_ = sinceStart_ = playTime_ = 0;
   bornGuests_ = 0;
   mostWhoCheckIn_ = kMostWhoCheckIn;
-  speedIsAGift_ = toldGold_ = toldRush_ = toldVending_ = SentLoverOrderGuideEvent = NeedShowRepeatLike = HasParkingServiceNow = false;
+  speedIsAGift_ = musicIsAGift_ = toldGold_ = toldRush_ = toldVending_ = SentLoverOrderGuideEvent = NeedShowRepeatLike = HasParkingServiceNow = false;
 
   const Hotel& hotel = TheHotel();
   if (hotel.waiter) hotel.waiter->ReSetGameInfo();
@@ -91,8 +99,9 @@ void HotelLevelCollection::ReloadData() {
   finishedWork_.Clear();
   WatchAdReviveCount = BuyReviveCnt = 0;
   IsPauseTime = false;
-  HotelLevelConfig = Tables().GetHotelLevelConfigById(ClientMgr::Instance().CurLevelId);
-  if (!HotelLevelConfig) return LogError("there is no row for level ", ClientMgr::Instance().CurLevelId);
+  levelId_ = ClientMgr::Instance().CurLevelId;
+  HotelLevelConfig = Tables().GetHotelLevelConfigById(levelId_);
+  if (!HotelLevelConfig) return LogError("there is no row for level ", levelId_);
   const Config::HotelLevelConfig& row = *HotelLevelConfig;
   RemainGuestCount = row.GuestCount;
   drivers_ = row.GuestDriveLimit;
@@ -120,13 +129,13 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   int levelId = session.CurLevelId;
   if (session.IsInTheGame) return LogError("level ", levelId, " is being played already");
   if (!Tables().GetHotelLevelConfigById(levelId)) return LogError("level ", levelId, " can't start: it has no row");
+  if (!TheHotel().map) return LogError("level ", levelId, " can't start: no hotel is open");
   session.IsInTheGame = true;
   session.SetLastFightLevelId(levelId);
   session.SetIsPlayANewGameResetDecoFlag(true);
   if (auto map = Tables().MapConfigDic.Find(session.CurMapId())) AudioManager::PlayMusic((*map)->MapMusic, true);
   ReloadData();
-  Ref<HotelMapBaseController> map = TheHotel().map;
-  map->SetAllowClickDesk(false);
+  TheHotel().map->SetAllowClickDesk(false);
 
   Reason played{ItemChangeReason::PlayLevel, std::to_string(levelId)};
   HotelEnergyModel::Instance().CostEnergy(1, played);
@@ -155,7 +164,13 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   LevelRushSprite = {};
   LevelRushOrders.all = LevelRushOrders.remain = neighbours.levelRushOrders(LevelRushSprite);
 
-  later_ = Delay(map, kBannerSeconds, [this] { UIManager::Instance().Open<HotelLevelObjectiveShortController>([this] { Play(); }); });
+  Later(kBannerSeconds, [this] {
+    std::weak_ptr<HotelLevelCollection> self = weak_from_this();
+    auto play = [self, start = starts_] {  // the banner may outlive the level, or see the next one begin
+      if (auto level = self.lock(); level && level->starts_ == start) level->Play();
+    };
+    UIManager::Instance().Open<HotelLevelObjectiveShortController>(play);
+  });
 }
 
 void HotelLevelCollection::BuildTimeline() {

@@ -67,7 +67,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   bool IsComplete() const { return GetCurrent() >= CompleteTarget; }
   void TakeChance(LevelChanceType type);          // paid with the item that revives
   void TakeWeakenChance(LevelChanceType type);    // for a video
-  void Quit();                                    // the player leaves
+  void Quit();                                    // the player leaves; nothing once it is won or lost
   static eConditionType ConvertToCondition(int objectiveType);
   static eFaildConditionType ConvertToFailCondition(int failType);
 
@@ -163,8 +163,12 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   // level_record.cpp
   void SendLevelInfoBI();
 
+  void Later(float seconds, std::function<void()> call);  // unless the level is left before
   EventListeners events_;
-  Ref<Tween> later_;                                      // the next window to open; ends with the level
+  int levelId_ = 0;                                       // that is played; the player's own moves on with a pass
+  int starts_ = 0;
+  bool isOver_ = false;                                   // won or lost; its window comes soon
+  Ref<Tween> later_;                                      // the next window to open
   std::deque<Config::HotelTimelineConfig> timeline_;      // who still comes
   std::vector<Config::SpecialTimelineConfig> specials_;
   std::vector<int> roomTypes_;                            // planned for guests, in their order
@@ -179,7 +183,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   std::int64_t startedAt_ = 0, endedAt_ = 0;              // ms since 1970
   float ending_ = -1;                                     // seconds until the end, once all guests have left; -1: not yet
   float untilCheckOut_ = 0;                               // the desk takes one at a time
-  bool speedIsAGift_ = false;                             // the next speed booster wasn't bought
+  bool speedIsAGift_ = false, musicIsAGift_ = false;      // the next such booster wasn't bought
   bool toldGold_ = false, toldRush_ = false, toldVending_ = false;
 };
 

@@ -110,9 +110,9 @@ void HotelLevelCollection::OnGuestArrivedSpecialService(int serviceId, const Ref
 
 void HotelLevelCollection::OnGuestExitSpecialService(int serviceId, const Ref<Guest>& guest) {
   Guests& line = specialLines_[serviceId];
-  bool wasFirst = !line.empty() && line[0] == guest;
+  Ref<Guest> first = line.empty() ? nullptr : line[0];
   Leave(line, guest);
-  if (wasFirst && !line.empty()) Ref(line[0])->CallSpecialService(serviceId);
+  if (!line.empty() && !(line[0] == first)) Ref(line[0])->CallSpecialService(serviceId);
 }
 
 Ref<Guest> HotelLevelCollection::GetSlotGuest() {

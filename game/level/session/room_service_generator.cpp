@@ -42,10 +42,12 @@ void RoomServiceGenerator::StartGenerate(int levelId) {
       count = 0;
     }
     const Config::DynamicDifficultyConfig* difficulty = TheHotel().level->DynamicDifficultyConfig;
-    for (std::size_t i = 0; i < count; ++i)
+    for (std::size_t i = 0; i < count; ++i) {
+      if (level->GeneratorCount[i] < 1) LogError("level ", levelId, ": wave ", i + 1, " of its orders has ", level->GeneratorCount[i]);
       waves_.insert(waves_.begin() + Chance().Int(0, static_cast<int>(waves_.size()) + 1),
                     Wave{std::max(level->GeneratorCount[i], 1), static_cast<float>(level->GeneratorCondition[i]),
                          level->GeneratorTimeLimit[i] * (difficulty ? difficulty->GeneratorTimeLimitAdjust : 1)});
+    }
   }
   NextWave();
 }
@@ -88,7 +90,7 @@ void RoomServiceGenerator::OnFinished(const GeneratorRoomServiceInfo& order) {
 
 void RoomServiceGenerator::OnFrame(float seconds) {
   if (!IsGenerating || IsPause || !started_ || dispatching_) return;
-  if (untilNext_ >= 0 && ((untilNext_ -= seconds) < 0 || TheHotel().map->IsHaveNothingToDo())) {
+  if (untilNext_ >= 0 && ((untilNext_ -= seconds) <= 0 || TheHotel().map->IsHaveNothingToDo())) {
     untilNext_ = -1;
     searching_ = true;
   }

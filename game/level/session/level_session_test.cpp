@@ -1,0 +1,390 @@
+// A level from its start to its end, and what the player has afterwards: energy, boosters, coins, the next level.
+#include "game/level/hud/chance_window.h"
+#include "game/level/hud/fail_notice.h"
+#include "game/level/hud/fail_window.h"
+#include "game/level/hud/result_window.h"
+#include "game/level/level_test.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
+
+namespace Vantrel {
+namespace {
+
+using enum GuestServiceState;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr int kShoes = 601, kHourglass = 602, kCoins = 603, kMusic = 604;
+
+class SessionTest : public LevelTest {
+ protected:
+  SessionTest() {
+    energy.SetEnergy(3);
+    coins.SetCoinByWorldId(1, 0);
+  }
+  template <class Window>
+  bool Opens(double seconds = 5) {
+    return Until([this] { return !!windows.template Find<Window>(); }, seconds);
+  }
+  HotelEnergyModel& energy = HotelEnergyModel::Instance();
+  HotelCoinModel& coins = HotelCoinModel::Instance();
+  HotelItemModel& items = HotelItemModel::Instance();
+  ClientMgr& session = ClientMgr::Instance();
+};
+
+// ---- begin
+
+TEST_F(SessionTest, TheClockRunsOnceTheGoalWasShown) {
+  Start();
+  EXPECT_EQ(energy.EnergyNumber(), 2) << "a game that is closed now has paid for it";
+  EXPECT_FALSE(Level().IsStart);
+  Run(2);
+  EXPECT_EQ(Level().LastTime, 600);
+  ASSERT_TRUE(Until([] { return Level().IsStart; }, 10));
+  Run(5);
+  EXPECT_NEAR(Level().LastTime, 595, 0.2);
+  LogCapture log;
+  Level().Start({});
+  EXPECT_EQ(energy.EnergyNumber(), 2) << "it runs already";
+  EXPECT_NEAR(Level().LastTime, 595, 0.2);
+}
+
+TEST_F(SessionTest, ALevelWithoutARowCostsNothingAndKeepsNoOtherFromBeginning) {
+  LogCapture log;
+  session.CurLevelId = 11031;
+  Start();
+  EXPECT_FALSE(log.errors.empty());
+  EXPECT_FALSE(session.IsInTheGame);
+  EXPECT_EQ(energy.EnergyNumber(), 3);
+  session.CurLevelId = kLevel;
+  Begin();
+  EXPECT_EQ(energy.EnergyNumber(), 2);
+}
+
+TEST_F(SessionTest, BoostersAreSpentAndWorkUntilTheLevelIsLeft) {
+  for (int item : {kShoes, kHourglass, kCoins}) items.SetItemNumber(item, 1);
+  Begin({kShoes, kHourglass, kCoins});
+  for (int item : {kShoes, kHourglass, kCoins}) EXPECT_EQ(items.ItemNumber(item), 0);
+  EXPECT_GT(Level().ExtraMoveSpeed, 1);
+  EXPECT_NE(Level().ExtraWorkTime, 1);
+  EXPECT_EQ(Level().ExtraMoney, 2);
+  const Hotel& hotel = TheHotel();
+  EXPECT_FLOAT_EQ(hotel.waiter->CurrentSpeed, hotel.waiter->InitialSpeed * Level().ExtraMoveSpeed);
+  EXPECT_FLOAT_EQ(hotel.receptionist->CurrentSpeed, hotel.waiter->CurrentSpeed);
+  EXPECT_EQ(Report().boost_flying_shoes() + Report().boost_sandglass() + Report().boost_double_coin(), 3u);
+  Level().Quit();
+  EXPECT_EQ(Level().ExtraMoveSpeed * Level().ExtraWorkTime * Level().ExtraMoney, 1);
+  EXPECT_EQ(hotel.waiter->CurrentSpeed, hotel.waiter->InitialSpeed);
+}
+
+TEST_F(SessionTest, WhoLeavesBeforeItBeginsIsNotFollowedByItsBanner) {
+  Start();
+  Run(1.5);  // the goal is being shown
+  Level().Quit();
+  Run(6);
+  EXPECT_FALSE(Level().IsStart);
+  EXPECT_FALSE(session.IsInTheGame);
+}
+
+// ---- the end
+
+TEST_F(SessionTest, AWinPaysAndMovesOnAtOnceAndShowsItSoonAfter) {
+  row.TimeOut = 5;
+  row.ObjectiveValue = 100;
+  row.FailType = {1, 3, 3};
+  Begin();
+  Level().AddMoney(100);
+  Level().LikeCount = 3;
+  ASSERT_TRUE(Until([] { return !Level().IsStart; }, 10));
+  EXPECT_EQ(coins.CoinNumber(), 100 + 3 * 8 + 50 + 50);
+  EXPECT_EQ(energy.EnergyNumber(), 3);
+  EXPECT_EQ(session.CurLevelId, kLevel + 1);
+  EXPECT_TRUE(session.IsLastLevelSuccess());
+  EXPECT_EQ(Report().level_result(), "pass");
+  EXPECT_EQ(Report().coin(), 224u);
+  EXPECT_EQ(GameHelper::GetLevelFailureCount(kLevel), 0);
+  Level().Quit();  // too late
+  Level().End();
+  EXPECT_TRUE(session.IsInTheGame);
+  EXPECT_TRUE(Opens<HotelLevelResultController>());
+  EXPECT_EQ(coins.CoinNumber(), 224);
+  EXPECT_EQ(GameHelper::GetLevelFailureCount(kLevel), 0);
+}
+
+TEST_F(SessionTest, WhatALevelPays) {
+  struct {
+    bool isChallenge;
+    std::vector<int> rules;
+    int money;
+  } const kCases[] = {
+      {false, {}, 100 + 3 * 8 + 2 * 12 + 10},
+      {true, {}, 2 * 158},
+      {false, {1}, 208},
+      {false, {1, 1}, 208},
+      {false, {1, 2, 3, 4, 5, 9}, 158 + 250},
+  };
+  for (auto& c : kCases) {
+    row.LevelType = c.isChallenge;
+    row.FailType = c.rules;
+    Start();
+    Level().Money = 100;
+    Level().LikeCount = 3;
+    Level().SatisfactionCount = 2;
+    Level().MatchRoomCount = 1;
+    EXPECT_EQ(HotelVisit::CalMoney(), c.money);
+    Level().Quit();
+  }
+}
+
+TEST_F(SessionTest, LeavingCountsAsOneFailHoweverOftenItIsAskedFor) {
+  Begin();
+  Level().AddMoney(50);
+  Level().Quit();
+  Level().Quit();
+  EXPECT_EQ(GameHelper::GetLevelFailureCount(kLevel), 1);
+  EXPECT_EQ(Report().level_result(), "quit");
+  EXPECT_EQ(coins.CoinNumber(), 0);
+  EXPECT_EQ(energy.EnergyNumber(), 2);
+  EXPECT_EQ(session.CurLevelId, kLevel);
+  EXPECT_FALSE(session.IsInTheGame);
+}
+
+TEST_F(SessionTest, ALostOneGivesPartOfItsMoneyAfterTheChanceWasDeclined) {
+  row.TimeOut = 5;
+  Begin();
+  Level().AddMoney(55);
+  EXPECT_TRUE(Opens<LevelFailShortController>(10));
+  EXPECT_TRUE(Level().IsStart) << "it can go on";
+  EXPECT_TRUE(Level().IsPause);
+  EXPECT_EQ(coins.CoinNumber(), 0);
+  Level().GiveUpChance = true;
+  Level().End();
+  Level().End();
+  EXPECT_EQ(coins.CoinNumber(), 16);
+  EXPECT_EQ(GameHelper::GetLevelFailureCount(kLevel), 1);
+  EXPECT_EQ(Report().fail_reason(), "target");
+  EXPECT_EQ(session.CurLevelId, kLevel);
+  EXPECT_FALSE(session.IsLastLevelSuccess());
+  EXPECT_TRUE(Opens<HotelLevelFaildController>());
+}
+
+TEST_F(SessionTest, WhatItsRulesForbidEndsItAtOnce) {
+  struct {
+    std::vector<int> rules;
+    std::function<void()> mistake;
+    bool ends;
+    const char* reason;
+  } const kCases[] = {
+      {{1, 3}, [] { Send(EventEnum::THROW_GOODS, EmployeeType::WAITER, HandType::LeftHand, HotelItem()); }, true, "throw"},
+      {{2}, [] { Send(EventEnum::MISS_ORDER, nullptr); }, true, "expired"},
+      {{3}, [] { Send(EventEnum::MISS_GUEST, nullptr); }, true, "leave"},
+      {{1, 3}, [] { Send(EventEnum::MISS_ORDER, nullptr); }, false, ""},
+      {{4}, [] { Send(EventEnum::ON_UNMATHCH_ROOM, nullptr); }, true, ""},
+      {{5}, [] { Send(EventEnum::ON_CANCEL_MOVE_STEP); }, true, ""},
+      {{0, 7, -1}, [] { Send(EventEnum::MISS_GUEST, nullptr); }, false, ""},
+  };
+  for (auto& c : kCases) {
+    SCOPED_TRACE(testing::Message() << testing::PrintToString(c.rules) << " " << c.reason);
+    row.FailType = c.rules;
+    row.ObjectiveValue = 0;  // reached, which doesn't help
+    Begin();
+    c.mistake();
+    Run(0.1);
+    EXPECT_EQ(Level().IsPause, c.ends);
+    EXPECT_EQ(Level().FailReasons.size(), c.ends);
+    if (c.ends) {
+      Level().GiveUpChance = true;
+      Level().Resume();
+      Level().End();
+      EXPECT_EQ(Report().fail_reason(), c.reason);
+    }
+    windows.Close<LevelFailShortController>(true);
+    HotelVisit::QuitLevel();
+  }
+}
+
+TEST_F(SessionTest, EndsTwoSecondsAfterTheLastGuestWhoeverStillSits) {
+  row.GuestTimeline = {0};
+  Begin();
+  ASSERT_TRUE(Until([] { return Level().CurrentGuestList.size() == 1; }, 5));
+  EXPECT_EQ(Level().RemainGuestCount, 1);
+  Ref<Guest> guest = Level().CurrentGuestList[0];
+  ASSERT_TRUE(Until([&] { return guest->Status == WaitCheckIn; }, 30));
+  EXPECT_EQ(Level().RemainGuestCount, 0);
+  ASSERT_TRUE(Until([&] { return guest->IsExitHotelState(); }, 60));
+  double left = Time().unscaledTime;
+  EXPECT_TRUE(Opens<LevelFailShortController>());
+  EXPECT_NEAR(Time().unscaledTime - left, 2, 0.3);
+}
+
+TEST_F(SessionTest, WhatWasToComeLaterEndsWithTheLevel) {
+  row.TimeOut = 5;
+  row.ObjectiveValue = 0;
+  Begin();
+  ASSERT_TRUE(Until([] { return !Level().IsStart; }, 10));
+  HotelVisit::QuitLevel();  // before the result was shown
+  row.LevelId = kLevel + 1;
+  row.TimeOut = 600;
+  Begin();
+  Run(5);
+  EXPECT_FALSE(windows.Find<HotelLevelResultController>());
+  EXPECT_TRUE(Level().IsStart);
+}
+
+// ---- another chance
+
+TEST_F(SessionTest, AChanceAfterAMistakeForgetsItAndCalmsTheGuests) {
+  row.FailType = {2};
+  Begin();
+  Ref<Guest> guest = GuestAtDesk();
+  Run(20);
+  Send(EventEnum::MISS_ORDER, nullptr);
+  Run(0.1);
+  ASSERT_TRUE(Level().IsPause);
+  Level().TakeChance(LevelChanceType::OrderSkipped);
+  EXPECT_FALSE(Level().IsPause);
+  EXPECT_THAT(Level().FailReasons, IsEmpty());
+  EXPECT_EQ(items.ItemNumber(kMusic), 0);
+  Run(30);
+  EXPECT_EQ(guest->Status, WaitCheckIn) << "its patience began anew";
+  EXPECT_EQ(Report().boost_music(), 0u) << "it wasn't bought";
+  EXPECT_EQ(Level().BuyReviveCnt, 1);
+}
+
+TEST_F(SessionTest, AChanceAfterTheLastGuestBringsThreeMoreWithOrdersAndAMinute) {
+  row.TimeOut = 5;
+  row.GuestTimeline = {1};
+  row.RoomServiceItems = {kJuice};
+  row.RoomServiceWeight = row.RoomOrderCount = row.GeneratorCount = {1};
+  row.GeneratorCondition = {0};
+  row.GeneratorTimeLimit = {1};
+  Begin();
+  ASSERT_TRUE(Opens<LevelFailShortController>(10));
+  std::size_t before = Level().CurrentGuestList.size();
+  int toCome = Level().RemainGuestCount;
+  Level().TakeChance(LevelChanceType::GuestOver);
+  EXPECT_EQ(Level().LastTime, 60);
+  EXPECT_EQ(Level().RemainGuestCount, toCome + 3);
+  Run(5);
+  ASSERT_EQ(Level().CurrentGuestList.size(), before + 3);
+  EXPECT_EQ(Level().CurrentGuestList.back()->AllServiceCount, 1) << "somebody gives out the orders";
+}
+
+TEST_F(SessionTest, FromTheThirdChanceOnTheStaffHurry) {
+  Begin();
+  for (int chance = 1; chance <= 3; ++chance) {
+    EXPECT_EQ(Level().ExtraMoveSpeed, 1) << chance;
+    Level().TakeChance(LevelChanceType::GuestOver);
+    Run(0.1);
+  }
+  EXPECT_GT(Level().ExtraMoveSpeed, 1);
+  EXPECT_EQ(Report().boost_flying_shoes(), 0u);
+  EXPECT_EQ(items.ItemNumber(kShoes), 0);
+  items.SetItemNumber(kShoes, 1);
+  items.CostItem(kShoes, 1);
+  Run(0.1);
+  EXPECT_EQ(Report().boost_flying_shoes(), 1u);
+}
+
+TEST_F(SessionTest, TheReportNamesTheReasonsOfThePaidChances) {
+  row.FailType = {3};
+  Begin();
+  Level().End();  // the goal isn't reached
+  Level().TakeChance(LevelChanceType::GuestOver);
+  Send(EventEnum::MISS_GUEST, nullptr);
+  Run(0.1);
+  Level().AddFinishWorkCnt("checkin", 2);
+  Level().AddFinishWorkCnt("checkin", 3);
+  Level().GiveUpChance = true;
+  Level().End();
+  EXPECT_EQ(Report().respawn_sequence(), R"(["main"])");
+  EXPECT_EQ(Report().respawn_count(), 1u);
+  EXPECT_EQ(Report().orders(), R"({"checkin":5})");
+  EXPECT_EQ(Report().level_fail_type_leave(), 1u);
+  EXPECT_EQ(Report().level_fail_type_expired(), 0u);
+  EXPECT_EQ(Report().map_id(), 11u);
+  EXPECT_EQ(Report().enter_time(), 1u);
+}
+
+// ---- who comes, and the desks
+
+TEST_F(SessionTest, NoMoreThanFourAtATimeWantARoom) {
+  row.GuestCount = 6;
+  row.GuestTimeline.assign(6, 0.5f);
+  row.RoomOrderCount.assign(6, 0);
+  Begin();
+  auto wanting = [] {
+    const auto& guests = Level().CurrentGuestList;
+    return std::count_if(guests.begin(), guests.end(), [](auto& guest) { return guest->IsNeedCheckIn; });
+  };
+  Run(20);
+  EXPECT_EQ(Level().CurrentGuestList.size(), 4u);
+  EXPECT_EQ(wanting(), 4);
+  Give(Level().CurrentGuestList[0], kRoom);
+  Run(0.1);
+  EXPECT_EQ(Level().CurrentGuestList.size(), 5u);
+  EXPECT_EQ(wanting(), 4);
+}
+
+TEST_F(SessionTest, AHotGuestComesPastThoseWhoWaitAtAFullDesk) {
+  row.GuestCount = 12;
+  row.GuestTimeline.assign(12, 0.1f);
+  row.RoomOrderCount.assign(12, 0);
+  row.GuestTypeGroup = {kOld, kHot};
+  row.GuestTypeGroupWeight = {1, 1};
+  Begin();
+  Run(4);
+  const auto& guests = Level().CurrentGuestList;
+  EXPECT_EQ(std::count_if(guests.begin(), guests.end(), [](auto& guest) { return guest->IsNeedCooling; }), 3);
+  EXPECT_EQ(guests.size(), 7u);
+}
+
+TEST_F(SessionTest, TheDeskTakesOnesMoneyAtATime) {
+  Begin();
+  std::vector<Ref<Guest>> guests;
+  for (int room : {kRoom, kRoom2}) guests.push_back(GuestIn(room, Visitor()));
+  auto waiting = [&] { return std::count_if(guests.begin(), guests.end(), [](auto& guest) { return guest->Status == WaitCheckOut; }); };
+  ASSERT_TRUE(Until([&] { return waiting() == 2; }, 40));
+  Level().CheckOut();
+  Level().CheckOut();
+  EXPECT_EQ(waiting(), 1);
+  Run(0.4);
+  Level().CheckOut();
+  EXPECT_EQ(waiting(), 0);
+}
+
+TEST_F(SessionTest, AGuestWantsTheRoomThatWasPlannedIfItCanHaveOne) {
+  Begin();
+  for (int room : {kRoom, kRoom2, kOtherRoom, kOtherRoom + 1}) Room(room)->SetStatus(eRoomStatus::Help);
+  auto want = [](int type) { return Level().GetRecommendRoomType(type); };
+  Level().SetGuestRoomTypeList({});
+  EXPECT_EQ(want(kGoodRoom), kGoodRoom) << "nothing is planned";
+  Level().SetGuestRoomTypeList({kSimpleRoom, kGoodRoom, kGoodRoom});
+  EXPECT_EQ(want(kGoodRoom), kSimpleRoom) << "none is free: the next in the plan";
+  Room(kRoom)->SetStatus(eRoomStatus::Dirty);
+  EXPECT_EQ(want(kGoodRoom), kSimpleRoom) << "the one that there is";
+  EXPECT_EQ(want(kGoodRoom), kSimpleRoom) << "it isn't in the plan any more, which stays";
+  Room(kOtherRoom)->SetStatus(eRoomStatus::Free);
+  EXPECT_EQ(want(kGoodRoom), kGoodRoom);
+  EXPECT_EQ(want(999), kGoodRoom);
+  EXPECT_EQ(want(999), 999) << "the plan is used up";
+}
+
+// ---- numbers
+
+TEST_F(SessionTest, CeilingsAndCountsStayInTheirBounds) {
+  row.RoomServiceLimit = 2;
+  Begin();
+  std::vector<Ref<Guest>> guests;
+  for (int room : {kRoom, kRoom2, kOtherRoom}) guests.push_back(GuestIn(room, Visitor()));
+  EXPECT_EQ(Level().AllowCallServiceCountNow(), 2);
+  for (const Ref<Guest>& guest : guests) guest->Status = CallService;
+  EXPECT_EQ(Level().AllowCallServiceCountNow(), 0);
+  EXPECT_TRUE(Level().IsCallingServicesReachCeiling());
+  Level().ChangeRemainGuestCount(-5);
+  EXPECT_EQ(Level().RemainGuestCount, 0);
+}
+
+}  // namespace
+}  // namespace Vantrel
