@@ -116,7 +116,7 @@ void HotelLevelCollection::OnGuestExitSpecialService(int serviceId, const Ref<Gu
 }
 
 Ref<Guest> HotelLevelCollection::GetSlotGuest() {
-  Leave(wantToPlay_, nullptr);
+  std::erase_if(wantToPlay_, [](const Ref<Guest>& guest) { return !guest || guest->IsExitHotelState(); });  // sent home meanwhile
   if (wantToPlay_.empty()) return nullptr;
   Ref<Guest> guest = wantToPlay_[0];
   wantToPlay_.erase(wantToPlay_.begin());
