@@ -4,8 +4,8 @@
 //
 // A picture of a running level: --picture FILE.png --at SECONDS [--size 2400x1080]
 //
-// --tables FOLDER takes levels from there that aren't the game's yet, and adds a column: how much of the goal was reached. This is how
-// tools/levels tries them.
+// --tables FOLDER takes levels from there that aren't the game's yet, and adds two columns: how much of the goal was reached, and the
+// coins that it paid. This is how tools/levels tries them.
 //
 // The same seed plays the same game. It ends with 1 when a level didn't come to its end, or something was wrong on the way.
 #include <algorithm>
@@ -28,6 +28,7 @@
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/player/first_profile.h"
+#include "game/player/hotel_coin_model.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/system_windows.h"
@@ -123,6 +124,7 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
   events.Add(EventEnum::MISS_ORDER, [&](const Ref<Guest>&) { ++missedOrders; });
   events.Add(EventEnum::HotelLevelSuccess, [&](const std::shared_ptr<HotelLevelCollection>&) { over = won = true; });
   events.Add(EventEnum::HotelLevelFail, [&](const std::shared_ptr<HotelLevelCollection>&) { over = true; });
+  const int coins = HotelCoinModel::Instance().CoinNumber();
   level->Start({});
   level->GiveUpChance = true;
   Player player(*wishes.skill);
@@ -138,7 +140,8 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
   std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d", levelId, seed, wishes.skill->name, won ? "won" : "lost", level->LevelTime - level->LastTime,
               level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0, missedGuests, missedOrders, level->LikeCount,
               level->SatisfactionCount);
-  std::printf(wishes.tables.empty() ? "\n" : ",%d\n", level->GetCurrent());
+  if (!wishes.tables.empty()) std::printf(",%d,%d", level->GetCurrent(), HotelCoinModel::Instance().CoinNumber() - coins);
+  std::puts("");
   std::fflush(stdout);
   if (!over) std::fprintf(stderr, "level %d with seed %u didn't end\n", levelId, seed);
   events.RemoveAll();
@@ -160,7 +163,7 @@ int main(int count, char** words) {
     std::fprintf(stderr, "%s\n", line.c_str());
     ++errors;
   });
-  std::printf("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles%s\n", wishes.tables.empty() ? "" : ",reached");
+  std::printf("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles%s\n", wishes.tables.empty() ? "" : ",reached,earned");
   bool all = true;
   for (int number = wishes.first; number <= wishes.last; ++number)
     for (int run = 0; run < wishes.runs; ++run) all &= PlayLevel(wishes, number, wishes.seed + static_cast<unsigned>(run));

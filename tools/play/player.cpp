@@ -83,9 +83,12 @@ bool Player::GiveRoom() {
     any = facility;
     if (room->ToolId() == guest->TimelineInfo->RoomType) right = facility;
   }
-  bool matters = TheHotel().level->CompleteCondition == eConditionType::MatchRoom || HasRule(eFaildConditionType::UnmathchRoom);
-  if (!right && matters && (HasSeen(any, -1), now_ - since_[{any.get(), -1}] < kWaitsForRightRoom)) return false;
-  if (!any) return false;
+  if (!any || (!right && HasRule(eFaildConditionType::UnmathchRoom))) return false;
+  if (!right && TheHotel().level->CompleteCondition == eConditionType::MatchRoom) {
+    constexpr int kChoosing = -1;
+    HasSeen(TheHotel().map->HotelComponents[0], kChoosing);
+    if (now_ - since_[{Map().HotelComponents[0].get(), kChoosing}] < kWaitsForRightRoom) return false;
+  }
   Tap(right ? right : any);
   return true;
 }
