@@ -12,7 +12,7 @@
 namespace Vantrel {
 
 //                              notices  taps  mistakes ahead pairs
-constexpr Skill kSkills[] = {{"good", 0.4f, 3.0f, 0.004f, 4, 0.95f}, {"average", 1.0f, 1.6f, 0.015f, 2, 0.6f}, {"poor", 2.2f, 0.9f, 0.04f, 1, 0.2f}};
+constexpr Skill kSkills[] = {{"good", 0.4f, 3.0f, 0.004f, 4, 0.95f}, {"average", 1.1f, 1.5f, 0.015f, 2, 0.5f}, {"poor", 2.0f, 1.0f, 0.03f, 1, 0.3f}};
 constexpr float kLooksAgain = 0.15f;         // seconds, when there was nothing to do
 constexpr float kForgets = 0.5f;             // what nobody has wanted for so long is a new wish when it comes again
 constexpr float kWaitsForRightRoom = 9;      // seconds, where it matters
@@ -36,7 +36,7 @@ static bool IsErrand(const Ref<Employee>& staff, const Ref<HotelBaseComponent>& 
 }
 static int ItemFor(const HotelBaseComponent& facility) { return facility.CurNeedItem ? facility.CurNeedItem->itemCfg->Id : 0; }
 
-Player::Player(const Skill& skill) : skill_(skill), form_(Chance().Float(0.8f, 1.25f)) {}
+Player::Player(const Skill& skill) : skill_(skill), form_(Chance().Float(0.7f, 1.6f)) {}
 
 void Player::Play(float seconds) {
   now_ += seconds;
