@@ -112,6 +112,35 @@ TEST_F(SessionTest, AWinPaysAndMovesOnAtOnceAndShowsItSoonAfter) {
   EXPECT_EQ(GameHelper::GetLevelFailureCount(kLevel), 0);
 }
 
+TEST_F(SessionTest, WhoeverKillsTheGameHasWhatWasSpentAndWon) {
+  auto kill = [] {  // and starts it again
+    StorageManager::Instance().node->DestroyNow();
+    StorageManager::Instance().Init();
+  };
+  row.TimeOut = 5;
+  row.ObjectiveValue = 100;
+  items.SetItemNumber(kShoes, 2);
+  Begin({kShoes});
+  Level().AddMoney(100);
+  Run(2);
+  kill();
+  EXPECT_EQ(energy.EnergyNumber(), 2);
+  EXPECT_EQ(items.ItemNumber(kShoes), 1);
+  EXPECT_EQ(coins.CoinNumber(), 0);
+  ASSERT_TRUE(Until([] { return !Level().IsStart; }, 10));
+  Run(0.1);  // long before the result is shown
+  kill();
+  EXPECT_EQ(energy.EnergyNumber(), 3);
+  EXPECT_EQ(coins.CoinNumber(), 100);
+  EXPECT_EQ(HotelMapModel::Instance().GetLatestLevelByMap(11), kLevel + 1);
+}
+
+TEST_F(SessionTest, AHotelThatDoesNotExistIsTheFirstOne) {
+  HotelVisit::EnterMap(99);
+  EXPECT_EQ(session.CurMapId(), 11);
+  EXPECT_TRUE(TheHotel().map && TheHotel().waiter && TheHotel().receptionist);
+}
+
 TEST_F(SessionTest, WhatALevelPays) {
   struct {
     bool isChallenge;
