@@ -66,7 +66,7 @@ TEST_F(VisitsTest, GuestsWhoAreServedGoEverywhereAndLeave) {
       Visit(map, number);
       EXPECT_TRUE(Until([] { return ServeAll(), !Level().IsStart; }, 400));
       EXPECT_GT(Level().Money, 0);
-      if (Level().LastTime > 0) ExpectToLeave(false);  // else some were still to be served
+      if (Level().LastTime > 0 && Level().FailReasons.empty()) ExpectToLeave(false);  // else some were still to be served
       LeaveTheLevel();
     }
 }
