@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
@@ -16,8 +17,25 @@ COMPONENT(MusicianComponent);
 
 using enum eCanWorkReason;
 
-constexpr float kHeartSeconds = 3, kPhotoSpeed = 3;
+constexpr float kHeartSeconds = 3, kHappySeconds = 1.4f, kPhotoSpeed = 3;
 constexpr eScenePointType kSeats[] = {eScenePointType::LoverPoint1, eScenePointType::LoverPoint2};
+
+void ShowHearts(const Ref<Node>& over, bool shown) {
+  Ref<Node> hearts = over->Find("LoveEffect");
+  if (!hearts && shown) {
+    hearts = MakeFromTemplate("UI/HotelEffects/vfx_GameIn_heart_0", over);
+    if (hearts) hearts->name = "LoveEffect";
+  }
+  if (!hearts) return;
+  Ref<Animator> animator = hearts->Get<Animator>();
+  auto hide = [hearts] { hearts->SetActive(false); };
+  if (shown) {
+    hearts->SetActive(true);
+    if (animator) animator->Play("vfx_GameIn_heart_0_appear");
+  } else if (!hearts->Active() || !animator || !animator->Play("vfx_GameIn_heart_0_disappear", 0, hide)) {
+    hide();
+  }
+}
 
 // ---- the table
 
@@ -28,6 +46,8 @@ void LoverComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
 }
 
 void LoverComponent::Reset() {
+  if (loves_) loves_->Kill();
+  ShowLove(false);
   lovers_.clear();
   seats_ = {};
   wantsPhoto_ = false;
@@ -96,16 +116,19 @@ void LoverComponent::SetItemOnTable(const Picture& item) {
 void LoverComponent::OnDoneService(const Ref<Guest>& served) {
   for (const Ref<Guest>& guest : lovers_) {
     if (!guest) continue;
-    guest->ChangeAnimation("sit_happy", false, [guest, served] {
-      guest->ChangeAnimation(guest->SpecialTimeline->GuestAction);
+    guest->ChangeAnimation("sit_happy", false);
+    guest->DelayedCall(kHappySeconds, [guest, served] {  // also when the other one was served meanwhile
       if (guest == served && guest->Status == GuestServiceState::DoneLoverZoneService) guest->Status = GuestServiceState::InLoverZone;
+      if (guest->CurrentAnimation() == "sit_happy") guest->ChangeAnimation(guest->SpecialTimeline->GuestAction);
     });
   }
-  ShowHearts(true);
-  Delay(this, kHeartSeconds, [this] { ShowHearts(false); });
+  ShowLove(true);
+  if (loves_) loves_->Kill();
+  loves_ = Delay(this, kHeartSeconds, [this] { ShowLove(false); });
 }
 
-void LoverComponent::ShowHearts(bool shown) {
+void LoverComponent::ShowLove(bool shown) {
+  ShowHearts(node, shown);
   for (const Ref<Guest>& guest : lovers_)
     if (guest) guest->SetLoverEffect(shown);
   if (!shown && dish_) dish_->node->SetActive(false);  // eaten

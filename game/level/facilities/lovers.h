@@ -11,6 +11,8 @@ namespace Vantrel {
 
 class Guest;
 
+void ShowHearts(const Ref<Node>& over, bool shown);  // over a guest or a table
+
 class LoverComponent : public HotelBaseComponent {
   DESCRIBED(LoverComponent, HotelBaseComponent);
 
@@ -35,10 +37,11 @@ class LoverComponent : public HotelBaseComponent {
 
  private:
   Ref<Guest> Caller();  // and notes what it wants
-  void ShowHearts(bool shown);
+  void ShowLove(bool shown);
   std::vector<Ref<Guest>> lovers_;
   std::array<Ref<Guest>, 2> seats_;
   Ref<Image> dish_;
+  Ref<Tween> loves_;
   bool wantsPhoto_ = false;
 };
 

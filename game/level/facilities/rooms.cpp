@@ -146,7 +146,7 @@ void RoomComponent::GoToHotSpring() {
 void RoomComponent::OnIntoHotSpring() {
   if (!TheHotSpring || !SomeOne) return;
   TheHotSpring->TheGuest = SomeOne;
-  TheHotSpring->Status = eHotSpringStatus::Used;
+  TheHotSpring->SetStatus(eHotSpringStatus::Used);
   if (!SomeOne->AllServiceCount) SomeOne->AfterGeneratorService(true);
   SomeOne->SetCallRoomServiceAble(true);
 }
@@ -156,10 +156,20 @@ void HotSpringComponent::OnMapComponentsInited() {
   if (TheRoom) TheRoom->TheHotSpring = this;
 }
 
+void HotSpringComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
+  water_ = look ? look->Find<Animator>("HotSpring") : nullptr;
+  SetStatus(Status);
+}
+
+void HotSpringComponent::SetStatus(eHotSpringStatus status) {
+  Status = status;
+  if (water_) water_->Play(NameOf(status));
+}
+
 void HotSpringComponent::Reset() {
-  HotelBaseComponent::Reset();
   TheGuest = nullptr;
   Status = eHotSpringStatus::Free;
+  HotelBaseComponent::Reset();
 }
 
 eCanWorkReason HotSpringComponent::CheckCanWork(const Ref<Employee>& worker) {
@@ -173,13 +183,13 @@ void HotSpringComponent::WorkStart(const Ref<Employee>& worker) {
   if (Status == eHotSpringStatus::Help) Serve(TheGuest, worker);
 }
 
-void HotSpringComponent::WorkDone() { Status = eHotSpringStatus::Used; }
+void HotSpringComponent::WorkDone() { SetStatus(eHotSpringStatus::Used); }
 
 void HotSpringComponent::BackToRoom() {
   if (!TheRoom || !TheRoom->SomeOne) return;
   Ref<Guest> guest = TheRoom->SomeOne;
   TheGuest = nullptr;
-  Status = eHotSpringStatus::Free;
+  SetStatus(eHotSpringStatus::Free);
   guest->Status = GuestServiceState::LeaveRoom;
   guest->MoveTo(TheRoom, [room = TheRoom, guest] { Send(EventEnum::GUEST_FROM_HOTSPRING_BACK_ROOM, guest, room); });
 }

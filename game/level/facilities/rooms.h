@@ -62,15 +62,20 @@ class HotSpringComponent : public HotelBaseComponent {
   eHotSpringStatus Status = eHotSpringStatus::Free;
 
   HotSpringComponent() { CType = eHotelComponentType::HotSpring; }
+  void SetStatus(eHotSpringStatus status);  // with its look
   void BackToRoom();
   void OnMapComponentsInited() override;
   void Reset() override;
   bool ServesFromAfar() const override { return true; }
 
  protected:
+  void OnInitData(const Ref<Node>& look, const Ref<Node>& lookBehind) override;
   eCanWorkReason CheckCanWork(const Ref<Employee>& worker) override;
   void WorkStart(const Ref<Employee>& worker) override;
   void WorkDone() override;
+
+ private:
+  Ref<Animator> water_;
 };
 
 }  // namespace Vantrel

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/node_utils.h"
 #include "game/level/guests/guest.h"
@@ -18,15 +19,13 @@ COMPONENT(FountainComponent);
 
 using enum eCanWorkReason;
 
-constexpr float kHintSeconds = 5;
+constexpr float kHintSeconds = 5, kAuraSeconds = 2;
 
-static Ref<SkeletonController> BodyOf(const Ref<Node>& look, const char* name) {
+// What moves on a facility switches pictures; who performs there is a person.
+static Ref<Animator> PartOf(const Ref<Node>& look, const char* name) { return look ? look->Find<Animator>(name) : nullptr; }
+static Ref<SkeletonController> PersonAt(const Ref<Node>& look, const char* name) {
   Ref<Node> found = look ? look->Find(name) : nullptr;
-  Ref<SkeletonGraphic> graphic = found ? found->GetBelow<SkeletonGraphic>() : nullptr;
-  return graphic ? graphic->node->GetOrAdd<SkeletonController>() : nullptr;
-}
-static void Loop(const Ref<SkeletonController>& body, const std::string& clip) {
-  if (body) body->PlayLoop(clip);
+  return found ? found->GetOrAdd<SkeletonController>() : nullptr;
 }
 
 // ---- groups
@@ -41,13 +40,13 @@ bool BaseGroupComponent::OpensAt(const Config::HotelUpgradeConfig& row) const { 
 // ---- amusement machines
 
 void SlotComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
-  machine_ = BodyOf(look, "Slot");
+  machine_ = PartOf(look, "Slot");
   Show(status_);
 }
 
 void SlotComponent::Show(eSlotStatus status) {
   status_ = status;
-  Loop(machine_, Cat("slots_", Level() + 1, status == eSlotStatus::Playing ? "_work" : "_idle"));
+  if (machine_) machine_->Play(Cat("slots_", Level() + 1, status == eSlotStatus::Playing ? "_work" : "_idle"));
 }
 
 void SlotComponent::OnCallAgain() { Show(eSlotStatus::Waiting); }
@@ -85,9 +84,10 @@ void SlotComponent::WorkDone() {
 // ---- the stage
 
 void StageComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
-  stage_ = BodyOf(look, "Stage");
-  dancer_ = BodyOf(look, "Dancer");
-  singer_ = BodyOf(look, "Singer");
+  curtain_ = PartOf(look, "Stage");
+  dancer_ = PersonAt(look, "Dancer");
+  singer_ = PersonAt(look, "Singer");
+  call_ = ui_ ? ui_->Find("CallHint") : nullptr;
   hintLeft_ = kHintSeconds;
   SetStageStatus(Status);
 }
@@ -113,7 +113,7 @@ void StageComponent::Reset() {
 void StageComponent::SetStageStatus(eStageStatus status) {
   Status = status;
   bool on = status == eStageStatus::InShowTime;
-  Loop(stage_, Cat("Leve", Level() + 1, on ? "_Loop" : "_Idle"));
+  if (curtain_) curtain_->Play(Cat("Leve", Level() + 1, on ? "_Loop" : "_Idle"));
   auto perform = [&](const Ref<SkeletonController>& who, bool now, const char* clip) {
     if (!who) return;
     who->node->SetActive(now);
@@ -122,14 +122,12 @@ void StageComponent::SetStageStatus(eStageStatus status) {
   perform(dancer_, on && dancerIsNext_, "dance");
   perform(singer_, on && !dancerIsNext_, "animation");
   if (on) dancerIsNext_ = !dancerIsNext_;
+  if (Ref<Image> icon = call_ ? call_->Find<Image>("Timer/ItemImage") : nullptr) icon->picture = GetCurShowSprite(false);
   ShowCall();
 }
 
-void StageComponent::ShowCall() {  // "a show, please"
-  Ref<Node> call = ui_ ? ui_->Find("CallHint") : nullptr;
-  if (!call) return;
-  call->SetActive(Status != eStageStatus::InShowTime && IsUnlock() && !guests_.empty() && ClientMgr::Instance().IsInTheGame);
-  if (Ref<Image> icon = call->Find<Image>("Timer/ItemImage")) icon->picture = GetCurShowSprite(false);
+void StageComponent::ShowCall() {
+  SetVisible(call_, Status != eStageStatus::InShowTime && IsUnlock() && ClientMgr::Instance().IsInTheGame);
 }
 
 eCanWorkReason StageComponent::CheckCanWork(const Ref<Employee>&) {
@@ -148,6 +146,7 @@ void StageComponent::Tick(float seconds) {
   HotelBaseComponent::Tick(seconds);
   if (paused_) return;
   std::erase_if(guests_, [](auto& guest) { return !guest; });
+  ShowCall();
   if (Status == eStageStatus::InShowTime) {
     if (showLeft_ <= 0) return SetStageStatus(eStageStatus::NoShowTime);
     showLeft_ -= seconds;
@@ -155,7 +154,6 @@ void StageComponent::Tick(float seconds) {
       if (guest->Status == GuestServiceState::ToWatchShow) guest->WatchingShow(seconds);
   } else if (!guests_.empty() && (hintLeft_ -= seconds) <= 0) {
     hintLeft_ = kHintSeconds;
-    ShowCall();
     guests_[Chance().Int(0, static_cast<int>(guests_.size()))]->HintStageRequest(GetCurShowSprite(false));
   }
 }
@@ -163,17 +161,19 @@ void StageComponent::Tick(float seconds) {
 // ---- the fountain
 
 void FountainComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
-  water_ = BodyOf(look, "Fountain");
+  water_ = PartOf(look, "Fountain");
   spray_ = look ? look->Find("Fountain/vfx_spray") : nullptr;
   Ref<Node> timer = ui_ && ui_->Parent() ? ui_->Parent()->Find("FountainTimer/WorkTimer") : nullptr;
   coolTimer_ = !timer ? nullptr : timer->Find("IceGroup") ? timer->Find("IceGroup") : timer->Find("NormalGroup");
   coolFill_ = coolTimer_ ? coolTimer_->Find<Image>("FillArea") : nullptr;
+  aura_ = node->Parent() ? node->Parent()->Find<CanvasGroup>("BackgroundLayer/LayerMiddleBack/Fountain/Image") : nullptr;
   SetFountainStatus(status_);
 }
 
 bool FountainComponent::TryAddGuest(const Ref<Guest>& guest) {
   if (!guest || guest->Status != GuestServiceState::NeedFountainCooling) return LogError("only who is hot sits at the fountain"), false;
   guests_.push_back(guest);
+  guest->SetSortingOrder(guest->SortingOrder() - 1);  // others pass in front
   return true;
 }
 
@@ -188,11 +188,12 @@ void FountainComponent::SetFountainStatus(eFountainStatus status) {
   bool on = status == eFountainStatus::InCoolingService, was = std::exchange(status_, status) == eFountainStatus::InCoolingService;
   SetVisible(coolTimer_, on);
   SetVisible(spray_, on);
+  if (aura_ && on != was) FadeTo(aura_, on ? 1 : 0, kAuraSeconds);
+  if (!water_) return;
   std::string level = std::to_string(Level() + 1);
-  if (water_ && on) water_->Play(level + "_appear", false, [this, level] {
-      if (status_ == eFountainStatus::InCoolingService) water_->PlayLoop(level + "_loop");
-    });
-  else if (water_ && was) water_->Play(level + "_disappear");
+  if (on) water_->Play(level + "_appear", 0, [this, level] { water_->Play(level + "_loop"); });
+  else if (was) water_->Play(level + "_disappear");
+  else if (status == eFountainStatus::None) water_->Play("rest");
 }
 
 eCanWorkReason FountainComponent::CheckCanWork(const Ref<Employee>&) {

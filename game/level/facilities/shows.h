@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "engine/graphics/canvas.h"
 #include "game/level/facilities/facility.h"
 
 namespace Vantrel {
@@ -47,7 +48,7 @@ class SlotComponent : public BaseGroupComponent {
   void Show(eSlotStatus status);
   eSlotStatus status_ = eSlotStatus::Free;
   Ref<Guest> guest_;
-  Ref<SkeletonController> machine_;
+  Ref<Animator> machine_;
 };
 
 ENUM(eStageStatus, None, Starting, InShowTime, NoShowTime);
@@ -76,7 +77,9 @@ class StageComponent : public HotelBaseComponent {
   void SetStageStatus(eStageStatus status);
   void ShowCall();
   std::vector<Ref<Guest>> guests_;
-  Ref<SkeletonController> stage_, dancer_, singer_;
+  Ref<Animator> curtain_;
+  Ref<SkeletonController> dancer_, singer_;
+  Ref<Node> call_;  // "a show, please"
   bool dancerIsNext_ = true;
   float showLeft_ = 0, hintLeft_ = 0;
 };
@@ -105,8 +108,9 @@ class FountainComponent : public HotelBaseComponent {
   void SetFountainStatus(eFountainStatus status);
   eFountainStatus status_ = eFountainStatus::None;
   std::vector<Ref<Guest>> guests_;
-  Ref<SkeletonController> water_;
+  Ref<Animator> water_;
   Ref<Node> spray_, coolTimer_;
+  Ref<CanvasGroup> aura_;
   Ref<Image> coolFill_;
   float coolsFor_ = 0;
 };

@@ -171,7 +171,6 @@ void HotelElevator::ElevatorStart(const Ref<Animator>& doors) {
     if (int point = TheGround().PointOf(inside); point >= 0) places_.push_back(point);
   node->position = TheGround().PlaceOf(ElvatorDownPoint);
   node->SetActive(true);
-  events_.Add(EventEnum::CLEAN_LEVEL, {this, &HotelElevator::OnCleanLevel});
 }
 
 void HotelElevator::OnDestroy() {
@@ -179,10 +178,13 @@ void HotelElevator::OnDestroy() {
 }
 
 void HotelElevator::TryAddUpGuest(const Ref<Guest>& guest, Call then) {
-  waitBelow_.push_back({guest, std::move(then)});
+  waitBelow_.push_back({guest, std::move(then), true});  // they stand where it comes
   waited_ = 0;
 }
-void HotelElevator::TryAddDownGuest(const Ref<Guest>& guest, Call then) { waitAbove_.push_back({guest, std::move(then)}); }
+void HotelElevator::TryAddDownGuest(const Ref<Guest>& guest, Call then) {
+  waitAbove_.push_back({guest, std::move(then)});
+  if (at_ == At::Above && isOpen_) WalkIn(waitAbove_.back());
+}
 
 void HotelElevator::Ride(bool up, float seconds) {
   at_ = At::Moving;
@@ -205,11 +207,18 @@ void HotelElevator::Tick(float seconds) {
 }
 
 void HotelElevator::Board(std::vector<Rider>& waiting) {
+  std::vector<Rider> left;
   for (Rider& rider : std::exchange(waiting, {})) {
     if (!rider.guest) continue;
+    if (!rider.inside) {
+      left.push_back(std::move(rider));
+      continue;
+    }
+    rider.guest->StopWalking();
     rider.guest->node->SetParent(node);
     riders_.push_back(std::move(rider));
   }
+  waiting = std::move(left);
 }
 
 void HotelElevator::LetOut(int point) {
@@ -226,25 +235,34 @@ void HotelElevator::ArriveAbove() {
     silent_ = kSoundPause;
   }
   if (doors_) doors_->SetTrigger("open");
-  step_ = Sequence(node);
-  step_->AppendPause(kDoorSeconds)
-      ->Append([this] {
-        LetOut(TheGround().PointOf(ElvatorUpPoint));
-        for (const Rider& rider : waitAbove_)
-          if (rider.guest && !places_.empty()) rider.guest->MoveTo(places_[Chance().Int(0, static_cast<int>(places_.size()))]);
-      })
-      ->AppendPause(waitAbove_.empty() ? 0.5f : 1.2f)
-      ->Append([this] {
-        Board(waitAbove_);
-        if (doors_) doors_->SetTrigger("close");
-      })
-      ->AppendPause(kDoorSeconds)
-      ->OnDone([this] { Ride(false, waitBelow_.empty() ? kRideSeconds : kRideSeconds / 4); });
+  step_ = Delay(this, kDoorSeconds, [this] {
+    LetOut(TheGround().PointOf(ElvatorUpPoint));
+    isOpen_ = true;
+    for (Rider& rider : waitAbove_) WalkIn(rider);
+    step_ = Delay(this, waitAbove_.empty() ? 0.5f : 1.2f, [this] { LeaveAbove(); });
+  });
+}
+
+void HotelElevator::WalkIn(Rider& rider) {
+  if (!rider.guest) return;
+  rider.inside = true;
+  if (!places_.empty()) rider.guest->MoveTo(places_[Chance().Int(0, static_cast<int>(places_.size()))]);
+}
+
+void HotelElevator::LeaveAbove() {  // not before all are in
+  isOpen_ = false;
+  if (std::any_of(waitAbove_.begin(), waitAbove_.end(), [](auto& rider) { return rider.guest && rider.inside && rider.guest->IsMoving; })) {
+    step_ = Delay(this, kDoorSeconds, [this] { LeaveAbove(); });
+    return;
+  }
+  Board(waitAbove_);
+  if (doors_) doors_->SetTrigger("close");
+  step_ = Delay(this, kDoorSeconds, [this] { Ride(false, waitBelow_.empty() ? kRideSeconds : kRideSeconds / 4); });
 }
 
 void HotelElevator::SetPaused(bool paused) { Hold(step_, paused); }
 
-void HotelElevator::OnCleanLevel() {
+void HotelElevator::SendAway() {
   for (auto* list : {&riders_, &waitBelow_})
     for (const Rider& rider : std::exchange(*list, {}))
       if (rider.guest) rider.guest->Exit();

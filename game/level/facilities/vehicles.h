@@ -68,6 +68,7 @@ class HotelElevator : public Component {
   void TryAddUpGuest(const Ref<Guest>& guest, Call then);
   void TryAddDownGuest(const Ref<Guest>& guest, Call then);
   void Tick(float seconds);
+  void SendAway();  // at a level's end: who rides or waits below is gone
   void SetPaused(bool paused);
   void OnDestroy() override;
 
@@ -75,20 +76,22 @@ class HotelElevator : public Component {
   struct Rider {
     Ref<Guest> guest;
     Call then;
+    bool inside = false;  // or on the way in
   };
   enum class At { Below, Moving, Above };
   void Ride(bool up, float seconds);
   void LetOut(int point);
   void Board(std::vector<Rider>& waiting);
   void ArriveAbove();
-  void OnCleanLevel();
+  void WalkIn(Rider& rider);
+  void LeaveAbove();
 
   At at_ = At::Below;
+  bool isOpen_ = false;         // above, and lets people in
   std::vector<Rider> riders_, waitBelow_, waitAbove_;
   std::vector<int> places_;     // inside
   Ref<Animator> doors_;
   Ref<Tween> step_;
-  EventListeners events_;
   float waited_ = 0, silent_ = 0;
 };
 

@@ -1,6 +1,5 @@
 #include "game/level/guests/guest.h"
 
-#include "engine/scene/template.h"
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "game/config/hotel_config_manager.h"
@@ -16,6 +15,8 @@ namespace Vantrel {
 
 using enum GuestServiceState;
 
+constexpr float kStandUpSeconds = 0.6f;
+
 // ---- its beginning
 
 void Guest::Init() {
@@ -28,6 +29,7 @@ void Guest::Init() {
   }
   Show();
   ShowFood({});
+  KeepLegsSeated(false);
   SetVisible(node->Find("Hot_Spring"), false);
   if (TimelineInfo) ReadTimeline();
   else if (SpecialTimeline) {
@@ -112,40 +114,38 @@ std::string Guest::GetIdleAniName() const {
   if (CarDriveNow || Status == NeedFountainCooling || Status == DoneFountainCooling) return "sit";
   return IsInHotSpring ? "hot_spring" : IsAngry ? "upset1" : "idle";
 }
-std::string Guest::GetHappyAniName() const { return IsInHotSpring ? "hot_spring_happy" : Character::GetHappyAniName(); }
+std::string Guest::GetHappyAniName() const { return IsInHotSpring ? "hot_spring_happy" : sits_ ? "sit_happy" : "happy"; }
 std::string Guest::GetAngryAniName() const { return IsInHotSpring ? "hot_spring" : "angry"; }
 
-// It sits down and stands up on the way from one pose to another.
+// Who sits stays seated whatever it does there: it eats, calls or is angry with its legs where they are.
+void Guest::KeepLegsSeated(bool seated) {
+  if (!body || !body->skeletonGraphic) return;
+  if (!seated) return body->skeletonGraphic->Stop(1);
+  if (!body->skeletonGraphic->Current(1)) body->skeletonGraphic->Play("seat", true, 1);
+}
+
+float Guest::StandUp() {
+  if (!std::exchange(sits_, false)) return 0;
+  KeepLegsSeated(false);
+  if (CarDriveNow) return 0;
+  PlayAnimation("standup", false);
+  return kStandUpSeconds;
+}
+
 void Guest::ChangeAnimation(const std::string& name, bool loop, Call callback, float duration, float timeScale) {
-  auto pose = [](const std::string& clip) -> std::string {
-    return clip == "sit" || clip.starts_with("sit_") ? "sit" : clip == "b_sit" || clip.starts_with("b_sit_") ? "b_sit" : "";
-  };
-  std::string own = name == "idle" && !pose(CurrentAnimation()).empty() && CarDriveNow ? "sit" : name;
-  std::string from = pose(CurrentAnimation()), to = pose(own);
-  if (from == to || CarDriveNow) return void(PlayAnimation(own, loop, std::move(callback), duration, timeScale));
-  std::string between = to.empty() ? (from == "sit" ? "standup" : "b_standup") : to == "sit" ? "sitdown" : "b_sitdown";
-  PlayAnimation(between, false, [this, between, own, loop, callback = std::move(callback), duration, timeScale] {
-    if (CurrentAnimation() == between) PlayAnimation(own, loop, callback, duration, timeScale);
+  bool sitting = name.starts_with("sit"), playing = name.starts_with("b_sit"), played = CurrentAnimation().starts_with("b_sit");
+  std::string before = sitting && (!sits_ || CurrentAnimation() == "sitdown") && !CarDriveNow ? "sitdown" : playing && !played ? "b_sitdown" : !playing && played ? "b_standup" : "";
+  if (sitting) sits_ = true;
+  std::string own = sits_ && name == "idle" ? "sit" : sits_ && name == "signal" ? "sit_signal" : name;
+  KeepLegsSeated(sits_ && !own.starts_with("sit"));
+  if (before.empty()) return void(PlayAnimation(own, loop, std::move(callback), duration, timeScale));
+  PlayAnimation(before, false, [this, before, own, loop, callback = std::move(callback), duration, timeScale] {
+    if (CurrentAnimation() == before) PlayAnimation(own, loop, callback, duration, timeScale);
     else if (callback) callback();
   }, 0, timeScale);
 }
 
-void Guest::SetLoverEffect(bool visible) {
-  Ref<Node> hearts = node->Find("LoveEffect");
-  if (!hearts && visible) {
-    hearts = MakeFromTemplate("UI/HotelEffects/vfx_GameIn_heart_0", node);
-    if (hearts) hearts->name = "LoveEffect";
-  }
-  if (!hearts) return;
-  Ref<Animator> animator = hearts->Get<Animator>();
-  auto hide = [hearts] { hearts->SetActive(false); };
-  if (visible) {
-    hearts->SetActive(true);
-    if (animator) animator->Play("vfx_GameIn_heart_0_appear");
-  } else if (!animator || !animator->Play("vfx_GameIn_heart_0_disappear", 0, hide)) {
-    hide();
-  }
-}
+void Guest::SetLoverEffect(bool visible) { ShowHearts(node, visible); }
 
 void Guest::UseMiniTimer(bool mini) {
   if (std::exchange(mini_, mini) == mini || !Needs) return;

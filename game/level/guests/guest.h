@@ -104,11 +104,13 @@ class Guest : public Character {
 
  protected:
   void OnHeld(bool paused) override;
+  float StandUp() override;
 
  private:
   // guest.cpp
   void ReadTimeline();
   void JoinGroup(int groupId);
+  void KeepLegsSeated(bool seated);
 
   // guest_road.cpp
   void ToCheckInPoint();
@@ -213,6 +215,7 @@ class Guest : public Character {
   float playsFor_ = 0, heat_ = 0;      // seconds
   std::string carName_;
   bool leaving_ = false;               // by force
+  bool sits_ = false;                  // and does so whatever else it does, until it walks
 };
 
 }  // namespace Vantrel

@@ -51,7 +51,7 @@ void Guest::CallService(int orderId, GuestServiceState state, SpecialOrderType k
   else if (TheHotel().level->SentLoverOrderGuideEvent || TheLevelNeighbours().isGuideGroupDone(kGoldGuide)) DrawEventOrders(true);
   if (state == GuestServiceState::CallService && room_) {
     if (IsInHotSpring && room_->TheHotSpring) {
-      room_->TheHotSpring->Status = eHotSpringStatus::Help;
+      room_->TheHotSpring->SetStatus(eHotSpringStatus::Help);
     } else {
       room_->SetStatus(eRoomStatus::Help);
       Show();
@@ -164,10 +164,7 @@ void Guest::DoService() {
 }
 
 void Guest::ShowFood(const Picture& food) {
-  Ref<Node> plate = node->Find("Food");
-  if (!plate) return;
-  plate->SetActive(static_cast<bool>(food));
-  if (Ref<Image> image = plate->Get<Image>()) image->picture = food;
+  if (body && body->skeletonGraphic) body->skeletonGraphic->Carry("food", food, 0.55f);
 }
 
 void Guest::ServedInRoom() {

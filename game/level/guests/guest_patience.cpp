@@ -120,7 +120,9 @@ void Guest::TimeOut() {
       become(DoneService);
       then = [this] {
         Status = GuestServiceState::InRoom;
-        if (!IsInHotSpring) {
+        if (IsInHotSpring) {
+          if (room_ && room_->TheHotSpring) room_->TheHotSpring->SetStatus(eHotSpringStatus::Used);
+        } else {
           if (room_) room_->SetStatus(eRoomStatus::Used);
           Hide();
         }

@@ -41,7 +41,8 @@ void Guest::EnterToRestZone() {
   Status = GoToCheckIn;
   restZone_ = RefCast<HotelRestZoneComponent>(TheHotel().map->GetComponentByAreaID(SpecialTimeline->Destination));
   if (!restZone_) return LogError("there is nowhere to rest at ", SpecialTimeline->Destination);
-  MoveTo(restZone_, [this] {
+  int seat = TheGround().PointOf(eScenePointType::RestZone);  // staff stand beside it
+  MoveTo(seat > 0 ? seat : restZone_->PointNodeID(), [this] {
     restZone_->SetGuest(this);
     Status = InRestZone;
     ChangeAnimation(SpecialTimeline->GuestAction);

@@ -61,7 +61,9 @@ Ref<Guest> HotelMapBaseController::CreateGuest(int id, const Config::SpecialTime
   Ref<Guest> guest = MakeGuest(id, row.GroupId, nullptr, &row, false);
   if (!guest) return nullptr;
   guest->SetPoint(GetKeyPoint(eScenePointType::GuestEnter));
-  row.GuestType == 1 ? guest->EnterToLoverZone() : guest->EnterToRestZone();
+  auto enter = [guest, lovers = row.GuestType == 1] { lovers ? guest->EnterToLoverZone() : guest->EnterToRestZone(); };
+  if (TheHotel().elevator) TheHotel().elevator->TryAddUpGuest(guest, enter);
+  else enter();
   return guest;
 }
 
@@ -88,6 +90,7 @@ void HotelMapBaseController::RealStart() {
 }
 
 void HotelMapBaseController::OnLevelClean() {
+  if (TheHotel().elevator) TheHotel().elevator->SendAway();
   for (const Ref<Guest>& guest : std::vector(AllGuestsInMap)) {
     if (!guest) continue;
     guest->ID = -std::abs(guest->ID);  // the next level may use its number

@@ -39,6 +39,7 @@ class Employee : public Character {
   void OnArrived(const Ref<HotelBaseComponent>& facility) override;
   float EscalatorPace() const override { return 1.5f; }
   int OrderAbovePoint() const override { return 1; }
+  float Reach() const override { return 60; }
   virtual std::string GetDoubtAniName() const { return ""; }
 };
 

@@ -83,8 +83,8 @@ void Waiter::ShowHands() {
   carry(kMainHand, busy ? nullptr : LeftWorkGoods ? LeftWorkGoods : RightWorkGoods);
   carry(kOtherHand, !busy && IsFullGoods() ? RightWorkGoods : nullptr);
   if (!busy) {  // it holds its arms for what they carry
-    std::string now = IsMoving ? GetRunAniName() : GetIdleAniName();
-    if (now != CurrentAnimation()) PlayAnimation(now, true, nullptr, 0, IsMoving ? MoveTimeScale() : 1);
+    std::string now = IsWalking() ? GetRunAniName() : GetIdleAniName();
+    if (now != CurrentAnimation()) PlayAnimation(now, true, nullptr, 0, IsWalking() ? MoveTimeScale() : 1);
   }
 }
 

@@ -74,7 +74,7 @@ void Character::MoveTo(eScenePointType keyPoint, Call arrived, bool ignoreQueue,
 void Character::MoveTo(const Ref<HotelBaseComponent>& facility, Call arrived, Call lost) {
   MoveTo(facility->PointNodeID(), std::move(arrived), MapPointQueueType::None, std::move(lost));
   target_ = facility;
-  near_ = facility->ServesFromAfar() ? kNear : 0;
+  near_ = facility->ServesFromAfar() ? Reach() : 0;
 }
 
 void Character::SetOut(PointPath way, Call arrived, MapPointQueueType queue) {
@@ -82,7 +82,7 @@ void Character::SetOut(PointPath way, Call arrived, MapPointQueueType queue) {
   next_ = 0;
   arrived_ = std::move(arrived);
   queue_ = queue;
-  if (!IsMoving) hesitates_ = kTurnSeconds;
+  if (!IsMoving) hesitates_ = std::max(kTurnSeconds, StandUp());
   IsMoving = true;
   Turn(way_[0]->node->position.x > node->position.x || (way_[0]->id == CurrentPoint && body && !body->IsOrientationLeft()));
 }
@@ -98,7 +98,7 @@ void Character::StopWalking() {
   next_ = 0;
   arrived_ = nullptr;
   target_ = nullptr;
-  IsMoving = false;
+  IsMoving = rides_ = false;
 }
 
 // Who comes to its line goes straight to its place there.
@@ -122,7 +122,10 @@ void Character::OnFrame(float seconds) {
     return Arrive();  // it stood there already
   }
   if (hesitates_ > 0 && (hesitates_ -= seconds) > 0) return;
-  if (std::string run = GetRunAniName(); animation_ != run) ChangeAnimation(run, true, nullptr, 0, MoveTimeScale());
+  if (queue_ != MapPointQueueType::None) JoinLine(way_[next_]->id);
+  rides_ = TheGround().IsEscalator(CurrentPoint, way_[next_]->id);
+  if (std::string clip = rides_ ? GetIdleAniName() : GetRunAniName(); animation_ != clip)
+    ChangeAnimation(clip, true, nullptr, 0, rides_ ? 1 : MoveTimeScale());
   for (float left = seconds; left > 0 && next_ < way_.size();) {
     if (queue_ != MapPointQueueType::None) JoinLine(way_[next_]->id);
     const Ref<PointNode> point = way_[next_];

@@ -86,7 +86,9 @@ class Character : public Component {
   virtual void OnArrived(const Ref<HotelBaseComponent>& /*facility*/) {}
   virtual float EscalatorPace() const { return 1.2f; }
   virtual int OrderAbovePoint() const { return 0; }
-  static constexpr float kNear = 60;  // map units: close enough to hand something over
+  virtual float Reach() const { return 0; }     // map units from which it hands things over
+  virtual float StandUp() { return 0; }         // seconds that this takes, before a walk
+  bool IsWalking() const { return IsMoving && !rides_; }
 
  private:
   void SetOut(PointPath way, Call arrived, MapPointQueueType queue);
@@ -105,6 +107,7 @@ class Character : public Component {
   std::string animation_;
   int order_ = 0;
   bool paused_ = false;
+  bool rides_ = false;             // stands on an escalator, which moves it
 };
 
 }  // namespace Vantrel

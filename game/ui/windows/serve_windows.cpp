@@ -1,3 +1,4 @@
+#include "engine/graphics/canvas.h"
 #include "game/framework/neighbours.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/cut_scene.h"
@@ -10,6 +11,7 @@
 namespace Vantrel {
 
 void ServeWindows() {
+  SetSortingLayers({"Map", ""});  // a hotel lies below all windows, whatever is drawn in front there
   Neighbours& ask = TheNeighbours();
   ask.shieldInput = [](bool shown) {
     UIRoot& root = UIRoot::Instance();
