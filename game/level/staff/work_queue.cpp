@@ -132,7 +132,8 @@ void WorkContainer::Arrive() {
   if (!current_->Target) return End();
   HotelBaseComponent& facility = *current_->Target;
   auto* waiter = dynamic_cast<Waiter*>(employee_.get());
-  if (waiter && !facility.Output().empty()) return TakeFrom(*waiter, facility);
+  bool makesGoods = facility.CType == eHotelComponentType::Tool && !facility.Output().empty();  // others sell or give theirs to guests
+  if (waiter && makesGoods) return TakeFrom(*waiter, facility);
   if (auto* room = dynamic_cast<RoomComponent*>(&facility); room && room->Status != eRoomStatus::Help && room->Status != eRoomStatus::Dirty)
     return End();
   Do(facility);
