@@ -41,4 +41,4 @@ static const Sample kVideo("HotelUI/LevelChanceVideo", [] { InLevel<LevelChanceV
 static const Sample kWon("HotelUI/LevelResult", [] { InLevel<HotelLevelResultController>(12); });
 static const Sample kBooster("HotelUI/PurchaseItem", [] { InLevel<PurchaseItemController>(601, 1); });
 static const Sample kLife("HotelUI/PurchaseLife", [] { InLevel<HotelPurchaseLifeController>(); });
-static const Sample kCoins("HotelUI/ResourcesNotEnoughUI", [] { InLevel<ResourcesNotEnoughUIController>(1200, [] {}); });
+static const Sample kCoins("HotelUI/ResourcesNotEnoughUI", [] { InLevel<ResourcesNotEnoughUIController>(18000, [] {}); });
