@@ -1,0 +1,240 @@
+// Each kind of facility at work: who comes is served by the staff that a tap sends, and goes on.
+#include "game/level/level_test.h"
+#include "game/level/walk/ground.h"
+
+namespace Vantrel {
+namespace {
+
+using enum GuestServiceState;
+
+class FacilitiesTest : public LevelTest {
+ protected:
+  void Open(int map, int roomTool) {
+    int level = map * 1000 + 30;
+    HotelMapModel::Instance().UnlockMap(map);
+    HotelMapModel::Instance().StorageLevelId(map, level);
+    HotelVisit::EnterMap(map);
+    Config::SpecialGuestConfig lovers;  // come too late, but say what such guests may want
+    lovers.LevelId = level;
+    lovers.Spawn = 9999;
+    lovers.GuestType = 1;
+    lovers.GuestGroup = 601;
+    lovers.Destination = 1305;
+    lovers.OrderItems = {1352};
+    lovers.OrderService = {1340, 1306};
+    lovers.ItemsWeight = {1, 1, 1};
+    lovers.OrderCount = 1;
+    lovers.OrderInterval = {1, 2};
+    lovers.WaitTime = {1, 2};
+    tables.SpecialGuestConfigs = map == 13 ? Config::Table<Config::SpecialGuestConfig>({lovers}) : Config::Table<Config::SpecialGuestConfig>();
+    row.LevelId = level;
+    row.RoomType = {roomTool};
+    Begin();
+    visitor = Visitor();
+    visitor.RoomType = roomTool;
+  }
+  template <class T = HotelBaseComponent>
+  Ref<T> The(std::string_view name) {
+    for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents)
+      if (facility->HungNode() == name) return RefCast<T>(facility);
+    ADD_FAILURE() << "there is no " << name;
+    return nullptr;
+  }
+  void Tap(std::string_view name) { EXPECT_TRUE(Map().TapOn(The(name))) << name; }
+  void Reach(const Ref<Guest>& guest, GuestServiceState status) {
+    ASSERT_TRUE(guest && Until([&] { return guest->Status == status; })) << "not " << NameOf(status) << " but " << NameOf(guest->Status);
+  }
+  bool Shows(std::string_view name, std::string_view part) {  // of its look now
+    Ref<HotelBaseComponent> facility = The(name);
+    Ref<Node> found = facility->node->Find(Cat("Level", facility->Level(), "/", part));
+    return found && found->Active();
+  }
+  void Bring(int item, std::string_view to) {
+    TheHotel().waiter->TakeItem(MakeItem(item));
+    Tap(to);
+  }
+  Ref<Guest> ComeSpecially(int area, int type, std::vector<int> orders, std::vector<float> pauses) {
+    Config::SpecialTimelineConfig guest;
+    guest.Destination = area;
+    guest.GuestType = type;
+    guest.GroupId = type ? 601 : kOld;
+    guest.GuestAction = "sit";
+    guest.OrderList = std::move(orders);
+    guest.OrderInterval = std::move(pauses);
+    Ref<Guest> made = Map().CreateGuest(Level().UseNewGuestId(), guest);
+    Level().CurrentGuestList.push_back(made);
+    return made;
+  }
+  Config::HotelTimelineConfig visitor;
+};
+
+TEST_F(FacilitiesTest, AtAnAmusementMachineStaffStartEachPlay) {
+  Open(12, 1201);
+  visitor.SlotCount = 2;
+  Ref<Guest> guest = GuestIn(1201, visitor);
+  for (int play = 0; play < 2; ++play) {
+    Reach(guest, CallSlotService);
+    EXPECT_FALSE(Shows("Slot_1", "Slot/Running"));
+    Tap("Slot_1");
+    Reach(guest, DoneSlotService);
+    Run(0.1);
+    EXPECT_TRUE(Shows("Slot_1", "Slot/Running"));
+  }
+  Reach(guest, WaitCheckOut);
+  EXPECT_FALSE(Shows("Slot_1", "Slot/Running"));
+}
+
+TEST_F(FacilitiesTest, AVendingMachineSellsWhenItHasBeenRefilled) {
+  Open(12, 1201);
+  visitor.VendingTools = 1218;
+  Ref<Guest> guest = GuestIn(1201, visitor);
+  Reach(guest, GuestServiceState::CallVendingService);
+  Tap("Vending");
+  Run(4);
+  EXPECT_EQ(guest->Status, GuestServiceState::CallVendingService) << "it was empty";
+  Tap("Supply");
+  EXPECT_TRUE(Until([&] { return !The("Vending")->IsNeedSupply(); }, 15));
+  Tap("Vending");
+  Reach(guest, WaitCheckOut);
+  EXPECT_FALSE(guest->IsAngry);
+  EXPECT_TRUE(The("Vending")->IsNeedSupply());
+  EXPECT_EQ(TheHotel().waiter->TakeGoodsCount(), 0) << "the guest has it";
+}
+
+TEST_F(FacilitiesTest, TheStageShowsDancerAndSingerInTurnToAllWhoWait) {
+  Open(21, 2101);
+  auto stage = The<StageComponent>("Stage");
+  for (const char* performer : {"Dancer", "Singer"}) {
+    SCOPED_TRACE(performer);
+    visitor.SpecialService = {2115};
+    Ref<Guest> guest = GuestAtDesk(visitor);
+    Give(guest, performer[0] == 'D' ? 2101 : 2103);
+    Reach(guest, ToWatchShow);
+    EXPECT_TRUE(Until([&] { return !guest->IsMoving; }));
+    Tap("Stage");
+    Reach(guest, GuestServiceState::WatchingShow);
+    EXPECT_TRUE(Shows("Stage", performer));
+    EXPECT_TRUE(Shows("Stage", "Stage/Running"));
+    Reach(guest, InRoom);
+    EXPECT_TRUE(Until([&] { return stage->Status == eStageStatus::NoShowTime; }));
+  }
+}
+
+TEST_F(FacilitiesTest, HotGuestsSitAtTheFountainUntilItHasCooledThem) {
+  Open(21, 2101);
+  visitor.GroupId = kHot;
+  Ref<Guest> guest = Come(visitor);
+  EXPECT_TRUE(Until([&] { return guest->CurrentAnimation() == "sit"; }));
+  Run(5);
+  EXPECT_EQ(guest->Status, NeedFountainCooling);
+  Tap("Fountain");
+  EXPECT_TRUE(Until([&] { return Shows("Fountain", "Fountain/Running"); }));
+  Reach(guest, WaitCheckIn);
+  EXPECT_FALSE(guest->IsNeedCooling);
+  EXPECT_TRUE(Until([&] { return !Shows("Fountain", "Fountain/Running"); }));
+}
+
+TEST_F(FacilitiesTest, LoversGetADishAPhotographAndMusic) {
+  Open(13, 1301);
+  Ref<Guest> she = ComeSpecially(1305, 1, {1352, 1340}, {2, 6}), he = ComeSpecially(1305, 1, {1306}, {45});
+  Reach(she, CallLoverZoneService);
+  Bring(1352, "LoverTable");
+  Reach(she, InLoverZone);
+  EXPECT_EQ(TheHotel().waiter->TakeGoodsCount(), 0);
+
+  Reach(she, CallLoverZoneService);
+  EXPECT_EQ(The("LoverTable")->WorkerType(), EmployeeType::RECEPTIONIST);
+  Tap("LoverTable");
+  Reach(she, InLoverZone);
+
+  Reach(he, CallLoverZoneService);
+  Tap("Musician");
+  Reach(he, InLoverZone);
+  const Ref<Musician>& musician = TheHotel().musician;
+  EXPECT_TRUE(Until([&] { return musician->CurrentAnimation() == "work"; }));
+  EXPECT_EQ(musician->CurrentPoint, Map().GetKeyPoint(eScenePointType::MusicianPlayPoint));
+  EXPECT_TRUE(Until([&] { return musician->CurrentPoint == The("Musician")->PointNodeID() && !musician->IsMoving; }));
+  EXPECT_FALSE(she->IsAngry || he->IsAngry);
+}
+
+TEST_F(FacilitiesTest, WhoRestsIsServedInTheSeatAndComesAndGoesByLift) {
+  Open(13, 1301);
+  Ref<Guest> guest = ComeSpecially(1309, 0, {1352}, {2});
+  Reach(guest, CallRestZoneService);
+  EXPECT_EQ(guest->CurrentPoint, Map().GetKeyPoint(eScenePointType::RestZone));
+  Bring(1352, "RestZone");
+  Reach(guest, DoneRestZoneService);
+  Reach(guest, InRestZone);
+  guest->ToExitPoint(false);
+  Reach(guest, Exit);
+}
+
+TEST_F(FacilitiesTest, ABatherIsServedInTheSpringAndLeavesByCableCar) {
+  Open(22, 2203);
+  Ref<Guest> guest = GuestAtDesk(visitor);
+  Give(guest, 2203);
+  ASSERT_TRUE(Until([&] { return guest->IsInHotSpring; }));
+  Run(0.1);
+  EXPECT_TRUE(Shows("Spring_3", "HotSpring/Running"));
+  guest->AcceptRoomService({1, 2252});
+  Bring(2252, "Spring_3");
+  Reach(guest, InRoom);
+  EXPECT_FALSE(guest->IsAngry);
+  Reach(guest, WaitCheckOut);
+  EXPECT_FALSE(Shows("Spring_3", "HotSpring/Running"));
+  EXPECT_EQ(Room(2203)->Status, eRoomStatus::Dirty);
+  Tap("ReceptionCheckOut");
+  Reach(guest, WaitCableCar);
+  Reach(guest, TakeCableCar);
+  Reach(guest, Exit);
+}
+
+TEST_F(FacilitiesTest, ATaxiIsCalledForWhoeverHasPaid) {
+  Open(12, 1201);
+  visitor.SpecialService = {1220};
+  Ref<Guest> guest = GuestIn(1201, visitor);
+  Reach(guest, WaitCheckOut);
+  Tap("ReceptionCheckOut");
+  Reach(guest, CallFeatureService);
+  Tap("TaxiStand");
+  Reach(guest, WaitTaxi);
+  EXPECT_TRUE(Until([] { return Map().TaxiList.size() == 1; }));
+  Reach(guest, TakeTaxi);
+  Reach(guest, Exit);
+  Run(0.1);
+  EXPECT_TRUE(Map().TaxiList.empty());
+}
+
+// No hotel has a car park yet, so the taxi's stop becomes one.
+TEST_F(FacilitiesTest, TheWaiterParksAGuestsCar) {
+  AddAssetSource([](const std::string& path) -> Bytes {
+    if (path != "ui/hotelmaps/map12/car.layout") return nullptr;
+    return std::make_shared<std::string>("Car\n  Root + Canvas sortingOrder=1\n  Back + Canvas sortingOrder=-1\n");
+  });
+  Open(12, 1201);
+  auto park = The<HotelGuestComponent>("TaxiStand");
+  park->ServiceType = SpecialServiceType::Parking;
+  Map().CarStop = park;
+  const_cast<Config::GuestGroupConfig*>(tables.GetGuestGroupConfigById(kOld))->Viechles = {"Car"};
+  using enum eScenePointType;
+  for (auto [role, point] : std::initializer_list<std::pair<eScenePointType, int>>{
+           {CarEnter, 10}, {CarStop, 96}, {CarInside, 95}, {BackDoorIn, 59}, {BackDoorOut, 62}, {CarExit, 95}})
+    TheGround().keyPoints[role] = point;
+
+  visitor.IsDriving = true;
+  Ref<Guest> guest = Come(visitor);
+  ASSERT_TRUE(guest->GuestCar);
+  Reach(guest, CallParkingService);
+  Tap("TaxiStand");
+  EXPECT_TRUE(Until([] { return TheHotel().waiter->IsInService; }));
+  EXPECT_FALSE(guest->GuestCar);
+  EXPECT_TRUE(Until([] { return !TheHotel().waiter->IsInService; })) << "it is parked, and he works again";
+  EXPECT_FALSE(TheHotel().waiter->CarDriveNow);
+  Reach(guest, WaitCheckIn);
+  guest->ToExitPoint(false);
+  EXPECT_TRUE(Until([&] { return !!guest->GuestCar; })) << "it drives home";
+  Reach(guest, Exit);
+}
+
+}  // namespace
+}  // namespace Vantrel
