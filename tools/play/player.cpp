@@ -12,7 +12,7 @@
 namespace Vantrel {
 
 //                              notices  taps  mistakes ahead pairs
-constexpr Skill kSkills[] = {{"good", 0.4f, 3.0f, 0.004f, 4, 0.95f}, {"average", 1.1f, 1.5f, 0.015f, 2, 0.5f}, {"poor", 2.0f, 1.0f, 0.03f, 1, 0.3f}};
+constexpr Skill kSkills[] = {{"good", 0.4f, 3.0f, 0.004f, 3, 0.95f}, {"average", 1.1f, 1.5f, 0.015f, 2, 0.5f}, {"poor", 2.0f, 1.0f, 0.03f, 1, 0.3f}};
 constexpr float kLooksAgain = 0.15f;         // seconds, when there was nothing to do
 constexpr float kForgets = 0.5f;             // what nobody has wanted for so long is a new wish when it comes again
 constexpr float kWaitsForRightRoom = 9;      // seconds, where it matters
@@ -151,6 +151,10 @@ std::vector<Player::Wish> Player::Wishes() {
           if (supply->CType == eHotelComponentType::SupplyMachine) where = supply;
         if (where == facility || IsErrand(waiter, where)) continue;
         can = true;
+        break;
+      case eHotelComponentType::SupplyMachine:  // before anybody asks
+        if (skill_.ahead < 2) continue;
+        urgency = 2;
         break;
       case eHotelComponentType::GuestService:
       case eHotelComponentType::Slot: break;
