@@ -122,7 +122,7 @@ void WorkContainer::OnFrame(float) {
 }
 
 void WorkContainer::End() {
-  if (current_) current_->IsDoing = false;
+  if (current_) current_->IsDoing = current_->Works = false;
 }
 
 void WorkContainer::Arrive() {
@@ -141,8 +141,9 @@ void WorkContainer::Arrive() {
 
 void WorkContainer::Do(HotelBaseComponent& facility) {
   eCanWorkReason reason = facility.CanWork(employee_);
-  if (reason != eCanWorkReason::OK) SayWhyNot(facility, static_cast<int>(reason));
-  else if (!facility.DoWork(employee_)) End();
+  if (reason != eCanWorkReason::OK) return SayWhyNot(facility, static_cast<int>(reason));
+  current_->Works = true;
+  if (!facility.DoWork(employee_)) End();
 }
 
 void WorkContainer::TakeFrom(Waiter& waiter, HotelBaseComponent& facility) {
@@ -193,7 +194,8 @@ void WorkContainer::OnWorkStart(const Ref<HotelBaseComponent>& facility) {
 
 void WorkContainer::OnWorkDone(const Ref<HotelBaseComponent>& facility) {
   if (!facility || !current_ || current_->Target != facility) return;
-  if (!facility->IsAutoWork() && facility->WorkerType() == employee_->EType) {
+  // The lovers' table may want somebody else by now.
+  if (!facility->IsAutoWork() && (current_->Works || facility->WorkerType() == employee_->EType)) {
     auto* waiter = dynamic_cast<Waiter*>(employee_.get());
     if (takesAt_ == facility->PointNodeID() && waiter && facility->Count() > 0 && !waiter->IsFullGoods()) waiter->TakeItem(facility->Pick());
     if (!employee_->IsMoving && employee_->CurrentAnimation() != "talk") employee_->ChangeAnimation("idle");

@@ -25,6 +25,7 @@ class WorkContainer : public Component {
   struct Work {
     Ref<HotelBaseComponent> Target;
     bool IsDoing = false;  // it walks there, works, waits, or wonders why it can't
+    bool Works = false;    // it has begun what it came for
   };
   using WorkRef = std::shared_ptr<Work>;
 
