@@ -54,6 +54,11 @@ void HotelMapBaseController::AddEventListener() {
 
 void HotelMapBaseController::OnDestroy() {
   UIWindowController::OnDestroy();
+  for (const Ref<HotelBaseComponent>& facility : HotelComponents)
+    if (auto* room = dynamic_cast<RoomComponent*>(facility.get())) {  // it and its spring or guest would hold each other for ever
+      room->SomeOne = nullptr;
+      room->TheHotSpring = nullptr;
+    }
   if (openPool == pool_.get()) openPool = nullptr;
   pool_->ClearAll();
 }

@@ -36,6 +36,7 @@ class WorkContainer : public Component {
   const WorkRef& CurWork() const { return current_; }
 
   void OnFrame(float seconds) override;
+  void ForgetListeners() override { employee_ = nullptr, waiting_.clear(), current_ = nullptr; }
 
  private:
   void OnClick(const Ref<HotelBaseComponent>& facility);
