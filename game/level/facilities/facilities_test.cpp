@@ -1,5 +1,6 @@
 // Each kind of facility at work: who comes is served by the staff that a tap sends, and goes on.
 #include "game/level/level_test.h"
+#include "game/level/staff/work_queue.h"
 #include "game/level/walk/ground.h"
 
 namespace Vantrel {
@@ -155,6 +156,19 @@ TEST_F(FacilitiesTest, LoversGetADishAPhotographAndMusic) {
   EXPECT_EQ(musician->CurrentPoint, Map().GetKeyPoint(eScenePointType::MusicianPlayPoint));
   EXPECT_TRUE(Until([&] { return musician->CurrentPoint == The("Musician")->PointNodeID() && !musician->IsMoving; }));
   EXPECT_FALSE(she->IsAngry || he->IsAngry);
+}
+
+TEST_F(FacilitiesTest, AWaiterWhoHasServedALoverIsFreeThoughTheOtherOneWantsAPhotograph) {
+  Open(13, 1301);
+  Ref<Guest> she = ComeSpecially(1305, 1, {1352}, {2}), he = ComeSpecially(1305, 1, {1340}, {2});
+  Reach(she, CallLoverZoneService);
+  Reach(he, CallLoverZoneService);
+  Bring(1352, "LoverTable");
+  Reach(she, InLoverZone);
+  EXPECT_TRUE(Until([] { return !TheHotel().waiter->Work->CurWork()->IsDoing; }));
+  Tap("LoverTable");
+  Reach(he, InLoverZone);
+  EXPECT_TRUE(Until([] { return !TheHotel().receptionist->Work->CurWork()->IsDoing; }));
 }
 
 TEST_F(FacilitiesTest, WhoRestsIsServedInTheSeatAndComesAndGoesByLift) {
