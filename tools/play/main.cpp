@@ -145,6 +145,7 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
   std::fflush(stdout);
   if (!over) std::fprintf(stderr, "level %d with seed %u didn't end\n", levelId, seed);
   events.RemoveAll();
+  HotelVisit::ClearLevel();
   level = nullptr;
   TheHotel() = {};
   return over;
