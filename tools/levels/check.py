@@ -32,7 +32,8 @@ def report_level(job):
     goal = f"{level['ObjectiveValue']} {list(GOALS)[level['ObjectiveType']]}"
     seconds = mean(game.seconds for game in games["average"])
     coins = middle([game.coins for game in games["average"]])
-    line = f"| {level['LevelId']} | {PACES[plan(tuning.hotel, number).pace]} | {level['GuestCount']} | {goal} | {seconds:.0f} | {coins} | {wins} |"
+    pace = PACES[plan(tuning.hotel, number).pace]
+    line = f"| {level['LevelId']} | {pace} | {level['GuestCount']} | {goal} | {seconds:.0f} | {coins} | {wins} |"
     too_hard = level["LevelId"] in TAUGHT and rule_is_too_hard(
         level["LevelId"], *(share(play(map_id, tables, dict(level, ObjectiveValue=0), who, GAMES, 90000)) for who in ("average", "poor")))
     return line, [f"{level['LevelId']}: too few keep the rule that it teaches"] * too_hard
@@ -56,6 +57,8 @@ def main():
     jobs = [(map_id, number) for map_id in maps for number in range(1, Hotel(map_id).levels + 1)]
     wrong, found = 0, []
     if "--faults" not in options:
+        if "--tune" in options:
+            make.write()  # a new hotel has none yet
         build()
         with Pool(max(1, os.cpu_count() - 2)) as pool:
             if "--tune" in options:
@@ -69,7 +72,8 @@ def main():
     wrong += make.write(only_tell=True)
     game, world = read_tables("CommonConfig/game.json"), read_tables("WorldConfig/world.json")
     for map_id in maps:
-        found += [f"map {map_id}: {fault}" for fault in Faults(Hotel(map_id), read_tables(f"Map{map_id}Config/mapconfigs.json"), game, world).find()]
+        tables = read_tables(f"Map{map_id}Config/mapconfigs.json")
+        found += [f"map {map_id}: {fault}" for fault in Faults(Hotel(map_id), tables, game, world).find()]
     for fault in found:
         print(fault)
     return int(wrong + len(found) > 0)

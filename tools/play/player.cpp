@@ -11,11 +11,12 @@
 
 namespace Vantrel {
 
-//                              notices  taps  mistakes ahead pairs
-constexpr Skill kSkills[] = {{"good", 0.4f, 3.0f, 0.004f, 3, 0.95f}, {"average", 1.1f, 1.5f, 0.015f, 2, 0.5f}, {"poor", 2.0f, 1.0f, 0.03f, 1, 0.3f}};
-constexpr float kLooksAgain = 0.15f;         // seconds, when there was nothing to do
-constexpr float kForgets = 0.5f;             // what nobody has wanted for so long is a new wish when it comes again
-constexpr float kWaitsForRightRoom = 9;      // seconds, where it matters
+constexpr Skill kSkills[] = {{.name = "good", .notices = 0.4f, .taps = 3, .mistakes = 0.004f, .ahead = 3, .pairs = 0.95f},
+                             {.name = "average", .notices = 1.1f, .taps = 1.5f, .mistakes = 0.015f, .ahead = 2, .pairs = 0.5f},
+                             {.name = "poor", .notices = 2, .taps = 1, .mistakes = 0.03f, .ahead = 1, .pairs = 0.3f}};
+constexpr float kLooksAgain = 0.15f;      // seconds, when there was nothing to do
+constexpr float kForgets = 0.5f;          // what nobody has wanted for so long is a new wish when it comes again
+constexpr float kWaitsForRightRoom = 9;   // seconds, where it matters
 constexpr std::size_t kHands = 2;
 
 const Skill* SkillNamed(std::string_view name) {
@@ -84,11 +85,9 @@ bool Player::GiveRoom() {
     if (room->ToolId() == guest->TimelineInfo->RoomType) right = facility;
   }
   if (!any || (!right && HasRule(eFaildConditionType::UnmathchRoom))) return false;
-  if (!right && TheHotel().level->CompleteCondition == eConditionType::MatchRoom) {
-    constexpr int kChoosing = -1;
-    HasSeen(TheHotel().map->HotelComponents[0], kChoosing);
-    if (now_ - since_[{Map().HotelComponents[0].get(), kChoosing}] < kWaitsForRightRoom) return false;
-  }
+  if (guest != choosesFor_) choosesFor_ = guest, choosesSince_ = now_;
+  bool counts = TheHotel().level->CompleteCondition == eConditionType::MatchRoom;
+  if (!right && counts && now_ - choosesSince_ < kWaitsForRightRoom) return false;
   Tap(right ? right : any);
   return true;
 }
@@ -117,7 +116,7 @@ static bool AnybodyWaits(GuestServiceState state) {
 }
 
 // A clean room counts when none is left for those at the desk.
-float Player::UrgencyOf(const RoomComponent&) const {
+static float UrgencyOfCleaning() {
   int free = 0;
   for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents)
     if (auto* room = dynamic_cast<RoomComponent*>(facility.get())) free += room->IsUnlock() && room->IsFree();
@@ -139,7 +138,7 @@ std::vector<Player::Wish> Player::Wishes() {
       case eHotelComponentType::Room: {
         auto& room = static_cast<RoomComponent&>(*facility);
         if (room.Status != eRoomStatus::Help && room.Status != eRoomStatus::Dirty) continue;
-        if (room.Status == eRoomStatus::Dirty) urgency = UrgencyOf(room);
+        if (room.Status == eRoomStatus::Dirty) urgency = UrgencyOfCleaning();
         break;
       }
       case eHotelComponentType::RestZone:

@@ -38,7 +38,6 @@ class Player {
   bool SendReceptionist();
   bool SendWaiter();
   std::vector<Wish> Wishes();
-  float UrgencyOf(const RoomComponent& dirty) const;
   std::vector<int> HandsAfterErrands() const;
   Ref<HotelBaseComponent> SourceOf(int item) const;  // nullptr: nobody has one ready
   void Tap(const Ref<HotelBaseComponent>& facility);
@@ -46,6 +45,8 @@ class Player {
   const Skill& skill_;
   float form_;                      // today he is so much slower than usual
   float now_ = 0, nextTap_ = 0;
+  Ref<Guest> choosesFor_;           // a room
+  float choosesSince_ = 0;
   std::map<Errand, float> since_;   // when he first could have seen it
   std::map<Errand, float> looked_;  // and when he saw it last
 };
