@@ -1,0 +1,196 @@
+#include "game/guide/level_guide.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/graphics/camera.h"
+#include "game/framework/event_names.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/level_session.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+
+using On = HotelGGEventTypeEnum;
+
+static const std::vector<HotelGGGroup>& Groups() { return HotelGGConfigManager::Instance().GuideGroups; }
+static auto& DoneGroups() { return StorageManager::Instance().GetStorage<StorageHotel>().GameGuideData(); }
+
+void HotelGameGuideManager::InitImmediately() {
+  widgets_ = GuideWidgets::Make();
+  widgets_.mask->OnTouchMaskEvent = [this](HotelGGTouchMaskEnum result, Vec2 position) { OnTouchMaskEvent(result, position); };
+  events_.Add(EventEnum::GUIDE_GAME_EVENT, {this, &HotelGameGuideManager::OnGameEvent});
+  events_.Add(EventEnum::HOTEL_LEVEL_PASS, [this](int) { SaveGameGuide(); });
+}
+
+// ---- what is done
+
+bool HotelGameGuideManager::GetGameGuideState(int guideGroupId) const { return DoneGroups().Get(std::to_string(guideGroupId)); }
+
+bool HotelGameGuideManager::HasDoneGuide(int levelID) const {
+  auto first = std::find_if(Groups().begin(), Groups().end(), [text = std::to_string(levelID)](const HotelGGGroup& group) {
+    return group.TriggerType == static_cast<int>(On::LevelStart) && group.TriggerValue1 == text;
+  });
+  return first == Groups().end() || GetGameGuideState(first->Id);
+}
+
+void HotelGameGuideManager::SaveGameGuide() {
+  const int id = std::exchange(toSave_, 0);
+  if (!id) return;
+  DoneGroups().Set(std::to_string(id), true);
+  LogInfo("保存局内引导 ", id);
+}
+
+void HotelGameGuideManager::ClearGameGuide(int id) { DoneGroups().Remove(std::to_string(id)); }
+
+// ---- what the hotel may do meanwhile
+
+static bool Has(const std::vector<int>& list, int value) { return std::find(list.begin(), list.end(), value) != list.end(); }
+
+bool HotelGameGuideManager::IsAreaIdInBlackList(int areaId) const { return group_ && Has(group_->BlackAreaList, areaId); }
+
+bool HotelGameGuideManager::CheckIfCanProvideFood(int areaId, int foodId) const {
+  if (!group_ || group_->FoodList.empty()) return true;
+  const auto at = static_cast<std::size_t>(std::find(group_->AreaList.begin(), group_->AreaList.end(), areaId) - group_->AreaList.begin());
+  return at >= std::min(group_->AreaList.size(), group_->FoodList.size()) || group_->FoodList[at] == foodId;
+}
+
+// ---- what happens in the level
+
+bool HotelGameGuideManager::IsHeld() const {
+  return TheHotel().level && TheHotel().level->IsPause && !(executor_ && executor_->HoldsLevel());
+}
+
+void HotelGameGuideManager::OnGameEvent(On type, int id, const std::function<void()>& end) {
+  if (!TheHotel().level) return;
+  LogInfo("触发引导事件 ", NameOf(type), " > ", id);
+  if (IsHeld()) waiting_.push_back({type, id, end});
+  else Hear({type, id, end});
+}
+
+void HotelGameGuideManager::Hear(const Event& event) {
+  if (executor_) return executor_->OnGameEvent(event.type, event.id);
+  if (!ClientMgr::Instance().IsInTheGame || !TheHotel().level->IsStart) return;
+  auto group = std::find_if(Groups().begin(), Groups().end(), [&](const HotelGGGroup& g) { return MayStart(g, event); });
+  if (group != Groups().end()) {
+    atEnd_ = event.end;
+    InitNewGuide(group->Id);
+  } else if (event.end) {
+    event.end();
+  }
+}
+
+bool HotelGameGuideManager::MayStart(const HotelGGGroup& group, const Event& event) const {
+  if (group.TriggerType != static_cast<int>(event.type) || !OpenGuide || GameGuideActionType == ActionType::Ignore) return false;
+  if (GameGuideActionType == ActionType::Normal && GetGameGuideState(group.Id)) return false;
+  int wanted = 0;
+  const bool fits = ReadNumber(group.TriggerValue1, wanted) && wanted == event.id;
+  switch (event.type) {
+    case On::None:
+    case On::DropItem:
+    case On::DropLeft:
+    case On::DropRight:
+    case On::WaiterArrival:
+    case On::CallRoomService:
+    case On::GuestArriveFountain:
+    case On::GuestArrivePark:
+    case On::FinishPark: return false;  // these only end steps
+    case On::GoldOrder: return true;
+    case On::LevelStart: return fits;
+    default: return fits || group.TriggerValue1.empty();
+  }
+}
+
+// ---- a group runs
+
+bool HotelGameGuideManager::InitNewGuide(int guideId) {
+  toSave_ = std::max(guideId, 0);
+  const HotelGGGroup* group = HotelGGConfigManager::Instance().GetGroup(guideId);
+  steps_.clear();
+  for (const HotelGGStep& step : HotelGGConfigManager::Instance().GuideSteps)
+    if (step.GroupId == guideId) steps_.push_back(step);
+  if (!group || steps_.empty()) return false;
+  std::stable_sort(steps_.begin(), steps_.end(), [](const HotelGGStep& a, const HotelGGStep& b) { return a.StepId < b.StepId; });
+  group_ = group;
+  step_ = 0;
+  widgets_.tip->Show();
+  ActionStep();
+  Send(EventEnum::HOTEL_GAMEGUIDE_START, guideId);
+  return true;
+}
+
+void HotelGameGuideManager::ActionStep() {
+  if (step_ >= steps_.size()) return OnGuideEnded();
+  executor_ = std::make_unique<HotelGameGuideStepExecutor>(steps_[step_], widgets_);
+  executor_->OnStepBegan();
+}
+
+void HotelGameGuideManager::Tick() {
+  if (!executor_) return;
+  if (!waiting_.empty() && !IsHeld()) {
+    Event event = std::move(waiting_.front());
+    waiting_.pop_front();
+    Hear(event);
+  }
+  if (!executor_ || !executor_->IsFinished()) return;
+  executor_->OnStepEnded();
+  ++step_;
+  ActionStep();
+}
+
+// While a step holds the level, the level's clock doesn't tick.
+void HotelGameGuideManager::OnFrame(float) {
+  if (executor_ && executor_->HoldsLevel() && TheHotel().level && TheHotel().level->IsPause) Tick();
+}
+
+void HotelGameGuideManager::OnGuideEnded() {
+  const int id = group_->Id;
+  if (auto end = atEnd_) end();
+  Reset();
+  Send(EventEnum::GUIDE_GAME_EVENT, On::GuideFinished, id, nullptr);
+  Send(EventEnum::HOTEL_GAMEGUIDE_END, id);
+  if (TheHotel().level) TheHotel().level->ResumeTime();
+}
+
+void HotelGameGuideManager::Reset() {
+  waiting_.clear();
+  if (!group_) return;
+  group_ = nullptr;
+  executor_ = nullptr;
+  atEnd_ = nullptr;
+  widgets_.Hide();
+  widgets_.tip->Hide(false);
+  if (Ref<HotelMapBaseController> map = TheHotel().map) {
+    map->SetAllowClickDesk(true);
+    map->SetAllowDoubleClickDesk(true);
+  }
+}
+
+// ---- taps on the veil
+
+void HotelGameGuideManager::OnTouchMaskEvent(HotelGGTouchMaskEnum result, Vec2 position) {
+  if (!executor_) return;
+  executor_->OnTouchMaskEvent(result);
+  if (result == HotelGGTouchMaskEnum::Within && executor_->StepInfo.HasArrow) PassTapOn(executor_->StepInfo, position);
+}
+
+// What the hand points at reacts as if there were no veil.
+void HotelGameGuideManager::PassTapOn(const HotelGGStep& step, Vec2 screen) const {
+  Ref<HotelGameUIController> hud = TheHotel().hud;
+  switch (static_cast<HotelGGHoleBindTypeEnum>(step.HoleBindType)) {
+    case HotelGGHoleBindTypeEnum::Hand:
+      if (hud) step.HoleBindValue ? hud->OnClickRightHandBtn() : hud->OnClickLeftHandBtn();
+      break;
+    case HotelGGHoleBindTypeEnum::Item:
+      if (hud) step.HoleBindValue == HotelGameUIController::kMagicWand ? hud->OnClickBooster1() : hud->OnClickBooster2();
+      break;
+    default:
+      if (TheHotel().map) TheHotel().map->TapAt(ScreenToWorld(screen), true);
+  }
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,60 @@
+#include "game/guide/level_guide_config.h"
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+
+namespace Vantrel {
+
+struct HotelGGFile {
+  DESCRIBED(HotelGGFile);
+  FIELD(std::vector<HotelGGGroup>, group);
+  FIELD(std::vector<HotelGGStep>, step);
+};
+
+bool ReadNumber(std::string_view text, int& number) {
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return error == std::errc() && end == text.data() + text.size();
+}
+
+template <class F>
+static void EachPart(std::string_view text, F part) {
+  while (!text.empty()) {
+    const std::size_t comma = std::min(text.find(','), text.size());
+    part(text.substr(0, comma));
+    text.remove_prefix(std::min(comma + 1, text.size()));
+  }
+}
+
+std::vector<int> ReadNumbers(std::string_view text) {
+  std::vector<int> numbers;
+  EachPart(text, [&](std::string_view part) {
+    if (int number = 0; ReadNumber(part, number)) numbers.push_back(number);
+  });
+  return numbers;
+}
+
+// An id that isn't a number fits no event, and harms no other guide.
+static void TellWrongIds(const char* what, int id, std::string_view ids) {
+  EachPart(ids, [&](std::string_view part) {
+    if (int number = 0; !ReadNumber(part, number)) LogError("gameguide: the ", what, " ", id, " waits for the id \"", part, "\", which is no number");
+  });
+}
+
+void HotelGGConfigManager::ReadData() {
+  HotelGGFile file;
+  if (!LoadJson(file, "Configs/GuideConfig/gameguide.json")) return LogError("Load gameguide config error!");
+  for (const HotelGGGroup& group : file.group) TellWrongIds("group", group.Id, group.TriggerValue1);
+  for (const HotelGGStep& step : file.step) TellWrongIds("step", step.StepId, step.FinishParm1);
+  GuideGroups = std::move(file.group);
+  GuideSteps = std::move(file.step);
+}
+
+const HotelGGGroup* HotelGGConfigManager::GetGroup(int id) const {
+  auto found = std::find_if(GuideGroups.begin(), GuideGroups.end(), [=](const HotelGGGroup& group) { return group.Id == id; });
+  return found == GuideGroups.end() ? nullptr : &*found;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,214 @@
+#include <algorithm>
+#include <cstdlib>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "game/bi/hotel_bi.h"
+#include "game/guide/level_guide.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/hud/love_bar.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/level_session.h"
+#include "game/level/staff/waiter.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+
+using On = HotelGGEventTypeEnum;
+using Protocol::BiEventBrightvale;
+
+// ---- reports, by the steps' numbers
+
+struct StepReport {
+  int step;
+  BiEventBrightvale::GameEventType type;
+};
+static constexpr StepReport kBegins[] = {
+    {202, BiEventBrightvale::GAME_EVENT_FTE_STORYE_TARGET},
+    {203, BiEventBrightvale::GAME_EVENT_FTE_STORYE_GUEST},
+    {206, BiEventBrightvale::GAME_EVENT_FTE_STORY_RECEPTION},
+    {211, BiEventBrightvale::GAME_EVENT_FTE_ACT_WAITER_1},
+    {215, BiEventBrightvale::GAME_EVENT_FTE_STORY_WAITER_2},
+    {401, BiEventBrightvale::GAME_EVENT_FTE_HIGHLIGHT_ENTRY_1_2},
+    {408, BiEventBrightvale::GAME_EVENT_FTE_STORY_GOLD},
+    {603, BiEventBrightvale::GAME_EVENT_FTE_STORY_THROW},
+    {607, BiEventBrightvale::GAME_EVENT_FTE_STORY_DRINK_MACHINEDRINK_MACHINE},
+    {806, BiEventBrightvale::GAME_EVENT_FTE_STORY_LIKES},
+    {1101, BiEventBrightvale::GAME_EVENT_FTE_STORY_KITCHEN},
+    {1104, BiEventBrightvale::GAME_EVENT_FTE_STORY_FOOD},
+    {1502, BiEventBrightvale::GAME_EVENT_FTE_STORY_MAGIC},
+    {2203, BiEventBrightvale::GAME_EVENT_FTE_STORY_PHONOGRAP},
+    {2303, BiEventBrightvale::GAME_EVENT_FTE_HIGHLIGHT_START_1_21},
+};
+static constexpr StepReport kEnds[] = {{215, BiEventBrightvale::GAME_EVENT_FTE_FIRST_TREAT_GUEST}};
+
+template <std::size_t N>
+static void Report(const StepReport (&reports)[N], int step) {
+  for (const StepReport& report : reports)
+    if (report.step == step) HotelBI::SendGameEvent(report.type);
+}
+
+// ---- begins
+
+static Vec2 PlaceOf(const std::vector<int>& pair) {
+  return {pair.empty() ? 0 : static_cast<float>(pair[0]), pair.size() < 2 ? 0 : static_cast<float>(pair[1])};
+}
+
+void HotelGameGuideStepExecutor::OnStepBegan() {
+  LogInfo("开始新手引导:", StepInfo.StepId);
+  Report(kBegins, StepInfo.StepId);
+  began_ = Time().time;
+  Ref<HotelMapBaseController> map = TheHotel().map;
+  if (!map || !TheHotel().level) return LogError("OnStepBegan Exception, GuideMgr something Null");
+  map->SetAllowClickDesk(StepInfo.FreeClick);
+  map->SetAllowDoubleClickDesk(StepInfo.AllowDoubleClick);
+  if (!StepInfo.Voice.empty()) AudioManager::PlaySound(StepInfo.Voice);
+  PointAtTarget();
+  Act(StepInfo.ActionType1, StepInfo.ActionParm1);
+  Act(StepInfo.ActionType2, StepInfo.ActionParm2);
+  Speak();
+}
+
+static Ref<Node> NodeOf(const Ref<Component>& component) { return component ? component->node : nullptr; }
+
+static Ref<Node> TargetOf(HotelGGHoleBindTypeEnum kind, int value) {
+  using Bind = HotelGGHoleBindTypeEnum;
+  const Hotel& hotel = TheHotel();
+  Ref<HotelGameUIController> hud = hotel.hud;
+  switch (kind) {
+    case Bind::Area: return NodeOf(hotel.map->GetComponentByAreaID(value));
+    case Bind::Npc: return value ? NodeOf(hotel.waiter) : NodeOf(hotel.receptionist);
+    case Bind::Guest: return NodeOf(hotel.map->GetGuestByID(value));
+    case Bind::GuestInGold: return NodeOf(hotel.level->GetGoldOrderGuest());
+    case Bind::GuestInSlot: return NodeOf(hotel.level->GetCallSlotGuest());
+    case Bind::GuestInLevelRush: return NodeOf(hotel.level->GetLevelRushOrderGuest());
+    default: break;
+  }
+  if (!hud) return nullptr;
+  switch (kind) {
+    case Bind::Hand: return value ? hud->RightHandBtn : hud->LeftHandBtn;
+    case Bind::Item: return value == HotelGameUIController::kMagicWand ? hud->Booster1 : hud->Booster2;
+    case Bind::Objective: return hud->TsObjective();
+    case Bind::GuestCount: return hud->TsPeople();
+    case Bind::LoveProgressBar: return hud->LoveProgressbar();
+    case Bind::CancelMove: return hud->ClearStepBtn;
+    default: return nullptr;
+  }
+}
+
+void HotelGameGuideStepExecutor::PointAtTarget() {
+  Vec2 centre = PlaceOf(StepInfo.HoleMarginPos);
+  if (Ref<Node> target = TargetOf(static_cast<HotelGGHoleBindTypeEnum>(StepInfo.HoleBindType), StepInfo.HoleBindValue))
+    centre = centre + widgets_.mask->node->FromWorld(target->WorldPosition());
+  if (StepInfo.HasMask) {
+    widgets_.mask->ChangeTarget(centre, StepInfo.HoleRadius, StepInfo.HoleGradient, StepInfo.IsTransparentMask);
+    widgets_.mask->SetCircleVisible(StepInfo.HasCircle);
+  } else {
+    widgets_.mask->Hide();
+  }
+  if (!StepInfo.HasArrow) return widgets_.arrow->Hide();
+  widgets_.arrow->PointTo(centre, StepInfo.HoleRadius, false);
+  widgets_.arrow->SetCircleVisible(!StepInfo.HasMask);
+}
+
+void HotelGameGuideStepExecutor::Speak() {
+  if (StepInfo.DialogKey.empty()) return widgets_.say->HideAnim();
+  if (StepInfo.DialogPos.size() != 2) LogError("没有配置对话坐标");
+  widgets_.say->NpcSay(StepInfo.DialogKey, PlaceOf(StepInfo.DialogPos), StepInfo.Character);
+}
+
+// ---- what it does to the level
+
+static void PickTwoItems(int itemId) {
+  Ref<Waiter> waiter = TheHotel().waiter;
+  HotelItem item = waiter && itemId ? MakeItem(itemId) : nullptr;
+  if (!item) return;
+  if (waiter->TakeGoodsCount())
+    for (HandType hand : {HandType::LeftHand, HandType::RithtHand}) waiter->ThrowItem(hand);
+  for (int hands = 0; hands < 2; ++hands) waiter->TakeItem(item);
+}
+
+void HotelGameGuideStepExecutor::Act(int action, const std::string& parameter) {
+  using Action = HotelGGStepActionTypeEnum;
+  HotelLevelCollection& level = *TheHotel().level;
+  HotelMapBaseController& map = *TheHotel().map;
+  int number = 0;
+  const bool isNumber = ReadNumber(parameter, number);
+  auto guest = [&](void (HotelMapBaseController::*does)(int)) {
+    if (isNumber) (map.*does)(number);
+    else LogError("Guide Action Error，Guest ID ", number);
+  };
+  switch (static_cast<Action>(action)) {
+    case Action::PauseGame:
+      holdsLevel_ = true;
+      return level.Pause();
+    case Action::ResumeGame: return level.Resume();
+    case Action::WaitForSeconds:
+      Delay(TheHotel().map, std::strtof(parameter.c_str(), nullptr), [] { TellGuide(On::WaitForSecondsEnd, ClientMgr::Instance().CurLevelId); });
+      return;
+    case Action::PauseTime: return level.PauseTime();
+    case Action::ResumeTime: return level.ResumeTime();
+    case Action::PickTwoItems: return PickTwoItems(number);
+    case Action::RoomDirty: return map.AllRoomDirty();
+    case Action::CallRoomService: return guest(&HotelMapBaseController::TriggerGuestCallService);
+    case Action::GuestLeaveRoom: return guest(&HotelMapBaseController::TriggerGuestLeaveRoom);
+    case Action::FreeItem:
+      if (isNumber) HotelItemModel::Instance().AddItem(number, 1);
+      return;
+    case Action::ShowRepeatLike:
+    case Action::HideRepeatLike: level.NeedShowRepeatLike = action == static_cast<int>(Action::ShowRepeatLike); return;
+    case Action::DropItem:
+      if (Ref<HotelGameUIController> hud = TheHotel().hud; hud && isNumber) number ? hud->OnClickRightHandBtn() : hud->OnClickLeftHandBtn();
+      else LogError("Guide Action Error，hand ID ", parameter);
+      return;
+    case Action::VendingMachineFullSupply: return level.VendingMachineFullSupply();
+    case Action::None: return;
+  }
+}
+
+// ---- ends
+
+float HotelGameGuideStepExecutor::Seconds() const { return static_cast<float>(Time().time - began_); }
+
+bool HotelGameGuideStepExecutor::IsFinished() const {
+  return (StepInfo.DelayEndTime > 0 && Seconds() >= StepInfo.DelayEndTime) || StepInfo.FinishType == static_cast<int>(On::Immediately) || isStepFinished_;
+}
+
+void HotelGameGuideStepExecutor::OnStepEnded() const {
+  Report(kEnds, StepInfo.StepId);
+  LogInfo("Guide Step-->finished:", StepInfo.GroupId, "-", StepInfo.StepId);
+}
+
+static bool EndsSteps(On event) {
+  switch (event) {
+    case On::None:
+    case On::LevelStart:
+    case On::TouchAny:
+    case On::TouchHole:
+    case On::Immediately:
+    case On::GuideFinished:
+    case On::CallRoomService:
+    case On::GoldOrder:
+    case On::LoverCallService:
+    case On::LevelRushOrder: return false;
+    default: return true;
+  }
+}
+
+void HotelGameGuideStepExecutor::OnGameEvent(On eType, int paramId) {
+  if (static_cast<int>(eType) != StepInfo.FinishType || !EndsSteps(eType)) return;
+  const std::vector<int> ids = ReadNumbers(StepInfo.FinishParm1);
+  isStepFinished_ |= StepInfo.FinishParm1.empty() || std::find(ids.begin(), ids.end(), paramId) != ids.end();
+}
+
+void HotelGameGuideStepExecutor::OnTouchMaskEvent(HotelGGTouchMaskEnum result) {
+  if (StepInfo.FixedDuration > 0 && Seconds() < StepInfo.FixedDuration) return;
+  isStepFinished_ |= StepInfo.FinishType == static_cast<int>(On::TouchAny) ||
+                     (StepInfo.FinishType == static_cast<int>(On::TouchHole) && result == HotelGGTouchMaskEnum::Within);
+}
+
+}  // namespace Vantrel

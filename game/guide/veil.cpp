@@ -1,0 +1,162 @@
+#include "engine/base/clock.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
+#include "game/guide/widgets.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+COMPONENT(HotelGuideMask);
+COMPONENT(HotelGuideArrow);
+
+constexpr float kShrinksFrom = 1.5f, kShrinkSeconds = 0.2f;
+constexpr float kRoundEdge = 20, kRectEdge = 15;
+constexpr float kPointsBeside = 0.4f, kBounceSeconds = 0.6f;
+constexpr Vec2 kBounce = {30, -50};
+
+static void FitCircle(const Ref<Node>& circle, float radius) {
+  const float scale = radius / (std::min(circle->Size().x, circle->Size().y) / 2);
+  circle->scale = {scale, scale, 1};
+}
+
+// ---- the veil
+
+void HotelGuideMask::OnCreate() {
+  veil_ = node->Find<Image>("Mask");
+  circle_ = node->Find("Circle");
+  veil_->material = Material::Make(Look::RoundHole);
+  colour_ = veil_->colour;
+}
+
+void HotelGuideMask::ChangeTarget(const Ref<Node>& target, const Hole& hole) {
+  const Box box = target->Rectangle();
+  const Vec2 corner = node->FromWorld(target->ToWorld(box.min)), across = node->FromWorld(target->ToWorld(box.max)) - corner;
+  const float side = std::max(std::abs(across.x), std::abs(across.y));
+  Open(CentreOf(target), hole.radiusOffset + side * hole.radiusScale, hole.isRect ? kRectEdge : kRoundEdge, hole);
+}
+
+void HotelGuideMask::ChangeTarget(Vec2 uiPoint, float radius, float gradient, bool isTransparent) {
+  Open(uiPoint, radius, gradient, {.isTransparent = isTransparent});
+}
+
+void HotelGuideMask::Open(Vec2 centre, float radius, float gradient, const Hole& hole) {
+  Show();
+  veil_->colour = hole.isTransparent ? Colour{1, 1, 1, 0} : colour_;
+  veil_->material->look = hole.isRect ? Look::RectHole : Look::RoundHole;
+  veil_->material->Set("_Extend", Colour{hole.rectSize.x, hole.rectSize.y, 0, 0});
+  targetRadius_ = radius;
+  radius_ = radius * kShrinksFrom;
+  shrinkSpeed_ = 0;
+  circleOffset_ = {};
+  FitCircle(circle_, std::max(radius, 0.0f));
+  MoveTo(centre);
+  SetGradient(gradient);
+}
+
+void HotelGuideMask::Follow(const Ref<Node>& target) {
+  if (Vec2 now = CentreOf(target); (now - centre_).Length() > 0.1f) MoveTo(now);
+}
+
+void HotelGuideMask::MoveTo(Vec2 centre) {
+  centre_ = centre;
+  circle_->SetLocalPosition(centre + circleOffset_);
+  veil_->material->Set("_Center", Colour{centre.x, centre.y, 0, 0});
+}
+
+void HotelGuideMask::SetGradient(float width) {
+  gradient_ = std::min(width, radius_);
+  ShowHole();
+}
+
+void HotelGuideMask::ShowHole() {
+  veil_->material->Set("_Silder", std::max(radius_, 0.0f));
+  veil_->material->Set("_Gradient", std::max(gradient_, 0.0f));
+}
+
+void HotelGuideMask::SetCircleVisible(bool visible) {
+  if (visible) AudioManager::PlaySound("sfx_ui_Common_Guide");
+  circle_->SetActive(visible);
+}
+
+void HotelGuideMask::OffsetCircle(float x, float y) {
+  circleOffset_ = circleOffset_ + Vec2{x, y};
+  circle_->SetLocalPosition(centre_ + circleOffset_);
+}
+
+void HotelGuideMask::OnFrame(float seconds) {
+  if (std::abs(radius_ - targetRadius_) < 0.01f) return;
+  radius_ = SmoothDamp(radius_, targetRadius_, shrinkSpeed_, kShrinkSeconds, seconds);
+  SetGradient(gradient_);
+}
+
+bool HotelGuideMask::IsTouchMask(Vec2 screen, Vec2& localPos) const {
+  localPos = {};
+  if (targetRadius_ <= 0) return false;
+  localPos = node->FromWorld(ScreenToWorld(screen));
+  return (localPos - centre_).Length() <= targetRadius_;
+}
+
+void HotelGuideMask::OnPointer(PointerEvent& event) {
+  if (lockedFrame_ == Time().frame) return;
+  lockedFrame_ = Time().frame;
+  StartRoutine(Report(event.screen));
+}
+
+// What follows may hide this, change the scene or show the next step: not while taps are being handed out.
+Routine<> HotelGuideMask::Report(Vec2 screen) {
+  co_await FrameEnd();
+  Vec2 local;
+  const bool within = IsTouchMask(screen, local);
+  if (auto report = OnTouchMaskEvent) report(within ? HotelGGTouchMaskEnum::Within : HotelGGTouchMaskEnum::Outside, within ? screen : local);
+}
+
+// ---- the hand
+
+void HotelGuideArrow::Show() {
+  Hide();
+  node->SetActive(true);
+  Ref<Node> hand = node->Find("Image");
+  bounce_ = engine::MoveTo(hand, Vec2(hand->position) + kBounce, kBounceSeconds);
+  bounce_->SetEase(Ease::Linear)->SetLoops(-1, true)->SetUnscaled();
+}
+
+void HotelGuideArrow::Hide() {
+  if (bounce_) bounce_->Kill();
+  node->SetActive(false);
+}
+
+void HotelGuideArrow::SetCircleVisible(bool visible) { node->Find("Circle")->SetActive(visible); }
+
+void HotelGuideArrow::PointTo(Vec2 position, float radius, bool arrowPointFromLeft2Right) {
+  node->SetLocalPosition(position);
+  FitCircle(node->Find("Circle"), radius);
+  const float side = arrowPointFromLeft2Right ? -1 : 1;
+  Ref<Node> hand = node->Find("Image");
+  if (bounce_) bounce_->Kill();
+  hand->scale = {side * std::abs(hand->scale.x), hand->scale.y, 1};
+  hand->position = {kPointsBeside * radius * side, -kPointsBeside * radius, 0};
+  Show();
+}
+
+void HotelGuideArrow::WorldPointTo(Vec2 world, float radius, bool arrowPointFromLeft2Right) {
+  PointTo(node->Parent()->FromWorld(world), radius, arrowPointFromLeft2Right);
+}
+
+// ---- all of them
+
+GuideWidgets GuideWidgets::Make() {
+  Ref<Node> guide = MakeFromTemplate("UI/Guide/Guide", UIRoot::Instance().node->Find("Canvas/GuideRoot"));
+  guide->SetAsFirstSibling();  // below the curtain
+  return {guide->Find<HotelGuideMask>("GuideMask"), guide->Find<HotelGuideNpcSay>("GuideNpc"), guide->Find<HotelGuideArrow>("GuideArrow"),
+          guide->Find<HotelGuideTip>("GuideTip")};
+}
+
+void GuideWidgets::Hide() const {
+  mask->Hide();
+  say->Hide();
+  arrow->Hide();
+}
+
+}  // namespace Vantrel

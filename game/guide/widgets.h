@@ -1,0 +1,114 @@
+// What guides show over everything (content/ui/Guide/Guide.layout): a veil with a hole around what is to be tapped, a hand that
+// points there, somebody who says why, and a sign while a lesson runs. They share one space: that of the screen, from its middle.
+//
+// veil.cpp     the veil and the hand
+// speech.cpp   who speaks, and the sign
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/animation/animator.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/image.h"
+#include "engine/ui/pointer.h"
+
+namespace Vantrel {
+using namespace engine;
+
+enum class HotelGGTouchMaskEnum { Within, Outside };
+
+class HotelGuideMask : public Component, public PointerTarget {
+  DESCRIBED(HotelGuideMask, Component);
+
+ public:
+  struct Hole {
+    float radiusOffset = 0, radiusScale = 0.5f;  // the radius: offset + larger side * scale
+    bool isTransparent = false;                  // the veil only takes the taps
+    bool isRect = false;                         // as large as rectSize; taps count within the radius all the same
+    Vec2 rectSize;
+  };
+  std::function<void(HotelGGTouchMaskEnum result, Vec2 position)> OnTouchMaskEvent;  // within: on the screen; outside: from the middle
+
+  void Show() { node->SetActive(true); }
+  void Hide() { node->SetActive(false); }
+  void ChangeTarget(const Ref<Node>& target, const Hole& hole);
+  void ChangeTarget(Vec2 uiPoint, float radius, float gradient, bool isTransparent);
+  void Follow(const Ref<Node>& target);          // it has moved
+  void SetGradient(float width);                 // of the soft edge, at most the radius
+  void SetCircleVisible(bool visible);           // the ring around the hole
+  void OffsetCircle(float x, float y);
+  bool IsTouchMask(Vec2 screen, Vec2& localPos) const;
+
+  unsigned Handles() const override { return PointerDown; }
+  void OnPointer(PointerEvent& event) override;
+  void OnCreate() override;
+  void OnFrame(float seconds) override;
+
+ private:
+  void Open(Vec2 centre, float radius, float gradient, const Hole& hole);
+  void MoveTo(Vec2 centre);
+  void ShowHole();
+  Vec2 CentreOf(const Ref<Node>& target) const { return node->FromWorld(target->ToWorld(target->Rectangle().centre())); }
+  Routine<> Report(Vec2 screen);
+
+  Ref<Image> veil_;
+  Ref<Node> circle_;
+  Colour colour_;
+  Vec2 centre_, circleOffset_;
+  float targetRadius_ = 0, radius_ = 0, gradient_ = 0, shrinkSpeed_ = 0;
+  std::int64_t lockedFrame_ = -1;  // a second finger in the same frame doesn't count
+};
+
+class HotelGuideArrow : public Component {
+  DESCRIBED(HotelGuideArrow, Component);
+
+ public:
+  void Show();
+  void Hide();
+  void SetCircleVisible(bool visible);
+  void PointTo(Vec2 position, float radius, bool arrowPointFromLeft2Right);
+  void WorldPointTo(Vec2 world, float radius, bool arrowPointFromLeft2Right);
+  void Follow(Vec2 world) { node->SetLocalPosition(node->Parent()->FromWorld(world)); }
+
+ private:
+  Ref<Tween> bounce_;
+};
+
+class HotelGuideNpcSay : public Component {
+  DESCRIBED(HotelGuideNpcSay, Component);
+
+ public:
+  enum Speaker { Left = 0, Right = 1 };  // Rosa stands left of her bubble, Nico right of his
+  void NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale = 1);
+  void ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale = 1);
+  void Show();
+  void Hide();
+  void HideAnim();
+
+ private:
+  void Say(const std::string& key, Vec2 canvasPoint, float scale, bool speakerIsRight, const std::string& name);
+  Ref<Tween> hide_;
+};
+
+class HotelGuideTip : public Component {
+  DESCRIBED(HotelGuideTip, Component);
+
+ public:
+  void Show();
+  void Hide(bool immediately);
+
+ private:
+  Ref<Tween> hide_;
+};
+
+struct GuideWidgets {
+  Ref<HotelGuideMask> mask;
+  Ref<HotelGuideNpcSay> say;
+  Ref<HotelGuideArrow> arrow;
+  Ref<HotelGuideTip> tip;
+  static GuideWidgets Make();  // all hidden
+  void Hide() const;           // but for the sign
+};
+
+}  // namespace Vantrel

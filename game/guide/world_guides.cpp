@@ -1,0 +1,285 @@
+// What the guides between the levels show. What is said stands in the table "tutorial".
+#include "engine/base/assets.h"
+#include "engine/ui/button.h"
+#include "engine/ui/toggle.h"
+#include "game/bi/hotel_bi.h"
+#include "game/guide/world_guide.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/objective_window.h"
+#include "game/level/session/level_bi.h"
+#include "game/level/session/level_session.h"
+#include "game/lobby/delivery_window.h"
+#include "game/lobby/main_ui.h"
+#include "game/lobby/map_select.h"
+#include "game/lobby/upgrade_window.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/rewards/claim_reward.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_upgrade_model.h"
+
+namespace Vantrel {
+
+using Step = HotelWorldGuideStepEnum;
+using Data = HotelWorldGuideData;
+using MakeStep = HotelWorldGuide::MakeStep;
+using Steps = std::vector<MakeStep>;
+constexpr auto AtLevel = HotelWorldGuide::AtLevel;
+constexpr auto AtMap = HotelWorldGuide::AtMap;
+
+// ---- kinds of sub-steps
+
+static Data Says(int subStep, int row) {
+  return {.subStep = subStep, .tutorialId = row, .canTouchAnywhere2FinishCurrentSubStep = true, .showArrow = false};
+}
+static MakeStep Talk(int subStep, int row) {
+  return [=] { return Says(subStep, row); };
+}
+static Steps Talks(int firstRow, int count) {
+  Steps steps;
+  for (int i = 0; i < count; ++i) steps.push_back(Talk(i + 1, firstRow + i));
+  return steps;
+}
+
+// Talks about something in a window. `find` gives it; nothing shows without it.
+template <class Window, class Find>
+static MakeStep TalkOf(int subStep, int row, Find find) {
+  return [=]() -> std::optional<Data> {
+    if (!UIManager::Instance().IsOpen<Window>()) return std::nullopt;
+    Data data = Says(subStep, row);
+    data.target = find(*UIManager::Instance().Find<Window>());
+    data.hasCircle = static_cast<bool>(data.target);
+    return data;
+  };
+}
+
+// Something in a window that the player taps: only there, and then `action` follows as from their own tap.
+enum Then { GoesOn, WaitsForWindow };
+template <class Window, class Find, class Action>
+static MakeStep Tap(int subStep, int row, Find find, Action action, Then then = GoesOn) {
+  return [=]() -> std::optional<Data> {
+    if (!UIManager::Instance().IsOpen<Window>()) return std::nullopt;
+    Ref<Window> window = UIManager::Instance().Find<Window>();
+    Data data{.subStep = subStep, .tutorialId = row, .target = find(*window), .waitNextUI = then == WaitsForWindow, .hasCircle = true};
+    data.callbackInside = [=] { action(*window); };
+    if (!data.target || !data.target->ActiveInScene()) return std::nullopt;
+    return data;
+  };
+}
+
+static auto Child(const char* path) {
+  return [=](const UIWindowController& window) { return window.GetItem(path); };
+}
+
+// ---- the main screen
+
+constexpr char kLevelButton[] = "LevelButton";
+
+// Without the window before it: no booster to choose, nothing to read.
+static void StartLevel(MainUIController&) {
+  GameBIManager::Instance().EnterLevel(ClientMgr::Instance().CurLevelId, GameStaticMemberManager::IsRetryUINow);
+  if (TheHotel().level) TheHotel().level->Start({});
+}
+
+static HotelWorldGuide FirstEnterGame() {
+  Steps steps = Talks(101, 5);
+  steps.push_back(Tap<MainUIController>(6, 107, Child(kLevelButton), StartLevel));
+  return {.step = Step::FirstEnterGame, .steps = steps};
+}
+
+static HotelWorldGuide ChallengeLevel() {
+  auto button = Child(kLevelButton);
+  return {Step::ChallengeLevel, AtLevel, 11015,
+          {TalkOf<MainUIController>(1, 1801, button), TalkOf<MainUIController>(2, 1802, button),
+           Tap<MainUIController>(3, 1803, button, std::mem_fn(&MainUIController::OnClickLevelStartBtn)), Talk(4, 1804)}};
+}
+
+static HotelWorldGuide OfflineReward() {
+  auto firstHook = [](const MapSelectController& maps) {
+    return maps.ItemRectList.empty() ? nullptr : maps.ItemRectList[0]->HookFinish();
+  };
+  return {Step::OfflineReward, AtLevel, 11012,
+          {Talk(1, 1901), Talk(2, 1902),
+           Tap<MainUIController>(3, 1903, Child("LeftBottomGroup/WorldSelect"), std::mem_fn(&MainUIController::OnClickWorldBtn), WaitsForWindow),
+           Talk(4, 1904), Talk(5, 1905),
+           Tap<MapSelectController>(6, 1906, firstHook, [](MapSelectController& maps) {
+             if (!maps.ItemRectList.empty()) maps.ItemRectList[0]->OnHookClick();
+           })}};
+}
+
+static bool HasWindow(const char* path) { return static_cast<bool>(LoadAsset(Cat("UI/", path, ".layout"))); }
+
+static HotelWorldGuide Shop1() {
+  constexpr const char* kShop = "HotelUI/Shop";
+  auto open = [=](MainUIController&) {
+    HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "hud");
+    UIManager::Instance().OpenWindow(kShop, UIWindowType::PopupTip);
+  };
+  return {.step = Step::Shop1,
+          .condition = AtLevel,
+          .value = 11008,
+          .steps = {Tap<MainUIController>(1, 901, Child("Currency/Diamond/Background"), open), Talk(2, 902), Talk(3, 903)},
+          .isOffered = [=] { return HasWindow(kShop); }};
+}
+
+// Through the settings to the button by which players sign in on this device.
+static HotelWorldGuide BindAccount() {
+  constexpr const char* kSettings = "HotelUI/Setting";
+  auto openSettings = [=](MainUIController&) { UIManager::Instance().OpenWindow(kSettings, UIWindowType::Fixed); };
+  auto signIn = [=]() -> std::optional<Data> {
+    Ref<UIWindowController> settings = UIManager::Instance().GetUIWindow<UIWindowController>(kSettings);
+    for (const char* path : {"Set/AppleButton", "Set/FBButton"})
+      if (Ref<Button> button = settings ? settings->node->Find<Button>(path) : nullptr; button && button->node->ActiveInScene())
+        return Data{.subStep = 3, .tutorialId = 1303, .target = button->node, .callbackInside = [=] { button->Click(); }, .hasCircle = true};
+    return std::nullopt;
+  };
+  return {.step = Step::BindAccount,
+          .condition = AtLevel,
+          .value = 11014,
+          .steps = {Talk(1, 1301), Tap<MainUIController>(2, 1302, Child("RightUpGroup/SettingGuide"), openSettings), signIn},
+          .isOffered = [] { return HasWindow("HotelUI/FBLoginFirst"); }};
+}
+
+// ---- the first upgrades
+
+// From the main screen to the facility's upgrade, its delivery, and back to the level's button.
+static Steps UpgradeOf(int facility, int firstSubStep, int openRow, int upgradeRow, int closeRow, int levelRow) {
+  auto button = [=](HotelUpgradeController& upgrades) {
+    upgrades.SelectItem(facility);
+    return upgrades.BtnUpgrade();
+  };
+  return {Tap<MainUIController>(firstSubStep, openRow, Child("LeftBottomGroup/Upgrade"), std::mem_fn(&MainUIController::OnClickUpgrade), WaitsForWindow),
+          Tap<HotelUpgradeController>(firstSubStep + 1, upgradeRow, button, std::mem_fn(&HotelUpgradeController::OnClickUpgrade), WaitsForWindow),
+          Tap<HotelDeliveryController>(5, -1, std::mem_fn(&HotelDeliveryController::BtnContinue), std::mem_fn(&HotelDeliveryController::OnClickContinue), WaitsForWindow),
+          Tap<HotelUpgradeController>(6, closeRow, std::mem_fn(&HotelUpgradeController::BtnCloseGuide), std::mem_fn(&HotelUpgradeController::OnClickClose), WaitsForWindow),
+          Tap<MainUIController>(7, levelRow, Child(kLevelButton), StartLevel)};
+}
+
+// Whoever has the upgrade already, because they left in the middle of its guide, isn't made to pay for the next one.
+static std::function<bool()> IsNew(int facility) {
+  return [=] {
+    const HotelUpgradeItem* item = TheHotel().upgrades ? TheHotel().upgrades->GetUpgradeItemByID(facility) : nullptr;
+    return item && item->Level() == 0 && item->CanUpgrade();
+  };
+}
+
+static HotelWorldGuide Upgrade1() {
+  Steps steps = Talks(301, 2);
+  for (MakeStep& step : UpgradeOf(101, 3, 303, 304, 305, 306)) steps.push_back(std::move(step));
+  return {Step::Upgrade1, AtLevel, 11002, steps, IsNew(101)};
+}
+static HotelWorldGuide Upgrade2() {
+  Steps steps = Talks(501, 1);
+  for (MakeStep& step : UpgradeOf(102, 2, 502, 503, -1, 504)) steps.push_back(std::move(step));
+  return {Step::Upgrade2, AtLevel, 11003, steps, IsNew(102)};
+}
+
+// ---- the window before a level
+
+static MakeStep TapPlay(int subStep, int row, int gift = 0) {
+  auto play = [=](HotelLevelObjectiveController& window) {
+    if (gift) HotelItemModel::Instance().AddItem(gift, 1);
+    window.OnClickPlay();
+  };
+  return Tap<HotelLevelObjectiveController>(subStep, row, [](const HotelLevelObjectiveController& window) { return window.PlayBtnTrans; }, play);
+}
+
+// Rules that lose a level at once.
+static HotelWorldGuide Rule(Step step, int level, eFaildConditionType rule, int firstRow, int talks) {
+  Steps steps = {TalkOf<HotelLevelObjectiveController>(1, firstRow, [=](const HotelLevelObjectiveController& window) {
+    Ref<Node> icon = window.GetFailConditionTrans(static_cast<int>(rule));
+    return icon && icon->ActiveInScene() ? icon : nullptr;
+  })};
+  for (int i = 1; i <= talks; ++i) steps.push_back(Talk(i + 1, firstRow + i));
+  steps.push_back(TapPlay(talks + 2, firstRow + talks + 1));
+  return {step, AtLevel, level, steps};
+}
+
+static MakeStep TapBooster(int subStep, int row, int item) {
+  static constexpr const char* kPlaces[] = {"LevelObjectives/BoostersGroup/Booster1", "LevelObjectives/BoostersGroup/Booster2", "LevelObjectives/BoostersGroup/Booster3"};
+  const char* place = kPlaces[item - 601];
+  auto choose = [=](HotelLevelObjectiveController& window) {
+    if (HotelItemModel::Instance().ItemNumber(item) < 1) HotelItemModel::Instance().AddItem(item, 1);  // else a sale would open
+    if (Ref<Toggle> toggle = window.GetItem<Toggle>(Cat(place, "/Item/Booster1Button")); toggle && !toggle->on) toggle->Set(true);
+  };
+  return Tap<HotelLevelObjectiveController>(subStep, row, Child(place), choose);
+}
+
+// Each time the window opens before that level; the booster is a gift.
+static HotelWorldGuide UseBooster(Step step, int level, int item, int firstSubStep, int firstRow) {
+  return {.step = step,
+          .condition = AtLevel,
+          .value = level,
+          .steps = {TapBooster(firstSubStep, firstRow, item), TapPlay(firstSubStep + 1, firstRow + 1, item)},
+          .isRemembered = false};
+}
+
+// ---- chests with a new booster
+
+static Steps NewBooster(int item, int firstRow) {
+  auto close = [] {
+    if (auto chest = UIManager::Instance().Find<ClaimRewardController>()) chest->OnClickAnywhere();
+  };
+  return {[=]() -> std::optional<Data> {
+            Ref<ClaimRewardController> chest = UIManager::Instance().Find<ClaimRewardController>();
+            if (!chest || !chest->CanClose()) return std::nullopt;
+            Data data = Says(1, firstRow);
+            data.target = chest->GetRectByItemID(item);
+            data.hasCircle = static_cast<bool>(data.target);
+            return data;
+          },
+          [=]() -> std::optional<Data> {
+            Data data = Says(2, firstRow + 1);
+            data.callbackInside = close;
+            return data;
+          }};
+}
+static HotelWorldGuide Booster601() {
+  Steps steps = NewBooster(601, 1201);
+  steps.push_back(Tap<MainUIController>(3, 1203, Child(kLevelButton), std::mem_fn(&MainUIController::OnClickLevelStartBtn), WaitsForWindow));
+  steps.push_back(TapBooster(4, 1204, 601));
+  steps.push_back(TapPlay(5, -1, 601));
+  return {Step::Booster601, AtLevel, 11007, steps};
+}
+
+// ---- all
+
+// Raised together they begin in this order. Rows and steps without a guide here (LevelReward1, PiggyBank, Upgrade3) are never raised.
+std::vector<HotelWorldGuide> WorldGuides() {
+  return {
+      FirstEnterGame(),
+      Upgrade1(),
+      Upgrade2(),
+      Shop1(),
+      BindAccount(),
+      {Step::ItemFlyShoe, AtLevel, 11007, Talks(1301, 1)},  // only developers raise it
+      Rule(Step::DropFoodCondition, 11011, eFaildConditionType::Drop, 1601, 1),
+      ChallengeLevel(),
+      OfflineReward(),
+      Rule(Step::MissGuestCondition, 11018, eFaildConditionType::MissGuest, 2001, 2),
+      Rule(Step::MissOrderCondition, 11028, eFaildConditionType::MissOrder, 2501, 2),
+      {Step::FirstIntoMap2, AtLevel, 12001, Talks(2701, 7)},
+      {Step::FirstIntoMap3, AtLevel, 13001, Talks(3301, 4)},
+      Booster601(),
+      {Step::Booster602, AtLevel, 11024, NewBooster(602, 2401)},
+      {Step::Booster603, AtLevel, 12006, NewBooster(603, 3001)},
+      {Step::Booster604, AtLevel, 11010, NewBooster(604, 2101)},
+      {Step::Booster605, AtLevel, 11020, NewBooster(605, 1401)},
+      {Step::PassMap1, AtMap, 11, Talks(2601, 3)},
+      {Step::PassMap2, AtMap, 12, Talks(3201, 4)},
+      {Step::PassMap3, AtMap, 13, Talks(3901, 4)},
+      UseBooster(Step::UseBooster602, 11024, 602, 1, 2403),
+      UseBooster(Step::UseBooster603, 12006, 603, 4, 3004),
+      {Step::PassMap4, AtMap, 14, Talks(4901, 6)},
+      {Step::FirstIntoMap4, AtLevel, 14001, Talks(4001, 7)},
+      {Step::FirstIntoMap5, AtLevel, 21001, Talks(5001, 5)},
+      {Step::PassMap5, AtMap, 21, Talks(5901, 7)},
+      {Step::FirstIntoMap6, AtLevel, 22001, Talks(6001, 7)},
+      {Step::PassMap6, AtMap, 22, Talks(6901, 10)},
+      {Step::FirstIntoMap7, AtLevel, 23001, Talks(7001, 7)},
+      {Step::PassMap7, AtMap, 23, Talks(7801, 9)},
+  };
+}
+
+}  // namespace Vantrel
