@@ -6,6 +6,7 @@
 #include "game/config/user_groups/user_group_model.h"
 #include "game/framework/routine_manager.h"
 #include "game/framework/scene_fsm.h"
+#include "game/guide/serve_guides.h"
 #include "game/home/windows/room_visit.h"
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
@@ -74,6 +75,7 @@ DUE_POPUP(UserGroupCheck, [] {
 struct SceneFsmHotel : Scene {
   void Enter(const Arguments&) override {
     ServeLobby();
+    ServeGuides();
     ClientMgr::Instance().CurLevelId = HotelMapModel::Instance().GetLatestLevelId();
     if (int room = std::exchange(TheStartPlace().room, 0))
       World::Get().ChangeScene([room] { RoomVisitController::Visit(room, [] { ClientMgr::Instance().BeforeEnterHotel(); }); });
@@ -88,6 +90,7 @@ struct SceneFsmHotel : Scene {
     TheHotel().level->Start({});
   }
   void Exit() override {
+    EndGuides();
     UserGroupModel::Instance().Dispose();
     UIManager::Instance().ClearAllWindows();
     TheHotel() = {};

@@ -164,10 +164,7 @@ void HotelGameGuideManager::Reset() {
   atEnd_ = nullptr;
   widgets_.Hide();
   widgets_.tip->Hide(false);
-  if (Ref<HotelMapBaseController> map = TheHotel().map) {
-    map->SetAllowClickDesk(true);
-    map->SetAllowDoubleClickDesk(true);
-  }
+  if (TheHotel().map) TheHotel().map->SetAllowClickDesk(true);
 }
 
 // ---- taps on the veil

@@ -43,7 +43,7 @@ struct HotelGGStep {
   FIELD(std::string, FinishParm1);    // ids of which the event has one, between commas; empty: any
   FIELD(float, DelayEndTime);         // seconds after which it ends whatever happens; 0: never
   FIELD(bool, FreeClick);             // the whole hotel takes taps
-  FIELD(bool, AllowDoubleClick);
+  FIELD(bool, AllowDoubleClick);      // hotels know only single taps
   FIELD(bool, HasMask);
   FIELD(bool, IsTransparentMask);
   FIELD(bool, HasCircle);

@@ -7,7 +7,6 @@
 #include "game/guide/level_guide.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
-#include "game/level/hud/love_bar.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/level_session.h"
 #include "game/level/staff/waiter.h"
@@ -65,7 +64,6 @@ void HotelGameGuideStepExecutor::OnStepBegan() {
   Ref<HotelMapBaseController> map = TheHotel().map;
   if (!map || !TheHotel().level) return LogError("OnStepBegan Exception, GuideMgr something Null");
   map->SetAllowClickDesk(StepInfo.FreeClick);
-  map->SetAllowDoubleClickDesk(StepInfo.AllowDoubleClick);
   if (!StepInfo.Voice.empty()) AudioManager::PlaySound(StepInfo.Voice);
   PointAtTarget();
   Act(StepInfo.ActionType1, StepInfo.ActionParm1);
@@ -83,18 +81,18 @@ static Ref<Node> TargetOf(HotelGGHoleBindTypeEnum kind, int value) {
     case Bind::Area: return NodeOf(hotel.map->GetComponentByAreaID(value));
     case Bind::Npc: return value ? NodeOf(hotel.waiter) : NodeOf(hotel.receptionist);
     case Bind::Guest: return NodeOf(hotel.map->GetGuestByID(value));
-    case Bind::GuestInGold: return NodeOf(hotel.level->GetGoldOrderGuest());
-    case Bind::GuestInSlot: return NodeOf(hotel.level->GetCallSlotGuest());
-    case Bind::GuestInLevelRush: return NodeOf(hotel.level->GetLevelRushOrderGuest());
+    case Bind::GuestInGold: return NodeOf(hotel.level->GoldOrderGuest);
+    case Bind::GuestInSlot: return NodeOf(hotel.level->CallSlotGuest);
+    case Bind::GuestInLevelRush: return NodeOf(hotel.level->LevelRushOrderGuest);
     default: break;
   }
   if (!hud) return nullptr;
   switch (kind) {
     case Bind::Hand: return value ? hud->RightHandBtn : hud->LeftHandBtn;
     case Bind::Item: return value == HotelGameUIController::kMagicWand ? hud->Booster1 : hud->Booster2;
-    case Bind::Objective: return hud->TsObjective();
-    case Bind::GuestCount: return hud->TsPeople();
-    case Bind::LoveProgressBar: return hud->LoveProgressbar();
+    case Bind::Objective: return hud->GetItem("TopCenterGroup/LevelObjective");
+    case Bind::GuestCount: return hud->GetItem("GuestCount/Icon");
+    case Bind::LoveProgressBar: return hud->GetItem("LoveProgressbarRoot");
     case Bind::CancelMove: return hud->ClearStepBtn;
     default: return nullptr;
   }

@@ -86,4 +86,9 @@ void ServeGuides() {
   static_cast<void>(keepsBackKey);
 }
 
+void EndGuides() {
+  HotelGameGuideManager::Instance().Reset();
+  HotelWorldGuideManager::Instance().Dispose();
+}
+
 }  // namespace Vantrel

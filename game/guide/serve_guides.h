@@ -4,5 +4,6 @@
 namespace Vantrel {
 
 void ServeGuides();
+void EndGuides();  // the hotel is left
 
 }  // namespace Vantrel

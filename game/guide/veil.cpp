@@ -98,6 +98,8 @@ bool HotelGuideMask::IsTouchMask(Vec2 screen, Vec2& localPos) const {
   return (localPos - centre_).Length() <= targetRadius_;
 }
 
+Vec2 HotelGuideMask::ScreenPlace() const { return WorldToScreen(node->ToWorld(centre_)); }
+
 void HotelGuideMask::OnPointer(PointerEvent& event) {
   if (lockedFrame_ == Time().frame) return;
   lockedFrame_ = Time().frame;

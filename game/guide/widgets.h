@@ -39,6 +39,7 @@ class HotelGuideMask : public Component, public PointerTarget {
   void SetCircleVisible(bool visible);           // the ring around the hole
   void OffsetCircle(float x, float y);
   bool IsTouchMask(Vec2 screen, Vec2& localPos) const;
+  Vec2 ScreenPlace() const;                      // of the hole's middle, in pixels
 
   unsigned Handles() const override { return PointerDown; }
   void OnPointer(PointerEvent& event) override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/graphics/camera.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/guide/level_guide.h"
@@ -50,6 +51,13 @@ bool HotelWorldGuideManager::CanDoGuide(Step step, int val) const {
 
 // ---- raised, and going on
 
+// Windows may still slide in, or have slid out below others.
+static bool CanBeTapped(const Ref<Node>& target) {
+  if (!target || !target->ActiveInScene()) return false;
+  const Vec2 place = WorldToScreen(target->ToWorld(target->Rectangle().centre())), screen = ScreenSize();
+  return place.x >= 0 && place.y >= 0 && place.x < screen.x && place.y < screen.y;
+}
+
 void HotelWorldGuideManager::CheckGuide(Step step, int val) { StartRoutine(Raise(step, val)); }
 void HotelWorldGuideManager::CheckContinue() { StartRoutine(Resume()); }
 
@@ -71,7 +79,7 @@ Routine<> HotelWorldGuideManager::Resume() {
 
 // Asked for each frame while something that it needs is missing, such as a chest that is still opening.
 void HotelWorldGuideManager::OnFrame(float) {
-  if (shows_ && !(data_.target && data_.target->ActiveInScene())) PutOff();
+  if (shows_ && data_.target != nowhere_ && !CanBeTapped(data_.target)) PutOff();
   for (Run& run : guides_)
     if (run.lacksTarget && !shows_) DoGuide(run);
 }
@@ -84,6 +92,7 @@ void HotelWorldGuideManager::DoGuide(Run& run) {
     return WorldCheckModel::Instance().WaitForGuideThenCheck();
   }
   std::optional<HotelWorldGuideData> data = run.guide.steps[run.index]();
+  if (data && data->target && !CanBeTapped(data->target)) data.reset();
   if (!data && !run.lacksTarget) LogInfo("Mivo >> 引导数据获取失败，等等 ", NameOf(run.guide.step));
   run.lacksTarget = !data;
   if (!data) return;

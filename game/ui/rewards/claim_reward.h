@@ -30,6 +30,7 @@ class ClaimRewardController : public UIWindowController {
   static constexpr WindowPath kWindow{"HotelUI/ClaimReward", UIWindowType::PopupTip};
   void Show(RewardBox box);
   Ref<Node> GetRectByItemID(int itemId) const;  // its cell, once the chest is open
+  bool CanClose() const { return canClose_; }   // it is
   void OnClickAnywhere();
   void PrivateAwake() override;
   void OnCloseWindow(bool) override;
