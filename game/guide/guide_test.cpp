@@ -21,6 +21,7 @@
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/rewards/claim_reward.h"
 #include "game/ui/windows/real_windows_test.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_upgrade_model.h"
@@ -64,6 +65,7 @@ class GuideTest : public RealWindowsTest {
   void Follow(const std::function<bool()>& isEnough = nullptr) {
     for (int idle = 0, taps = 0; idle < 20 && taps < 60 && !(isEnough && isEnough()); ++taps) {
       Run(0.25);
+      if (auto chest = windows.Find<ClaimRewardController>(); chest && !ShownVeil()) chest->OnClickAnywhere();
       idle = FollowGuide() ? 0 : idle + 1;
     }
   }
@@ -195,7 +197,7 @@ TEST_F(GuideTest, ABoosterThatEachTryGetsComesWithEachTry) {
   for (int tries = 0; tries < 2; ++tries) {
     Reach(11024);
     Run(3);
-    Guides().HideGuide();
+    Follow();
     windows.Open<HotelLevelObjectiveController>();
     Follow([&] { return IsInLevel(); });
     EXPECT_TRUE(IsInLevel());
@@ -215,6 +217,7 @@ class LevelGuideTest : public GuideTest {
     Reach(11001);
     ClientMgr::Instance().IsInTheGame = true;
     TheHotel().level->IsStart = true;
+    TheHotel().level->LastTime = 1000;
     auto& config = HotelGGConfigManager::Instance();
     HotelGGGroup group;
     group.Id = 7777;

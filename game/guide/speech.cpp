@@ -45,6 +45,7 @@ void HotelGuideNpcSay::Say(const std::string& key, Vec2 canvasPoint, float scale
   tail->position = {side * (half - 80), pointsUp ? 14.2f : -14.2f, 0};
   tail->scale = {-side, pointsUp ? -1.0f : 1.0f, 1};
   sign->SetActive(!name.empty());
+  sign->anchorMin = sign->anchorMax = {0.5f, 1};
   sign->position.x = (pointsUp ? -side : side) * (half - 102);
   sign->Find<Label>("Text")->SetTerm(name);
   Show();

@@ -120,7 +120,8 @@ void HotelGuideArrow::Show() {
   Hide();
   node->SetActive(true);
   Ref<Node> hand = node->Find("Image");
-  bounce_ = engine::MoveTo(hand, Vec2(hand->position) + kBounce, kBounceSeconds);
+  const Vec2 away = {kBounce.x, hand->scale.y < 0 ? -kBounce.y : kBounce.y};
+  bounce_ = engine::MoveTo(hand, Vec2(hand->position) + away, kBounceSeconds);
   bounce_->SetEase(Ease::Linear)->SetLoops(-1, true)->SetUnscaled();
 }
 
@@ -137,8 +138,10 @@ void HotelGuideArrow::PointTo(Vec2 position, float radius, bool arrowPointFromLe
   const float side = arrowPointFromLeft2Right ? -1 : 1;
   Ref<Node> hand = node->Find("Image");
   if (bounce_) bounce_->Kill();
-  hand->scale = {side * std::abs(hand->scale.x), hand->scale.y, 1};
-  hand->position = {kPointsBeside * radius * side, -kPointsBeside * radius, 0};
+  const bool fromAbove = position.y - hand->Size().y < -node->Parent()->Size().y / 2;  // below there is no room for it
+  const float way = fromAbove ? 1 : -1;
+  hand->scale = {side, -way, 1};
+  hand->position = {kPointsBeside * radius * side, kPointsBeside * radius * way, 0};
   Show();
 }
 

@@ -96,8 +96,9 @@ static HotelWorldGuide ChallengeLevel() {
 }
 
 static HotelWorldGuide OfflineReward() {
-  auto firstHook = [](const MapSelectController& maps) {
-    return maps.ItemRectList.empty() ? nullptr : maps.ItemRectList[0]->HookFinish();
+  auto firstHook = [](const MapSelectController& maps) -> Ref<Node> {  // or, while nothing was earned, its place
+    Ref<Node> hook = maps.ItemRectList.empty() ? nullptr : maps.ItemRectList[0]->HookFinish();
+    return hook && !hook->Active() ? hook->Parent() : hook;
   };
   return {Step::OfflineReward, AtLevel, 11012,
           {Talk(1, 1901), Talk(2, 1902),

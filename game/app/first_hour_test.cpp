@@ -1,0 +1,42 @@
+// The first minutes of a new player, who taps only what the guides point at. A picture of each step lies in pictures/first_hour.
+#include "game/app/played_game.h"
+#include "game/guide/follow.h"
+#include "game/guide/world_guide.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+namespace {
+
+class FirstHourTest : public PlayedGameTest {
+ protected:
+  // Until nothing was pointed at for some seconds, or it is enough.
+  void Follow(const std::string& name, const std::function<bool()>& isEnough) {
+    int taps = 0;
+    for (int idle = 0; idle < 30 && taps < 60 && !isEnough();) {
+      Wait(0.9);
+      if (ShownVeil()) TakePicture(Cat(name, taps < 10 ? "_0" : "_", taps), "first_hour");
+      if (FollowGuide()) ++taps, idle = 0;
+      else ++idle;
+    }
+  }
+};
+
+TEST_F(FirstHourTest, TheGuidesLeadFromTheLaunchIntoTheFirstLevel) {
+  for (auto [language, width, height] : {std::tuple{"en", 1920, 1080}, {"ru", 2400, 1080}, {"th", 1024, 768}}) {
+    SCOPED_TRACE(language);
+    fs::remove_all(data);
+    Play(
+        [&] {
+          Agree();
+          UntilHotel();
+          Follow("lobby", [] { return ClientMgr::Instance().IsInTheGame; });
+          EXPECT_TRUE(ClientMgr::Instance().IsInTheGame);
+          EXPECT_TRUE(HotelWorldGuideManager::Instance().IsFinished(HotelWorldGuideStepEnum::FirstEnterGame));
+          Follow("level", [] { return !ClientMgr::Instance().IsInTheGame; });
+        },
+        {.width = width, .height = height}, language);
+  }
+}
+
+}  // namespace
+}  // namespace Vantrel
