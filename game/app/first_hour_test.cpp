@@ -9,6 +9,7 @@ namespace {
 
 class FirstHourTest : public PlayedGameTest {
  protected:
+  FirstHourTest() { HotelGameGuideManager::OpenGuide = true; }
   // Until nothing was pointed at for some seconds, or it is enough.
   void Follow(const std::string& name, const std::function<bool()>& isEnough) {
     int taps = 0;

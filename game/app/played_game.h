@@ -22,6 +22,7 @@
 #include "engine/ui/pointer.h"
 #include "game/app/game_main.h"
 #include "game/framework/scene_fsm.h"
+#include "game/guide/level_guide.h"
 #include "game/resources/file_path_tools.h"
 #include "game/text/language_model.h"
 #include "game/text/localization_manager.h"
@@ -35,12 +36,14 @@ namespace fs = std::filesystem;
 class PlayedGameTest : public testing::Test {
  protected:
   PlayedGameTest() {
+    HotelGameGuideManager::OpenGuide = false;  // they would take the taps
     Time() = Clock();
     fs::remove_all(data);
     NetworkState = [] { return Network::Local; };
     ConfigurationController::Instance().ResServerURL = "http://127.0.0.1:1/";  // where nobody answers
   }
   ~PlayedGameTest() override {
+    HotelGameGuideManager::OpenGuide = true;
     NetworkState = network_;
     ConfigurationController::Instance() = settings_;
     fs::remove_all(data);

@@ -17,6 +17,7 @@
 #include "game/lobby/serve_lobby.h"
 #include "game/lobby/upgrade_window.h"
 #include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -194,6 +195,7 @@ TEST_F(GuideTest, AGuideWaitsForItsWindow) {
 
 TEST_F(GuideTest, ABoosterThatEachTryGetsComesWithEachTry) {
   Guides().SaveStep(Step::FirstEnterGame);
+  HotelEnergyModel::Instance().AddEnergy(5);
   for (int tries = 0; tries < 2; ++tries) {
     Reach(11024);
     Run(3);

@@ -38,7 +38,7 @@ class HotelGameGuideManager : public Manager<HotelGameGuideManager> {
  public:
   enum class ActionType { Normal, Unlimit, Ignore };  // groups that aren't done; all; none
   ActionType GameGuideActionType = ActionType::Normal;
-  bool OpenGuide = true;                       // developers switch all guides off, those between the levels too
+  static inline bool OpenGuide = true;         // developers switch all guides off, those between the levels too
 
   bool IsRunning() const { return executor_ != nullptr; }
   bool InitNewGuide(int guideId);              // false: there is none

@@ -12,6 +12,7 @@
 #include "game/lobby/main_ui.h"
 #include "game/lobby/map_select.h"
 #include "game/lobby/upgrade_window.h"
+#include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/session/client_mgr.h"
@@ -180,7 +181,7 @@ static HotelWorldGuide Upgrade2() {
 
 static MakeStep TapPlay(int subStep, int row, int gift = 0) {
   auto play = [=](HotelLevelObjectiveController& window) {
-    if (gift) HotelItemModel::Instance().AddItem(gift, 1);
+    if (gift && !HotelEnergyModel::Instance().IsEnergyEmpty()) HotelItemModel::Instance().AddItem(gift, 1);
     window.OnClickPlay();
   };
   return Tap<HotelLevelObjectiveController>(subStep, row, [](const HotelLevelObjectiveController& window) { return window.PlayBtnTrans; }, play);
