@@ -4,6 +4,8 @@
 
 #include "engine/animation/animator.h"
 #include "engine/scene/component_class.h"
+#include "game/level/hotel.h"
+#include "game/level/staff/waiter.h"
 #include "game/level/walk/key_points.h"
 #include "game/level/walk/point_graph.h"
 
@@ -36,12 +38,14 @@ void LiftCars::OnLateFrame() {
   std::size_t used = 0;
   for (Vec2 entry : entries_) {
     bool waits = true;
-    for (const Ref<Node>& rider : riders_->Children()) {
-      Vec2 feet = rider->position;
-      if (!rider || std::abs(feet.x - entry.x) > 1) continue;  // gone, or stands elsewhere in the same layer
-      PutCar(used++, feet);
+    auto carry = [&](const Ref<Node>& rider) {
+      if (!rider || std::abs(rider->position.x - entry.x) > 1) return;  // gone, or stands elsewhere in the same layer
+      PutCar(used++, Vec2(rider->position));
       waits = false;
-    }
+    };
+    for (const Ref<Node>& rider : riders_->Children()) carry(rider);
+    for (const Ref<Employee>& staff : std::initializer_list<Ref<Employee>>{TheHotel().waiter, TheHotel().receptionist})
+      if (staff && staff->SortingOrder() == order + 1) carry(staff->node);  // they are drawn in front of guests
     if (waits) PutCar(used++, entry);
   }
   for (std::size_t i = used; i < cars_.size(); ++i) cars_[i]->SetActive(false);
