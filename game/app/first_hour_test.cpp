@@ -13,7 +13,7 @@ class FirstHourTest : public PlayedGameTest {
   // Until nothing was pointed at for some seconds, or it is enough.
   void Follow(const std::string& name, const std::function<bool()>& isEnough) {
     int taps = 0;
-    for (int idle = 0; idle < 30 && taps < 60 && !isEnough();) {
+    for (int idle = 0; idle < 90 && taps < 60 && !isEnough();) {
       Wait(0.9);
       if (ShownVeil()) TakePicture(Cat(name, taps < 10 ? "_0" : "_", taps), "first_hour");
       if (FollowGuide()) ++taps, idle = 0;
@@ -33,7 +33,13 @@ TEST_F(FirstHourTest, TheGuidesLeadFromTheLaunchIntoTheFirstLevel) {
           Follow("lobby", [] { return ClientMgr::Instance().IsInTheGame; });
           EXPECT_TRUE(ClientMgr::Instance().IsInTheGame);
           EXPECT_TRUE(HotelWorldGuideManager::Instance().IsFinished(HotelWorldGuideStepEnum::FirstEnterGame));
-          Follow("level", [] { return !ClientMgr::Instance().IsInTheGame; });
+          bool began = false;
+          Follow("level", [&] {
+            const bool runs = HotelGameGuideManager::Instance().IsRunning();
+            began |= runs;
+            return began && !runs;
+          });
+          EXPECT_TRUE(began && !HotelGameGuideManager::Instance().IsRunning()) << "the first guest was served";
         },
         {.width = width, .height = height}, language);
   }
