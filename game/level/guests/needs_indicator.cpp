@@ -100,7 +100,7 @@ void NeedsIndicator::HideNeed() {
 }
 
 void NeedsIndicator::ShowAnger() {
-  if (shown_) Pop(GuestPop::BadLuck, Picture::Named("face_angry"));
+  if (shown_) Pop(GuestPop::BadLuck, Picture::Named("effects/anger"));
   HideNeed();
 }
 
