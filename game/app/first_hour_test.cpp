@@ -45,5 +45,27 @@ TEST_F(FirstHourTest, TheGuidesLeadFromTheLaunchIntoTheFirstLevel) {
   }
 }
 
+// Somebody who taps beside what is pointed at, presses back, and closes the game in between.
+TEST_F(FirstHourTest, WhoTapsElsewhereAndLeavesGetsThereToo) {
+  Play(Agree);
+  for (int leavesAfter : {1, 3, 6, 9}) {
+    SCOPED_TRACE(leavesAfter);
+    Play([=] {
+      UntilHotel();
+      for (int taps = 0; taps < leavesAfter; ++taps) {
+        Wait(0.5);
+        TapAt({40, 300});
+        PressBack();
+        FollowGuide();
+      }
+    });
+  }
+  Play([&] {
+    UntilHotel();
+    Follow("again", [] { return ClientMgr::Instance().IsInTheGame; });
+    EXPECT_TRUE(ClientMgr::Instance().IsInTheGame || HotelWorldGuideManager::Instance().IsFinished(HotelWorldGuideStepEnum::FirstEnterGame));
+  });
+}
+
 }  // namespace
 }  // namespace Vantrel
