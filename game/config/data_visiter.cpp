@@ -95,7 +95,7 @@ const std::vector<Quennet7RoomNodeCfg>* DataVisiter::GetRoomNodeViewConfig(int a
 
 const Config::HotelWorldConfig* DataVisiter::GetChapterConfig(int chapter) {
   const auto* const* world = Config::HotelConfigManager::Instance().WorldConfigDic.Find(chapter);
-  return world ? *world : (LogError("不存在的世界id:", chapter), nullptr);
+  return world ? *world : (LogError("there is no world ", chapter), nullptr);
 }
 
 std::string DataVisiter::GetSoundName(int soundId) {

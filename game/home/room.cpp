@@ -104,7 +104,7 @@ void Room::SetSelectedItem(std::int64_t nodeId, const std::string& itemId) {
 }
 void Room::BuyItem(std::int64_t nodeId, const std::string& itemId) {
   StorageItem& item = data_.GetItemStorage(nodeId, itemId);
-  if (item.Status() != static_cast<int>(RoomItemStatus::UnBuy)) return LogWarning("已购买家具,不重复解锁");
+  if (item.Status() != static_cast<int>(RoomItemStatus::UnBuy)) return LogWarning("this place is furnished already");
   SetSelectedItem(nodeId, itemId);
   item.SetStatus(static_cast<int>(RoomItemStatus::Received));
 }

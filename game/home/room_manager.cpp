@@ -54,7 +54,7 @@ void RoomManager::EnterRoom(int roomId, bool, Entered entered) {
   if (roomId < 1) return LogError("Enter room id Invalid:", roomId), refuse();
   if (current_ && current_->Id() == roomId) return;
   if (lacksResources(roomId)) {
-    LogWarning("room资源缺失");
+    LogWarning("the room's pictures are missing");
     UIInterface::ShowMsgBox({.title = TheNeighbours().localise(Cat("&key.", UIMsgBoxController::COMMON_TITLE_MSG)),
                              .content = TheNeighbours().localise("&key.UI_notice_download_room"),
                              .txtOk = TheNeighbours().localise(Cat("&key.", UIMsgBoxController::COMMON_BUTTON_OK)),
@@ -97,9 +97,9 @@ void RoomManager::ExitRoom() {
 Room* RoomManager::GetRoom(int roomId) {
   if (auto* known = rooms_.Find(roomId)) return known->get();
   const TableRoom* row = DataVisiter::Instance->GetRoomCfg(roomId);
-  if (!row) return LogError("Room获取异常：roomId = ", roomId, ",exception there is no such room"), nullptr;
+  if (!row) return LogError("there is no room ", roomId), nullptr;
   std::shared_ptr<Room> room;
-  if (!Guarded(Cat("Room获取异常：roomId = ", roomId), [&] { room = std::make_shared<Room>(roomId, row->RoomRes_id); })) return nullptr;
+  if (!Guarded(Cat("room ", roomId), [&] { room = std::make_shared<Room>(roomId, row->RoomRes_id); })) return nullptr;
   return (rooms_[roomId] = room).get();
 }
 

@@ -83,7 +83,7 @@ bool NewDecoAssetManager::ReadPathFile() {
 
 void NewDecoAssetManager::Download(const std::string& key, Done done) {
   const std::string path = PathOf(key);
-  if (path.empty()) return LogWarning("缺少资源: ", key), done(false);
+  if (path.empty()) return LogWarning("missing asset: ", key), done(false);
   DownloadPath(path, std::move(done));
 }
 
@@ -106,7 +106,7 @@ void NewDecoAssetManager::DownloadPath(const std::string& path, Done done) {
 void NewDecoAssetManager::DownResources(const std::string& path, const std::string& md5, Done done) {
   auto tell = [done = std::move(done)](const DownloadInfo& info) {
     const bool success = info.result == DownloadResult::Success;
-    if (!success) LogError("下载失败");
+    if (!success) LogError("the download failed");
     done(success);
   };
   DownloadManager::Instance().DownloadInSeconds(PathManager::dynSubPath, path, md5, tell);
@@ -122,7 +122,7 @@ NewDecoAssetManager::Handle NewDecoAssetManager::LoadWith(const std::string& key
   }
   const std::string path = PathOf(key);
   if (path.empty()) {
-    LogWarning("缺少资源: ", key);
+    LogWarning("missing asset: ", key);
     if (ready) ready({});
     return nullptr;
   }

@@ -51,7 +51,7 @@ TEST_F(RemoteArt, AKeyLeadsToAFileThatIsFetchedOnceAndHeldByItsUsers) {
   auto first = remote.LoadJpeg("Chair", count), second = remote.LoadJpeg("Chair", count);
   EXPECT_EQ(ready, 2);
   EXPECT_EQ(remote.LoadJpeg("sofa", nullptr), nullptr);
-  EXPECT_TRUE(log.Has("缺少资源: sofa"));
+  EXPECT_TRUE(log.Has("missing asset: sofa"));
   remote.CleanUnusedAsset(0);  // what is held stays
   remote.g_pathFile.DicPathFile.Clear();
   EXPECT_NE(remote.LoadJpeg("Chair", count), nullptr);

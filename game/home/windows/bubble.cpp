@@ -71,7 +71,7 @@ void UIBubble::UpdateStatus(bool preview, bool afford) {
   if (type && !type->Item_RoomRes.empty()) {
     Picture icon = ResourcesManager::Instance().GetSpriteVariant("UIDecorationMainAtlas", type->Item_RoomRes);
     if (icon) GetItem<Image>("PlaceBg_Rectangle/PlaceIcon")->picture = icon;
-    else LogError("获取icon失败：atlas:UIDecorationMainAtlas  iconName:", type->Item_RoomRes);
+    else LogError("UIDecorationMainAtlas has no icon ", type->Item_RoomRes);
   }
 
   SetVisible(starOn_, afford);

@@ -223,7 +223,7 @@ void UIDecorationMainController::ShowSelectPanel(const TableRoom_Node& row, Vec2
   const bool change = chosen.empty();
   if (change) {
     const auto& choices = selectedNode_->ItemListWithOutOld();
-    if (choices.empty()) LogError("挂点内无家具:", row.id);
+    if (choices.empty()) LogError("there is no furniture for place ", row.id);
     else chosen = choices[0]->GraphicId();
   }
   selectPanel_->SelectItem(chosen, change, onBuy);

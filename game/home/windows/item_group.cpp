@@ -181,9 +181,9 @@ void UIItemGroup::UpdateConfirmButton() {
   for (const ItemData& price : selected_->Price()) {
     const char* currency = price.id == UserData::Diamond ? "/Diamond" : price.id == UserData::Coin ? "/Coin" : "/Star";
     if (price.id == UserData::Video) {
-      LogError("暂时没有视频购买UI");
+      LogError("there is no window yet to buy for a video");
     } else if (price.id != UserData::Diamond && price.id != UserData::Coin && price.id != UserData::Star) {
-      LogError("家具价格未支持:", config_->id);
+      LogError("this kind of price can't be paid, item ", config_->id);
     } else {
       SetVisible(GetItem(prices + currency), true);
       GetItem<Label>(prices + currency + "/Price")->SetText(Cat(" X ", price.count));

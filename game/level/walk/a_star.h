@@ -9,7 +9,7 @@ namespace Vantrel {
 class AStar2 {
  public:
   bool findPath(Ref<PointNode> start, Ref<PointNode> end);
-  PointPath& path() { return _path; }  // the end first
+  PointPath& path() { return path_; }  // the end first
   bool isEnd = false;                  // it was reached, or there is no way
 
  private:
@@ -18,9 +18,9 @@ class AStar2 {
   float diagonal(const PointNode& node) const;
   void buildPath();
 
-  PointPath _open, _closed;
-  Ref<PointNode> _endNode, _startNode;
-  PointPath _path;
+  PointPath open_, closed_;
+  Ref<PointNode> endNode_, startNode_;
+  PointPath path_;
 };
 
 }  // namespace Vantrel
