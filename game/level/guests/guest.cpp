@@ -165,6 +165,19 @@ void Guest::TryShowBlessing(int type) {
 
 // ---- its end
 
+void Guest::OnDestroy() {  // those whom it refers to refer to it
+  StopWalking();
+  KillAllDelayedCalls();
+  room_ = nullptr;
+  restZone_ = nullptr;
+  loverZone_ = nullptr;
+  facility_ = nullptr;
+  slot_ = nullptr;
+  machine_ = nullptr;
+  GuestCar = nullptr;
+  CarDriveNow = nullptr;
+}
+
 void Guest::Exit() {
   if (Status == GuestServiceState::Exit) return;
   StopAllAsyncAction();

@@ -63,6 +63,7 @@ class Guest : public Character {
   // ---- the level's window and session
   void Init() override;
   void Tick(float seconds) override;
+  void OnDestroy() override;
   void EnterHotel();
   void EnterToRestZone();
   void EnterToLoverZone();
