@@ -132,6 +132,15 @@ class Writer {
     Write(Cat(name, At(from, at), shown ? "" : " active=false", " + Effect recipe=", recipe, " size=1.25"));
   }
 
+  // A long screen that shows the whole height sees more than the width: there the landscape goes on as in a mirror.
+  void WriteWings(const Drawn& drawn) {
+    for (int side : {-1, 1}) {
+      Vec2 beside = Middle(drawn.box) + Vec2{side * (drawn.box[2] - 1), 0};
+      Write(Cat(side < 0 ? "Left" : "Right", " size=", Pair(drawn.box[2], drawn.box[3]), At(middle_, beside), " scale=-1,1",
+                Picture(drawn.picture)));
+    }
+  }
+
   void WriteBackground() {
     Write("BackgroundLayer", [&] {
       for (std::size_t i = 0; i < hotel_.beyond.size(); ++i) {
@@ -143,8 +152,11 @@ class Writer {
         auto isHere = [&](const Drawn& drawn) { return drawn.layer == layer; };
         if (std::none_of(hotel_.pictures.begin(), hotel_.pictures.end(), isHere)) continue;
         Write(Cat(layer, Sorted(layer)), [&] {
-          for (const Drawn& drawn : hotel_.pictures)
-            if (isHere(drawn)) WriteDrawn(drawn, drawn.box, layer, middle_);
+          for (const Drawn& drawn : hotel_.pictures) {
+            if (!isHere(drawn)) continue;
+            WriteDrawn(drawn, drawn.box, layer, middle_);
+            if (drawn.box[2] >= hotel_.size[0] && drawn.turns.empty()) WriteWings(drawn);
+          }
         });
       }
       Write("LayerMiddleBack", [&] {  // the fountain fades it in

@@ -137,7 +137,7 @@ void NeedsIndicator::Pop(GuestPop pop, const Picture& picture) {
   if (!pattern) return;
   Ref<Node> shown = pattern->Clone(node->Parent());  // stays where it rose when the guest walks on
   shown->position = Vec3{node->position.x + look.at.x, node->position.y + look.at.y, 0};
-  if (Ref<Image> image = picture ? shown->Find<Image>("Icon") : nullptr) image->picture = picture;
+  if (Ref<Image> image = picture ? shown->Find<Image>("Burst/Icon") : nullptr) image->picture = picture;
   shown->SetActive(true);
   Delay(shown, look.seconds, [shown] { shown->Destroy(); });
 }

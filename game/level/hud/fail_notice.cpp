@@ -18,6 +18,7 @@ namespace Vantrel {
 COMPONENT(LevelFailShortController);
 
 constexpr float kPlaceSeconds = 2, kTipSeconds = 2.2f, kCloseSeconds = 0.7f;
+constexpr float kHole = 90, kHoleShrinksFrom = 1.5f, kHoleSeconds = 0.25f;
 
 void LevelFailShortController::Show() {
   const HotelLevelCollection& level = *TheHotel().level;
@@ -31,6 +32,7 @@ void LevelFailShortController::Show() {
   Goals::ShowRules(objectives, met);
 
   SetShown("Root/FailTips", false);
+  mask_ = GetItem<Image>("Root/Mask")->material;
   ShowPlace();
   Sequence(this)
       ->AppendPause(kPlaceSeconds)
@@ -55,23 +57,28 @@ void LevelFailShortController::ShowPlace() {
   bool guest = failed.FailGuest && failed.FailGuest->Needs;
   if (guest) place = failed.FailGuest->Needs->node->WorldPosition();
   else if (failed.FailType == eFaildConditionType::None && hud) place = hud->ObjectiveIcon->node->WorldPosition();
-  bool known = place != Vec2{};
-  Ref<Node> hole = GetItem("Root/Circle");
-  hole->SetActive(known);
-  SetShown("Root/Mask", !known);  // the hole brings its own dark
-  if (!known) return;
-  hole->position = WorldToCanvasPos(hole->Parent(), place);
-  hole->scale = {1.5f, 1.5f, 1};
-  ScaleTo(hole, 1, 0.2f);
+  Ref<Node> ring = GetItem("Root/Circle");
+  ring->SetActive(place != Vec2{});
+  if (!ring->Active()) return;
+  ring->position = WorldToCanvasPos(ring->Parent(), place);
+  mask_->Set("_Center", Colour{ring->position.x, ring->position.y, 0, 0});
+  float rest = kHole / (ring->Size().x / 2);
+  auto open = [this, ring, rest](float size) {
+    ring->scale = {rest * size, rest * size, 1};
+    mask_->Set("_Silder", kHole * size);
+  };
+  open(kHoleShrinksFrom);
+  TweenValue<float>(this, [] { return kHoleShrinksFrom; }, open, 1, kHoleSeconds)->SetEase(Ease::OutBack)->SetUnscaled();
   AudioManager::PlaySound("sfx_ui_Common_Guide");
   SetShown("Root/Timer", guest && failed.NeedsSprite);
   if (Ref<Image> thing = GetItem<Image>("Root/Timer/ItemImage")) thing->picture = failed.NeedsSprite;
-  GetItem("Root/Timer")->position = hole->position;
+  GetItem("Root/Timer")->position = ring->position;
 }
 
 void LevelFailShortController::ShowTips() {
   for (const char* gone : {"Root/Circle", "Root/Timer"}) SetShown(gone, false);
-  for (const char* shown : {"Root/Mask", "Root/FailTips"}) SetShown(shown, true);
+  mask_->Set("_Silder", 0);
+  SetShown("Root/FailTips", true);
   if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("LevelFailShort_appear");
 }
 

@@ -1,6 +1,7 @@
 // What went wrong: a light on the place where it happened, then its name. After five seconds it asks for another chance.
 #pragma once
 
+#include "engine/graphics/material.h"
 #include "game/ui/windows/ui_window.h"
 
 namespace Vantrel {
@@ -15,6 +16,7 @@ class LevelFailShortController : public UIWindowController {
  private:
   void ShowPlace();
   void ShowTips();
+  Ref<Material> mask_;  // darkens all but the place
 };
 
 }  // namespace Vantrel

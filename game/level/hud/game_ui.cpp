@@ -137,7 +137,7 @@ void HotelGameUIController::ShowClock() {
   if (std::exchange(shownSeconds_, seconds) == seconds) return;
   clock_->SetText(TimeText(seconds, TimeStyle::MinSec));
   if (!level.IsStart || seconds >= kLastSeconds || level.IsComplete()) return;
-  AudioManager::PlaySound("sfx_Easterday_count");
+  AudioManager::PlaySound("sfx_Level_Tick");
   ScaleTo(clock_->node, 1.25f, 0.1f)->SetLoops(2, true);
 }
 
@@ -180,6 +180,7 @@ void HotelGameUIController::ShowBooster(int item) {
   HotelItemModel& items = HotelItemModel::Instance();
   int count = items.ItemNumber(item);
   button->SetActive(items.IsUnlock(item));
+  if (item == kMusic && !items.IsUnlock(kMagicWand)) button->position = Booster1->position;  // no gap above the only one
   SetVisible(button->Find("AddButton"), count == 0);
   SetVisible(button->Find("BuyButton"), count > 0);
   if (Ref<Label> text = button->Find<Label>("BuyButton/Count")) text->SetText(std::to_string(count));

@@ -36,6 +36,8 @@ void UILoveProgressbarController::OnCreate() {
     sum += static_cast<std::size_t>(needs[i]);
     Step step{static_cast<int>(sum), pays[i]};
     step.place = node->Find(Cat("AwardPoint", i + 1));
+    for (const Ref<Node>& mark : {step.place, node->Find(Cat("Line/Line0", i + 1))})
+      if (mark) mark->position.y = bar_->node->size.x * static_cast<float>(sum) / static_cast<float>(most_);
     step.full = node->Find(Cat("Line/Line0", i + 1, "/Fill"));
     step.empty = node->Find(Cat("Line/Line0", i + 1, "/IconImage"));
     if (Ref<Image> icon = step.empty ? step.empty->Get<Image>() : nullptr) icon->picture = level.GetMainObjectiveSprite();

@@ -2,6 +2,7 @@
 
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/chance_window.h"
@@ -19,6 +20,8 @@ COMPONENT(LevelQuitController);
 
 // ---- pause
 
+constexpr float kThird = 170;  // from one button to the next
+
 void LevelPauseController::PrivateAwake() {
   SetModel& settings = SetModel::Instance();
   BindClick("LevelPause/SetGroup/MusicButton", [this, &settings](auto&) {
@@ -34,7 +37,12 @@ void LevelPauseController::PrivateAwake() {
     HapticsManager::Haptics(HapticTypes::Medium);
     ShowSwitches();
   });
-  SetShown("LevelPause/SetGroup/ShakeButton", HapticsManager::Available());
+  if (!HapticsManager::Available()) {  // the other three spread evenly
+    SetShown("LevelPause/SetGroup/ShakeButton", false);
+    GetItem("LevelPause/SetGroup")->position.x = -kThird / 2;
+    GetItem<LineGroup>("LevelPause/SetGroup")->spacing = kThird - GetItem("LevelPause/SetGroup/MusicButton")->size.x;
+    GetItem("LevelPause/HelpButton")->position.x = kThird;
+  }
   BindClick("LevelPause/HelpButton", [](auto&) { TheLevelNeighbours().showHelp(); });
   BindClick("LevelPause/ContinueButton", [this](auto&) { Continue("sfx_ui_Common_ClickButton"); }, nullptr, false);
   BindClick("LevelPause/BGGroup/CloseButton", [this](auto&) { Continue("sfx_ui_Common_Cancel"); }, nullptr, false);

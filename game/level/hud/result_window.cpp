@@ -1,6 +1,8 @@
 #include "game/level/hud/result_window.h"
 
 #include "engine/scene/component_class.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/effects/ui_tween_number.h"
@@ -23,7 +25,10 @@ namespace Vantrel {
 
 COMPONENT(HotelLevelResultController);
 
-constexpr float kFirstRow = 1, kNextRow = 0.4f, kFlySeconds = 1;
+constexpr float kFirstRow = 1, kNextRow = 0.4f, kFlySeconds = 1, kFlashSeconds = 0.8f;
+constexpr float kRowHeight = 74, kGoalsHeight = 82.5f;
+
+constexpr const char* kParts[] = {"LevelResult/ResultGroup", "LevelResult/ButtonGroup"};
 
 void HotelLevelResultController::PrivateAwake() {
   total_ = GetItem<Label>("LevelResult/ResultGroup/CoinsGained/Count");
@@ -57,7 +62,10 @@ void HotelLevelResultController::Show(int levelNumber) {
   const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier, map.NoCleanStepMultiplier};
   Goals::ShowRules(goals, level.FailConditions,
                    [&](eFaildConditionType rule, const Ref<Node>& shown) { AddRow(shown, kPays[static_cast<int>(rule) - 1]); });
+  for (const Ref<Node>& goal : goals->Children()) SetVisible(goal->Find("Name"), level.FailConditions.size() == 1);  // has room for it
   goals->SetActive(!level.FailConditions.empty());
+  const auto closed = std::count_if(needs->Children().begin(), needs->Children().end(), [](const Ref<Node>& row) { return !row->Active(); });
+  Shrink(kRowHeight * static_cast<float>(closed) + (goals->Active() ? 0 : kGoalsHeight));
   if (isChallenge_) money_ *= 2;
 
   SetShown("LevelResult/ResultGroup/x2", false);
@@ -65,20 +73,27 @@ void HotelLevelResultController::Show(int levelNumber) {
   SetShown("LevelResult/ButtonGroup/DoubleButton", level.ExtraMoney == 1 && TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::LevelResult));
   GetItem<Image>("LevelResult/ResultGroup/CoinsGained/CoinsIcon")->picture =
       isChallenge_ ? HotelUtils::GetCurLevelVectoryCoinDouble() : HotelUtils::GetCurLevelVectoryCoin();
-  TweenOpen(GetItem("LevelResult/ResultGroup"));
+  for (const char* part : kParts) TweenOpen(GetItem(part));
   counting_ = StartRoutine(Count());
   ShowLevelWidgets(node, ClientMgr::Instance().CurLevelId, LevelWidgetPlace::Result);
   HoldLevel(true);
 }
 
+// By the rows that this level doesn't have. What lies below them hangs from the lower edge.
+void HotelLevelResultController::Shrink(float height) {
+  Ref<Node> frame = GetItem(kParts[0]), buttons = GetItem(kParts[1]);
+  frame->size.y -= height;
+  buttons->position.y += height / 2;
+}
+
 void HotelLevelResultController::AddRow(const Ref<Node>& row, int coins, int count) {
   if (Ref<Label> text = row->Find<Label>("Count")) text->SetText(Cat("×", count));
   if (Ref<Image> icon = row->Find<Image>("Coins/Icon")) icon->picture = HotelUtils::GetCurCoinSprite();
-  Ref<Node> number = row->Find("Coins/Count");
-  if (!number) return;
-  number->Get<Label>()->SetText(Cat("+", coins));
-  number->SetActive(false);
-  rows_.push_back({number, row->Find("Coins/vfx_Coins_glow")});
+  Ref<Node> shown = row->Find("Coins");
+  if (!shown) return;
+  shown->Find<Label>("Count")->SetText(Cat("+", coins));
+  shown->SetActive(false);
+  rows_.push_back(shown);
   money_ += coins;
 }
 
@@ -87,11 +102,16 @@ Routine<> HotelLevelResultController::Count() {
   float seconds = kFirstRow + kNextRow * static_cast<float>(rows_.size() + isChallenge_);
   UITweenNumber::Create(total_, money_, seconds, true, nullptr, 0);
   co_await Seconds(kFirstRow);
-  for (const Row& row : rows_) {
-    SetVisible(row.glow, true);
-    row.coins->SetActive(true);
-    row.coins->scale = {0, 0, 1};
-    ScaleTo(row.coins, 1, 0.2f)->SetEase(Ease::OutBack);
+  for (const Ref<Node>& coins : rows_) {
+    coins->SetActive(true);
+    for (const char* part : {"Icon", "Count"}) {
+      Ref<Node> pops = coins->Find(part);
+      pops->scale = {0, 0, 1};
+      ScaleTo(pops, 1, 0.2f)->SetEase(Ease::OutBack);
+    }
+    Ref<Node> glow = coins->Find("vfx_Coins_glow");
+    glow->SetActive(true);
+    FadeTo(glow->Get<Image>(), 0, kFlashSeconds);
     co_await Seconds(kNextRow);
   }
   if (isChallenge_) {
@@ -118,7 +138,7 @@ void HotelLevelResultController::FlyCoins(int coins) {
 void HotelLevelResultController::ShowAll() {
   counting_.Stop();
   if (int rolls = std::exchange(rolls_, -1); rolls != -1) AudioManager::StopSoundById(rolls);
-  for (const Row& row : rows_) row.coins->SetActive(true), row.coins->scale = {1, 1, 1};
+  for (const Ref<Node>& coins : rows_) coins->SetActive(true);
   if (Ref<UITweenNumber> counts = total_->node->Get<UITweenNumber>()) counts->Kill();
   total_->SetText(std::to_string(money_));
 }
@@ -143,7 +163,9 @@ void HotelLevelResultController::OnClickRV() {
 
 void HotelLevelResultController::OnClickContinue() {
   Send(EventEnum::HOTEL_LEVEL_PASS_CONTINUE);
-  CloseWithTween(GetItem("LevelResult/ResultGroup"));
+  SetTakesTaps(GetItem("LevelResult"), false);
+  TweenClose(GetItem(kParts[1]));
+  CloseWithTween(GetItem(kParts[0]));
 }
 
 // Behind it the level stands still, and its panel would only distract.

@@ -23,18 +23,15 @@ class HotelLevelResultController : public UIWindowController {
   void OnDestroy() override;
 
  private:
-  struct Row {
-    Ref<Node> coins;  // its number, shown in its turn
-    Ref<Node> glow;
-  };
   void AddRow(const Ref<Node>& row, int coins, int count = -1);
+  void Shrink(float height);
   Routine<> Count();
   void ShowAll();
   void FlyCoins(int coins);
   void ShowPurse(int coins, bool counts);
   void HoldLevel(bool hold);
 
-  std::vector<Row> rows_;  // that pay
+  std::vector<Ref<Node>> rows_;  // the coins of each that pays, shown in their turn
   std::vector<Ref<EffectFly>> flights_;
   Ref<Label> total_, purse_;
   RoutineHandle counting_;

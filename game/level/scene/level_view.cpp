@@ -19,19 +19,16 @@
 namespace Vantrel {
 
 constexpr float kLookSeconds = 1, kUpgradeSound = 0.6f, kUpgradeSeconds = 2.2f;
-constexpr float kTopPanel = 96, kSidePanel = 12, kBottomEdge = 24;  // that the panel of a level covers
+constexpr float kSidePanel = 12;
 
-// All that can be tapped lies clear of the panels; beyond that the map fills the screen.
+// The whole height, as its hotel was drawn: clear of the panels above and below. A screen that is too narrow for all that can be
+// tapped shows it smaller, and more sky.
 HotelMapBaseController::View HotelMapBaseController::InView() const {
   Vec2 screen = node->Parent()->Size(), map = node->Size();
   Box taps = resources_->TappablePart();
-  Vec2 room = screen - Vec2{2 * kSidePanel, kTopPanel + kBottomEdge};
-  float covers = std::max(screen.x / map.x, screen.y / map.y);
-  float size = std::min({covers, room.x / taps.size().x, room.y / taps.size().y});
-  Vec2 spare = {std::max((map.x * size - screen.x) / 2, 0.0f), std::max((map.y * size - screen.y) / 2, 0.0f)};
-  Vec2 middle = (taps.min + taps.max) * (0.5f * size);
-  Vec2 wanted = Vec2{0, (kBottomEdge - kTopPanel) / 2} - middle;
-  return {{std::clamp(wanted.x, -spare.x, spare.x), std::clamp(wanted.y, -spare.y, spare.y)}, size};
+  float size = std::min(screen.y / map.y, (screen.x - 2 * kSidePanel) / taps.size().x);
+  float spare = std::max((map.x * size - screen.x) / 2, 0.0f), middle = (taps.min.x + taps.max.x) / 2 * size;
+  return {{std::clamp(-middle, -spare, spare), (map.y * size - screen.y) / 2}, size};
 }
 
 static void Fade(const Ref<Node>& cover, bool shown) {

@@ -70,7 +70,16 @@ void Employee::HideThink() {
 }
 
 void Employee::ShowHaste(bool shown) {
-  if (Ref<Node> effect = node->Find("Accelerate_TX")) effect->SetActive(shown);
+  haste_ = shown ? node->Find("Accelerate_TX") : nullptr;
+  if (Ref<Node> effect = node->Find("Accelerate_TX")) effect->SetActive(false);
+}
+
+// Dust flies behind the shoes, while they run.
+void Employee::OnFrame(float seconds) {
+  Character::OnFrame(seconds);
+  if (!haste_) return;
+  if (haste_->Active() != IsMoving) haste_->SetActive(IsMoving);
+  if (body) haste_->scale.x = body->IsOrientationLeft() ? 1 : -1;
 }
 
 // ---- the receptionist

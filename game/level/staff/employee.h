@@ -20,6 +20,7 @@ class Employee : public Character {
   bool IsInService = false;  // drives a guest's car, and starts no errand
 
   void Init() override;
+  void OnFrame(float seconds) override;
   void ReSetGameInfo(bool resetLocalPosition = false) override;
   void ChangeAnimation(const std::string& name, bool loop = true, Call callback = nullptr, float duration = 0,
                        float timeScale = 1) override;
@@ -41,6 +42,9 @@ class Employee : public Character {
   int OrderAbovePoint() const override { return 1; }
   float Reach() const override { return 60; }
   virtual std::string GetDoubtAniName() const { return ""; }
+
+ private:
+  Ref<Node> haste_;  // the dust behind it; empty: it has its usual speed
 };
 
 class Receptionist : public Employee {

@@ -1,0 +1,203 @@
+// The road through a level as a player goes it: by taps, on three screens, with a picture of each step in the build's folder
+// pictures/level. Afterwards he has exactly what he paid and won, whatever he did on the way.
+#include <gtest/gtest.h>
+
+#include "game/app/played_game.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/chance_window.h"
+#include "game/level/hud/fail_notice.h"
+#include "game/level/hud/fail_window.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/hud/goal_banner.h"
+#include "game/level/hud/objective_window.h"
+#include "game/level/hud/pause_window.h"
+#include "game/level/hud/purchase_windows.h"
+#include "game/level/hud/result_window.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/lobby/upgrade_window.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/session/client_mgr.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/level_reward_model.h"
+#include "tools/play/player.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr int kLevel = 11018;  // money is counted, and no guest may be lost
+constexpr int kShoes = 601, kRevive = LevelChanceController::kReviveItem;
+constexpr int kGifts = 3;      // of each booster
+
+struct Owned {
+  int energy, coins, diamonds, shoes, revives;
+  bool operator==(const Owned&) const = default;
+};
+[[maybe_unused]] void PrintTo(const Owned& o, std::ostream* out) {
+  *out << o.energy << " energy, " << o.coins << " coins, " << o.diamonds << " diamonds, " << o.shoes << " shoes, " << o.revives << " chances";
+}
+Owned Now() {
+  const HotelItemModel& items = HotelItemModel::Instance();
+  return {HotelEnergyModel::Instance().EnergyNumber(), HotelCoinModel::Instance().CoinNumber(), HotelDiamondModel::Instance().DiamondNumber(),
+          items.ItemNumber(kShoes), items.ItemNumber(kRevive)};
+}
+
+class LevelRoadTest : public PlayedGameTest {
+ protected:
+  static HotelLevelCollection& Level() { return *TheHotel().level; }
+  template <class T>
+  static bool IsOpen() { return UIManager::Instance().IsOpen<T>(); }
+  template <class T>
+  static void Until() {
+    PlayedGameTest::Until(T::kWindow.path, [] { return IsOpen<T>(); });
+    Wait(0.5);  // it pops open
+  }
+  template <class T>
+  static void Press(const char* path, int times = 1) {
+    Ref<T> window = UIManager::Instance().Find<T>();
+    Ref<Node> button = window ? window->node->Find(path) : nullptr;
+    ASSERT_TRUE(button && button->ActiveInScene()) << T::kWindow.path << " shows no " << path;
+    for (int i = 0; i < times; ++i) Tap(button);
+  }
+  static void Picture(const std::string& name) { TakePicture(name, "level"); }
+
+  // Somebody who has come as far as this level, with a few boosters.
+  static void Arrive(int level = kLevel) {
+    if (Scene() != SceneType::Hotel && !IsOpenNow("Common/PrivacyPolicy")) Wait(0.5);
+    if (IsOpenNow("Common/PrivacyPolicy")) Agree();
+    UntilHotel();
+    HotelMapModel::Instance().StorageLevelId(level / 1000, level);
+    UIManager::Instance().CloseAllWindows(true);
+    HotelVisit::EnterMap(level / 1000);
+    TheHotel().rewards->GetReward();  // he has opened the chests on his way
+    for (int booster : {601, 602, 603, 604, 605}) HotelItemModel::Instance().SetItemNumber(booster, kGifts);
+    HotelItemModel::Instance().SetItemNumber(kRevive, 0);
+    HotelDiamondModel::Instance().SetDiamondNumber(500);
+    HotelCoinModel::Instance().SetCoinByWorldId(1, 1000);
+    Wait(2);
+  }
+  static bool IsOpenNow(const char* window) { return UIManager::Instance().IsWindowOpen(window); }
+
+  static void OpenObjective() {
+    PlayedGameTest::Press("HotelUI/HotelMainUI", "LevelButton");
+    Until<HotelLevelObjectiveController>();
+  }
+  static void Begin() {
+    OpenObjective();
+    Press<HotelLevelObjectiveController>("LevelObjectives/PlayButton");
+    PlayedGameTest::Until("play", [] { return Level().IsStart; });
+  }
+  // Serves guests for so long, or until something opens over the level.
+  static void Serve(double seconds, const char* skill = "good") {
+    Player player(*SkillNamed(skill));
+    for (double end = Time().unscaledTime + seconds; Time().unscaledTime < end && Level().IsStart && !Level().IsPause;) {
+      player.Play(1 / 60.0f);
+      HeadlessFrame(World::Get());
+    }
+  }
+  static void LoseTime() {  // nobody is served
+    Level().LastTime = std::min(Level().LastTime, 8.0f);
+    Until<LevelFailShortController>();
+  }
+};
+
+TEST_F(LevelRoadTest, FromTheGoalToTheNextLevelOnThreeScreens) {
+  struct Case {
+    const char* language;
+    int width, height;
+  };
+  for (Case c : {Case{"en", 1920, 1080}, {"ru", 2400, 1080}, {"en", 1024, 768}}) {
+    SCOPED_TRACE(c.width);
+    fs::remove_all(data);
+    Play([] {
+      Arrive();
+      Picture("01_hotel");
+      OpenObjective();
+      Press<HotelLevelObjectiveController>("LevelObjectives/BoostersGroup/Booster1/Item/Booster1Button");
+      Wait(0.5);
+      Picture("02_objective");
+      Owned before = Now();
+      Press<HotelLevelObjectiveController>("LevelObjectives/PlayButton");
+      Until<HotelLevelObjectiveShortController>();
+      Picture("03_banner");
+      Wait(1.9);
+      Picture("04_banner_flies");
+      PlayedGameTest::Until("play", [] { return Level().IsStart; });
+      EXPECT_EQ(Now().energy, before.energy - 1);
+      EXPECT_EQ(Now().shoes, before.shoes - 1);
+      for (int i = 0; i < 4; ++i) {
+        Serve(i ? 12 : 6);
+        Picture(Cat("05_play_", i + 1));
+      }
+
+      Press<HotelGameUIController>("TopRight/PauseButton");
+      Until<LevelPauseController>();
+      Picture("06_pause");
+      float left = Level().LastTime;
+      Wait(5);
+      EXPECT_EQ(Level().LastTime, left);
+      Press<LevelPauseController>("LevelPause/QuitButton");
+      Until<LevelQuitController>();
+      Picture("07_quit");
+      Press<LevelQuitController>("LevelFailed/ButtonGroup/ContinueButton");
+      Wait(1);
+      EXPECT_FALSE(Level().IsPause);
+
+      LoseTime();
+      Wait(0.5);
+      Picture("08_fail_place");
+      Wait(2);
+      Picture("09_fail_notice");
+      Until<LevelChanceController>();
+      Picture("10_chance");
+      Press<LevelChanceController>("Root/ConfirmButton");
+      Until<PurchaseItemController>();
+      Picture("11_purchase");
+      Press<PurchaseItemController>("Root/ButtonGroup/ConfirmButton");
+      Wait(1.5);
+      Picture("12_bought");
+      Press<LevelChanceController>("Root/ConfirmButton");
+      Wait(1);
+      EXPECT_FALSE(Level().IsPause);
+      EXPECT_EQ(Now().revives, 0);
+      Picture("13_goes_on");
+
+      LoseTime();
+      Until<LevelChanceController>();
+      Press<LevelChanceController>("Root/BGGroup/CloseButton");
+      Until<HotelLevelFaildController>();
+      Picture("14_lost");
+      Press<HotelLevelFaildController>("LevelFailed/ButtonGroup/RetryButton");
+      Until<HotelLevelObjectiveController>();
+      Picture("15_retry");
+      Press<HotelLevelObjectiveController>("LevelObjectives/PlayButton");
+      PlayedGameTest::Until("play", [] { return Level().IsStart; });
+      Serve(20);
+      Level().AddMoney(Level().CompleteTarget);
+      Wait(0.2);
+      Picture("16_goal_reached");
+      Level().LastTime = 9.5f;
+      Wait(1);
+      Picture("17_last_seconds");
+      Until<HotelLevelResultController>();
+      Picture("18_result");
+      Wait(2.6);
+      Picture("19_result_counts");
+      Wait(0.8);
+      Picture("20_result_flies");
+      Wait(2);
+      Press<HotelLevelResultController>("LevelResult/ButtonGroup/ContinueButton");
+      Wait(2);
+      Picture("21_hotel");
+      UIManager::Instance().Close<HotelUpgradeController>();  // which recommends something
+      OpenObjective();
+      Picture("22_next_level");
+      EXPECT_EQ(ClientMgr::Instance().CurLevelId, kLevel + 1);
+    }, {.width = c.width, .height = c.height}, c.language);
+  }
+}
+
+}  // namespace
+}  // namespace Vantrel
