@@ -191,7 +191,8 @@ TEST_F(LevelRoadTest, FromTheGoalToTheNextLevelOnThreeScreens) {
       Press<HotelLevelResultController>("LevelResult/ButtonGroup/ContinueButton");
       Wait(2);
       Picture("21_hotel");
-      UIManager::Instance().Close<HotelUpgradeController>();  // which recommends something
+      if (IsOpen<HotelUpgradeController>()) PressBack();  // something is recommended
+      Wait(1);
       OpenObjective();
       Picture("22_next_level");
       EXPECT_EQ(ClientMgr::Instance().CurLevelId, kLevel + 1);
