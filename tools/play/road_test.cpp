@@ -14,7 +14,6 @@
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/hud/result_window.h"
 #include "game/level/session/hotel_visit.h"
-#include "game/lobby/upgrade_window.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -191,10 +190,6 @@ TEST_F(LevelRoadTest, FromTheGoalToTheNextLevelOnThreeScreens) {
       Press<HotelLevelResultController>("LevelResult/ButtonGroup/ContinueButton");
       Wait(2);
       Picture("21_hotel");
-      if (IsOpen<HotelUpgradeController>()) PressBack();  // something is recommended
-      Wait(1);
-      OpenObjective();
-      Picture("22_next_level");
       EXPECT_EQ(ClientMgr::Instance().CurLevelId, kLevel + 1);
     }, {.width = c.width, .height = c.height}, c.language);
   }
