@@ -195,6 +195,10 @@ void Character::ChangeAnimation(const std::string& name, bool loop, Call callbac
 
 bool Character::PlayAnimation(const std::string& name, bool loop, Call callback, float duration, float timeScale) {
   animation_ = name;
+  if (callback)  // the body may go on after its owner, in a pool
+    callback = [self = Weak<Character>(this), callback = std::move(callback)] {
+      if (self) callback();
+    };
   if (body) return body->Play(name, loop, std::move(callback), duration, timeScale);
   if (callback) callback();
   return false;
