@@ -14,6 +14,7 @@
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/hud/result_window.h"
 #include "game/level/session/hotel_visit.h"
+#include "game/lobby/upgrade_window.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -34,7 +35,7 @@ struct Owned {
   int energy, coins, diamonds, shoes, revives;
   bool operator==(const Owned&) const = default;
 };
-[[maybe_unused]] void PrintTo(const Owned& o, std::ostream* out) {
+void PrintTo(const Owned& o, std::ostream* out) {
   *out << o.energy << " energy, " << o.coins << " coins, " << o.diamonds << " diamonds, " << o.shoes << " shoes, " << o.revives << " chances";
 }
 Owned Now() {
@@ -190,9 +191,56 @@ TEST_F(LevelRoadTest, FromTheGoalToTheNextLevelOnThreeScreens) {
       Press<HotelLevelResultController>("LevelResult/ButtonGroup/ContinueButton");
       Wait(2);
       Picture("21_hotel");
+      if (IsOpen<HotelUpgradeController>()) Press<HotelUpgradeController>("HotelUpgrade/HotelUpgrade/CloseButton");  // something is recommended
+      Wait(1);
+      OpenObjective();
+      Picture("22_next_level");
       EXPECT_EQ(ClientMgr::Instance().CurLevelId, kLevel + 1);
     }, {.width = c.width, .height = c.height}, c.language);
   }
+}
+
+// A hasty finger, the back key, a pause by the system, and the game killed in the middle: each thing is paid for once.
+TEST_F(LevelRoadTest, EverythingIsPaidForOnce) {
+  Owned left;
+  Play([&] {
+    Arrive();
+    OpenObjective();
+    Press<HotelLevelObjectiveController>("LevelObjectives/BoostersGroup/Booster1/Item/Booster1Button");
+    Owned before = Now();
+    Press<HotelLevelObjectiveController>("LevelObjectives/PlayButton", 3);
+    PlayedGameTest::Until("play", [] { return Level().IsStart; });
+    before.energy -= 1;
+    before.shoes -= 1;
+    EXPECT_EQ(Now(), before);
+
+    PressBack();  // it does nothing here
+    World::Get().Pause(true);
+    World::Get().Pause(false);
+    Wait(1);
+    EXPECT_TRUE(Level().IsStart);
+    EXPECT_EQ(Now(), before);
+
+    LoseTime();
+    Until<LevelChanceController>();
+    Press<LevelChanceController>("Root/ConfirmButton");
+    Until<PurchaseItemController>();
+    Press<PurchaseItemController>("Root/ButtonGroup/ConfirmButton", 3);
+    Wait(1.5);
+    EXPECT_EQ(Now().revives, 1);
+    EXPECT_LT(Now().diamonds, before.diamonds);
+    before.diamonds = Now().diamonds;
+    Press<LevelChanceController>("Root/ConfirmButton", 3);
+    Wait(1);
+    EXPECT_EQ(Now(), before);
+    World::Get().Pause(true);  // as the system does before it kills
+    left = Now();
+  });
+  Play([&] {
+    UntilHotel();
+    EXPECT_EQ(Now(), left);
+    EXPECT_FALSE(ClientMgr::Instance().IsInTheGame);
+  });
 }
 
 }  // namespace
