@@ -29,6 +29,7 @@ struct NoticeUIData {
 struct Neighbours {
   std::function<void()> showTransition = [] {};
   std::function<void(const NoticeUIData&)> openNotice = [](const NoticeUIData&) {};
+  std::function<void(const std::string& text)> showHint = [](const std::string&) {};
   std::function<void(bool shown)> shieldInput = [](bool) {};  // a full-screen cover that swallows all taps
   std::function<void(float seconds, std::function<void()> onTimeout)> showWaiting = [](float, const std::function<void()>&) {};
   std::function<void(const std::string& path)> openWindow = [](const std::string&) {};

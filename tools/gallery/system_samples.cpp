@@ -21,6 +21,10 @@ static const Sample kNotice("HotelUI/Notice", [] {
   TheNeighbours().openNotice(
       {.DescString = Text("&key.UI_storagefull_notice_text"), .HasCloseButton = false, .Icon = "icon_storage_full"});
 });
+static const Sample kHints("Common/TextFly", [] {
+  TheNeighbours().showHint("&key.UI_NTWORKXNET_Content");
+  TheNeighbours().showHint("&key.UI_in_developing");
+});
 static const Sample kQuit("HotelUI/Notice quit", [] { AskToLeave(); });
 static const Sample kOffline("HotelUI/Notice offline", [] {
   TheNeighbours().openNotice({.DescString = Text("&key.UI_download_resources_error"),

@@ -72,8 +72,9 @@ template <class T, class D>
 class UIList : public UIListPlaces {
  public:
   using Make = std::function<std::unique_ptr<T>(Ref<Node>)>;  // for rows that have to know more than their node
-  UIList(const Ref<Node>& scrollView, std::string_view itemPath,
-         Make make = [](Ref<Node> row) { return std::make_unique<T>(std::move(row)); })
+  UIList(
+      const Ref<Node>& scrollView, std::string_view itemPath,
+      Make make = [](Ref<Node> row) { return std::make_unique<T>(std::move(row)); })
       : UIListPlaces(scrollView, itemPath), make_(std::move(make)) {}
   UIList(const UIList&) = delete;
   UIList& operator=(const UIList&) = delete;

@@ -31,8 +31,9 @@ using Rows = UIList<Row, int>;
 class UIListTest : public TestCanvas {
  protected:
   Ref<Node> MakeList(std::string_view group, std::string_view content = "pin=Top pivot=0.5,1", std::string_view way = "") {
-    return Make(Cat("List size=500,300 + ScrollView content=View/Content viewport=View ", way, "\n  View stretch=0,0,0,0 + Mask\n    Content size=500,300 ",
-                    content, " + ", group, " + SizeFitter\n      Row size=100,100\n"));
+    return Make(Cat("List size=500,300 + ScrollView content=View/Content viewport=View ", way,
+                    "\n  View stretch=0,0,0,0 + Mask\n    Content size=500,300 ", content, " + ", group,
+                    " + SizeFitter\n      Row size=100,100\n"));
   }
   static std::vector<int> Numbers(int count) {
     std::vector<int> all(static_cast<std::size_t>(count));

@@ -316,5 +316,29 @@ TEST_F(DialogsTest, TheFirstWhoUsesTheBackKeyEndsTheChain) {
   EXPECT_TRUE(Notice());
 }
 
+TEST_F(DialogsTest, HintsFlyUpLetTapsThroughAndAreGone) {
+  int taps = 0;
+  Ref<Node> below = Node::Create("below", UIRoot::Instance().mRoot);
+  below->size = {1000, 1000};
+  below->Add<Image>();
+  below->Add<Button>()->click.Add([&] { ++taps; });
+  ShowHint("Saved.");
+  Run(3);
+  for (int i = 0; i < 12; ++i) ShowHint("Again.");
+  Ref<UIPublicTextFlyController> hints = windows.Find<UIPublicTextFlyController>();
+  ASSERT_TRUE(hints);
+  EXPECT_EQ(hints->node->ChildCount(), 11u);  // ten and their pattern
+  EXPECT_EQ(hints->node->Child(1)->Find<Label>("Hint/Text")->Shown(), "Saved.");
+  Run(0.5);
+  Vec2 at = WorldToScreen(hints->node->Child(5)->WorldPosition());
+  FeedTouch(at, true), FeedTouch(at, false);
+  Run(0.1);
+  EXPECT_EQ(taps, 1);
+  Run(4);
+  EXPECT_TRUE(windows.IsOpen<UIPublicTextFlyController>());
+  Run(1);
+  EXPECT_FALSE(windows.Find<UIPublicTextFlyController>());
+}
+
 }  // namespace
 }  // namespace Vantrel

@@ -26,6 +26,7 @@ void ServeWindows() {
   ask.isWindowOpen = [](const std::string& path) { return UIManager::Instance().IsWindowOpen(path); };
   ask.showTransition = [] { UIManager::Instance().Open<UITransitionController>(); };
   ask.localise = [](const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); };
+  ask.showHint = [](const std::string& text) { UIManager::Instance().Open<UIPublicTextFlyController>(text); };
   ask.openNotice = [](const NoticeUIData& data) { UIManager::Instance().Open<NoticeController>(data); };
 }
 

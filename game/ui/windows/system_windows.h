@@ -17,6 +17,20 @@ class UIInDevelopingController : public UIWindowController {
   void OnOpenWindow(const Arguments&) override;
 };
 
+// Short hints that fly up by themselves: ShowHint(text), from anywhere.
+class UIPublicTextFlyController : public UIWindowController {
+  DESCRIBED(UIPublicTextFlyController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"Common/TextFly", UIWindowType::Fixed};
+  void Show(const std::string& text);
+
+ private:
+  Routine<> CloseAfterQuiet();
+  RoutineHandle close_;
+  int shown_ = 0;
+};
+
 // The player picks a language; the hotel is then built anew in it.
 class ChooseLanguageController : public UIWindowController {
   DESCRIBED(ChooseLanguageController, UIWindowController);
