@@ -1,4 +1,5 @@
 // Windows of a level, in the middle of the first hotel.
+#include "game/guide/level_guide.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/chance_window.h"
 #include "game/level/hud/fail_notice.h"
@@ -18,6 +19,7 @@ using namespace Vantrel;
 
 template <class Window, class... A>
 static void InLevel(A... arguments) {
+  HotelGameGuideManager::OpenGuide = false;  // one would stand before the window
   PlayedUpTo(11012);
   HotelVisit::EnterMap(11);
   UIManager::Instance().CloseWindow("HotelUI/HotelMainUI", true);
