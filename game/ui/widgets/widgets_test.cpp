@@ -1,0 +1,154 @@
+#include "engine/base/assets.h"
+#include "engine/graphics/canvas.h"
+#include "engine/ui/button.h"
+#include "engine/ui/test_canvas.h"
+#include "game/framework/render_textures.h"
+#include "game/ui/widgets/behaviour_drag.h"
+#include "game/ui/widgets/capture.h"
+#include "game/ui/widgets/scroll_view_extension.h"
+#include "game/ui/widgets/ui_pageable.h"
+
+namespace Vantrel {
+namespace {
+
+class WidgetsTest : public TestCanvas {};
+
+// Ten cells of 100 units with 10 between them, of which 300 units are seen.
+class CellsTest : public TestCanvas {
+ protected:
+  Ref<Node> root = Make(
+      "Root size=0,0\n"
+      "  List size=100,300 + ScrollView content=Cells + Mask + ScrollViewExtension PreviousButton=../Up NextButton=../Down "
+      "ScrollOffset=5\n"
+      "    Cells pin=Top pivot=0.5,1 size=100,1090 + LineGroup vertical=true spacing=10\n"
+      "  Up at=300,0 size=50,50 + Button\n"
+      "  Down at=300,-100 size=50,50 + Button\n");
+  Ref<Node> cells = root->Find("List/Cells");
+  Ref<ScrollViewExtension> list = root->Find<ScrollViewExtension>("List");
+  CellsTest() {
+    for (int i = 0; i < 10; ++i) Node::Create("cell", cells)->size = {100, 100};
+    Frames(2);
+  }
+  float Scrolled() { return cells->position.y; }
+};
+
+TEST_F(CellsTest, ADragComesToRestAtTheNearestCell) {
+  root->Find<ScrollView>("List")->inertia = false;
+  Drag({0, -100}, {0, 60});
+  Frames(30);
+  float rest = Scrolled() + 5;
+  EXPECT_GT(rest, 100);
+  EXPECT_NEAR(std::remainder(rest, 110.0f), 0, 0.01f);
+}
+
+TEST_F(CellsTest, ButtonsLeadToTheEndsWhileSomethingLiesThere) {
+  Ref<Node> up = root->Find("Up"), down = root->Find("Down");
+  EXPECT_FALSE(up->Active());
+  EXPECT_TRUE(down->Active());
+  down->Get<Button>()->Click();
+  Frames(20);
+  EXPECT_NEAR(Scrolled(), 790, 0.01f);  // the last cell's end at the view's
+  EXPECT_TRUE(up->Active());
+  EXPECT_FALSE(down->Active());
+  up->Get<Button>()->Click();
+  Frames(20);
+  EXPECT_NEAR(Scrolled(), 0, 0.01f);
+  cells->DestroyChildren();
+  Frames(2);
+  EXPECT_FALSE(down->Active());
+}
+
+TEST_F(CellsTest, CellsThatTheViewCutsFade) {
+  list->ScrollTo(2, 0.01f, 40);  // 30 units of the second one show before it
+  Frames(20);
+  auto alpha = [&](std::size_t cell) {
+    Ref<CanvasGroup> group = cells->Child(cell)->Get<CanvasGroup>();
+    return group ? group->alpha : 1;
+  };
+  EXPECT_FLOAT_EQ(alpha(0), 1);
+  EXPECT_NEAR(alpha(1), 0.3f, 0.001f);
+  EXPECT_FLOAT_EQ(alpha(2), 1);
+}
+
+TEST_F(WidgetsTest, ADragTurnsOnePageAndAShortOneNone) {
+  Ref<Node> album = Make(
+      "Album size=400,300 + ScrollView content=Pages horizontal=true vertical=false + UIPageable\n"
+      "  Pages pin=Left pivot=0,0.5 size=2000,300\n");
+  Ref<UIPageable> pages = album->Get<UIPageable>();
+  std::string turned;
+  pages->pageChanged.Add([&](int page) { turned += Cat(page, " "); });
+  pages->Init(5, 1);
+  album->Get<ScrollView>()->inertia = false;
+  struct {
+    float way;
+    int page;
+  } cases[] = {{-60, 1}, {-180, 2}, {60, 2}, {180, 1}, {-390, 2}};
+  for (auto& c : cases) {
+    Drag({0, 0}, {c.way, 0});
+    Frames(20);
+    EXPECT_EQ(pages->Page(), c.page) << c.way;
+    EXPECT_NEAR(album->Get<ScrollView>()->Place().x, static_cast<float>(c.page) * 0.25f, 0.001f) << c.way;
+  }
+  EXPECT_EQ(turned, "2 1 2 ");
+}
+
+TEST_F(WidgetsTest, AThingIsDroppedOnItsTargetAndGoesBack) {
+  Ref<Node> root = Make(
+      "Root size=0,0\n"
+      "  Bin at=200,0 size=100,100\n"
+      "  Thing at=-200,10 size=60,60 + Image + BehaviourDrag target=../Bin\n");
+  Ref<BehaviourDrag> thing = root->Find<BehaviourDrag>("Thing");
+  std::string heard;
+  thing->onEnterExitTarget.Add([&](bool inside) { heard += inside ? "in " : "out "; });
+  thing->onDragEnd.Add([&](bool inside) { heard += inside ? "dropped " : "missed "; });
+  Frames(1);
+  Drag({-200, 10}, {200, 0});
+  EXPECT_EQ(heard, "in dropped ");
+  EXPECT_EQ(thing->node->position, Vec3(-200, 10));
+  Drag({-200, 10}, {600, 0});
+  EXPECT_EQ(heard, "in dropped in out missed ");
+}
+
+TEST_F(WidgetsTest, ACardIsTakenAtItsOwnSizeWithoutBeingSeen) {
+  AddAssetSource([](const std::string& path) -> Bytes {
+    return path.find("card") == path.npos ? nullptr : std::make_shared<std::string>("Card size=300,200 + Image colour=#00FF00\n");
+  });
+  std::size_t nodes = canvas->Parent()->ChildCount();
+  Pixels card = ReadImage(SnapShot("UI/Card", [](const Ref<Node>& filled) { filled->Get<Image>()->colour = {1, 0, 0, 1}; }));
+  EXPECT_EQ(card.width, 300);
+  EXPECT_EQ(card.height, 200);
+  ASSERT_EQ(card.rgba.size(), 300u * 200 * 4);
+  for (std::size_t corner : {std::size_t{0}, card.rgba.size() - 4}) {
+    EXPECT_GT(card.rgba[corner], 240);
+    EXPECT_LT(card.rgba[corner + 1], 20);
+  }
+  EXPECT_EQ(canvas->Parent()->ChildCount(), nodes);
+  ForgetTemplates();
+  ClearAssetSources();
+}
+
+TEST_F(WidgetsTest, AnImageKeepsTheLastPictureOfItsCamera) {
+  SubSystemManager systems;
+  systems.AddSubSystem<RenderTextureFactory>("Framework");
+  Ref<Image> image = Make("View size=64,32 + Image")->Get<Image>();
+  Ref<Camera> camera = Node::Create("camera", nullptr)->Add<Camera>();
+  {
+    SceneRenderer view(camera, image);
+    ASSERT_TRUE(camera->target);
+    EXPECT_EQ(camera->target->size(), Vec2(64, 32));
+    view.Render(0.5f);
+    Frames(18);
+    view.Render(0.5f);
+    Frames(18);
+    EXPECT_TRUE(camera->Enabled());
+    Frames(18);
+    EXPECT_FALSE(camera->Enabled());
+    EXPECT_TRUE(image->picture);
+  }
+  EXPECT_FALSE(camera->target);
+  EXPECT_FALSE(image->picture);
+  systems.Release();
+}
+
+}  // namespace
+}  // namespace Vantrel
