@@ -34,8 +34,11 @@ def report_level(job):
     coins = middle([game.coins for game in games["average"]])
     pace = PACES[plan(tuning.hotel, number).pace]
     line = f"| {level['LevelId']} | {pace} | {level['GuestCount']} | {goal} | {seconds:.0f} | {coins} | {wins} |"
-    too_hard = level["LevelId"] in TAUGHT and rule_is_too_hard(
-        level["LevelId"], *(share(play(map_id, tables, dict(level, ObjectiveValue=0), who, GAMES, 90000)) for who in ("average", "poor")))
+    too_hard = False
+    if level["LevelId"] in TAUGHT:
+        rows = dict(average=level, poor=tables["level_easy"][number - 1])  # poor players soon get the easier ones
+        kept = [share(play(map_id, tables, dict(row, ObjectiveValue=0), who, GAMES, 90000)) for who, row in rows.items()]
+        too_hard = rule_is_too_hard(level["LevelId"], *kept)
     return line, [f"{level['LevelId']}: too few keep the rule that it teaches"] * too_hard
 
 
