@@ -37,20 +37,6 @@ double AllThreads() {  // their processor time: what other programs on this mach
   return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// What most frames take when nobody else needs the processor.
-double Typical(std::vector<double> times) {
-  auto place = times.begin() + static_cast<std::ptrdiff_t>(times.size() / 4);
-  std::nth_element(times.begin(), place, times.end());
-  return *place * 1000;
-}
-
-double MemoryInMegabytes() {
-  std::ifstream file("/proc/self/statm");
-  double all = 0, resident = 0;
-  file >> all >> resident;
-  return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
-}
-
 double SinceProcessStart() {
   std::string text;
   std::getline(std::ifstream("/proc/self/stat"), text);
@@ -66,39 +52,60 @@ double SinceProcessStart() {
 
 }  // namespace
 
-void PrintFrameTable(const std::function<void()>& build) {
-  engine::World& world = engine::World::Get();
-  engine::OpenDeviceIfClosed();
-  engine::Present();
-  const double emptyContext = MemoryInMegabytes();
-  build();
+double Typical(std::vector<double> times) {
+  auto place = times.begin() + static_cast<std::ptrdiff_t>(times.size() / 4);
+  std::nth_element(times.begin(), place, times.end());
+  return *place * 1000;
+}
+
+double MemoryInMegabytes() {
+  std::ifstream file("/proc/self/statm");
+  double all = 0, resident = 0;
+  file >> all >> resident;
+  return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+FrameCost StepWorld(double seconds) {
   double inDrawing = 0;
+  engine::World& world = engine::World::Get();
   world.draw = [&] {
     double start = Now();
     engine::DrawWorld();
     inDrawing = Now() - start;
   };
-  world.Frame(1 / 60.0);
+  const long before = g_allocations;
+  const double start = Now();
+  world.Frame(seconds);
+  const double made = Now();
+  world.draw = nullptr;
+  const double list = engine::LastFrame().seconds;
+  return {made - start - inDrawing + list, list, g_allocations - before};
+}
+
+void PrintFrameTable(const std::function<void()>& build) {
+  engine::OpenDeviceIfClosed();
+  engine::Present();
+  const double emptyContext = MemoryInMegabytes();
+  build();
+  StepWorld(1 / 60.0);
   engine::Present();
   const double firstPicture = SinceProcessStart();
   std::vector<double> own, list, whole, bare, wholeWork, bareWork;
   std::vector<long> allocations;
-  for (int i = 0; i < 60; ++i) world.Frame(1 / 60.0), engine::Present();
+  for (int i = 0; i < 60; ++i) StepWorld(1 / 60.0), engine::Present();
   const double memory = MemoryInMegabytes();
   BareLoop loop;
   for (int round = 0; round < 40; ++round) {  // in turn, so that both meet the same neighbours on this machine
     for (int i = 0; i < 10; ++i) {
-      long before = g_allocations;
       double start = Now(), work = AllThreads();
-      world.Frame(1 / 60.0);
-      double made = Now();
+      FrameCost cost = StepWorld(1 / 60.0);
       engine::Present();
       if (i < 2) continue;  // the other loop had the caches
       whole.push_back(Now() - start);
       wholeWork.push_back(AllThreads() - work);
-      list.push_back(engine::LastFrame().seconds);
-      own.push_back(made - start - inDrawing + list.back());
-      allocations.push_back(g_allocations - before);
+      list.push_back(cost.list);
+      own.push_back(cost.own);
+      allocations.push_back(cost.allocations);
     }
     loop.Take();
     for (int i = 0; i < 10; ++i) {

@@ -3,5 +3,15 @@
 #pragma once
 
 #include <functional>
+#include <vector>
+
+struct FrameCost {
+  double own = 0, list = 0;  // seconds: all but the driver's, and of them the walk and the list
+  long allocations = 0;
+};
+FrameCost StepWorld(double seconds);  // a frame of the running world, drawn but not yet shown
+
+double Typical(std::vector<double> times);  // what most take when nobody else needs the processor, in milliseconds
+double MemoryInMegabytes();
 
 void PrintFrameTable(const std::function<void()>& build);

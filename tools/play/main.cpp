@@ -14,28 +14,20 @@
 #include <fstream>
 
 #include "engine/base/assets.h"
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
-#include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
-#include "game/config/hotel_config_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
-#include "game/player/first_profile.h"
 #include "game/player/hotel_coin_model.h"
-#include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
-#include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
-#include "game/world/hotel_map_model.h"
-#include "game/world/hotel_upgrade_model.h"
 #include "tools/play/player.h"
+#include "tools/play/progress.h"
 
 using namespace Vantrel;
 
@@ -71,48 +63,13 @@ static bool Read(int count, char** words, Wishes& wishes) {
   return count % 2 == 1 && wishes.skill && upgrades && wishes.first > 0 && wishes.first <= wishes.last;
 }
 
-// A player who has come so far, with what he could pay until then.
-static void Reach(int levelId, const std::string& upgrades) {
-  auto& tables = Config::HotelConfigManager::Instance();
-  HotelMapModel& maps = HotelMapModel::Instance();
-  for (const auto& [map, row] : tables.MapConfigDic) {
-    if (map > levelId / 1000) break;
-    maps.UnlockMap(map);
-    maps.StorageLevelId(map, map < levelId / 1000 ? maps.GetMapLimitLevelId(map) : levelId);
-  }
-  HotelVisit::EnterMap(levelId / 1000);
-  HotelUpgradeModel& model = *TheHotel().upgrades;
-  float coins = upgrades == "none" ? 0 : upgrades == "all" ? 1e9f : tables.GetDefaultCoinCost(levelId);
-  std::vector<const Config::HotelUpgradeConfig*> rows;
-  for (const Config::HotelUpgradeConfig& row : tables.HotelUpgradeConfigs)
-    if (row.RecommendPriority > 0) rows.push_back(&row);
-  std::stable_sort(rows.begin(), rows.end(), [](auto* a, auto* b) { return a->RecommendPriority < b->RecommendPriority; });
-  bool changed = false;
-  for (const Config::HotelUpgradeConfig* row : rows) {
-    HotelUpgradeItem* item = model.GetUpgradeItemByID(row->ItemId);
-    if (!item || item->Level() != row->Level || item->IsMax()) continue;
-    if ((coins -= static_cast<float>(row->Coins)) < 0) break;
-    model.UpgradeNow(row->ItemId);
-    changed = true;
-  }
-  if (changed) HotelVisit::EnterMap(levelId / 1000);
-}
-
 // False: it didn't come to its end.
 static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
-  ThePreferences().DeleteAll();
-  Time() = Clock();
-  Time().SetUtc(1'767'268'800'000);
-  Chance() = Random(seed);
   World world;
   world.layout = LayOutAll;
-  ServeWindows();
-  StorageManager::Instance().Init();
-  auto& tables = Config::HotelConfigManager::Instance();
-  if (!tables.InitGameConfigs() || !tables.InitWorldConfigs()) return false;
-  SeedFirstProfile();
+  if (!BeginNewGame(seed)) return false;
   int levelId = wishes.map * 1000 + number;
-  Reach(levelId, wishes.upgrades);
+  ReachLevel(levelId, wishes.upgrades);
   UIManager::Instance().CloseAllWindows(true);
   ClientMgr::Instance().CurLevelId = levelId;
 

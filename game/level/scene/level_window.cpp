@@ -10,6 +10,7 @@
 #include "game/level/staff/work_queue.h"
 #include "game/level/walk/ground.h"
 #include "game/level/walk/queue_points.h"
+#include "game/session/client_mgr.h"
 #include "game/world/hotel_fashion_model.h"
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/level_reward_model.h"
@@ -61,6 +62,8 @@ void HotelMapBaseController::OnDestroy() {
     }
   if (openPool == pool_.get()) openPool = nullptr;
   pool_->ClearAll();
+  if (map_ && map_->MapId != ClientMgr::Instance().CurMapId())  // the next hotel has pictures of its own
+    UnloadAtlas(Cat("HotelMap", map_->MapId, "Atlas"));
 }
 
 void HotelMapBaseController::Init(const Config::HotelWorldMapConfig& map) {
