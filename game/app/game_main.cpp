@@ -6,12 +6,11 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "game/app/game_states.h"
+#include "game/app/popups.h"
 #include "game/app/quality_mgr.h"
 #include "game/app/scenes.h"
-#include "game/session/set_model.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/scene_fsm.h"
-#include "game/home/room_manager.h"
 #include "game/home/room.h"
 #include "game/home/room_manager.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
@@ -25,6 +24,7 @@
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/notification_manager.h"
+#include "game/session/set_model.h"
 #include "game/session/start_place.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/check_chain.h"
@@ -49,7 +49,9 @@ void StartGame() {
 
 // What the rooms ask of the packs, and the packs of the rooms.
 static void ConnectRooms() {
-  RoomManager::lacksResources = [](int room) { return LevelResVisiter::Instance && LevelResVisiter::Instance->TryShowHomeLackRes(room); };
+  RoomManager::lacksResources = [](int room) {
+    return LevelResVisiter::Instance && LevelResVisiter::Instance->TryShowHomeLackRes(room);
+  };
   AutoResDownloader::currentRoom = [] {
     const Room* room = RoomManager::Instance ? RoomManager::Instance->CurrentInRoom() : nullptr;
     return room ? room->Id() : StorageManager::Instance().GetStorage<StorageHome>().CurrentRoom();  // where the player was last
@@ -101,6 +103,12 @@ void GameMain::OnQuit() {
   NotificationManager::PushLocalNotifications();
   HapticsManager::Release();
 }
+
+static void AskForRating(const DateTime& notBefore) {
+  if (PopupSubSystem::Instance) PopupSubSystem::Instance->SetNextPopupTime(PopupType::RateUs, notBefore);
+}
+void MyMain::LaterOneDay() { AskForRating(LocalDate(Time().UtcMillis() + 24 * 3600 * 1000)); }
+void MyMain::LaterOneMonth() { AskForRating(MonthLater(LocalDate(Time().UtcMillis()))); }
 
 void GameMain::OnLowMemory() { ForgetTemplates(); }
 

@@ -25,6 +25,14 @@ class GameMain : public Component {
 };
 
 class MyMain : public Main {
+  DESCRIBED(MyMain, Main);
+  METHOD(LaterOneDay);
+  METHOD(LaterOneMonth);
+
+ public:
+  void LaterOneDay();  // don't ask for a rating before then: called by name, from buttons and the platform
+  void LaterOneMonth();
+
  protected:
   std::unique_ptr<Game> CreateGame() override { return std::make_unique<MyGame>(); }
 };

@@ -1,0 +1,70 @@
+#include "game/app/popups.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/scene/world.h"
+#include "game/sdk/base/table_manager.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+namespace {
+
+class PopupsTest : public testing::Test {
+ protected:
+  PopupsTest() {
+    Time() = Clock();
+    AddAssetSource([](const std::string& path) -> Bytes {
+      if (path.find("global_popup") == path.npos) return nullptr;
+      return std::make_shared<std::string>(R"([
+        {"id": 1, "priority": 2, "type": "rate_us", "first_show_level": 5, "show_every_level": 3},
+        {"id": 2, "priority": 1, "type": "like_us", "first_show_level": 9},
+        {"id": 3, "priority": 2, "type": "fb_reward", "first_show_level": 5}])");
+    });
+    TableManager::Instance().InitLocation("configs/home");
+    StorageManager::Instance().Init();
+    StorageManager::Instance().Clear();
+    popups.ClearPopupIntervalTime();
+    popups.OnGameResReady();
+    UIPopupManager::Instance().show = [this](const PopupData& data) { shown += Cat(static_cast<int>(data.type), " "); };
+  }
+  ~PopupsTest() override { ClearAssetSources(); }
+  std::string After(int levels, int today) {
+    shown.clear();
+    popups.OnWordLevelFinished(levels, today);
+    for (int i = 0; i < 3; ++i) {
+      UIPopupManager::Instance().TryPopup();
+      world.Frame(0.1), world.Frame(0.1);
+    }
+    return shown;
+  }
+  World world;
+  PopupSubSystem popups;
+  std::string shown;
+};
+
+TEST_F(PopupsTest, TheyComeAtTheirLevelAndThenEverySoManyOfADay) {
+  struct {
+    int levels, today;
+    const char* shown;
+  } cases[] = {{5, 3, ""}, {6, 1, "1 "}, {7, 2, ""}, {8, 3, "1 "}, {9, 4, ""}, {20, 6, "1 "}};  // one of a priority: the first
+  for (auto& c : cases) EXPECT_EQ(After(c.levels, c.today), c.shown) << c.levels;
+  popups.hasBoundFacebook = [] { return true; };
+  EXPECT_EQ(After(10, 3), "0 1 ");
+}
+
+TEST_F(PopupsTest, WhoSaysLaterOrHasDoneItIsLeftAlone) {
+  DateTime now = LocalDate(Time().UtcMillis());
+  popups.SetNextPopupTime(PopupType::RateUs, MonthLater(now));
+  EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
+  popups.SetNextPopupTime(PopupType::RateUs, now);
+  EXPECT_TRUE(popups.CanPopUp(PopupType::RateUs));
+  popups.Finished(PopupType::RateUs);
+  EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
+  EXPECT_EQ(MonthLater({2024, 1, 31}), (DateTime{2024, 2, 29}));
+  EXPECT_EQ(MonthLater({2023, 12, 5, 8}), (DateTime{2024, 1, 5, 8}));
+}
+
+}  // namespace
+}  // namespace Vantrel

@@ -1,0 +1,90 @@
+#include "game/ui/widgets/subtitles.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/base/clock.h"
+#include "engine/base/number.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/label.h"
+#include "engine/ui/ui_tweens.h"
+
+namespace Vantrel {
+
+COMPONENT(CGSubtitleDisplayer);
+
+// ---- the file
+
+static std::string_view TakeUpTo(std::string_view& text, std::string_view mark) {  // and the mark
+  std::size_t at = text.find(mark);
+  std::string_view piece = text.substr(0, at);
+  text.remove_prefix(at == text.npos ? text.size() : at + mark.size());
+  return piece;
+}
+
+static std::optional<double> ReadTime(std::string_view text) {  // "00:01:02,500"
+  std::string digits(Trim(text));
+  std::replace(digits.begin(), digits.end(), ',', '.');
+  std::string_view rest = digits;
+  int hours = 0, minutes = 0;
+  double seconds = 0;
+  if (!ReadNumber(TakeUpTo(rest, ":"), hours) || !ReadNumber(TakeUpTo(rest, ":"), minutes) || !ReadNumber(rest, seconds)) return {};
+  if (hours < 0 || minutes < 0 || minutes > 59 || !(seconds >= 0 && seconds < 60)) return {};
+  return hours * 3600 + minutes * 60 + seconds;
+}
+
+std::vector<SubtitleBlock> CGSubtitleParser::Load(std::string_view file) {
+  enum { Index, Time, Text } expected = Index;
+  std::vector<SubtitleBlock> blocks;
+  SubtitleBlock block;
+  while (!file.empty()) {
+    std::string_view line = TakeUpTo(file, "\n");
+    if (line.ends_with('\r')) line.remove_suffix(1);
+    if (expected == Index) {
+      if (ReadNumber(line, block.Index)) expected = Time;
+    } else if (expected == Time) {
+      std::optional<double> from = ReadTime(TakeUpTo(line, "-->")), to = ReadTime(line);
+      if (!from || !to) continue;
+      block.From = *from;
+      block.To = *to;
+      expected = Text;
+    } else {
+      if (!line.empty()) block.Text += Cat(block.Text.empty() ? "" : "\n", line);
+      if (!line.empty() && !file.empty()) continue;
+      blocks.push_back(std::exchange(block, {}));
+      expected = Index;
+    }
+  }
+  return blocks;
+}
+
+const SubtitleBlock CGSubtitleParser::Blank;
+
+const SubtitleBlock* CGSubtitleParser::GetForTime(double time) {
+  while (next_ < subtitles_.size() && subtitles_[next_].To <= time) ++next_;
+  if (next_ == subtitles_.size()) return nullptr;
+  return time < subtitles_[next_].From ? &Blank : &subtitles_[next_];
+}
+
+// ---- on the screen
+
+Routine<> CGSubtitleDisplayer::Display(CGSubtitleParser subtitles) {
+  Ref<Label> shown = Text, hidden = Text2;
+  if (!shown || !hidden) co_return;
+  shown->alpha = hidden->alpha = 0;
+  const double start = Time().time;
+  const SubtitleBlock* said = &CGSubtitleParser::Blank;
+  while (const SubtitleBlock* due = subtitles.GetForTime(Time().time - start)) {
+    if (std::exchange(said, due) != due) {
+      std::swap(shown, hidden);
+      shown->SetText(due->Text);
+      FadeTo(hidden, 0, FadeTime)->SetEase(Ease::OutSine);
+      FadeTo(shown, 1, FadeTime)->SetEase(Ease::InSine)->SetDelay(FadeTime / 3);
+      co_await Seconds(FadeTime * 4 / 3);
+    }
+    co_await NextFrame();
+  }
+  FadeTo(shown, 0, FadeTime);
+}
+
+}  // namespace Vantrel

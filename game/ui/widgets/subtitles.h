@@ -1,0 +1,55 @@
+// Texts that go with a film or a voice, from a file of numbered blocks:
+//
+//   1
+//   00:00:01,000 --> 00:00:02,500
+//   Welcome to the coast!
+//
+//   Subtitles size=1000,80 + CGSubtitleDisplayer Text=A Text2=B      # two labels in one place; they fade into each other
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/scene/component.h"
+
+namespace engine {
+class Label;
+}  // namespace engine
+
+namespace Vantrel {
+using namespace engine;
+
+struct SubtitleBlock {
+  int Index = 0;
+  double From = 0, To = 0;  // seconds from the beginning
+  std::string Text;
+};
+
+class CGSubtitleParser {
+ public:
+  explicit CGSubtitleParser(std::string_view file) : subtitles_(Load(file)) {}
+  static std::vector<SubtitleBlock> Load(std::string_view file);  // lines that make no sense are passed over
+  // Times may only grow. Blank: nothing is said then; nullptr: all has been said.
+  const SubtitleBlock* GetForTime(double time);
+  static const SubtitleBlock Blank;
+
+ private:
+  std::vector<SubtitleBlock> subtitles_;
+  std::size_t next_ = 0;
+};
+
+class CGSubtitleDisplayer : public Component {
+  DESCRIBED(CGSubtitleDisplayer, Component);
+  FIELD(Ref<Label>, Text);
+  FIELD(Ref<Label>, Text2);
+  FIELD(float, FadeTime, 0.3f);
+
+ public:
+  RoutineHandle Begin(std::string_view file) { return StartRoutine(Display(CGSubtitleParser(file))); }
+
+ private:
+  Routine<> Display(CGSubtitleParser subtitles);
+};
+
+}  // namespace Vantrel
