@@ -4,6 +4,7 @@
 
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
 #include "game/sdk/base/table_manager.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -23,8 +24,9 @@ class PopupsTest : public testing::Test {
         {"id": 3, "priority": 2, "type": "fb_reward", "first_show_level": 5}])");
     });
     TableManager::Instance().InitLocation("configs/home");
+    ThePreferences().Open(testing::TempDir(), "popups.json");  // the folder of the game before may be gone
+    ThePreferences().DeleteAll();
     StorageManager::Instance().Init();
-    StorageManager::Instance().Clear();
     popups.ClearPopupIntervalTime();
     popups.OnGameResReady();
     UIPopupManager::Instance().show = [this](const PopupData& data) { shown += Cat(static_cast<int>(data.type), " "); };
