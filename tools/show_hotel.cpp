@@ -39,7 +39,7 @@ struct MapLines : Component {
     float length = along.Length();
     if (length == 0) return;
     Affine place{along.x / length, along.y / length, -along.y / length, along.x / length, from.x, from.y};
-    static const Picture pen = Picture::Named("white");
+    static const Picture pen = WhitePicture();
     painter.Draw(pen, place * Affine{length / pen->size.x, 0, 0, kPen / pen->size.y, length / 2, 0}, colour);
   }
   void Draw(Painter& painter) override {

@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 constexpr int kRim = 1;            // pixels around an area that repeat its edge, so that no neighbour shines through
+constexpr int kWhite = 4;          // side of the white area in the upper right corner of a page with letters
 constexpr int kSpareLayers = 1;    // so many free ones are worth a smaller array
 
 struct Page {
@@ -24,7 +25,7 @@ struct Page {
 struct Sheet {  // what is made while the game runs: pictures fill a page of their own, letters one of its four channels
   std::uint16_t page;
   std::uint8_t channel;  // 1 .. 4; 0: all
-  Shelves shelves{kPageSize};
+  Shelves shelves{channel ? kPageSize - kWhite - 2 * kRim : kPageSize};
 };
 
 std::vector<Page> g_pages;
@@ -168,6 +169,19 @@ void TidyPages() {
 
 PageArea ReserveArea(int width, int height) { return Reserve(width, height, false); }
 PageArea ReserveGlyphArea(int width, int height) { return Reserve(width, height, true); }
+
+PageArea WhiteArea() {
+  static const PageArea white = [] {
+    const PageArea letter = ReserveGlyphArea(1, 1);  // now there is a page for them
+    ReleaseArea(letter);
+    const PageArea area{letter.page, kPageSize - kRim - kWhite, kRim, kWhite, kWhite};
+    std::uint8_t pixels[kWhite * kWhite * 4];
+    std::fill(std::begin(pixels), std::end(pixels), std::uint8_t{255});
+    WriteArea(area, pixels, kWhite);
+    return area;
+  }();
+  return white;
+}
 
 void WriteArea(const PageArea& area, const std::uint8_t* pixels, int perRow) {
   if (!area.width) return;

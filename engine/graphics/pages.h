@@ -24,6 +24,7 @@ void TidyPages();                   // between frames: gives memory back, and so
 inline constexpr int kLargestArea = kPageSize - 2;
 PageArea ReserveArea(int width, int height);        // RGBA
 PageArea ReserveGlyphArea(int width, int height);   // one byte a pixel: four letters share each place of a page
+PageArea WhiteArea();                               // among the letters: a page of its own would take 16 MB
 void WriteArea(const PageArea& area, const std::uint8_t* pixels, int pixelsPerRow);
 void CopyTargetTo(const PageArea& area, int x, int y);  // from the bound framebuffer, whose first row is the upper one
 void ReleaseArea(const PageArea& area);

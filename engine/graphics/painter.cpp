@@ -1,7 +1,5 @@
 #include "engine/graphics/painter.h"
 
-#include <cstring>
-
 #include "engine/graphics/canvas.h"
 #include "engine/graphics/draw_list.h"
 #include "engine/graphics/material.h"
@@ -55,12 +53,7 @@ void Painter::DrawQuad(Picture picture, const Vec2 (&corners)[4], const Vec2 (&p
 }
 
 void Painter::Fill(Box place, Colour colour) {
-  static const Picture white = [] {
-    std::uint8_t pixels[4 * 4 * 4];
-    std::memset(pixels, 255, sizeof pixels);
-    return MakePicture("white", 4, 4, pixels);
-  }();
-  Draw(white, place, {{0.25f, 0.25f}, {0.75f, 0.75f}}, colour);
+  Draw(WhitePicture(), place, {{0.25f, 0.25f}, {0.75f, 0.75f}}, colour);
 }
 
 void Painter::DrawGlyph(const PageArea& area, const Affine& place, Colour colour, float edge, float softness) {

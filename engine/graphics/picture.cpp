@@ -219,6 +219,19 @@ Picture ReservePicture(std::string_view name, int width, int height) {
   return Picture(first);
 }
 
+Picture WhitePicture() {
+  static const Picture white = [] {
+    PictureData& data = g_data.emplace_back();
+    data.name = "white";
+    data.area = WhiteArea();
+    data.size = Vec2{static_cast<float>(data.area.width), static_cast<float>(data.area.height)} * kUnitsPerPixel;
+    data.shown = {data.size * -0.5f, data.size * 0.5f};
+    g_pictures[data.name] = &data;
+    return Picture(&data);
+  }();
+  return white;
+}
+
 Picture MakePicture(std::string_view name, int width, int height, const std::uint8_t* pixels) {
   Picture picture = ReservePicture(name, width, height);
   int x = 0, y = 0;  // of the tile

@@ -49,6 +49,8 @@ bool ReadText(std::string_view name, Picture& picture);  // "" or "none": no pic
 std::string WhatIsWrong(std::string_view name, const Picture*);
 void WriteText(const Picture& picture, std::string& out);
 
+Picture WhitePicture();  // for boxes of one colour
+
 // A picture made while the game runs, of premultiplied RGBA pixels, top row first. The same name replaces the old one.
 Picture MakePicture(std::string_view name, int width, int height, const std::uint8_t* pixels);
 Picture ReservePicture(std::string_view name, int width, int height);  // only its room, for what is drawn later
