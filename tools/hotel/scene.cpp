@@ -270,8 +270,8 @@ class Writer {
   // What shows over everybody's heads. Rooms are high up, where a screen's bars are: their marks stay inside the door.
   void WriteMarks(const Facility& f) {
     bool room = f.type == eHotelComponentType::Room;
-    Vec2 middle = Middle(f.tap), corner = {f.tap[2] / 2 - 27, f.tap[3] / 2 - 56},
-         top = {0, -f.tap[3] / 2 + (room ? 40.0f : -26.0f)};
+    float above = room ? -40 : f.type == eHotelComponentType::Reception ? 96 : 26;  // at the desk, over the receptionist's face
+    Vec2 middle = Middle(f.tap), corner = {f.tap[2] / 2 - 27, f.tap[3] / 2 - 56}, top = {0, -f.tap[3] / 2 - above};
     auto mark = [&](std::string_view name, Vec2 at) { Write(Cat(name, " use=UI/HotelMaps/Marks/", name, At({}, at))); };
     Write(Cat(f.name, At(middle_, middle)), [&] {
       if (room) mark("RoomYes", {}), mark("RoomNo", {});
