@@ -80,7 +80,7 @@ class Builder {
     }
     for (const Source& source : atlas.pictures)
       for (const fs::path& layer : source.layers)
-        state += Cat("\n", source.name, " ", source.detail, " ", fs::file_size(layer), " ",
+        state += Cat("\n", source.name, " ", source.detail, " ", source.left, " ", source.right, " ", source.without, " ", fs::file_size(layer), " ",
                      fs::last_write_time(layer).time_since_epoch().count());
     return state;
   }

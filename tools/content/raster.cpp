@@ -22,6 +22,10 @@ Pixels Rasterise(const Source& source) {
       g_error_free(error);
       fail(why.c_str());
     }
+    if (!source.without.empty()) {
+      std::string style = source.without + "{display:none}";
+      rsvg_handle_set_stylesheet(svg.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
+    }
     double width = 0, height = 0;
     if (!rsvg_handle_get_intrinsic_size_in_pixels(svg.get(), &width, &height)) {
       gboolean hasBox = false;
@@ -39,6 +43,10 @@ Pixels Rasterise(const Source& source) {
       if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS) fail("there is no memory for it");
     }
     std::unique_ptr<cairo_t, void (*)(cairo_t*)> cairo(cairo_create(surface.get()), cairo_destroy);
+    if (source.right) {
+      cairo_rectangle(cairo.get(), source.left, 0, source.right - source.left, height);
+      cairo_clip(cairo.get());
+    }
     RsvgRectangle place{0, 0, width, height};
     if (!rsvg_handle_render_document(svg.get(), cairo.get(), &place, &error)) {
       std::string why = error->message;

@@ -105,7 +105,7 @@ class Reader {
     };
     static constexpr Verb kVerbs[] = {{"atlas", "atlas NAME OTHER NAMES", &Reader::ReadAtlas},
                                       {"pictures", "pictures FILES as NAME [detail N]", &Reader::ReadPictures},
-                                      {"flatten", "flatten NAME PICTURES", &Reader::ReadFlatten},
+                                      {"flatten", "flatten NAME PICTURES [from LEFT to RIGHT] [without IDS]", &Reader::ReadFlatten},
                                       {"slice", "slice NAMES left top right bottom", &Reader::ReadSlice},
                                       {"copy", "copy FILES to FOLDER", &Reader::ReadCopy},
                                       {"join", "join JSON FILES to FOLDER", &Reader::ReadJoin},
@@ -137,8 +137,15 @@ class Reader {
   bool ReadFlatten(const Words& w) {
     if (w.size() < 3 || recipe_.atlases.empty()) return false;
     Source flat{w[1], {}};
-    for (std::size_t i = 2; i < w.size(); ++i)
+    std::size_t i = 2;
+    for (; i < w.size() && w[i] != "from" && w[i] != "without"; ++i)
       for (const File& f : Take(w[i])) flat.layers.push_back(content_ / f.name);
+    if (i < w.size() && w[i] == "from") {
+      if (i + 3 >= w.size() || w[i + 2] != "to" || !ReadNumber(w[i + 1], flat.left) || !ReadNumber(w[i + 3], flat.right)) return false;
+      i += 4;
+    }
+    if (i < w.size() && w[i++] != "without") return false;
+    for (; i < w.size(); ++i) flat.without += Cat(flat.without.empty() ? "#" : ",#", w[i]);
     if (!flat.layers.empty()) AddPicture(std::move(flat));
     return true;
   }

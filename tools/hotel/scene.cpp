@@ -132,12 +132,14 @@ class Writer {
     Write(Cat(name, At(from, at), shown ? "" : " active=false", " + Effect recipe=", recipe, " size=1.25"));
   }
 
-  // A long screen that shows the whole height sees more than the width: there the landscape goes on as in a mirror.
+  // A long screen that shows the whole height sees more than the width: there the landscape goes on as in a mirror, without what
+  // there is only once, such as the sun and the house.
   void WriteWings(const Drawn& drawn) {
-    for (int side : {-1, 1}) {
+    for (std::size_t i = 0; i < drawn.beside.size(); ++i) {
+      int side = i ? 1 : -1;
       Vec2 beside = Middle(drawn.box) + Vec2{side * (drawn.box[2] - 1), 0};
       Write(Cat(side < 0 ? "Left" : "Right", " size=", Pair(drawn.box[2], drawn.box[3]), At(middle_, beside), " scale=-1,1",
-                Picture(drawn.picture)));
+                Picture(drawn.beside[i])));
     }
   }
 
@@ -155,7 +157,7 @@ class Writer {
           for (const Drawn& drawn : hotel_.pictures) {
             if (!isHere(drawn)) continue;
             WriteDrawn(drawn, drawn.box, layer, middle_);
-            if (drawn.box[2] >= hotel_.size[0] && drawn.turns.empty()) WriteWings(drawn);
+            WriteWings(drawn);
           }
         });
       }
