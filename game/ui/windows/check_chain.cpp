@@ -9,6 +9,7 @@
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/notice_controller.h"
+#include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
@@ -24,7 +25,8 @@ void CheckChain::OnDisable() { BackKey::Instance().RemoveBackButtonCallback({thi
 void CheckChain::BackButtonCallBack() {
   if (ClientMgr::Instance().IsInTheGame) return LogWarning("the back key does nothing in a level");
   bool kept = std::any_of(Keepers().begin(), Keepers().end(), [](auto& keeps) { return keeps(); });
-  if (!kept && !NoticeController::IsLockSystemBack() && !WaitingManager::IsOpening()) AskToLeave();
+  if (kept || NoticeController::IsLockSystemBack() || WaitingManager::IsOpening()) return;
+  if (!UIManager::Instance().PressClose()) AskToLeave();
 }
 
 void AskToLeave(std::function<void()> onStay) {

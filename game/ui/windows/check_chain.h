@@ -1,4 +1,4 @@
-// The back key asks whether the player wants to leave, unless a level runs or something else keeps it.
+// The back key closes the window on top, or asks whether the player wants to leave, unless a level runs or something else keeps it.
 #pragma once
 
 #include <functional>

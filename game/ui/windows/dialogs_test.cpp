@@ -243,6 +243,10 @@ TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {
   EXPECT_FALSE(back());
   WaitingManager::CloseWindow();
   EXPECT_TRUE(back());
+  Run(0.4);
+  back();  // closes the question
+  Run(0.4);
+  EXPECT_FALSE(Notice());
   CheckChain::Keepers().clear();
 }
 

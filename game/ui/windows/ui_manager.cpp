@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
+#include "engine/ui/button.h"
 #include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
@@ -54,6 +57,18 @@ bool UIManager::CloseWindow(const std::string& windowName, bool destroy) {
   while (!stack_.empty() && !stack_.back()) stack_.pop_back();  // destroyed by others
   if (!stack_.empty()) Ref(stack_.back())->ReloadWindow();
   return true;
+}
+
+bool UIManager::PressClose() {
+  if (stack_.empty() || !stack_.back() || stack_.back()->WindowType == UIWindowType::Fixed) return false;
+  for (const Ref<Button>& button : Ref(stack_.back())->node->GetAllBelow<Button>()) {
+    if (!Lower(button->node->name).starts_with("close") || !button->Running()) continue;
+    std::vector<Ref<Node>> hits = CastRay(WorldToScreen(button->node->ToWorld(button->node->Rectangle().centre())));
+    if (hits.empty() || !hits[0]->IsBelow(button->node.get())) continue;  // it closes already, or something lies over it
+    button->Click();
+    return true;
+  }
+  return false;
 }
 
 void UIManager::CloseAllWindows(bool destroy) {
