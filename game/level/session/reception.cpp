@@ -48,7 +48,10 @@ eCanWorkReason HotelLevelCollection::CanServe(const Guests& line) {
 
 static void Greet() {
   Ref<Receptionist> receptionist = TheHotel().receptionist;
-  if (receptionist) receptionist->ChangeAnimation("talk", false, [receptionist] { receptionist->ChangeAnimation("idle"); });
+  if (!receptionist) return;
+  receptionist->ChangeAnimation("talk", false, [who = Weak<Receptionist>(receptionist)] {
+    if (Ref<Receptionist> again = who.Lock()) again->ChangeAnimation("idle");
+  });
 }
 
 void HotelLevelCollection::CheckIn() {
