@@ -205,10 +205,26 @@ void HotelGameUIController::OnClickPauseBtn() {
 
 // ---- love
 
+// Whether there is more room at the left side of the map than at the right one, at the height of the bar.
+static bool LeftIsFree(const Ref<Node>& map) {
+  constexpr float kFrom = -195, kTo = 85;
+  Ref<Node> areas = map->Find("ResponseArea");
+  float left = 0, right = 0;
+  for (std::size_t i = 0; areas && i < areas->ChildCount(); ++i) {
+    Ref<Node> area = areas->Child(i);
+    Vec2 middle = area->position, half = area->size * 0.5f;
+    if (middle.y + half.y < kFrom || middle.y - half.y > kTo) continue;
+    left = std::min(left, middle.x - half.x);
+    right = std::max(right, middle.x + half.x);
+  }
+  return -left < right;
+}
+
 void HotelGameUIController::ShowLoveProgressbar() {
   Ref<HotelMapBaseController> map = TheHotel().map;
   if (love_ || !map || !map->LoverTable || !map->LoverTable->IsUnlock()) return;
   love_ = UILoveProgressbarController::Create(GetItem("LoveProgressbarRoot"));
+  if (love_ && LeftIsFree(map->node)) love_->StandLeft();
 }
 
 void HotelGameUIController::FlyLovingHeart(const Ref<Node>& from, std::function<void()> landed) {

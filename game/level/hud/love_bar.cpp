@@ -45,6 +45,14 @@ void UILoveProgressbarController::OnCreate() {
   }
 }
 
+void UILoveProgressbarController::StandLeft() {
+  Ref<Node> root = node->Parent();
+  root->anchorMin.x = root->anchorMax.x = 0;
+  node->position.x = -node->position.x;
+  for (const char* name : {"Line", "AwardPoint1", "AwardPoint2", "AwardPoint3"})
+    if (Ref<Node> marks = node->Find(name)) marks->position.x = -marks->position.x;
+}
+
 void UILoveProgressbarController::AddLoveValue(int value) {
   if (value < 1 || most_ <= 0 || !bar_) return;
   love_ += value;
