@@ -150,7 +150,7 @@ void StageComponent::Tick(float seconds) {
   if (Status == eStageStatus::InShowTime) {
     if (showLeft_ <= 0) return SetStageStatus(eStageStatus::NoShowTime);
     showLeft_ -= seconds;
-    for (const Ref<Guest>& guest : std::vector(guests_))
+    for (const Ref<Guest>& guest : guests_)
       if (guest->Status == GuestServiceState::ToWatchShow) guest->WatchingShow(seconds);
   } else if (!guests_.empty() && (hintLeft_ -= seconds) <= 0) {
     hintLeft_ = kHintSeconds;
@@ -214,7 +214,7 @@ void FountainComponent::Tick(float seconds) {
   if (coolsFor_ <= 0) return SetFountainStatus(eFountainStatus::NoCoolingService);
   coolsFor_ -= seconds;
   if (coolFill_ && TimeLast() > 0) coolFill_->amount = std::max(coolsFor_ / TimeLast(), 0.0f);
-  for (const Ref<Guest>& guest : std::vector(guests_))
+  for (const Ref<Guest>& guest : guests_)
     if (guest) guest->Cooling(seconds);
 }
 
