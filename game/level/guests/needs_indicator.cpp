@@ -1,5 +1,7 @@
 #include "game/level/guests/needs_indicator.h"
 
+#include <algorithm>
+
 #include "engine/base/text.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/tween.h"
@@ -9,6 +11,7 @@ namespace Vantrel {
 COMPONENT(NeedsIndicator);
 
 constexpr float kAboveFeet = 172, kBath = 46;  // map units
+constexpr float kHighest = 256;  // above the map's middle: what floats higher lies under the level's objective
 constexpr float kRequestSeconds = 1;
 constexpr const char* kColours[] = {"coral", "coral", "honey", "leaf"};  // by step
 
@@ -53,7 +56,9 @@ void NeedsIndicator::Follow(const Ref<Node>& guest) {
 
 // Guests and marks share the units of the map.
 void NeedsIndicator::OnLateFrame() {
-  if (guest_) node->position = Vec3{guest_->position.x, guest_->position.y + (lowered_ ? kAboveFeet - kBath : kAboveFeet) * guest_->scale.y, 0};
+  if (!guest_) return;
+  float above = (lowered_ ? kAboveFeet - kBath : kAboveFeet) * guest_->scale.y;
+  node->position = Vec3{guest_->position.x, std::min(guest_->position.y + above, kHighest), 0};
 }
 
 // ---- the need

@@ -16,6 +16,7 @@ COMPONENT(UILoveProgressbarController);
 
 constexpr float kFullBarSeconds = 3, kFlySeconds = 0.8f, kBetweenFlights = 0.05f;
 constexpr int kMostFlights = 5;
+constexpr float kHigherLeft = 195;  // there are no buttons above it
 
 Ref<UILoveProgressbarController> UILoveProgressbarController::Create(const Ref<Node>& parent) {
   Ref<Node> bar = MakeFromTemplate("UI/HotelUI/HotelGameLoveProgressbar", parent);
@@ -48,7 +49,7 @@ void UILoveProgressbarController::OnCreate() {
 void UILoveProgressbarController::StandLeft() {
   Ref<Node> root = node->Parent();
   root->anchorMin.x = root->anchorMax.x = 0;
-  node->position.x = -node->position.x;
+  node->position = Vec3{-node->position.x, node->position.y + kHigherLeft, 0};
   for (const char* name : {"Line", "AwardPoint1", "AwardPoint2", "AwardPoint3"})
     if (Ref<Node> marks = node->Find(name)) marks->position.x = -marks->position.x;
 }
