@@ -172,8 +172,15 @@ void HotelGameGuideStepExecutor::Act(int action, const std::string& parameter) {
 
 float HotelGameGuideStepExecutor::Seconds() const { return static_cast<float>(Time().time - began_); }
 
+// A player who was quicker than the lesson has cleaned the room already.
+static bool IsDoneAlready(const HotelGGStep& step) {
+  if (step.FinishType != static_cast<int>(On::WorkDone) || step.HoleBindType != static_cast<int>(HotelGGHoleBindTypeEnum::Area)) return false;
+  auto* room = dynamic_cast<RoomComponent*>(TheHotel().map->GetComponentByAreaID(step.HoleBindValue).get());
+  return room && room->IsFree();
+}
+
 bool HotelGameGuideStepExecutor::IsFinished() const {
-  return (StepInfo.DelayEndTime > 0 && Seconds() >= StepInfo.DelayEndTime) || StepInfo.FinishType == static_cast<int>(On::Immediately) || isStepFinished_;
+  return IsDoneAlready(StepInfo) || (StepInfo.DelayEndTime > 0 && Seconds() >= StepInfo.DelayEndTime) || StepInfo.FinishType == static_cast<int>(On::Immediately) || isStepFinished_;
 }
 
 void HotelGameGuideStepExecutor::OnStepEnded() const {

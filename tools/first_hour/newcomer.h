@@ -1,0 +1,31 @@
+// Somebody who plays the whole game for the first time: taps what guides point at, the button that every window asks for, and runs
+// the hotel as the simulated player does.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "tools/play/player.h"
+
+namespace Vantrel {
+
+class Newcomer {
+ public:
+  std::function<void(const std::string& what)> looks = [](auto&) {};  // at each new thing that he sees
+
+  void Play();  // for a moment
+  bool IsStuck() const { return idle_ > 30 || same_ > 400; }  // nothing to tap, or all taps lead to nothing
+  const std::string& Sees() const { return sees_; }
+
+ private:
+  void PlayLevel(float seconds);
+  bool TapWindow();                       // false: none asks for anything
+  bool TapMainScreen();
+  void See(const std::string& what);
+  std::unique_ptr<Player> player_;        // in a level
+  std::string sees_;
+  float idle_ = 0, same_ = 0, inLevel_ = 0;  // seconds: without a tap; with the same thing before him
+};
+
+}  // namespace Vantrel
