@@ -78,10 +78,12 @@ class Builder {
       for (const std::string& name : slice.names) state += name + " ";
       for (int border : slice.borders) state += Cat(border, " ");
     }
-    for (const Source& source : atlas.pictures)
+    for (const Source& source : atlas.pictures) {
+      state += Cat("\n", source.name, " ", source.detail, " ", source.left, " ", source.right);
+      for (const std::string& id : source.without) state += " " + id;
       for (const fs::path& layer : source.layers)
-        state += Cat("\n", source.name, " ", source.detail, " ", source.left, " ", source.right, " ", source.without, " ", fs::file_size(layer), " ",
-                     fs::last_write_time(layer).time_since_epoch().count());
+        state += Cat(" ", fs::file_size(layer), " ", fs::last_write_time(layer).time_since_epoch().count());
+    }
     return state;
   }
 

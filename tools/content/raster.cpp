@@ -13,6 +13,7 @@ namespace content {
 Pixels Rasterise(const Source& source) {
   Pixels out;
   std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(nullptr, cairo_surface_destroy);
+  std::vector<std::string> unknown = source.without;
   for (const fs::path& path : source.layers) {
     auto fail = [&](const char* why) { throw std::runtime_error(engine::Cat(path.string(), ": ", why)); };
     GError* error = nullptr;
@@ -22,10 +23,14 @@ Pixels Rasterise(const Source& source) {
       g_error_free(error);
       fail(why.c_str());
     }
-    if (!source.without.empty()) {
-      std::string style = source.without + "{display:none}";
-      rsvg_handle_set_stylesheet(svg.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
+    std::string style;
+    for (const std::string& id : source.without) {
+      std::string element = "#" + id;
+      if (!rsvg_handle_has_sub(svg.get(), element.c_str())) continue;
+      style += element + "{display:none}";
+      std::erase(unknown, id);
     }
+    rsvg_handle_set_stylesheet(svg.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
     double width = 0, height = 0;
     if (!rsvg_handle_get_intrinsic_size_in_pixels(svg.get(), &width, &height)) {
       gboolean hasBox = false;
@@ -54,6 +59,8 @@ Pixels Rasterise(const Source& source) {
       fail(why.c_str());
     }
   }
+  if (!unknown.empty())
+    throw std::runtime_error(engine::Cat(source.layers[0].string(), ": ", source.name, " is without ", unknown[0], ", which isn't in it"));
   cairo_surface_flush(surface.get());
   const unsigned char* from = cairo_image_surface_get_data(surface.get());
   int stride = cairo_image_surface_get_stride(surface.get());

@@ -145,7 +145,7 @@ class Reader {
       i += 4;
     }
     if (i < w.size() && w[i++] != "without") return false;
-    for (; i < w.size(); ++i) flat.without += Cat(flat.without.empty() ? "#" : ",#", w[i]);
+    flat.without.assign(w.begin() + static_cast<std::ptrdiff_t>(i), w.end());
     if (!flat.layers.empty()) AddPicture(std::move(flat));
     return true;
   }

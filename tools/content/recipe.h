@@ -14,7 +14,7 @@ struct Source {  // one picture of an atlas
   std::vector<fs::path> layers;  // back to front; one, unless it is flattened
   int detail = 1;                // how many times as large its pixels are drawn
   int left = 0, right = 0;       // when right isn't 0, only what lies between them is drawn
-  std::string without = {};      // "#sun,#boats": elements that are left out
+  std::vector<std::string> without = {};  // ids of elements that are left out
 };
 struct Slice {
   std::vector<std::string> names;  // with *
