@@ -4,6 +4,7 @@
 //   Grey          without its colours
 //   Fill          towards _FillColor by _FillPhase (0 .. 1); _OutlineWidth units around the whole shape are filled too
 //   RoundHole     a veil with a hole around _Center, in the node's units, of the radius _Silder or _Radius: 0 closes it
+//                 _Extend draws it out into a pill, by so much.
 //   RectHole      the same as large as _Extend
 //                 The last _Gradient units towards the hole's edge are soft.
 //

@@ -79,7 +79,7 @@ void main() {
     result.rgb = mix(result.rgb, fill.rgb * result.a, fill.a);
   } else if (look >= 3) {
     highp vec2 from = mat2(toNode.xy, toNode.zw) * screen + toNodeAt - hole.xy, out_ = abs(from) - hole.zw;
-    highp float away = look == 3 ? length(from) - edge.x : length(max(out_, 0.0)) + min(max(out_.x, out_.y), 0.0);
+    highp float away = look == 3 ? length(max(out_, 0.0)) - edge.x : length(max(out_, 0.0)) + min(max(out_.x, out_.y), 0.0);
     result *= smoothstep(-edge.y, 0.0, away);
   }
   result *= colour;

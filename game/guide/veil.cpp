@@ -16,8 +16,12 @@ constexpr float kRoundEdge = 20, kRectEdge = 15;
 constexpr float kPointsBeside = 0.4f, kBounceSeconds = 0.6f;
 constexpr Vec2 kBounce = {30, -50};
 
-static void FitCircle(const Ref<Node>& circle, float radius) {
-  const float scale = radius / (std::min(circle->Size().x, circle->Size().y) / 2);
+constexpr float kWide = 1.6f, kBesideWide = 22;
+constexpr float kRing = 173;  // in its natural size; its middle is drawn out
+
+static void FitCircle(const Ref<Node>& circle, float radius, Vec2 extend = {}) {
+  const float scale = std::max(radius, 0.01f) * 2 / kRing;
+  circle->size = {kRing + extend.x / scale, kRing + extend.y / scale};
   circle->scale = {scale, scale, 1};
 }
 
@@ -34,7 +38,12 @@ void HotelGuideMask::ChangeTarget(const Ref<Node>& target, const Hole& hole) {
   const Box box = target->Rectangle();
   const Vec2 corner = node->FromWorld(target->ToWorld(box.min)), across = node->FromWorld(target->ToWorld(box.max)) - corner;
   const float side = std::max(std::abs(across.x), std::abs(across.y));
-  Open(CentreOf(target), hole.radiusOffset + side * hole.radiusScale, hole.isRect ? kRectEdge : kRoundEdge, hole);
+  const float radius = hole.radiusOffset + side * hole.radiusScale, low = std::min(std::abs(across.x), std::abs(across.y));
+  if (hole.isRect || low <= 0 || side < low * kWide) return Open(CentreOf(target), radius, hole.isRect ? kRectEdge : kRoundEdge, hole);
+  Hole pill = hole;
+  pill.rectSize = {std::abs(across.x) - low, std::abs(across.y) - low};
+  Open(CentreOf(target), low / 2 + kBesideWide, kRoundEdge, pill);
+  reach_ = radius;
 }
 
 void HotelGuideMask::ChangeTarget(Vec2 uiPoint, float radius, float gradient, bool isTransparent) {
@@ -46,11 +55,11 @@ void HotelGuideMask::Open(Vec2 centre, float radius, float gradient, const Hole&
   veil_->colour = hole.isTransparent ? Colour{1, 1, 1, 0} : colour_;
   veil_->material->look = hole.isRect ? Look::RectHole : Look::RoundHole;
   veil_->material->Set("_Extend", Colour{hole.rectSize.x, hole.rectSize.y, 0, 0});
-  targetRadius_ = radius;
+  targetRadius_ = reach_ = radius;
   radius_ = radius * kShrinksFrom;
   shrinkSpeed_ = 0;
   circleOffset_ = {};
-  FitCircle(circle_, std::max(radius, 0.0f));
+  FitCircle(circle_, radius, hole.isRect ? Vec2() : hole.rectSize);
   MoveTo(centre);
   SetGradient(gradient);
 }
@@ -93,9 +102,9 @@ void HotelGuideMask::OnFrame(float seconds) {
 
 bool HotelGuideMask::IsTouchMask(Vec2 screen, Vec2& localPos) const {
   localPos = {};
-  if (targetRadius_ <= 0) return false;
+  if (reach_ <= 0) return false;
   localPos = node->FromWorld(ScreenToWorld(screen));
-  return (localPos - centre_).Length() <= targetRadius_;
+  return (localPos - centre_).Length() <= reach_;
 }
 
 Vec2 HotelGuideMask::ScreenPlace() const { return WorldToScreen(node->ToWorld(centre_)); }

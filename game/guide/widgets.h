@@ -23,7 +23,7 @@ class HotelGuideMask : public Component, public PointerTarget {
 
  public:
   struct Hole {
-    float radiusOffset = 0, radiusScale = 0.5f;  // the radius: offset + larger side * scale
+    float radiusOffset = 0, radiusScale = 0.5f;  // the radius: offset + larger side * scale. Around what is wide a pill shows
     bool isTransparent = false;                  // the veil only takes the taps
     bool isRect = false;                         // as large as rectSize; taps count within the radius all the same
     Vec2 rectSize;
@@ -57,6 +57,7 @@ class HotelGuideMask : public Component, public PointerTarget {
   Ref<Node> circle_;
   Colour colour_;
   Vec2 centre_, circleOffset_;
+  float reach_ = 0;                // within which taps count
   float targetRadius_ = 0, radius_ = 0, gradient_ = 0, shrinkSpeed_ = 0;
   std::int64_t lockedFrame_ = -1;  // a second finger in the same frame doesn't count
 };
