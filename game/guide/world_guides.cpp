@@ -101,10 +101,11 @@ static HotelWorldGuide OfflineReward() {
     Ref<Node> hook = maps.ItemRectList.empty() ? nullptr : maps.ItemRectList[0]->HookFinish();
     return hook && !hook->Active() ? hook->Parent() : hook;
   };
+  auto firstHotel = [](const MapSelectController& maps) { return maps.ItemRectList.empty() ? nullptr : maps.ItemRectList[0]->node->Find("CompletGroup"); };
   return {Step::OfflineReward, AtLevel, 11012,
           {Talk(1, 1901), Talk(2, 1902),
            Tap<MainUIController>(3, 1903, Child("LeftBottomGroup/WorldSelect"), std::mem_fn(&MainUIController::OnClickWorldBtn), WaitsForWindow),
-           Talk(4, 1904), Talk(5, 1905),
+           Talk(4, 1904), TalkOf<MapSelectController>(5, 1905, firstHotel),
            Tap<MapSelectController>(6, 1906, firstHook, [](MapSelectController& maps) {
              if (!maps.ItemRectList.empty()) maps.ItemRectList[0]->OnHookClick();
            })}};
@@ -219,6 +220,8 @@ static HotelWorldGuide UseBooster(Step step, int level, int item, int firstSubSt
 
 // ---- chests with a new booster
 
+constexpr float kRewardRadius = 70;  // its node is a point
+
 static Steps NewBooster(int item, int firstRow) {
   auto close = [] {
     if (auto chest = UIManager::Instance().Find<ClaimRewardController>()) chest->OnClickAnywhere();
@@ -228,6 +231,7 @@ static Steps NewBooster(int item, int firstRow) {
             if (!chest || !chest->CanClose()) return std::nullopt;
             Data data = Says(1, firstRow);
             data.target = chest->GetRectByItemID(item);
+            data.hole.radiusOffset = kRewardRadius;
             data.hasCircle = static_cast<bool>(data.target);
             return data;
           },
