@@ -100,10 +100,12 @@ static Ref<Node> TargetOf(HotelGGHoleBindTypeEnum kind, int value) {
 
 void HotelGameGuideStepExecutor::PointAtTarget() {
   Vec2 centre = PlaceOf(StepInfo.HoleMarginPos);
-  if (Ref<Node> target = TargetOf(static_cast<HotelGGHoleBindTypeEnum>(StepInfo.HoleBindType), StepInfo.HoleBindValue))
-    centre = centre + widgets_.mask->node->FromWorld(target->WorldPosition());
+  const auto kind = static_cast<HotelGGHoleBindTypeEnum>(StepInfo.HoleBindType);
+  const Ref<Node> target = TargetOf(kind, StepInfo.HoleBindValue);
+  if (target) centre = centre + widgets_.mask->node->FromWorld(target->WorldPosition());
   if (StepInfo.HasMask) {
-    widgets_.mask->ChangeTarget(centre, StepInfo.HoleRadius, StepInfo.HoleGradient, StepInfo.IsTransparentMask);
+    if (target && kind == HotelGGHoleBindTypeEnum::Objective) widgets_.mask->ChangeTarget(target, {});  // a bar at the screen's edge
+    else widgets_.mask->ChangeTarget(centre, StepInfo.HoleRadius, StepInfo.HoleGradient, StepInfo.IsTransparentMask);
     widgets_.mask->SetCircleVisible(StepInfo.HasCircle);
   } else {
     widgets_.mask->Hide();
