@@ -104,7 +104,7 @@ void HotelGameGuideStepExecutor::PointAtTarget() {
   const Ref<Node> target = TargetOf(kind, StepInfo.HoleBindValue);
   if (target) centre = centre + widgets_.mask->node->FromWorld(target->WorldPosition());
   if (StepInfo.HasMask) {
-    if (target && kind == HotelGGHoleBindTypeEnum::Objective) widgets_.mask->ChangeTarget(target, {});  // a bar at the screen's edge
+    if (target && kind == HotelGGHoleBindTypeEnum::Objective) widgets_.mask->ChangeTarget(target, {.rectSize = {40, 0}});  // with its icon
     else widgets_.mask->ChangeTarget(centre, StepInfo.HoleRadius, StepInfo.HoleGradient, StepInfo.IsTransparentMask);
     widgets_.mask->SetCircleVisible(StepInfo.HasCircle);
   } else {

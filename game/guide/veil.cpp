@@ -41,7 +41,7 @@ void HotelGuideMask::ChangeTarget(const Ref<Node>& target, const Hole& hole) {
   const float radius = hole.radiusOffset + side * hole.radiusScale, low = std::min(std::abs(across.x), std::abs(across.y));
   if (hole.isRect || low <= 0 || side < low * kWide) return Open(CentreOf(target), radius, hole.isRect ? kRectEdge : kRoundEdge, hole);
   Hole pill = hole;
-  pill.rectSize = {std::abs(across.x) - low, std::abs(across.y) - low};
+  pill.rectSize = hole.rectSize + Vec2{std::abs(across.x) - low, std::abs(across.y) - low};
   Open(CentreOf(target), low / 2 + kBesideWide, kRoundEdge, pill);
   reach_ = radius;
 }

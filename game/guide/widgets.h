@@ -26,7 +26,7 @@ class HotelGuideMask : public Component, public PointerTarget {
     float radiusOffset = 0, radiusScale = 0.5f;  // the radius: offset + larger side * scale. Around what is wide a pill shows
     bool isTransparent = false;                  // the veil only takes the taps
     bool isRect = false;                         // as large as rectSize; taps count within the radius all the same
-    Vec2 rectSize;
+    Vec2 rectSize;                               // of a pill: by how much it is longer
   };
   std::function<void(HotelGGTouchMaskEnum result, Vec2 position)> OnTouchMaskEvent;  // within: on the screen; outside: from the middle
 
