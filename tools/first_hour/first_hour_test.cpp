@@ -134,11 +134,14 @@ TEST_F(WholeHourTest, ThereIsAlwaysSomethingToTapNext) {
 TEST_F(WholeHourTest, WhoLeavesAgainAndAgainLosesNothingAndGetsThereToo) {
   bool isThere = false;
   int wealth = -1, sights = 0;
+  std::set<int> finished;  // guides between the levels
   Play(Agree);
   for (int visit = 0; visit < 40 && !isThere && !HasFailure(); ++visit) {
     Play([&] {
       UntilHotel();
       if (wealth >= 0) EXPECT_EQ(Wealth(), wealth) << "visit " << visit;
+      const auto isFinished = [](int step) { return HotelWorldGuideManager::Instance().IsFinished(static_cast<HotelWorldGuideStepEnum>(step)); };
+      for (int step : finished) EXPECT_TRUE(isFinished(step)) << "guide " << step << " would come again";
       Newcomer newcomer;
       int seen = 0;
       newcomer.looks = [&](auto&) {
@@ -147,9 +150,12 @@ TEST_F(WholeHourTest, WhoLeavesAgainAndAgainLosesNothingAndGetsThereToo) {
       };
       PlayUntil(newcomer, [&] { return seen > 3 + visit || (isThere = Level() >= 11005 && !ClientMgr::Instance().IsInTheGame); });
       wealth = Wealth();
+      for (int step = 1; step <= static_cast<int>(HotelWorldGuideStepEnum::PassMap7); ++step)
+        if (isFinished(step)) finished.insert(step);
     });
   }
   EXPECT_TRUE(isThere);
+  EXPECT_TRUE(finished.contains(static_cast<int>(HotelWorldGuideStepEnum::Upgrade2)));
 }
 
 }  // namespace
