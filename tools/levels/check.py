@@ -1,9 +1,9 @@
 #!/usr/bin/env python3
 """Looks for faults in the tables of the hotels and lets simulated players play every level, by the game's own rules.
 
-    tools/levels/check.py [map id ...]            who wins which level; docs/levels.md gets its lines
+    tools/levels/check.py [map or level id ...]   who wins which level; docs/levels.md gets its lines
     tools/levels/check.py --faults                without playing: a second
-    tools/levels/check.py --tune [map id ...]     first measures pace, guests, time, goals and coins of each level, and makes the tables
+    tools/levels/check.py --tune [id ...]         first measures pace, guests, time, goals and coins of each level, and makes the tables
 """
 import os
 import sys
@@ -56,8 +56,10 @@ def write_guide(lines):
 
 def main():
     options = [argument for argument in sys.argv[1:] if not argument.isdigit()]
-    maps = [int(argument) for argument in sys.argv[1:] if argument.isdigit()] or list(HOTELS)
-    jobs = [(map_id, number) for map_id in maps for number in range(1, Hotel(map_id).levels + 1)]
+    ids = [int(argument) for argument in sys.argv[1:] if argument.isdigit()] or list(HOTELS)
+    jobs = [(map_id, number) for map_id in HOTELS for number in range(1, Hotel(map_id).levels + 1)
+            if map_id in ids or map_id * 1000 + number in ids]
+    maps = sorted({map_id for map_id, _ in jobs})
     wrong, found = 0, []
     if "--faults" not in options:
         if "--tune" in options:
