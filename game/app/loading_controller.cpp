@@ -1,5 +1,4 @@
 #include "game/app/loading_controller.h"
-#include "game/home/room_manager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,11 +11,13 @@
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
+#include "game/home/room_manager.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/back_key.h"
 #include "game/sdk/device/privacy_model.h"
 #include "game/session/client_mgr.h"
+#include "game/session/start_place.h"
 #include "game/text/locale_config_manager.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/notice_controller.h"
@@ -61,8 +62,9 @@ void LoadingController::OnFirstFrame() {
   SetLoadingPercentage(0);
   ShowTip();
   BackKey::Instance().AddBackButtonCallback({this, &LoadingController::BackButtonCallback});
-  if (PrivacyModel::ShouldShowPrivacy()) PrivacyModel::TryToShowPrivacy();
-  else FirstRunAppCheck();
+  if (!PrivacyModel::ShouldShowPrivacy()) FirstRunAppCheck();
+  else if (TheStartPlace().level || TheStartPlace().room) OnPrivacyAccepted();  // a developer, often with nobody there to tap
+  else PrivacyModel::TryToShowPrivacy();
 }
 
 void LoadingController::OnPrivacyAccepted() {

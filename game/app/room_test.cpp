@@ -17,10 +17,7 @@ constexpr int kRoom = 501;
 class RoomTest : public PlayedGameTest {
  protected:
   void PlayRoom(const std::function<void()>& player, int width = 1280, int height = 720, const std::string& language = "en") {
-    Play([&] {
-      if (ThePreferences().Int("GDPR") == 0) Agree();
-      player();
-    }, {.width = width, .height = height, .room = kRoom}, language);
+    Play(player, {.width = width, .height = height, .room = kRoom}, language);
   }
   static UIDecorationMainController& Deco() { return *UIDecorationMainController::I(); }
   static Room& TheRoom() { return *RoomManager::Instance->CurrentInRoom(); }

@@ -11,6 +11,7 @@
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
+#include "game/level/session/reach_level.h"
 #include "game/lobby/serve_lobby.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/device/haptics.h"
@@ -84,7 +85,9 @@ struct SceneFsmHotel : Scene {
     ActivateHaptics();
   }
   static void StartAt(int level) {
-    HotelVisit::EnterMap(HotelUtils::GetMapIdByLevelId(level));
+    const int map = HotelUtils::GetMapIdByLevelId(level);
+    if (HotelMapModel::Instance().GetLatestLevelByMap(map) < level) ReachLevel(level, "planned");  // its facilities would be locked
+    else HotelVisit::EnterMap(map);
     UIManager::Instance().CloseAllWindows(true);
     ClientMgr::Instance().CurLevelId = level;
     TheHotel().level->Start({});

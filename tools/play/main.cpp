@@ -23,6 +23,7 @@
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
+#include "game/level/session/reach_level.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"

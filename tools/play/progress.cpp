@@ -1,19 +1,12 @@
 #include "tools/play/progress.h"
 
-#include <algorithm>
-#include <vector>
-
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
 #include "engine/platform/preferences.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/level/hotel.h"
-#include "game/level/session/hotel_visit.h"
 #include "game/player/first_profile.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/system_windows.h"
-#include "game/world/hotel_map_model.h"
-#include "game/world/hotel_upgrade_model.h"
 
 namespace Vantrel {
 
@@ -28,32 +21,6 @@ bool BeginNewGame(unsigned seed) {
   if (!tables.InitGameConfigs() || !tables.InitWorldConfigs()) return false;
   SeedFirstProfile();
   return true;
-}
-
-void ReachLevel(int levelId, std::string_view upgrades) {
-  auto& tables = Config::HotelConfigManager::Instance();
-  HotelMapModel& maps = HotelMapModel::Instance();
-  for (const auto& [map, row] : tables.MapConfigDic) {
-    if (map > levelId / 1000) break;
-    maps.UnlockMap(map);
-    maps.StorageLevelId(map, map < levelId / 1000 ? maps.GetMapLimitLevelId(map) : levelId);
-  }
-  HotelVisit::EnterMap(levelId / 1000);
-  HotelUpgradeModel& model = *TheHotel().upgrades;
-  float coins = upgrades == "none" ? 0 : upgrades == "all" ? 1e9f : tables.GetDefaultCoinCost(levelId);
-  std::vector<const Config::HotelUpgradeConfig*> rows;
-  for (const Config::HotelUpgradeConfig& row : tables.HotelUpgradeConfigs)
-    if (row.RecommendPriority > 0) rows.push_back(&row);
-  std::stable_sort(rows.begin(), rows.end(), [](auto* a, auto* b) { return a->RecommendPriority < b->RecommendPriority; });
-  bool changed = false;
-  for (const Config::HotelUpgradeConfig* row : rows) {
-    HotelUpgradeItem* item = model.GetUpgradeItemByID(row->ItemId);
-    if (!item || item->Level() != row->Level || item->IsMax()) continue;
-    if ((coins -= static_cast<float>(row->Coins)) < 0) break;
-    model.UpgradeNow(row->ItemId);
-    changed = true;
-  }
-  if (changed) HotelVisit::EnterMap(levelId / 1000);
 }
 
 }  // namespace Vantrel
