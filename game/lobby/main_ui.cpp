@@ -11,6 +11,7 @@
 #include "engine/ui/slider.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/effects/fly_targets.h"
 #include "game/framework/event_names.h"
 #include "game/framework/screen_shape.h"
 #include "game/level/hotel.h"
@@ -51,7 +52,7 @@ DUE_POPUP(LevelRewardCheck, [] {
 // ---- made once
 
 void MainUIController::PrivateAwake() {
-  for (const char* group : {"Currency", "Delivery", "LeftBottomGroup"}) corners_.Add(GetItem(group), CornerFit::Right);
+  for (const char* group : {"Currency", "Delivery", "LeftBottomGroup", "LevelProgress"}) corners_.Add(GetItem(group), CornerFit::Right);
   for (const char* group : {"RightUpGroup", "Events", "LevelButton"}) corners_.Add(GetItem(group), CornerFit::Left);
   if (IsLE_16_10())
     for (const char* group : {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Delivery", "Events", "LevelProgress"})
@@ -70,8 +71,9 @@ void MainUIController::PrivateAwake() {
   click("LeftBottomGroup/Upgrade", std::mem_fn(&MainUIController::OnClickUpgrade));
   click("LeftBottomGroup/WorldSelect", std::mem_fn(&MainUIController::OnClickWorldBtn));
   click("LeftBottomGroup/Fashion", std::mem_fn(&MainUIController::OnClickFashionBtn));
-  click("RightUpGroup/Setting", [](auto) { UIManager::Instance().OpenWindow("HotelUI/Setting", UIWindowType::Fixed); });
-  click("RightUpGroup/Mail", [](auto) { TheLobbyNeighbours().openMail(); });
+  click("RightUpGroup/Setting", std::mem_fn(&MainUIController::OnClickSetting));
+  click("RightUpGroup/Mail", std::mem_fn(&MainUIController::OnClickMailBtn));
+  SetFlyTarget(FlyTarget::StartLevel, GetItem("LevelButton/Image"));
 
   SetShown("Delivery/Viewport/Content/Delivery1", false);
   for (auto [list, fit] : {std::pair{"Delivery", kDeliveriesThatFit}, {"Events", kEventsThatFit}}) {
@@ -177,6 +179,8 @@ void MainUIController::OnClickLevelStartBtn() {
 void MainUIController::OnClickUpgrade() { UIManager::Instance().Open<HotelUpgradeController>(); }
 void MainUIController::OnClickWorldBtn() { UIManager::Instance().Open<MapSelectController>(ClientMgr::Instance().CurWorldId()); }
 void MainUIController::OnClickFashionBtn() { UIManager::Instance().Open<HotelFashionController>(); }
+void MainUIController::OnClickSetting() { UIManager::Instance().OpenWindow("HotelUI/Setting", UIWindowType::Fixed); }
+void MainUIController::OnClickMailBtn() { TheLobbyNeighbours().openMail(); }
 
 // ---- deliveries under way
 

@@ -1,5 +1,6 @@
 // Windows between two levels, as a player in the middle of the first hotel has them.
 #include "game/config/hotel_config_manager.h"
+#include "game/guide/level_guide.h"
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/lobby/delivery_window.h"
@@ -12,6 +13,7 @@
 #include "game/lobby/upgrade_window.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
@@ -37,11 +39,13 @@ void PlayedUpTo(int level, bool hasChests) {
   ClientMgr::Instance().CurLevelId = level;
   HotelCoinModel::Instance().SetCoinByWorldId(map / 10, 14850);
   HotelDiamondModel::Instance().SetDiamondNumber(126);
+  HotelEnergyModel::Instance().AddEnergy(4);
   TheHotel() = {};
   TheHotel().upgrades = std::make_shared<HotelUpgradeModel>(map);
   TheHotel().rewards = std::make_shared<HotelLevelRewardModel>(map);
   if (!hasChests) TheHotel().rewards->GetReward();
   TheLobbyNeighbours().hasMail = [] { return true; };
+  HotelGameGuideManager::OpenGuide = false;  // one would stand before the window
   ServeLobby();
 }
 

@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
 #include "game/bi/hotel_bi.h"
+#include "game/effects/fly_targets.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/goals.h"
@@ -42,6 +43,7 @@ void WarnOfLosses(const Ref<UIWindow>& window, std::function<void()> quit, std::
 void LevelChanceController::PrivateAwake() {
   BindClick("Root/ConfirmButton", [this](auto&) { TakeChance(); });
   BindClick("Root/BGGroup/CloseButton", [this](auto&) { GiveUpChance(); }, nullptr, false);
+  SetFlyTarget(FlyTarget::ReviveItem, GetItem("Root/ConfirmButton/Tag/ReviveIcon"));
 }
 
 void LevelChanceController::AddEventListener() {

@@ -4,6 +4,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/effects/effect_manager.h"
+#include "game/effects/fly_targets.h"
 #include "game/effects/ui_tween_number.h"
 #include "game/framework/node_utils.h"
 #include "game/framework/screen_shape.h"
@@ -50,6 +51,8 @@ void HotelGameUIController::PrivateAwake() {
   ClearStepBtn = BindClick("HandsIndicator/ClearStep", [this](auto&) { ClearSteps(); });
   Booster1 = BindClick("TopRight/Boost1", [this](auto&) { OnClickBooster1(); }, nullptr, false);
   Booster2 = BindClick("TopRight/Boost2", [this](auto&) { OnClickBooster2(); }, nullptr, false);
+  SetFlyTarget(FlyTarget::FinishButton, Booster1);
+  SetFlyTarget(FlyTarget::PatienceButton, Booster2);
 
   for (const char* corner : {"Timer", "GuestCount", "TopCenterGroup", "TopRight", "HandsIndicator", "LoveProgressbarRoot"}) {
     Ref<Node> group = GetItem(corner);

@@ -121,10 +121,12 @@ void HotelLevelObjectiveController::PrivateAwake() {
   PlayBtnTrans = BindClick("LevelObjectives/PlayButton", [this](auto&) { OnClickPlay(); });
   SetShown("Mask", false);
   constexpr const char* kSounds[] = {"sfx_boost_shoes", "sfx_boost_hourglass", "sfx_boost_doublecoin"};
+  constexpr FlyTarget kSlots[] = {FlyTarget::SpeedSlot, FlyTarget::WorkSlot, FlyTarget::CoinSlot};
   for (std::size_t i = 0; i < boosters_.size(); ++i) {
     Ref<Node> place = GetItem(Cat("LevelObjectives/BoostersGroup/Booster", i + 1));
     boosters_[i] = place->GetOrAdd<HotelLevelObjectiveItemController>();
     boosters_[i]->Init(601 + static_cast<int>(i), kSounds[i]);
+    SetFlyTarget(kSlots[i], place);
     BindClick("Lock", [booster = boosters_[i]](auto&) { booster->TellWhenItOpens(); }, place);
   }
 }

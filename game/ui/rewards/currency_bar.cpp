@@ -1,5 +1,6 @@
 #include "game/ui/rewards/currency_bar.h"
 
+#include "engine/base/assets.h"
 #include "engine/base/number.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/button.h"
@@ -46,6 +47,7 @@ void UICurrencyController::OnCreate() {
   hasEnergy_ = static_cast<bool>(node->Find("Life"));
   BindClick("Diamond/Background", &UICurrencyController::OpenShop);
   BindClick("Life/Background", &UICurrencyController::OnClickLife);
+  if (!LoadAsset("UI/HotelUI/Shop.layout")) HideShopButton();  // there is no store yet
   listeners_.Add(EventEnum::CHANGE_GOLD, {this, &UICurrencyController::OnGold});
   listeners_.Add(EventEnum::CHANGE_DIAMOND, {this, &UICurrencyController::OnDiamond});
   listeners_.Add(EventEnum::CHANGE_ENERGY, {this, &UICurrencyController::OnEnergy});
@@ -109,6 +111,8 @@ void UICurrencyController::SetCoinSprite(const Picture& sprite) {
 void UICurrencyController::HideShopButton() {
   if (Ref<Button> button = node->Find<Button>("Diamond/Background")) button->SetEnabled(false);
   Show("Diamond/ShopButton", false);
+  Ref<Node> count = node->Find("Diamond/Count"), wide = node->Find("Coin/Count");  // which has no button beside it either
+  if (count && wide) count->position = wide->position, count->size = wide->size;
 }
 
 void UICurrencyController::OnEnergy(bool, int, int) {

@@ -30,7 +30,7 @@ class UICurrencyController : public Component {
 
   void RefreshWorldCoin();          // another world has another coin
   void SetCoinSprite(const Picture& sprite);
-  void HideShopButton();            // in the store itself
+  void HideShopButton();            // in the store itself, or without one
 
   void OnCreate() override;
   void OnEnable() override;
