@@ -1,11 +1,14 @@
 // The windows between two levels, with the real hotels and tables.
 #include <gmock/gmock.h>
 
+#include "engine/graphics/camera.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/label.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
 #include "game/level/hotel.h"
+#include "game/level/hud/objective_window.h"
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/hotel_visit.h"
@@ -14,6 +17,7 @@
 #include "game/lobby/main_ui.h"
 #include "game/lobby/map_finished.h"
 #include "game/lobby/map_select.h"
+#include "game/lobby/neighbours.h"
 #include "game/lobby/serve_lobby.h"
 #include "game/lobby/upgrade_window.h"
 #include "game/player/hotel_coin_model.h"
@@ -68,6 +72,115 @@ class LobbyTest : public RealWindowsTest {
   HotelCoinModel& coins = HotelCoinModel::Instance();
   HotelDiamondModel& diamonds = HotelDiamondModel::Instance();
 };
+
+// ---- the main screen
+
+TEST_F(LobbyTest, TheMainScreenHasOnlyWhatThePlayerHasReached) {
+  TheLobbyNeighbours().mayGuideFirstUpgrade = [] { return ClientMgr::Instance().CurLevelId == 11003; };
+  struct Case {
+    int level;
+    const char* shown;
+  };
+  for (Case c : {Case{11001, ""}, {11002, "Upgrade "}, {11003, "Upgrade "}, {11004, "Upgrade Hand Events "}, {11005, "Upgrade WorldSelect Hand Events "},
+                 {11006, "Upgrade WorldSelect Fashion Events "}, {12004, "Upgrade WorldSelect Fashion Events "}}) {
+    Reach(c.level);
+    Ref<MainUIController> screen = windows.Find<MainUIController>();
+    std::string shown;
+    for (auto [name, path] : {std::pair{"Upgrade", "LeftBottomGroup/Upgrade"}, {"WorldSelect", "LeftBottomGroup/WorldSelect"},
+                              {"Fashion", "LeftBottomGroup/Fashion"}, {"Hand", "LevelButton/Guide"}, {"Events", "Events"}, {"Mail", "RightUpGroup/Mail"}})
+      if (screen->GetItem(path)->Active()) shown += Cat(name, " ");
+    EXPECT_EQ(shown, c.shown) << c.level;
+  }
+  TheLobbyNeighbours() = {};
+}
+
+TEST_F(LobbyTest, EventsPutTheirButtonsIntoTheListAsTheyOpen) {
+  using Type = MainUIController::ButtonType;
+  static bool isRushOpen = false, isFaulty = true;
+  auto make = [](const char* name, bool first) {
+    return [=](const Ref<Node>& list) -> Ref<Node> {
+      Ref<Node> button = Node::Create(name, list);
+      if (first) button->SetAsFirstSibling();
+      return button;
+    };
+  };
+  MainUIController::Register(Type::FreeAds, make("ads", false));
+  MainUIController::Register(Type::Christmas2020, make("christmas", true));
+  MainUIController::Register(Type::WinStreak2020, [=](auto& list) { return isFaulty ? throw std::runtime_error("no picture") : make("streak", true)(list); });
+  MainUIController::Register(Type::LevelRush, [=](auto& list) { return isRushOpen ? make("rush", true)(list) : nullptr; });
+  LogCapture log;
+  Reach(11005);
+  Ref<MainUIController> screen = windows.Find<MainUIController>();
+  auto list = [&] {
+    std::string names;
+    for (const Ref<Node>& button : screen->GetItem("Events/Viewport/Content")->Children()) names += Cat(button->name, " ");
+    return names;
+  };
+  EXPECT_EQ(list(), "christmas ads ") << "the others go on without the one that fails";
+  EXPECT_FALSE(screen->GetButton(Type::LevelRush));
+  isRushOpen = true, isFaulty = false;
+  Send(EventEnum::ACTIVITY_UPDATE);
+  Run(0.1);
+  EXPECT_EQ(list(), "rush streak christmas ads ");
+  screen->UpdateButtons();
+  EXPECT_EQ(list(), "rush streak christmas ads ");
+  screen->RemoveButton(Type::LevelRush);
+  Run(0.1);
+  EXPECT_EQ(list(), "streak christmas ads ");
+  for (Type type : {Type::FreeAds, Type::Christmas2020, Type::WinStreak2020, Type::LevelRush})
+    MainUIController::Register(type, [](auto&) { return nullptr; });
+}
+
+TEST_F(LobbyTest, TheMainScreenIsThereWheneverItWasAskedForLast) {
+  Reach(11005);
+  Run(1);
+  Ref<MainUIController> screen = windows.Find<MainUIController>();
+  const float rest = screen->GetItem("LevelButton")->position.y;
+  for (double pause : {0.02, 0.15, 0.3, 1.0}) {  // before it begins to go, on its way, and when it has gone
+    screen->ChangeShow(false);
+    Run(pause);
+    screen->ChangeShow(true);
+    Run(1);
+    EXPECT_EQ(screen->node->layer, "") << pause;
+    EXPECT_FLOAT_EQ(screen->GetItem("LevelButton")->position.y, rest) << pause;
+  }
+  screen->ChangeShow(false);
+  Run(1);
+  EXPECT_EQ(screen->node->layer, kHiddenLayer);
+}
+
+TEST_F(LobbyTest, TheLevelsButtonIsReportedWhereNewPlayersTendToStop) {
+  for (auto [level, reported] : {std::pair{11003, true}, {11012, false}, {11024, true}, {21003, false}}) {
+    Reach(level);
+    LogCapture log;
+    windows.Find<MainUIController>()->OnClickLevelStartBtn();
+    EXPECT_EQ(log.Has("FteHighlightEntry"), reported) << level;
+    EXPECT_TRUE(windows.IsOpen<HotelLevelObjectiveController>());
+    windows.Close<HotelLevelObjectiveController>(true);
+  }
+  ClientMgr::Instance().IsInTheGame = true;
+  windows.Find<MainUIController>()->OnClickLevelStartBtn();
+  EXPECT_FALSE(windows.IsOpen<HotelLevelObjectiveController>()) << "one runs";
+  ClientMgr::Instance().IsInTheGame = false;
+}
+
+TEST_F(LobbyTest, ABoosterFliesToItsSlotOrElseToTheLevelsButton) {
+  Reach(11030);
+  Run(0.5);
+  auto lands = [&] {
+    auto flights = EffectManager::Instance().FlyRewards(601, {}, {}, 1);
+    Vec2 last;
+    for (int i = 0; i < 90 && flights[0] && flights[0]->node->ActiveInScene(); ++i) last = flights[0]->node->WorldPosition(), Run(1 / 60.0);
+    return last;
+  };
+  auto centre = [](const Ref<Node>& node) { return node->ToWorld(node->Rectangle().centre()); };
+  EXPECT_LT((lands() - centre(windows.Find<MainUIController>()->GetItem("LevelButton"))).Length(), 0.3f);
+  Ref<HotelLevelObjectiveController> goal = windows.Open<HotelLevelObjectiveController>();
+  Run(0.5);
+  EXPECT_LT((lands() - centre(goal->GetItem("LevelObjectives/BoostersGroup/Booster1"))).Length(), 0.3f);
+}
+
+// ---- chapters
 
 TEST_F(LobbyTest, AChaptersChestIsGivenOnceHoweverOftenItIsTapped) {
   coins.SetCoinByWorldId(1, 0);

@@ -6,6 +6,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
+#include "engine/graphics/camera.h"
 #include "engine/ui/image.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
@@ -281,7 +282,7 @@ void MainUIController::PlayShow() {
   if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("HotelMainUI_appear");
 }
 void MainUIController::PlayHide() {
-  if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("HotelMainUI_disappear", 0, [this] { node->layer = "OutUI"; });
+  if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("HotelMainUI_disappear", 0, [this] { node->layer = kHiddenLayer; });
 }
 
 }  // namespace Vantrel
