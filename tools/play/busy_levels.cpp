@@ -1,20 +1,28 @@
-// What a frame costs in the busiest level of each hotel, while somebody plays it: bench_busy_levels [MAP ...]
+// What a frame costs in the last level of each hotel, with all its facilities and more than 30 people, while somebody plays:
+// bench_busy_levels [MAP ...]
 //
+// --pictures FOLDER shows what was measured, on three screens: FOLDER/Map13_1920x1080.png and so on.
 // All hotels are visited in one run, one after the other: the last row's memory is what such a day leaves behind.
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <deque>
+#include <fstream>
 
 #include "bench/frame_table.h"
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/level/facilities/rooms.h"
+#include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
+#include "game/level/session/guest_timeline.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/reach_level.h"
@@ -28,26 +36,82 @@ using namespace Vantrel;
 constexpr double kStep = 1 / 30.0;
 constexpr int kFullAfter = 25 * 30, kFrames = 30 * 30;  // the hotel fills; then it is measured
 
-static int BusiestLevel() {
-  const auto& levels = Config::HotelConfigManager::Instance().HotelLevelConfigs;
-  return std::max_element(levels.begin(), levels.end(), [](auto& a, auto& b) { return a.GuestCount < b.GuestCount; })->LevelId;
+// More guests than a level ever has: when the line at the desk is full, others come out of the rooms, to pay or to leave.
+class Crowd {
+ public:
+  void Frame(float seconds) {
+    HotelLevelCollection& level = *TheHotel().level;
+    level.LastTime = level.LevelTime;
+    level.FailConditions.clear();
+    if ((since_ += seconds) < kBetween || TheHotel().map->AllGuestsInMap.size() >= kPeople) return;
+    since_ = 0;
+    if (rows_.empty()) rows_ = GuestTimeline::CreatTimelineQueue(*level.HotelLevelConfig);
+    Config::HotelTimelineConfig row = rows_.front();
+    rows_.pop_front();
+    level.IsReachCheckInCeiling() ? Leave(row) : void(Come(row));
+  }
+
+ private:
+  static constexpr std::size_t kPeople = 32;
+  static constexpr float kBetween = 0.5f;
+
+  static Ref<Guest> Come(const Config::HotelTimelineConfig& row) {
+    HotelLevelCollection& level = *TheHotel().level;
+    Ref<Guest> guest = TheHotel().map->CreateGuest(level.UseNewGuestId(), row, false);
+    if (guest) level.CurrentGuestList.push_back(guest);
+    return guest;
+  }
+
+  void Leave(Config::HotelTimelineConfig row) {
+    std::vector<Ref<RoomComponent>> rooms;
+    for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents)
+      if (Ref<RoomComponent> room = RefCast<RoomComponent>(facility)) rooms.push_back(room);
+    RoomComponent& room = *rooms[++left_ % rooms.size()];
+    const Ref<Guest> sleeps = room.SomeOne;  // who really has the room stays there
+    const eRoomStatus status = room.Status;
+    row.BornType = room.BaseAreaId();
+    Ref<Guest> guest = Come(row);
+    if (!guest) return;
+    guest->TriggerLeaveRoom();
+    room.SomeOne = sleeps;
+    room.SetStatus(status);
+    if (TheHotel().level->CanCheckOut() != eCanWorkReason::NoGuest) guest->ToExitPoint(false);
+  }
+
+  std::deque<Config::HotelTimelineConfig> rows_;
+  float since_ = 0;
+  std::size_t left_ = 0;
+};
+
+static void Photograph(const std::string& folder, int map) {
+  constexpr std::pair<int, int> kScreens[] = {{1920, 1080}, {1440, 1080}, {2400, 1080}};
+  for (auto [width, height] : kScreens) {
+    SetScreenSize(width, height);
+    StepWorld(0);
+    StepWorld(0);
+    std::ofstream(Cat(folder, "/Map", map, "_", width, "x", height, ".png"), std::ios::binary) << WritePng(ReadScreen());
+  }
+  SetScreenSize(1280, 720);
 }
 
-static void PlayAndPrint(int map, double emptyContext) {
+static void PlayAndPrint(int map, double emptyContext, const std::string& pictures) {
   ReachLevel(map * 1000 + 1, "none");
-  const int levelId = BusiestLevel();
+  const int levelId = Config::HotelConfigManager::Instance().HotelLevelConfigs.back().LevelId;
   ReachLevel(levelId, "planned");
   UIManager::Instance().CloseAllWindows(true);
   ClientMgr::Instance().CurLevelId = levelId;
   TheHotel().level->Start({});
   TheHotel().level->GiveUpChance = true;
-  Player player(*SkillNamed("average"));
+  Player player(*SkillNamed("good"));
+  Crowd crowd;
   std::vector<double> own;
   std::vector<long> allocations;
   int calls = 0, quads = 0;
   std::size_t people = 0;
   for (int i = 0; i < kFullAfter + kFrames; ++i) {
     player.Play(kStep);
+    crowd.Frame(kStep);
+    if (i == kFullAfter + kFrames / 2 && !pictures.empty()) Photograph(pictures, map);
     FrameCost cost = StepWorld(kStep);
     Present();
     if (i < kFullAfter) continue;
@@ -77,10 +141,13 @@ int main(int count, char** words) {
   const double emptyContext = MemoryInMegabytes();
   if (!BeginNewGame(1)) return 1;
   std::vector<int> maps;
-  for (int i = 1; i < count; ++i) maps.push_back(std::atoi(words[i]));
+  std::string pictures;
+  for (int i = 1; i < count; ++i)
+    if (words[i] == std::string_view("--pictures") && i + 1 < count) pictures = words[++i];
+    else maps.push_back(std::atoi(words[i]));
   if (maps.empty())
     for (const Config::HotelWorldMapConfig& map : Config::HotelConfigManager::Instance().HotelWorldMapConfigs) maps.push_back(map.MapId);
   std::puts("level  guests  quads  own ms  calls  allocations  MB beyond an empty context");
   std::puts("goal                      0.5      8            0     200");
-  for (int map : maps) PlayAndPrint(map, emptyContext);
+  for (int map : maps) PlayAndPrint(map, emptyContext, pictures);
 }
