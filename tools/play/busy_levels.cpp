@@ -28,6 +28,7 @@
 #include "game/level/session/reach_level.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_map_model.h"
 #include "tools/play/player.h"
 #include "tools/play/progress.h"
 
@@ -96,7 +97,7 @@ static void Photograph(const std::string& folder, int map) {
 
 static void PlayAndPrint(int map, double emptyContext, const std::string& pictures) {
   ReachLevel(map * 1000 + 1, "none");
-  const int levelId = Config::HotelConfigManager::Instance().HotelLevelConfigs.back().LevelId;
+  const int levelId = HotelMapModel::Instance().GetMapLimitLevelId(map);
   ReachLevel(levelId, "planned");
   UIManager::Instance().CloseAllWindows(true);
   ClientMgr::Instance().CurLevelId = levelId;
