@@ -88,7 +88,7 @@ static const std::pair<const char*, std::vector<std::string_view>> kSubSystemOrd
          "ItemFragmentSubSystem",    // fragments that become items
          "UISubSystem",              // windows
          "PopupSubSystem",           // windows that open now and then
-         "GuideSubSystem",           // lessons outside the levels
+         "GuideSubSystem",           // lessons in the rooms
          "RedSpotSystem",            // news in the mailbox
          "PreloadSubSystem",         // the shop's cells, loaded ahead
      }},

@@ -1,9 +1,12 @@
 // A room, half furnished, and the windows over it.
+#include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "game/app/game_main.h"
+#include "game/home/room_guide.h"
 #include "game/home/room_manager.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/home/windows/furniture_windows.h"
+#include "game/home/windows/guide_portrait.h"
 #include "game/home/windows/home_complete.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/ui_root.h"
@@ -54,6 +57,18 @@ static const Sample kDelivered("Home/UIDeliveryPanel", [] {
 static const Sample kPrice("Home/UIDecorationNodeUnlock", [] {
   InRoom([] {
     UIManager::Instance().Open<UIDecorationNodeUnlockController>()->SetData(TheRoom().Data().Nodes()[7], nullptr, nullptr);
+  });
+});
+static const Sample kGuide("Home/UIGuidePortrait", [] {
+  InRoom([] {
+    Ref<Node> target = MakeFromTemplate("UI/Kit/TileButton", UIDecorationMainController::I()->node);
+    target->position = {-220, -180, 0};
+    GuideSubSystem::Instance->RegisterTarget(GuideTargetType::Bubble, target);
+    Config::TableGuide row;
+    row.targetTypes = {static_cast<int>(GuideTargetType::Bubble)};
+    row.handsGuide = {1};
+    row.textGuide = "UI_notice_new_update";
+    UIManager::Instance().Open<UIGuidePortraitController>(row);
   });
 });
 static const Sample kComplete("HotelUI/Home_complete_UI", [] {

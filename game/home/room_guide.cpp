@@ -1,0 +1,105 @@
+#include "game/home/room_guide.h"
+
+#include <sstream>
+
+#include "engine/base/log.h"
+#include "game/framework/game.h"
+#include "game/framework/routine_manager.h"
+#include "game/home/windows/guide_portrait.h"
+#include "game/sdk/base/table_manager.h"
+#include "game/sdk/storage/records/legacy.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+SUBSYSTEM(GuideSubSystem);
+
+using Config::TableGuide;
+
+constexpr float kUntilShown = 0.5f;
+
+static auto& Saved() { return StorageManager::Instance().GetStorage<StorageMain>().Guide().GuideFinished(); }
+
+const std::vector<TableGuide>& GuideSubSystem::Rows() {
+  if (!rows_) {
+    rows_.emplace();
+    Guarded("the table of guides", [&] { *rows_ = TableManager::Instance().GetTable<TableGuide>(); });
+  }
+  return *rows_;
+}
+
+// ---- what it points at
+
+void GuideSubSystem::RegisterTarget(GuideTargetType type, const Ref<Node>& target, const std::string& param) {
+  targets_[{static_cast<int>(type), param}] = target;
+}
+
+Ref<Node> GuideSubSystem::GetTarget(const TableGuide& guide, std::size_t index) const {
+  auto found = targets_.find({guide.targetTypes[index], index < guide.targetParams.size() ? guide.targetParams[index] : ""});
+  return found == targets_.end() ? nullptr : found->second.Lock();
+}
+
+// ---- begins
+
+bool GuideSubSystem::Trigger(GuideTrigger position, const std::string& param) {
+  const TableGuide* first = nullptr;
+  for (const TableGuide& row : Rows())
+    if (row.triggerPosition == static_cast<int>(position) && (param.empty() || row.triggerParam == param) && !isFinished(row.guideId) &&
+        (!first || row.id < first->id))
+      first = &row;
+  return first && Begin(*first);
+}
+
+bool GuideSubSystem::DebugTrigger(int guideId) {
+  for (const TableGuide& row : Rows())
+    if (row.id == guideId) return Begin(row);
+  return false;
+}
+
+bool GuideSubSystem::Begin(const TableGuide& row) {
+  current_ = row;
+  ++run_;
+  LogInfo("Begin GuideId:", row.guideId);
+  if (row.actionTrigger < 1 && RoutineManager::Instance) RoutineManager::Instance->StartRoutine(ShowWhenThere(run_));
+  return true;
+}
+
+Routine<> GuideSubSystem::ShowWhenThere(int run) {
+  auto isCurrent = [=] { return Instance && Instance->current_ && Instance->run_ == run; };
+  for (std::size_t i = 0; isCurrent() && i < Instance->current_->targetTypes.size();) {
+    Ref<Node> target = Instance->GetTarget(*Instance->current_, i);
+    if (target && target->ActiveInScene()) ++i;
+    else co_await NextFrame();
+  }
+  co_await Seconds(kUntilShown);
+  if (isCurrent()) UIManager::Instance().Open<UIGuidePortraitController>(*Instance->current_);
+}
+
+// ---- ends
+
+bool GuideSubSystem::isFinished(const std::string& guideId) const { return finished_.contains(guideId) || Saved().ContainsKey(guideId); }
+
+void GuideSubSystem::SetFinished(const TableGuide& row) {
+  LogInfo("finish guide id = ", row.guideId);
+  finished_.insert(row.guideId);
+  if (row.saveFlag) {
+    Saved().Set(row.guideId, row.guideId);
+    std::istringstream group(row.saveGroup);
+    for (std::string other; std::getline(group, other, ';');) Saved().Set(other, other);
+  }
+  Trigger(GuideTrigger::GuideEnd, row.guideId);
+}
+
+void GuideSubSystem::CancelCurrent() {
+  current_.reset();
+  UIManager::Instance().Close<UIGuidePortraitController>();
+}
+
+void GuideSubSystem::FinishCurrent() {
+  const std::optional<TableGuide> done = current_;
+  CancelCurrent();
+  if (done) SetFinished(*done);
+}
+
+}  // namespace Vantrel

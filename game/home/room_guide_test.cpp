@@ -1,0 +1,79 @@
+#include "game/home/room_guide.h"
+
+#include "engine/graphics/camera.h"
+#include "game/home/test_room.h"
+#include "game/home/windows/guide_portrait.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+namespace {
+
+class RoomGuideTest : public RoomRulesTest {
+ protected:
+  RoomGuideTest() {
+    files["configs/home/guide.json"] = R"([
+      {"id": 2, "guideId": "later", "triggerPosition": 3, "triggerParam": "2", "textGuide": "UI_room_501_bench"},
+      {"id": 1, "guideId": "chest", "saveFlag": true, "saveGroup": "old;older", "triggerPosition": 3, "triggerParam": "2",
+       "targetTypes": [5], "handsGuide": [1], "textGuide": "UI_room_501_floor"},
+      {"id": 3, "guideId": "next", "triggerPosition": 2, "triggerParam": "chest", "actionTrigger": 1}])";
+    routines.ToGlobal();
+    routines.Init();
+    guides.ToGlobal();
+    Enter();
+    chest = Node::Create("Chest", UIRoot::Instance().mRoot);
+    chest->size = {100, 100};
+    chest->position = {200, -150, 0};
+    chest->Add<Image>();
+  }
+  ~RoomGuideTest() override { routines.Release(); }
+  static bool Shows() { return UIManager::Instance().IsOpen<UIGuidePortraitController>(); }
+  static std::string Hit(const Ref<Node>& place, Vec2 aside) {  // what a tap would reach
+    auto hits = CastRay(WorldToScreen(place->ToWorld(aside)));
+    return hits.empty() ? "" : hits[0]->name;
+  }
+  RoutineManager routines;
+  GuideSubSystem guides;
+  Ref<Node> chest;
+};
+
+TEST_F(RoomGuideTest, ItWaitsForWhatItPointsAtAndLetsOnlyThatBeTapped) {
+  EXPECT_FALSE(guides.Trigger(GuideTrigger::RoomLevelUp, "7"));
+  EXPECT_TRUE(guides.Trigger(GuideTrigger::RoomLevelUp, "2"));
+  Run(1);
+  EXPECT_FALSE(Shows());
+  guides.RegisterTarget(GuideTargetType::RoomChest, chest);
+  Run(1.5);
+  ASSERT_TRUE(Shows());
+  EXPECT_EQ(Hit(chest, {20, 20}), "Chest");
+  EXPECT_NE(Hit(chest, {80, 0}), "Chest");
+  Ref<UIGuidePortraitController> window = UIManager::Instance().Find<UIGuidePortraitController>();
+  EXPECT_GT(window->GetItem("UIGuideNPC")->position.y, chest->position.y) << "what is said doesn't cover it";
+  TapAt({5, 5});
+  EXPECT_TRUE(Shows());
+  guides.CancelCurrent();
+  Run(0.1);
+  EXPECT_FALSE(Shows());
+  EXPECT_FALSE(guides.isFinished("chest"));
+}
+
+TEST_F(RoomGuideTest, WhatIsFinishedNeverComesBackAndTheNextFollows) {
+  guides.RegisterTarget(GuideTargetType::RoomChest, chest);
+  guides.Trigger(GuideTrigger::RoomLevelUp, "2");
+  Run(1);
+  guides.FinishCurrent();
+  for (const char* name : {"chest", "old", "older"}) EXPECT_TRUE(guides.isFinished(name)) << name;
+  guides.FinishCurrent();  // it has followed, and shows nothing
+  EXPECT_TRUE(guides.isFinished("next"));
+  EXPECT_TRUE(guides.Trigger(GuideTrigger::RoomLevelUp, "2"));
+  Run(1);
+  ASSERT_TRUE(Shows());
+  TapAt({5, 5});  // one without targets ends with a tap anywhere
+  Run(0.1);
+  EXPECT_FALSE(Shows());
+  EXPECT_FALSE(guides.Trigger(GuideTrigger::RoomLevelUp, "2"));
+  EXPECT_TRUE(GuideSubSystem().isFinished("chest")) << "also after a restart";
+  EXPECT_FALSE(GuideSubSystem().isFinished("later")) << "it isn't one to save";
+}
+
+}  // namespace
+}  // namespace Vantrel
