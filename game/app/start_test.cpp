@@ -18,6 +18,7 @@
 #include "engine/platform/app.h"
 #include "engine/platform/notifications.h"
 #include "engine/scene/world.h"
+#include "engine/ui/button.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/slider.h"
 #include "game/app/asset_check.h"
@@ -206,6 +207,57 @@ TEST_F(StartTest, TheLoadingForgetsThePicturesOfTheSceneBefore) {
     TakePicture("weak_device");
     EXPECT_LT(PagesOnDevice(), hotel) << "a weak device has smaller pictures";
     QualityMgr::MatchQuality({.memory = 4000});
+  });
+}
+
+TEST_F(StartTest, AHotelThatAnOldSaveHoldsTwiceKeepsTheRecordThatGotFurthest) {
+  expectedError_ = "twice";
+  Play([] {
+    UntilOpen("Common/PrivacyPolicy");
+    StorageList<StorageHotelMap>& maps = StorageManager::Instance().GetStorage<StorageHotel>().Maps();
+    struct Saved {
+      int map, level;
+      bool unlocked;
+    };
+    for (Saved saved : {Saved{12, 12004, false}, {12, 12009, false}, {12, 12001, false}, {13, 13007, false}, {13, 13002, true}}) {
+      StorageHotelMap& map = maps.AddRaw();
+      map.SetMapId(saved.map);
+      map.SetLevelId(saved.level);
+      map.SetUnlock(saved.unlocked);
+    }
+    Agree();
+    UntilHotel();
+    std::multiset<int> kept;
+    for (const auto& map : maps.items())
+      if (map->MapId() != 11) kept.insert(map->LevelId());
+    EXPECT_EQ(kept, (std::multiset{12009, 13002}));
+  });
+}
+
+TEST_F(StartTest, WhoStaysIsAskedAgainByTheBackKey) {
+  Play(Agree);
+  Play([] {
+    UntilHotel();
+    SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Hotel});
+    Until("the loading panel", [] { return Scene() == SceneType::Loading; });
+    auto question = [] { return UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/Notice"); };
+    auto back = [] {
+      TheInput().keys = {Key::Back};
+      HeadlessFrame(World::Get());
+      TheInput().keys.clear();
+    };
+    for (const char* way : {"Root/BGGroup/CloseButton", "Root/ButtonGroup/NoButton"}) {  // the panel is there for some frames only
+      back();
+      ASSERT_TRUE(question()) << way;
+      question()->node->Find<Button>(way)->Click();
+      UIManager::Instance().CloseWindow("HotelUI/Notice", true);
+    }
+    back();
+    EXPECT_EQ(Scene(), SceneType::Loading);
+    Wait(0.4);
+    back();
+    Wait(0.4);
+    EXPECT_FALSE(question()) << "the key also answers it";
   });
 }
 

@@ -93,6 +93,20 @@ TEST_F(GuideTest, OnlyTheFirstFingerOfAFrameCountsAndTheEdgeBelongsToTheHole) {
   EXPECT_THAT(told, testing::ElementsAre(HotelGGTouchMaskEnum::Within, HotelGGTouchMaskEnum::Outside));
 }
 
+TEST_F(GuideTest, TheSignOfTheNextLessonStays) {
+  GuideWidgets widgets = GuideWidgets::Make();
+  widgets.tip->Show();
+  widgets.tip->Hide(false);
+  Run(0.5);
+  EXPECT_TRUE(widgets.tip->node->Active()) << "it is still going";
+  widgets.tip->Show();
+  Run(2);
+  EXPECT_TRUE(widgets.tip->node->Active());
+  widgets.tip->Hide(false);
+  Run(1.1);
+  EXPECT_FALSE(widgets.tip->node->Active());
+}
+
 // ---- between the levels
 
 // Where each guide is raised by itself, and what it leaves behind.
@@ -193,6 +207,28 @@ TEST_F(GuideTest, AGuideWaitsForItsWindow) {
   EXPECT_TRUE(Guides().IsFinished(Step::FinishMap1));
 }
 
+TEST_F(GuideTest, OneThatIsRefusedChangesNothingAboutTheOneThatShows) {
+  Ref<Node> button = Node::Create("Button", UIRoot::Instance().mRoot);
+  button->size = {100, 100};
+  int taps = 0;
+  Guides().Add({.step = Step::FinishMap2, .steps = {[&]() -> std::optional<HotelWorldGuideData> {
+                  return HotelWorldGuideData{.target = button, .callbackInside = [&] { ++taps; }};
+                }}});
+  Guides().Add({.step = Step::FinishMap3, .steps = {[] {
+                  return std::optional(HotelWorldGuideData{.canTouchAnywhere2FinishCurrentSubStep = true});
+                }}});
+  Guides().CheckGuide(Step::FinishMap2, 0);
+  Guides().CheckGuide(Step::FinishMap3, 0);
+  Run(0.5);
+  EXPECT_EQ(Guides().CurrentStep(), Step::FinishMap2);
+  TapAt({5, 5});
+  Run(0.1);
+  EXPECT_EQ(Guides().CurrentStep(), Step::FinishMap2) << "only its button ends it";
+  FollowGuide();
+  Run(0.1);
+  EXPECT_EQ(taps, 1);
+}
+
 TEST_F(GuideTest, ABoosterThatEachTryGetsComesWithEachTry) {
   Guides().SaveStep(Step::FirstEnterGame);
   HotelEnergyModel::Instance().AddEnergy(5);
@@ -271,6 +307,21 @@ TEST_F(LevelGuideTest, AStepEndsWithOneOfItsIds) {
   EXPECT_TRUE(InLevel().IsRunning());
   Tell(On::WorkDone, 4);
   EXPECT_FALSE(InLevel().IsRunning());
+}
+
+TEST_F(LevelGuideTest, AGroupWhoseIdIsNoNumberKeepsNoOtherFromBeginning) {
+  auto& groups = HotelGGConfigManager::Instance().GuideGroups;
+  groups.insert(groups.begin(), groups[0]);
+  groups[0].Id = 7776;
+  groups[0].TriggerValue1 = "eleven";
+  AddStep(On::TouchAny);
+  AddStep(On::TouchAny).GroupId = 7776;
+  int began = 0;
+  EventListeners events;
+  events.Add(EventEnum::HOTEL_GAMEGUIDE_START, [&](int id) { began = id; });
+  Tell(On::Checkin, 11);
+  Run(0.05);
+  EXPECT_EQ(began, 7777);
 }
 
 TEST_F(LevelGuideTest, AStepThatPausesTheLevelCanEnd) {
