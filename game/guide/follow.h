@@ -1,7 +1,9 @@
 // Somebody who taps only what guides point at: for tests.
 #pragma once
 
+#include "engine/base/log.h"
 #include "engine/graphics/camera.h"
+#include "engine/ui/label.h"
 #include "game/guide/widgets.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -13,12 +15,29 @@ inline Ref<HotelGuideMask> ShownVeil() {  // empty: no guide waits for a tap
   return nullptr;
 }
 
+inline Ref<HotelGuideNpcSay> ShownSpeaker() {
+  for (const Ref<HotelGuideNpcSay>& speaker : UIRoot::Instance().node->GetAllBelow<HotelGuideNpcSay>())
+    if (speaker->node->ActiveInScene()) return speaker;
+  return nullptr;
+}
+
+inline bool IsOnScreen(Vec2 place) { return place.x >= 0 && place.y >= 0 && place.x <= ScreenSize().x && place.y <= ScreenSize().y; }
+
+// What is said and pointed at, which tells the steps apart; "": nothing.
+inline std::string ShownGuide() {
+  Ref<HotelGuideNpcSay> speaker = ShownSpeaker();
+  Ref<HotelGuideMask> veil = ShownVeil();
+  std::string shown = speaker ? speaker->node->Find<Label>("TextGroup/Text")->text : "";
+  if (veil) shown += Cat(" at ", static_cast<int>(veil->ScreenPlace().x), ",", static_cast<int>(veil->ScreenPlace().y));
+  return shown;
+}
+
 // Where there is no hole, in the middle of the screen. False: there was nothing to tap.
 inline bool FollowGuide() {
   Ref<HotelGuideMask> veil = ShownVeil();
   if (!veil) return false;
-  const Vec2 place = veil->ScreenPlace(), screen = ScreenSize();
-  TapAt(place.x < 0 || place.y < 0 || place.x > screen.x || place.y > screen.y ? screen * 0.5f : place);
+  const Vec2 place = veil->ScreenPlace();
+  TapAt(IsOnScreen(place) ? place : ScreenSize() * 0.5f);
   return true;
 }
 

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <limits>
+
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
 #include "game/guide/widgets.h"
@@ -13,6 +16,18 @@ COMPONENT(HotelGuideTip);
 constexpr float kGoneSeconds = 0.3f, kTipGoneSeconds = 1;
 constexpr float kFeetBelowScreen = 68;  // figures stand behind its lower edge, wherever their bubble is
 constexpr float kHeadHeight = -60;      // a bubble below this points up to them
+constexpr float kFigureBeside = 378;    // the bubble's place
+constexpr Vec2 kFigure = {190, 390};
+constexpr float kBubbleWidth = 586, kLeastBubble = 330, kTail = 30, kSearchStep = 16;
+constexpr Vec2 kBubbleEdge = {80, 56};  // around its text
+
+// No wider than its lines are.
+static Vec2 BubbleFor(Label& text) {
+  float width = kBubbleWidth - kBubbleEdge.x;
+  const float height = text.PreferredSize(width).y;
+  while (width - 20 > kLeastBubble - kBubbleEdge.x && text.PreferredSize(width - 20).y <= height) width -= 20;
+  return Vec2{width, height} + kBubbleEdge;
+}
 
 void HotelGuideNpcSay::NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale) {
   node->Find("characterGroup/characterImage1")->SetActive(whoSay == Left);
@@ -31,24 +46,62 @@ void HotelGuideNpcSay::ActivityNpcSay(const std::string& key, Vec2 canvasPoint, 
 }
 
 void HotelGuideNpcSay::Say(const std::string& key, Vec2 canvasPoint, float scale, bool speakerIsRight, const std::string& name) {
-  node->SetLocalPosition(canvasPoint);
   node->scale = {scale, scale, 1};
-  const float ground = -node->Parent()->Size().y / 2 - kFeetBelowScreen;
-  node->Find("characterGroup")->position.y = (ground - canvasPoint.y) / scale;
+  Ref<Node> bubble = node->Find("TextGroup"), sign = bubble->Find("Name");
+  Ref<Label> text = bubble->Find<Label>("Text");
+  text->SetText(LocalizationManager::Instance().GetLocalizedString(key));
+  bubble->SetSize(BubbleFor(*text));
+  sign->SetActive(!name.empty());
+  sign->Find<Label>("Text")->SetTerm(name);
+  isRight_ = speakerIsRight;
+  StandAt(wanted_ = canvasPoint);
+  Show();
+}
 
-  Ref<Node> bubble = node->Find("TextGroup");
-  bubble->Find<Label>("Text")->SetText(LocalizationManager::Instance().GetLocalizedString(key));
-  const float side = speakerIsRight ? 1 : -1, half = bubble->Size().x / 2;
+void HotelGuideNpcSay::StandAt(Vec2 canvasPoint) {
+  node->SetLocalPosition(canvasPoint);
+  node->Find("characterGroup")->position.y = (Ground() - canvasPoint.y) / node->scale.y;
+  Ref<Node> bubble = node->Find("TextGroup"), tail = bubble->Find("Tail"), sign = bubble->Find("Name");
+  const float side = isRight_ ? 1 : -1, half = bubble->Size().x / 2;
   const bool pointsUp = canvasPoint.y < kHeadHeight;
-  Ref<Node> tail = bubble->Find("Tail"), sign = bubble->Find("Name");
+  bubble->position.x = side * (kBubbleWidth / 2 - half);  // beside who speaks
   tail->anchorMin = tail->anchorMax = {0.5f, pointsUp ? 1.0f : 0.0f};
   tail->position = {side * (half - 80), pointsUp ? 14.2f : -14.2f, 0};
   tail->scale = {-side, pointsUp ? -1.0f : 1.0f, 1};
-  sign->SetActive(!name.empty());
   sign->anchorMin = sign->anchorMax = {0.5f, 1};
   sign->position.x = (pointsUp ? -side : side) * (half - 102);
-  sign->Find<Label>("Text")->SetTerm(name);
-  Show();
+}
+
+// ---- beside what is to be tapped
+
+static bool Meet(const Box& a, const Box& b) { return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y; }
+
+float HotelGuideNpcSay::Ground() const { return -node->Parent()->Size().y / 2 - kFeetBelowScreen; }
+
+std::array<Box, 2> HotelGuideNpcSay::PlacesAt(Vec2 canvasPoint) const {
+  const Ref<Node> bubble = node->Find("TextGroup");
+  const float scale = node->scale.x, side = isRight_ ? 1 : -1;
+  const Vec2 half = bubble->Size() * (scale / 2), middle = canvasPoint + Vec2{bubble->position.x * scale, 0};
+  const float head = canvasPoint.x + side * kFigureBeside * scale;
+  return {Box{middle - half - Vec2{0, kTail}, middle + half + Vec2{0, kTail}},
+          Box{{head - kFigure.x / 2 * scale, Ground()}, {head + kFigure.x / 2 * scale, Ground() + kFigure.y * scale}}};
+}
+
+void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
+  if (!node->Active()) return;
+  const Vec2 screen = node->Parent()->Size() * 0.5f;
+  auto isFree = [&](Vec2 place) {
+    const auto [bubble, figure] = PlacesAt(place);
+    if (bubble.min.x < -screen.x || bubble.max.x > screen.x || bubble.min.y < -screen.y || bubble.max.y > screen.y) return false;
+    if (figure.min.x < -screen.x || figure.max.x > screen.x) return false;
+    return std::none_of(seen.begin(), seen.end(), [&, b = bubble, f = figure](const Box& box) { return Meet(box, b) || Meet(box, f); });
+  };
+  Vec2 best = wanted_;
+  float least = isFree(wanted_) ? 0 : std::numeric_limits<float>::max();
+  for (float x = -screen.x; x < screen.x && least > 0; x += kSearchStep)
+    for (float y = -screen.y; y < screen.y; y += kSearchStep)
+      if (const float way = (Vec2{x, y} - wanted_).Length(); way < least && isFree({x, y})) least = way, best = {x, y};
+  StandAt(best);
 }
 
 // Its clip begins anew with each speech.

@@ -64,8 +64,11 @@ void HotelGuideMask::Open(Vec2 centre, float radius, float gradient, const Hole&
   SetGradient(gradient);
 }
 
-void HotelGuideMask::Follow(const Ref<Node>& target) {
-  if (Vec2 now = CentreOf(target); (now - centre_).Length() > 0.1f) MoveTo(now);
+bool HotelGuideMask::Follow(const Ref<Node>& target) {
+  const Vec2 now = CentreOf(target);
+  if ((now - centre_).Length() <= 0.1f) return false;
+  MoveTo(now);
+  return true;
 }
 
 void HotelGuideMask::MoveTo(Vec2 centre) {
@@ -109,6 +112,11 @@ bool HotelGuideMask::IsTouchMask(Vec2 screen, Vec2& localPos) const {
 
 Vec2 HotelGuideMask::ScreenPlace() const { return WorldToScreen(node->ToWorld(centre_)); }
 
+Box HotelGuideMask::Around() const {
+  const Vec2 half = circle_->size * (circle_->scale.x / 2);
+  return {centre_ - half, centre_ + half};
+}
+
 void HotelGuideMask::OnPointer(PointerEvent& event) {
   if (lockedFrame_ == Time().frame) return;
   lockedFrame_ = Time().frame;
@@ -144,14 +152,21 @@ void HotelGuideArrow::SetCircleVisible(bool visible) { node->Find("Circle")->Set
 void HotelGuideArrow::PointTo(Vec2 position, float radius, bool arrowPointFromLeft2Right) {
   node->SetLocalPosition(position);
   FitCircle(node->Find("Circle"), radius);
-  const float side = arrowPointFromLeft2Right ? -1 : 1;
   Ref<Node> hand = node->Find("Image");
   if (bounce_) bounce_->Kill();
+  const bool hasRoom = position.x + kPointsBeside * radius + hand->Size().x < node->Parent()->Size().x / 2;
+  const float side = arrowPointFromLeft2Right || !hasRoom ? -1 : 1;
   const bool fromAbove = position.y - hand->Size().y < -node->Parent()->Size().y / 2;  // below there is no room for it
   const float way = fromAbove ? 1 : -1;
   hand->scale = {side, -way, 1};
   hand->position = {kPointsBeside * radius * side, kPointsBeside * radius * way, 0};
   Show();
+}
+
+Box HotelGuideArrow::Around() const {
+  const Ref<Node> hand = node->Find("Image");
+  const Vec2 tip = Vec2(node->position) + Vec2(hand->position), wrist = tip + Vec2{hand->Size().x * hand->scale.x, -hand->Size().y * hand->scale.y};
+  return {{std::min(tip.x, wrist.x), std::min(tip.y, wrist.y)}, {std::max(tip.x, wrist.x), std::max(tip.y, wrist.y)}};
 }
 
 void HotelGuideArrow::WorldPointTo(Vec2 world, float radius, bool arrowPointFromLeft2Right) {
@@ -165,6 +180,15 @@ GuideWidgets GuideWidgets::Make() {
   guide->SetAsFirstSibling();  // below the curtain
   return {guide->Find<HotelGuideMask>("GuideMask"), guide->Find<HotelGuideNpcSay>("GuideNpc"), guide->Find<HotelGuideArrow>("GuideArrow"),
           guide->Find<HotelGuideTip>("GuideTip")};
+}
+
+void GuideWidgets::LeaveTargetFree() const {
+  std::vector<Box> seen;
+  if (mask->node->Active()) seen.push_back(mask->Around());
+  if (arrow->node->Active()) seen.push_back(arrow->Around());
+  if (const Ref<Node> sign = tip->node; sign->Active())
+    seen.push_back({sign->Parent()->FromWorld(sign->ToWorld(sign->Rectangle().min)), sign->Parent()->FromWorld(sign->ToWorld(sign->Rectangle().max))});
+  say->KeepOff(seen);
 }
 
 void GuideWidgets::Hide() const {

@@ -5,8 +5,10 @@
 // speech.cpp   who speaks, and the sign
 #pragma once
 
+#include <array>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "engine/animation/animator.h"
 #include "engine/scene/tween.h"
@@ -34,12 +36,13 @@ class HotelGuideMask : public Component, public PointerTarget {
   void Hide() { node->SetActive(false); }
   void ChangeTarget(const Ref<Node>& target, const Hole& hole);
   void ChangeTarget(Vec2 uiPoint, float radius, float gradient, bool isTransparent);
-  void Follow(const Ref<Node>& target);          // it has moved
+  bool Follow(const Ref<Node>& target);          // true: it has moved
   void SetGradient(float width);                 // of the soft edge, at most the radius
   void SetCircleVisible(bool visible);           // the ring around the hole
   void OffsetCircle(float x, float y);
   bool IsTouchMask(Vec2 screen, Vec2& localPos) const;
   Vec2 ScreenPlace() const;                      // of the hole's middle, in pixels
+  Box Around() const;                            // the hole and its ring, from the screen's middle
 
   unsigned Handles() const override { return PointerDown; }
   void OnPointer(PointerEvent& event) override;
@@ -72,6 +75,7 @@ class HotelGuideArrow : public Component {
   void PointTo(Vec2 position, float radius, bool arrowPointFromLeft2Right);
   void WorldPointTo(Vec2 world, float radius, bool arrowPointFromLeft2Right);
   void Follow(Vec2 world) { node->SetLocalPosition(node->Parent()->FromWorld(world)); }
+  Box Around() const;                            // the hand, from the screen's middle
 
  private:
   Ref<Tween> bounce_;
@@ -84,12 +88,18 @@ class HotelGuideNpcSay : public Component {
   enum Speaker { Left = 0, Right = 1 };  // Rosa stands left of her bubble, Nico right of his
   void NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale = 1);
   void ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale = 1);
+  void KeepOff(const std::vector<Box>& seen);   // moves as far as it takes to leave these free
   void Show();
   void Hide();
   void HideAnim();
 
  private:
   void Say(const std::string& key, Vec2 canvasPoint, float scale, bool speakerIsRight, const std::string& name);
+  void StandAt(Vec2 canvasPoint);
+  std::array<Box, 2> PlacesAt(Vec2 canvasPoint) const;  // the bubble's and the figure's
+  float Ground() const;
+  Vec2 wanted_;                                 // where the speech belongs
+  bool isRight_ = false;
   Ref<Tween> hide_;
 };
 
@@ -111,6 +121,7 @@ struct GuideWidgets {
   Ref<HotelGuideTip> tip;
   static GuideWidgets Make();  // all hidden
   void Hide() const;           // but for the sign
+  void LeaveTargetFree() const;  // nobody speaks in front of what is to be tapped
 };
 
 }  // namespace Vantrel

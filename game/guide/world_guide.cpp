@@ -120,6 +120,7 @@ bool HotelWorldGuideManager::TryShowGuide(Run& run, HotelWorldGuideData data) {
     widgets_.mask->Hide();
   }
   PointAtTarget();
+  widgets_.LeaveTargetFree();
   Report(false);
   return true;
 }
@@ -154,8 +155,8 @@ void HotelWorldGuideManager::PutOff() {
 // Windows slide in while they are pointed at already.
 void HotelWorldGuideManager::OnLateFrame() {
   if (!shows_ || !data_.target) return;
-  if (data_.showMask) widgets_.mask->Follow(data_.target);
   if (data_.showArrow) widgets_.arrow->Follow(data_.target->ToWorld(data_.target->Rectangle().centre()));
+  if (data_.showMask && widgets_.mask->Follow(data_.target)) widgets_.LeaveTargetFree();
 }
 
 void HotelWorldGuideManager::OnTouchMaskEvent(HotelGGTouchMaskEnum kind) {

@@ -1,0 +1,83 @@
+// Every lesson inside the levels. A picture of each step lies in pictures/lessons.
+#include "engine/ui/label.h"
+#include "game/app/played_game.h"
+#include "game/guide/follow.h"
+#include "game/guide/serve_guides.h"
+#include "game/level/hotel.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/reach_level.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/session/client_mgr.h"
+
+namespace Vantrel {
+namespace {
+
+class LessonsTest : public PlayedGameTest {
+ protected:
+  LessonsTest() { HotelGameGuideManager::OpenGuide = true; }
+
+  static void Begin(int level) {
+    HotelEnergyModel::Instance().AddEnergy(5);
+    EndGuides();
+    ReachLevel(level, "planned");
+    UIManager::Instance().CloseAllWindows(true);
+    ClientMgr::Instance().CurLevelId = level;
+    TheHotel().level->Start({});
+  }
+
+  // Nobody speaks in front of what is to be tapped, and what is said can be read.
+  static void Look(const std::string& step) {
+    Ref<HotelGuideNpcSay> speaker = ShownSpeaker();
+    if (!speaker) return;
+    const Box bubble = PlaceOf(speaker->node->Find("TextGroup"));
+    const Vec2 screen = ScreenSize();
+    EXPECT_TRUE(bubble.min.x >= 0 && bubble.min.y >= 0 && bubble.max.x <= screen.x && bubble.max.y <= screen.y) << step << " is cut off";
+    Ref<HotelGuideMask> veil = ShownVeil();
+    if (veil && IsOnScreen(veil->ScreenPlace())) EXPECT_FALSE(bubble.Contains(veil->ScreenPlace())) << step << " covers what it is about";
+  }
+  static Box PlaceOf(const Ref<Node>& node) {
+    const Vec2 a = WorldToScreen(node->ToWorld(node->Rectangle().min)), b = WorldToScreen(node->ToWorld(node->Rectangle().max));
+    return {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
+  }
+};
+
+TEST_F(LessonsTest, EachShowsWhatToTapAndComesToItsEnd) {
+  for (auto [language, width, height] : {std::tuple{"en", 1920, 1080}, {"ru", 2400, 1080}, {"th", 1024, 768}}) {
+    fs::remove_all(data);
+    Play(
+        [&] {
+          Agree();
+          UntilHotel();
+          for (const HotelGGGroup& group : HotelGGConfigManager::Instance().GuideGroups) {
+            int level = 0, ended = 0, pictures = 0;
+            if (!ReadNumber(group.TriggerValue1, level)) continue;
+            SCOPED_TRACE(Cat(language, " ", level));
+            EventListeners events;
+            events.Add(EventEnum::HOTEL_GAMEGUIDE_END, [&](int id) { ended = id; });
+            Begin(level);
+            std::string seen;
+            for (double end = Time().time + 120; Time().time < end && !ended;) {
+              Wait(0.5);
+              if (const std::string now = ShownGuide(); !now.empty() && now != seen) {
+                Wait(0.8);
+                if (ShownGuide() != now) continue;
+                seen = now;
+                const std::string step = Cat(level, "_", pictures < 10 ? "0" : "", pictures);
+                Look(step);
+                TakePicture(step, "lessons");
+                ++pictures;
+              }
+              FollowGuide();
+            }
+            EXPECT_EQ(ended, group.Id);
+            HotelVisit::QuitLevel();
+            Wait(0.1);
+          }
+        },
+        {.width = width, .height = height}, language);
+  }
+}
+
+}  // namespace
+}  // namespace Vantrel
