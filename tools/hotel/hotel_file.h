@@ -41,7 +41,7 @@ struct Facility {
   FIELD(eHotelComponentType, type);
   FIELD(int, tool);           // its row in toolsareaconfigs; several that are upgraded together have one. 0: its id
   FIELD(int, point);          // where staff stand to work it
-  FIELD(int, inside);         // a second point, such as in a hot spring
+  FIELD(int, inside);         // a second point: in a hot spring, a musician's on his stand
   FIELD(int, dependsOn);      // ids of other facilities
   FIELD(int, source);
   FIELD(std::string, layer);

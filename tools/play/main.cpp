@@ -2,7 +2,7 @@
 //
 //   play_levels --map 11 --levels 1-40 --skill good|average|poor --seed 1 --runs 20 --upgrades none|planned|all
 //
-// A picture of a running level: --picture FILE.png --at SECONDS [--size 2400x1080]
+// Pictures of a running level: --picture FILE.png --at SECONDS[,SECONDS ...] [--size 2400x1080]; of several, FILE-30.png is the one at 30
 //
 // --tables FOLDER takes levels from there that aren't the game's yet, and adds two columns: how much of the goal was reached, and the
 // coins that it paid. This is how tools/levels tries them.
@@ -11,7 +11,9 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 #include <fstream>
+#include <sstream>
 
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
@@ -38,7 +40,7 @@ struct Wishes {
   const Skill* skill = SkillNamed("average");
   std::string upgrades = "planned", tables;
   std::string picture;
-  float pictureAt = 60;
+  std::vector<float> pictureAt = {60};
   int width = 1280, height = 720;
 };
 
@@ -54,7 +56,10 @@ static bool Read(int count, char** words, Wishes& wishes) {
     else if (name == "--runs") wishes.runs = std::atoi(value.c_str());
     else if (name == "--upgrades") wishes.upgrades = value;
     else if (name == "--picture") wishes.picture = value;
-    else if (name == "--at") wishes.pictureAt = std::strtof(value.c_str(), nullptr);
+    else if (name == "--at") {
+      wishes.pictureAt.clear();
+      for (std::istringstream moments(value); std::getline(moments, value, ',');) wishes.pictureAt.push_back(std::strtof(value.c_str(), nullptr));
+    }
     else if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &wishes.width, &wishes.height);
     else if (name == "--tables") wishes.tables = value;
     else if (name == "--skill") wishes.skill = SkillNamed(value);
@@ -62,6 +67,13 @@ static bool Read(int count, char** words, Wishes& wishes) {
   }
   bool upgrades = wishes.upgrades == "none" || wishes.upgrades == "planned" || wishes.upgrades == "all";
   return count % 2 == 1 && wishes.skill && upgrades && wishes.first > 0 && wishes.first <= wishes.last;
+}
+
+static void TakePicture(const Wishes& wishes, float at) {
+  std::filesystem::path file = wishes.picture;
+  if (wishes.pictureAt.size() > 1) file.replace_filename(Cat(file.stem().string(), "-", at, file.extension().string()));
+  DrawWorld();
+  std::ofstream(file, std::ios::binary) << WritePng(ReadScreen());
 }
 
 // False: it didn't come to its end.
@@ -90,10 +102,8 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
   for (; !over && seconds < kLongest; seconds += kStep) {
     player.Play(kStep);
     world.Frame(kStep);
-    if (!wishes.picture.empty() && seconds <= wishes.pictureAt && seconds + kStep > wishes.pictureAt) {
-      DrawWorld();
-      std::ofstream(wishes.picture, std::ios::binary) << WritePng(ReadScreen());
-    }
+    for (float at : wishes.pictureAt)
+      if (!wishes.picture.empty() && seconds <= at && seconds + kStep > at) TakePicture(wishes, at);
   }
   std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d", levelId, seed, wishes.skill->name, won ? "won" : "lost", level->LevelTime - level->LastTime,
               level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0, missedGuests, missedOrders, level->LikeCount,
@@ -112,7 +122,7 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
 int main(int count, char** words) {
   Wishes wishes;
   if (!Read(count, words, wishes))
-    return std::fprintf(stderr, "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades none|planned|all] [--tables FOLDER] [--picture FILE.png --at SECONDS --size 1280x720]\n"), 2;
+    return std::fprintf(stderr, "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades none|planned|all] [--tables FOLDER] [--picture FILE.png --at SECONDS,... --size 1280x720]\n"), 2;
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   if (!wishes.tables.empty()) AddAssetSource(AssetFolder(wishes.tables));
   SetScreenSize(wishes.width, wishes.height);

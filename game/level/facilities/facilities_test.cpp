@@ -154,7 +154,7 @@ TEST_F(FacilitiesTest, LoversGetADishAPhotographAndMusic) {
   const Ref<Musician>& musician = TheHotel().musician;
   EXPECT_TRUE(Until([&] { return musician->CurrentAnimation() == "work"; }));
   EXPECT_EQ(musician->CurrentPoint, Map().GetKeyPoint(eScenePointType::MusicianPlayPoint));
-  EXPECT_TRUE(Until([&] { return musician->CurrentPoint == The("Musician")->PointNodeID() && !musician->IsMoving; }));
+  EXPECT_TRUE(Until([&] { return musician->CurrentPoint == The("Musician")->ShadowNodeId() && !musician->IsMoving; }));
   EXPECT_FALSE(she->IsAngry || he->IsAngry);
 }
 
@@ -187,7 +187,9 @@ TEST_F(FacilitiesTest, ABatherIsServedInTheSpringAndLeavesByCableCar) {
   Open(22, 2203);
   Ref<Guest> guest = GuestAtDesk(visitor);
   Give(guest, 2203);
-  ASSERT_TRUE(Until([&] { return guest->IsInHotSpring; }));
+  int behindTheDoor = Map().GetKeyLayer(eSceneLayerType::RoomInside);
+  ASSERT_TRUE(Until([&] { return guest->IsInHotSpring || guest->SortingOrder() == behindTheDoor; }));
+  EXPECT_TRUE(guest->IsInHotSpring);  // it walked there in the open
   Run(0.1);
   EXPECT_TRUE(Shows("Spring_3", "HotSpring/Running"));
   guest->AcceptRoomService({1, 2252});

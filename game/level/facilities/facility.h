@@ -45,7 +45,7 @@ class HotelBaseComponent : public Component {
   int BaseAreaId() const;                       // of its place
   int ToolId() const;                           // of its kind: what is upgraded
   int PointNodeID() const;                      // where staff stand to work it
-  int ShadowNodeId() const;                     // a second point, such as the place inside; else the first
+  int ShadowNodeId() const;                     // a second point: the place inside, a musician's; else the first
   int ToolSource() const;                       // the place that supplies its material; 0: the worker brings it
   int DependOnArea() const;
   const std::string& HungNode() const;

@@ -155,10 +155,10 @@ void MusicianComponent::BringBack() {
   if (!musician) return;
   musician->SetVisible(IsUnlock());
   if (!away_) {
-    if (musician->CurrentPoint != PointNodeID()) musician->SetPoint(PointNodeID());
+    if (musician->CurrentPoint != ShadowNodeId()) musician->SetPoint(ShadowNodeId());
     return musician->Idle();
   }
-  musician->MoveTo(PointNodeID(), [this, musician] {
+  musician->MoveTo(ShadowNodeId(), [this, musician] {
     away_ = false;
     musician->Idle();
   });
@@ -174,6 +174,13 @@ static Ref<LoverComponent> WhoWantsMusic() {
 void MusicianComponent::WorkStart(const Ref<Employee>& worker) {
   HotelBaseComponent::WorkStart(worker);
   if (worker && !WhoWantsMusic()) worker->ShowThink(ThinkType::Busy);  // nobody listens
+}
+
+void MusicianComponent::PlayEmployeeWork(const Ref<Employee>& worker) {
+  Ref<Employee> who = worker ? worker : Worker;
+  if (!who) return;
+  who->Turn(who->node->position.x < TheGround().path->GetNodePosById(ShadowNodeId()).x);
+  who->ChangeAnimation("signal");
 }
 
 void MusicianComponent::WorkDone() {

@@ -53,6 +53,7 @@ class MusicianComponent : public HotelBaseComponent {
   void Reset() override;
   void Pause() override;
   void Resume() override;
+  void PlayEmployeeWork(const Ref<Employee>& worker) override;
 
  protected:
   void OnUpgrade() override { BringBack(); }

@@ -10,6 +10,7 @@
 #include "game/level/scene/level_window.h"
 #include "game/level/session/guide_events.h"
 #include "game/level/session/level_session.h"
+#include "game/level/walk/ground.h"
 
 namespace Vantrel {
 
@@ -191,6 +192,7 @@ void HotSpringComponent::BackToRoom() {
   TheGuest = nullptr;
   SetStatus(eHotSpringStatus::Free);
   guest->Status = GuestServiceState::LeaveRoom;
+  guest->SetSortingOrder(TheGround().path->GetNodeByID(PointNodeID())->orderInLayer);  // over the rim, not through it
   guest->MoveTo(TheRoom, [room = TheRoom, guest] { Send(EventEnum::GUEST_FROM_HOTSPRING_BACK_ROOM, guest, room); });
 }
 

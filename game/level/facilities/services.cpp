@@ -118,6 +118,7 @@ void HotelGuestComponent::WorkStart(const Ref<Employee>& worker) {
 }
 
 void HotelGuestComponent::PlayEmployeeWork(const Ref<Employee>& worker) {
+  if (Ref<Employee> who = worker ? worker : Worker; who && ServiceType == SpecialServiceType::Taxi) return who->ChangeAnimation("signal");
   if (ServiceType != SpecialServiceType::Photograph) return HotelBaseComponent::PlayEmployeeWork(worker);
   if (Worker) Worker->ChangeAnimation("photo", true, nullptr, 0, kPhotoSpeed);
 }

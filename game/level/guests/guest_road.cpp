@@ -113,9 +113,9 @@ void Guest::SetInRoom(const Ref<RoomComponent>& room) {
 void Guest::InRoom() {
   Status = GuestServiceState::InRoom;
   zoneTime_ = 0;
-  SetSortingOrder(TheHotel().map->GetKeyLayer(eSceneLayerType::RoomInside));
   AudioManager::PlaySound("sfx_Level_DoorClose");
-  if (!IsHotSpringGuest) {
+  if (!IsHotSpringGuest) {  // who bathes goes on, past the closed door
+    SetSortingOrder(TheHotel().map->GetKeyLayer(eSceneLayerType::RoomInside));
     Hide();
     if (!AllServiceCount) {
       room_->ShowRest();

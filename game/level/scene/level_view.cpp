@@ -21,13 +21,13 @@ namespace Vantrel {
 constexpr float kLookSeconds = 1, kUpgradeSound = 0.6f, kUpgradeSeconds = 2.2f;
 constexpr float kSidePanel = 12;
 
-// The whole height, as its hotel was drawn: clear of the panels above and below. A screen that is too narrow for all that can be
-// tapped shows it smaller, and more sky.
+// The whole height, as its hotel was drawn: clear of the panels above and below. A screen that is too narrow for all that is
+// played with shows it smaller, and more sky.
 HotelMapBaseController::View HotelMapBaseController::InView() const {
   Vec2 screen = node->Parent()->Size(), map = node->Size();
-  Box taps = resources_->TappablePart();
-  float size = std::min(screen.y / map.y, (screen.x - 2 * kSidePanel) / taps.size().x);
-  float spare = std::max((map.x * size - screen.x) / 2, 0.0f), middle = (taps.min.x + taps.max.x) / 2 * size;
+  Box played = resources_->PlayedPart();
+  float size = std::min(screen.y / map.y, (screen.x - 2 * kSidePanel) / played.size().x);
+  float spare = std::max((map.x * size - screen.x) / 2, 0.0f), middle = (played.min.x + played.max.x) / 2 * size;
   return {{std::clamp(-middle, -spare, spare), (map.y * size - screen.y) / 2}, size};
 }
 

@@ -241,7 +241,7 @@ void HotelMapBaseController::ReSetEmployees(bool resetPoint) {
   }
   if (hotel.musician && MusicianPlatform) {
     hotel.musician->SetVisible(MusicianPlatform->IsUnlock());
-    if (resetPoint) hotel.musician->SetPoint(MusicianPlatform->PointNodeID());
+    if (resetPoint) hotel.musician->SetPoint(MusicianPlatform->ShadowNodeId());
   }
 }
 

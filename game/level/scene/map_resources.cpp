@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/component_class.h"
+#include "engine/ui/image.h"
 
 namespace Vantrel {
 
@@ -13,16 +14,20 @@ void HotelMapResController::OnCreate() {
   SkeletonsInMap = node->GetAllBelow<SkeletonGraphic>();
 }
 
-Box HotelMapResController::TappablePart() const {
+Box HotelMapResController::PlayedPart() const {
   Box all{};
+  auto add = [&](Vec2 at, Vec2 size) {
+    Box box{at - size * 0.5f, at + size * 0.5f};
+    all = all.min == all.max ? box
+                             : Box{{std::min(all.min.x, box.min.x), std::min(all.min.y, box.min.y)},
+                                   {std::max(all.max.x, box.max.x), std::max(all.max.y, box.max.y)}};
+  };
   if (Ref<Node> areas = node->Find("ResponseArea"))
-    for (const Ref<Node>& area : areas->Children()) {
-      Vec2 at = area->LocalPosition(), half = area->Size() * 0.5f;
-      Box box{at - half, at + half};
-      all = all.min == all.max ? box
-                               : Box{{std::min(all.min.x, box.min.x), std::min(all.min.y, box.min.y)},
-                                     {std::max(all.max.x, box.max.x), std::max(all.max.y, box.max.y)}};
-    }
+    for (const Ref<Node>& area : areas->Children()) add(area->LocalPosition(), area->Size());
+  for (const char* name : {"CableCar", "Elevator"})  // guests come and go by them
+    if (Ref<Node> car = node->Find(name))
+      for (const Ref<Node>& part : car->Children())
+        if (part->Get<Image>()) add(Vec2(car->LocalPosition()) + Vec2(part->LocalPosition()), part->Size());
   return all;
 }
 

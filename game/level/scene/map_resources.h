@@ -21,7 +21,7 @@ class HotelMapResController : public Component {
   std::vector<Ref<Animator>> AnimatorsInMap;  // all of the scene, as it was made: they stand still while the level does
   std::vector<Ref<SkeletonGraphic>> SkeletonsInMap;
 
-  Box TappablePart() const;                   // of the map, in its own units: what a screen has to show
+  Box PlayedPart() const;                     // of the map, in its own units: what a screen has to show
   void OnCreate() override;
 };
 

@@ -10,6 +10,7 @@
 #include "engine/platform/app.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "game/level/scene/map_resources.h"
 #include "game/level/walk/key_points.h"
 #include "game/level/walk/point_graph.h"
 
@@ -102,6 +103,17 @@ TEST_F(MapsTest, PeopleGetEverywhere) {
         PointPath way = path->GetPath(from, to);  // also to where one stands: staff work there again
         EXPECT_FALSE(way.empty()) << from << " to " << to;
         if (!way.empty()) EXPECT_EQ(way.back()->id, to);
+      }
+  });
+}
+
+TEST_F(MapsTest, AScreenShowsHowGuestsComeAndGo) {
+  ForEachMap([](const Map& map) {
+    Box played = map.root->Get<HotelMapResController>()->PlayedPart();
+    for (const char* name : {"CableCar", "Elevator"})
+      if (Ref<Node> car = map.root->Find(name)) {
+        EXPECT_LT(played.min.x, car->position.x - 50) << name;
+        EXPECT_GT(played.max.x, car->position.x + 50) << name;
       }
   });
 }
