@@ -5,6 +5,7 @@
 #include "game/home/room_guide.h"
 #include "game/home/room_manager.h"
 #include "game/home/windows/decoration_main.h"
+#include "game/home/windows/fragment_bubble.h"
 #include "game/home/windows/furniture_windows.h"
 #include "game/home/windows/guide_portrait.h"
 #include "game/home/windows/home_complete.h"
@@ -73,4 +74,11 @@ static const Sample kGuide("Home/UIGuidePortrait", [] {
 });
 static const Sample kComplete("HotelUI/Home_complete_UI", [] {
   InRoom([] { UIManager::Instance().Open<UIHomeCompleteController>()->InitUnderDrawing(kRoom); });
+});
+static const Sample kFragments("Home/UIFragmentCollectBubble", [] {
+  InRoom([] {
+    for (int id : UIFragmentCollectBubbleController::ids) UserData::Instance->SetRes(id, 2 * (id - UserData::fragment_ultra_cooker + 1), {});
+    UserData::Instance->SetRes(UserData::fragment_combo_twister, 11, {});
+    UIManager::Instance().Open<UIFragmentCollectBubbleController>()->SetRootPosition(UIRoot::Instance().mRoot->ToWorld({0, -150}));
+  });
 });

@@ -212,4 +212,80 @@ struct TableTransport {
   FIELD(float, basePrice);
 };
 
+// ---- tables that designers may fill; nothing reads them
+
+struct TableChapter {
+  DESCRIBED(TableChapter);
+  FIELD(int, id);
+  FIELD(int, Pre_id);
+  FIELD(int, Post_id);
+  FIELD(std::string, Name);
+  FIELD(std::string, UnlockChapterKey);
+  FIELD(std::vector<int>, Rooms);
+  FIELD(int, Chapter_Type);
+  FIELD(bool, TOVRA_Open);
+  FIELD(int, World_resId);
+  FIELD(int, TOVRA_Cooking_Id);
+  FIELD(int, TOVRA_Open_Level);
+  FIELD(int, Sound_id);
+};
+
+struct TableChest {
+  DESCRIBED(TableChest);
+  FIELD(int, id);
+  FIELD(std::string, name);
+  FIELD(std::string, reward1);
+  FIELD(int, weight1);
+  FIELD(std::string, reward2);
+  FIELD(int, weight2);
+  FIELD(std::string, reward3);
+  FIELD(int, weight3);
+  FIELD(std::string, reward4);
+  FIELD(int, weight4);
+  FIELD(std::string, reward5);
+  FIELD(int, weight5);
+  FIELD(std::string, reward6);
+  FIELD(int, weight6);
+  FIELD(std::string, reward7);
+  FIELD(int, weight7);
+  FIELD(std::string, reward8);
+  FIELD(int, weight8);
+  FIELD(int, limit_up);
+  FIELD(std::string, image);
+  FIELD(std::string, openImage);
+  FIELD(std::string, closeImage);
+};
+
+struct TableGlobal_Cat {
+  DESCRIBED(TableGlobal_Cat);
+  FIELD(int, id);
+  FIELD(int, reward_item);
+  FIELD(int, reward_amount);
+  FIELD(std::string, desc);
+};
+
+struct TableTovra_Pack {
+  DESCRIBED(TableTovra_Pack);
+  FIELD(int, id);
+  FIELD(int, ShopItemId);
+  FIELD(int, MaxBuyCount);
+  FIELD(std::string, Discount);
+  FIELD(std::string, CurPrice);
+  FIELD(std::vector<int>, RewardItemList);
+  FIELD(std::vector<int>, RewardItemCountList);
+  FIELD(std::string, Icon);
+};
+
+struct TableWheel {
+  DESCRIBED(TableWheel);
+  FIELD(int, id);
+  FIELD(int, reward_type);
+  FIELD(int, Item_ID);
+  FIELD(int, Item_num);
+  FIELD(int, Weights_f);
+  FIELD(int, Weight_p);
+  FIELD(int, Weights_free);
+  FIELD(int, Super_Effice);
+};
+
 }  // namespace Vantrel::Config

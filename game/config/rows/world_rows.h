@@ -89,6 +89,19 @@ struct HotelWorldMapConfig {
   std::vector<const TableRoom*> HomeRoomList() const;  // its rooms to furnish
 };
 
+// What winning streaks once gave. No table has such rows, and nothing reads them.
+struct KeepWinConfig {
+  DESCRIBED(KeepWinConfig);
+  FIELD(int, Id);
+  FIELD(int, GroupId);
+  FIELD(int, LevelId);
+  FIELD(bool, KeyLevel);
+  FIELD(std::string, LevelImage);
+  FIELD(int, GoldOrderCount);
+  FIELD(std::vector<int>, Reward);  // items
+  FIELD(std::vector<int>, RewardCount);  // how many of each
+};
+
 // A level on the way to the next reward. Made of level rows, see GetLevelChapterLevelCfgs.
 struct LevelChapterConfig {
   int MapId = 0, LevelId = 0, LevelNumber = 0, Chapter = 0;

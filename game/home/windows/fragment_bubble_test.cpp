@@ -1,0 +1,37 @@
+#include "game/home/windows/fragment_bubble.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/home/test_room.h"
+#include "game/player/item_fragment_sub_system.h"
+
+namespace Vantrel {
+namespace {
+
+TEST_F(RoomRulesTest, TheBubbleOfFragmentsShowsHowManyAnItemStillTakes) {
+  ItemFragmentSubSystem fragments;
+  fragments.ToGlobal();
+  player.SetRes(UserData::fragment_double_price, 4, {});
+  player.SetRes(UserData::fragment_instant_cook, 99, {});
+  UIManager& windows = UIManager::Instance();
+  auto bubble = windows.Open<UIFragmentCollectBubbleController>();
+  auto cell = [&](int index, const char* part) { return bubble->GetItem(Cat("Root/BoostContent/UIFragmentBoostCell", index, "/Root/", part)); };
+  auto number = [&](int index) { return cell(index, "Board/Slider/Fill Area/Number")->Get<Label>()->Shown(); };
+  EXPECT_EQ(number(0), "4/10");
+  EXPECT_EQ(number(1), "0/8");
+  EXPECT_EQ(number(2), "12/12") << "more than enough";
+  for (int index = 0; index < 4; ++index) EXPECT_TRUE(cell(index, "Icon")->Get<Image>()->picture) << index;
+
+  player.AddRes(UserData::fragment_double_price, 1, {});
+  windows.Open<UIFragmentCollectBubbleController>()->SetRootPosition(Vec3{2, 1, 0});
+  EXPECT_EQ(number(0), "5/10") << "opened for the next one that was won";
+  Run(0.5);
+  Ref<Node> root = bubble->GetItem("Root");
+  EXPECT_EQ(root->WorldPosition(), (Vec3{2, 1, 0}));
+  Tap(root->Find("Title"));
+  EXPECT_FALSE(windows.IsOpen<UIFragmentCollectBubbleController>());
+  EXPECT_TRUE(log.errors.empty());
+}
+
+}  // namespace
+}  // namespace Vantrel
