@@ -124,7 +124,9 @@ TEST_F(CheckTest, TablesFitTheirRowsAndNameWhatIsThere) {
   EXPECT_THAT(Mistakes(), UnorderedElementsAre("content/tables/CommonConfig/game.json:4: there is no key CostDiamnd, did you mean CostDiamond",
                                                testing::HasSubstr("content/tables/CommonConfig/game.json:5: there is no picture icon_tea")));
   Write("content/tables/CommonConfig/game.json", R"({"global": [{}]})");
-  EXPECT_THAT(Mistakes(), UnorderedElementsAre("content/tables/CommonConfig/game.json: the table adhotelconfig has no row"));
+  Write("content/tables/home/room_item.json", "[{\"Item_Price\": \"102,300\"},\n {\"Item_Pirce\": \"102,300\"}]");
+  EXPECT_THAT(Mistakes(), UnorderedElementsAre("content/tables/CommonConfig/game.json: the table adhotelconfig has no row",
+                                               "content/tables/home/room_item.json:2: there is no key Item_Pirce, did you mean Item_Price"));
 }
 
 TEST_F(CheckTest, ColumnsThatNoCodeReadsAreTold) {

@@ -7,6 +7,7 @@
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "game/config/events/event_configs.h"
+#include "game/config/rows/home_rows.h"
 #include "game/config/tables.h"
 #include "game/config/user_groups/user_group_config_manager.h"
 
@@ -18,7 +19,8 @@ using namespace Vantrel::Config;
 
 struct TableFile {
   std::string_view name;
-  const Type& tables;
+  const Type& type;  // of its tables, or of the rows of its only one
+  bool isOneTable;
   std::string (*mistakes)(std::string_view file, std::string_view json);
 };
 
@@ -31,7 +33,18 @@ static std::string Read(std::string_view file, std::string_view json) {
 
 template <class Tables>
 static TableFile File(std::string_view name) {
-  return {name, TypeOf<Tables>(), &Read<Tables>};
+  return {name, TypeOf<Tables>(), false, &Read<Tables>};
+}
+
+template <class Row>
+static std::string ReadRows(std::string_view file, std::string_view json) {
+  std::vector<Row> rows;
+  return Mistakes(file, json, FromJson(rows, json));
+}
+
+template <class Row>
+static TableFile Home(std::string_view name) {
+  return {name, TypeOf<Row>(), true, &ReadRows<Row>};
 }
 
 static const std::vector<TableFile>& Files() {
@@ -44,6 +57,28 @@ static const std::vector<TableFile>& Files() {
       File<RecallTables>("eventrecall.json"),
       File<ValentineTables>("eventvalentine.json"),
       File<WinStreakTables>("eventwinstreak.json"),
+      Home<TableRoom>("room.json"),
+      Home<TableRoom_Node>("room_node.json"),
+      Home<TableRoom_Item>("room_item.json"),
+      Home<TableRoom_ItemType>("room_itemtype.json"),
+      Home<TableRoom_Level>("room_level.json"),
+      Home<TableSound>("sound.json"),
+      Home<TableStory>("story.json"),
+      Home<TableStory_Role>("story_role.json"),
+      Home<TableGuide>("guide.json"),
+      Home<TableGlobal_Item>("global_item.json"),
+      Home<TableGlobal_Config_Number>("global_config_number.json"),
+      Home<TableGlobal_Config_String>("global_config_string.json"),
+      Home<TableCooking_Room>("cooking_room.json"),
+      Home<TableWheel_Expend>("wheel_expend.json"),
+      Home<TableGlobal_Popup>("global_popup.json"),
+      Home<TableFragment>("fragment.json"),
+      Home<TableTransport>("transport.json"),
+      Home<TableChapter>("chapter.json"),
+      Home<TableChest>("chest.json"),
+      Home<TableGlobal_Cat>("global_cat.json"),
+      Home<TableTovra_Pack>("tovra_pack.json"),
+      Home<TableWheel>("wheel.json"),
   };
   return files;
 }
@@ -84,10 +119,14 @@ std::vector<std::string> FindUnreadColumns(const std::vector<fs::path>& code) {
         CollectReads(TextOf(entry.path()), read);
     }
   std::vector<std::string> unread;
+  auto look = [&](const Type& row, const std::string& where) {
+    for (const Member& column : row.members)
+      if (column.type && !read.contains(column.name)) unread.push_back(where + std::string(column.name));
+  };
   for (const TableFile& file : Files())
-    for (const Member& table : file.tables.members)
-      for (const Member& column : table.type->element->members)
-        if (column.type && !read.contains(column.name)) unread.push_back(Cat(file.name, ": ", table.name, ".", column.name));
+    if (file.isOneTable) look(file.type, Cat(file.name, ": "));
+    else
+      for (const Member& table : file.type.members) look(*table.type->element, Cat(file.name, ": ", table.name, "."));
   return unread;
 }
 

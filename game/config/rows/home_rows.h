@@ -212,7 +212,7 @@ struct TableTransport {
   FIELD(float, basePrice);
 };
 
-// ---- tables that designers may fill; nothing reads them
+// ---- tables that nothing reads yet
 
 struct TableChapter {
   DESCRIBED(TableChapter);
