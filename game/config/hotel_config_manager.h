@@ -37,6 +37,7 @@ class HotelConfigManager : public Manager<HotelConfigManager>, public GameTables
   float GetDefaultFailTime(int levelId) const;
   float GetDefaultCoinCost(int levelId) const;
   int GetLoopLevelId(int levelId) const;  // the how manieth repetition it is; 0: none
+  const HotelLoopLevelConfig* GetHotelLoopLevelConfigById(int id) const;  // what that one has more
   bool IsLoopLevel(int levelId) const;    // also when there is no such map
   bool IsLoopLevelNotLastMap(int levelId) const;  // such a one is no progress in live events; in the last map it is
   std::vector<LevelChapterConfig> GetLevelChapterLevelCfgs(int chapter, LevelDifficulty difficulty) const;

@@ -46,6 +46,10 @@ int HotelConfigManager::GetLoopLevelId(int levelId) const {
   return std::min(round, static_cast<int>(HotelLoopLevelConfigs.size()));
 }
 
+const HotelLoopLevelConfig* HotelConfigManager::GetHotelLoopLevelConfigById(int id) const {
+  return HotelLoopLevelConfigs.Find(&HotelLoopLevelConfig::Id, id);
+}
+
 const Table<HotelLevelConfig>& HotelConfigManager::GetLevelConfigs(LevelDifficulty difficulty) const {
   if (difficulty == LevelDifficulty::Easy) return HotelEasyLevelConfigs;
   return difficulty == LevelDifficulty::Hard ? HotelHardLevelConfigs : HotelLevelConfigs;
@@ -65,7 +69,7 @@ std::optional<HotelLevelConfig> HotelConfigManager::GetAnyHotelLevelConfigById(i
   const HotelLevelConfig* base = GetLevelConfigs(difficulty).Find(&HotelLevelConfig::LevelId, baseId);
   if (!IsLoopLevel(levelId)) return base ? std::optional(*base) : std::nullopt;
 
-  const HotelLoopLevelConfig* loop = HotelLoopLevelConfigs.Find(&HotelLoopLevelConfig::Id, GetLoopLevelId(levelId));
+  const HotelLoopLevelConfig* loop = GetHotelLoopLevelConfigById(GetLoopLevelId(levelId));
   int lastId = map->MapId * 1000 + map->LevelCount;
   const HotelLevelConfig* last = GetLevelConfigs(difficulty).Find(&HotelLevelConfig::LevelId, lastId);
   if (map->LoopLevelCount < 1) wrong = "its LoopLevelCount is 0";

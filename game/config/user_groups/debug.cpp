@@ -4,12 +4,9 @@
 #include "game/config/user_groups/user_group_model.h"
 #include "game/framework/neighbours.h"
 #include "game/sdk/storage/records/common.h"
-#include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 
 namespace Vantrel {
-
-static auto& Cache() { return StorageManager::Instance().GetStorage<StorageHotel>().UserGroupData().CacheConfig(); }
 
 std::string UserGroupModel::DebugGetUserGroup() const {
   return Cat("UserGroup:", GetAdsPredictUserGroup(),
@@ -30,22 +27,22 @@ bool UserGroupModel::DebugSetUserGroup(int group) {
 std::string UserGroupModel::DebugCacheList() const {
   std::string list;
   for (const EnumName& module : enumNames(EnumUserGroupModule()))
-    list += Cat(module.value, " - ", module.name, ":", Cache().Get(std::string(module.name)).empty() ? "null" : "cached", "\n");
+    list += Cat(module.value, " - ", module.name, ":", CacheGet(static_cast<EnumUserGroupModule>(module.value)).empty() ? "null" : "cached", "\n");
   return list;
 }
 
 std::string UserGroupModel::DebugCacheGet(int module) const {
   std::string name(NameOf(static_cast<EnumUserGroupModule>(module)));
   if (name.empty()) return DebugCacheList();
-  std::string text = Cache().Get(name);
+  std::string text = CacheGet(static_cast<EnumUserGroupModule>(module));
   LogWarning("module:", name, " - ", text);
   return Cat("module:", name, " - ", text.size() > 200 ? text.substr(0, 200) + "..." : text);
 }
 
 std::string UserGroupModel::DebugCacheClear(int module) {
   std::string name(NameOf(static_cast<EnumUserGroupModule>(module)));
-  if (name.empty()) Cache().Clear();
-  else if (Cache().Find(name)) Cache().Remove(name);
+  for (const EnumName& one : enumNames(EnumUserGroupModule()))
+    if (name.empty() || one.name == name) CacheClear(static_cast<EnumUserGroupModule>(one.value));
   InitUserGroupModule();
   return name.empty() ? "all modules cleared!" : Cat("module:", name, " - cleared!");
 }

@@ -21,19 +21,20 @@ static StorageCommon& Player() { return StorageManager::Instance().GetStorage<St
 static auto& Cache() { return StorageManager::Instance().GetStorage<StorageHotel>().UserGroupData().CacheConfig(); }
 static std::string Key(Module module) { return std::string(NameOf(module)); }
 
-template <class T>
-static void CacheSave(Module module, const T& value) {
-  Cache().Set(Key(module), ToJson(value));
+std::string UserGroupModel::CacheGet(Module module) const { return Cache().Get(Key(module)); }
+void UserGroupModel::Keep(Module module, const std::string& json) { Cache().Set(Key(module), json); }
+void UserGroupModel::CacheClear(Module module) {
+  if (Cache().Find(Key(module))) Cache().Remove(Key(module));
 }
 
 template <class T>
-static bool CacheLoad(Module module, T& value) {
-  std::string json = Cache().Get(Key(module));
+bool UserGroupModel::CacheLoad(Module module, T& value) {
+  std::string json = CacheGet(module);
   T kept;
   if (json.empty()) return false;
   if (JsonResult result = FromJson(kept, json); !result) {
     LogWarning("the offer ", Key(module), " of the profile can't be read: ", result.error);
-    Cache().Remove(Key(module));
+    CacheClear(module);
     return false;
   }
   value = std::move(kept);
@@ -174,7 +175,7 @@ void UserGroupModel::InitBundles(Module module, OrderedMap<int, Row>& chosen, co
 
 template <class Row>
 std::vector<Row> UserGroupModel::KeepBundles(Module module, const OrderedMap<int, Row>& chosen) {
-  if (Cache().Get(Key(module)).empty()) CacheSave(module, chosen);
+  if (CacheGet(module).empty()) CacheSave(module, chosen);
   std::vector<Row> rows;
   for (const auto& [bundle, row] : chosen) rows.push_back(row);
   return rows;

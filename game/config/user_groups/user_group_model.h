@@ -14,6 +14,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/json.h"
 #include "game/config/rows/ad_rows.h"
 #include "game/config/user_groups/user_group_config_manager.h"
 #include "game/framework/manager.h"
@@ -41,11 +42,14 @@ UserGroupServer& TheUserGroupServer();
 
 class UserGroupModel : public Manager<UserGroupModel> {
  public:
-  void Init(int predictedGroup);  // once, when the tables are loaded
+  void Init(int predictedGroup);  // once, when the tables are loaded; the two below in one
+  void InitUserGroup(int predictedGroup);
+  void InitUserGroupModule();
   // Asks the server for newer tables. The first answer or failure since Dispose raises USER_GROUP_INIT_FINISHED.
   void GetRemoteConfig();
   void Dispose() { initRemote_ = false; }
   int GetAdsPredictUserGroup() const;
+  const Config::UserGroup::Common* GetCommonConfig() const;  // what the group's rows are found by
   bool IsDynamicDifficultyEnabled() const;
   bool IsLevelOrderAccelerate() const { return isLevelOrderAccelerate_; }
 
@@ -64,6 +68,14 @@ class UserGroupModel : public Manager<UserGroupModel> {
   std::vector<Config::UserGroup::BundleRecall> GetBundleRecall();
   std::vector<Config::UserGroup::PrivilegeCard> GetPrivilegeCard();
 
+  // ---- rows that the profile keeps, as JSON; "": none of this kind
+  std::string CacheGet(EnumUserGroupModule module) const;
+  template <class T>
+  void CacheSave(EnumUserGroupModule module, const T& rows) {
+    Keep(module, ToJson(rows));
+  }
+  void CacheClear(EnumUserGroupModule module);
+
   // ---- videos at a place. A day ends at midnight UTC.
   bool IsRewardedVideoInCD(RewardedVideoPositionEnum place) const;
   std::int64_t GetRewardedVideoCDinSeconds(RewardedVideoPositionEnum place) const;
@@ -75,6 +87,7 @@ class UserGroupModel : public Manager<UserGroupModel> {
   int GetRewardedVideoWatchCap(RewardedVideoPositionEnum place) const;  // below 0: none
   bool IsRewardedVideoMeetCap(RewardedVideoPositionEnum place);
   void AddInterstitialWatchCount();
+  void TryToSetAdResetTime();  // begins a new day when it is time; the others do it by themselves
 
   // ---- for developers
   std::string DebugGetUserGroup() const;
@@ -94,20 +107,19 @@ class UserGroupModel : public Manager<UserGroupModel> {
   }
   void TakeAnswer(const std::string& json);
   void FinishRemote();
-  void InitUserGroup(int predictedGroup);
   void SetGroup(int group);
 
-  void InitUserGroupModule();
+  void Keep(EnumUserGroupModule module, const std::string& json);
+  template <class T>
+  bool CacheLoad(EnumUserGroupModule module, T& rows);
   void InitAdReward();
   void GenerateAdTask();
   void GenerateSpecialOffer();
-  const Config::UserGroup::Common* GetCommonConfig() const;
   int CountryGroup() const;
   template <class Row>
   void InitBundles(EnumUserGroupModule module, OrderedMap<int, Row>& chosen, const Config::Table<Row>& rows);
   template <class Row>
   std::vector<Row> KeepBundles(EnumUserGroupModule module, const OrderedMap<int, Row>& chosen);
-  void TryToSetAdResetTime();
 
   std::optional<Config::AdConfig> remoteAdConfig_;
   std::optional<Config::HotelAdConfig> remoteHotelAd_;

@@ -141,9 +141,7 @@ void UIDecorationMainController::SimulateBubblePos() {
 // ---- a place is bought
 
 Ref<Node> UIDecorationMainController::CurrencyTrans() const {
-  if (currencyTrans_) return currencyTrans_;
-  Ref<UICurrencyGroupController> counters = CurrencyUtils::OpenWindow();
-  return counters ? counters->GetIconTransform(TopCurrencyType::Star) : nullptr;
+  return currencyTrans_ ? currencyTrans_ : CurrencyUtils::GetTransform(TopCurrencyType::Star);
 }
 
 void UIDecorationMainController::OnBubbleClick(UIBubble& bubble, const TableRoom_Node& row) {

@@ -205,6 +205,11 @@ Ref<UICurrencyGroupController> OpenWindow() {
   return UIManager::Instance().Open<UICurrencyGroupController>(None, false);
 }
 
+Ref<Node> GetTransform(TopCurrencyType type) {
+  auto group = OpenWindow();
+  return group ? group->GetIconTransform(type) : nullptr;
+}
+
 void Show(TopCurrencyType set, bool playAnimation, bool updateNumbers) {
   if (auto group = OpenWindow()) group->Show(set, playAnimation, updateNumbers);
 }
@@ -217,6 +222,10 @@ void Pop() {
 }
 void StaticUpdate() {
   if (auto group = Opened()) group->UpdateText(All, 0);
+}
+void OpenAndStaticUpdate() {
+  OpenWindow();
+  StaticUpdate();
 }
 void AnimateUpdate(TopCurrencyType set, float seconds) {
   if (auto group = Opened()) group->UpdateText(set, seconds);

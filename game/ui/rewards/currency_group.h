@@ -38,6 +38,7 @@ class UICurrencyGroupController : public UIWindowController {
   void PlayEffect(TopCurrencyType set);                   // as when something arrives
   Ref<Node> GetIconTransform(TopCurrencyType type) const; // where flying icons land; empty: it has no counter
   Ref<Label> GetText(TopCurrencyType type) const;
+  Ref<Node> DiamondTransform() const { return GetItem("Root/DiamondButton"); }
   void SetButtonEnabled(bool enable) { buttonEnabled_ = enable; }  // that of the energy
 
   void PrivateAwake() override;
@@ -72,10 +73,12 @@ class UICurrencyGroupController : public UIWindowController {
 namespace CurrencyUtils {
 
 Ref<UICurrencyGroupController> OpenWindow();  // the one there is, or a new one
+Ref<Node> GetTransform(TopCurrencyType type);  // where its icons land
 void Show(TopCurrencyType set, bool playAnimation, bool updateNumbers);
 void Append(TopCurrencyType set, std::function<void()> callback = nullptr);  // 0.1 seconds later
 void Pop();
 void StaticUpdate();  // all numbers at once, while it is open
+void OpenAndStaticUpdate();
 void AnimateUpdate(TopCurrencyType set, float seconds);
 
 TopCurrencyType ResourceId2TopCurrencyType(int resourceId);

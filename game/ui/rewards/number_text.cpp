@@ -12,7 +12,8 @@ void UINumberText::SetCurrent(int number) {
   if (label_) label_->SetText(Format(format_, number));
 }
 
-void UINumberText::AnimateTo(int number, float seconds, std::function<void()> onFinish) {
+void UINumberText::AnimateTo(int number, float seconds, std::function<void()> onFinish,
+                             std::function<void(std::int64_t)> onValueChange) {
   if (count_) count_->Kill();
   count_ = nullptr;
   if (!label_ || seconds <= 0 || number == current_) {
@@ -20,8 +21,10 @@ void UINumberText::AnimateTo(int number, float seconds, std::function<void()> on
     if (onFinish) onFinish();
     return;
   }
-  count_ = MakeTween(label_, seconds, nullptr, [this, first = current_, number](float t) {
-    SetCurrent(t == 1 ? number : static_cast<int>(Lerp<double>(first, number, t)));
+  count_ = MakeTween(label_, seconds, nullptr, [this, first = current_, number, onValueChange, last = 0](float t) mutable {
+    if (t == 1) return SetCurrent(number);
+    SetCurrent(static_cast<int>(Lerp<double>(first, number, t)));
+    if (const int before = std::exchange(last, current_); before && before != current_ && onValueChange) onValueChange(before);
   });
   count_->SetEase(Ease::Linear)->OnDone(std::move(onFinish));
 }

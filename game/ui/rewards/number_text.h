@@ -24,7 +24,9 @@ class UINumberText {
   int Current() const { return current_; }
   void SetCurrent(int number);  // at once
   // In even steps, from the number that it shows. `onFinish` always comes unless the next count or the label's end is first.
-  void AnimateTo(int number, float seconds, std::function<void()> onFinish = nullptr);
+  // `onValueChange` hears each number on the way once the next one shows, but never 0.
+  void AnimateTo(int number, float seconds, std::function<void()> onFinish = nullptr,
+                 std::function<void(std::int64_t)> onValueChange = nullptr);
   bool IsAnimating() const { return count_ && count_->Playing(); }
   const Ref<Label>& GetText() const { return label_; }
 

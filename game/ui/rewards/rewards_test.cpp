@@ -11,6 +11,7 @@
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/rewards/currency_group.h"
+#include "game/ui/rewards/number_text.h"
 #include "game/ui/rewards/reward_bubble.h"
 #include "game/ui/windows/real_windows_test.h"
 
@@ -129,6 +130,24 @@ TEST_F(RewardsTest, CountersSlideInAndLeaveWhenTheirNumbersHaveCounted) {
   EXPECT_EQ(group->GetIconTransform(TopCurrencyType::Item), group->GetIconTransform(TopCurrencyType::Diamond));
   for (auto [id, type] : {std::pair{303, TopCurrencyType::Energy}, {151, TopCurrencyType::Item}, {150, TopCurrencyType::Star}})
     EXPECT_EQ(CurrencyUtils::ResourceId2TopCurrencyType(id), type) << id;
+}
+
+TEST_F(RewardsTest, ANumberCountsInEvenStepsAndEndsExactly) {
+  Ref<Label> label = Node::Create("Number", UIRoot::Instance().mRoot)->Add<Label>();
+  UINumberText number(label, "{0} coins");
+  std::vector<std::int64_t> passed;
+  int finished = 0;
+  const auto finish = [&] { ++finished; };
+  number.AnimateTo(4, 1, finish, [&](std::int64_t value) { passed.push_back(value); });
+  Run(0.6);
+  EXPECT_EQ(label->Shown(), "2 coins");
+  Run(0.5);
+  EXPECT_EQ(label->Shown(), "4 coins");
+  EXPECT_EQ(passed, (std::vector<std::int64_t>{1, 2})) << "each once the next one shows; the last two come without a word";
+  number.AnimateTo(4, 1, finish);
+  number.AnimateTo(9, 0, finish);
+  EXPECT_EQ(finished, 3) << "there was nothing to count";
+  EXPECT_EQ(number.Current(), 9);
 }
 
 TEST_F(RewardsTest, WhatIsPaidFliesAndItsCounterFollows) {
