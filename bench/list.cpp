@@ -1,0 +1,60 @@
+// What a frame costs while a list of ten thousand rows scrolls from end to end.
+#include <algorithm>
+#include <cstdio>
+#include <numeric>
+
+#include "bench/frame_table.h"
+#include "engine/base/log.h"
+#include "engine/graphics/device.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/screen_canvas.h"
+#include "game/ui/widgets/ui_list.h"
+
+using namespace Vantrel;
+
+struct Row : UIListItem<int> {
+  using UIListItem::UIListItem;
+  void OnBindData(const int& number) override { stripe->colour.a = number % 2 ? 1 : 0.5f; }  // a new text would be laid out anew
+  Ref<Image> stripe = GetItem<Image>("Stripe");
+};
+
+int main() {
+  constexpr int kRows = 10000;
+  SetLogSink([](Severity, const std::string&) {});
+  SetScreenSize(1920, 1080);
+  World world;
+  world.layout = LayOutAll;
+  Ref<Node> canvas = Node::Create("canvas", nullptr);
+  canvas->Add<ScreenCanvas>();
+  std::vector<TemplateProblem> problems;
+  Ref<Node> node = ReadTemplate("list",
+                                "List size=500,600 + ScrollView content=View/Content viewport=View elastic=false\n"
+                                "  View stretch=0,0,0,0 + Mask\n"
+                                "    Content pin=Top pivot=0.5,1 size=500,600 + LineGroup vertical=true spacing=10 sizesChildren=false\n"
+                                "      Row size=480,70 + Image\n"
+                                "        Stripe size=400,40 + Image\n",
+                                problems, true);
+  node->SetParent(canvas, false);
+  UIList<Row, int> rows(node, "View/Content/Row");
+  std::vector<int> numbers(kRows);
+  std::iota(numbers.begin(), numbers.end(), 0);
+  rows.SetDatas(numbers);
+
+  int shown = 0;
+  world.input = [&] {
+    rows.ScrollTo(shown += 3);
+    rows.Update();
+  };
+  std::vector<double> own;
+  long allocations = 0;
+  while (shown < kRows - 10) {
+    const FrameCost cost = StepWorld(1 / 60.0);
+    if (shown < 100) continue;  // the first rows are made
+    own.push_back(cost.own);
+    allocations = std::max(allocations, cost.allocations);
+  }
+  std::printf("scrolling through %d rows costs %.3f ms a frame and at most %ld allocations\n", kRows, Typical(own), allocations);
+}

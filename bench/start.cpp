@@ -1,0 +1,82 @@
+// How long a player waits from the launch on, with a profile and packs that are there: until the first picture, and until the main
+// screen can be tapped. A frame takes a sixtieth of a second, as on a screen, or longer when there is more to do than fits in. Drawing
+// and bringing pictures onto the card aren't counted: here the processor has to do what a graphics card does elsewhere.
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <thread>
+
+#include "engine/base/log.h"
+#include "engine/graphics/device.h"
+#include "engine/graphics/renderer.h"
+#include "engine/platform/app.h"
+#include "engine/scene/world.h"
+#include "game/app/game_main.h"
+#include "game/framework/scene_fsm.h"
+#include "game/lobby/main_ui.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+using namespace Vantrel;
+
+constexpr double kFrame = 1 / 60.0;
+
+static double Worked() {  // seconds, by the main loop: whatever else runs on this machine
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+static bool IsMainScreenThere() {
+  return SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active() &&
+         UIManager::Instance().IsOpen<MainUIController>();
+}
+
+static void Launch(const AppOptions& options) {
+  const double launch = Worked();
+  double first = 0, shown = 0, drawing = 0, longest = 0;
+  RunApp(options, StartGame, [&](World& world) {
+    world.draw = [&] {
+      const double start = Worked();
+      DrawWorld();
+      drawing = Worked() - start - LastFrame().seconds;
+    };
+    shown = Worked() - launch;
+    for (double step = kFrame; !IsMainScreenThere() && shown < 60; shown += step) {
+      const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(kFrame);
+      const double start = Worked();
+      world.Frame(step);
+      const double frame = Worked() - start - drawing;
+      Present();
+      std::this_thread::sleep_until(next);  // other threads work on
+      step = std::max(frame, kFrame);
+      longest = std::max(longest, frame);
+      if (!first) first = shown + step;
+    }
+  });
+  std::printf("from the launch to the first picture %.2f s, to the main screen %.2f s; the longest frame takes %.0f ms\n", first, shown,
+              longest * 1000);
+}
+
+int main() {
+  SetLogSink([](Severity, const std::string&) {});
+  const std::filesystem::path data = std::filesystem::temp_directory_path() / "vantrel_bench_start";
+  std::filesystem::remove_all(data);
+  AppOptions options{.headless = true, .width = 1920, .height = 1080, .dataFolder = data.string(), .packs = true};
+  if (pid_t before = fork(); before == 0) {  // a launch of its own, so that nothing of it is in memory
+    options.level = 11003;                   // which agrees to everything
+    RunApp(options, StartGame, [](World& world) {
+      for (int frame = 0; frame < 600; ++frame) HeadlessFrame(world);
+    });
+    std::_Exit(0);
+  } else {
+    waitpid(before, nullptr, 0);
+  }
+  Launch(options);
+  std::filesystem::remove_all(data);
+}
