@@ -3,29 +3,19 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
-#include <new>
 #include <sstream>
 #include <string>
 #include <vector>
 
 #include "bench/bare_loop.h"
+#include "engine/base/count_allocations.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/world.h"
-
-static std::atomic<long> g_allocations = 0;
-void* operator new(std::size_t size) {
-  ++g_allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -73,13 +63,13 @@ FrameCost StepWorld(double seconds) {
     engine::DrawWorld();
     inDrawing = Now() - start;
   };
-  const long before = g_allocations;
+  const long before = allocationCount;
   const double start = Now();
   world.Frame(seconds);
   const double made = Now();
   world.draw = nullptr;
   const double list = engine::LastFrame().seconds;
-  return {made - start - inDrawing + list, list, g_allocations - before};
+  return {made - start - inDrawing + list, list, allocationCount - before};
 }
 
 void PrintFrameTable(const std::function<void()>& build) {

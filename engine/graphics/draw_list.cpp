@@ -181,13 +181,14 @@ Run& DrawList::RunFor(const State& state, Program program, bool opaque) {
   if (material && material->look != Look::Grey) {
     wanted.material = material;
     wanted.program = Program::Looks;
+    wanted.opaque = false;  // it may cut holes
     if (material->look >= Look::RoundHole || material->Get("_OutlineWidth").r > 0) wanted.place = state.toScreen;
   }
   Segment& segment = segments_.back();
   if (segment.firstRun < segment.endRun) {
     Run& last = runs_.back();
     if (last.material == wanted.material && last.place == wanted.place && last.program == wanted.program &&
-        last.pass == wanted.pass && last.stencil == wanted.stencil && last.opaque == opaque)
+        last.pass == wanted.pass && last.stencil == wanted.stencil && last.opaque == wanted.opaque)
       return last;
   }
   runs_.push_back(wanted);

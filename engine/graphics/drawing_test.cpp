@@ -250,6 +250,7 @@ TEST_F(DrawingTest, WhatACameraDrewIsAPictureLikeAnyOther) {
 }
 
 TEST_F(DrawingTest, MaterialsColour) {
+  Box({20, 0}, {40, 90}, kGreen);
   Ref<Paint> red = Box({-20, 0}, {30, 30}, kRed), veil = Box({20, 0}, {40, 90}, kRed);
   red->material = Material::Make(Look::Fill);
   red->material->Set("_FillColor", kBlue);
@@ -260,15 +261,15 @@ TEST_F(DrawingTest, MaterialsColour) {
   veil->material->Set("_Gradient", 4);
   Draw();
   EXPECT_EQ(At(-20, 0), "00f");
-  EXPECT_EQ(At(20, 10) + At(20, -20), "000f00");
-  EXPECT_EQ(LastFrame().calls, 2);
+  EXPECT_EQ(At(20, 10) + At(20, -20), "0f0f00");  // the hole shows what lies below
+  EXPECT_EQ(LastFrame().calls, 3);
   veil->material->Set("_Silder", 0);  // closed
   Draw();
   EXPECT_EQ(At(20, 10), "f00");
   veil->material->look = Look::RectHole;
   veil->material->Set("_Extend", Colour{20, 30, 0, 0});
   Draw();
-  EXPECT_EQ(At(20, 10) + At(24, 10) + At(20, 18) + At(33, 10) + At(20, 28), "000000000f00f00");
+  EXPECT_EQ(At(20, 10) + At(24, 10) + At(20, 18) + At(33, 10) + At(20, 28), "0f00f00f0f00f00");
   red->material->Set("_OutlineWidth", 4);
   Draw();
   EXPECT_EQ(At(-38, 0) + At(-41, 0) + At(-20, 18), "00f00000f");

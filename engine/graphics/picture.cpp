@@ -224,6 +224,7 @@ Picture WhitePicture() {
     PictureData& data = g_data.emplace_back();
     data.name = "white";
     data.area = WhiteArea();
+    data.opaque = true;
     data.size = Vec2{static_cast<float>(data.area.width), static_cast<float>(data.area.height)} * kUnitsPerPixel;
     data.shown = {data.size * -0.5f, data.size * 0.5f};
     g_pictures[data.name] = &data;

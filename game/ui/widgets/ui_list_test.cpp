@@ -1,20 +1,9 @@
 #include "game/ui/widgets/ui_list.h"
 
-#include <atomic>
-#include <cstdlib>
-#include <new>
 #include <numeric>
 
+#include "engine/base/count_allocations.h"
 #include "engine/ui/test_canvas.h"
-
-static std::atomic<long> g_allocations = 0;
-void* operator new(std::size_t size) {
-  ++g_allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace Vantrel {
 namespace {
@@ -118,9 +107,9 @@ TEST_F(UIListTest, TenThousandRowsScrollWithoutAnAllocation) {
   };
   scroll(10);
   std::size_t nodes = node->Find("View/Content")->ChildCount();
-  long before = g_allocations;
+  long before = allocationCount;
   scroll(2300);
-  EXPECT_EQ(g_allocations - before, 0);
+  EXPECT_EQ(allocationCount - before, 0);
   EXPECT_EQ(node->Find("View/Content")->ChildCount(), nodes);
   EXPECT_LT(nodes, 12u);
   EXPECT_EQ(rows.ItemOf(9999)->shows, 9999);
