@@ -7,7 +7,12 @@
 #include "engine/base/log.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
+#include "game/config/booster_type.h"
+#include "game/config/events/event_configs.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/config/rows/home_rows.h"
+#include "game/config/user_groups/user_group_config_manager.h"
+#include "game/sdk/base/table_manager.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 
@@ -65,6 +70,7 @@ TEST_F(ShippedTablesTest, EachLevelOfEachHotelFindsAllThatItNames) {
         ASSERT_TRUE(level) << number;
         EXPECT_EQ(level->LevelNumber, number);
         EXPECT_EQ(level->RoomStayTime.size(), 2u);
+        EXPECT_GT(config.GetDefaultFailTime(level->LevelId), 0) << number;
         for (int tool : level->RoomType) ExpectTool(tool);
         for (int tool : level->SpecialServiceArea) ExpectTool(tool);
         for (int item : level->RoomServiceItems) ExpectItem(item);
@@ -73,6 +79,11 @@ TEST_F(ShippedTablesTest, EachLevelOfEachHotelFindsAllThatItNames) {
       }
       for (int chapter = 1; chapter <= config.GetAllLevelConfigs(difficulty).end()[-1].Chapter; ++chapter)
         EXPECT_NE(config.GetLevelChapterLevelCfgs(chapter, difficulty).back().Reward, "") << chapter;
+    }
+    StorageHotelMap& progress = Progress(map.MapId);
+    for (int fails : {2, 100}) {
+      progress.LevelFailureCount().Set(map.MapId * 1000 + 1, fails);
+      EXPECT_TRUE(config.GetDynamicDifficultyConfigByLevel(map.MapId * 1000 + 1)) << fails;
     }
     for (const ToolsAreaConfig& tool : config.ToolsAreaConfigs)
       EXPECT_TRUE(config.GetToolsAreaIconById(tool.Id)) << tool.ServiceIcon;
@@ -85,6 +96,67 @@ TEST_F(ShippedTablesTest, EachLevelOfEachHotelFindsAllThatItNames) {
       }
   }
   EXPECT_THAT(log.errors, testing::IsEmpty());
+}
+
+// A reward that names no item, or lacks a count, is one that players are promised and never get.
+TEST_F(ShippedTablesTest, WhatIsGivenIsThere) {
+  auto expect = [&](const char* table, const std::vector<int>& items, const std::vector<int>& counts) {
+    EXPECT_EQ(items.size(), counts.size()) << table;
+    for (int item : items) EXPECT_TRUE(config.GetData_ItemsConfig(item)) << table << " gives item " << item;
+    for (int count : counts) EXPECT_GT(count, 0) << table;
+  };
+  for (const auto& row : config.HotelDailyBonusConfigs) expect("dailybonus", {row.Arg1}, {row.Reward});
+  for (const auto& row : config.Day30Configs) expect("30dailybonus", {row.DailyReward}, {row.RewardNum});
+  for (const auto& row : config.Day30SignBonusConfigs) expect("30signbonus", row.Bonus, row.BonusNum);
+  for (const auto& row : config.NewVersionRewardConfigs) expect("newversionreward", row.BundleItemList, row.BundleItemCountList);
+  for (const auto& row : config.HotelWorldConfigs) expect("worlds", {row.CoinId}, {row.CurrencyRatio});
+  for (const auto& row : config.HotelWorldMapConfigs) {
+    expect("maps", {row.idleItem, row.MapReward}, {row.idleItemNum, row.MapRewardNum});
+    EXPECT_TRUE(row.OpenMap == 0 || config.MapConfigDic.Has(row.OpenMap)) << row.MapId;
+    EXPECT_TRUE(row.OpenMap == 0 || config.GetNextHotelMapConfig(row.MapId)->MapId == row.OpenMap) << row.MapId;
+  }
+  for (const auto& row : config.HotelItemConfigs) {
+    EXPECT_EQ(config.GetData_ItemsConfig(row.Id), &row) << "item " << row.Id << " comes twice";
+    if (Type2Booster(row.Type) == eBoosterType::Fashion) EXPECT_TRUE(config.HotelFashionConfigs.Has(row.SubId)) << row.Id;
+  }
+  TableManager::Instance().InitLocation("configs/home");
+  for (const auto& row : TableManager::Instance().GetTable<TableFragment>()) {
+    const HotelItemConfig* fragment = config.GetData_ItemsConfig(row.id);
+    ASSERT_TRUE(fragment) << row.id;
+    expect("fragment", {fragment->SubId}, {row.compose});
+  }
+
+  auto& groups = UserGroup::UserGroupConfigManager::Instance();
+  groups.InitConfig("");
+  for (const auto& row : groups.AdTaskList) {
+    expect("adtask", row.RewardIDs, row.RewardNums);
+    EXPECT_EQ(row.WaitTime.size(), row.RewardIDs.size()) << row.Id;
+  }
+  auto& recall = RecallConfigManager::Instance();
+  recall.InitConfig();
+  for (const auto& row : recall.RecallLoginList) expect("recalllogin", row.ItemId, row.ItemCount);
+  for (const auto& row : recall.RecallTaskList) expect("recalltask", row.ItemId, row.ItemCount);
+  auto& valentine = ValentineConfigManager::Instance();
+  valentine.InitConfig("");
+  for (const auto& row : valentine.ValentineBaseList) {
+    expect("valentinebase", row.RewardItemList, row.RewardItemCountList);
+    expect("valentinebase", row.Items, row.ItemsCount);
+    EXPECT_EQ(row.ItemsPrice.size(), row.Items.size());
+  }
+  auto& streak = WinStreakConfigManager::Instance();
+  streak.InitConfig("");
+  for (const auto& row : streak.WinStreakBonusList) expect("winstreakbonus", row.Item, row.Count);
+  for (const auto& row : streak.WinStreakConfigList)
+    for (int bonus : {row.BonusIdFirst, row.BonusId})
+      EXPECT_TRUE(bonus == 0 || streak.WinStreakBonusList.Find(&WinStreakBonus::Id, bonus)) << row.Id;
+  auto& cards = PrivilegeCardConfigManager::Instance();
+  cards.InitConfig();
+  for (const auto& row : cards.PrivilegeCardBaseList) {
+    expect("privilegecardbase", row.ItemIdMonthly, row.ItemCountMonthly);
+    expect("privilegecardbase", row.ItemIdDailyMonthly, row.ItemCountDailyMonthly);
+    expect("privilegecardbase", row.ItemIdPermanent, row.ItemCountPermanent);
+    expect("privilegecardbase", row.ItemIdDailyPermanent, row.ItemCountDailyPermanent);
+  }
 }
 
 // ---- levels that repeat

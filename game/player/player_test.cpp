@@ -122,6 +122,17 @@ TEST_F(PlayerTest, BoostersWithoutEndAddUpAndEnd) {
   EXPECT_EQ(Hotel().InfinityBoosts().size(), 0u);
 }
 
+TEST_F(PlayerTest, AMonthWithoutEndOutlivesTheGame) {
+  Items().AddItem(606, 720);
+  Items().AddItem(302, 1440);
+  StorageManager::Instance().SaveToLocal();
+  Begin();
+  EXPECT_EQ(Owned(), (Purse{0, 0, 0, 0, 0, 30 * kDay, 30 * kDay}));
+  Pass(29 * kDay);
+  world->Frame(0);
+  EXPECT_EQ(Owned(), (Purse{0, 0, 0, 0, 0, kDay, kDay}));
+}
+
 // ---- energy
 
 TEST_F(PlayerTest, EnergyComesBackWithTime) {
