@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/effect.h"
+#include "engine/graphics/canvas.h"
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -26,10 +27,26 @@ void ClaimRewardController::PrivateAwake() {
   BindClick(node, [this](auto&) { OnClickAnywhere(); }, false);
 }
 
+static std::function<void()> Both(std::function<void()> first, std::function<void()> second) {
+  if (!first || !second) return first ? first : second;
+  return [first = std::move(first), second = std::move(second)] {
+    first();
+    second();
+  };
+}
+
 void ClaimRewardController::Show(RewardBox box) {
   AudioManager::PlaySound("sfx_ui_Common_Open_Box");
+  if (std::exchange(isTaken_, false)) {
+    rewards_.Clear();
+    box_ = {};
+  }
+  box.onTake = Both(std::move(box_.onTake), std::move(box.onTake));
+  box.onClose = Both(std::move(box_.onClose), std::move(box.onClose));
   box_ = std::move(box);
-  rewards_.Clear();
+  for (auto& [id, cell] : cells_) cell->Destroy();
+  cells_.clear();
+  node->GetOrAdd<CanvasGroup>()->alpha = 1;
   for (std::size_t i = 0; i < std::min(box_.ids.size(), box_.counts.size()); ++i) rewards_[box_.ids[i]] += box_.counts[i];
   canClose_ = false;
   SetShown("Title", !box_.title.empty());
@@ -86,11 +103,10 @@ void ClaimRewardController::OnClickAnywhere() {
                          kind == eBoosterType::Energy || kind == eBoosterType::EnergyInfinite;
     Fly(id, *rewards_.Find(id), cell, counted || std::exchange(feedback, false));
   }
-  if (Ref<Image> veil = node->Get<Image>()) veil->colour.a = 0;
-  if (Ref<Animator> animator = node->Get<Animator>()) animator->SetEnabled(false);
-  for (const Ref<Node>& child : node->Children()) child->SetActive(false);
-  EffectManager::Instance().SetEndCallback(kFlySeconds, [window = Weak<ClaimRewardController>(this), onClose = box_.onClose] {
-    if (window) window->CloseWindowWithinUIMgr(true);
+  isTaken_ = true;
+  node->GetOrAdd<CanvasGroup>()->alpha = 0;  // it still keeps taps from what lies below
+  EffectManager::Instance().SetEndCallback(kFlySeconds, [window = Weak<ClaimRewardController>(this), onClose = box_.onClose, opened = Opened()] {
+    if (window && window->Opened() == opened) window->CloseWindowWithinUIMgr(true);
     if (onClose) onClose();
   });
 }

@@ -28,7 +28,7 @@ class ClaimRewardController : public UIWindowController {
 
  public:
   static constexpr WindowPath kWindow{"HotelUI/ClaimReward", UIWindowType::PopupTip};
-  void Show(RewardBox box);
+  void Show(RewardBox box);  // what another box holds that nobody has taken yet comes out of this one
   Ref<Node> GetRectByItemID(int itemId) const;  // its cell, once the chest is open
   bool CanClose() const { return canClose_; }   // it is
   void OnClickAnywhere();
@@ -42,7 +42,7 @@ class ClaimRewardController : public UIWindowController {
   RewardBox box_;
   OrderedMap<int, int> rewards_;                       // counts by item
   std::vector<std::pair<int, Ref<Node>>> cells_;       // by item
-  bool canClose_ = false;
+  bool canClose_ = false, isTaken_ = false;
 };
 
 }  // namespace Vantrel

@@ -112,8 +112,8 @@ void UICurrencyGroupController::ShowCurrency(TopCurrencyType set, bool playAnima
   for (Counter& counter : counters_) {
     changed |= AmountOf(counter.type) != counter.number.Current();
     const bool was = IsIn(previous, counter.type), is = IsIn(set, counter.type);
-    if (was && !is && counter.type != Star) leaving.push_back(&counter);
-    else if (was != is) Slide(counter, is);
+    if (was != is && (is || counter.type == Star)) Slide(counter, is);
+    else if (!is && counter.button && counter.button->Active()) leaving.push_back(&counter);  // or it was to leave the set before
   }
   if (IsIn(set, Energy)) UpdateEnergyLabel();
   auto leave = [this, leaving] {

@@ -103,6 +103,31 @@ TEST_F(RewardsTest, AChestGivesWhatItHoldsWithTheNextTap) {
   EXPECT_EQ(closed * 10 + heard, 11);
 }
 
+TEST_F(RewardsTest, AChestThatComesWhileAnotherIsOpenIsNotLost) {
+  std::string heard;
+  const auto box = [&](int id, const char* name) {
+    return RewardBox{.ids = {id}, .counts = {1}, .onTake = [&heard, name] { heard += Cat("take ", name, ","); }, .onClose = [&heard, name] { heard += Cat("close ", name, ","); }};
+  };
+  const auto cells = [&] { return windows.Find<ClaimRewardController>()->node->Find("RewardGroup")->ChildCount(); };
+  windows.Open<ClaimRewardController>(box(601, "A"));
+  Run(1.7);
+  windows.Open<ClaimRewardController>(box(602, "B"));  // A hasn't been taken yet
+  Run(1.7);
+  EXPECT_EQ(cells(), 2u);
+  TapAt({640, 360});
+  Run(0.5);
+  EXPECT_EQ(heard, "take A,take B,");
+  windows.Open<ClaimRewardController>(box(603, "C"));  // A and B are still flying
+  Run(1.7);
+  ASSERT_TRUE(windows.IsOpen<ClaimRewardController>());
+  EXPECT_EQ(cells(), 1u);
+  EXPECT_TRUE(windows.Find<ClaimRewardController>()->node->Find("SpineBox")->ActiveInScene());
+  TapAt({640, 360});
+  Run(1.5);
+  EXPECT_EQ(heard, "take A,take B,close A,close B,take C,close C,");
+  EXPECT_FALSE(windows.Find<ClaimRewardController>());
+}
+
 TEST_F(RewardsTest, CountersSlideInAndLeaveWhenTheirNumbersHaveCounted) {
   CurrencyUtils::Show(TopCurrencyType::Coin | TopCurrencyType::Diamond, false, true);
   Ref<UICurrencyGroupController> group = windows.Find<UICurrencyGroupController>();
@@ -127,6 +152,12 @@ TEST_F(RewardsTest, CountersSlideInAndLeaveWhenTheirNumbersHaveCounted) {
   EXPECT_EQ(shown(), "CD");
   group->Pop();
   EXPECT_EQ(shown(), "CD") << "the last one stays";
+  diamonds.AddDiamond(10, {}, false);
+  group->Push(TopCurrencyType::Diamond);
+  Run(0.3);
+  group->Push(TopCurrencyType::Diamond | TopCurrencyType::Energy);  // before the coins have left
+  Run(2);
+  EXPECT_EQ(shown(), "ED");
   EXPECT_EQ(group->GetIconTransform(TopCurrencyType::Item), group->GetIconTransform(TopCurrencyType::Diamond));
   for (auto [id, type] : {std::pair{303, TopCurrencyType::Energy}, {151, TopCurrencyType::Item}, {150, TopCurrencyType::Star}})
     EXPECT_EQ(CurrencyUtils::ResourceId2TopCurrencyType(id), type) << id;
