@@ -2,7 +2,8 @@
 from hotel import NOT_FOR_SALE, rounded
 from hotels import KINDS
 
-ICONS = dict(room="room_a", suite="room_b", kit="broom", towel="towel", desk="reception", music="musician")  # else its kind or picture
+ICONS = dict(room="room_a", suite="room_b", kit="broom", towel="towel", desk="reception", music="musician",
+             camera="photo")  # else its kind or picture
 ROOM, VENDING = KINDS["room"]["Type"], KINDS["vending"]["Type"]
 STAFF_MAKE_IT = KINDS["drink"]["Type"]
 
@@ -34,15 +35,16 @@ def tool_row(hotel, tool):
     makes = hotel.goods_of(tool.name)
     upgraded_with = [tool.id] * len(makes)
     if tool.kind == "photo":  # services of the couple's table get their step, and so their price, from here
-        makes, upgraded_with = [tool.id, ids["musician"]], [ids["lovers"], ids["musician"]]
-    service, wanted = dict(stage=(6, 2), photo=(7, 0), music=(8, 0), taxi=(1, 4)).get(tool.kind, (0, 0))
+        makes, upgraded_with = [tool.id, ids["musician"]], [ids.get("camera", ids["lovers"]), ids["musician"]]
+    service, wanted = dict(stage=(6, 2), photo=(7, 0), camera=(7, 4), music=(8, 0), taxi=(1, 4)).get(tool.kind, (0, 0))
     return dict(
         Id=tool.id, Image=ids["room_b"] if tool.kind == "spring" else tool.id, Output=makes,
         ShowOutput=kind["Type"] == STAFF_MAKE_IT and tool.picture != "vending", RelateID=upgraded_with,
         AutoWork=kind["Type"] == STAFF_MAKE_IT and "Slots" in kind, TimeCost=False, ShowTimeCost="TimeCost" in kind,
         ShowTimeLast="TimeLast" in kind, ShowLove="LoveBonus" in kind,
-        ItemNeed=[hotel.items["cleaning_kit"]] if kind["Type"] == ROOM else [], Audio="", Worker=int(tool.kind in ("desk", "photo")),
-        Type=kind["Type"], SpecialServiceType=service, ServiceIcon=icon(tool), SpecialTriggerType=wanted,
+        ItemNeed=[hotel.items["cleaning_kit"]] if kind["Type"] == ROOM else [], Audio="",
+        Worker=int(tool.kind in ("desk", "photo", "camera")), Type=kind["Type"], SpecialServiceType=service, ServiceIcon=icon(tool),
+        SpecialTriggerType=wanted,
         VendingGoods=[item for item in makes for _ in range(2)] if kind["Type"] == VENDING else [],
         VendingTriggerType=3 if kind["Type"] == VENDING else 0)
 
@@ -83,9 +85,10 @@ def step_row(hotel, tool, thing, step, image):
     def price(column):  # for a guest with green, yellow and red patience
         return [max(1, round(value(column) * hotel.price * mood)) for mood in (1, 0.8, 0.6)] if column in kind else []
 
+    text = f"&key.Map{hotel.id}_{'photo' if tool.kind == 'camera' else tool.name}"
     return dict(
-        Id=thing * 100 + step, ItemId=thing, Level=step, Name=f"&key.Map{hotel.id}_{tool.name}_name",
-        Desc=f"&key.Map{hotel.id}_{tool.name}_desc", IsCombine=False, CombineImage=[], Image=image, CombineImageUI=[], ImageUI=image,
+        Id=thing * 100 + step, ItemId=thing, Level=step, Name=text + "_name", Desc=text + "_desc", IsCombine=False,
+        CombineImage=[], Image=image, CombineImageUI=[], ImageUI=image,
         Patience=value("Patience"), Cost=price("Cost"), Cost1=price("Cost1"), Cost2=price("Cost2"), TimeCost=value("TimeCost"),
         TimeClean=value("TimeClean"), TimeLast=value("TimeLast"), Slots=value("Slots"), ToolCount=value("ToolCount"),
         LoveBonus=value("LoveBonus"), Coins=0, Diamond=0, DeliveryTime=0, UnlockLevelId=0, RecommendLevel=0, RecommendPriority=0,

@@ -97,7 +97,7 @@ class Hotel:
         for number, (c, i) in enumerate(self.places, 1):
             if self.chapters[c].new[i] != "-":
                 self.tools[self.chapters[c].new[i]].unlock = number
-        for tool, opened_by in (("supply", "vending"), ("photo", "lovers")):
+        for tool, opened_by in (("supply", "vending"), ("photo", "camera" if "camera" in self.tools else "lovers")):
             if tool in self.tools:
                 self.tools[tool].unlock = self.tools[opened_by].unlock
         self.cost = self.upgrade_costs()

@@ -91,6 +91,8 @@ def level(hotel, number, difficulty="normal", tuned=None):
     services = [hotel.tools["stage"].id] if "stage" in p.shown else []
     if hotel.has("taxi", number) and (p.new == "taxi" or number % 2):
         services.append(hotel.tools["taxi"].id)
+    if hotel.has("camera", number) and (p.new == "camera" or number % 2 == 0):
+        services.append(hotel.tools["camera"].id)
     vending = "vending" in p.shown
     ruled = p.rule != "-" and (level_id in TAUGHT or difficulty != "easy" and not tuned.get("no_rule"))
     spent = sum(hotel.cost[tool, step] for at, tool, step in hotel.purchases() if at < number)
@@ -157,7 +159,7 @@ def lessons(hotel):
             continue
         ordered = hotel.goods_of(new)[:1] if new != "-" and hotel.tools[new].kind in PRODUCT_KINDS else []
         rows.append(dict(Id=1, LevelId=hotel.id * 1000 + number, SpawnInterval=0.5, RoomType=hotel.tools["room_a"].id,
-                         SpecialService=[hotel.tools[new].id] if new in ("stage", "taxi") else [], RoomServiceInterval=[3.0] * len(ordered),
+                         SpecialService=[hotel.tools[new].id] if new in ("stage", "taxi", "camera") else [], RoomServiceInterval=[3.0] * len(ordered),
                          RoomService=ordered, RoomStayTime=8.0, PatiencePhase=3, GroupId=4 if new == "fountain" else 1, BornType=0,
                          IsDriving=False, SlotCount=int(new == "slot"),
                          VendingTools=hotel.tools["vending"].id if new == "vending" else 0))
