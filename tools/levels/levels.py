@@ -158,7 +158,8 @@ def lessons(hotel):
         if number > 1 and new == "-" or new in ("rest", "lovers", "musician"):
             continue
         ordered = hotel.goods_of(new)[:1] if new != "-" and hotel.tools[new].kind in PRODUCT_KINDS else []
-        rows.append(dict(Id=1, LevelId=hotel.id * 1000 + number, SpawnInterval=0.5, RoomType=hotel.tools["room_a"].id,
+        room = "room_b" if new == "spring" else "room_a"
+        rows.append(dict(Id=1, LevelId=hotel.id * 1000 + number, SpawnInterval=0.5, RoomType=hotel.tools[room].id,
                          SpecialService=[hotel.tools[new].id] if new in ("stage", "taxi", "camera") else [], RoomServiceInterval=[3.0] * len(ordered),
                          RoomService=ordered, RoomStayTime=8.0, PatiencePhase=3, GroupId=4 if new == "fountain" else 1, BornType=0,
                          IsDriving=False, SlotCount=int(new == "slot"),

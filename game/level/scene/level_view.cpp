@@ -25,7 +25,7 @@ constexpr float kSidePanel = 12;
 // played with shows it smaller, and more sky.
 HotelMapBaseController::View HotelMapBaseController::InView() const {
   Vec2 screen = node->Parent()->Size(), map = node->Size();
-  Box played = resources_->PlayedPart();
+  Box played = resources_->PlayedPart;
   float size = std::min(screen.y / map.y, (screen.x - 2 * kSidePanel) / played.size().x);
   float spare = std::max((map.x * size - screen.x) / 2, 0.0f), middle = (played.min.x + played.max.x) / 2 * size;
   return {{std::clamp(-middle, -spare, spare), (map.y * size - screen.y) / 2}, size};

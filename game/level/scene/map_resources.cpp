@@ -12,10 +12,7 @@ COMPONENT(HotelMapResController);
 void HotelMapResController::OnCreate() {
   AnimatorsInMap = node->GetAllBelow<Animator>();
   SkeletonsInMap = node->GetAllBelow<SkeletonGraphic>();
-}
-
-Box HotelMapResController::PlayedPart() const {
-  Box all{};
+  Box& all = PlayedPart;
   auto add = [&](Vec2 at, Vec2 size) {
     Box box{at - size * 0.5f, at + size * 0.5f};
     all = all.min == all.max ? box
@@ -28,7 +25,6 @@ Box HotelMapResController::PlayedPart() const {
     if (Ref<Node> car = node->Find(name))
       for (const Ref<Node>& part : car->Children())
         if (part->Get<Image>()) add(Vec2(car->LocalPosition()) + Vec2(part->LocalPosition()), part->Size());
-  return all;
 }
 
 }  // namespace Vantrel

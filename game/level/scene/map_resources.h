@@ -20,8 +20,8 @@ class HotelMapResController : public Component {
  public:
   std::vector<Ref<Animator>> AnimatorsInMap;  // all of the scene, as it was made: they stand still while the level does
   std::vector<Ref<SkeletonGraphic>> SkeletonsInMap;
+  Box PlayedPart;                             // in the map's own units: what a screen has to show. Cars are where they stop
 
-  Box PlayedPart() const;                     // of the map, in its own units: what a screen has to show
   void OnCreate() override;
 };
 

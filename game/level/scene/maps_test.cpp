@@ -109,7 +109,7 @@ TEST_F(MapsTest, PeopleGetEverywhere) {
 
 TEST_F(MapsTest, AScreenShowsHowGuestsComeAndGo) {
   ForEachMap([](const Map& map) {
-    Box played = map.root->Get<HotelMapResController>()->PlayedPart();
+    Box played = map.root->Get<HotelMapResController>()->PlayedPart;
     for (const char* name : {"CableCar", "Elevator"})
       if (Ref<Node> car = map.root->Find(name)) {
         EXPECT_LT(played.min.x, car->position.x - 50) << name;
