@@ -15,7 +15,6 @@
 
 namespace Vantrel {
 
-constexpr std::int64_t kNewPlayerWindow = 86'400'000;  // ms after the first login in which nobody is placed
 constexpr int kPaid = 1;
 
 static StorageCommon& Player() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
@@ -95,6 +94,7 @@ void UserGroupModel::SetGroup(int group) {
 void UserGroupModel::InitUserGroup(int predictedGroup) {
   auto& tables = Config::UserGroup::UserGroupConfigManager::Instance();
   tables.InitConfig(Utils::ReadFromLocal("usergroup", ""));
+  if (Player().AdsUserGroupMarketingOverride()) newPlayerWindow_ = 0;  // whom it lets go again is placed at once
   if (Player().RevenueUSDCents() > 0) return SetGroup(kPaid);
   if (Player().AdsUserGroupMarketingOverride()) return;  // a campaign has placed the player
   if (int group = GetAdsPredictUserGroup()) return SetGroup(std::max(group, predictedGroup));
@@ -102,7 +102,7 @@ void UserGroupModel::InitUserGroup(int predictedGroup) {
   std::int64_t age = Utils::TotalMilliseconds() - static_cast<std::int64_t>(Player().InstalledAt());
   std::string country = Lower(Player().Country());
   bool keptOut = tables.CountryList.Find([&](auto& row) { return Lower(row.Code) == country; });
-  if (age > kNewPlayerWindow && !keptOut) SetGroup(predictedGroup);
+  if (age > newPlayerWindow_ && !keptOut) SetGroup(predictedGroup);
 }
 
 }  // namespace Vantrel

@@ -132,6 +132,7 @@ class UserGroupModel : public Manager<UserGroupModel> {
   OrderedMap<int, Config::UserGroup::BundleRecall> recall_;
   OrderedMap<int, Config::UserGroup::PrivilegeCard> privilegeCards_;
 
+  std::int64_t newPlayerWindow_ = 86'400'000;  // ms after the first login in which nobody is placed
   bool initRemote_ = false;  // the server has answered, or failed to
   std::optional<bool> isDynamicDifficultyEnabled_;  // what it said
   bool isLevelOrderAccelerate_ = false;

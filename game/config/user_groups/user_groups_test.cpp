@@ -85,6 +85,7 @@ TEST_F(UserGroupsTest, PlayersArePlacedOnceTheyAreOldEnoughAndThenOnlyMoveUp) {
       {"better than thought", 4, 2, 48 * kHour, 0, "", false, 4},
       {"held by a campaign", 2, 4, 48 * kHour, 0, "", true, 2},
       {"has paid", 4, 4, kHour, 1, "se", true, 1},
+      {"new, but let go by a campaign", 0, 3, kHour, 0, "", false, 3},
   };
   for (const auto& c : cases) {
     Player().SetAdsPredictUserGroup(c.group);

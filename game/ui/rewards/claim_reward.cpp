@@ -47,7 +47,8 @@ void ClaimRewardController::Show(RewardBox box) {
   for (auto& [id, cell] : cells_) cell->Destroy();
   cells_.clear();
   node->GetOrAdd<CanvasGroup>()->alpha = 1;
-  for (std::size_t i = 0; i < std::min(box_.ids.size(), box_.counts.size()); ++i) rewards_[box_.ids[i]] += box_.counts[i];
+  for (std::size_t i = 0; i < std::min(box_.ids.size(), box_.counts.size()); ++i)
+    if (box_.counts[i] > 0) rewards_[box_.ids[i]] += box_.counts[i];  // a price text may end with a ";"
   canClose_ = false;
   SetShown("Title", !box_.title.empty());
   SetText("Title/Text", box_.title);

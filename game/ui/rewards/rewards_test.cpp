@@ -84,7 +84,7 @@ TEST_F(RewardsTest, AChestGivesWhatItHoldsWithTheNextTap) {
   int heard = 0, closed = 0;
   EventDispatcher::Instance().AddEventListener(EventEnum::HOTEL_CLAIM_REWARD, [&] { ++heard; });
   Ref<ClaimRewardController> chest =
-      windows.Open<ClaimRewardController>(RewardBox{.ids = {601, 601, 102}, .counts = {1, 2, 500}, .onClose = [&] { ++closed; }});
+      windows.Open<ClaimRewardController>(RewardBox{.ids = {601, 601, 102, 0}, .counts = {1, 2, 500, 0}, .onClose = [&] { ++closed; }});
   TapAt({640, 360});
   Run(1.7);
   ASSERT_TRUE(chest->IsOpen) << "a tap before it is open does nothing";
