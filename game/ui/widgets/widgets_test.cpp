@@ -7,6 +7,7 @@
 #include "game/ui/widgets/capture.h"
 #include "game/ui/widgets/scroll_view_extension.h"
 #include "game/ui/widgets/ui_pageable.h"
+#include "game/ui/widgets/visibility.h"
 
 namespace Vantrel {
 namespace {
@@ -107,6 +108,31 @@ TEST_F(WidgetsTest, AThingIsDroppedOnItsTargetAndGoesBack) {
   EXPECT_EQ(thing->node->position, Vec3(-200, 10));
   Drag({-200, 10}, {600, 0});
   EXPECT_EQ(heard, "in dropped in out missed ");
+}
+
+TEST_F(WidgetsTest, WhatNobodySeesIsSwitchedOff) {
+  Ref<Node> root = Make(
+      "Root size=0,0\n"
+      "  Lamp size=100,100 + UIRenderVisible\n"
+      "    RenderNode\n"
+      "  Fountain size=100,100 + CheckVisible\n"
+      "    RenderNode\n");
+  Ref<Node> lamp = root->Find("Lamp"), fountain = root->Find("Fountain");
+  auto shown = [&](float x) {
+    lamp->position.x = fountain->position.x = x;
+    Frames(125);  // it looks every two seconds
+    return Cat(lamp->Find("RenderNode")->Active() ? "lamp " : "", fountain->Find("RenderNode")->Active() ? "fountain" : "");
+  };
+  EXPECT_EQ(shown(0), "lamp fountain");
+  EXPECT_EQ(shown(725), "lamp fountain") << "a part of it is still there";
+  EXPECT_EQ(shown(780), "fountain") << "it may come back at any moment";
+  EXPECT_EQ(shown(-2000), "");
+  lamp->Get<UIRenderVisible>()->ForceActive();
+  EXPECT_EQ(shown(-2000), "lamp ");
+  fountain->Get<CheckVisible>()->StopCheck();
+  EXPECT_EQ(shown(0), "lamp ");
+  fountain->Get<CheckVisible>()->RestartCheck();
+  EXPECT_EQ(shown(0), "lamp fountain");
 }
 
 TEST_F(WidgetsTest, ACardIsTakenAtItsOwnSizeWithoutBeingSeen) {

@@ -1,0 +1,65 @@
+#include "game/app/intro_film.h"
+
+#include "engine/platform/preferences.h"
+#include "engine/ui/label.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/real_windows_test.h"
+
+namespace Vantrel {
+namespace {
+
+class IntroFilmTest : public RealWindowsTest {
+ protected:
+  IntroFilmTest() {
+    ThePreferences().DeleteAll();
+    StorageManager::Instance().Init();
+  }
+  static void AddFilm() {
+    AddAssetSource([](const std::string& path) -> Bytes {
+      auto ends = [&](std::string_view with) { return path.ends_with(with); };
+      auto file = [](const char* text) { return std::make_shared<std::string>(text); };
+      if (ends("uicgvideo.layout") || ends("UICGVideo.layout"))
+        return file("UICGVideo stretch=0,0,0,0 + Canvas + Image + Animator clips=UI/Video/UICGVideo + CGSubtitleDisplayer Text=A Text2=B\n"
+                    "  A size=500,50 + Label\n"
+                    "  B size=500,50 + Label\n"
+                    "  SkipButton size=100,100 + Image + Button\n");
+      if (ends("uicgvideo.clip") || ends("UICGVideo.clip")) return file("film\n  A  at.x  0:0 5:10\n");
+      if (ends("cgsubtitle.txt") || ends("CGSubtitle.txt")) return file("1\n0:0:1 --> 0:0:3\nOnce upon a time\n\n");
+      return nullptr;
+    });
+  }
+  std::string Play() {
+    heard.clear();
+    CGVideoManager::Instance().TryStartCG([this] { heard += "begins "; }, [this] { heard += "ends"; });
+    return heard;
+  }
+  std::string heard;
+};
+
+TEST_F(IntroFilmTest, EachPlayerSeesItOnceToItsEnd) {
+  EXPECT_EQ(Play(), "ends") << "there is no film";
+  AddFilm();
+  EXPECT_EQ(Play(), "begins ");
+  Run(2);
+  const Ref<Node> film = UIRoot::Instance().mRoot->Find("UICGVideo");
+  EXPECT_EQ(film->Find<Label>("B")->Shown(), "Once upon a time");
+  EXPECT_FALSE(film->Find("SkipButton")->Active());
+  Run(3.1);
+  EXPECT_EQ(heard, "begins ends");
+  EXPECT_FALSE(CGVideoManager::Instance().IsVideoPlaying());
+  EXPECT_EQ(Play(), "ends");
+}
+
+TEST_F(IntroFilmTest, ItCanBeSkipped) {
+  AddFilm();
+  Play();
+  Run(3.1);
+  const Ref<Node> skip = UIRoot::Instance().mRoot->Find("UICGVideo/SkipButton");
+  Tap(skip);
+  EXPECT_EQ(heard, "begins ends");
+  Run(5);
+  EXPECT_EQ(heard, "begins ends") << "once";
+}
+
+}  // namespace
+}  // namespace Vantrel

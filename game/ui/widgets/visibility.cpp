@@ -1,0 +1,50 @@
+#include "game/ui/widgets/visibility.h"
+
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/component_class.h"
+
+namespace Vantrel {
+
+COMPONENT(UIRenderVisible);
+COMPONENT(CheckVisible);
+
+constexpr float kForced = 5, kPause = 2, kAround = 1;  // seconds, seconds, world units
+
+static bool IsInView(const Node& node, float around) {
+  const Box box = node.Rectangle(), view = ScreenView();
+  Vec2 low = node.ToWorld(box.min), high = low;
+  for (Vec2 corner : {Vec2{box.min.x, box.max.y}, box.max, Vec2{box.max.x, box.min.y}}) {
+    const Vec2 at = node.ToWorld(corner);
+    low = {std::min(low.x, at.x), std::min(low.y, at.y)};
+    high = {std::max(high.x, at.x), std::max(high.y, at.y)};
+  }
+  return low.x <= view.max.x + around && high.x >= view.min.x - around && low.y <= view.max.y + around && high.y >= view.min.y - around;
+}
+
+static void FindContent(Component& component, Ref<Node>& content) {
+  if (!content) content = component.node->Find("RenderNode");
+  if (!content) LogError("nothing to switch off at ", component.node->Path(), ": it has no RenderNode");
+}
+
+void UIRenderVisible::OnFirstFrame() { FindContent(*this, firstChild); }
+void UIRenderVisible::ForceActive() {
+  forced_ = kForced;
+  if (firstChild) firstChild->SetActive(true);
+}
+void UIRenderVisible::OnFrame(float seconds) {
+  if (firstChild && (forced_ -= seconds) <= 0) firstChild->SetActive(IsInView(*node, 0));
+}
+
+void CheckVisible::OnFirstFrame() { FindContent(*this, mRenderNode); }
+void CheckVisible::OnFrame(float seconds) {
+  if (!mRenderNode || !checks_ || (wait_ -= seconds) > 0) return;
+  const bool shown = IsInView(*node, kAround);
+  if (shown == mRenderNode->Active()) return;
+  mRenderNode->SetActive(shown);
+  wait_ = kPause;
+}
+
+}  // namespace Vantrel
