@@ -6,7 +6,10 @@
 #include "engine/base/clock.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
+#include "game/app/game_main.h"
+#include "game/app/subsystems.h"
 #include "game/sdk/base/table_manager.h"
+#include "game/sdk/storage/records/legacy.h"
 #include "game/sdk/storage/storage_manager.h"
 
 namespace Vantrel {
@@ -66,6 +69,33 @@ TEST_F(PopupsTest, WhoSaysLaterOrHasDoneItIsLeftAlone) {
   EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
   EXPECT_EQ(MonthLater({2024, 1, 31}), (DateTime{2024, 2, 29}));
   EXPECT_EQ(MonthLater({2023, 12, 5, 8}), (DateTime{2024, 1, 5, 8}));
+}
+
+TEST_F(PopupsTest, AButtonThatSaysLaterHoldsTheRequestBack) {
+  popups.ToGlobal();
+  MyMain root;
+  for (auto [later, days] : {std::pair{&MyMain::LaterOneDay, 1}, {&MyMain::LaterOneMonth, 28}}) {
+    (root.*later)();
+    EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
+    Time().SetUtc(Time().UtcMillis() + (days * 24 - 2) * 3'600'000LL);
+    EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
+    Time().SetUtc(Time().UtcMillis() + 4 * 24 * 3'600'000LL);
+    EXPECT_TRUE(popups.CanPopUp(PopupType::RateUs));
+  }
+}
+
+TEST_F(PopupsTest, ALetterIsNewUntilItWasOpened) {
+  RedSpotSystem mail;
+  std::string heard;
+  mail.DlgtHasRedSpotEmail = [&](bool unread) { heard += unread ? "new " : "none "; };
+  mail.SetEmailRedSpot({});
+  mail.SetEmailRedSpot({"a", "b"});
+  auto& opened = StorageManager::Instance().GetStorage<StorageMain>().MailData().MailState();
+  opened.Set("a", 1);
+  mail.SetEmailRedSpot({"a", "b"});
+  opened.Set("b", 2);
+  mail.SetEmailRedSpot({"a", "b"});
+  EXPECT_EQ(heard, "none new new none ");
 }
 
 }  // namespace

@@ -1,5 +1,7 @@
 #include "game/app/subsystems.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/platform/preferences.h"
@@ -10,12 +12,15 @@
 #include "game/framework/path_manager.h"
 #include "game/resources/download_manager.h"
 #include "game/sdk/base/table_manager.h"
+#include "game/sdk/storage/records/legacy.h"
+#include "game/sdk/storage/storage_manager.h"
 #include "game/text/localization_manager.h"
 
 namespace Vantrel {
 
 SUBSYSTEM(GamePauseManager);
 SUBSYSTEM(PreloadSubSystem);
+SUBSYSTEM(RedSpotSystem);
 SUBSYSTEM(GameplayInfoManager);
 
 void GamePauseManager::OnApplicationPause(bool pause) {
@@ -42,6 +47,15 @@ void PreloadSubSystem::PreloadAsset() {
 Ref<Node> PreloadSubSystem::GetTemplate(TemplateName name) const {
   auto found = templates_.find(name);
   return found == templates_.end() ? nullptr : found->second;
+}
+
+void RedSpotSystem::SetEmailRedSpot(const std::vector<std::string>& mailIds) {
+  const auto& states = StorageManager::Instance().GetStorage<StorageMain>().MailData().MailState();  // 0: not opened
+  unread_ = std::any_of(mailIds.begin(), mailIds.end(), [&](const std::string& mail) { return states.Get(mail) == 0; });
+  GetEmailRedSpot();
+}
+void RedSpotSystem::GetEmailRedSpot() const {
+  if (DlgtHasRedSpotEmail) DlgtHasRedSpotEmail(unread_);
 }
 
 const GameplayInfo* GameplayInfoManager::QueryByTransform(Ref<Node> node, int queryDeep) const {

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -38,6 +39,17 @@ class PreloadSubSystem : public GlobalSystem<PreloadSubSystem> {
 
  private:
   std::unordered_map<TemplateName, Ref<Node>> templates_;
+};
+
+// Whether a letter waits that the player hasn't opened.
+class RedSpotSystem : public GlobalSystem<RedSpotSystem> {
+ public:
+  std::function<void(bool unread)> DlgtHasRedSpotEmail;
+  void SetEmailRedSpot(const std::vector<std::string>& mailIds);  // all letters there are
+  void GetEmailRedSpot() const;                                   // tells it once more
+
+ private:
+  bool unread_ = false;
 };
 
 // What nodes of the scene stand for.
