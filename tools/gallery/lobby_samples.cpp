@@ -61,6 +61,7 @@ static const Sample kMain("HotelUI/HotelMainUI", [] {
   for (int facility : {101, 102}) TheHotel().upgrades->StartUpgrade(facility);
   HotelVisit::EnterMap(11);
 });
+static const Sample kHand("HotelUI/HotelMainUI hand", [] { MainScreen(11004); });
 static const Sample kChallenge("HotelUI/HotelMainUI challenge", [] { MainScreen(11015); });
 
 static const Sample kWon("HotelUI/HotelMainUI won", [] {  // the bar on its way
