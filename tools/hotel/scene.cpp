@@ -146,7 +146,7 @@ class Writer {
   void WriteBackground() {
     Write("BackgroundLayer", [&] {
       for (std::size_t i = 0; i < hotel_.beyond.size(); ++i) {
-        Vec2 size = {hotel_.size[0], hotel_.size[1] / 2};  // its edge lies under the map's
+        Vec2 size = {hotel_.size[0] * 2, hotel_.size[1] / 2};  // its edge lies under the map's; and under what is beside it
         Write(Cat(i ? "Below" : "Above", " size=", Pair(size.x, size.y), At({}, {0, (i ? 1 : -1) * (size.y * 1.5f - 2)}),
                   " + Image colour=", hotel_.beyond[i], " takesTaps=false"));
       }

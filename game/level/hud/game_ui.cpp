@@ -208,8 +208,8 @@ void HotelGameUIController::OnClickPauseBtn() {
 
 // ---- love
 
-// Whether there is more room at the left side of the map than at the right one, at the height of the bar.
-static bool LeftIsFree(const Ref<Node>& map) {
+// How much of the map is free of facilities at its left and right edge, at the height of the love bar.
+static std::pair<float, float> FreeSides(const Ref<Node>& map) {
   constexpr float kFrom = -195, kTo = 85;
   Ref<Node> areas = map->Find("ResponseArea");
   float left = 0, right = 0;
@@ -220,14 +220,18 @@ static bool LeftIsFree(const Ref<Node>& map) {
     left = std::min(left, middle.x - half.x);
     right = std::max(right, middle.x + half.x);
   }
-  return -left < right;
+  return {map->size.x / 2 + left, map->size.x / 2 - right};
 }
 
 void HotelGameUIController::ShowLoveProgressbar() {
   Ref<HotelMapBaseController> map = TheHotel().map;
   if (love_ || !map || !map->LoverTable || !map->LoverTable->IsUnlock()) return;
   love_ = UILoveProgressbarController::Create(GetItem("LoveProgressbarRoot"));
-  if (love_ && LeftIsFree(map->node)) love_->StandLeft();
+  if (!love_) return;
+  constexpr float kWide = 150;
+  auto [left, right] = FreeSides(map->node);
+  if (std::max(left, right) < kWide) love_->LieBelow();
+  else if (left > right) love_->StandLeft();
 }
 
 void HotelGameUIController::FlyLovingHeart(const Ref<Node>& from, std::function<void()> landed) {

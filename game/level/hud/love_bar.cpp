@@ -17,6 +17,7 @@ COMPONENT(UILoveProgressbarController);
 constexpr float kFullBarSeconds = 3, kFlySeconds = 0.8f, kBetweenFlights = 0.05f;
 constexpr int kMostFlights = 5;
 constexpr float kHigherLeft = 195;  // there are no buttons above it
+constexpr Vec3 kLies = {48, 40, 0};     // from the lower left corner
 
 Ref<UILoveProgressbarController> UILoveProgressbarController::Create(const Ref<Node>& parent) {
   Ref<Node> bar = MakeFromTemplate("UI/HotelUI/HotelGameLoveProgressbar", parent);
@@ -52,6 +53,17 @@ void UILoveProgressbarController::StandLeft() {
   node->position = Vec3{-node->position.x, node->position.y + kHigherLeft, 0};
   for (const char* name : {"Line", "AwardPoint1", "AwardPoint2", "AwardPoint3"})
     if (Ref<Node> marks = node->Find(name)) marks->position.x = -marks->position.x;
+}
+
+// In the corner, with its icons upright.
+void UILoveProgressbarController::LieBelow() {
+  Ref<Node> root = node->Parent();
+  root->anchorMin = root->anchorMax = {};
+  node->position = kLies;
+  node->rotation.z = -90;
+  heart_->rotation.z += 90;
+  for (const char* name : {"Line/Line01", "Line/Line02", "Line/Line03", "AwardPoint1", "AwardPoint2", "AwardPoint3"})
+    if (Ref<Node> mark = node->Find(name)) mark->rotation.z = 90;
 }
 
 void UILoveProgressbarController::AddLoveValue(int value) {

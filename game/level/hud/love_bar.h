@@ -14,6 +14,7 @@ class UILoveProgressbarController : public Component {
  public:
   static Ref<UILoveProgressbarController> Create(const Ref<Node>& parent);  // empty: its template is missing
   void StandLeft();  // in place of right
+  void LieBelow();
   Ref<Node> Heart() const { return heart_; }  // where hearts fly to
   void AddLoveValue(int value);
   void OnCreate() override;
