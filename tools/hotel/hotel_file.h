@@ -20,6 +20,7 @@ struct Drawn {
   DESCRIBED(Drawn);
   FIELD(std::string, picture);
   FIELD(std::string, turns);  // a second one, shown in turn with it: a fire, a horse's legs
+  FIELD(bool, glows);         // a light that comes and goes
   FIELD(Numbers, box);        // none: that of what it belongs to
   FIELD(std::string, layer);  // so too
   FIELD(std::string, when);   // a state of what it belongs to; "": always
