@@ -163,7 +163,10 @@ static const Row& ForCountry(const std::vector<const Row*>& rows, int country) {
 
 template <class Row>
 void UserGroupModel::InitBundles(Module module, OrderedMap<int, Row>& chosen, const Config::Table<Row>& rows) {
-  if (CacheLoad(module, chosen)) return;
+  if (CacheLoad(module, chosen)) {
+    if (!chosen.empty()) return;
+    CacheClear(module);  // who was offered nothing gets what has come since
+  }
   const Common* common = GetCommonConfig();
   if (!common) return;
   OrderedMap<int, std::vector<const Row*>> byBundle;

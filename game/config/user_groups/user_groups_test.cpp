@@ -120,6 +120,18 @@ TEST_F(UserGroupsTest, OffersStayAsThePlayerSawThemFirst) {
   EXPECT_EQ(ids(), (std::vector{4}));
 }
 
+TEST_F(UserGroupsTest, WhoWasOfferedNothingGetsWhatComesLater) {
+  model.Init(0);
+  EXPECT_TRUE(model.GetPrivilegeCard().empty());
+  std::string& tables = files["configs/usergroupconfig/usergroup.json"];
+  tables.replace(tables.find("\"privilegecard\": []"), 19, "\"privilegecard\": [{\"Id\": 1, \"UserGroup\": 10}]");
+  model.Init(0);
+  EXPECT_EQ(model.GetPrivilegeCard().size(), 1u);
+  Player().SetAdsPredictUserGroup(4);
+  model.Init(4);
+  EXPECT_EQ(model.GetPrivilegeCard().size(), 1u) << "and keeps it";
+}
+
 TEST_F(UserGroupsTest, StepsFollowWhatThePlayerHasPaid) {
   Player().SetCountry("ID");
   Player().ActiveData().SetTotalActiveDays(2);
