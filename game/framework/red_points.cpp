@@ -11,7 +11,7 @@ namespace Vantrel {
 
 COMPONENT(RedPointController);
 
-int RedPointCenter::Find(std::string_view key) {
+int RedPointCenter::FindKey(std::string_view key) {
   auto found = std::find(std::begin(Keys), std::end(Keys), key);
   return found == std::end(Keys) ? -1 : static_cast<int>(found - std::begin(Keys));
 }
@@ -19,13 +19,13 @@ int RedPointCenter::Find(std::string_view key) {
 static int ParentOf(int index) {  // the nearest that exists: "a.b.c" may lie in "a"
   for (std::string_view key = RedPointCenter::Keys[index]; key.find('.') != key.npos;) {
     key = key.substr(0, key.rfind('.'));
-    if (int parent = RedPointCenter::Find(key); parent >= 0) return parent;
+    if (int parent = RedPointCenter::FindKey(key); parent >= 0) return parent;
   }
   return -1;
 }
 
 void RedPointCenter::Set(std::string_view key, int value) {
-  const int index = Find(key);
+  const int index = FindKey(key);
   if (index < 0) return LogError("there is no red point ", key);
   for (int other = 0; other < kKeys; ++other)
     if (ParentOf(other) == index) return LogError("the red point ", key, " is the sum of others and can't be set");
@@ -33,7 +33,7 @@ void RedPointCenter::Set(std::string_view key, int value) {
 }
 
 int RedPointCenter::Get(std::string_view key) const {
-  const int index = Find(key);
+  const int index = FindKey(key);
   return index < 0 ? 0 : values_[index];
 }
 
@@ -55,7 +55,7 @@ void RedPointController::SetData(const std::string& key, const Ref<Node>& numTex
   RedPointKey = key;
   NumText = numText;
   listeners_.RemoveAll();
-  index_ = RedPointCenter::Find(key);
+  index_ = RedPointCenter::FindKey(key);
   if (index_ < 0) return LogError(node->Path(), ": there is no red point ", key);
   listeners_.Add(EventEnum::REDPOINT, {this, &RedPointController::OnChange});
   Refresh();

@@ -24,7 +24,7 @@ class RedPointCenter : public Manager<RedPointCenter> {
       "mailbox", "mailbox.system", "mailbox.friend", "endless", "halloween", "xmasbutton", "xmasbutton.snow", "xmasbutton.bell",
       "Easter2020Button", "store", "storeNewChef", "mapreward", "mapfashion", "adstask", "privilegecard"};
   static constexpr int kKeys = std::size(Keys);
-  static int Find(std::string_view key);  // -1: there is no such mark
+  static int FindKey(std::string_view key);  // -1: there is no such mark
 
   void Set(std::string_view key, int value);  // of a leaf; anything else is refused, with a log line
   int Get(std::string_view key) const;
