@@ -89,7 +89,7 @@ struct HotelWorldMapConfig {
   std::vector<const TableRoom*> HomeRoomList() const;  // its rooms to furnish
 };
 
-// What winning streaks once gave. No table has such rows, and nothing reads them.
+// For levels won in a row. No table has such rows, and nothing reads them.
 struct KeepWinConfig {
   DESCRIBED(KeepWinConfig);
   FIELD(int, Id);

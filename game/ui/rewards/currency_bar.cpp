@@ -34,6 +34,8 @@ void OpenShopWindow() {
   if (!windows.OpenWindow("HotelUI/Shop", UIWindowType::PopupTip)) windows.Open<UIInDevelopingController>();
 }
 
+bool IsThereAShop() { return LoadAsset("UI/HotelUI/Shop.layout") != nullptr; }
+
 static Weak<UICurrencyController>& MainBar() {
   static Weak<UICurrencyController> bar;
   return bar;
@@ -47,7 +49,7 @@ void UICurrencyController::OnCreate() {
   hasEnergy_ = static_cast<bool>(node->Find("Life"));
   BindClick("Diamond/Background", &UICurrencyController::OpenShop);
   BindClick("Life/Background", &UICurrencyController::OnClickLife);
-  if (!LoadAsset("UI/HotelUI/Shop.layout")) HideShopButton();  // there is no store yet
+  if (!IsThereAShop()) HideShopButton();
   listeners_.Add(EventEnum::CHANGE_GOLD, {this, &UICurrencyController::OnGold});
   listeners_.Add(EventEnum::CHANGE_DIAMOND, {this, &UICurrencyController::OnDiamond});
   listeners_.Add(EventEnum::CHANGE_ENERGY, {this, &UICurrencyController::OnEnergy});

@@ -56,5 +56,6 @@ std::string CountdownText(std::int64_t milliseconds);
 
 // The store, once there is one.
 void OpenShopWindow();
+bool IsThereAShop();  // no plus leads to one that isn't there
 
 }  // namespace Vantrel

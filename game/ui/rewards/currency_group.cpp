@@ -53,7 +53,8 @@ void UICurrencyGroupController::PrivateAwake() {
     if (counter.button) counter.button->SetActive(false);
   }
   BindClick("Root/EnergyButton", [this](auto&) { OnClickEnergy(); });
-  BindClick("Root/DiamondButton", [](auto&) { OpenShopWindow(); });
+  if (IsThereAShop()) BindClick("Root/DiamondButton", [](auto&) { OpenShopWindow(); });
+  else SetShown("Root/DiamondButton/Root/PlusButton", false);
   BindClick("Root/StarButton", [](auto&) { UIManager::Instance().OpenWindow("Hotel3UI/LackOfStar/LackOfStarHelp"); });
   SetShown("Root/EnergyButton/Root/Bubble", false);
 }
