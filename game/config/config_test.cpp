@@ -120,6 +120,19 @@ TEST(RemoteTablesTest, ABrokenTextFromTheServerLeavesTheGamesOwnInForce) {
   ClearAssetSources();
 }
 
+TEST(HomeTablesTest, DesignersTryOtherNumbersOnADevice) {
+  std::string data = testing::TempDir() + "tried_tables";
+  Folder(data).Empty();
+  Folder(data).Write("TestConfig/fragment.json", R"([{"id": 1, "compose": 7}])");
+  RunApp({.headless = true, .seconds = 0.1, .dataFolder = data}, [] {
+    AddAssetSource([](const std::string&) { return std::make_shared<std::string>(R"([{"id": 1, "compose": 5}])"); });
+    TableManager::Instance().InitLocation("configs/home");
+    EXPECT_EQ(TableManager::Instance().GetTable<TableFragment>().at(0).compose, kShipping ? 5 : 7);
+    EXPECT_EQ(TableManager::Instance().GetTable<TableSound>().at(0).id, 1);
+  });
+  ClearAssetSources();
+}
+
 TEST(ChangeableConfigTest, RemoteTextsReplaceThoseOfTheGame) {
   std::string data = testing::TempDir() + "remote_config";
   Folder(data).Empty();

@@ -1,6 +1,8 @@
 // Tables with a file each: TableManager::Instance().GetTable<TableRoom_Level>() reads configs/home/room_level.json.
 //
 // The file's name is that of the row's class in lower case, without "table". Nothing is kept: ask once and keep the rows.
+// To try other numbers on a device without a new build, put the file into the folder TestConfig of the player's data; released games
+// don't look there.
 #pragma once
 
 #include <optional>
