@@ -149,6 +149,18 @@ TEST_F(LobbyTest, TheMainScreenIsThereWheneverItWasAskedForLast) {
   EXPECT_EQ(screen->node->layer, kHiddenLayer);
 }
 
+TEST_F(LobbyTest, NothingKeepsThePlayerOutOfTheMainScreenForLong) {
+  WorldCheckModel::Register(WorldCheckModel::Check::CheckRateUs, [] { return true; });  // its window never tells that it was closed
+  Reach(11005);
+  Ref<MainUIController> screen = windows.Find<MainUIController>();
+  screen->SetIsShowGift(true);
+  Run(1);
+  EXPECT_TRUE(screen->GetItem("GiftBagMask")->Active());
+  Run(2.5);
+  EXPECT_FALSE(screen->GetItem("GiftBagMask")->Active());
+  WorldCheckModel::Register(WorldCheckModel::Check::CheckRateUs, nullptr);
+}
+
 TEST_F(LobbyTest, TheLevelsButtonIsReportedWhereNewPlayersTendToStop) {
   for (auto [level, reported] : {std::pair{11003, true}, {11012, false}, {11024, true}, {21003, false}}) {
     Reach(level);

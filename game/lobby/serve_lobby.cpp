@@ -34,7 +34,10 @@ void ServeLobby() {
     if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->ChangeShow(shown);
   };
   WorldCheckModel::showMask = [](bool stepping) {
-    if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->SetIsDoCheck(stepping);
+    Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
+    if (!screen) return;
+    screen->SetIsDoCheck(stepping);
+    if (!stepping) screen->SetIsShowGift(false);  // a chest that never opened must not keep the player out
   };
   worldNeighbours.openMapFinished = [](int map) {
     return static_cast<bool>(UIManager::Instance().Open<HotelMapFinishedController>(map));
