@@ -35,6 +35,7 @@ void PlayedUpTo(int level, bool hasChests) {
     if (row.MapId <= map) {
       maps.UnlockMap(row.MapId);
       maps.StorageLevelId(row.MapId, row.MapId == map ? level : row.MapId * 1000 + row.LevelCount + 1);
+      if (row.MapId < map) maps.SavePlayTicket(row.MapId);
     }
   ClientMgr::Instance().CurLevelId = level;
   HotelCoinModel::Instance().SetCoinByWorldId(map / 10, 14850);
@@ -62,6 +63,9 @@ static const Sample kMain("HotelUI/HotelMainUI", [] {
   HotelVisit::EnterMap(11);
 });
 static const Sample kHand("HotelUI/HotelMainUI hand", [] { MainScreen(11004); });
+static const Sample kOtherHotels[] = {{"HotelUI/HotelMainUI 12", [] { MainScreen(12003); }}, {"HotelUI/HotelMainUI 13", [] { MainScreen(13020); }},
+                                      {"HotelUI/HotelMainUI 21", [] { MainScreen(21008); }}, {"HotelUI/HotelMainUI 22", [] { MainScreen(22008); }},
+                                      {"HotelUI/HotelMainUI 23", [] { MainScreen(23008); }}};
 static const Sample kChallenge("HotelUI/HotelMainUI challenge", [] { MainScreen(11015); });
 
 static const Sample kWon("HotelUI/HotelMainUI won", [] {  // the bar on its way
