@@ -16,7 +16,7 @@ constexpr float kRoundEdge = 20, kRectEdge = 15;
 constexpr float kPointsBeside = 0.4f, kBounceSeconds = 0.6f;
 constexpr Vec2 kBounce = {30, -50};
 
-constexpr float kWide = 1.6f, kBesideWide = 22;
+constexpr float kWide = 1.6f, kBesideWide = 22, kRingWidth = 8;
 constexpr float kRing = 173;  // in its natural size; its middle is drawn out
 
 static void FitCircle(const Ref<Node>& circle, float radius, Vec2 extend = {}) {
@@ -42,7 +42,9 @@ void HotelGuideMask::ChangeTarget(const Ref<Node>& target, const Hole& hole) {
   if (hole.isRect || low <= 0 || side < low * kWide) return Open(CentreOf(target), radius, hole.isRect ? kRectEdge : kRoundEdge, hole);
   Hole pill = hole;
   pill.rectSize = hole.rectSize + Vec2{std::abs(across.x) - low, std::abs(across.y) - low};
-  Open(CentreOf(target), low / 2 + kBesideWide, kRoundEdge, pill);
+  const Vec2 centre = CentreOf(target), room = node->Size() * 0.5f - Vec2{std::abs(centre.x), std::abs(centre.y)} - pill.rectSize * 0.5f;
+  const float beside = std::min(room.x, room.y) - low / 2 - kRingWidth;  // the ring stays on the screen
+  Open(centre, low / 2 + std::clamp(beside, 0.0f, kBesideWide), kRoundEdge, pill);
   reach_ = radius;
 }
 

@@ -75,7 +75,7 @@ static auto Child(const char* path) {
 
 // ---- the main screen
 
-constexpr char kLevelButton[] = "LevelButton";
+constexpr char kLevelButton[] = "LevelButton/RectLevelStart";  // with its bell
 
 // Without the window before it: no booster to choose, nothing to read.
 static void StartLevel(MainUIController&) {
