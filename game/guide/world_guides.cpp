@@ -276,7 +276,7 @@ std::vector<HotelWorldGuide> WorldGuides() {
       {Step::PassMap2, AtMap, 12, Talks(3201, 4)},
       {Step::PassMap3, AtMap, 13, Talks(3901, 4)},
       UseBooster(Step::UseBooster602, 11024, 602, 1, 2403),
-      UseBooster(Step::UseBooster603, 12006, 603, 4, 3004),
+      UseBooster(Step::UseBooster603, 12006, 603, 4, 3003),
       {Step::PassMap4, AtMap, 14, Talks(4901, 6)},
       {Step::FirstIntoMap4, AtLevel, 14001, Talks(4001, 7)},
       {Step::FirstIntoMap5, AtLevel, 21001, Talks(5001, 5)},

@@ -93,6 +93,7 @@ void MainUIController::AddEventListener() {
   AddEvent(EventEnum::HOTEL_UPGRADE_START, {this, &MainUIController::AddDelivery});
   AddEvent(EventEnum::HOTELCOMPONENT_UPGRADE, {this, &MainUIController::RemoveDelivery});
   AddEvent(EventEnum::HOTEL_LEVELREWARD_REFRESH, {this, &MainUIController::OnRefreshLevelReward});
+  AddEvent(EventEnum::HOTEL_CLAIM_REWARD, [this] { SetIsShowGift(false); });  // also when another window has closed the chest
   AddEvent(EventEnum::REFRESH_MAILBOX_VISIBLE, {this, &MainUIController::RefreshMail});
   AddEvent(EventEnum::DOWNLOAD_FINISH, {this, &MainUIController::UpdateButtons});
   AddEvent(EventEnum::ACTIVITY_UPDATE, {this, &MainUIController::UpdateButtons});

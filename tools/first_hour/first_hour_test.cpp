@@ -1,4 +1,5 @@
 // The first hour of a new player, from the launch to the map of all hotels. A picture of each step lies in pictures/first_hour.
+#include <random>
 #include <set>
 
 #include "game/app/played_game.h"
@@ -54,28 +55,6 @@ TEST_F(FirstHourTest, TheGuidesLeadFromTheLaunchIntoTheFirstLevel) {
   }
 }
 
-// Somebody who taps beside what is pointed at, presses back, and closes the game in between.
-TEST_F(FirstHourTest, WhoTapsElsewhereAndLeavesGetsThereToo) {
-  Play(Agree);
-  for (int leavesAfter : {1, 3, 6, 9}) {
-    SCOPED_TRACE(leavesAfter);
-    Play([=] {
-      UntilHotel();
-      for (int taps = 0; taps < leavesAfter; ++taps) {
-        Wait(0.5);
-        TapAt({40, 300});
-        PressBack();
-        FollowGuide();
-      }
-    });
-  }
-  Play([&] {
-    UntilHotel();
-    Follow("again", [] { return ClientMgr::Instance().IsInTheGame; });
-    EXPECT_TRUE(ClientMgr::Instance().IsInTheGame || HotelWorldGuideManager::Instance().IsFinished(HotelWorldGuideStepEnum::FirstEnterGame));
-  });
-}
-
 class WholeHourTest : public FirstHourTest {
  protected:
   static constexpr int kLast = 11013;  // by then the map has been explained
@@ -89,6 +68,14 @@ class WholeHourTest : public FirstHourTest {
       for (const Config::HotelUpgradeConfig& row : Config::HotelConfigManager::Instance().HotelUpgradeConfigs)
         if (row.ItemId == item->Id() && row.Level < item->Level() + item->IsDelivering()) coins += row.Coins;
     return coins;
+  }
+
+  static bool IsFinished(int step) { return HotelWorldGuideManager::Instance().IsFinished(static_cast<HotelWorldGuideStepEnum>(step)); }
+  static std::set<int> Finished() {
+    std::set<int> finished;
+    for (int step = 1; step <= static_cast<int>(HotelWorldGuideStepEnum::PassMap7); ++step)
+      if (IsFinished(step)) finished.insert(step);
+    return finished;
   }
 
   // Until he has had enough. No lesson that was learnt comes again, and there is always something to do.
@@ -107,7 +94,6 @@ class WholeHourTest : public FirstHourTest {
     EXPECT_FALSE(newcomer.IsStuck()) << "stuck at " << newcomer.Sees() << ", level " << Level();
   }
 
- private:
   std::set<int> learning_, learnt_;  // groups of lessons in levels
 };
 
@@ -130,32 +116,85 @@ TEST_F(WholeHourTest, ThereIsAlwaysSomethingToTapNext) {
       {.width = 1280, .height = 720});
 }
 
-// He closes the game or presses back again and again, at another place each time.
-TEST_F(WholeHourTest, WhoLeavesAgainAndAgainLosesNothingAndGetsThereToo) {
-  bool isThere = false;
-  int wealth = -1, sights = 0;
-  std::set<int> finished;  // guides between the levels
-  Play(Agree);
-  for (int visit = 0; visit < 40 && !isThere && !HasFailure(); ++visit) {
-    Play([&] {
-      UntilHotel();
-      if (wealth >= 0) EXPECT_EQ(Wealth(), wealth) << "visit " << visit;
-      const auto isFinished = [](int step) { return HotelWorldGuideManager::Instance().IsFinished(static_cast<HotelWorldGuideStepEnum>(step)); };
-      for (int step : finished) EXPECT_TRUE(isFinished(step)) << "guide " << step << " would come again";
-      Newcomer newcomer;
-      int seen = 0;
-      newcomer.looks = [&](auto&) {
-        ++seen;
-        if (++sights % 4 == 0) PressBack();
-      };
-      PlayUntil(newcomer, [&] { return seen > 3 + visit || (isThere = Level() >= 11005 && !ClientMgr::Instance().IsInTheGame); });
-      wealth = Wealth();
-      for (int step = 1; step <= static_cast<int>(HotelWorldGuideStepEnum::PassMap7); ++step)
-        if (isFinished(step)) finished.insert(step);
-    });
+// Whatever is new to him, he leaves there. When the process was killed, the next one has only what was saved until then.
+TEST_F(WholeHourTest, WhoLeavesAtEachStepLosesNothingAndGetsThereToo) {
+  enum Leaves { Closes, IsKilledBeforeTheTap, IsKilledAfterTheTap };
+  const std::string saved = data + "_saved";
+  for (Leaves way : {Closes, IsKilledBeforeTheTap, IsKilledAfterTheTap}) {
+    SCOPED_TRACE(way);
+    fs::remove_all(data);
+    Play(Agree);
+    std::set<std::string> seen;
+    std::set<int> finished;  // guides between the levels
+    int wealth = 0;
+    for (bool isThere = false; !isThere && !HasFailure();) {
+      Play([&] {
+        UntilHotel();
+        EXPECT_GE(Wealth(), wealth) << "after " << seen.size() << " steps";
+        for (int step : finished) EXPECT_TRUE(IsFinished(step)) << "guide " << step << " would come again";
+        wealth = Wealth();
+        finished = Finished();
+        learning_.clear();
+        std::erase_if(learnt_, [](int group) { return !HotelGameGuideManager::Instance().GetGameGuideState(group); });  // killed before it was saved
+        Newcomer newcomer;
+        bool leaves = false;
+        auto save = [&] {
+          std::error_code changes;  // while it is copied: then anew
+          do fs::remove_all(saved), fs::copy(data, saved, fs::copy_options::recursive, changes);
+          while (changes);
+        };
+        newcomer.looks = [&](const std::string& sight) {
+          if (!seen.insert(sight).second || leaves) return;
+          leaves = true;
+          if (way == IsKilledBeforeTheTap) save();
+        };
+        PlayUntil(newcomer, [&] { return leaves || (isThere = Level() >= 11008 && !ClientMgr::Instance().IsInTheGame); });
+        if (!leaves || way == IsKilledAfterTheTap) save();
+      });
+      if (way == Closes) continue;
+      fs::remove_all(data);
+      fs::rename(saved, data);
+    }
+    EXPECT_TRUE(finished.contains(static_cast<int>(HotelWorldGuideStepEnum::FirstEnterGame)));
   }
-  EXPECT_TRUE(isThere);
-  EXPECT_TRUE(finished.contains(static_cast<int>(HotelWorldGuideStepEnum::Upgrade2)));
+  fs::remove_all(saved);
+}
+
+// At each new thing he first taps anywhere and presses back.
+TEST_F(WholeHourTest, WhoTapsElsewhereGetsThereToo) {
+  Play(
+      [&] {
+        Agree();
+        UntilHotel();
+        std::mt19937 random(1);
+        auto upTo = [&](unsigned limit) { return static_cast<float>(random() % limit); };
+        std::set<std::string> seen;
+        Newcomer newcomer;
+        newcomer.looks = [&](const std::string& sight) {
+          for (int tap = 0; tap < 4 && seen.insert(Cat(sight, tap)).second; ++tap) {
+            if (!UIManager::Instance().IsWindowOpen("HotelUI/Notice")) TapAt({upTo(1280), upTo(720)});  // which asks whether he leaves
+            Wait(upTo(8) / 10);
+            if (random() % 2) PressBack();
+          }
+        };
+        PlayUntil(newcomer, [] { return Level() >= 11009 && !ClientMgr::Instance().IsInTheGame; });
+      },
+      {.width = 1280, .height = 720});
+}
+
+// Who needs ten seconds for each speech, and is slow in the level, too: nobody loses patience meanwhile.
+TEST_F(WholeHourTest, SlowReadersWinTheFirstLevels) {
+  Play([&] {
+    Agree();
+    UntilHotel();
+    EventListeners events;
+    events.Add(EventEnum::MISS_ORDER, [&](const Ref<Guest>&) { EXPECT_FALSE(HotelGameGuideManager::Instance().IsRunning()) << "level " << Level(); });
+    Newcomer newcomer;
+    newcomer.reads = 10;
+    newcomer.skill = "poor";
+    newcomer.looks = [](const std::string& sight) { EXPECT_TRUE(sight != "lost" && sight != "chance") << "level " << Level(); };
+    PlayUntil(newcomer, [] { return Level() >= 11004 && !ClientMgr::Instance().IsInTheGame; });
+  });
 }
 
 }  // namespace

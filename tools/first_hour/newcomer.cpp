@@ -1,7 +1,9 @@
 #include "tools/first_hour/newcomer.h"
 
+#include "engine/base/text.h"
 #include "engine/scene/world.h"
-#include "engine/ui/label.h"
+#include "engine/ui/button.h"
+#include "engine/ui/pointer.h"
 #include "game/guide/follow.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/chance_window.h"
@@ -11,7 +13,7 @@
 #include "game/level/session/level_session.h"
 #include "game/lobby/delivery_window.h"
 #include "game/lobby/main_ui.h"
-#include "game/lobby/map_select.h"
+#include "game/lobby/map_finished.h"
 #include "game/lobby/upgrade_window.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/rewards/claim_reward.h"
@@ -20,17 +22,22 @@
 
 namespace Vantrel {
 
-constexpr float kStep = 1 / 30.0f, kThinks = 0.8f, kSeesLevelAt = 25;
+constexpr float kStep = 1 / 30.0f, kThinks = 0.8f, kSettles = 0.6f, kLooksForCross = 3, kSeesLevelAt = 25;
 
 static void Pass(float seconds) {
   for (; seconds > 0; seconds -= kStep) World::Get().Frame(kStep);
 }
 
-// What guides say, which tells their steps apart.
-static std::string Speech() {
-  for (const Ref<HotelGuideNpcSay>& speaker : UIRoot::Instance().node->GetAllBelow<HotelGuideNpcSay>())
-    if (speaker->node->ActiveInScene()) return speaker->node->Find<Label>("TextGroup/Text")->text;
-  return "guide";
+static bool IsInFront(const Ref<Node>& node) {
+  std::vector<Ref<Node>> hits = CastRay(WorldToScreen(node->ToWorld(node->Rectangle().centre())));
+  return !hits.empty() && (hits[0] == node || hits[0]->IsBelow(node.get()));
+}
+
+// Something that he has opened by chance.
+static bool TapCross() {
+  for (const Ref<Button>& button : UIRoot::Instance().node->GetAllBelow<Button>())
+    if (Lower(button->node->name).starts_with("close") && button->node->ActiveInScene() && IsInFront(button->node)) return Tap(button->node), true;
+  return false;
 }
 
 void Newcomer::See(const std::string& what) {
@@ -45,9 +52,10 @@ void Newcomer::Play() {
   const bool inLevel = ClientMgr::Instance().IsInTheGame && TheHotel().level && TheHotel().level->IsStart;
   if (!inLevel) player_ = nullptr;
   if (Ref<HotelGuideMask> veil = ShownVeil()) {
-    Pass(kThinks);
+    Pass(kSettles);
     if (!ShownVeil()) return;
-    See(Speech());
+    See(ShownGuide());
+    Pass(reads - kSettles);
     FollowGuide();
     idle_ = 0;
   } else if (inLevel && !TheHotel().level->IsPause) {
@@ -55,14 +63,14 @@ void Newcomer::Play() {
     idle_ = 0;
   } else {
     Pass(kThinks);
-    const bool taps = !ShownVeil() && !UIRoot::Instance().mUILoading->Active() && (TapWindow() || TapMainScreen());
+    const bool taps = !ShownVeil() && !UIRoot::Instance().mUILoading->Active() && (TapWindow() || TapMainScreen() || (idle_ > kLooksForCross && TapCross()));
     idle_ = taps ? 0 : idle_ + kThinks;
   }
 }
 
 void Newcomer::PlayLevel(float seconds) {
   if (!player_) {
-    player_ = std::make_unique<Player>(*SkillNamed("average"));
+    player_ = std::make_unique<Player>(*SkillNamed(skill));
     inLevel_ = 0;
   }
   for (float passed = 0; passed < seconds && TheHotel().level->IsStart && !ShownVeil(); passed += kStep) {
@@ -79,36 +87,31 @@ static bool CanBuy() { return Recommended() && Recommended()->CanUpgrade(); }
 bool Newcomer::TapWindow() {
   UIManager& windows = UIManager::Instance();
   auto press = [&](const char* what, const Ref<Node>& button) {
-    if (!button || !button->ActiveInScene()) return false;
+    if (!button || !button->ActiveInScene() || !IsInFront(button)) return false;
     See(what);
     Tap(button);
     return true;
   };
   auto shown = [&](auto window) { return window && window->node->ActiveInScene(); };
   for (auto [path, stays] : {std::pair{"HotelUI/Notice", "Root/BGGroup/CloseButton"}, {"HotelUI/LevelPause", "LevelPause/ContinueButton"}})
-    if (auto asks = windows.GetUIWindow<UIWindowController>(path); shown(asks)) return press("stays", asks->GetItem(stays));
+    if (auto asks = windows.GetUIWindow<UIWindowController>(path); shown(asks) && press("stays", asks->GetItem(stays))) return true;
   if (auto chest = windows.Find<ClaimRewardController>(); shown(chest)) {
     if (chest->CanClose()) See("chest"), TapAt(ScreenSize() * 0.5f);
     return true;
   }
-  if (auto delivery = windows.Find<HotelDeliveryController>(); shown(delivery)) return press("delivery", delivery->BtnContinue());
+  if (auto delivery = windows.Find<HotelDeliveryController>(); shown(delivery) && press("delivery", delivery->BtnContinue())) return true;
   if (auto upgrades = windows.Find<HotelUpgradeController>(); shown(upgrades)) {
-    if (!CanBuy()) return press("upgrades_left", upgrades->GetItem("HotelUpgrade/HotelUpgrade/CloseButton"));
-    upgrades->SelectItem(Recommended()->Id());
-    return press("upgrades", upgrades->BtnUpgrade());
+    if (CanBuy()) upgrades->SelectItem(Recommended()->Id());
+    if (CanBuy() ? press("upgrades", upgrades->BtnUpgrade()) : press("upgrades_left", upgrades->GetItem("HotelUpgrade/HotelUpgrade/CloseButton"))) return true;
   }
-  if (auto goal = windows.Find<HotelLevelObjectiveController>(); shown(goal)) return press("goal", goal->PlayBtnTrans);
-  if (auto chance = windows.Find<LevelChanceController>(); shown(chance)) return press("chance", chance->GetItem("Root/ConfirmButton"));
+  if (auto goal = windows.Find<HotelLevelObjectiveController>(); shown(goal) && press("goal", goal->PlayBtnTrans)) return true;
+  if (auto chance = windows.Find<LevelChanceController>(); shown(chance) && press("chance", chance->GetItem("Root/ConfirmButton"))) return true;
   if (auto lost = windows.Find<HotelLevelFaildController>(); shown(lost)) {
     const Ref<Node> upgrade = lost->GetItem("LevelFailed/ButtonGroup/ContinueButton");
-    return press("lost", CanBuy() && upgrade->ActiveInScene() ? upgrade : lost->GetItem("LevelFailed/ButtonGroup/RetryButton"));
+    if (press("lost", CanBuy() && upgrade->ActiveInScene() ? upgrade : lost->GetItem("LevelFailed/ButtonGroup/RetryButton"))) return true;
   }
-  if (auto won = windows.Find<HotelLevelResultController>(); shown(won)) return press("won", won->GetItem("LevelResult/ButtonGroup/ContinueButton"));
-  if (auto maps = windows.Find<MapSelectController>(); shown(maps)) {
-    See("map");
-    maps->OnClickClose();
-    return true;
-  }
+  if (auto won = windows.Find<HotelLevelResultController>(); shown(won) && press("won", won->GetItem("LevelResult/ButtonGroup/ContinueButton"))) return true;
+  if (auto ticket = windows.Find<HotelMapFinishedController>(); shown(ticket) && press("ticket", ticket->GetItem("Root/OkButton"))) return true;
   return false;
 }
 
@@ -116,8 +119,9 @@ bool Newcomer::TapMainScreen() {
   auto screen = UIManager::Instance().Find<MainUIController>();
   if (!screen || !screen->node->ActiveInScene() || screen->node->layer == "OutUI") return false;
   See(Cat("main_", ClientMgr::Instance().CurLevel()));
-  const Ref<Node> upgrades = screen->GetItem("LeftBottomGroup/Upgrade");
-  Tap(upgrades->ActiveInScene() && CanBuy() ? upgrades : screen->GetItem("LevelButton"));
+  const Ref<Node> upgrades = screen->GetItem("LeftBottomGroup/Upgrade"), level = screen->GetItem("LevelButton");
+  if (!IsInFront(level)) return false;
+  Tap(upgrades->ActiveInScene() && CanBuy() ? upgrades : level);
   return true;
 }
 

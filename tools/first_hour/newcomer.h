@@ -14,6 +14,9 @@ class Newcomer {
  public:
   std::function<void(const std::string& what)> looks = [](auto&) {};  // at each new thing that he sees
 
+  float reads = 0.8f;           // seconds for what a guide says
+  const char* skill = "average";
+
   void Play();  // for a moment
   bool IsStuck() const { return idle_ > 30 || same_ > 400; }  // nothing to tap, or all taps lead to nothing
   const std::string& Sees() const { return sees_; }

@@ -1,0 +1,95 @@
+// The guides between the levels, each where players meet it: after the level before it was won, by taps at what is pointed at.
+#include "game/app/played_game.h"
+#include "game/guide/follow.h"
+#include "game/guide/serve_guides.h"
+#include "game/guide/world_guide.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/reach_level.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/session/client_mgr.h"
+#include "tools/first_hour/newcomer.h"
+
+namespace Vantrel {
+namespace {
+
+using Step = HotelWorldGuideStepEnum;
+
+class RoadGuidesTest : public PlayedGameTest {
+ protected:
+  RoadGuidesTest() { HotelGameGuideManager::OpenGuide = true; }
+  static bool IsFinished(Step step) { return HotelWorldGuideManager::Instance().IsFinished(step); }
+  static int Level() { return ClientMgr::Instance().CurLevelId; }
+
+  static void Win(int level) {
+    EndGuides();
+    UIManager::Instance().CloseAllWindows(true);
+    ReachLevel(level, "planned");
+    UIManager::Instance().CloseAllWindows(true);
+    EndGuides();
+    HotelEnergyModel::Instance().AddEnergy(5);
+    HotelLevelCollection& session = *TheHotel().level;
+    HotelGameGuideManager::OpenGuide = false;
+    session.Start({});
+    Until("the level", [&] { return session.IsStart; });
+    Wait(0.1);
+    HotelGameGuideManager::OpenGuide = true;
+    session.Money = session.LikeCount = session.SatisfactionCount = session.MatchRoomCount = session.CompleteTarget;
+    session.LastTime = 0.01f;
+  }
+};
+
+struct Station {
+  int wins;
+  std::vector<Step> guides;
+};
+const Station kRoad[] = {{11006, {Step::Booster601}},
+                         {11009, {Step::Booster604}},
+                         {11010, {Step::DropFoodCondition}},
+                         {11011, {Step::OfflineReward}},
+                         {11014, {Step::ChallengeLevel}},
+                         {11017, {Step::MissGuestCondition}},
+                         {11019, {Step::Booster605}},
+                         {11023, {Step::Booster602}},
+                         {11027, {Step::MissOrderCondition}},
+                         {11040, {Step::PassMap1, Step::FirstIntoMap2}},
+                         {12005, {Step::Booster603}},
+                         {12030, {Step::PassMap2, Step::FirstIntoMap3}},
+                         {13030, {Step::PassMap3, Step::FirstIntoMap5}},
+                         {21030, {Step::PassMap5, Step::FirstIntoMap6}},
+                         {22030, {Step::PassMap6, Step::FirstIntoMap7}},
+                         {23030, {Step::PassMap7}}};
+
+TEST_F(RoadGuidesTest, EachIsMetAndLedToItsEnd) {
+  for (auto [language, width, height] : {std::tuple{"en", 1920, 1080}, {"ru", 2400, 1080}, {"th", 1024, 768}}) {
+    fs::remove_all(data);
+    Play(
+        [&] {
+          Agree();
+          UntilHotel();
+          HotelWorldGuideManager::Instance().SaveStep(Step::FirstEnterGame);
+          for (const Station& station : kRoad) {
+            SCOPED_TRACE(Cat(language, " after level ", station.wins));
+            Win(station.wins);
+            int pictures = 0;
+            Newcomer newcomer;
+            newcomer.looks = [&](auto&) {
+              Ref<HotelGuideMask> veil = ShownVeil();
+              if (!veil || !IsOnScreen(veil->ScreenPlace())) return;  // somebody only talks
+              TakePicture(Cat(station.wins, "_", pictures < 10 ? "0" : "", pictures), "road");
+              ++pictures;
+            };
+            auto isEnough = [&] {
+              return ClientMgr::Instance().IsInTheGame && Level() != station.wins && TheHotel().level->IsStart;
+            };
+            for (double end = Time().time + 90; !isEnough() && Time().time < end && !newcomer.IsStuck();) newcomer.Play();
+            EXPECT_FALSE(newcomer.IsStuck()) << newcomer.Sees();
+            for (Step step : station.guides) EXPECT_TRUE(IsFinished(step)) << NameOf(step);
+          }
+        },
+        {.width = width, .height = height}, language);
+  }
+}
+
+}  // namespace
+}  // namespace Vantrel
