@@ -119,6 +119,7 @@ void HotelGameGuideStepExecutor::Speak() {
   if (StepInfo.DialogKey.empty()) return widgets_.say->HideAnim();
   if (StepInfo.DialogPos.size() != 2) LogError("没有配置对话坐标");
   widgets_.say->NpcSay(StepInfo.DialogKey, PlaceOf(StepInfo.DialogPos), StepInfo.Character);
+  widgets_.say->ShowGoesOn(StepInfo.FinishType == static_cast<int>(On::TouchAny));
   widgets_.LeaveTargetFree();
 }
 

@@ -19,6 +19,7 @@ constexpr float kHeadHeight = -60;      // a bubble below this points up to them
 constexpr float kFigureBeside = 378;    // the bubble's place
 constexpr Vec2 kFigure = {190, 390};
 constexpr float kBubbleWidth = 586, kLeastBubble = 330, kTail = 30, kSearchStep = 16;
+constexpr float kMarkPlace = -26, kMarkNods = 6, kNodSeconds = 0.5f;
 constexpr Vec2 kBubbleEdge = {80, 56};  // around its text
 
 // No wider than its lines are.
@@ -70,6 +71,16 @@ void HotelGuideNpcSay::StandAt(Vec2 canvasPoint) {
   tail->scale = {-side, pointsUp ? -1.0f : 1.0f, 1};
   sign->anchorMin = sign->anchorMax = {0.5f, 1};
   sign->position.x = (pointsUp ? -side : side) * (half - 102);
+}
+
+void HotelGuideNpcSay::ShowGoesOn(bool withAnyTap) {
+  Ref<Node> mark = node->Find("TextGroup/GoesOn");
+  mark->SetActive(withAnyTap);
+  if (nods_) nods_->Kill();
+  if (!withAnyTap) return;
+  mark->position.x = kMarkPlace;
+  nods_ = MoveTo(mark, Vec2(mark->position) + Vec2{kMarkNods, 0}, kNodSeconds);
+  nods_->SetLoops(-1, true)->SetUnscaled();
 }
 
 // ---- beside what is to be tapped

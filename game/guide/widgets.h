@@ -88,6 +88,7 @@ class HotelGuideNpcSay : public Component {
   enum Speaker { Left = 0, Right = 1 };  // Rosa stands left of her bubble, Nico right of his
   void NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale = 1);
   void ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale = 1);
+  void ShowGoesOn(bool withAnyTap);              // a mark at the end of what is said
   void KeepOff(const std::vector<Box>& seen);   // moves as far as it takes to leave these free
   void Show();
   void Hide();
@@ -100,7 +101,7 @@ class HotelGuideNpcSay : public Component {
   float Ground() const;
   Vec2 wanted_;                                 // where the speech belongs
   bool isRight_ = false;
-  Ref<Tween> hide_;
+  Ref<Tween> hide_, nods_;
 };
 
 class HotelGuideTip : public Component {

@@ -132,6 +132,7 @@ void HotelWorldGuideManager::Speak(const HotelWorldGuideData& data) {
   const Vec2 place = row->Pos.size() > 1 ? Vec2{static_cast<float>(row->Pos[0]), static_cast<float>(row->Pos[1])} : Vec2{};
   if (data.activityNpc) widgets_.say->ActivityNpcSay(row->Tips, place, data.activityNpc, data.npcScale);
   else widgets_.say->NpcSay(row->Tips, place, row->Character, data.npcScale);
+  widgets_.say->ShowGoesOn(data.canTouchAnywhere2FinishCurrentSubStep);
   if (!row->Voice.empty()) AudioManager::PlaySound(row->Voice);
 }
 

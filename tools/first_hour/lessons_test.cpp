@@ -1,14 +1,17 @@
 // Every lesson inside the levels. A picture of each step lies in pictures/lessons.
-#include "engine/ui/label.h"
+#include <gmock/gmock.h>
+
 #include "game/app/played_game.h"
 #include "game/guide/follow.h"
 #include "game/guide/serve_guides.h"
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
 #include "game/level/session/reach_level.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
+#include "tools/first_hour/newcomer.h"
 
 namespace Vantrel {
 namespace {
@@ -77,6 +80,29 @@ TEST_F(LessonsTest, EachShowsWhatToTapAndComesToItsEnd) {
         },
         {.width = width, .height = height}, language);
   }
+}
+
+// It comes with a winning streak, in any level.
+TEST_F(LessonsTest, TheGoldenOrderIsExplainedOnce) {
+  Play(
+      [&] {
+        Agree();
+        UntilHotel();
+        TheLevelNeighbours().goldOrders = [](int) { return 3; };  // until the next game starts
+        std::vector<int> ended;
+        EventListeners events;
+        events.Add(EventEnum::HOTEL_GAMEGUIDE_END, [&](int id) { ended.push_back(id); });
+        Newcomer newcomer;
+        newcomer.looks = [](const std::string&) {
+          if (ShownVeil()) Look("gold"), TakePicture("gold", "lessons");
+        };
+        for (int level : {11009, 11010}) {
+          Begin(level);
+          while (ClientMgr::Instance().CurLevelId == level && !newcomer.IsStuck()) newcomer.Play();
+        }
+        EXPECT_THAT(ended, testing::ElementsAre(40));
+      },
+      {.width = 1920, .height = 1080});
 }
 
 }  // namespace

@@ -105,7 +105,10 @@ bool Newcomer::TapWindow() {
     if (CanBuy() ? press("upgrades", upgrades->BtnUpgrade()) : press("upgrades_left", upgrades->GetItem("HotelUpgrade/HotelUpgrade/CloseButton"))) return true;
   }
   if (auto goal = windows.Find<HotelLevelObjectiveController>(); shown(goal) && press("goal", goal->PlayBtnTrans)) return true;
-  if (auto chance = windows.Find<LevelChanceController>(); shown(chance) && press("chance", chance->GetItem("Root/ConfirmButton"))) return true;
+  if (auto chance = windows.Find<LevelChanceController>(); shown(chance)) {  // he takes what is free, and buys nothing
+    if (sees_ == "chance" && same_ > kLooksForCross) return TapCross();
+    if (press("chance", chance->GetItem("Root/ConfirmButton"))) return true;
+  }
   if (auto lost = windows.Find<HotelLevelFaildController>(); shown(lost)) {
     const Ref<Node> upgrade = lost->GetItem("LevelFailed/ButtonGroup/ContinueButton");
     if (press("lost", CanBuy() && upgrade->ActiveInScene() ? upgrade : lost->GetItem("LevelFailed/ButtonGroup/RetryButton"))) return true;
