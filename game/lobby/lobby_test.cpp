@@ -4,6 +4,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
@@ -129,6 +130,25 @@ TEST_F(LobbyTest, EventsPutTheirButtonsIntoTheListAsTheyOpen) {
   EXPECT_EQ(list(), "streak christmas ads ");
   for (Type type : {Type::FreeAds, Type::Christmas2020, Type::WinStreak2020, Type::LevelRush})
     MainUIController::Register(type, [](auto&) { return nullptr; });
+}
+
+TEST_F(LobbyTest, ArrowsShowWhereMoreEventsAre) {
+  Reach(11005);
+  Ref<MainUIController> screen = windows.Find<MainUIController>();
+  Ref<ScrollView> list = screen->GetItem<ScrollView>("Events");
+  auto shown = [&](int buttons, float place) {
+    while (static_cast<int>(list->content->ChildCount()) < buttons) Node::Create("button", list->content)->size = {90, 120};
+    Run(0.1);
+    list->SetPlace({0, place});
+    std::string arrows;
+    for (const char* arrow : {"Up", "Down"})
+      if (screen->GetItem(Cat("Events/ArrolwGroup/", arrow, "Image"))->Active()) arrows += Cat(arrow, " ");
+    return arrows;
+  };
+  EXPECT_EQ(shown(4, 0.5f), "");
+  EXPECT_EQ(shown(6, 0.5f), "Up Down ");
+  EXPECT_EQ(shown(6, 0), "Up ");
+  EXPECT_EQ(shown(6, 1), "Down ");
 }
 
 TEST_F(LobbyTest, TheMainScreenIsThereWheneverItWasAskedForLast) {

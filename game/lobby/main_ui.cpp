@@ -41,6 +41,7 @@ COMPONENT(MainUIController);
 using Protocol::BiEventBrightvale;
 
 constexpr float kTabletScale = 0.82f, kChangeDelay = 0.1f;
+constexpr float kAtEnd = 0.001f;  // share of a list that nobody misses
 constexpr std::size_t kDeliveriesThatFit = 3, kEventsThatFit = 4;
 constexpr int kFirstMap = 11;
 
@@ -222,8 +223,8 @@ void MainUIController::ShowArrows(const char* list, std::size_t rowsThatFit) {
   auto rows = view->content->Children();
   const bool scrolls =
       static_cast<std::size_t>(std::count_if(rows.begin(), rows.end(), [](auto& row) { return row->Active(); })) > rowsThatFit;
-  SetShown(Cat(list, "/ArrolwGroup/UpImage"), scrolls && view->Place().y < 1);
-  SetShown(Cat(list, "/ArrolwGroup/DownImage"), scrolls && view->Place().y > 0);
+  SetShown(Cat(list, "/ArrolwGroup/UpImage"), scrolls && view->Place().y < 1 - kAtEnd);
+  SetShown(Cat(list, "/ArrolwGroup/DownImage"), scrolls && view->Place().y > kAtEnd);
 }
 
 // ---- the list of events

@@ -56,7 +56,7 @@ static void Launch(const AppOptions& options) {
       std::this_thread::sleep_until(next);  // other threads work on
       step = std::max(frame, kFrame);
       longest = std::max(longest, frame);
-      if (!first) first = shown + step;
+      if (first == 0) first = shown + step;
     }
   });
   std::printf("from the launch to the first picture %.2f s, to the main screen %.2f s; the longest frame takes %.0f ms\n", first, shown,
