@@ -1,4 +1,5 @@
 // Windows between two levels, as a player in the middle of the first hotel has them.
+#include "engine/scene/template.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/guide/level_guide.h"
 #include "game/level/hotel.h"
@@ -15,6 +16,7 @@
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/widgets/scroll_view_extension.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/hotel_fashion_model.h"
@@ -61,6 +63,16 @@ static const Sample kMain("HotelUI/HotelMainUI", [] {
   for (int facility : {101, 102, 103, 104}) TheHotel().upgrades->UpgradeNow(facility);
   for (int facility : {101, 102}) TheHotel().upgrades->StartUpgrade(facility);
   HotelVisit::EnterMap(11);
+});
+static const Sample kFull("HotelUI/HotelMainUI full", [] {  // more than its lists have room for
+  PlayedUpTo(11030);
+  for (int facility : {101, 102, 103, 104, 105}) TheHotel().upgrades->UpgradeNow(facility), TheHotel().upgrades->StartUpgrade(facility);
+  HotelVisit::EnterMap(11);
+  Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
+  for (int event = 0; event < 6; ++event) MakeFromTemplate("UI/Kit/TileButton", screen->GetItem("Events/Viewport/Content"));
+  Delay(&UIRoot::Instance(), 0.5f, [screen] {
+    for (const char* list : {"Events", "Delivery"}) screen->GetItem<ScrollViewExtension>(list)->ScrollTo(1, 0.1f, list[0] == 'E' ? 1 : 22.8f);
+  });
 });
 static const Sample kHand("HotelUI/HotelMainUI hand", [] { MainScreen(11004); });
 static const Sample kOtherHotels[] = {{"HotelUI/HotelMainUI 12", [] { MainScreen(12003); }}, {"HotelUI/HotelMainUI 13", [] { MainScreen(13020); }},
