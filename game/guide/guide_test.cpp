@@ -339,6 +339,22 @@ TEST_F(LevelGuideTest, AStepThatPausesTheLevelCanEnd) {
   EXPECT_FALSE(TheHotel().level->IsPause);
 }
 
+TEST_F(LevelGuideTest, WhoTapsAnywhereInTheRingTapsWhatItIsAround) {
+  HotelGGStep& step = AddStep(On::TouchArea);
+  step.FinishParm1 = "1107";
+  step.HasMask = step.HasArrow = true;
+  step.HoleBindType = static_cast<int>(HotelGGHoleBindTypeEnum::Area);
+  step.HoleBindValue = 1107;
+  step.HoleRadius = 85;
+  step.HoleMarginPos = {-37, 81};
+  Tell(On::Checkin, 1);
+  ASSERT_TRUE(ShownVeil());
+  TapAt(ShownVeil()->ScreenPlace() + Vec2{70, 0});  // on the next machine
+  Run(0.1);
+  InLevel().Tick();
+  EXPECT_FALSE(InLevel().IsRunning());
+}
+
 TEST_F(LevelGuideTest, AGroupWithoutStepsNeverBegins) {
   std::vector<int> began;
   EventListeners events;

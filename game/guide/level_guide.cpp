@@ -185,6 +185,9 @@ void HotelGameGuideManager::PassTapOn(const HotelGGStep& step, Vec2 screen) cons
     case HotelGGHoleBindTypeEnum::Item:
       if (hud) step.HoleBindValue == HotelGameUIController::kMagicWand ? hud->OnClickBooster1() : hud->OnClickBooster2();
       break;
+    case HotelGGHoleBindTypeEnum::Area:  // wherever in the ring: at its edge a neighbour may be nearer
+      if (TheHotel().map) TheHotel().map->TapOn(TheHotel().map->GetComponentByAreaID(step.HoleBindValue), true);
+      break;
     default:
       if (TheHotel().map) TheHotel().map->TapAt(ScreenToWorld(screen), true);
   }

@@ -107,9 +107,9 @@ bool HotelMapBaseController::TapAt(Vec2 world, bool force) {
   return true;
 }
 
-bool HotelMapBaseController::TapOn(const Ref<HotelBaseComponent>& facility) {
+bool HotelMapBaseController::TapOn(const Ref<HotelBaseComponent>& facility, bool force) {
   auto area = std::find_if(tapAreas_.begin(), tapAreas_.end(), [&](const TapArea& a) { return a.facility == facility; });
-  return area != tapAreas_.end() && TapAt(tapRoot_->WorldMatrix()(area->middle));
+  return area != tapAreas_.end() && TapAt(tapRoot_->WorldMatrix()(area->middle), force);
 }
 
 // ---- time

@@ -88,7 +88,7 @@ class HotelMapBaseController : public UIWindowController {
   void InHotelView();                           // to play
   void SetAllowClickDesk(bool allowed) { takesTaps_ = allowed; }  // taps on facilities
   bool TapAt(Vec2 world, bool force = false);   // as a finger there; false: it hit nothing
-  bool TapOn(const Ref<HotelBaseComponent>& facility);
+  bool TapOn(const Ref<HotelBaseComponent>& facility, bool force = false);
   void Pause();
   void Resume();
   void AllRoomDirty();
