@@ -139,9 +139,9 @@ TEST_F(WholeHourTest, WhoLeavesAtEachStepLosesNothingAndGetsThereToo) {
         Newcomer newcomer;
         bool leaves = false;
         auto save = [&] {
-          std::error_code changes;  // while it is copied: then anew
-          do fs::remove_all(saved), fs::copy(data, saved, fs::copy_options::recursive, changes);
-          while (changes);
+          ThePreferences().Flush();  // what is being written would be copied in part
+          fs::remove_all(saved);
+          fs::copy(data, saved, fs::copy_options::recursive);
         };
         newcomer.looks = [&](const std::string& sight) {
           if (!seen.insert(sight).second || leaves) return;
