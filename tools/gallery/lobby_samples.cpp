@@ -42,7 +42,7 @@ void PlayedUpTo(int level, bool hasChests) {
   ClientMgr::Instance().CurLevelId = level;
   HotelCoinModel::Instance().SetCoinByWorldId(map / 10, 14850);
   HotelDiamondModel::Instance().SetDiamondNumber(126);
-  HotelEnergyModel::Instance().AddEnergy(4);
+  HotelEnergyModel::Instance().AddEnergy(level == 11001 ? 5 : 4);
   TheHotel() = {};
   TheHotel().upgrades = std::make_shared<HotelUpgradeModel>(map);
   TheHotel().rewards = std::make_shared<HotelLevelRewardModel>(map);

@@ -25,7 +25,7 @@ namespace Vantrel {
 
 COMPONENT(UICurrencyController);
 
-constexpr float kCountSeconds = 0.3f;
+constexpr float kCountSeconds = 0.3f, kPlusWidth = 30;
 
 std::string CountdownText(std::int64_t milliseconds) { return TimeText(milliseconds / 1000, TimeStyle::MinSec); }
 
@@ -47,6 +47,7 @@ Ref<UICurrencyController> UICurrencyController::OfMainScreen() {
 
 void UICurrencyController::OnCreate() {
   hasEnergy_ = static_cast<bool>(node->Find("Life"));
+  if (Ref<Node> count = node->Find("Diamond/Count")) besidePlus_ = count->position;
   BindClick("Diamond/Background", &UICurrencyController::OpenShop);
   BindClick("Life/Background", &UICurrencyController::OnClickLife);
   if (!IsThereAShop()) HideShopButton();
@@ -112,9 +113,16 @@ void UICurrencyController::SetCoinSprite(const Picture& sprite) {
 }
 void UICurrencyController::HideShopButton() {
   if (Ref<Button> button = node->Find<Button>("Diamond/Background")) button->SetEnabled(false);
-  Show("Diamond/ShopButton", false);
-  Ref<Node> count = node->Find("Diamond/Count"), wide = node->Find("Coin/Count");  // which has no button beside it either
-  if (count && wide) count->position = wide->position, count->size = wide->size;
+  ShowPlus("Diamond", "Diamond/Count", false);
+}
+
+// The text stands in the middle of what the plus leaves free.
+void UICurrencyController::ShowPlus(const std::string& counter, std::string_view text, bool shown) {
+  Show(counter + "/ShopButton", shown);
+  Ref<Node> label = node->Find(text), alone = node->Find("Coin/Count");  // which has no plus
+  if (!label || !alone) return;
+  label->position = shown ? besidePlus_ : alone->position;
+  label->size.x = alone->size.x - (shown ? kPlusWidth : 0);
 }
 
 void UICurrencyController::OnEnergy(bool, int, int) {
@@ -127,7 +135,7 @@ void UICurrencyController::ResetEnergyUI() {
   const bool full = energy.IsEnergyFull();
   if (Ref<Image> icon = node->Find<Image>("Life/LifeIcon"))
     icon->picture = HotelUtils::GetCommonSprite(unlimited > 0 ? HotelConst::EnergyUnlimitedImageName : HotelConst::EnergyImageName);
-  Show("Life/ShopButton", unlimited <= 0 && !full);
+  ShowPlus("Life", "Life/Text", unlimited <= 0 && !full);
   if (unlimited > 0) SetText("Life/Text", CountdownText(unlimited));
   else if (full) SetText("Life/Text", LocalizationManager::Instance().GetLocalizedString("UI_common_energy_full"));
   else if (energy.IsEnergyEmpty()) SetText("Life/Text", CountdownText(energy.LeftAutoAddEnergyTime()));

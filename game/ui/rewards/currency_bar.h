@@ -41,6 +41,7 @@ class UICurrencyController : public Component {
   void BindClick(std::string_view path, void (UICurrencyController::*action)());
   void SetText(std::string_view path, const std::string& text);
   void Show(std::string_view path, bool shown);
+  void ShowPlus(const std::string& counter, std::string_view text, bool shown);
   void OnGold(int, int, int) { UpdateCoin(); }
   void OnDiamond(int, int) { UpdateDiamond(); }
   void OnEnergy(bool, int, int);
@@ -48,6 +49,7 @@ class UICurrencyController : public Component {
   void OnClickLife();
   EventListeners listeners_;
   bool hasEnergy_ = false;
+  Vec3 besidePlus_;  // where a counter with one has its text
   float untilRefresh_ = 0;
 };
 
