@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "game/app/played_game.h"
-#include "game/guide/follow.h"
 #include "game/guide/serve_guides.h"
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
@@ -11,6 +10,7 @@
 #include "game/level/session/reach_level.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
+#include "tools/first_hour/look.h"
 #include "tools/first_hour/newcomer.h"
 
 namespace Vantrel {
@@ -27,21 +27,6 @@ class LessonsTest : public PlayedGameTest {
     UIManager::Instance().CloseAllWindows(true);
     ClientMgr::Instance().CurLevelId = level;
     TheHotel().level->Start({});
-  }
-
-  // Nobody speaks in front of what is to be tapped, and what is said can be read.
-  static void Look(const std::string& step) {
-    Ref<HotelGuideNpcSay> speaker = ShownSpeaker();
-    if (!speaker) return;
-    const Box bubble = PlaceOf(speaker->node->Find("TextGroup"));
-    const Vec2 screen = ScreenSize();
-    EXPECT_TRUE(bubble.min.x >= 0 && bubble.min.y >= 0 && bubble.max.x <= screen.x && bubble.max.y <= screen.y) << step << " is cut off";
-    Ref<HotelGuideMask> veil = ShownVeil();
-    if (veil && IsOnScreen(veil->ScreenPlace())) EXPECT_FALSE(bubble.Contains(veil->ScreenPlace())) << step << " covers what it is about";
-  }
-  static Box PlaceOf(const Ref<Node>& node) {
-    const Vec2 a = WorldToScreen(node->ToWorld(node->Rectangle().min)), b = WorldToScreen(node->ToWorld(node->Rectangle().max));
-    return {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
   }
 };
 
@@ -67,7 +52,7 @@ TEST_F(LessonsTest, EachShowsWhatToTapAndComesToItsEnd) {
                 if (ShownGuide() != now) continue;
                 seen = now;
                 const std::string step = Cat(level, "_", pictures < 10 ? "0" : "", pictures);
-                Look(step);
+                ExpectClear(step);
                 TakePicture(step, "lessons");
                 ++pictures;
               }
@@ -94,7 +79,7 @@ TEST_F(LessonsTest, TheGoldenOrderIsExplainedOnce) {
         events.Add(EventEnum::HOTEL_GAMEGUIDE_END, [&](int id) { ended.push_back(id); });
         Newcomer newcomer;
         newcomer.looks = [](const std::string&) {
-          if (ShownVeil()) Look("gold"), TakePicture("gold", "lessons");
+          if (ShownVeil()) ExpectClear("gold"), TakePicture("gold", "lessons");
         };
         for (int level : {11009, 11010}) {
           Begin(level);

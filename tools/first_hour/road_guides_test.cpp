@@ -1,6 +1,5 @@
 // The guides between the levels, each where players meet it: after the level before it was won, by taps at what is pointed at.
 #include "game/app/played_game.h"
-#include "game/guide/follow.h"
 #include "game/guide/serve_guides.h"
 #include "game/guide/world_guide.h"
 #include "game/level/hotel.h"
@@ -8,6 +7,7 @@
 #include "game/level/session/reach_level.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
+#include "tools/first_hour/look.h"
 #include "tools/first_hour/newcomer.h"
 
 namespace Vantrel {
@@ -75,6 +75,7 @@ TEST_F(RoadGuidesTest, EachIsMetAndLedToItsEnd) {
             Newcomer newcomer;
             newcomer.looks = [&](auto&) {
               Ref<HotelGuideMask> veil = ShownVeil();
+              if (veil) ExpectClear(newcomer.Sees());
               if (!veil || !IsOnScreen(veil->ScreenPlace())) return;  // somebody only talks
               TakePicture(Cat(station.wins, "_", pictures < 10 ? "0" : "", pictures), "road");
               ++pictures;
