@@ -73,7 +73,7 @@ TEST_F(LessonsTest, TheGoldenOrderIsExplainedOnce) {
       [&] {
         Agree();
         UntilHotel();
-        TheLevelNeighbours().goldOrders = [](int) { return 3; };  // until the next game starts
+        const auto none = std::exchange(TheLevelNeighbours().goldOrders, [](int) { return 3; });
         std::vector<int> ended;
         EventListeners events;
         events.Add(EventEnum::HOTEL_GAMEGUIDE_END, [&](int id) { ended.push_back(id); });
@@ -86,6 +86,7 @@ TEST_F(LessonsTest, TheGoldenOrderIsExplainedOnce) {
           while (ClientMgr::Instance().CurLevelId == level && !newcomer.IsStuck()) newcomer.Play();
         }
         EXPECT_THAT(ended, testing::ElementsAre(40));
+        TheLevelNeighbours().goldOrders = none;
       },
       {.width = 1920, .height = 1080});
 }
