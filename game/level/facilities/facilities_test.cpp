@@ -114,6 +114,7 @@ TEST_F(FacilitiesTest, TheStageShowsDancerAndSingerInTurnToAllWhoWait) {
     EXPECT_TRUE(Until([&] { return !guest->IsMoving; }));
     Tap("Stage");
     Reach(guest, GuestServiceState::WatchingShow);
+    EXPECT_EQ(guest->CurrentAnimation(), "happy");
     EXPECT_TRUE(Shows("Stage", performer));
     EXPECT_TRUE(Shows("Stage", "Stage/Running"));
     Reach(guest, InRoom);

@@ -120,6 +120,7 @@ void Guest::AfterShow() {
 void Guest::WatchingShow(float) {
   if (Status != ToWatchShow) return;
   Status = GuestServiceState::WatchingShow;
+  Cheer();
   const std::vector<float>& range = GroupConfig->WatchDuration;
   DelayedCall(range.size() < 2 ? 1 : Chance().Float(range[0], range[1]), [this] {
     Ref<StageComponent> stage = TheHotel().map->Stage;
@@ -131,6 +132,14 @@ void Guest::WatchingShow(float) {
     if (stage) stage->RemoveGuest(this);
     AfterShow();
   });
+}
+
+void Guest::Cheer() {
+  if (Status != GuestServiceState::WatchingShow) return;
+  ChangeAnimation("happy", false, [this] {
+    if (Status == GuestServiceState::WatchingShow) ChangeAnimation(GetIdleAniName());
+  });
+  DelayedCall(2.2f + 0.4f * static_cast<float>(ID % 4), [this] { Cheer(); });  // not all at once
 }
 
 // ---- machines to play at
