@@ -37,6 +37,12 @@ void HotelMapBaseController::PrivateAwake() {
   view_->pressed = [this](Vec2 screen) {
     if (takesTaps_ && !paused_) TapAt(tapRoot_->WorldMatrix()(ScreenToNode(screen, tapRoot_)));
   };
+  view_->reshaped = [this] {
+    if (looks_ && looks_->Playing()) return;
+    View view = InView();
+    node->position = view.position;
+    node->scale = {view.size, view.size, 1};
+  };
 }
 
 void HotelMapBaseController::AddEventListener() {

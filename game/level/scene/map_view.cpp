@@ -63,6 +63,7 @@ void MapView::OnFrame(float) {
     fingers_.clear();
     speed_ = {};
     wanted_ = node->scale.x;
+    if (float before = std::exchange(smallest_, Smallest()); before > 0 && before != smallest_ && reshaped) reshaped();
     return;
   }
   float seconds = std::max(0.001f, Time().unscaledDelta);

@@ -18,6 +18,7 @@ class MapView : public Component, public PointerTarget, public RayTarget {
   void LookAt(Vec2 point, float size);  // a point of the map, in the middle of the screen
   bool held = false;                     // stays as it is: taps are for what stands on it
   std::function<void(Vec2 screen)> pressed;  // tells where a finger came down
+  std::function<void()> reshaped;            // while it is held: the window has another shape
 
   void OnFirstFrame() override;
   void OnFrame(float seconds) override;
