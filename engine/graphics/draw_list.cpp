@@ -10,9 +10,10 @@ namespace {
 
 constexpr float kTexelSteps = 32;
 constexpr float kFar = 1.99f;        // no vertex lies farther out
-constexpr std::uint8_t kGrey = 8;
+constexpr std::uint8_t kGrey = 8, kFilled = 16;
 constexpr int kWorthComparing = 5000;  // pairs of quads
-constexpr float kWorthACall = 0.03f;  // a run of its own pays when its pixels get cheaper on so much of the target
+constexpr float kWorthACall = 0.03f;     // a run of its own pays when its pixels get cheaper on so much of the target,
+constexpr std::size_t kManyCalls = 7;  // and there aren't so many already
 
 std::uint8_t Byte(float v) { return static_cast<std::uint8_t>(Clamp01(v) * 255 + 0.5f); }
 std::int16_t Packed(float place) { return static_cast<std::int16_t>(static_cast<int>(place * 16383.5f + 32768.5f) - 32768); }
@@ -25,6 +26,20 @@ bool Mixes(const Run& a, const Run& b) {
 float CostOfMixing(const Run& a, const Run& b) {  // the share of the target whose pixels get dearer
   return (a.program != b.program ? (a.program < b.program ? a : b).covered : 0) +
          (a.opaque != b.opaque ? (a.opaque ? a : b).covered : 0);
+}
+
+// A picture that is drawn towards a pure colour, such as red: a vertex has room for that. The colour's bits; 0: it needs the material.
+std::uint8_t PureFill(const Material* material) {
+  if (!material || material->look != Look::Fill || material->Get("_OutlineWidth").r > 0) return 0;
+  if (!(material->Get("_Color") == Colour()) || material->Get("_ColorMask").r != 15) return 0;
+  int bits = 0, bit = 1;
+  const Colour fill = material->Get("_FillColor");
+  for (float part : {fill.r, fill.g, fill.b}) {
+    if (part != 0 && part != 1) return 0;
+    bits |= part == 1 ? bit : 0;
+    bit *= 2;
+  }
+  return static_cast<std::uint8_t>(bits);
 }
 
 bool Touch(const Box& a, const Box& b) { return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y; }
@@ -92,6 +107,7 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
   if (state.group) groups_[state.group].hasLetters |= area.channel > 0;
 
   bool grey = state.material && state.material->look == Look::Grey;
+  const std::uint8_t fill = area.channel || state.makesMask ? 0 : PureFill(state.material);
   Vertex v{};
   v.colour[0] = Byte(colour.r * alpha);
   v.colour[1] = Byte(colour.g * alpha);
@@ -101,7 +117,12 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
   v.kind = static_cast<std::uint8_t>(area.channel | (grey ? kGrey : 0));
   v.edge = Byte(edge);
   v.softness = std::max<std::uint8_t>(1, Byte(softness));
-  Program program = grey ? Program::Greys : area.channel ? Program::Letters : Program::Pictures;
+  if (fill) {
+    v.kind = kFilled;
+    v.edge = Byte(state.material->Get("_FillPhase").r);
+    v.softness = fill;
+  }
+  Program program = grey || fill ? Program::Greys : area.channel ? Program::Letters : Program::Pictures;
   Run& run = RunFor(state, program, opaque && alpha >= 1 && !state.adding);
   run.covered += (std::min(max.x, 1.0f) - std::max(min.x, -1.0f)) * (std::min(max.y, 1.0f) - std::max(min.y, -1.0f)) / 4;
   Grow(run.bounds, {min, max});
@@ -178,7 +199,7 @@ Run& DrawList::RunFor(const State& state, Program program, bool opaque) {
   wanted.opaque = opaque;
   wanted.first = Quads();
   Material* material = state.makesMask ? nullptr : state.material;
-  if (material && material->look != Look::Grey) {
+  if (material && program != Program::Greys) {
     wanted.material = material;
     wanted.program = Program::Looks;
     wanted.opaque = false;  // it may cut holes
@@ -286,7 +307,7 @@ void DrawList::AddToBatch(int r) {
     if (joined == b || Covers(run, batches_[b])) break;
   }
   if (joined == batches_.size() && joined > 0 && Mixes(batches_.back().all, run) &&
-      CostOfMixing(batches_.back().all, run) < kWorthACall)
+      (joined >= kManyCalls || CostOfMixing(batches_.back().all, run) < kWorthACall))
     --joined;
   if (joined == batches_.size()) {
     batches_.push_back({run, r, r});

@@ -18,8 +18,8 @@ struct Vertex {               // as the card reads it
   std::int16_t x, y;          // -2 .. 2; the target shows -1 .. 1
   std::uint16_t u, v;         // 1/32 pixels of the page
   std::uint8_t colour[4];     // premultiplied; alpha 0 is light that is added
-  std::uint8_t layer, kind;   // kind: 0 a picture, 1 .. 4 a letter in that channel; + 8 grey
-  std::uint8_t edge, softness;
+  std::uint8_t layer, kind;   // kind: 0 a picture, 1 .. 4 a letter in that channel; + 8 grey; 16 filled
+  std::uint8_t edge, softness;  // of a letter; how much it is filled, and 1 red + 2 green + 4 blue
 };
 static_assert(sizeof(Vertex) == 16);
 

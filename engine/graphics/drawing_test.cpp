@@ -276,13 +276,17 @@ TEST_F(DrawingTest, MaterialsColour) {
   EXPECT_THROW(veil->material->Set("_Slider", 1), Missing);
 }
 
-TEST_F(DrawingTest, GreyMixesWithAllElse) {
+TEST_F(DrawingTest, GreyAndReddenedPicturesMixWithAllElse) {
   Box({-30, 0}, {10, 10}, kRed);
   Ref<Paint> grey = Box({0, 0}, {10, 10}, kRed);
   Box({30, 0}, {10, 10}, kRed);
+  Ref<Paint> hot = Box({0, 30}, {10, 10}, kGreen);
   grey->material = Material::Make(Look::Grey);
+  hot->material = Material::Make(Look::Fill);
+  hot->material->Set("_FillColor", kRed);
+  hot->material->Set("_FillPhase", 0.4f);
   Draw();
-  EXPECT_EQ(At(-30, 0) + At(0, 0) + At(30, 0), "f00444f00");
+  EXPECT_EQ(At(-30, 0) + At(0, 0) + At(30, 0) + At(0, 30), "f00444f00690");
   EXPECT_EQ(LastFrame().calls, 1);
 }
 

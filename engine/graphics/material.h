@@ -1,4 +1,5 @@
-// How pictures are coloured. What is grey mixes with all else; each other material in use costs draw calls of its own.
+// How pictures are coloured. What is grey, or filled with a pure colour such as red, mixes with all else; each other material in use
+// costs draw calls of its own.
 //
 //   Plain         picture times colour
 //   Grey          without its colours

@@ -20,7 +20,7 @@ out highp vec3 at;
 out mediump vec4 tint;
 #ifdef LETTERS
 flat out mediump vec4 channel;
-flat out mediump vec4 letter;       // from, to, is one, is grey
+flat out mediump vec4 letter;       // from, to, is one, is grey; or less than 0: filled, with the channel as colour
 #endif
 #ifdef LOOKS
 uniform vec2 shift;
@@ -34,6 +34,12 @@ void main() {
   float grey = step(8.0, more.y), kind = more.y - grey * 8.0;
   channel = vec4(equal(vec4(kind), vec4(1.0, 2.0, 3.0, 4.0)));
   letter = vec4((more.z - more.w) / 255.0, (more.z + more.w) / 255.0, min(kind, 1.0), grey);
+#endif
+#ifdef GREYS
+  if (more.y > 15.5) {
+    channel = vec4(mod(more.w, 2.0), mod(floor(more.w / 2.0), 2.0), floor(more.w / 4.0), 0.0);
+    letter = vec4(0.0, 1.0, 0.0, -more.z / 255.0);
+  }
 #endif
 #ifdef LOOKS
   screen = gl_Position.xy;
@@ -71,6 +77,7 @@ void main() {
   result *= tint;
 #ifdef GREYS
   if (letter.w > 0.5) result.rgb = vec3(dot(result.rgb, vec3(0.299, 0.587, 0.114)));
+  else if (letter.w < 0.0) result.rgb = mix(result.rgb, channel.rgb * result.a, -letter.w);
 #endif
 #ifdef LOOKS
   if (look == -1) {  // a mask
