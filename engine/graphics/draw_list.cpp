@@ -64,46 +64,50 @@ void DrawList::Clear() {
 
 // ---- quads
 
+// A convex polygon, as what the edges of clips leave of a quad.
+struct DrawList::Shape {
+  Corner corners[16];
+  int count = 0;
+
+  void Add(const Corner& corner) { corners[count++] = corner; }
+  void Cut(const Edge& edge) {
+    float inside[16];
+    bool whole = true;
+    for (int i = 0; i < count; ++i) {
+      inside[i] = edge.a * corners[i].place.x + edge.b * corners[i].place.y + edge.c;
+      whole &= inside[i] >= 0;
+    }
+    if (whole) return;
+    Shape kept;
+    for (int i = 0; i < count && kept.count < 15; ++i) {
+      const int j = (i + 1) % count;
+      if (inside[i] >= 0) kept.Add(corners[i]);
+      if ((inside[i] >= 0) == (inside[j] >= 0)) continue;
+      const float t = inside[i] / (inside[i] - inside[j]);
+      kept.Add({Lerp(corners[i].place, corners[j].place, t), Lerp(corners[i].texel, corners[j].texel, t)});
+    }
+    *this = kept;
+  }
+};
+
 void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&corners)[4], Colour colour, bool opaque, float edge,
                        float softness) {
   float alpha = colour.a * state.alpha;
   if (!area.width || !(alpha > 0) || (state.hidden && !state.makesMask)) return;
-  Corner shape[16];
-  int count = 4;
+  Shape shape;
   Vec2 min = {kFar, kFar}, max = {-kFar, -kFar};
   bool far = false;
   for (int i = 0; i < 4; ++i) {
     Vec2 at = state.toScreen(corners[i].place);
-    shape[i] = {at, corners[i].texel};
+    shape.Add({at, corners[i].texel});
     min = {std::min(min.x, at.x), std::min(min.y, at.y)};
     max = {std::max(max.x, at.x), std::max(max.y, at.y)};
     far |= !(std::abs(at.x) <= kFar && std::abs(at.y) <= kFar);
   }
   if (!(min.x < 1 && max.x > -1 && min.y < 1 && max.y > -1)) return;
 
-  for (std::size_t e = far ? 0 : 4; e < state.clips && count; ++e) {  // cut along each edge that goes through it
-    const Edge& cut = edges_[e];
-    float inside[16];
-    bool whole = true;
-    for (int i = 0; i < count; ++i) {
-      inside[i] = cut.a * shape[i].place.x + cut.b * shape[i].place.y + cut.c;
-      whole &= inside[i] >= 0;
-    }
-    if (whole) continue;
-    Corner kept[16];
-    int n = 0;
-    for (int i = 0; i < count && n < 15; ++i) {
-      int j = (i + 1) % count;
-      if (inside[i] >= 0) kept[n++] = shape[i];
-      if ((inside[i] >= 0) != (inside[j] >= 0)) {
-        float t = inside[i] / (inside[i] - inside[j]);
-        kept[n++] = {Lerp(shape[i].place, shape[j].place, t), Lerp(shape[i].texel, shape[j].texel, t)};
-      }
-    }
-    std::copy_n(kept, n, shape);
-    count = n;
-  }
-  if (count < 3) return;
+  for (std::size_t e = far ? 0 : 4; e < state.clips; ++e) shape.Cut(edges_[e]);
+  if (shape.count < 3) return;
   if (state.group) groups_[state.group].hasLetters |= area.channel > 0;
 
   bool grey = state.material && state.material->look == Look::Grey;
@@ -133,11 +137,11 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
     v.v = static_cast<std::uint16_t>(std::clamp(c.texel.y * kTexelSteps, 0.0f, 65535.0f));
     vertices_.push_back(v);
   };
-  for (int i = 1; i + 1 < count; i += 2) {  // a fan of quads; the last may be a triangle
-    add(shape[0]);
-    add(shape[i]);
-    add(shape[i + 1]);
-    add(shape[std::min(i + 2, count - 1)]);
+  for (int i = 1; i + 1 < shape.count; i += 2) {  // a fan of quads; the last may be a triangle
+    add(shape.corners[0]);
+    add(shape.corners[i]);
+    add(shape.corners[i + 1]);
+    add(shape.corners[std::min(i + 2, shape.count - 1)]);
     ++run.count;
   }
 }

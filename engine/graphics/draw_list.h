@@ -82,6 +82,7 @@ class DrawList {
   struct Edge {  // shows where a x + b y + c >= 0
     float a, b, c;
   };
+  struct Shape;
   struct Mask {
     int first, end;  // the quads of its shape
   };
