@@ -10,68 +10,95 @@
 
 namespace content {
 
-Pixels Rasterise(const Source& source) {
-  Pixels out;
-  std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)> surface(nullptr, cairo_surface_destroy);
-  std::vector<std::string> unknown = source.without;
-  for (const fs::path& path : source.layers) {
-    auto fail = [&](const char* why) { throw std::runtime_error(engine::Cat(path.string(), ": ", why)); };
-    GError* error = nullptr;
-    std::unique_ptr<RsvgHandle, void (*)(void*)> svg(rsvg_handle_new_from_file(path.c_str(), &error), g_object_unref);
-    if (!svg) {
-      std::string why = error->message;
-      g_error_free(error);
-      fail(why.c_str());
-    }
-    std::string style;
-    for (const std::string& id : source.without) {
-      std::string element = "#" + id;
-      if (!rsvg_handle_has_sub(svg.get(), element.c_str())) continue;
-      style += element + "{display:none}";
-      std::erase(unknown, id);
-    }
-    rsvg_handle_set_stylesheet(svg.get(), reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
-    double width = 0, height = 0;
-    if (!rsvg_handle_get_intrinsic_size_in_pixels(svg.get(), &width, &height)) {
-      gboolean hasBox = false;
-      RsvgRectangle box{};
-      rsvg_handle_get_intrinsic_dimensions(svg.get(), nullptr, nullptr, nullptr, nullptr, &hasBox, &box);
-      if (!hasBox) fail("it has neither a width and height nor a viewBox");
-      width = box.width, height = box.height;
-    }
-    width *= source.detail, height *= source.detail;
-    if (!(width >= 1 && height >= 1 && width <= 8192 && height <= 8192)) fail("its size is not between 1 and 8192 pixels");
-    if (!surface) {
-      out.width = static_cast<int>(std::ceil(width));
-      out.height = static_cast<int>(std::ceil(height));
-      surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, out.width, out.height));
-      if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS) fail("there is no memory for it");
-    }
-    std::unique_ptr<cairo_t, void (*)(cairo_t*)> cairo(cairo_create(surface.get()), cairo_destroy);
-    if (source.right) {
-      cairo_rectangle(cairo.get(), source.left, 0, source.right - source.left, height);
-      cairo_clip(cairo.get());
-    }
-    RsvgRectangle place{0, 0, width, height};
-    if (!rsvg_handle_render_document(svg.get(), cairo.get(), &place, &error)) {
-      std::string why = error->message;
-      g_error_free(error);
-      fail(why.c_str());
-    }
+namespace {
+
+using Svg = std::unique_ptr<RsvgHandle, void (*)(void*)>;
+using Surface = std::unique_ptr<cairo_surface_t, void (*)(cairo_surface_t*)>;
+
+[[noreturn]] void Fail(const fs::path& path, std::string_view why) {
+  throw std::runtime_error(engine::Cat(path.string(), ": ", why));
+}
+[[noreturn]] void Fail(const fs::path& path, GError* error) {
+  std::string why = error->message;
+  g_error_free(error);
+  Fail(path, why);
+}
+
+Svg Open(const fs::path& path) {
+  GError* error = nullptr;
+  Svg svg(rsvg_handle_new_from_file(path.c_str(), &error), g_object_unref);
+  if (!svg) Fail(path, error);
+  return svg;
+}
+
+// Takes those it has from `unknown`.
+void HideElements(RsvgHandle* svg, const std::vector<std::string>& ids, std::vector<std::string>& unknown) {
+  std::string style;
+  for (const std::string& id : ids) {
+    std::string element = "#" + id;
+    if (!rsvg_handle_has_sub(svg, element.c_str())) continue;
+    style += element + "{display:none}";
+    std::erase(unknown, id);
   }
-  if (!unknown.empty())
-    throw std::runtime_error(engine::Cat(source.layers[0].string(), ": ", source.name, " is without ", unknown[0], ", which isn't in it"));
-  cairo_surface_flush(surface.get());
-  const unsigned char* from = cairo_image_surface_get_data(surface.get());
-  int stride = cairo_image_surface_get_stride(surface.get());
+  rsvg_handle_set_stylesheet(svg, reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
+}
+
+RsvgRectangle PlaceOf(RsvgHandle* svg, const fs::path& path, double detail) {
+  RsvgRectangle place{};
+  if (!rsvg_handle_get_intrinsic_size_in_pixels(svg, &place.width, &place.height)) {
+    gboolean hasBox = false;
+    RsvgRectangle box{};
+    rsvg_handle_get_intrinsic_dimensions(svg, nullptr, nullptr, nullptr, nullptr, &hasBox, &box);
+    if (!hasBox) Fail(path, "it has neither a width and height nor a viewBox");
+    place.width = box.width, place.height = box.height;
+  }
+  place.width *= detail, place.height *= detail;
+  if (!(place.width >= 1 && place.height >= 1 && place.width <= 8192 && place.height <= 8192))
+    Fail(path, "its size is not between 1 and 8192 pixels");
+  return place;
+}
+
+Pixels PixelsOf(cairo_surface_t* surface) {
+  cairo_surface_flush(surface);
+  Pixels out;
+  out.width = cairo_image_surface_get_width(surface);
+  out.height = cairo_image_surface_get_height(surface);
   out.rgba.resize(static_cast<std::size_t>(out.width) * out.height * 4);
+  const unsigned char* from = cairo_image_surface_get_data(surface);
+  const std::ptrdiff_t stride = cairo_image_surface_get_stride(surface);
   std::uint8_t* to = out.rgba.data();
   for (int y = 0; y < out.height; ++y)
     for (int x = 0; x < out.width; ++x, to += 4) {
-      const unsigned char* p = from + static_cast<std::ptrdiff_t>(y) * stride + x * 4;  // blue, green, red, alpha
+      const unsigned char* p = from + y * stride + x * 4;  // blue, green, red, alpha
       to[0] = p[2], to[1] = p[1], to[2] = p[0], to[3] = p[3];
     }
   return out;
+}
+
+}  // namespace
+
+Pixels Rasterise(const Source& source) {
+  Surface surface(nullptr, cairo_surface_destroy);
+  std::vector<std::string> unknown = source.without;
+  for (const fs::path& path : source.layers) {
+    const Svg svg = Open(path);
+    HideElements(svg.get(), source.without, unknown);
+    const RsvgRectangle place = PlaceOf(svg.get(), path, source.detail);
+    if (!surface) {
+      surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(std::ceil(place.width)),
+                                               static_cast<int>(std::ceil(place.height))));
+      if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS) Fail(path, "there is no memory for it");
+    }
+    std::unique_ptr<cairo_t, void (*)(cairo_t*)> cairo(cairo_create(surface.get()), cairo_destroy);
+    if (source.right) {
+      cairo_rectangle(cairo.get(), source.left, 0, source.right - source.left, place.height);
+      cairo_clip(cairo.get());
+    }
+    GError* error = nullptr;
+    if (!rsvg_handle_render_document(svg.get(), cairo.get(), &place, &error)) Fail(path, error);
+  }
+  if (!unknown.empty()) Fail(source.layers[0], engine::Cat(source.name, " is without ", unknown[0], ", which isn't in it"));
+  return PixelsOf(surface.get());
 }
 
 }  // namespace content
