@@ -118,6 +118,20 @@ static void TryLoadVersionFile(VersionManager::Done onComplete) {
 
 // ---- packs
 
+// That the next scene needs, and that are missing or old.
+static VersionManager::FilesByName PacksFor(SceneType scene) {
+  VersionManager::FilesByName files;
+  auto need = [&](GroupEnum group, const std::string& pack = "") {
+    for (const auto& [name, md5] : VersionManager::Instance().GetUpdateFilesDict(AssetBundleEnum::Name(group), pack))
+      if (!files.Has(name)) files[name] = md5;
+  };
+  need(GroupEnum::Common);
+  need(GroupEnum::Config);
+  if (scene == SceneType::Hotel)
+    for (const std::string& pack : DynamicDownloadManager::MAP_RES_TEMPLATES) need(GroupEnum::Map, Format(pack, LatestMap()));
+  return DownloadManager::FilterUpdateFiles(files);
+}
+
 Routine<> LoadingController::CheckNextSceneResourceVersion() {
   VersionManager& versions = VersionManager::Instance();
   if (!CanOfflineEnterNextScene()) {  // only the newest version file tells where the map is
@@ -131,23 +145,11 @@ Routine<> LoadingController::CheckNextSceneResourceVersion() {
   while (!*loaded) co_await FrameEnd();
   if (!**loaded) versions.StartOfflineMode();  // nobody answers: what is on the device will do
 
-  VersionManager::FilesByName files;
-  if (versions.OfflineMode) {
-    if (!CanOfflineEnterNextScene()) {
-      TipNetworkError();
-      co_return;
-    }
-  } else {
-    auto need = [&](GroupEnum group, const std::string& pack = "") {
-      for (const auto& [name, md5] : versions.GetUpdateFilesDict(AssetBundleEnum::Name(group), pack))
-        if (!files.Has(name)) files[name] = md5;
-    };
-    need(GroupEnum::Common);
-    need(GroupEnum::Config);
-    if (nextScene_ == SceneType::Hotel)
-      for (const std::string& pack : DynamicDownloadManager::MAP_RES_TEMPLATES) need(GroupEnum::Map, Format(pack, LatestMap()));
-    files = DownloadManager::FilterUpdateFiles(files);
+  if (versions.OfflineMode && !CanOfflineEnterNextScene()) {
+    TipNetworkError();
+    co_return;
   }
+  const VersionManager::FilesByName files = versions.OfflineMode ? VersionManager::FilesByName() : PacksFor(nextScene_);
   if (files.empty()) Send(EventEnum::SPEED_UP_LOADING_ANIMATION, 3);
 
   PackDownloads packs(files);

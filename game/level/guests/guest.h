@@ -138,6 +138,7 @@ class Guest : public Character {
   void TickPatience(float seconds);
   float StepSeconds() const;
   void TimeOut();
+  Call GiveUp();
   void Missed(int lostThing);
   void AskForARoom();
 
@@ -153,10 +154,17 @@ class Guest : public Character {
   void OnRoomServiceGeneratorStop();
 
   // guest_scoring.cpp
+  struct Bill {
+    int price = 0, love = 0;
+    bool match = false;  // it got the room that it wanted
+  };
   void FinishService();
+  Bill Settle();
+  Bill BillOfLove() const;
+  bool GotWantedRoom();
+  void ShowPleasure(bool match, bool wasLevelRush);
   int PriceOf(const std::vector<int>& prices) const;
   const Config::HotelUpgradeConfig& WantedRoom() const;
-  int PriceOfLove(int& love) const;
   void ShowMoney(int money);
   void Fly(int objective, float scale);
   void DrawEventOrders(bool onlyGold = false);

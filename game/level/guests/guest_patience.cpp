@@ -90,9 +90,14 @@ void Guest::TimeOut() {
   if (Needs) Needs->ShowAnger();
   AudioManager::PlaySound("sfx_Level_Angry");
   IsAngry = true;
+  if (Call then = GiveUp()) DelayedCall(kAngrySeconds, std::move(then));
+  ChangeAnimation(GetAngryAniName(), false);
+}
+
+// Drops what it called for, and gives back what it does once its anger has passed.
+Guest::Call Guest::GiveUp() {
   HotelLevelCollection& level = *TheHotel().level;
   int item = NeedServiceItem ? NeedServiceItem->itemCfg->Id : 0;
-  Call then;
   auto become = [this](GuestServiceState state) {
     Status = state;
     NeedServiceItem = nullptr;
@@ -106,19 +111,17 @@ void Guest::TimeOut() {
       IsNeedCheckIn = false;
       Status = DoneCheckIn;
       level.OnGuestLeaveReception(this);
-      then = [this] { ToExitPoint(false); };
-      break;
+      return [this] { ToExitPoint(false); };
     case WaitCheckOut:
       Missed(-1);
       Status = DoneCheckOut;
       level.OnGuestLeaveReception(this);
-      then = [this] { ToExitPoint(false); };
-      break;
+      return [this] { ToExitPoint(false); };
     case GuestServiceState::CallService:
       Missed(item);
       if (std::exchange(hasOrder_, false)) Send(EventEnum::FINISH_ROOM_SERVICE, order_);
       become(DoneService);
-      then = [this] {
+      return [this] {
         Status = GuestServiceState::InRoom;
         if (IsInHotSpring) {
           if (room_ && room_->TheHotSpring) room_->TheHotSpring->SetStatus(eHotSpringStatus::Used);
@@ -129,53 +132,44 @@ void Guest::TimeOut() {
         SetCallRoomServiceAble(true);
         AfterGeneratorService(false);
       };
-      break;
     case CallFeatureService:
       Missed(visits_);
       Status = MissFeatureService;
-      then = [this] { AfterSpecialService(); };
-      break;
+      return [this] { AfterSpecialService(); };
     case CallRestZoneService:
       Missed(item);
       become(DoneRestZoneService);
-      then = [this] {
+      return [this] {
         Status = InRestZone;
         ChangeAnimation(SpecialTimeline->GuestAction);
       };
-      break;
     case CallParkingService:
       Missed(visits_);
       level.HasParkingServiceNow = IsNeedCheckIn = false;
       Status = GuestServiceState::DriveExit;
       level.ChangeRemainGuestCount(-1);
-      then = [this] {
+      return [this] {
         if (auto parking = RefCast<HotelGuestComponent>(facility_)) parking->RemoveGuest(this);
         DriveExit();
       };
-      break;
     case GuestServiceState::CallSlotService:
       Missed(slot_ ? slot_->ToolId() : 0);
       gamesLeft_ = 0;
       Status = DoneSlotService;
-      then = [this] { PlaySlotTimeOut(); };
-      break;
+      return [this] { PlaySlotTimeOut(); };
     case CallLoverZoneService:
       Missed(item ? item : NeedServiceTool ? NeedServiceTool->toolsAreaConfig->Id : 0);
       become(DoneLoverZoneService);
-      then = [this] {
+      return [this] {
         Status = InLoverZone;
         ChangeAnimation(SpecialTimeline->GuestAction);
       };
-      break;
     case GuestServiceState::CallVendingService:
       Missed(visits_);
       Status = MissVendingService;
-      then = [this] { AfterVendingService(); };
-      break;
-    default: break;
+      return [this] { AfterVendingService(); };
+    default: return nullptr;
   }
-  if (then) DelayedCall(kAngrySeconds, std::move(then));
-  ChangeAnimation(GetAngryAniName(), false);
 }
 
 void Guest::ResetTimeAndSmile() {

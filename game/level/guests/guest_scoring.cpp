@@ -46,82 +46,96 @@ static void CountWork(const char* what, const Config::HotelUpgradeConfig& row, i
 }
 
 // At the lovers' table; only what warms a heart lets one fly.
-int Guest::PriceOfLove(int& love) const {
+Guest::Bill Guest::BillOfLove() const {
   const HotelUpgradeModel& upgrades = *TheHotel().upgrades;
   int wanted = NeedServiceItem ? NeedServiceItem->itemCfg->Id : NeedServiceTool ? NeedServiceTool->toolsAreaConfig->Id : 0;
-  if (!wanted) return 0;
+  if (!wanted) return {};
+  Bill bill{PriceOf(upgrades.GetItemPrice(wanted))};
   SpecialServiceType kind = NeedServiceTool ? NeedServiceTool->ServiceType() : SpecialServiceType::None;
   if (NeedServiceItem || kind == SpecialServiceType::Photograph || kind == SpecialServiceType::MusicalShow)
-    love = upgrades.GetLoveValue(wanted) + (loverZone_ ? RowOf(loverZone_->ToolId()).LoveBonus : 0);
-  return PriceOf(upgrades.GetItemPrice(wanted));
+    bill.love = upgrades.GetLoveValue(wanted) + (loverZone_ ? RowOf(loverZone_->ToolId()).LoveBonus : 0);
+  return bill;
 }
 
-void Guest::FinishService() {
+bool Guest::GotWantedRoom() {
+  if (!HotelUnlockModel::Instance().IsEnableMatchRoom(ClientMgr::Instance().CurMapId()) || !room_) return false;
+  if (TimelineInfo->RoomType != room_->ToolId()) {
+    Send(EventEnum::ON_UNMATHCH_ROOM, this);
+    return false;
+  }
+  IsHotSpringGuest = room_->TheHotSpring && room_->TheHotSpring->IsUnlock();
+  return true;
+}
+
+static int PlusForWantedRoom() {
+  auto map = Config::HotelConfigManager::Instance().MapConfigDic.Find(ClientMgr::Instance().CurMapId());
+  return map ? (*map)->RoomTypePlus : 0;
+}
+
+// Ends the service that it called for.
+Guest::Bill Guest::Settle() {
   HotelLevelCollection& level = *TheHotel().level;
-  int map = ClientMgr::Instance().CurMapId();
-  const HotelUnlockModel& unlocks = HotelUnlockModel::Instance();
-  if (isGold_) ++level.GoldOrders.finished, Send(EventEnum::GAMEDATA_CHANGE);
-  bool wasLevelRush = isLevelRush_, match = false;
-  StopTime();
-  int price = 0, love = 0;
   switch (Status) {
     case GuestServiceState::WaitCheckIn: {
       Status = DoneCheckIn;
       IsNeedCheckIn = false;
-      price = PriceOf(WantedRoom().Cost1);
-      if (unlocks.IsEnableMatchRoom(map) && room_) {
-        match = TimelineInfo->RoomType == room_->ToolId();
-        if (!match) Send(EventEnum::ON_UNMATHCH_ROOM, this);
-      }
-      if (match) {
-        IsHotSpringGuest = room_->TheHotSpring && room_->TheHotSpring->IsUnlock();
-        if (auto row = Config::HotelConfigManager::Instance().MapConfigDic.Find(map)) price += (*row)->RoomTypePlus;
-      }
+      const bool match = GotWantedRoom();
       level.AddFinishWorkCnt("checkin", 1);
       HapticsManager::Haptics(HapticTypes::Medium);
-      break;
+      return {.price = PriceOf(WantedRoom().Cost1) + (match ? PlusForWantedRoom() : 0), .match = match};
     }
     case WaitCheckOut:
       Status = DoneCheckOut;
-      price = PriceOf(WantedRoom().Cost2);
       AudioManager::PlaySound("sfx_Level_Money");
       GuestManager::PlayHappyLeaveSound(AvatarName);
       level.AddFinishWorkCnt("checkout", 1);
-      break;
+      return {PriceOf(WantedRoom().Cost2)};
     case CallFeatureService:
       Status = DoneFeatureService;
-      price = PriceOf(RowOf(visits_).Cost);
       CountWork("speciaservice_", RowOf(visits_), visits_);
-      break;
+      return {PriceOf(RowOf(visits_).Cost)};
     case CallParkingService:
       Status = DoneParkingService;
-      price = PriceOf(RowOf(visits_).Cost);
       level.HasParkingServiceNow = false;
-      break;
+      return {PriceOf(RowOf(visits_).Cost)};
     case GuestServiceState::CallSlotService:
       Status = DoneSlotService;
       --gamesLeft_;
-      price = slot_ ? PriceOf(RowOf(slot_->ToolId()).Cost) : 0;
-      break;
+      return {slot_ ? PriceOf(RowOf(slot_->ToolId()).Cost) : 0};
     case CallLoverZoneService:
       Status = DoneLoverZoneService;
-      price = PriceOfLove(love);
-      break;
+      return BillOfLove();
     case GuestServiceState::CallVendingService:
       Status = DoneVendingService;
-      price = PriceOf(RowOf(visits_).Cost);
       CountWork("vending_", RowOf(visits_), visits_);
-      break;
+      return {PriceOf(RowOf(visits_).Cost)};
     default:
-      if (!NeedServiceItem) break;
-      price = PriceOf(TheHotel().upgrades->GetItemPrice(NeedServiceItem->itemCfg->Id));
+      if (!NeedServiceItem) return {};
       CountWork("service_", *NeedServiceItem->upgradeCfg, 0);
+      return {PriceOf(TheHotel().upgrades->GetItemPrice(NeedServiceItem->itemCfg->Id))};
   }
-  if (love && level.IsStart && TheHotel().hud) TheHotel().hud->FlyLovingHeart(node, [love] { Send(EventEnum::ADD_LOVE_VALUE, love); });
-  if (int money = price * static_cast<int>(level.ExtraMoney); money > 0) ShowMoney(money);
+}
 
-  bool like = step_ == MaxPatience && unlocks.IsEnableLike(map);
-  float later = like ? 0.3f : 0.2f;
+void Guest::FinishService() {
+  HotelLevelCollection& level = *TheHotel().level;
+  if (isGold_) {
+    ++level.GoldOrders.finished;
+    Send(EventEnum::GAMEDATA_CHANGE);
+  }
+  const bool wasLevelRush = isLevelRush_;
+  StopTime();
+  const Bill bill = Settle();
+  if (bill.love && level.IsStart && TheHotel().hud)
+    TheHotel().hud->FlyLovingHeart(node, [love = bill.love] { Send(EventEnum::ADD_LOVE_VALUE, love); });
+  if (int money = bill.price * static_cast<int>(level.ExtraMoney); money > 0) ShowMoney(money);
+  ShowPleasure(bill.match, wasLevelRush);
+  NeedServiceItem = nullptr;
+}
+
+// What pops up above it a moment later, and is counted then.
+void Guest::ShowPleasure(bool match, bool wasLevelRush) {
+  const bool like = step_ == MaxPatience && HotelUnlockModel::Instance().IsEnableLike(ClientMgr::Instance().CurMapId());
+  const float later = like ? 0.3f : 0.2f;
   if (like)
     DelayedCall(later, [this] {
       TheHotel().level->AddLike(this);
@@ -149,12 +163,11 @@ void Guest::FinishService() {
       if (Needs) Needs->Pop(GuestPop::LevelRush, TheHotel().level->LevelRushSprite);
     });
   if (std::exchange(isEasterEgg_, false)) {
-    ++level.EasterEggs.finished;
+    ++TheHotel().level->EasterEggs.finished;
     DelayedCall(later, [this] {
       if (Needs) Needs->Pop(GuestPop::EasterEgg);
     });
   }
-  NeedServiceItem = nullptr;
 }
 
 bool Guest::CanShowSmile() const {

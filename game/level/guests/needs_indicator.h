@@ -26,7 +26,6 @@ class NeedsIndicator : public Component {
   void ShowAnger();                   // too late
   void HideNeed();
   void HideAll();
-  bool IsBig() const { return !mini_; }
   const Picture& Thing() const { return thing_; }
 
   void Mark(GuestMark mark, bool shown, const Picture& picture = {});

@@ -141,36 +141,44 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   HotelEnergyModel::Instance().CostEnergy(1, played);
   Send(EventEnum::HotelLevelStart, levelId);
 
-  const LevelNeighbours& neighbours = TheLevelNeighbours();
-  IsUseTimelineConfig = false;
-  if (!neighbours.hasDoneGuide(levelId))
-    for (const Config::HotelTimelineConfig& row : Tables().HotelTimelineConfigs)
-      if (row.LevelId == levelId) {
-        IsUseTimelineConfig = true;
-        timeline_.push_back(row);
-        RemainGuestCount += row.BornType == 0;
-      }
-  if (!IsUseTimelineConfig) BuildTimeline();
-
+  ChooseGuests();
   for (int booster : boosters) HotelItemModel::Instance().CostItem(booster, 1, played);  // OnItemUse follows
   UseInfiniteBoosters();
   Send(EventEnum::GAME_START);
   UIManager::Instance().Close<HotelGameUIController>(true);
   TheHotel().hud = UIManager::Instance().Open<HotelGameUIController>();
   HotelQueuePointManager::Instance().ClearGuests();
+  CountEventOrders();
+  Later(kBannerSeconds, [this] { ShowGoal(); });
+}
 
-  GoldOrders.all = GoldOrders.remain = neighbours.goldOrders(levelId);
-  EasterEggs.all = EasterEggs.remain = neighbours.easterEggs(levelId);
+// Those of a guide that hasn't been done come first.
+void HotelLevelCollection::ChooseGuests() {
+  IsUseTimelineConfig = false;
+  if (!TheLevelNeighbours().hasDoneGuide(levelId_))
+    for (const Config::HotelTimelineConfig& row : Tables().HotelTimelineConfigs)
+      if (row.LevelId == levelId_) {
+        IsUseTimelineConfig = true;
+        timeline_.push_back(row);
+        RemainGuestCount += row.BornType == 0;
+      }
+  if (!IsUseTimelineConfig) BuildTimeline();
+}
+
+void HotelLevelCollection::CountEventOrders() {
+  const LevelNeighbours& neighbours = TheLevelNeighbours();
+  GoldOrders.all = GoldOrders.remain = neighbours.goldOrders(levelId_);
+  EasterEggs.all = EasterEggs.remain = neighbours.easterEggs(levelId_);
   LevelRushSprite = {};
   LevelRushOrders.all = LevelRushOrders.remain = neighbours.levelRushOrders(LevelRushSprite);
+}
 
-  Later(kBannerSeconds, [this] {
-    std::weak_ptr<HotelLevelCollection> self = weak_from_this();
-    auto play = [self, start = starts_] {  // the banner may outlive the level, or see the next one begin
-      if (auto level = self.lock(); level && level->starts_ == start) level->Play();
-    };
-    UIManager::Instance().Open<HotelLevelObjectiveShortController>(play);
-  });
+void HotelLevelCollection::ShowGoal() {
+  std::weak_ptr<HotelLevelCollection> self = weak_from_this();
+  auto play = [self, start = starts_] {  // the banner may outlive the level, or see the next one begin
+    if (auto level = self.lock(); level && level->starts_ == start) level->Play();
+  };
+  UIManager::Instance().Open<HotelLevelObjectiveShortController>(play);
 }
 
 void HotelLevelCollection::BuildTimeline() {

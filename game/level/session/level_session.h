@@ -128,7 +128,10 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   using Guests = std::vector<Ref<Guest>>;
 
   // level_session.cpp
+  void ChooseGuests();
   void BuildTimeline();
+  void CountEventOrders();
+  void ShowGoal();
   void SetDynamicDifficulty();
   void UseInfiniteBoosters();
   bool GuestsAreLeft();

@@ -141,7 +141,7 @@ void WorkContainer::Arrive() {
 
 void WorkContainer::Do(HotelBaseComponent& facility) {
   eCanWorkReason reason = facility.CanWork(employee_);
-  if (reason != eCanWorkReason::OK) return SayWhyNot(facility, static_cast<int>(reason));
+  if (reason != eCanWorkReason::OK) return SayWhyNot(facility, reason);
   current_->Works = true;
   if (!facility.DoWork(employee_)) End();
 }
@@ -164,10 +164,9 @@ void WorkContainer::TakeFrom(Waiter& waiter, HotelBaseComponent& facility) {
   if (reason != eCanWorkReason::IsWorking) Do(facility);  // else it waits for what somebody has begun
 }
 
-void WorkContainer::SayWhyNot(HotelBaseComponent& facility, int why) {
+void WorkContainer::SayWhyNot(HotelBaseComponent& facility, eCanWorkReason reason) {
   takesAt_ = 0;
   auto over = [work = current_] { work->IsDoing = false; };
-  auto reason = static_cast<eCanWorkReason>(why);
   if (reason == eCanWorkReason::NotEnoughMaterial) {
     DropNextOnesAt(facility.PointNodeID());
     std::vector<HotelItem> missing = facility.ItemNeed();

@@ -15,6 +15,7 @@ namespace Vantrel {
 class Employee;
 class HotelBaseComponent;
 class Waiter;
+enum class eCanWorkReason : int;
 
 class WorkContainer : public Component {
   DESCRIBED(WorkContainer, Component);
@@ -46,7 +47,7 @@ class WorkContainer : public Component {
   void Arrive();
   void TakeFrom(Waiter& waiter, HotelBaseComponent& facility);  // what it makes, or has it made
   void Do(HotelBaseComponent& facility);
-  void SayWhyNot(HotelBaseComponent& facility, int reason);
+  void SayWhyNot(HotelBaseComponent& facility, eCanWorkReason reason);
   void End();
   void DropNextOnesAt(int point);
   void Number(const HotelBaseComponent* added = nullptr);
