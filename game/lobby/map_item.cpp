@@ -46,7 +46,7 @@ void MapSelectItemController::OnDestroy() {
 static Picture PictureIn(const std::string& openPicture, std::string_view state) {
   const std::size_t end = openPicture.rfind('_');
   return end == std::string::npos ? Picture()
-                                  : HotelUtils::GetSprite(kMapSelectAtlas, openPicture.substr(0, end + 1) + std::string(state));
+                                  : HotelUtils::GetSprite(kMapSelectAtlas, openPicture.substr(0, end) + std::string(state));
 }
 
 void MapSelectItemController::Init(const Config::HotelWorldMapConfig& map, MapSelectController& window) {
@@ -61,7 +61,7 @@ void MapSelectItemController::Init(const Config::HotelWorldMapConfig& map, MapSe
   if (Ref<Animator> pin = node->Find<Animator>("Here")) pin->Play("hop");
   if (Ref<Image> picture = Group()->Find<Image>("MapImage")) {
     const bool isFinished = isOpen_ && maps.GetLatestLevelByMap(MapId) % HotelConst::MapGrade > map.LevelCount;
-    const Picture own = isOpen_ && !isFinished ? Picture() : PictureIn(map.MapImage, isFinished ? "finished" : "locked");
+    const Picture own = isOpen_ && !isFinished ? Picture() : PictureIn(map.MapImage, isFinished ? "_finished" : "_locked");
     picture->picture = own ? own : HotelUtils::GetSprite(kMapSelectAtlas, map.MapImage);
     picture->colour = isOpen_ || own ? Colour{1, 1, 1, 1} : Colour{0.5f, 0.5f, 0.5f, 1};
     picture->SetNativeSize();

@@ -12,33 +12,46 @@ namespace {
 
 using engine::Lower;
 
-// All words of files that may name an asset.
+// All words of files that may name an asset: whole, by their last part, or by a part that code completes.
 class Words {
  public:
   void Read(const fs::path& path, bool isCode) {
     std::ifstream file(path, std::ios::binary);
     std::string text = Lower(std::string(std::istreambuf_iterator<char>(file), {}));
-    auto inWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '/' || c == '-' || c == '#'; };
+    auto inWord = [](char c) {
+      return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '/' || c == '-' || c == '#';
+    };
     for (auto at = text.begin(); at != text.end();) {
       auto from = std::find_if(at, text.end(), inWord);
       at = std::find_if_not(from, text.end(), inWord);
-      std::string word(from, at);
-      if (isCode && word.size() > 3 && word.back() == '_') beginnings_.insert(word.substr(word.rfind('/') + 1));
+      std::string word(from, at), last = LastPart(word);
+      if (isCode && word.size() > 3 && word.back() == '_') beginnings_.insert(last);
+      if (isCode && word.size() > 3 && word.front() == '_') endings_.insert(word);
+      stems_.insert(last.substr(0, last.rfind('_')));
+      words_.insert(std::move(last));
       words_.insert(std::move(word));
     }
   }
 
-  // By the whole name or by its last part: "effects/coin_1" is "coin_1" in a recipe.
+  // "effects/coin_1" is "coin_1" in a recipe; code makes "plot_2_locked" of "plot_2_open" and "_locked".
   bool Name(const std::string& whole) const {
-    std::string name = whole.substr(whole.rfind('/') + 1);
-    if (words_.contains(whole) || words_.contains(name)) return true;
+    std::string name = LastPart(whole);
+    if (words_.contains(whole) || IsKnown(name)) return true;
     for (std::size_t end = name.find('_'); end != name.npos; end = name.find('_', end + 1))
-      if (beginnings_.contains(name.substr(0, end + 1))) return true;
+      if (beginnings_.contains(name.substr(0, end + 1)) ||
+          (endings_.contains(name.substr(end)) && (IsKnown(name.substr(0, end)) || stems_.contains(name.substr(0, end)))))
+        return true;
     return false;
   }
 
  private:
-  std::unordered_set<std::string> words_, beginnings_;
+  static std::string LastPart(const std::string& word) { return word.substr(word.find_last_of("/#") + 1); }
+  bool IsKnown(const std::string& name) const {  // as it is, or without a number at its end
+    std::size_t letters = name.find_last_not_of("0123456789") + 1;
+    return words_.contains(name) || (letters > 3 && words_.contains(name.substr(0, letters)));
+  }
+
+  std::unordered_set<std::string> words_, stems_, beginnings_, endings_;
 };
 
 }  // namespace
