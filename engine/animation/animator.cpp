@@ -75,25 +75,11 @@ float Animator::Length(std::string_view state) const {
 std::string Animator::State() const { return clip_ ? clip_->name : ""; }
 bool Animator::Moves() const { return clip_ && (clip_->loop || time_ < clip_->length); }
 
-// ---- parameters
-
-void Animator::Ask(std::string_view state) {
+void Animator::SetTrigger(std::string_view state) {
   std::erase(waiting_, state);
   waiting_.emplace_back(state);
   KeepPlaying(*this);
 }
-void Animator::SetBool(std::string_view name, bool value) {
-  if (value == GetBool(name)) return;
-  if (value) {
-    true_.emplace_back(name);
-    Ask(name);
-  } else {
-    std::erase(true_, name);
-    std::erase(waiting_, name);
-  }
-}
-void Animator::SetTrigger(std::string_view name) { Ask(name); }
-bool Animator::GetBool(std::string_view name) const { return std::find(true_.begin(), true_.end(), name) != true_.end(); }
 
 // ---- time
 
@@ -128,7 +114,7 @@ void Animator::Advance(float gameSeconds, float realSeconds) {
     waiting_.erase(waiting_.begin());
     const AnimationClip* wanted = Find(state);
     if (!wanted) {
-      LogWarning(PlaceOf(*this, "parameters"), ": ", clips, ".clip has no state \"", state, "\"");
+      LogWarning(PlaceOf(*this, "SetTrigger"), ": ", clips, ".clip has no state \"", state, "\"");
       continue;
     }
     asked_ = wanted;

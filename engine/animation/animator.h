@@ -33,11 +33,7 @@ class Animator : public Component, public Playing {
   std::string State() const;                   // that plays, or has ended; "" when none did
   bool Moves() const;                          // the state has not ended
 
-  // What becomes true begins the state of that name: one a frame, in the order in which they were set. A bool stays until it is
-  // set back, a trigger doesn't.
-  void SetBool(std::string_view name, bool value);
-  bool GetBool(std::string_view name) const;
-  void SetTrigger(std::string_view name);
+  void SetTrigger(std::string_view state);  // begins it in a later frame: one a frame, in the order in which they were set
 
   void Check(std::vector<std::string>& wrong) const override;
   void Advance(float gameSeconds, float realSeconds) override;
@@ -53,7 +49,6 @@ class Animator : public Component, public Playing {
   const AnimationClip* Find(std::string_view state) const;
   void Begin(const AnimationClip& clip, float from);
   void Apply();
-  void Ask(std::string_view state);
 
   mutable const std::vector<AnimationClip>* file_ = nullptr;
   mutable std::string fileName_;
@@ -62,7 +57,6 @@ class Animator : public Component, public Playing {
   std::int64_t madeIn_ = 0;  // frame
   bool wasHidden_ = false, begunHidden_ = false;
   std::vector<Bound> bound_;
-  std::vector<std::string> true_;     // bools that are
   std::vector<std::string> waiting_;  // states that are still to begin
 };
 

@@ -161,37 +161,19 @@ TEST_F(AnimatorTest, BeginsAnewWhenItsNodeIsShownAgainButNotWhenOnlySwitchedOff)
   EXPECT_EQ(animator->State(), "open");
 }
 
-// As facilities do: set by code, and set back once the state has been seen.
-TEST_F(AnimatorTest, ParametersBeginTheStateOfTheirName) {
+TEST_F(AnimatorTest, TriggersBeginTheStateOfTheirNameOneAFrame) {
   LogCapture log;
-  animator->SetBool("open", true);
-  animator->SetTrigger("close");
-  animator->SetBool("nothing of the kind", true);
+  for (const char* state : {"open", "nothing of the kind", "close"}) animator->SetTrigger(state);
   world.Frame(0.1);
   EXPECT_EQ(animator->State(), "open");
-  EXPECT_TRUE(animator->GetBool("open"));
-  animator->SetBool("open", false);
-  world.Frame(0.1);
-  EXPECT_EQ(animator->State(), "close");
-  EXPECT_FALSE(animator->GetBool("close"));
   world.Frame(0.1);
   EXPECT_EQ(animator->State(), "close");
   EXPECT_TRUE(log.Has("has no state \"nothing of the kind\""));
-  animator->SetBool("open", true);
-  animator->SetBool("open", false);
-  world.Frame(0.1);
-  EXPECT_EQ(animator->State(), "close");
-  animator->SetTrigger("close");  // in the order of setting, whichever was known first
-  animator->SetBool("open", true);
-  world.Frame(0.1);
-  EXPECT_EQ(animator->State(), "close");
+  for (const char* state : {"close", "open", "close"}) animator->SetTrigger(state);  // the last call counts
   world.Frame(0.1);
   EXPECT_EQ(animator->State(), "open");
-  world.Frame(0.25);
-  const float x = door->position.x;
-  animator->SetBool("open", true);  // no change: it plays on
   world.Frame(0.1);
-  EXPECT_GT(door->position.x, x);
+  EXPECT_EQ(animator->State(), "close");
 }
 
 TEST_F(AnimatorTest, WhoWaitsForTheEndSeesTheClip) {

@@ -18,29 +18,6 @@ std::function<void(const std::string&)> g_playSound;
 
 }  // namespace
 
-// What has received a flight grows for a moment and comes back.
-class Receiver : public Component {
-  DESCRIBED(Receiver, Component);
-
- public:
-  void Receive(const Recipe* recipe, float flightTime) {
-    recipe_ = recipe;
-    flightTime_ = flightTime;
-    since_ = Time().time;
-  }
-  void Surround(Painter& painter) override {
-    if (!recipe_) return;
-    Vec2 grown = PopOf(*recipe_, true, {.time = flightTime_ + Time().time - since_, .flightTime = flightTime_});
-    painter.Place({grown.x, 0, 0, grown.y, 0, 0});
-  }
-
- private:
-  const Recipe* recipe_ = nullptr;
-  float flightTime_ = 0;
-  double since_ = 0;
-};
-COMPONENT(Receiver);
-
 COMPONENT(Effect);
 
 void SetEffectSounds(std::function<void(const std::string&)> play) { g_playSound = std::move(play); }
@@ -72,8 +49,6 @@ bool Effect::Play() {
 void Effect::Stop() {
   if (played_) stopped_ = std::min(stopped_, time_ + played_->warm);
 }
-
-void Effect::Seek(double seconds) { time_ = seconds; }
 
 void Effect::OnEnable() {
   if (playsAtOnce && !recipe.empty()) Play();
@@ -138,7 +113,7 @@ void Effect::DrawParticle(Painter& painter, const Particle& p) const {
 
 // What stands on a floor hangs by its foot, and is scaled from there.
 static Affine Popped(const Recipe& recipe, const Moment& now, Vec2 pivot, Vec2 origin) {
-  Vec2 scale = PopOf(recipe, false, now);
+  Vec2 scale = PopOf(recipe, now.time);
   Vec2 fixed = {origin.x, pivot.y == 0 ? 0 : origin.y};
   return {scale.x, 0, 0, scale.y, fixed.x * (1 - scale.x), fixed.y * (1 - scale.y)};
 }
@@ -162,40 +137,6 @@ void Effect::DrawAbove(Painter& painter) {
     if (p.inside) painter.DrawInside(node->Get<Image>().get(), painter.rectangle(), [&] { DrawParticle(painter, p); });
     else DrawParticle(painter, p);
   }
-}
-
-// ---- by name
-
-Ref<Effect> PlayEffect(std::string_view recipe, const Ref<Node>& node) {
-  if (!node || !Recipe::Named(recipe)) {
-    LogError("the effect ", recipe, " can't play: there is no such recipe or node");
-    return nullptr;
-  }
-  Ref<Effect> effect = node->Add<Effect>();
-  effect->playsAtOnce = false;
-  effect->recipe = recipe;
-  effect->onEnd = [e = effect.get()] { e->Destroy(); };
-  effect->Play();
-  return effect;
-}
-
-void Fly(std::string_view recipe, const Ref<Node>& layer, Vec2 from, const Ref<Node>& target, std::function<void()> arrived,
-         Picture picture, float seconds) {
-  const Recipe* found = Recipe::Named(recipe);
-  if (seconds <= 0) seconds = found && found->flight ? found->flight->time : Recipe::Flight().time;
-  if (found && found->flight && layer && target) {
-    Ref<Node> node = Node::Create("Flight", layer);
-    Ref<Effect> effect = PlayEffect(recipe, node);
-    effect->picture = picture;
-    effect->flight = {from, target->WorldPosition(), {}, seconds};
-    effect->onEnd = [n = node.get()] { n->Destroy(); };
-  } else {
-    LogError("nothing flies as ", recipe, ": there is no such flight, layer or target");
-  }
-  CallAfter(seconds, false, [=] {
-    if (found && target) target->GetOrAdd<Receiver>()->Receive(found, seconds);
-    if (arrived) arrived();
-  });
 }
 
 }  // namespace engine

@@ -1,8 +1,7 @@
 // Bursts, trails, dust and snow by the name of their recipe (content/effects; docs/animation.md), at the node they belong to:
 // behind it, over it and all below it.
 //
-//   PlayEffect("coin_burst", coin);
-//   Fly("vfx_Trail_Coin_0", hud, reward->WorldPosition(), coinIcon, [=] { ShowCoins(); });
+//   Coffee + Effect recipe=coffee_steam
 #pragma once
 
 #include <functional>
@@ -38,8 +37,6 @@ class Effect : public Component, public Playing {
 
   bool Play();                     // from its start; false, with a log line, when there is no such recipe
   void Stop();                     // nothing new is born, the living finish
-  void Seek(double seconds);
-  bool Runs() const { return played_ != nullptr; }
   std::function<void()> onEnd;     // when nothing is left of it
 
   void Check(std::vector<std::string>& wrong) const override;
@@ -59,14 +56,6 @@ class Effect : public Component, public Playing {
   std::int64_t madeIn_ = 0;        // frame
   std::vector<Particle> particles_;  // of the frame that is being drawn
 };
-
-// Plays it once. Nothing happens when there is no such recipe.
-Ref<Effect> PlayEffect(std::string_view recipe, const Ref<Node>& node);
-
-// Sends pictures from a point of the world to a node, drawn as a child of `layer`. On arrival the node grows for a moment, and
-// `arrived` is called: always, with or without recipe, pictures, layer or target.
-void Fly(std::string_view recipe, const Ref<Node>& layer, Vec2 from, const Ref<Node>& target,
-         std::function<void()> arrived = nullptr, Picture picture = {}, float seconds = 0);
 
 // Who plays the effects' sounds, by name; set once by the program.
 void SetEffectSounds(std::function<void(const std::string& sound)> play);

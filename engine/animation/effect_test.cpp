@@ -34,6 +34,12 @@ class EffectTest : public testing::Test {
   void Run(double seconds) {
     for (double t = 0; t < seconds - 1e-6; t += 0.05) world.Frame(0.05);
   }
+  Ref<Effect> Play(const char* recipe) {
+    Ref<Effect> effect = coin->Add<Effect>();
+    effect->recipe = recipe;
+    effect->Play();
+    return effect;
+  }
   int Quads() {
     DrawWorld();
     return LastFrame().quads;
@@ -44,17 +50,20 @@ class EffectTest : public testing::Test {
   LogCapture log;  // no atlas here: its pictures are stripes
 };
 
-TEST_F(EffectTest, PlayedByNameItSoundsDrawsAndGoes) {
-  Ref<Effect> burst = PlayEffect("coin_burst", coin);  // 0.7 s
+TEST_F(EffectTest, ItSoundsDrawsAndEnds) {
+  Ref<Effect> burst = Play("coin_burst");  // 0.7 s
+  int ended = 0;
+  burst->onEnd = [&] { ++ended; };
   Run(0.2);
   EXPECT_THAT(sounds, ElementsAre("sfx_Level_Money"));
   EXPECT_GT(Quads(), 5);
   Run(0.45);
-  EXPECT_TRUE(burst);
+  EXPECT_EQ(ended, 0);
   Run(0.1);
-  EXPECT_FALSE(burst);
+  EXPECT_EQ(ended, 1);
   EXPECT_EQ(Quads(), 0);
-  EXPECT_FALSE(PlayEffect("big_bang", coin));
+  burst->recipe = "big_bang";
+  EXPECT_FALSE(burst->Play());
   EXPECT_TRUE(log.Has("big_bang"));
 }
 
@@ -67,40 +76,17 @@ TEST_F(EffectTest, AnEndlessOneBeginsAnewWithItsNodeAndFinishesWhenStopped) {
   EXPECT_GT(Quads(), 0);
   Run(3);
   EXPECT_EQ(Quads(), 0);
-  EXPECT_FALSE(steam->Runs());
   coin->SetActive(false);
   coin->SetActive(true);
-  EXPECT_TRUE(steam->Runs());
   EXPECT_GT(Quads(), 0);
 }
 
 TEST_F(EffectTest, ItDrawsNothingOnALayerThatNoCameraShows) {
-  PlayEffect("vfx_BG", coin);
+  Play("vfx_BG");
   Run(0.1);
   EXPECT_GT(Quads(), 0);
   canvas->layer = "OutUI";
   EXPECT_EQ(Quads(), 0);
-}
-
-// Counters move and windows close when a flight has landed.
-TEST_F(EffectTest, FlightsAlwaysArrive) {
-  std::vector<std::string> arrived;
-  auto note = [&](const char* name) { return [&arrived, name] { arrived.push_back(name); }; };
-  Ref<Node> window = Node::Create("window", canvas);
-  Fly("vfx_Trail_Coin_0", window, {1, 1}, coin, note("coin"));
-  Fly("no such flight", window, {}, coin, note("no recipe"), {}, 0.3f);
-  Fly("vfx_Trail_Coin_0", nullptr, {}, nullptr, note("nowhere"), {}, 0.5f);
-  world.Frame(0);  // of the call
-  window->Destroy();
-  Run(0.35);
-  EXPECT_THAT(arrived, ElementsAre("no recipe"));
-  Run(0.4);
-  EXPECT_THAT(arrived, ElementsAre("no recipe", "nowhere"));
-  Time().timeScale = 0;
-  Run(1);
-  Time().timeScale = 1;
-  Run(0.1);
-  EXPECT_THAT(arrived, ElementsAre("no recipe", "nowhere", "coin"));
 }
 
 TEST_F(EffectTest, ATrailFollowsAndIsForgotten) {

@@ -137,9 +137,8 @@ Recipe ReadRecipe(const std::string& name, const Json& json) {
   if (const Json* pops = Find(json, "pops"))
     for (const Json& pop : *pops)
       At("pops", [&] {
-        CheckKeys(pop, {"node", "at", "scale"});
+        CheckKeys(pop, {"at", "scale"});
         Recipe::Pop& p = recipe.pops.emplace_back();
-        p.target = pop.at("node").get<std::string>() == "target";
         ReadKey(pop, "at", p.at);
         p.width = CourseOf(pop.at("scale"), 1, Bend::Out);
         p.height = CourseOf(pop.at("scale"), 2, Bend::Out);
@@ -188,7 +187,7 @@ constexpr std::uint32_t kFlight = 99, kNextPicture = 1000;
 
 // ---- flights
 
-// On arrival a flying picture grows and is gone, and what receives it grows and comes back.
+// On arrival a flying picture grows and is gone.
 Recipe::Course OutCourse(std::initializer_list<CurveKey> keys) {
   Recipe::Course course;
   AddSegments(keys, std::rbegin(keys)->time, false, course.segments);
@@ -196,10 +195,6 @@ Recipe::Course OutCourse(std::initializer_list<CurveKey> keys) {
 }
 const Recipe::Course& Arriving() {
   static const Recipe::Course course = OutCourse({{0, 1}, {0.2f, 1.4f}, {0.45f, 0}});
-  return course;
-}
-const Recipe::Course& Receiving() {
-  static const Recipe::Course course = OutCourse({{0, 1}, {0.2f, 1.5f}, {0.35f, 1}});
   return course;
 }
 
@@ -341,12 +336,12 @@ void Show(const Recipe& recipe, const Moment& m, std::vector<Particle>& particle
   }
 }
 
-Vec2 PopOf(const Recipe& recipe, bool target, const Moment& m) {
+Vec2 PopOf(const Recipe& recipe, double time) {
   Vec2 scale = {1, 1};
-  const float time = static_cast<float>(m.time);
-  for (const Recipe::Pop& pop : recipe.pops)
-    if (pop.target == target) scale = scale * Vec2{pop.width.At(time - pop.at), pop.height.At(time - pop.at)};
-  if (target && recipe.flight) scale = scale * Receiving().At(time - (m.flightTime > 0 ? m.flightTime : recipe.flight->time));
+  for (const Recipe::Pop& pop : recipe.pops) {
+    const float since = static_cast<float>(time) - pop.at;
+    scale = scale * Vec2{pop.width.At(since), pop.height.At(since)};
+  }
   return scale;
 }
 

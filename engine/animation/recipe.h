@@ -53,7 +53,6 @@ struct Recipe {
     const Recipe* land = nullptr;
   };
   struct Pop {
-    bool target;  // what receives a flight, not what the effect belongs to
     float at = 0;
     Course width, height;
   };
@@ -93,6 +92,6 @@ struct Particle {
   bool adding, behind, inside;
 };
 void Show(const Recipe& recipe, const Moment& moment, std::vector<Particle>& particles);  // appended, first drawn first
-Vec2 PopOf(const Recipe& recipe, bool target, const Moment& moment);                      // factors on width and height
+Vec2 PopOf(const Recipe& recipe, double time);  // factors on width and height of what the effect belongs to
 
 }  // namespace engine

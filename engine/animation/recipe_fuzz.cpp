@@ -8,7 +8,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t siz
       for (double time : {0.0, 0.4, 1e5}) {
         particles.clear();
         Show(recipe, {.time = time, .end = {900, 600}}, particles);
-        PopOf(recipe, false, {.time = time});
+        PopOf(recipe, time);
       }
   } catch (const std::exception&) {
   }

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// For each moment a line with the two pops, then one line a particle. It draws nothing, so its drawing libraries may be missing.
+// For each moment a line with the pop, then one line a particle. It draws nothing, so its drawing libraries may be missing.
 constexpr const char* kScript = R"(
 import sys, types
 for name in ('cairo', 'numpy'): sys.modules[name] = types.ModuleType(name)
@@ -23,7 +23,7 @@ for name, effect in EFFECTS.items():
     for n, time in enumerate((0.023, 0.11, 0.217, last * .313, last * .517, last * .719, last * .953, last + 40.01)):
         seed = 1 + n * 7
         drawn = play(effect, time, seed, (0, 0), (900, 600))
-        print(name, seed, time, len(drawn), *pop(effect, 'self', time), *pop(effect, 'target', time))
+        print(name, seed, time, len(drawn), *pop(effect, time))
         for q in drawn: print(q['picture'], q['colour'], q['x'], q['y'], q['size'], q['tall'], q['turn'], q['opacity'],
                               q['add'] * 1, q['behind'] * 1, q['inside'] * 1)
 )";
@@ -35,13 +35,12 @@ TEST(Recipe, ShowsWhatThePreviewerSaysForEveryEffect) {
   std::string name;
   Moment moment{.end = {900, 600}};
   std::size_t count;
-  Vec2 self, target;
-  while (words >> name >> moment.seed >> moment.time >> count >> self.x >> self.y >> target.x >> target.y) {
+  Vec2 pop;
+  while (words >> name >> moment.seed >> moment.time >> count >> pop.x >> pop.y) {
     SCOPED_TRACE(Cat(name, ", seed ", moment.seed, ", at ", moment.time));
     const Recipe* recipe = Recipe::Named(name);
     ASSERT_TRUE(recipe);
-    EXPECT_NEAR((PopOf(*recipe, false, moment) - self).Length(), 0, 0.001);
-    EXPECT_NEAR((PopOf(*recipe, true, moment) - target).Length(), 0, 0.001);
+    EXPECT_NEAR((PopOf(*recipe, moment.time) - pop).Length(), 0, 0.001);
     std::vector<Particle> particles;
     Show(*recipe, moment, particles);
     std::erase_if(particles, [](const Particle& p) { return !p.view; });  // what the game sets

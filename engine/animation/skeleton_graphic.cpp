@@ -49,13 +49,6 @@ Ref<SkeletonEntry> SkeletonGraphic::Current(int track) const {
   return static_cast<std::size_t>(track) < tracks_.size() ? tracks_[track] : nullptr;
 }
 
-void SkeletonGraphic::Restart() {
-  tracks_.clear();
-  shown_.clear();
-  posed_ = false;
-  OnFirstFrame();
-}
-
 bool SkeletonGraphic::HasClip(std::string_view name) const { return Data() && Data()->FindClip(name) >= 0; }
 
 void SkeletonGraphic::Check(std::vector<std::string>& wrong) const {

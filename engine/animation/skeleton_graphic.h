@@ -60,7 +60,6 @@ class SkeletonGraphic : public Component, public Playing {
   Ref<SkeletonEntry> Play(std::string_view clip, bool loop, int track = 0);
   void Stop(int track);
   Ref<SkeletonEntry> Current(int track = 0) const;  // also when it has ended; empty: none
-  void Restart();                                   // as if it had just been made
   bool HasClip(std::string_view clip) const;
 
   bool HasSkin(std::string_view skin) const;

@@ -36,7 +36,6 @@ class Sounds : public Component {
   }
 
   std::vector<Ref<SoundSource>> playing;
-  Weak<Node> listener;
   std::unique_ptr<Speaker> speaker;
 
  private:
@@ -47,11 +46,10 @@ class Sounds : public Component {
 
 void Sounds::Show() {
   if (!speaker) return;
-  const Vec2 ears = listener ? Vec2(listener->WorldPosition()) : Vec2{};
   heard_.clear();
   for (const Ref<SoundSource>& s : playing) {
     float blend = Clamp01(s->spatialBlend), nearest = std::max(s->minDistance, 0.001f);
-    Vec2 way = blend > 0 ? Vec2(s->node->WorldPosition()) - ears : Vec2{};
+    Vec2 way = blend > 0 ? Vec2(s->node->WorldPosition()) : Vec2{};  // from the middle of the scene
     float distance = std::clamp(way.Length(), nearest, std::max(nearest, s->maxDistance));
     heard_.push_back({.number = s->number_,
                       .clip = s->playing_,
@@ -74,7 +72,6 @@ bool SoundSource::Play() {
   number_ = ++last;
   seconds_ = 0;
   since_ = Time().unscaledTime;
-  fade_.on = false;
   std::vector<Ref<SoundSource>>& all = Sounds::Get().playing;
   if (std::find(all.begin(), all.end(), Ref(this)) == all.end()) all.push_back(this);
   return true;
@@ -86,12 +83,6 @@ void SoundSource::Hold(bool paused) {
   if (state_ != (paused ? State::Playing : State::Paused)) return;
   Advance();
   if (state_ != State::Stopped) state_ = paused ? State::Paused : State::Playing;
-}
-
-void SoundSource::FadeTo(float to, float seconds) { fade_ = {volume, to, seconds, Time().unscaledTime, true, false}; }
-void SoundSource::FadeOut(float seconds) {
-  FadeTo(0, seconds);
-  fade_.stops = true;
 }
 
 float SoundSource::Speed() const { return std::clamp(pitch, 0.01f, 100.0f); }
@@ -106,16 +97,9 @@ bool SoundSource::Playing() const { return state_ == State::Playing && (loop || 
 
 void SoundSource::Advance() {
   const double now = Time().unscaledTime;
-  if (fade_.on) {
-    float share = fade_.seconds > 0 ? Clamp01(static_cast<float>(now - fade_.start) / fade_.seconds) : 1;
-    volume = Lerp(fade_.from, fade_.to, share);
-    fade_.on = share < 1;
-    if (!fade_.on && fade_.stops) Stop();
-  }
   if (state_ == State::Playing && !Playing()) Stop();
   seconds_ = Seconds();
   since_ = now;
-  if (state_ == State::Stopped && once_) Destroy();
 }
 
 void SoundSource::Check(std::vector<std::string>& wrong) const {
@@ -128,29 +112,6 @@ void SoundSource::OnFirstFrame() {
   if (playAtStart) Play();
 }
 
-Ref<SoundSource> PlaySound(std::string_view clip, bool loop, float volume) {
-  Ref<SoundSource> source = Sounds::Get().node->Add<SoundSource>();
-  source->clip = clip;
-  source->loop = loop;
-  source->volume = volume;
-  source->once_ = true;
-  if (source->Play()) return source;
-  source->Destroy();
-  return nullptr;
-}
-
-void PrepareSound(std::string_view path) {
-  auto clip = LoadSound(path);
-  if (clip && Sounds::Get().speaker) Sounds::Get().speaker->Prepare(clip);
-}
-
-std::vector<Ref<SoundSource>> PlayingSounds() {
-  std::vector<Ref<SoundSource>> sounds = Sounds::Get().playing;
-  std::erase_if(sounds, [](const Ref<SoundSource>& s) { return !s || (!s->Playing() && !s->Paused()); });
-  return sounds;
-}
-
-void SetListener(Ref<Node> node) { Sounds::Get().listener = node; }
 void UseSoundCard() { Sounds::Get().speaker = std::make_unique<Speaker>(""); }
 void RecordSound(std::string file) { Sounds::Get().speaker = std::make_unique<Speaker>(file); }
 

@@ -1,7 +1,5 @@
-// Sounds that play: a component on a node, or just by name.
+// Sounds that play at a node. The game's go through its AudioManager (game/sdk/audio), which heeds the player's switches.
 //
-//   PlaySound("Audios/Sound/sfx_button_s");
-//   Ref<SoundSource> work = PlaySound("Audios/Sound/sfx_Level_Make", true);    // a loop; later work->Stop()
 //   Lamp + SoundSource clip=Audios/Sound/hum loop=true volume=0.5 playAtStart=true
 //
 // When a sound ends is a matter of the clock, so it ends in the same frame with a sound card, without one, and in a headless
@@ -34,8 +32,6 @@ class SoundSource : public Component {
   void Pause() { Hold(true); }
   void Continue() { Hold(false); }
   void Stop();
-  void FadeTo(float volume, float seconds);
-  void FadeOut(float seconds);  // and stop
 
   bool Playing() const;  // not when it is paused
   bool Paused() const { return state_ == State::Paused; }
@@ -47,29 +43,16 @@ class SoundSource : public Component {
 
  private:
   friend class Sounds;
-  friend Ref<SoundSource> PlaySound(std::string_view, bool, float);
   void Hold(bool paused);
   float Speed() const;
   void Advance();
 
   enum class State : std::uint8_t { Stopped, Playing, Paused } state_ = State::Stopped;
-  bool once_ = false;  // goes when it ends
   std::shared_ptr<const SoundClip> playing_;
   std::uint64_t number_ = 0;        // of this playing of it
   double seconds_ = 0, since_ = 0;  // into the clip, at that moment of the clock
-  struct {
-    float from = 0, to = 0, seconds = 0;
-    double start = 0;
-    bool on = false, stops = false;
-  } fade_;
 };
 
-// Empty when there is no such sound. It goes on through a change of scene.
-Ref<SoundSource> PlaySound(std::string_view clip, bool loop = false, float volume = 1);
-void PrepareSound(std::string_view clip);       // so that its first playing starts without delay
-std::vector<Ref<SoundSource>> PlayingSounds();  // paused ones too
-
-void SetListener(Ref<Node> node);    // where blended sounds are heard from; the scene's origin without one
 void UseSoundCard();                 // until then nothing is heard
 void RecordSound(std::string file);  // from now on into a WAV file, in step with the clock; no sound card is used
 

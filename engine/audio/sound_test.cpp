@@ -44,6 +44,14 @@ class SoundTest : public testing::Test {
   void Run(double seconds) {
     for (double end = Time().unscaledTime + seconds - kStep / 2; Time().unscaledTime < end;) world->Frame(kStep);
   }
+  Ref<SoundSource> Play(const std::string& clip, bool loop = false, float volume = 1) {
+    Ref<SoundSource> source = Node::Create(clip, nullptr)->Add<SoundSource>();
+    source->clip = clip;
+    source->loop = loop;
+    source->volume = volume;
+    source->Play();
+    return source;
+  }
   void Record() {
     RecordSound(file);
     Run(kStep);
@@ -66,15 +74,12 @@ class SoundTest : public testing::Test {
 };
 
 TEST_F(SoundTest, EndsByTheClockWhereNobodyListens) {
-  Ref<SoundSource> work = PlaySound("Work");
-  ASSERT_TRUE(work);
+  Ref<SoundSource> work = Play("Work");
   Run(2.28);
   EXPECT_TRUE(work->Playing());
   EXPECT_NEAR(work->Seconds(), 2.28, kStep);
   Run(0.02);
   EXPECT_FALSE(work->Playing());
-  Run(kStep);
-  EXPECT_FALSE(work) << "what was only played is gone";
 
   Ref<SoundSource> lamp = Node::Create("lamp", nullptr)->Add<SoundSource>();
   lamp->clip = "work";
@@ -91,11 +96,6 @@ TEST_F(SoundTest, EndsByTheClockWhereNobodyListens) {
   lamp->loop = true;
   Run(10);
   EXPECT_TRUE(lamp->Playing());
-  lamp->FadeOut(1);
-  Run(0.5);
-  EXPECT_NEAR(lamp->volume, 0.5, 2 * kStep);
-  Run(0.6);
-  EXPECT_FALSE(lamp->Playing());
   EXPECT_TRUE(lamp->Play()) << "again, from its beginning";
   EXPECT_EQ(lamp->Seconds(), 0);
   lamp->node->SetActive(false);
@@ -106,18 +106,15 @@ TEST_F(SoundTest, EndsByTheClockWhereNobodyListens) {
 
 TEST_F(SoundTest, AMissingOrDamagedSoundIsToldAndPlaysNothing) {
   LogCapture log;
-  EXPECT_FALSE(PlaySound("none"));
-  EXPECT_FALSE(PlaySound("damaged"));
-  EXPECT_FALSE(PlaySound("no_tables"));
+  for (const char* clip : {"none", "damaged", "no_tables"}) EXPECT_FALSE(Play(clip)->Playing()) << clip;
   EXPECT_TRUE(log.Has("there is no sound none"));
   EXPECT_TRUE(log.Has("damaged.ogg: this is no Ogg Vorbis sound"));
   EXPECT_TRUE(log.Has("no_tables.ogg: the sound is damaged"));
-  EXPECT_TRUE(PlayingSounds().empty());
 }
 
 TEST_F(SoundTest, ALoopHasNoGapNotEvenOfASample) {
   Record();
-  PlaySound("work", true);
+  Play("work", true);
   Run(6);
   std::vector<std::int16_t> heard = Recorded(), clip = Decoded("work.ogg");
   std::size_t start = 735;  // the next frame
@@ -130,7 +127,7 @@ TEST_F(SoundTest, ALoopHasNoGapNotEvenOfASample) {
 
 TEST_F(SoundTest, StreamedMusicLoopsAsExactly) {
   Record();
-  PlaySound("music", true);
+  Play("music", true);
   Run(75);
   std::vector<std::int16_t> heard = Recorded(), clip = Decoded("music.ogg");
   std::size_t start = 2 * 735;
@@ -138,12 +135,12 @@ TEST_F(SoundTest, StreamedMusicLoopsAsExactly) {
   for (std::size_t i = 0; i < heard.size() - start; ++i) ASSERT_NEAR(heard[start + i], clip[i % clip.size()], 2) << i;
 }
 
-TEST_F(SoundTest, FadesAreHeard) {
+TEST_F(SoundTest, VolumesAreHeard) {
   Record();
-  Ref<SoundSource> music = PlaySound("music", false, 0.8f);
+  Ref<SoundSource> music = Play("music", false, 0.8f);
   Run(1);
-  music->FadeTo(0.2f, 2);
-  Run(3);
+  music->volume = 0.2f;
+  Run(1);
   std::vector<std::int16_t> heard = Recorded(), clip = Decoded("music.ogg");
   auto loudness = [&](double from) {  // against the clip's own, over a tenth of a second
     double ours = 0, its = 0;
@@ -154,8 +151,7 @@ TEST_F(SoundTest, FadesAreHeard) {
     return std::sqrt(ours / its);
   };
   EXPECT_NEAR(loudness(0.5), 0.8, 0.001);
-  EXPECT_NEAR(loudness(1.95), 0.5, 0.01);
-  EXPECT_NEAR(loudness(3.3), 0.2, 0.001);
+  EXPECT_NEAR(loudness(1.5), 0.2, 0.001);
 }
 
 TEST_F(SoundTest, SoundsOfAPlaceComeFromThere) {
@@ -185,23 +181,23 @@ TEST_F(SoundTest, SoundsOfAPlaceComeFromThere) {
 
 TEST_F(SoundTest, ACrowdIsNoTrouble) {
   Record();
-  for (int i = 0; i < 300; ++i) PlaySound(i % 2 ? "tap" : "work", i % 3 == 0, 0.01f);
+  std::vector<Ref<SoundSource>> crowd;
+  for (int i = 0; i < 300; ++i) crowd.push_back(Play(i % 2 ? "tap" : "work", i % 3 == 0, 0.01f));
   Run(0.5);
-  EXPECT_EQ(PlayingSounds().size(), 200u);  // the taps that don't loop are over
-  for (const Ref<SoundSource>& sound : PlayingSounds()) sound->Stop();
+  auto playing = std::count_if(crowd.begin(), crowd.end(), [](const Ref<SoundSource>& sound) { return sound->Playing(); });
+  EXPECT_EQ(playing, 200);  // the taps that don't loop are over
+  for (const Ref<SoundSource>& sound : crowd) sound->Stop();
   Run(0.5);
-  EXPECT_TRUE(PlayingSounds().empty());
   std::vector<std::int16_t> heard = Recorded();
   EXPECT_TRUE(std::all_of(heard.end() - 8820, heard.end(), [](std::int16_t s) { return std::abs(s) < 2; }));
 }
 
 TEST_F(SoundTest, ASoundCardWorksOnTheSide) {
   UseSoundCard();
-  PrepareSound("tap");
-  Ref<SoundSource> work = PlaySound("work", true), music = PlaySound("music");
+  Ref<SoundSource> work = Play("work", true), music = Play("music");
   for (int i = 0; i < 30; ++i) {
     Run(kStep);
-    if (i % 5 == 0) PlaySound("tap");
+    if (i % 5 == 0) Play("tap");
     if (i == 15) world->Pause(true);
     if (i == 18) world->Pause(false);
     if (i == 20) work->Stop();

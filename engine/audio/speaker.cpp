@@ -165,10 +165,6 @@ bool Speaker::Parts::Ready() {
   return context;
 }
 
-void Speaker::Prepare(std::shared_ptr<const SoundClip> clip) {
-  if (clip->Seconds() <= kStreamed) parts_->Find(clip, true);
-}
-
 void Speaker::Show(std::vector<Heard>& sounds, double now) {
   Parts& p = *parts_;
   if (!p.Ready()) return;

@@ -26,8 +26,7 @@ class Speaker {
  public:
   explicit Speaker(const std::string& recording);  // "": the sound card
   ~Speaker();
-  void Prepare(std::shared_ptr<const SoundClip> clip);  // decodes it ahead
-  void Show(std::vector<Heard>& sounds, double now);    // keeps only those that get a voice
+  void Show(std::vector<Heard>& sounds, double now);  // keeps only those that get a voice
 
  private:
   struct Parts;

@@ -103,14 +103,6 @@ bool Folder::Flush(std::string_view name) const {
   return file && fsync(fileno(file.get())) == 0;
 }
 
-bool Folder::Copy(std::string_view from, std::string_view to) const {
-  std::string source = PathOf(from), target = Ready(PathOf(to));
-  if (source.empty() || target.empty()) return false;
-  std::error_code error;
-  fs::copy_file(source, target, fs::copy_options::overwrite_existing, error);
-  return Fine(error);
-}
-
 bool Folder::Move(std::string_view from, std::string_view to) const {
   std::string source = PathOf(from), target = Ready(PathOf(to));
   return !source.empty() && !target.empty() && std::rename(source.c_str(), target.c_str()) == 0;

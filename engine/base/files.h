@@ -36,8 +36,7 @@ class Folder {
   bool Write(std::string_view name, std::string_view bytes) const;
   bool Append(std::string_view name, std::string_view bytes) const;
   bool Flush(std::string_view name) const;  // what was appended is on the disk: before a Move that says it is whole
-  bool Copy(std::string_view from, std::string_view to) const;  // Copy and Move replace what is there
-  bool Move(std::string_view from, std::string_view to) const;
+  bool Move(std::string_view from, std::string_view to) const;  // replaces what is there
   bool Delete(std::string_view name) const;  // a folder with all in it; true also when there was none
 
   bool MakeFolder(std::string_view name) const;

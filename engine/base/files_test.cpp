@@ -35,7 +35,7 @@ TEST_F(Files, KeepWhatTheyAreGiven) {
   EXPECT_EQ(folder.Read("maps/a.ab"), bytes + "c");
   EXPECT_EQ(folder.Size("maps/a.ab"), 5);
   EXPECT_EQ(folder.Size("maps"), -1);
-  EXPECT_TRUE(folder.Copy("maps/a.ab", "new/b.ab"));
+  EXPECT_TRUE(folder.Write("new/b.ab", bytes));
   EXPECT_TRUE(folder.Move("log", "maps/a.ab"));
   EXPECT_EQ(folder.Read("maps/a.ab"), "1");
   EXPECT_TRUE(folder.MakeFolder("none/yet"));
@@ -59,7 +59,6 @@ TEST_F(Files, NamesDontLeadOut) {
     EXPECT_FALSE(folder.Write(name, "3")) << name;
     EXPECT_FALSE(folder.Append(name, "3")) << name;
     EXPECT_FALSE(folder.Move("inside", name)) << name;
-    EXPECT_FALSE(folder.Copy("inside", name)) << name;
     EXPECT_FALSE(folder.Delete(name)) << name;
     EXPECT_TRUE(folder.List(name).empty()) << name;
   }

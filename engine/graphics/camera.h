@@ -6,7 +6,6 @@
 
 #include "engine/base/describe.h"
 #include "engine/base/math.h"
-#include "engine/base/signal.h"
 #include "engine/scene/component.h"
 
 namespace engine {
@@ -32,11 +31,9 @@ class Camera : public Component {
   Ref<RenderTexture> target;  // empty: the screen (engine/graphics/render_texture.h)
   static Ref<Camera> Main();  // the first running one that draws to the screen; empty when there is none
   static const std::vector<Ref<Camera>>& All();  // that are running, as they draw: the last is on top
-  Signal<> drawn;             // after each of its pictures
   void DrawNow();             // at once, also when it isn't running; not from inside a component's Draw
   void OnEnable() override;
   void OnDisable() override;
-  void ForgetListeners() override { drawn.Clear(); }
 
   Vec2 ScreenToWorld(Vec2 pixel) const;  // pixels from the lower left corner of the window
   Vec2 WorldToScreen(Vec2 point) const;

@@ -236,17 +236,6 @@ TEST_F(DrawingTest, WhatACameraDrewIsAPictureLikeAnyOther) {
   camera->DrawNow();
   Draw();
   EXPECT_EQ(At(0, 20), "00f");
-
-  Ref<RenderTexture> copy = RenderTexture::Make(50, 50);
-  int frames = 0;
-  main->drawn.Add([&] { copy->CopyFrom(*main), ++frames; });
-  screen->colour = kGreen;
-  screen->picture = {};
-  screen->node->position = {0, 20};
-  Draw();
-  Pixels pixels = copy->Read();
-  auto green = [&](int x, int y) { return static_cast<int>(pixels.rgba[static_cast<std::size_t>(y * 50 + x) * 4 + 1]); };
-  EXPECT_EQ(std::tuple(frames, green(25, 5), green(25, 45)), std::tuple(1, 255, 0));
 }
 
 TEST_F(DrawingTest, MaterialsColour) {

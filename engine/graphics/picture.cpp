@@ -12,7 +12,6 @@
 #include "engine/base/log.h"
 #include "engine/base/words.h"
 #include "engine/graphics/atlas_file.h"
-#include "engine/graphics/device.h"
 #include "engine/graphics/image_file.h"
 #include "engine/graphics/pages.h"
 
@@ -284,15 +283,6 @@ Picture PictureInAtlas(std::string_view atlas, std::string_view name) {
 
 static void EachPage(const Atlas& atlas, void (*call)(std::uint16_t)) {
   for (int page = 0; page < atlas.pages; ++page) call(static_cast<std::uint16_t>(atlas.firstPage + page));
-}
-
-void LoadAtlas(std::string_view name) {
-  ReadAtlases();
-  Atlas* atlas = FindAtlas(name);
-  if (!atlas) return LogError("there is no atlas ", name);
-  OpenDeviceIfClosed();
-  EachPage(*atlas, [](std::uint16_t page) { LayerOf(page); });
-  BindPages();
 }
 
 void UnloadAtlas(std::string_view name) {

@@ -1,5 +1,5 @@
 // Pictures by name: "btn_leaf_l", "waiter/head". They lie in atlases (pages of 2048 x 2048) that the build makes of
-// content/pictures; a page is brought to the graphics card when one of its pictures is first drawn, or by LoadAtlas.
+// content/pictures; a page is brought to the graphics card when one of its pictures is first drawn.
 #pragma once
 
 #include <cstdint>
@@ -62,8 +62,7 @@ std::vector<std::string_view> PictureNames();  // for messages and tools
 
 bool AtlasExists(std::string_view name);   // now: it may come with a later pack
 Picture PictureInAtlas(std::string_view atlas, std::string_view name);  // with or without its folder; empty when it has none
-void LoadAtlas(std::string_view name);    // brings all its pages to the graphics card now
-void UnloadAtlas(std::string_view name);  // frees them; they come back when one of its pictures is drawn
+void UnloadAtlas(std::string_view name);  // frees its pages on the graphics card; they come back when one of its pictures is drawn
 void RefreshAtlas(std::string_view name);  // its files are others now: all who hold its pictures show the new ones
 void UnloadUnseenAtlases();               // all pages that the last frame didn't show
 void UseSmallAtlases(bool small);         // with a quarter of the pixels, for devices with little memory

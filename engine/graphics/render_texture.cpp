@@ -6,7 +6,6 @@
 #include <stdexcept>
 
 #include "engine/base/text.h"
-#include "engine/graphics/camera.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/pages.h"
 
@@ -83,17 +82,6 @@ void RenderTexture::Drawn() {
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain_.frame);
     glBlitFramebuffer(0, 0, width_, height_, 0, 0, width_, height_, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   }
-  if (picture_) Show();
-}
-
-void RenderTexture::CopyFrom(const Camera& camera) {
-  if (camera.target) glBindFramebuffer(GL_READ_FRAMEBUFFER, camera.target->plain_.frame);
-  else BindScreen();
-  Vec2 from = camera.target ? camera.target->size() : ScreenSize();
-  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, plain_.frame);
-  int bottom = camera.target ? 0 : height_;  // the screen's first row is the lowest
-  glBlitFramebuffer(0, 0, static_cast<int>(from.x), static_cast<int>(from.y), 0, bottom, width_, height_ - bottom,
-                    GL_COLOR_BUFFER_BIT, GL_LINEAR);
   if (picture_) Show();
 }
 

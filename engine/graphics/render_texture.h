@@ -11,8 +11,6 @@
 
 namespace engine {
 
-class Camera;
-
 class RenderTexture final : public Object {
  public:
   // Throws std::runtime_error when the device can't draw so large a picture.
@@ -23,7 +21,6 @@ class RenderTexture final : public Object {
 
   Picture AsPicture();
   Pixels Read();                         // premultiplied
-  void CopyFrom(const Camera& camera);   // what the camera has just drawn, stretched
 
   int samples() const { return samples_; }
   void SetSamples(int samples);          // a pixel, for smooth edges of turned pictures; clears it

@@ -190,7 +190,6 @@ void Renderer::DrawFrame(Camera* only) {
       numbers.calls += stream_.Draw(runs[run]);
     }
     if (!toScreen) camera->target->Drawn();
-    if (camera) camera->drawn();
   }
   if (std::none_of(runs.begin(), runs.end(), [](const Run& r) { return r.group != 0; }))
     group_ = nullptr;  // as large as the screen

@@ -183,7 +183,6 @@ std::string ProgramFolder() {
 const AppOptions& RunningOptions() { return g_options; }
 void QuitApp() { g_quit = true; }
 
-int FrameRate() { return g_frameRate; }
 void SetFrameRate(int framesPerSecond) {
   g_frameRate = std::max(1, framesPerSecond);
   if (DeviceWindow()) PaceWindow(g_frameRate);

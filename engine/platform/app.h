@@ -31,8 +31,7 @@ int RunApp(const AppOptions& options, const std::function<void()>& start, const 
 void HeadlessFrame(World& world);  // a fixed step of time; work of other threads gets as long as it would have in a window
 void QuitApp();  // at the end of this frame
 
-int FrameRate();  // that the window aims at: 60 a second until somebody sets another
-void SetFrameRate(int framesPerSecond);
+void SetFrameRate(int framesPerSecond);  // that the window aims at; 60 until somebody sets another
 
 std::string ProgramFolder();      // where the executable lies, and "content" beside it
 const std::string& DataFolder();  // where preferences and downloads lie

@@ -35,22 +35,17 @@ float Eased(Ease ease, float t) {
 
 Tween* Tween::SetEase(Ease ease) { return ease_ = ease, this; }
 Tween* Tween::SetUnscaled(bool unscaled) { return unscaled_ = unscaled, this; }
-Tween* Tween::SetSpeed(float speed) { return speed_ = speed, this; }
 Tween* Tween::SetDelay(float seconds) { return delay_ = seconds, this; }
 Tween* Tween::SetLoops(int times, bool backAndForth) { return loops_ = times, backAndForth_ = backAndForth, this; }
-Tween* Tween::SetKept() { return kept_ = true, this; }
-Tween* Tween::OnStart(Call call) { return onStart_ = std::move(call), this; }
-Tween* Tween::OnStep(Call call) { return onStep_ = std::move(call), this; }
 Tween* Tween::OnLoop(Call call) { return onLoop_ = std::move(call), this; }
 Tween* Tween::OnDone(Call call) { return onDone_ = std::move(call), this; }
-Tween* Tween::OnKill(Call call) { return onKill_ = std::move(call), this; }
 
 Tween* Tween::Append(Ref<Tween> tween) { return Insert(duration_, std::move(tween)); }
 Tween* Tween::Append(Call call) { return Insert(duration_, std::move(call)); }
 Tween* Tween::AppendPause(float seconds) { return duration_ += seconds, this; }
 Tween* Tween::Insert(float at, Ref<Tween> tween) {
   tween->inSequence_ = true;  // this one moves it from now on
-  float end = at + tween->Total() / tween->speed_;
+  float end = at + tween->Total();
   duration_ = std::max(duration_, end);
   items_.push_back({at, end, std::move(tween), nullptr});
   return this;
@@ -61,7 +56,6 @@ Tween* Tween::Insert(float at, Call call) {
   return this;
 }
 
-float Tween::Duration() const { return duration_; }
 float Tween::Total() const {
   return loops_ < 0 ? std::numeric_limits<float>::infinity() : delay_ + duration_ * static_cast<float>(loops_);
 }
@@ -75,17 +69,13 @@ static void Run(const Tween::Call& call) {
 }
 
 void Tween::Show(float share) {
-  if (!std::exchange(begun_, true)) {
-    if (begin_) begin_();
-    Run(onStart_);
-  }
+  if (!std::exchange(begun_, true) && begin_) begin_();
   bool back = backAndForth_ && round_ % 2 == 1;
   if (apply_) apply_(Eased(ease_, back ? 1 - share : share));
-  Run(onStep_);
 }
 
 void Tween::Advance(float seconds) {
-  elapsed_ += seconds * speed_;
+  elapsed_ += seconds;
   if (Reach(elapsed_) && elapsed_ >= Total()) Finish();
 }
 
@@ -135,7 +125,7 @@ bool Tween::ReachInSequence(float time) {
     for (std::size_t i = 0; i < items_.size(); ++i) {
       if (items_[i].state != Item::Running || &items_[i] == next) continue;
       Ref<Tween> tween = items_[i].tween;
-      if (!tween->TargetGone() && tween->Alive()) tween->Reach((at_ - items_[i].at) * tween->speed_);
+      if (!tween->TargetGone() && tween->Alive()) tween->Reach(at_ - items_[i].at);
       if (Stopped()) return false;
     }
     if (!next) return true;
@@ -157,20 +147,18 @@ void Tween::Finish() {
   done_ = true;
   Ref<Tween> self = this;
   Run(onDone_);
-  if (done_ && !kept_ && !inSequence_) End();
-  else if (done_) Run(onKill_);
+  if (!inSequence_) Kill();
 }
 
-void Tween::End() {
+void Tween::Kill() {
   if (!Alive()) return;
   Die();
-  Run(onKill_);
   LetGo();
 }
 
 // Its target and what its calls hold may hold this tween.
 void Tween::LetGo() {
-  onStart_ = onStep_ = onLoop_ = onDone_ = onKill_ = nullptr;
+  onLoop_ = onDone_ = nullptr;
   items_.clear();
   target_ = nullptr;
 }
@@ -186,8 +174,6 @@ void Tween::Complete() {
   }
 }
 
-void Tween::Kill() { End(); }
-
 void Tween::RewindItems() {
   for (Item& item : items_) {
     item.state = Item::Waiting;
@@ -197,16 +183,6 @@ void Tween::RewindItems() {
     item.tween->done_ = false;
     item.tween->RewindItems();
   }
-}
-
-void Tween::Restart() {
-  if (!Alive()) return;
-  RewindItems();
-  elapsed_ = at_ = 0;
-  round_ = 0;
-  paused_ = begun_ = false;
-  madeIn_ = Time().frame;
-  if (std::exchange(done_, false)) World::Get().tweens.tweens_.push_back(this);
 }
 
 // ---- all of them
@@ -223,8 +199,7 @@ void Tweens::Run() {
     if (!t->Playing() || t->inSequence_) continue;
     Ref<Object> target = t->target_;  // stays while the tween is at it, though one of its calls may end it
     if (t->TargetGone()) {
-      t->Die();
-      t->LetGo();
+      t->Kill();
       continue;
     }
     float delta = t->unscaled_ ? clock.unscaledDelta : clock.delta;
@@ -235,14 +210,6 @@ void Tweens::Run() {
 
 void Tweens::KillAll(bool complete) {
   for (const Ref<Tween>& t : std::vector(tweens_)) complete ? t->Complete() : t->Kill();
-}
-void Tweens::KillOf(const Object* target, bool complete) {
-  for (const Ref<Tween>& t : std::vector(tweens_))
-    if (t->target_.get() == target) complete ? t->Complete() : t->Kill();
-}
-void Tweens::PauseOf(const Object* target, bool paused) {
-  for (const Ref<Tween>& t : tweens_)
-    if (t->target_.get() == target) t->paused_ = paused;
 }
 
 // ---- kinds of tweens

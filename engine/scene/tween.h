@@ -31,15 +31,10 @@ class Tween final : public Object {
   // ---- setting up; each gives the tween itself back
   Tween* SetEase(Ease ease);                       // quadratic-out unless said otherwise
   Tween* SetUnscaled(bool unscaled = true);        // goes on while the game's time is held
-  Tween* SetSpeed(float speed);                    // may change while it runs
   Tween* SetDelay(float seconds);
   Tween* SetLoops(int times, bool backAndForth = false);  // -1: for ever
-  Tween* SetKept();                                // stays usable after its end, for Restart
-  Tween* OnStart(Call call);                       // when it first moves
-  Tween* OnStep(Call call);                        // after each move
   Tween* OnLoop(Call call);
   Tween* OnDone(Call call);
-  Tween* OnKill(Call call);                        // after its end and after Kill alike
 
   // ---- sequences
   Tween* Append(Ref<Tween> tween);                 // after all that is in it
@@ -52,11 +47,9 @@ class Tween final : public Object {
   void Pause() { paused_ = true; }                 // from one of its own sequence's calls: stops exactly there
   void Play() { paused_ = false; }
   void Complete();                                 // jumps to its end, calls included; one that never ends is killed
-  void Kill();                                     // stops where it is; only OnKill follows
-  void Restart();
+  void Kill();                                     // stops where it is
   bool Playing() const { return Alive() && !paused_ && !done_; }
   bool Done() const { return done_; }
-  float Duration() const;                          // of one round
 
  private:
   friend class Tweens;
@@ -72,7 +65,6 @@ class Tween final : public Object {
   bool ReachInSequence(float time);  // counted from the start of the round
   void Show(float share);
   void Finish();
-  void End();
   void LetGo();
   void RewindItems();
   bool Stopped() const { return !Alive() || (paused_ && !inSequence_); }
@@ -82,13 +74,13 @@ class Tween final : public Object {
   std::function<void()> begin_;       // notes where the value is when the tween starts
   std::function<void(float)> apply_;  // 0 to 1 and back, eased
   std::vector<Item> items_;
-  Call onStart_, onStep_, onLoop_, onDone_, onKill_;
+  Call onLoop_, onDone_;
   double elapsed_ = 0;
-  float duration_ = 0, delay_ = 0, speed_ = 1;
+  float duration_ = 0, delay_ = 0;
   float at_ = 0;  // in this round
   int loops_ = 1, round_ = 0;
   Ease ease_ = Ease::OutQuad;
-  bool unscaled_ = false, backAndForth_ = false, kept_ = false, paused_ = false, begun_ = false, done_ = false, inSequence_ = false;
+  bool unscaled_ = false, backAndForth_ = false, paused_ = false, begun_ = false, done_ = false, inSequence_ = false;
   std::int64_t madeIn_ = 0;  // frame
   friend Ref<Tween> MakeTween(Ref<Object>, float, std::function<void()>, std::function<void(float)>);
 };
@@ -126,8 +118,6 @@ class Tweens {
   ~Tweens();
   void Run();
   void KillAll(bool complete);
-  void KillOf(const Object* target, bool complete);
-  void PauseOf(const Object* target, bool paused);
   std::size_t Count() const { return tweens_.size(); }
 
  private:

@@ -25,32 +25,30 @@ class TweenTest : public testing::Test {
 };
 
 TEST_F(TweenTest, MovesAndTellsItsEnd) {
-  Ref<Tween> tween =
-      MoveTo(node, {100, 0}, 1)->SetEase(Ease::Linear)->OnStart(Say("start"))->OnDone(Say("done"))->OnKill(Say("kill"));
+  Ref<Tween> tween = MoveTo(node, {100, 0}, 1)->SetEase(Ease::Linear)->OnDone(Say("done"));
   Run(0.5);
   EXPECT_NEAR(node->position.x, 50, 0.01);
   Run(0.5);
   EXPECT_EQ(node->position.x, 100);
-  EXPECT_EQ(log, "start done kill ");
+  EXPECT_EQ(log, "done ");
   EXPECT_FALSE(tween);
   EXPECT_EQ(world.tweens.Count(), 0u);
 }
 
 TEST_F(TweenTest, KillStopsAndCompleteJumps) {
-  MoveTo(node, {100, 0}, 1)->OnDone(Say("done"))->OnKill(Say("kill"))->Kill();
-  EXPECT_EQ(log, "kill ");
+  MoveTo(node, {100, 0}, 1)->OnDone(Say("stopped"))->Kill();
+  EXPECT_EQ(log, "");
   EXPECT_EQ(node->position.x, 0);
-  log.clear();
-  ScaleTo(node, 3, 1)->SetDelay(5)->OnDone(Say("done"))->OnKill(Say("kill"))->Complete();
-  EXPECT_EQ(log, "done kill ");
+  ScaleTo(node, 3, 1)->SetDelay(5)->OnDone(Say("done"))->Complete();
+  EXPECT_EQ(log, "done ");
   EXPECT_EQ(node->scale, Vec3(3, 3, 1));
   Delay(node, 1, Say("later"));
-  world.tweens.KillOf(node.get(), true);
-  EXPECT_EQ(log, "done kill later ");
+  world.tweens.KillAll(true);
+  EXPECT_EQ(log, "done later ");
 }
 
 TEST_F(TweenTest, EndsSilentlyWithItsTarget) {
-  Delay(node, 0.1f, Say("call"))->OnKill(Say("kill"));
+  Delay(node, 0.1f, Say("call"));
   Ref<Node> other = Node::Create("other", nullptr);
   Sequence(other)->Append(MoveTo(node, {5, 5}, 0.1f))->Append(Say("goes on"));
   node->Destroy();
@@ -111,23 +109,10 @@ TEST_F(TweenTest, ACallPausesItsOwnSequenceExactlyThere) {
   EXPECT_EQ(log, "doors ");
 }
 
-TEST_F(TweenTest, AnEndlessSequenceGoesRoundAndChangesItsSpeed) {
-  Ref<Tween> blink = Sequence(node)->Append(Say("on"))->AppendPause(0.5f)->Append(Say("off"))->AppendPause(0.5f)->SetLoops(-1);
+TEST_F(TweenTest, AnEndlessSequenceGoesRound) {
+  Sequence(node)->Append(Say("on"))->AppendPause(0.5f)->Append(Say("off"))->AppendPause(0.5f)->SetLoops(-1);
   Run(2.25);
   EXPECT_EQ(log, "on off on off on ");
-  log.clear();
-  blink->SetSpeed(4);
-  Run(0.5);
-  EXPECT_EQ(log, "off on off on ");
-}
-
-TEST_F(TweenTest, ARestartedTweenRunsAgain) {
-  Ref<Tween> tween = Delay(node, 0.1f, Say("call"))->SetKept();
-  Run(0.5);
-  tween->Restart();
-  Run(0.5);
-  EXPECT_EQ(log, "call call ");
-  EXPECT_TRUE(tween);
 }
 
 TEST_F(TweenTest, OfTwoOnOneValueTheLaterWins) {

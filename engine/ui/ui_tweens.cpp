@@ -22,10 +22,6 @@ Ref<Tween> FadeTo(Ref<Label> label, float alpha, float seconds) {
   auto* l = label.get();
   return TweenValue<float>(label, [l] { return l->alpha; }, [l](float v) { l->alpha = v; }, alpha, seconds);
 }
-Ref<Tween> ColourTo(Ref<Image> image, Colour colour, float seconds) {
-  auto* i = image.get();
-  return TweenValue<Colour>(image, [i] { return i->colour; }, [i](Colour v) { i->colour = v; }, colour, seconds);
-}
 Ref<Tween> SlideTo(Ref<Slider> slider, float value, float seconds) {
   auto* s = slider.get();
   return TweenValue<float>(slider, [s] { return s->value; }, [s](float v) { s->Set(v); }, value, seconds);

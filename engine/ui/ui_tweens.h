@@ -13,7 +13,6 @@ class Slider;
 Ref<Tween> FadeTo(Ref<CanvasGroup> group, float alpha, float seconds);
 Ref<Tween> FadeTo(Ref<Image> image, float alpha, float seconds);
 Ref<Tween> FadeTo(Ref<Label> label, float alpha, float seconds);
-Ref<Tween> ColourTo(Ref<Image> image, Colour colour, float seconds);
 Ref<Tween> SlideTo(Ref<Slider> slider, float value, float seconds);
 
 }  // namespace engine

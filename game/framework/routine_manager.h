@@ -15,7 +15,6 @@ class RoutineManager : public GlobalSystem<RoutineManager>, public IInitable {
   RoutineHandle StartRoutine(Routine<> routine);  // a handle that never runs, when the host isn't there
   void StopRoutine(RoutineHandle handle) { handle.Stop(); }
   void StopAllRoutines();
-  Ref<BehaviourRoutine> Host() const { return host_; }
 
  private:
   Ref<BehaviourRoutine> host_;

@@ -60,7 +60,6 @@ class UIItemGroup : public UINodeWrapper {
 
   int GetHighestEarnedExp() const;
   int CurrentNodeId() const { return config_ ? config_->id : -1; }
-  Ref<RoomItem> SelectedItem() const { return selected_; }
   Ref<Node> ConfirmSelectBtn() const { return GetItem("SelectFurnituresGroup/ButtonGroup/ConfirmSelectButton"); }
   bool ShowGuide = false;                           // arrows on the cells when it is filled next
 

@@ -1,6 +1,6 @@
 // Music and sounds of the game, by name:
 //
-//   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+//   AudioManager::PlaySound("sfx_button_s");
 //   AudioManager::PlayMusic("bg_hotel11/bg_hotel11", true); // fades in while what played before fades out
 //
 // The player's switches hold for everything that goes through here.

@@ -97,7 +97,6 @@ class UIList : public UIListPlaces {
     Update();
   }
   void ClearDatas() { SetDatas({}); }
-  std::vector<D>& Datas() { return datas_; }  // to change some in place; ApplyData shows it
   void ApplyData() {
     for (const std::unique_ptr<T>& item : items_)
       if (item->index_ >= 0) item->OnBindData(datas_[static_cast<std::size_t>(item->index_)]);

@@ -117,10 +117,9 @@ TEST_F(DialogsTest, CamerasOfTheGamesOwn) {
   Ref<Camera> photo = CameraManager::CreateCamera("Photo");
   photo->target = RenderTexture::Make(8, 8);
   photo->SetEnabled(false);
-  int drawn = 0;
-  photo->drawn.Add([&] { ++drawn; });
+  photo->background = {0, 1, 0, 1};
   CameraManager::ReRenderAll();
-  EXPECT_EQ(drawn, 1);
+  EXPECT_EQ(photo->target->Read().rgba[1], 255);
   EXPECT_FALSE(photo->Running());
   EXPECT_NE(CameraManager::MainCamera(), photo);
   CameraManager::DestroyCamera(photo);
