@@ -9,8 +9,8 @@
 #include "game/framework/notices.h"
 #include "game/framework/screen_shape.h"
 #include "game/framework/ui_effects.h"
+#include "game/places/level_res_visiter.h"
 #include "game/resources/dynamic_download_manager.h"
-#include "game/resources/places/level_res_visiter.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -22,10 +22,9 @@ COMPONENT(MapDownloadItem);
 // ---- the window
 
 void QuennetRestaurantDownloadController::ShowLackRes(int mapId) {
-  OpenCommonConfirmWindow(
-      {.DescString = TheNeighbours().localise("&key.UI_download_resources_tip"),
-       .OKCallback = [mapId] { UIManager::Instance().Open<QuennetRestaurantDownloadController>(mapId); },
-       .Icon = "icon_map"});
+  OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_download_resources_tip"),
+                           .OKCallback = [mapId] { UIManager::Instance().Open<QuennetRestaurantDownloadController>(mapId); },
+                           .Icon = "icon_map"});
 }
 
 void QuennetRestaurantDownloadController::PrivateAwake() {
@@ -98,9 +97,7 @@ void MapDownloadItem::RefreshProgress(float progress) {
   if (onProgress_) Guarded("the progress of a hotel", [&] { onProgress_(progress); });
 }
 
-void MapDownloadMgr::InitImmediately() {
-  corner_ = MakeFromTemplate("UI/Common/MapDownloads", UIRoot::Instance().mRoot);
-}
+void MapDownloadMgr::InitImmediately() { corner_ = MakeFromTemplate("UI/Common/MapDownloads", UIRoot::Instance().mRoot); }
 
 void MapDownloadMgr::AddTask(const std::string& tag, std::vector<Download> tasks, std::function<void(float)> onProgress) {
   if (Has(tag)) return;

@@ -8,8 +8,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "game/framework/manager.h"
+#include "game/places/download_utils.h"
 #include "game/resources/download_manager.h"
-#include "game/resources/places/download_utils.h"
 #include "game/ui/windows/ui_window.h"
 
 namespace Vantrel {

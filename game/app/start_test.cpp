@@ -26,10 +26,10 @@
 #include "game/app/played_game.h"
 #include "game/app/quality_mgr.h"
 #include "game/framework/scene_fsm.h"
+#include "game/places/auto_res_downloader.h"
+#include "game/places/level_res_visiter.h"
 #include "game/resources/asset_bundle.h"
 #include "game/resources/dynamic_download_manager.h"
-#include "game/resources/places/auto_res_downloader.h"
-#include "game/resources/places/level_res_visiter.h"
 #include "game/resources/test_pack_server.h"
 #include "game/resources/version_info.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -442,7 +442,8 @@ TEST_F(PacksTest, AnotherHotelIsFetchedWhenItsPacksAreMissing) {
 
 TEST_F(PacksTest, WhatTheRoomWillNeedComesInTheBackground) {
   for (const char* pack : {"roomres/prefabs/room/room501.ab", "spriteatlas/icon501.ab"}) Renew(pack);
-  server.SetFaults([](const std::string& path, int count) { return Fault{.status = path.ends_with("room501.ab") && count < 5 ? 500 : 0}; });
+  server.SetFaults(
+      [](const std::string& path, int count) { return Fault{.status = path.ends_with("room501.ab") && count < 5 ? 500 : 0}; });
   expectedError_ = "room501.ab";
   PlayWithPacks([] {
     UntilHotel();

@@ -340,8 +340,6 @@ void DownloadManager::OnFileEvent(const DownloadFileEvent& event) {
   if (event.stage == "DiskFullException") ShowStorageFull();
 }
 
-void ShowStorageFull() {
-  OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_storagefull_notice_text")});
-}
+void ShowStorageFull() { OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_storagefull_notice_text")}); }
 
 }  // namespace Vantrel

@@ -26,7 +26,7 @@ struct BaseVersionFileItem {  // of a path file
 struct BaseResFakeInfo {  // a pack
   DESCRIBED(BaseResFakeInfo);
   FIELD(std::string, DownloadABPath);  // on the server
-  FIELD(std::string, LocalABPath);     // in the game
+  FIELD(std::string, LocalABPath);  // in the game
   FIELD(bool, InInitialPacket);
   FIELD(int, VersionCode);
   FIELD(std::string, Md5);
@@ -62,7 +62,7 @@ struct CookingFolderInfo {
 };
 struct CookingMapInfo {
   DESCRIBED(CookingMapInfo);
-  FIELD(int, LocalId);   // in the game
+  FIELD(int, LocalId);  // in the game
   FIELD(int, RemoteId);  // in the set
   FIELD(bool, InInitialPacket);
 };

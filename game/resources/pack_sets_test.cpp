@@ -42,8 +42,8 @@ TEST(PackSets, DigestsComeFromTheFirstItemOfTheSameVersionWhateverItsCase) {
     made.targetPath = path, made.md5 = md5, made.versionCode = version;
     return made;
   };
-  maps.RefreshMd5({{"a", item("0/maps/3.ab", "newer", 1)}, {"b", item("0/maps/3.AB", "one", 0)}, {"c", item("0/Maps/3.ab", "two", 0)}},
-                  false);
+  maps.RefreshMd5(
+      {{"a", item("0/maps/3.ab", "newer", 1)}, {"b", item("0/maps/3.AB", "one", 0)}, {"c", item("0/Maps/3.ab", "two", 0)}}, false);
   EXPECT_EQ(maps.GetRoomResInfoByABPath("ui/map3.AB")->Md5, "one");
   EXPECT_EQ(maps.GetRoomResInfoByABPath("ui/map4.ab")->Md5, "old");
   EXPECT_EQ(maps.GetRoomResInfoByABPath("ui/map5.ab"), nullptr);

@@ -1,5 +1,5 @@
-#include "engine/scene/world.h"
 #include "game/resources/resources_manager.h"
+#include "engine/scene/world.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

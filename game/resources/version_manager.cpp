@@ -99,7 +99,9 @@ void VersionManager::LoadRemoteVersionFile(Done onComplete) {
 
 // A pack that a full disk has kept in the app's package is as good there.
 bool VersionManager::IsUpToDate(const AssetBundleInfo* local, const std::string& name, const AssetBundleInfo& remote) const {
-  const AssetBundleInfo* there = FilePathTools::IsFileExists(name) ? local : FilePathTools::IsInApp(name) ? app_->Find(name) : nullptr;
+  const AssetBundleInfo* there = FilePathTools::IsFileExists(name) ? local
+                                 : FilePathTools::IsInApp(name)    ? app_->Find(name)
+                                                                   : nullptr;
   return there && Trim(there->HashString) == Trim(remote.HashString);
 }
 

@@ -1,4 +1,4 @@
-#include "game/resources/places/level_res_visiter.h"
+#include "game/places/level_res_visiter.h"
 
 #include "engine/base/format.h"
 #include "engine/base/log.h"

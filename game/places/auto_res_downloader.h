@@ -11,8 +11,8 @@
 #include <utility>
 
 #include "game/framework/manager.h"
+#include "game/places/level_res_visiter.h"
 #include "game/resources/download_manager.h"
-#include "game/resources/places/level_res_visiter.h"
 
 namespace Vantrel {
 

@@ -1,10 +1,10 @@
-#include "game/resources/places/download_utils.h"
+#include "game/places/download_utils.h"
 
 #include <memory>
 #include <optional>
 
+#include "game/places/level_res_visiter.h"
 #include "game/resources/pack_downloads.h"
-#include "game/resources/places/level_res_visiter.h"
 
 namespace Vantrel {
 

@@ -1,4 +1,4 @@
-#include "game/resources/places/auto_res_downloader.h"
+#include "game/places/auto_res_downloader.h"
 
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
@@ -32,8 +32,8 @@ Routine<> SingleResDownloader::Run(std::shared_ptr<Work> work) {
     const FileInfo& file = work->waiting.front().fileInfo;
     LogInfo("fetches ", file.key, " in the background");
     if (DownloadRecorder::Instance) DownloadRecorder::Instance->Start(file.key);
-    work->running = DownloadManager::Instance().DownloadInSeconds(
-        file.key, file.md5, [work, group = file.group](const DownloadInfo& info) {
+    work->running =
+        DownloadManager::Instance().DownloadInSeconds(file.key, file.md5, [work, group = file.group](const DownloadInfo& info) {
           if (info.result == DownloadResult::Success) VersionManager::Instance().RefreshRemoteToLocal({info.fileName});
           OnDownloadComplete(*work, info);
         });
