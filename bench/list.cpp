@@ -30,13 +30,14 @@ int main() {
   Ref<Node> canvas = Node::Create("canvas", nullptr);
   canvas->Add<ScreenCanvas>();
   std::vector<TemplateProblem> problems;
-  Ref<Node> node = ReadTemplate("list",
-                                "List size=500,600 + ScrollView content=View/Content viewport=View elastic=false\n"
-                                "  View stretch=0,0,0,0 + Mask\n"
-                                "    Content pin=Top pivot=0.5,1 size=500,600 + LineGroup vertical=true spacing=10 sizesChildren=false\n"
-                                "      Row size=480,70 + Image\n"
-                                "        Stripe size=400,40 + Image\n",
-                                problems, true);
+  Ref<Node> node =
+      ReadTemplate("list",
+                   "List size=500,600 + ScrollView content=View/Content viewport=View elastic=false\n"
+                   "  View stretch=0,0,0,0 + Mask\n"
+                   "    Content pin=Top pivot=0.5,1 size=500,600 + LineGroup vertical=true spacing=10 sizesChildren=false\n"
+                   "      Row size=480,70 + Image\n"
+                   "        Stripe size=400,40 + Image\n",
+                   problems, true);
   node->SetParent(canvas, false);
   UIList<Row, int> rows(node, "View/Content/Row");
   std::vector<int> numbers(kRows);

@@ -52,9 +52,7 @@ void Painter::DrawQuad(Picture picture, const Vec2 (&corners)[4], const Vec2 (&p
   list_.AddQuad(state_, area, c, colour, false);
 }
 
-void Painter::Fill(Box place, Colour colour) {
-  Draw(WhitePicture(), place, {{0.25f, 0.25f}, {0.75f, 0.75f}}, colour);
-}
+void Painter::Fill(Box place, Colour colour) { Draw(WhitePicture(), place, {{0.25f, 0.25f}, {0.75f, 0.75f}}, colour); }
 
 void Painter::DrawGlyph(const PageArea& area, const Affine& place, Colour colour, float edge, float softness) {
   float left = area.x, top = area.y, width = area.width, height = area.height, right = left + width, bottom = top + height;

@@ -64,7 +64,7 @@ bool AtlasExists(std::string_view name);   // now: it may come with a later pack
 Picture PictureInAtlas(std::string_view atlas, std::string_view name);  // with or without its folder; empty when it has none
 void UnloadAtlas(std::string_view name);  // frees its pages on the graphics card; they come back when one of its pictures is drawn
 void RefreshAtlas(std::string_view name);  // its files are others now: all who hold its pictures show the new ones
-void UnloadUnseenAtlases();               // all pages that the last frame didn't show
-void UseSmallAtlases(bool small);         // with a quarter of the pixels, for devices with little memory
+void UnloadUnseenAtlases();  // all pages that the last frame didn't show
+void UseSmallAtlases(bool small);  // with a quarter of the pixels, for devices with little memory
 
 }  // namespace engine

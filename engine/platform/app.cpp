@@ -148,9 +148,8 @@ std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
       o.help = true;
       continue;
     }
-    static constexpr std::string_view kNames[] = {"--headless", "--seconds", "--screenshot", "--size",
-                                                  "--seed",     "--data",    "--packs",      "--level",
-                                                  "--room",     "--help"};
+    static constexpr std::string_view kNames[] = {"--headless", "--seconds", "--screenshot", "--size", "--seed",
+                                                  "--data",     "--packs",   "--level",      "--room", "--help"};
     if (std::find(std::begin(kNames), std::end(kNames), name) == std::end(kNames)) {
       std::string_view near = Closest(name, kNames);
       return Cat("there is no option ", name, near.empty() ? "" : Cat("; did you mean ", near, "?"));

@@ -18,7 +18,8 @@ TEST(Options, SayWhatIsWrong) {
   for (const Case& c :
        {Case{{"--headless", "--size", "640x360", "--seconds", "0.5"}, ""},
         Case{{"--sise", "1x1"}, "there is no option --sise; did you mean --size?"}, Case{{"hotel"}, "there is no option hotel"},
-        Case{{"--data"}, "--data needs a value"}, Case{{"--level", "x"}, "--level takes the number of one, not x"}, Case{{"--seconds", "nan"}, "--seconds takes a number above 0, not nan"},
+        Case{{"--data"}, "--data needs a value"}, Case{{"--level", "x"}, "--level takes the number of one, not x"},
+        Case{{"--seconds", "nan"}, "--seconds takes a number above 0, not nan"},
         Case{{"--seed", "-5"}, "--seed takes a whole number, not -5"},
         Case{{"--size", "640x"}, "--size takes a width and height between 64 and 8192, such as 1920x1080, not 640x"}}) {
     std::vector<const char*> words = c.words;

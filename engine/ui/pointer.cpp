@@ -92,7 +92,8 @@ struct Walk {
 // A finger beside a small button means it, unless it is on another one.
 void LeaveToExact(std::vector<Hit>& hits) {
   auto exact = std::find_if(hits.begin(), hits.end(), [](const Hit& hit) { return !hit.beside; });
-  if (exact == hits.begin() || exact == hits.end() || exact->order != hits.front().order) return;  // what lies below its window is no other one
+  if (exact == hits.begin() || exact == hits.end() || exact->order != hits.front().order)
+    return;  // what lies below its window is no other one
   Ref<Node> tapped = Nearest(exact->node, PointerDown | PointerClick);
   if (tapped)
     hits.erase(std::remove_if(hits.begin(), exact, [&](const Hit& hit) { return !hit.node->IsBelow(tapped.get()); }), exact);

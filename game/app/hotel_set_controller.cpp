@@ -1,6 +1,5 @@
 // The settings: switches, language, account, contact.
 #include "engine/ui/label.h"
-#include "game/session/set_model.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/ui_effects.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
@@ -10,6 +9,7 @@
 #include "game/sdk/device/haptics.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/session/set_model.h"
 #include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 

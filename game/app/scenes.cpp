@@ -49,7 +49,8 @@ struct SceneFsmLoading : Scene {
     hideLoading_.Stop();
     UIManager::Instance().ShowLoading();
     SceneFsm::Instance->StartRoutine(ForgetLastScene());
-    World::Get().ChangeScene([arguments] { Node::Create("LoadingCtr", nullptr)->Add<LoadingController>()->SetThroughParm(arguments); });
+    World::Get().ChangeScene(
+        [arguments] { Node::Create("LoadingCtr", nullptr)->Add<LoadingController>()->SetThroughParm(arguments); });
   }
   void Exit() override {
     UIManager::Instance().SetLoadingOrderInLayerMax();

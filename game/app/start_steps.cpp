@@ -21,7 +21,8 @@ const std::vector<StartStep> kFirstLoadSteps = {
     {"world tables", [] { Config::HotelConfigManager::Instance().InitWorldConfigs(); }},
     {"guides", [] { HotelGGConfigManager::Instance().ReadData(); }},
     {"session", [] { ClientMgr::Instance().Init(); }},
-    {"player", [] {  // from now on energy comes back, and boosters and outfits run out
+    {"player",
+     [] {  // from now on energy comes back, and boosters and outfits run out
        HotelEnergyModel::Instance();
        HotelItemModel::Instance();
        HotelFashionModel::Instance().Init();

@@ -7,13 +7,13 @@
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/pointer.h"
-#include "game/session/set_model.h"
 #include "game/framework/game.h"
 #include "game/framework/path_manager.h"
 #include "game/resources/download_manager.h"
 #include "game/sdk/base/table_manager.h"
 #include "game/sdk/storage/records/legacy.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/session/set_model.h"
 #include "game/text/localization_manager.h"
 
 namespace Vantrel {
@@ -29,7 +29,8 @@ void GamePauseManager::OnApplicationPause(bool pause) {
     leftAt_ = Time().UtcMillis();  // the game's own time stands still meanwhile
     return;
   }
-  LogInfo("pause time : ", static_cast<double>(Time().UtcMillis() - leftAt_) / 1000, ",  pause reason = ", static_cast<int>(reasons_));
+  LogInfo("pause time : ", static_cast<double>(Time().UtcMillis() - leftAt_) / 1000,
+          ",  pause reason = ", static_cast<int>(reasons_));
   reasons_ = 0;
   for (const auto& callback : std::exchange(callbacks_, {})) callback();
 }

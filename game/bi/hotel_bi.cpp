@@ -22,7 +22,8 @@ void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int6
                          const std::optional<ItemChangeReasonArgs>& reason) {
   if (!reason) return;
   std::string line = "ITEM_" + item;
-  std::transform(line.begin(), line.end(), line.begin(), [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; });
+  std::transform(line.begin(), line.end(), line.begin(),
+                 [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; });
   line += engine::Cat(" ", amount, ", now ", current, ", ",
                       Protocol::DisplayName(static_cast<Protocol::BiEventBrightvale::ItemChangeReason>(reason->reason)));
   if (reason->boostId) line += engine::Cat(" ", reason->boostId);

@@ -8,7 +8,7 @@
 namespace VantrelSDK::Network::API::Protocol {
 class BiEventBrightvale_LevelInfo;
 enum BiEventBrightvale_GameEventType : int;  // game/protocol/brightvale/brightvale_bi.pb.h, in source files
-}
+}  // namespace VantrelSDK::Network::API::Protocol
 
 namespace Vantrel::HotelBI {
 

@@ -9,12 +9,14 @@
 
 namespace Vantrel {
 
+// clang-format off
 enum class ItemChangeReason {
   Debug, Iap, CreateProfile, Fte, PassLevel, DailyBonus, TaskReward, BindFacebook, Ads, TimeEnergy, Social, Mail, BuyEnergy,
   BuyBoost, BuyInLevelBoost, PlayLevel, Upgrade, MapPorduce, Speedup, Levellpackl, BindApple, Bag, FailLevel, WinStreak, Respawn,
   ActivityLogin, ActivityTask, ActivityPuzzle, ActivityTokenExchange, ActivityReward, ShopSale, DailyAccubonus, ActivityRecall,
   MonthlyCardReward, PermanentCardReward, UpdateReward, EasterdayExchange, EasterdayRewards
 };
+// clang-format on
 
 namespace HotelBI {
 

@@ -155,7 +155,8 @@ TEST_F(EffectsTest, SpritesThatFlyOftenHaveTheirOwnSizeAndSparkOnlyWhereTheyAreR
   Picture like = Picture::Named("icon_like");
   for (bool received : {false, true}) {
     Ref<Node> goal = received ? Icon("goal", {1, 1}) : nullptr;
-    effects.FlySpriteCache({.sprite = like, .destPos = {1, 1}, .time = 0.1f, .scale = 0.5f, .delayDestory = 0.2f, .endTrans = goal});
+    effects.FlySpriteCache(
+        {.sprite = like, .destPos = {1, 1}, .time = 0.1f, .scale = 0.5f, .delayDestory = 0.2f, .endTrans = goal});
     Ref<Effect> look = root->Find<Effect>("SpriteFly");
     EXPECT_NEAR(look->size * Recipe::Named("SpriteFly")->flight->size * kUnitsPerPixel, like->size.x * 0.5f, 0.1f);
     Run(0.2);
@@ -165,7 +166,8 @@ TEST_F(EffectsTest, SpritesThatFlyOftenHaveTheirOwnSizeAndSparkOnlyWhereTheyAreR
 }
 
 TEST_F(EffectsTest, AnEffectHasANameOrAWholePath) {
-  for (const char* name : {"vfx_Feedback_001", "UI/HotelEffects/vfx_Feedback_001"}) EXPECT_TRUE(effects.PlayEffect(name, root, 1)) << name;
+  for (const char* name : {"vfx_Feedback_001", "UI/HotelEffects/vfx_Feedback_001"})
+    EXPECT_TRUE(effects.PlayEffect(name, root, 1)) << name;
 }
 
 TEST_F(EffectsTest, LeavingTheHotelLeavesNoEffectBehind) {

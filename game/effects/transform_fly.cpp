@@ -15,8 +15,7 @@ Ref<Tween> FlyAlong(const Ref<Node>& flying, Vec2 from, Vec2 control, std::funct
       ->OnDone(std::move(arrived));
 }
 
-Ref<Tween> DoBezier(const Ref<Node>& flying, Vec2 from, Vec2 to, float seconds,
-                    std::function<void()> arrived) {
+Ref<Tween> DoBezier(const Ref<Node>& flying, Vec2 from, Vec2 to, float seconds, std::function<void()> arrived) {
   return FlyAlong(flying, from, ControlByChance(from, to), [to] { return to; }, seconds, std::move(arrived));
 }
 
@@ -29,8 +28,8 @@ static Vec2 Control(Vec2 from, Vec2 to, ControlType side) {
   return far == 0 ? middle : middle + towards * ((side == ControlType::Left ? 1 : -1) / far);
 }
 
-static float Fly(const Ref<Node>& flyTemplate, Vec2 from, std::function<Vec2()> to, const Ref<Node>& parent,
-                 const FlyData& data, std::function<void(int)> callback) {
+static float Fly(const Ref<Node>& flyTemplate, Vec2 from, std::function<Vec2()> to, const Ref<Node>& parent, const FlyData& data,
+                 std::function<void(int)> callback) {
   constexpr float kGap = 0.15f;
   const Vec2 control = Control(from, to(), data.controlType);
   if (data.firstSpecialTip) data.firstSpecialTip->SetActive(false);
@@ -39,10 +38,8 @@ static float Fly(const Ref<Node>& flyTemplate, Vec2 from, std::function<Vec2()> 
     const float seconds = data.duration + static_cast<float>(i) * kGap;
     auto report = [=, after = data.delayCallback] {
       if (!callback) return;
-      if (after < 0)
-        callback(i);
-      else
-        EffectManager::Instance().SetEndCallback(after, [=] { callback(i); });
+      if (after < 0) callback(i);
+      else EffectManager::Instance().SetEndCallback(after, [=] { callback(i); });
     };
     if (!flyTemplate) {
       EffectManager::Instance().SetEndCallback(seconds, report);
@@ -61,13 +58,13 @@ static float Fly(const Ref<Node>& flyTemplate, Vec2 from, std::function<Vec2()> 
   return data.duration + static_cast<float>(data.objCount) * kGap;
 }
 
-float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, Vec2 target, const Ref<Node>& parent,
-                  const FlyData& data, std::function<void(int)> callback) {
+float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, Vec2 target, const Ref<Node>& parent, const FlyData& data,
+                  std::function<void(int)> callback) {
   return Fly(flyTemplate, from, [target] { return target; }, parent, data, std::move(callback));
 }
 
-float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, const Ref<Node>& target, const Ref<Node>& parent,
-                  const FlyData& data, std::function<void(int)> callback) {
+float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, const Ref<Node>& target, const Ref<Node>& parent, const FlyData& data,
+                  std::function<void(int)> callback) {
   auto place = [target = Weak<Node>(target), last = target ? Vec2(target->WorldPosition()) : from]() mutable {
     if (target) last = target->WorldPosition();
     return last;

@@ -25,11 +25,9 @@ struct FlyData {
 };
 
 // To where the target is by then. Gives the seconds until the last has arrived; `callback` hears the number of each that does.
-float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, const Ref<Node>& target, const Ref<Node>& parent,
-                  const FlyData& data,
+float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, const Ref<Node>& target, const Ref<Node>& parent, const FlyData& data,
                   std::function<void(int)> callback = nullptr);
-float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, Vec2 target, const Ref<Node>& parent,
-                  const FlyData& data,
+float FlyToTarget(const Ref<Node>& flyTemplate, Vec2 from, Vec2 target, const Ref<Node>& parent, const FlyData& data,
                   std::function<void(int)> callback = nullptr);
 
 // Moves a node itself; `arrived` doesn't come when the node is gone on the way.

@@ -16,8 +16,7 @@ class TransformFlyTest : public testing::Test {
     for (double t = 0; t < seconds - 1e-6; t += 0.05) world.Frame(0.05);
   }
   World world;
-  Ref<Node> layer = Node::Create("layer", nullptr), spark = Node::Create("spark", nullptr),
-            bed = Node::Create("bed", nullptr);
+  Ref<Node> layer = Node::Create("layer", nullptr), spark = Node::Create("spark", nullptr), bed = Node::Create("bed", nullptr);
   std::vector<int> arrived;
   std::function<void(int)> note = [this](int copy) { arrived.push_back(copy); };
 };

@@ -75,7 +75,7 @@ void UITweenNumber::Show(int number) {
 }
 
 void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds, const std::string& format,
-                                   const UITweenNumber::Call& onComplete) {
+                      const UITweenNumber::Call& onComplete) {
   if (!label) return;
   if (seconds > 0) {
     UITweenNumber::Create(label, number, seconds, true, onComplete)->SetFormatter(format);

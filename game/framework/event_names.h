@@ -39,6 +39,7 @@ struct DecoItemChange {  // the player has bought or changed a piece of furnitur
   int reason = 0;
 };
 
+// clang-format off: one event a line
 #define EVENT(name, ...) inline constexpr EventName<__VA_ARGS__> name{#name}
 #define EVENT_AS(name, text, ...) inline constexpr EventName<__VA_ARGS__> name{text}
 
@@ -235,6 +236,8 @@ namespace FashionEventConst {
 EVENT_AS(Gain, "Fashion_Gain", int);  // outfit id
 EVENT_AS(TakeOn, "Fashion_TakeOn", EmployeeType, int);  // whose, outfit id
 }  // namespace FashionEventConst
+
+// clang-format on
 
 #undef EVENT
 #undef EVENT_AS

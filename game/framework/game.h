@@ -56,7 +56,7 @@ void OfferSubSystem(const char* name, std::unique_ptr<SubSystem> (*make)());
 }  // namespace Vantrel
 
 // SUBSYSTEM(QualitySubSystem);  in its source file
-#define SUBSYSTEM(Class)                                                                                                       \
-  [[maybe_unused]] static const bool Class##IsOffered_ =                                                                       \
+#define SUBSYSTEM(Class) \
+  [[maybe_unused]] static const bool Class##IsOffered_ = \
       (::Vantrel::OfferSubSystem(#Class, []() -> std::unique_ptr<::Vantrel::SubSystem> { return std::make_unique<Class>(); }), \
        true)

@@ -17,13 +17,10 @@ TEST(RedPointsTest, AMenuHasWhatLiesInIt) {
     int value;
     const char* asked;
     int sum;
-  } cases[] = {{"mailbox.system", 2, "mailbox", 2},
-               {"mailbox.friend", 1, "mailbox", 3},
-               {"menu.set.contact_us", 1, "menu.set", 1},
-               {"menu.dailybonus", 1, "menu", 2},
-               {"menu.set.contact_us", 0, "menu", 1},
-               {"menu", 7, "menu", 1},       // the sum of others
-               {"nothing", 1, "nothing", 0}};
+  } cases[] = {
+      {"mailbox.system", 2, "mailbox", 2}, {"mailbox.friend", 1, "mailbox", 3},   {"menu.set.contact_us", 1, "menu.set", 1},
+      {"menu.dailybonus", 1, "menu", 2},   {"menu.set.contact_us", 0, "menu", 1}, {"menu", 7, "menu", 1},  // the sum of others
+      {"nothing", 1, "nothing", 0}};
   for (const Case& c : cases) {
     points.Set(c.key, c.value);
     EXPECT_EQ(points.Get(c.asked), c.sum) << c.key;

@@ -79,8 +79,12 @@ TEST(Bubbles, ThePanelLiesBesideThem) {
   struct Case {
     Vec2 bubble, panel;
   };
-  for (Case c : {Case{{100, 300}, {600, 520}}, {{1000, 500}, {500, 280}}, {{100, 600}, {682.5f, 384}}, {{100, 200}, {682.5f, 384}},
-                 {{100, 230.4f}, {600, 450.4f}}, {{100, 384}, {600, 0}}}) {
+  for (Case c : {Case{{100, 300}, {600, 520}},
+                 {{1000, 500}, {500, 280}},
+                 {{100, 600}, {682.5f, 384}},
+                 {{100, 200}, {682.5f, 384}},
+                 {{100, 230.4f}, {600, 450.4f}},
+                 {{100, 384}, {600, 0}}}) {
     const Vec2 at = UIDecorationMainController::SelectUIPlace(c.bubble);
     EXPECT_NEAR(at.x, c.panel.x, 0.01);
     EXPECT_NEAR(at.y, c.panel.y, 0.01);

@@ -63,8 +63,8 @@ void ForceDirected::Pull(const GraphEdge& edge) {
 ForceDirected::Point& ForceDirected::GetPoint(const GraphNode& node) {
   auto [known, isNew] = points_.try_emplace(node.ID);
   if (isNew)
-    known->second = {node.initialPosition ? *node.initialPosition : Vec2{Chance().Float(-10, 10), Chance().Float(-10, 10)}, {}, {},
-                     node.mass};
+    known->second = {
+        node.initialPosition ? *node.initialPosition : Vec2{Chance().Float(-10, 10), Chance().Float(-10, 10)}, {}, {}, node.mass};
   return known->second;
 }
 ForceDirected::Point& ForceDirected::PointOf(const std::string& id) {

@@ -45,8 +45,8 @@ Ref<Node> GuideSubSystem::GetTarget(const TableGuide& guide, std::size_t index) 
 bool GuideSubSystem::Trigger(GuideTrigger position, const std::string& param) {
   const TableGuide* first = nullptr;
   for (const TableGuide& row : Rows())
-    if (row.triggerPosition == static_cast<int>(position) && (param.empty() || row.triggerParam == param) && !isFinished(row.guideId) &&
-        (!first || row.id < first->id))
+    if (row.triggerPosition == static_cast<int>(position) && (param.empty() || row.triggerParam == param) &&
+        !isFinished(row.guideId) && (!first || row.id < first->id))
       first = &row;
   return first && Begin(*first);
 }
@@ -78,7 +78,9 @@ Routine<> GuideSubSystem::ShowWhenThere(int run) {
 
 // ---- ends
 
-bool GuideSubSystem::isFinished(const std::string& guideId) const { return finished_.contains(guideId) || Saved().ContainsKey(guideId); }
+bool GuideSubSystem::isFinished(const std::string& guideId) const {
+  return finished_.contains(guideId) || Saved().ContainsKey(guideId);
+}
 
 void GuideSubSystem::SetFinished(const TableGuide& row) {
   LogInfo("finish guide id = ", row.guideId);

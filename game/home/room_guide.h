@@ -71,7 +71,7 @@ class GuideSubSystem : public GlobalSystem<GuideSubSystem> {
 
   std::optional<std::vector<Config::TableGuide>> rows_;
   std::optional<Config::TableGuide> current_;
-  int run_ = 0;                     // counts the guides that have begun
+  int run_ = 0;  // counts the guides that have begun
   std::set<std::string> finished_;  // in this run of the game; the profile has those that are saved
   std::map<std::pair<int, std::string>, Weak<Node>> targets_;
 };

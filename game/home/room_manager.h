@@ -35,13 +35,13 @@ class RoomManager : public GlobalSystem<RoomManager> {
   static inline std::function<bool(int roomId)> lacksResources = [](int) { return false; };
 
   // ---- rooms
-  Room* GetRoom(int roomId);                    // made when it is first asked for; nullptr when there is none
+  Room* GetRoom(int roomId);  // made when it is first asked for; nullptr when there is none
   Room* CurrentInRoom() const { return current_; }
   Room* CurrentStorageRoom();
   Room* CurrentInOrStrorageRoom() { return current_ ? current_ : CurrentStorageRoom(); }
-  int GetCurrentStorageRoomId() const;          // -1: none
+  int GetCurrentStorageRoomId() const;  // -1: none
   void SetEnterRoomId(int roomId);
-  int JumpToRoomId();                           // that was set, once; then where the player lives
+  int JumpToRoomId();  // that was set, once; then where the player lives
   void SetJumpToRoomId(int roomId) { jumpTo_ = roomId; }
   bool IsInOriginalRoom() const { return current_ && current_->Id() == 1; }
   static bool IsEventRoom(int roomId) { return roomId > 500; }
@@ -52,17 +52,17 @@ class RoomManager : public GlobalSystem<RoomManager> {
 
   // ---- chapters: the worlds that list the rooms
   static inline int PlayingChapterId = 0, LastEnterRoomId = 0;
-  int GetChapterIdByRoomId(int roomId) const;   // -1: no map lists it
+  int GetChapterIdByRoomId(int roomId) const;  // -1: no map lists it
   int GetCurrentChapterId() const { return PlayingChapterId ? PlayingChapterId : GetMaxUnlockChapterId(); }
   int GetMaxUnlockChapterId() const;
   void SetCurrentChapter(int chapter);
-  void UnlockMap(int mapId);                    // the one behind it
+  void UnlockMap(int mapId);  // the one behind it
 
   // ---- shows and prices of the room that the player is in
   void ExecuteClean(Call done);
   void ExecuteCompleteRoomShow(Call done);
-  void OnCompleteRoom(int roomId);              // it shows itself off
-  int GetDecorLeastEgg() const;                 // the cheapest place within reach; 0: there is none
+  void OnCompleteRoom(int roomId);  // it shows itself off
+  int GetDecorLeastEgg() const;  // the cheapest place within reach; 0: there is none
   void RecordDecorLeastEgg() const;
   bool HasItemAffordByWand() const;
 
@@ -77,7 +77,7 @@ class RoomManager : public GlobalSystem<RoomManager> {
   Room* current_ = nullptr;
   int jumpTo_ = -1;
   int currentChapter_ = 0;
-  std::unique_ptr<EventListeners> heard_;       // while the player is in a room
+  std::unique_ptr<EventListeners> heard_;  // while the player is in a room
 };
 
 }  // namespace Vantrel

@@ -26,10 +26,23 @@ TEST_F(RoomRulesTest, TapsHitWhatTheEyeSees) {
     float x, y;
     int node;  // 0: none
   };
-  for (Case c : {Case{600, 900, 8}, {600, 400, 4}, {600, 690, 8} /* the bench before the gate */, {1200, 700, 7},
-                 {1200, 600, 7} /* the fountain before the window */, {1200, 300, 3}, {1600, 700, 6}, {1750, 300, 1}, {1975, 600, 9},
-                 {1980, 410, 9} /* the tree before the wall */, {845, 250, 5}, {1550, 250, 5} /* both lamps */, {900, 800, 2},
-                 {1200, 1050, 2}, {1200, 20, 0}, {1850, 745, 0} /* between the tree's crown and its pot */, {2300, 900, 0}}) {
+  for (Case c : {Case{600, 900, 8},
+                 {600, 400, 4},
+                 {600, 690, 8} /* the bench before the gate */,
+                 {1200, 700, 7},
+                 {1200, 600, 7} /* the fountain before the window */,
+                 {1200, 300, 3},
+                 {1600, 700, 6},
+                 {1750, 300, 1},
+                 {1975, 600, 9},
+                 {1980, 410, 9} /* the tree before the wall */,
+                 {845, 250, 5},
+                 {1550, 250, 5} /* both lamps */,
+                 {900, 800, 2},
+                 {1200, 1050, 2},
+                 {1200, 20, 0},
+                 {1850, 745, 0} /* between the tree's crown and its pot */,
+                 {2300, 900, 0}}) {
     Ref<RoomNode> hit = room.TapTest(OnScreen(c.x, c.y));
     EXPECT_EQ(hit ? hit->Id() % 100 : 0, c.node) << c.x << ", " << c.y;
   }
@@ -45,7 +58,8 @@ TEST_F(RoomRulesTest, TheRoomFillsEveryScreen) {
     int width, height;
     float size;
   };
-  for (Case c : {Case{1600, 900, 1625 / 200.0f / (16 / 9.0f) - 0.01f}, {2400, 1080, 1625 / 200.0f / (20 / 9.0f) - 0.01f},
+  for (Case c : {Case{1600, 900, 1625 / 200.0f / (16 / 9.0f) - 0.01f},
+                 {2400, 1080, 1625 / 200.0f / (20 / 9.0f) - 0.01f},
                  {1024, 768, 4.82f}}) {
     SetScreenSize(c.width, c.height);
     EXPECT_NEAR(RoomCamera::Get()->FittedSize(), c.size, 1e-4) << c.width;
@@ -84,8 +98,11 @@ TEST_F(RoomRulesTest, WhatIsSuggestedDependsOnWhatCanStillBeBought) {
     bool suggested;
   };
   using enum RoomItemStatus;
-  for (const Case& c : {Case{{UnBuy, UnBuy, UnBuy}, true}, {{Lock, Lock, UnBuy}, true}, {{Lock, Lock, Lock}, false},
-                        {{Received, UnBuy, UnBuy}, false}, {{Pending, UnBuy, Lock}, false}}) {
+  for (const Case& c : {Case{{UnBuy, UnBuy, UnBuy}, true},
+                        {{Lock, Lock, UnBuy}, true},
+                        {{Lock, Lock, Lock}, false},
+                        {{Received, UnBuy, UnBuy}, false},
+                        {{Pending, UnBuy, Lock}, false}}) {
     for (std::size_t i = 0; i < 3; ++i) {
       StorageItem& item = room.Data().GetItemStorage(kFloor, items[i]->GraphicId());
       item.SetLocked(c.items[i] == Lock);

@@ -34,8 +34,12 @@ struct Purse {
   }
 };
 Purse Owned() {
-  return {Diamonds().DiamondNumber(), Coins().CoinNumberByWorldId(1), Coins().CoinNumberByWorldId(2), Energy().EnergyNumber(),
-          Items().ItemNumber(601), Energy().EnergyUnlimitedLeftTime(),
+  return {Diamonds().DiamondNumber(),
+          Coins().CoinNumberByWorldId(1),
+          Coins().CoinNumberByWorldId(2),
+          Energy().EnergyNumber(),
+          Items().ItemNumber(601),
+          Energy().EnergyUnlimitedLeftTime(),
           Items().GetInfinityBoosterTime(eBoosterType::InfinityFlyShoes)};
 }
 
@@ -289,9 +293,11 @@ TEST_F(PlayerTest, ANewPlayerGetsThingsToBeginWithOnce) {
 TEST_F(PlayerTest, CountersAndReportsHearOfEachChangeOnce) {
   std::vector<std::string> heard;
   EventListeners listeners;
-  listeners.Add(EventEnum::CHANGE_GOLD, [&](int world, int now, int change) { heard.push_back(Cat("gold ", world, " ", now, " ", change)); });
+  listeners.Add(EventEnum::CHANGE_GOLD,
+                [&](int world, int now, int change) { heard.push_back(Cat("gold ", world, " ", now, " ", change)); });
   listeners.Add(EventEnum::CHANGE_DIAMOND, [&](int now, int change) { heard.push_back(Cat("diamonds ", now, " ", change)); });
-  listeners.Add(EventEnum::CHANGE_ITEM, [&](int id, int now, int change) { heard.push_back(Cat("item ", id, " ", now, " ", change)); });
+  listeners.Add(EventEnum::CHANGE_ITEM,
+                [&](int id, int now, int change) { heard.push_back(Cat("item ", id, " ", now, " ", change)); });
   listeners.Add(EventEnum::CHANGE_ITEM_USE, [&](int id) { heard.push_back(Cat("used ", id)); });
   const auto told = [&] {
     world->Frame(0.01);
@@ -351,12 +357,22 @@ TEST_F(PlayerTest, KilledAtAnyMomentNothingIsDoubledAndNoMoreThanASecondIsLost) 
       const int count = 1 + draw(40);
       switch (draw(8)) {
         case 0: Items().AddItem(101, count), own.diamonds += count; break;
-        case 1: if (Items().CostItem(101, count)) own.diamonds -= count; break;
+        case 1:
+          if (Items().CostItem(101, count)) own.diamonds -= count;
+          break;
         case 2: Coins().AddCoin(count), own.coins += count; break;
-        case 3: if (Coins().CostCoin(count)) own.coins -= count; break;
-        case 4: if (Energy().CostEnergy(1)) --own.energy; break;
-        case 5: if (Energy().BuyEnergyWithDiamond()) own.diamonds -= 10, own.energy = 5; break;
-        case 6: if (Diamonds().CostDiamond(8)) own.diamonds -= 8, own.shoes += 3, Items().AddItem(601, 3); break;
+        case 3:
+          if (Coins().CostCoin(count)) own.coins -= count;
+          break;
+        case 4:
+          if (Energy().CostEnergy(1)) --own.energy;
+          break;
+        case 5:
+          if (Energy().BuyEnergyWithDiamond()) own.diamonds -= 10, own.energy = 5;
+          break;
+        case 6:
+          if (Diamonds().CostDiamond(8)) own.diamonds -= 8, own.shoes += 3, Items().AddItem(601, 3);
+          break;
         case 7:
           if (!own.endless) own.endless = Time().UtcMillis();
           Items().AddItem(606, 1), own.endless += kHour;

@@ -30,7 +30,8 @@ static StorageMain& MainRecord() { return StorageManager::Instance().GetStorage<
 
 // ---- prices and rewards
 
-ItemData::ItemData(int id, int count) : id(id), count(count), captureCount(UserData::Instance ? UserData::Instance->GetRes(id) : 0) {}
+ItemData::ItemData(int id, int count)
+    : id(id), count(count), captureCount(UserData::Instance ? UserData::Instance->GetRes(id) : 0) {}
 
 ItemData ItemData::Parse(std::string_view text) {
   if (text.empty() || text == "0") return {0, 0};

@@ -20,8 +20,7 @@ struct CommandRow {
   APIEntry entry;
 };
 // personas/personas_api.proto
-inline constexpr CommandRow kPersonasCommands[] = {
-    {"CGetPersonas", {.uri = "/api/personas", .method = "GET"}}};
+inline constexpr CommandRow kPersonasCommands[] = {{"CGetPersonas", {.uri = "/api/personas", .method = "GET"}}};
 
 // A game event that other services hear of, too.
 struct ThirdPartyTrackingConfig {

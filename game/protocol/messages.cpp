@@ -15,15 +15,12 @@ using Field = FieldDescriptor;
 
 // The library's complaints about damaged messages go to the game's log. They name fields, never values.
 [[maybe_unused]] static const auto libraryLog =
-    SetLogHandler([](LogLevel, const char*, int, const std::string& complaint) {
-      engine::LogWarning("messages: ", complaint);
-    });
+    SetLogHandler([](LogLevel, const char*, int, const std::string& complaint) { engine::LogWarning("messages: ", complaint); });
 
 std::unique_ptr<Message> NewMessage(std::string_view name) {
-  const Descriptor* type = DescriptorPool::generated_pool()->FindMessageTypeByName(
-      engine::Cat("VantrelSDK.Network.API.Protocol.", name));
-  return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New()
-                                       : nullptr);
+  const Descriptor* type =
+      DescriptorPool::generated_pool()->FindMessageTypeByName(engine::Cat("VantrelSDK.Network.API.Protocol.", name));
+  return std::unique_ptr<Message>(type ? MessageFactory::generated_factory()->GetPrototype(type)->New() : nullptr);
 }
 
 const std::string& MessageName(const Message& message) { return message.GetDescriptor()->name(); }
@@ -63,12 +60,9 @@ static void MendTexts(Message& message) {
     bool list = field->is_repeated(), isText = field->type() == Field::TYPE_STRING;
     if (!isText && field->cpp_type() != Field::CPPTYPE_MESSAGE) continue;
     for (int i = 0, count = list ? values.FieldSize(message, field) : 1; i < count; ++i)
-      if (!isText)
-        MendTexts(list ? *values.MutableRepeatedMessage(&message, field, i) : *values.MutableMessage(&message, field));
-      else if (list)
-        values.SetRepeatedString(&message, field, i, engine::ValidUtf8(values.GetRepeatedString(message, field, i)));
-      else
-        values.SetString(&message, field, engine::ValidUtf8(values.GetString(message, field)));
+      if (!isText) MendTexts(list ? *values.MutableRepeatedMessage(&message, field, i) : *values.MutableMessage(&message, field));
+      else if (list) values.SetRepeatedString(&message, field, i, engine::ValidUtf8(values.GetRepeatedString(message, field, i)));
+      else values.SetString(&message, field, engine::ValidUtf8(values.GetString(message, field)));
   }
 }
 

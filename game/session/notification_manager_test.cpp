@@ -1,5 +1,5 @@
-#include "engine/scene/world.h"
 #include "game/session/notification_manager.h"
+#include "engine/scene/world.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -29,7 +29,8 @@ class NotificationTest : public testing::Test {
     NotificationManager::untilEnergyIsFull = [] { return 0; };
     NotificationManager::untilUpgradesAreDone = [] { return std::vector<std::int64_t>(); };
   }
-  std::string table = R"({"global": [{}], "adhotelconfig": [{}], "pushnotification": [{"Id": 1, "Text": "a", "TimeInSecond": 3000000},
+  std::string table =
+      R"({"global": [{}], "adhotelconfig": [{}], "pushnotification": [{"Id": 1, "Text": "a", "TimeInSecond": 3000000},
     {"Id": 2, "Text": "b", "TimeInSecond": 2}, {"Id": 3, "Text": "c", "TimeInSecond": 3}, {"Id": 4, "Text": "d", "TimeInSecond": 4}]})";
   std::vector<std::string> waiting;
   NotificationService before = Notifications();

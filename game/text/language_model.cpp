@@ -12,16 +12,18 @@ static StorageCommon& Profile() { return StorageManager::Instance().GetStorage<S
 
 const std::vector<Language>& LanguageModel::All() {
   static const std::vector<Language> all = {
-      {"en", "English"},    {"fr", "Français"},         {"de", "Deutsch"},    {"pt", "Português"}, {"es", "Español"},   {"ru", "Русский"},
-      {"it", "Italiano"},   {"nl", "Nederlands"},       {"id", "Bahasa Indonesia"}, {"vi", "Tiếng Việt"}, {"tr", "Türkçe"}, {"th", "ภาษาไทย"},
-      {"jp", "日本語"},     {"kr", "한국어"},           {"zh", "简体中文"},   {"zht", "繁體中文"},   {"hi", "हिन्दी"}};
+      {"en", "English"},   {"fr", "Français"}, {"de", "Deutsch"},    {"pt", "Português"},        {"es", "Español"},
+      {"ru", "Русский"},   {"it", "Italiano"}, {"nl", "Nederlands"}, {"id", "Bahasa Indonesia"}, {"vi", "Tiếng Việt"},
+      {"tr", "Türkçe"},    {"th", "ภาษาไทย"},  {"jp", "日本語"},     {"kr", "한국어"},           {"zh", "简体中文"},
+      {"zht", "繁體中文"}, {"hi", "हिन्दी"}};
   return all;
 }
 
 std::vector<Language> LanguageModel::GetCfg() const {
   std::vector<Language> languages = All();
   std::vector<std::string> supported = LocalizationManager::Instance().SupportedLocale();
-  for (Language& language : languages) language.IsEnabled = std::find(supported.begin(), supported.end(), language.LKey) != supported.end();
+  for (Language& language : languages)
+    language.IsEnabled = std::find(supported.begin(), supported.end(), language.LKey) != supported.end();
   return languages;
 }
 

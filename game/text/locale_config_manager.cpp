@@ -22,7 +22,8 @@ LocaleConfigManager::Table LocaleConfigManager::Read(const std::string& path, co
     return !!result;
   };
   std::string remote = remoteKey.empty() ? "" : ChangeableConfig::Instance().AddChangeableConfig(remoteKey, *file);
-  if (remote.empty() || remote == *file || !read(Cat("remote ", remoteKey), remote)) read(path, *file);  // what comes before a mistake counts
+  if (remote.empty() || remote == *file || !read(Cat("remote ", remoteKey), remote))
+    read(path, *file);  // what comes before a mistake counts
   Table table;
   for (LocaleItemConfig& row : rows) {
     if (row.Key.empty()) LogError(path, ": a text without a key: ", row.Value);

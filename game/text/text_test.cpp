@@ -40,7 +40,8 @@ class TextTest : public testing::Test {
            {"Key": "level", "Value": "Level {0} of %s"}])"},
       {"configs/commonconfig/game.json", R"({"adhotelconfig": [{}], "global": [{"Language": ["en", "fr", "ru"]}]})"},
       {"configs/localeconfig/locale_fr.json", R"([{"Key": "B", "Value": "bé"}])"},
-      {"export/configs/localeconfig/locale_loading_en.json", R"([{"Key": "B", "Value": "early"}, {"Key": "empty", "Value": "full"}, {"Key": "L", "Value": "loading"}])"}};
+      {"export/configs/localeconfig/locale_loading_en.json",
+       R"([{"Key": "B", "Value": "early"}, {"Key": "empty", "Value": "full"}, {"Key": "L", "Value": "loading"}])"}};
   World world;
   LocalizationManager& texts = LocalizationManager::Instance();
 };
@@ -59,8 +60,15 @@ TEST_F(TextTest, TermsBecomeTexts) {
   struct Case {
     const char *term, *text;
   };
-  for (Case c : {Case{" &key.A ", "x b y b"}, {"A", "x b y b"}, {"&keyXB", "b"}, {"&key", ""}, {"", ""}, {"&key.none", "none"},
-                 {"empty", ""}, {"L", "loading"}, {"I", "I none %{}!"}})
+  for (Case c : {Case{" &key.A ", "x b y b"},
+                 {"A", "x b y b"},
+                 {"&keyXB", "b"},
+                 {"&key", ""},
+                 {"", ""},
+                 {"&key.none", "none"},
+                 {"empty", ""},
+                 {"L", "loading"},
+                 {"I", "I none %{}!"}})
     EXPECT_EQ(texts.GetLocalizedString(c.term), c.text) << c.term;
   EXPECT_EQ(texts.GetLocalizedStringWithFormats("&key.level", 3, 40), "Level 3 of 3");
   EXPECT_EQ(texts.GetLocalizedStringWithFormats("none", 3), "none");
@@ -110,7 +118,11 @@ TEST_F(TextTest, ThePlayersChoiceComesBeforeTheDevices) {
   struct Case {
     const char *device, *chosen, *before, *after;
   };
-  for (Case c : {Case{"ko", "", "kr", "en"}, {"fr", "", "fr", "fr"}, {"fr", "ru", "ru", "ru"}, {"fr", "vi", "vi", "fr"}, {"xx", "", "en", "en"}}) {
+  for (Case c : {Case{"ko", "", "kr", "en"},
+                 {"fr", "", "fr", "fr"},
+                 {"fr", "ru", "ru", "ru"},
+                 {"fr", "vi", "vi", "fr"},
+                 {"xx", "", "en", "en"}}) {
     Config::HotelConfigManager::Instance().node->DestroyNow();  // as at the start of a run
     Device().language = c.device;
     profile.SetLocale(c.chosen);

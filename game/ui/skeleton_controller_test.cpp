@@ -57,8 +57,14 @@ TEST_F(SkeletonControllerTest, ClipsBlendUnlessTheirPosesLieTooFarApart) {
     const char *now, *next;
     float mix;
   };
-  for (const Case& c : {Case{"idle", "run", 0.1f}, {"run", "work", 0}, {"work", "idle", 0}, {"hot_spring", "walk", 0},
-                        {"hot_spring", "idle", 0.1f}, {"idle", "onehand", 0}, {"onehand", "idle", 0.1f}, {"idle", "onehand_run", 0.1f}}) {
+  for (const Case& c : {Case{"idle", "run", 0.1f},
+                        {"run", "work", 0},
+                        {"work", "idle", 0},
+                        {"hot_spring", "walk", 0},
+                        {"hot_spring", "idle", 0.1f},
+                        {"idle", "onehand", 0},
+                        {"onehand", "idle", 0.1f},
+                        {"idle", "onehand_run", 0.1f}}) {
     waiter->PlayLoop(c.now);
     waiter->PlayLoop(c.next);
     EXPECT_EQ(waiter->skeletonGraphic->Current()->mix, c.mix) << c.now << " to " << c.next;

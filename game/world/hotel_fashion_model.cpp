@@ -129,13 +129,16 @@ std::string HotelFashionModel::GetSpineName(EmployeeType staff) const {
 
 void HotelFashionModel::RedCheck() const {
   const auto& items = Record().Fashions().items();
-  RedPointCenter::Instance().Set("mapfashion", std::any_of(items.begin(), items.end(), [](const auto& item) { return item->IsNew(); }));
+  RedPointCenter::Instance().Set("mapfashion",
+                                 std::any_of(items.begin(), items.end(), [](const auto& item) { return item->IsNew(); }));
 }
 void HotelFashionModel::RedClear() {
   for (const auto& item : Record().Fashions().items()) item->SetIsNew(false);
   RedPointCenter::Instance().Set("mapfashion", false);
 }
-bool HotelFashionModel::IsOriginAvailable(FashionOrigin origin) { return worldNeighbours.isOutfitEventOpen(static_cast<int>(origin)); }
+bool HotelFashionModel::IsOriginAvailable(FashionOrigin origin) {
+  return worldNeighbours.isOutfitEventOpen(static_cast<int>(origin));
+}
 void HotelFashionModel::JumpToOrigin(FashionOrigin origin) { worldNeighbours.openOutfitEvent(static_cast<int>(origin)); }
 
 void HotelFashionModel::DebugFashionClear() {

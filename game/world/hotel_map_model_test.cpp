@@ -1,5 +1,5 @@
-#include "engine/scene/world.h"
 #include "game/world/hotel_map_model.h"
+#include "engine/scene/world.h"
 
 #include <gtest/gtest.h>
 
@@ -12,7 +12,9 @@ namespace {
 
 TEST(HotelMapModelTest, ANewPlayerBeginsInTheFirstHotel) {
   World world;
-  AddAssetSource([](const std::string&) { return std::make_shared<std::string>(R"({"maps": [{"MapId": 11, "LevelLimit": 60}, {"MapId": 12}]})"); });
+  AddAssetSource([](const std::string&) {
+    return std::make_shared<std::string>(R"({"maps": [{"MapId": 11, "LevelLimit": 60}, {"MapId": 12}]})");
+  });
   Config::HotelConfigManager::Instance().InitWorldConfigs();
   ClearAssetSources();
   HotelMapModel& maps = HotelMapModel::Instance();

@@ -58,7 +58,9 @@ DUE_POPUP(CheckUpgrade, [] {
 });
 
 HotelUpgradeModel::HotelUpgradeModel(int mapId)
-    : map_(HotelMapModel::Instance().GetStorageByMapID(mapId)), session_(&ClientMgr::Instance()), events_(&EventDispatcher::Instance()) {
+    : map_(HotelMapModel::Instance().GetStorageByMapID(mapId)),
+      session_(&ClientMgr::Instance()),
+      events_(&EventDispatcher::Instance()) {
   if (!map_) return;
   for (const auto& record : map_->Upgrades().items()) {
     if (items_.Has(record->Id())) continue;

@@ -46,7 +46,8 @@ void HotelMapTimeReward::Tick() {
 }
 
 void HotelMapTimeReward::GetReward() {
-  HotelItemModel::Instance().AddItem(RewardID(), RewardCount(), ItemChangeReason::MapPorduce, false);  // the bar counts when the coins arrive
+  HotelItemModel::Instance().AddItem(RewardID(), RewardCount(), ItemChangeReason::MapPorduce,
+                                     false);  // the bar counts when the coins arrive
   Begin();
   MapTimeRewards::Instance().CheckMapRed();
 }
@@ -76,8 +77,8 @@ HotelMapTimeReward* MapTimeRewards::GetMapTimeRewardByMapID(int mapId, int world
 void MapTimeRewards::CheckMapRed() const {
   const World* world = worlds_.Find(ClientMgr::Instance().CurWorldId());
   RedPointCenter::Instance().Set("mapreward", world && std::any_of(world->begin(), world->end(), [](const auto& reward) {
-                                             return !reward.second->IsLock() && reward.second->IsTimeOn();
-                                           }));
+                                                return !reward.second->IsLock() && reward.second->IsTimeOn();
+                                              }));
 }
 
 void MapTimeRewards::OnLevelPass(int) {

@@ -29,7 +29,7 @@ class WorldCheckModel : public Manager<WorldCheckModel> {
     LevelRewardCheck,
     CheckWinStreak,
     CheckValentine,
-    CheckBattlePass,      // its window ends this pass: the rest waits until the main screen opens again
+    CheckBattlePass,  // its window ends this pass: the rest waits until the main screen opens again
     CheckMapFinishGuide,
     CheckOtherWorldGuide,
     CheckFlyTicket,
@@ -38,14 +38,14 @@ class WorldCheckModel : public Manager<WorldCheckModel> {
     RevivePresent,
     CheckRateUs,
     CheckLikeUs,
-    CheckSpecialPack,     // its window begins the chain anew
+    CheckSpecialPack,  // its window begins the chain anew
     CheckUpgrade,
     CheckNewEvent,
     Count
   };
   static bool Register(Check check, std::function<bool()> open);
 
-  void RestartCheck();   // each time the main screen opens
+  void RestartCheck();  // each time the main screen opens
   void ContinueCheck();  // as a window of the chain closes
   void WaitForGuideThenCheck();  // as a guide ends: another may follow at once
   bool IsStopCheck() const;
@@ -61,10 +61,11 @@ class WorldCheckModel : public Manager<WorldCheckModel> {
   Routine<> Ask(int index);
   int checkIndex_ = -1;  // of the check that was begun last
   int framesAfterGuide_ = 0;
-  float maskTime_ = 0;   // seconds until the mask goes, whatever the chain does
+  float maskTime_ = 0;  // seconds until the mask goes, whatever the chain does
 };
 
 }  // namespace Vantrel
 
 #define DUE_POPUP(check, ...) \
-  [[maybe_unused]] static const bool check##IsRegistered_ = ::Vantrel::WorldCheckModel::Register(::Vantrel::WorldCheckModel::Check::check, __VA_ARGS__)
+  [[maybe_unused]] static const bool check##IsRegistered_ = \
+      ::Vantrel::WorldCheckModel::Register(::Vantrel::WorldCheckModel::Check::check, __VA_ARGS__)

@@ -115,7 +115,8 @@ TEST_F(WorldTest, HotelsEarnWhileThePlayerIsAway) {
   struct {
     const char* what;
     std::int64_t passes, left;
-  } cases[] = {{"half a second is no second", kHour - 500, 1}, {"across midnight", 13 * kHour, 0}, {"a clock set back", -kHour, 7200}};
+  } cases[] = {
+      {"half a second is no second", kHour - 500, 1}, {"across midnight", 13 * kHour, 0}, {"a clock set back", -kHour, 7200}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     SetClock(kNoon);

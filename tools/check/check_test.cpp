@@ -121,12 +121,14 @@ TEST_F(CheckTest, TablesFitTheirRowsAndNameWhatIsThere) {
  "items": [
   {"Id": 101, "CostDiamnd": 3},
   {"Id": 102, "Image": "icon_tea"}]})");
-  EXPECT_THAT(Mistakes(), UnorderedElementsAre("content/tables/CommonConfig/game.json:4: there is no key CostDiamnd, did you mean CostDiamond",
-                                               testing::HasSubstr("content/tables/CommonConfig/game.json:5: there is no picture icon_tea")));
+  EXPECT_THAT(Mistakes(),
+              UnorderedElementsAre("content/tables/CommonConfig/game.json:4: there is no key CostDiamnd, did you mean CostDiamond",
+                                   testing::HasSubstr("content/tables/CommonConfig/game.json:5: there is no picture icon_tea")));
   Write("content/tables/CommonConfig/game.json", R"({"global": [{}]})");
   Write("content/tables/home/room_item.json", "[{\"Item_Price\": \"102,300\"},\n {\"Item_Pirce\": \"102,300\"}]");
-  EXPECT_THAT(Mistakes(), UnorderedElementsAre("content/tables/CommonConfig/game.json: the table adhotelconfig has no row",
-                                               "content/tables/home/room_item.json:2: there is no key Item_Pirce, did you mean Item_Price"));
+  EXPECT_THAT(Mistakes(),
+              UnorderedElementsAre("content/tables/CommonConfig/game.json: the table adhotelconfig has no row",
+                                   "content/tables/home/room_item.json:2: there is no key Item_Pirce, did you mean Item_Price"));
 }
 
 TEST_F(CheckTest, ColumnsThatNoCodeReadsAreTold) {
@@ -138,7 +140,8 @@ TEST_F(CheckTest, ColumnsThatNoCodeReadsAreTold) {
 }
 
 TEST_F(CheckTest, WhatNothingNamesIsUnused) {
-  for (const char* name : {"panel", "icon_bell", "icon_key", "btn_ok", "btn_ok_pressed", "old", "plot_2_open", "plot_2_locked", "elf3_off"})
+  for (const char* name :
+       {"panel", "icon_bell", "icon_key", "btn_ok", "btn_ok_pressed", "old", "plot_2_open", "plot_2_locked", "elf3_off"})
     Write(engine::Cat("content/art/", name, ".svg"), "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>");
   Write("content/ui/Notice.layout", "Notice + Image picture=panel\n  Plot + Image picture=plot_2_open");
   Write("game/notice.cpp", R"(Open("UI/Notice"); Picture::Named(Cat("icon_", kind)); Picture::Named("btn_ok"); Play("sfx_Tap");

@@ -19,7 +19,8 @@ int main(int count, char** words) {
 
     // Whoever adds a text writes it in English first; players get all languages.
     std::vector<std::string> untranslated = content::FindUntranslated(words[1]);
-    for (const std::string& line : untranslated) std::fprintf(stderr, "%s%s\n", engine::kShipping ? "error: " : "warning: ", line.c_str());
+    for (const std::string& line : untranslated)
+      std::fprintf(stderr, "%s%s\n", engine::kShipping ? "error: " : "warning: ", line.c_str());
 
     std::string path = engine::Cat(words[2], ".unused.txt"), list;
     std::vector<std::string> unused = content::FindUnused(words[1], words[2], {words + 3, words + count});

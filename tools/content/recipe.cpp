@@ -141,7 +141,8 @@ class Reader {
     for (; i < w.size() && w[i] != "from" && w[i] != "without"; ++i)
       for (const File& f : Take(w[i])) flat.layers.push_back(content_ / f.name);
     if (i < w.size() && w[i] == "from") {
-      if (i + 3 >= w.size() || w[i + 2] != "to" || !ReadNumber(w[i + 1], flat.left) || !ReadNumber(w[i + 3], flat.right)) return false;
+      if (i + 3 >= w.size() || w[i + 2] != "to" || !ReadNumber(w[i + 1], flat.left) || !ReadNumber(w[i + 3], flat.right))
+        return false;
       i += 4;
     }
     if (i < w.size() && w[i++] != "without") return false;

@@ -90,7 +90,8 @@ static const Sample kWon("HotelUI/HotelMainUI won", [] {  // the bar on its way
 });
 static const Sample kChestTip("HotelUI/HotelMainUI tip", [] {
   MainScreen(11012);
-  Delay(&UIRoot::Instance(), 0.8f, [] { UIManager::Instance().Find<MainUIController>()->LevelProgress()->Rewards[2]->OnClickReward(); });
+  Delay(&UIRoot::Instance(), 0.8f,
+        [] { UIManager::Instance().Find<MainUIController>()->LevelProgress()->Rewards[2]->OnClickReward(); });
 });
 
 // ---- upgrades

@@ -53,10 +53,9 @@ static void Open(RewardBox box, float speed = 1) {
   Bar();
   UIManager::Instance().Open<ClaimRewardController>(std::move(box))->node->Get<Animator>()->speed = speed;
 }
-static const Sample kReward("HotelUI/ClaimReward closed", [] {
-  Later(0.9f, [] { Open({.ids = {101}, .counts = {1}}); });
-});
-static const Sample kRewards("HotelUI/ClaimReward", [] { Open({.ids = {302, 102, 101, 601}, .counts = {1, 1500, 50, 2}, .purple = true}); });
+static const Sample kReward("HotelUI/ClaimReward closed", [] { Later(0.9f, [] { Open({.ids = {101}, .counts = {1}}); }); });
+static const Sample kRewards("HotelUI/ClaimReward",
+                             [] { Open({.ids = {302, 102, 101, 601}, .counts = {1, 1500, 50, 2}, .purple = true}); });
 static const Sample kManyRewards("HotelUI/ClaimReward many", [] {
   Open({.ids = {302, 102, 101, 601, 602, 603, 604}, .counts = {1, 1500, 50, 2, 1, 1, 3}}, 4);  // all of them are out
 });

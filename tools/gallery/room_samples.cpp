@@ -35,9 +35,7 @@ static std::vector<Ref<RoomItem>> SomeFurniture() {
   return {all[7], all[10], all[22]};
 }
 
-static const Sample kPreview("Home/UIDecorationMain", [] {
-  InRoom([] { UIDecorationMainController::I()->EnterPreviewMode(); });
-});
+static const Sample kPreview("Home/UIDecorationMain", [] { InRoom([] { UIDecorationMainController::I()->EnterPreviewMode(); }); });
 static const Sample kChoice("Home/UIDecorationMain choice", [] {
   InRoom([] {
     auto window = UIDecorationMainController::I();
@@ -46,8 +44,9 @@ static const Sample kChoice("Home/UIDecorationMain choice", [] {
     window->SelectPanel().SelectItem(SomeFurniture()[2]->GraphicId(), true, false);
   });
 });
-static const Sample kUnlocked("Home/UIUnlockPanel",
-                              [] { InRoom([] { UIManager::Instance().Open<UIUnlockPanelController>(SomeFurniture(), nullptr); }); });
+static const Sample kUnlocked("Home/UIUnlockPanel", [] {
+  InRoom([] { UIManager::Instance().Open<UIUnlockPanelController>(SomeFurniture(), nullptr); });
+});
 static const Sample kDelivered("Home/UIDeliveryPanel", [] {
   InRoom([] {
     std::vector<std::string> ids;
@@ -77,7 +76,8 @@ static const Sample kComplete("HotelUI/Home_complete_UI", [] {
 });
 static const Sample kFragments("Home/UIFragmentCollectBubble", [] {
   InRoom([] {
-    for (int id : UIFragmentCollectBubbleController::ids) UserData::Instance->SetRes(id, 2 * (id - UserData::fragment_ultra_cooker + 1), {});
+    for (int id : UIFragmentCollectBubbleController::ids)
+      UserData::Instance->SetRes(id, 2 * (id - UserData::fragment_ultra_cooker + 1), {});
     UserData::Instance->SetRes(UserData::fragment_combo_twister, 11, {});
     UIManager::Instance().Open<UIFragmentCollectBubbleController>()->SetRootPosition(UIRoot::Instance().mRoot->ToWorld({0, -150}));
   });

@@ -123,8 +123,8 @@ static void PlayAndPrint(int map, double emptyContext, const std::string& pictur
     people = std::max(people, TheHotel().map->AllGuestsInMap.size());
   }
   std::sort(allocations.begin(), allocations.end());
-  std::printf("%d  %6zu  %5d  %6.3f  %5d  %11ld  %6.0f\n", levelId, people, quads, Typical(own), calls, allocations[allocations.size() / 2],
-              MemoryInMegabytes() - emptyContext);
+  std::printf("%d  %6zu  %5d  %6.3f  %5d  %11ld  %6.0f\n", levelId, people, quads, Typical(own), calls,
+              allocations[allocations.size() / 2], MemoryInMegabytes() - emptyContext);
   std::fflush(stdout);
   HotelVisit::QuitLevel();
 }
@@ -147,7 +147,8 @@ int main(int count, char** words) {
     if (words[i] == std::string_view("--pictures") && i + 1 < count) pictures = words[++i];
     else maps.push_back(std::atoi(words[i]));
   if (maps.empty())
-    for (const Config::HotelWorldMapConfig& map : Config::HotelConfigManager::Instance().HotelWorldMapConfigs) maps.push_back(map.MapId);
+    for (const Config::HotelWorldMapConfig& map : Config::HotelConfigManager::Instance().HotelWorldMapConfigs)
+      maps.push_back(map.MapId);
   std::puts("level  guests  quads  own ms  calls  allocations  MB beyond an empty context");
   std::puts("goal                      0.5      8            0     200");
   for (int map : maps) PlayAndPrint(map, emptyContext, pictures);

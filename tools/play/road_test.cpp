@@ -36,19 +36,22 @@ struct Owned {
   bool operator==(const Owned&) const = default;
 };
 void PrintTo(const Owned& o, std::ostream* out) {
-  *out << o.energy << " energy, " << o.coins << " coins, " << o.diamonds << " diamonds, " << o.shoes << " shoes, " << o.revives << " chances";
+  *out << o.energy << " energy, " << o.coins << " coins, " << o.diamonds << " diamonds, " << o.shoes << " shoes, " << o.revives
+       << " chances";
 }
 Owned Now() {
   const HotelItemModel& items = HotelItemModel::Instance();
-  return {HotelEnergyModel::Instance().EnergyNumber(), HotelCoinModel::Instance().CoinNumber(), HotelDiamondModel::Instance().DiamondNumber(),
-          items.ItemNumber(kShoes), items.ItemNumber(kRevive)};
+  return {HotelEnergyModel::Instance().EnergyNumber(), HotelCoinModel::Instance().CoinNumber(),
+          HotelDiamondModel::Instance().DiamondNumber(), items.ItemNumber(kShoes), items.ItemNumber(kRevive)};
 }
 
 class LevelRoadTest : public PlayedGameTest {
  protected:
   static HotelLevelCollection& Level() { return *TheHotel().level; }
   template <class T>
-  static bool IsOpen() { return UIManager::Instance().IsOpen<T>(); }
+  static bool IsOpen() {
+    return UIManager::Instance().IsOpen<T>();
+  }
   template <class T>
   static void Until() {
     PlayedGameTest::Until(T::kWindow.path, [] { return IsOpen<T>(); });
@@ -111,92 +114,95 @@ TEST_F(LevelRoadTest, FromTheGoalToTheNextLevelOnThreeScreens) {
   for (Case c : {Case{"en", 1920, 1080}, {"ru", 2400, 1080}, {"en", 1024, 768}}) {
     SCOPED_TRACE(c.width);
     fs::remove_all(data);
-    Play([] {
-      Arrive();
-      Picture("01_hotel");
-      OpenObjective();
-      Press<HotelLevelObjectiveController>("LevelObjectives/BoostersGroup/Booster1/Item/Booster1Button");
-      Wait(0.5);
-      Picture("02_objective");
-      Owned before = Now();
-      Press<HotelLevelObjectiveController>("LevelObjectives/PlayButton");
-      Until<HotelLevelObjectiveShortController>();
-      Picture("03_banner");
-      Wait(1.9);
-      Picture("04_banner_flies");
-      PlayedGameTest::Until("play", [] { return Level().IsStart; });
-      EXPECT_EQ(Now().energy, before.energy - 1);
-      EXPECT_EQ(Now().shoes, before.shoes - 1);
-      for (int i = 0; i < 4; ++i) {
-        Serve(i ? 12 : 6);
-        Picture(Cat("05_play_", i + 1));
-      }
+    Play(
+        [] {
+          Arrive();
+          Picture("01_hotel");
+          OpenObjective();
+          Press<HotelLevelObjectiveController>("LevelObjectives/BoostersGroup/Booster1/Item/Booster1Button");
+          Wait(0.5);
+          Picture("02_objective");
+          Owned before = Now();
+          Press<HotelLevelObjectiveController>("LevelObjectives/PlayButton");
+          Until<HotelLevelObjectiveShortController>();
+          Picture("03_banner");
+          Wait(1.9);
+          Picture("04_banner_flies");
+          PlayedGameTest::Until("play", [] { return Level().IsStart; });
+          EXPECT_EQ(Now().energy, before.energy - 1);
+          EXPECT_EQ(Now().shoes, before.shoes - 1);
+          for (int i = 0; i < 4; ++i) {
+            Serve(i ? 12 : 6);
+            Picture(Cat("05_play_", i + 1));
+          }
 
-      Press<HotelGameUIController>("TopRight/PauseButton");
-      Until<LevelPauseController>();
-      Picture("06_pause");
-      float left = Level().LastTime;
-      Wait(5);
-      EXPECT_EQ(Level().LastTime, left);
-      Press<LevelPauseController>("LevelPause/QuitButton");
-      Until<LevelQuitController>();
-      Picture("07_quit");
-      Press<LevelQuitController>("LevelFailed/ButtonGroup/ContinueButton");
-      Wait(1);
-      EXPECT_FALSE(Level().IsPause);
+          Press<HotelGameUIController>("TopRight/PauseButton");
+          Until<LevelPauseController>();
+          Picture("06_pause");
+          float left = Level().LastTime;
+          Wait(5);
+          EXPECT_EQ(Level().LastTime, left);
+          Press<LevelPauseController>("LevelPause/QuitButton");
+          Until<LevelQuitController>();
+          Picture("07_quit");
+          Press<LevelQuitController>("LevelFailed/ButtonGroup/ContinueButton");
+          Wait(1);
+          EXPECT_FALSE(Level().IsPause);
 
-      LoseTime();
-      Wait(0.5);
-      Picture("08_fail_place");
-      Wait(2);
-      Picture("09_fail_notice");
-      Until<LevelChanceController>();
-      Picture("10_chance");
-      Press<LevelChanceController>("Root/ConfirmButton");
-      Until<PurchaseItemController>();
-      Picture("11_purchase");
-      Press<PurchaseItemController>("Root/ButtonGroup/ConfirmButton");
-      Wait(1.5);
-      Picture("12_bought");
-      Press<LevelChanceController>("Root/ConfirmButton");
-      Wait(1);
-      EXPECT_FALSE(Level().IsPause);
-      EXPECT_EQ(Now().revives, 0);
-      Picture("13_goes_on");
+          LoseTime();
+          Wait(0.5);
+          Picture("08_fail_place");
+          Wait(2);
+          Picture("09_fail_notice");
+          Until<LevelChanceController>();
+          Picture("10_chance");
+          Press<LevelChanceController>("Root/ConfirmButton");
+          Until<PurchaseItemController>();
+          Picture("11_purchase");
+          Press<PurchaseItemController>("Root/ButtonGroup/ConfirmButton");
+          Wait(1.5);
+          Picture("12_bought");
+          Press<LevelChanceController>("Root/ConfirmButton");
+          Wait(1);
+          EXPECT_FALSE(Level().IsPause);
+          EXPECT_EQ(Now().revives, 0);
+          Picture("13_goes_on");
 
-      LoseTime();
-      Until<LevelChanceController>();
-      Press<LevelChanceController>("Root/BGGroup/CloseButton");
-      Until<HotelLevelFaildController>();
-      Picture("14_lost");
-      Press<HotelLevelFaildController>("LevelFailed/ButtonGroup/RetryButton");
-      Until<HotelLevelObjectiveController>();
-      Picture("15_retry");
-      Press<HotelLevelObjectiveController>("LevelObjectives/PlayButton");
-      PlayedGameTest::Until("play", [] { return Level().IsStart; });
-      Serve(20);
-      Level().AddMoney(Level().CompleteTarget);
-      Wait(0.2);
-      Picture("16_goal_reached");
-      Level().LastTime = 9.5f;
-      Wait(1);
-      Picture("17_last_seconds");
-      Until<HotelLevelResultController>();
-      Picture("18_result");
-      Wait(2.6);
-      Picture("19_result_counts");
-      Wait(0.8);
-      Picture("20_result_flies");
-      Wait(2);
-      Press<HotelLevelResultController>("LevelResult/ButtonGroup/ContinueButton");
-      Wait(2);
-      Picture("21_hotel");
-      if (IsOpen<HotelUpgradeController>()) Press<HotelUpgradeController>("HotelUpgrade/HotelUpgrade/CloseButton");  // something is recommended
-      Wait(1);
-      OpenObjective();
-      Picture("22_next_level");
-      EXPECT_EQ(ClientMgr::Instance().CurLevelId, kLevel + 1);
-    }, {.width = c.width, .height = c.height}, c.language);
+          LoseTime();
+          Until<LevelChanceController>();
+          Press<LevelChanceController>("Root/BGGroup/CloseButton");
+          Until<HotelLevelFaildController>();
+          Picture("14_lost");
+          Press<HotelLevelFaildController>("LevelFailed/ButtonGroup/RetryButton");
+          Until<HotelLevelObjectiveController>();
+          Picture("15_retry");
+          Press<HotelLevelObjectiveController>("LevelObjectives/PlayButton");
+          PlayedGameTest::Until("play", [] { return Level().IsStart; });
+          Serve(20);
+          Level().AddMoney(Level().CompleteTarget);
+          Wait(0.2);
+          Picture("16_goal_reached");
+          Level().LastTime = 9.5f;
+          Wait(1);
+          Picture("17_last_seconds");
+          Until<HotelLevelResultController>();
+          Picture("18_result");
+          Wait(2.6);
+          Picture("19_result_counts");
+          Wait(0.8);
+          Picture("20_result_flies");
+          Wait(2);
+          Press<HotelLevelResultController>("LevelResult/ButtonGroup/ContinueButton");
+          Wait(2);
+          Picture("21_hotel");
+          if (IsOpen<HotelUpgradeController>())
+            Press<HotelUpgradeController>("HotelUpgrade/HotelUpgrade/CloseButton");  // something is recommended
+          Wait(1);
+          OpenObjective();
+          Picture("22_next_level");
+          EXPECT_EQ(ClientMgr::Instance().CurLevelId, kLevel + 1);
+        },
+        {.width = c.width, .height = c.height}, c.language);
   }
 }
 

@@ -33,8 +33,8 @@ static double Worked() {  // seconds, by the main loop: whatever else runs on th
 }
 
 static bool IsMainScreenThere() {
-  return SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active() &&
-         UIManager::Instance().IsOpen<MainUIController>();
+  return SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel &&
+         !UIRoot::Instance().mUILoading->Active() && UIManager::Instance().IsOpen<MainUIController>();
 }
 
 static void Launch(const AppOptions& options) {
@@ -59,8 +59,8 @@ static void Launch(const AppOptions& options) {
       if (first == 0) first = shown + step;
     }
   });
-  std::printf("from the launch to the first picture %.2f s, to the main screen %.2f s; the longest frame takes %.0f ms\n", first, shown,
-              longest * 1000);
+  std::printf("from the launch to the first picture %.2f s, to the main screen %.2f s; the longest frame takes %.0f ms\n", first,
+              shown, longest * 1000);
 }
 
 int main() {
@@ -69,7 +69,7 @@ int main() {
   std::filesystem::remove_all(data);
   AppOptions options{.headless = true, .width = 1920, .height = 1080, .dataFolder = data.string(), .packs = true};
   if (pid_t before = fork(); before == 0) {  // a launch of its own, so that nothing of it is in memory
-    options.level = 11003;                   // which agrees to everything
+    options.level = 11003;  // which agrees to everything
     RunApp(options, StartGame, [](World& world) {
       for (int frame = 0; frame < 600; ++frame) HeadlessFrame(world);
     });

@@ -27,7 +27,8 @@ bool UserGroupModel::DebugSetUserGroup(int group) {
 std::string UserGroupModel::DebugCacheList() const {
   std::string list;
   for (const EnumName& module : enumNames(EnumUserGroupModule()))
-    list += Cat(module.value, " - ", module.name, ":", CacheGet(static_cast<EnumUserGroupModule>(module.value)).empty() ? "null" : "cached", "\n");
+    list += Cat(module.value, " - ", module.name, ":",
+                CacheGet(static_cast<EnumUserGroupModule>(module.value)).empty() ? "null" : "cached", "\n");
   return list;
 }
 

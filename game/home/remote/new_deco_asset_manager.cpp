@@ -43,8 +43,7 @@ void NewDecoAssetManager::CleanUnusedAsset(std::size_t keep) {
   for (const auto& entry : assets_)
     if (entry.second.refCount < 1) unused.push_back(&entry);
   if (unused.size() <= keep) return;
-  std::stable_sort(unused.begin(), unused.end(),
-                   [](auto* a, auto* b) { return ByLastUsingTime()(a->second, b->second); });
+  std::stable_sort(unused.begin(), unused.end(), [](auto* a, auto* b) { return ByLastUsingTime()(a->second, b->second); });
   unused.resize(unused.size() - keep);
   for (auto* entry : unused) assets_.erase(std::string(entry->first));
 }
@@ -71,8 +70,7 @@ bool NewDecoAssetManager::ReadPathFile() {
   const std::optional<std::string> text = FilePathTools::Downloads().Read(PathManager::dynPathFile);
   if (!text) return false;
   OrderedMap<std::string, ResProp> read;
-  if (JsonResult result = FromJson(read, *text); !result)
-    return LogError(Mistakes(PathManager::dynPathFile, *text, result)), false;
+  if (JsonResult result = FromJson(read, *text); !result) return LogError(Mistakes(PathManager::dynPathFile, *text, result)), false;
   for (auto& [key, value] : read)
     if (!value.path.empty()) g_pathFile.DicPathFile[Lower(key)] = std::move(value);
   LogInfo("end load pathfile");

@@ -25,8 +25,8 @@ void UIDecorationMainController::PrivateAwake() {
   bubbleTemplate_->SetActive(false);
   safeArea_ = GetItem("Root/SafeArea");
   screenOrigin_ = GetItem("Root/ScreenOrigin");
-  selectPanel_ = std::make_unique<UIItemGroup>(GetItem("Root/SelectUI"), *this,
-                                               [this](UIItemGroup::Event event) { OnSelectionEvent(event); });
+  selectPanel_ =
+      std::make_unique<UIItemGroup>(GetItem("Root/SelectUI"), *this, [this](UIItemGroup::Event event) { OnSelectionEvent(event); });
   selectPanel_->SetActive(false);
 }
 
@@ -195,10 +195,9 @@ Vec2 UIDecorationMainController::SelectUIPlace(Vec2 bubble) {
   constexpr Vec2 kMiddle = {682.5f, 384};
   constexpr float kFifth = 153.6f, kAside = 500, kAbove = 220;
   if (bubble.y < kMiddle.y - kFifth || bubble.y > kMiddle.y + kFifth) return kMiddle;
-  return {bubble.x < kMiddle.x ? bubble.x + kAside : bubble.x - kAside,
-          bubble.y > kMiddle.y   ? bubble.y - kAbove
-          : bubble.y < kMiddle.y ? bubble.y + kAbove
-                                 : 0};
+  return {bubble.x < kMiddle.x ? bubble.x + kAside : bubble.x - kAside, bubble.y > kMiddle.y   ? bubble.y - kAbove
+                                                                        : bubble.y < kMiddle.y ? bubble.y + kAbove
+                                                                                               : 0};
 }
 
 void UIDecorationMainController::ToDecorationSelectProcedure(Vec2 bubble, const TableRoom_Node& row, bool needFocus, bool onBuy) {
@@ -232,9 +231,7 @@ void UIDecorationMainController::ShowSelectPanel(const TableRoom_Node& row, Vec2
 void UIDecorationMainController::OnSelectionEvent(UIItemGroup::Event event) {
   switch (event) {
     case UIItemGroup::Event::SelectionConfirm:
-    case UIItemGroup::Event::SelectionCancel:
-      Status = DecoStatus::Waiting;
-      return BackToMainUIState();
+    case UIItemGroup::Event::SelectionCancel: Status = DecoStatus::Waiting; return BackToMainUIState();
     case UIItemGroup::Event::CloseSelectPanel: return CloseSelectPanel();
     default: return;
   }

@@ -15,7 +15,9 @@ TEST_F(RoomRulesTest, TheBubbleOfFragmentsShowsHowManyAnItemStillTakes) {
   player.SetRes(UserData::fragment_instant_cook, 99, {});
   UIManager& windows = UIManager::Instance();
   auto bubble = windows.Open<UIFragmentCollectBubbleController>();
-  auto cell = [&](int index, const char* part) { return bubble->GetItem(Cat("Root/BoostContent/UIFragmentBoostCell", index, "/Root/", part)); };
+  auto cell = [&](int index, const char* part) {
+    return bubble->GetItem(Cat("Root/BoostContent/UIFragmentBoostCell", index, "/Root/", part));
+  };
   auto number = [&](int index) { return cell(index, "Board/Slider/Fill Area/Number")->Get<Label>()->Shown(); };
   EXPECT_EQ(number(0), "4/10");
   EXPECT_EQ(number(1), "0/8");

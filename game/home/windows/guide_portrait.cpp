@@ -58,7 +58,8 @@ bool TutorialMask::IsHit(Vec2 screen) {
   if (config_.blockAll) return true;
   const Vec2 place = node->FromWorld(ScreenToWorld(screen));
   for (std::size_t i = 0; i < config_.targetTypes.size(); ++i)
-    if (Ref<Node> target = TargetOf(config_, i); target && (node->FromWorld(CentreOf(target)) - place).Length() < radius_) return false;
+    if (Ref<Node> target = TargetOf(config_, i); target && (node->FromWorld(CentreOf(target)) - place).Length() < radius_)
+      return false;
   return true;
 }
 
@@ -67,7 +68,8 @@ bool TutorialMask::IsHit(Vec2 screen) {
 void UIGuidePortraitController::Show(const TableGuide& row) {
   row_ = row;
   Ref<Image> face = GetItem<Image>("UIGuideNPC/BgImage/NPCAvater/AvatarImage");
-  if (Picture npc = row.npcName.empty() ? Picture() : ResourcesManager::Instance().GetSprite("GuideAtlas", row.npcName)) face->picture = npc;
+  if (Picture npc = row.npcName.empty() ? Picture() : ResourcesManager::Instance().GetSprite("GuideAtlas", row.npcName))
+    face->picture = npc;
   node->Get<TutorialMask>()->SetConfig(row);
   PointAtTargets();
   Ref<Node> text = GetItem("UIGuideNPC");
@@ -82,12 +84,14 @@ void UIGuidePortraitController::Show(const TableGuide& row) {
 Vec2 UIGuidePortraitController::PlaceOfText() const {
   const Ref<Node> first = TargetOf(row_, 0);
   if (!first) return {};
-  const float at = node->FromWorld(CentreOf(first)).y, away = node->Get<TutorialMask>()->GetRadius() + GetItem("UIGuideNPC")->Size().y;
+  const float at = node->FromWorld(CentreOf(first)).y,
+              away = node->Get<TutorialMask>()->GetRadius() + GetItem("UIGuideNPC")->Size().y;
   return {0, at < 0 ? at + away : at - away};
 }
 
 void UIGuidePortraitController::PointAtTargets() {
-  static constexpr Arrow::Direction kFrom[] = {Arrow::RIGHT, Arrow::LEFT, Arrow::DOWN, Arrow::UP};  // left of it, right, above, below
+  static constexpr Arrow::Direction kFrom[] = {Arrow::RIGHT, Arrow::LEFT, Arrow::DOWN,
+                                               Arrow::UP};  // left of it, right, above, below
   Ref<Node> arrows = GetItem("TARGET_ARROW_ROOT");
   for (const Ref<Node>& old : arrows->Children()) old->Destroy();
   for (std::size_t i = 0; i < row_.handsGuide.size(); ++i)

@@ -171,8 +171,7 @@ void UIItemGroup::UpdateConfirmButton() {
   GetItem<Label>(Cat(kConfirm, "/ButText"))->SetTerm("UI_POPUP_CONFIRM_Title");
   SetVisible(GetItem(kConfirm), !(video && free));
   SetVisible(GetItem(kVideo), video);
-  if (video)
-    SetVisible(GetItem(Cat(kVideo, "/AdsNone")), !rewardedVideos.shouldShow(RewardedVideos::kRoomItemGet));
+  if (video) SetVisible(GetItem(Cat(kVideo, "/AdsNone")), !rewardedVideos.shouldShow(RewardedVideos::kRoomItemGet));
 
   const std::string prices = Cat(kConfirm, "/Prices");
   SetVisible(GetItem(prices), !free);

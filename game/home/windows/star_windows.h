@@ -13,7 +13,9 @@ class UILackOfStarHelpController : public UIWindowController {
 
  public:
   static constexpr WindowPath kWindow{"Hotel3UI/LackOfStar/LackOfStarHelp", UIWindowType::Normal};
-  void PrivateAwake() override { BindWayOut("Root", [this](const Ref<Node>&) { CloseWindowWithinUIMgr(true); }); }
+  void PrivateAwake() override {
+    BindWayOut("Root", [this](const Ref<Node>&) { CloseWindowWithinUIMgr(true); });
+  }
 };
 
 class UIDecorationExpBarController : public UIWindowController {

@@ -27,7 +27,8 @@ class FacilitiesTest : public LevelTest {
     lovers.OrderCount = 1;
     lovers.OrderInterval = {1, 2};
     lovers.WaitTime = {1, 2};
-    tables.SpecialGuestConfigs = map == 13 ? Config::Table<Config::SpecialGuestConfig>({lovers}) : Config::Table<Config::SpecialGuestConfig>();
+    tables.SpecialGuestConfigs =
+        map == 13 ? Config::Table<Config::SpecialGuestConfig>({lovers}) : Config::Table<Config::SpecialGuestConfig>();
     row.LevelId = level;
     row.RoomType = {roomTool};
     Begin();
@@ -43,7 +44,8 @@ class FacilitiesTest : public LevelTest {
   }
   void Tap(std::string_view name) { EXPECT_TRUE(Map().TapOn(The(name))) << name; }
   void Reach(const Ref<Guest>& guest, GuestServiceState status) {
-    ASSERT_TRUE(guest && Until([&] { return guest->Status == status; })) << "not " << NameOf(status) << " but " << NameOf(guest->Status);
+    ASSERT_TRUE(guest && Until([&] { return guest->Status == status; }))
+        << "not " << NameOf(status) << " but " << NameOf(guest->Status);
   }
   bool Shows(std::string_view name, std::string_view part) {  // of its look now
     Ref<HotelBaseComponent> facility = The(name);

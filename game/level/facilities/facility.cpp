@@ -51,7 +51,8 @@ bool HotelBaseComponent::IsAutoWork() const { return data_.toolCfg->AutoWork; }
 void HotelComponentData::UpdateOutput() {
   if (!isUnlock || toolCfg->Output.empty() || toolCfg->RelateID.empty()) return;
   if (toolCfg->Output.size() != toolCfg->RelateID.size())
-    return LogError("tool ", toolCfg->Id, " makes ", toolCfg->Output.size(), " things, but RelateID has ", toolCfg->RelateID.size());
+    return LogError("tool ", toolCfg->Id, " makes ", toolCfg->Output.size(), " things, but RelateID has ",
+                    toolCfg->RelateID.size());
   output.clear();
   for (int id : toolCfg->Output)
     if (HotelItem item = id > 0 ? MakeItem(id) : nullptr) output.push_back(item);
@@ -358,7 +359,8 @@ void HotelBaseComponent::UpdateItemNeed() { data_.UpdateItemNeed(); }
 void HotelComponent::OnInitData(const Ref<Node>& look, const Ref<Node>& lookBehind) {
   bartender_ = nullptr;
   for (const Ref<Node>& where : {look, lookBehind})
-    if (Ref<Node> bartender = where && !bartender_ ? where->Find("bartender") : nullptr) bartender_ = bartender->GetOrAdd<SkeletonController>();
+    if (Ref<Node> bartender = where && !bartender_ ? where->Find("bartender") : nullptr)
+      bartender_ = bartender->GetOrAdd<SkeletonController>();
   if (bartender_) bartender_->PlayLoop("idle");
 }
 void HotelComponent::ShowWorkAnim() {

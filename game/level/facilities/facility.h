@@ -19,7 +19,8 @@
 namespace Vantrel {
 
 // Whether somebody may begin to work it, and why not.
-ENUM(eCanWorkReason, Max, NotEnoughMaterial, NotFoundComponent, IsWorking, NoGuest, OK, NoWork, Lock, GuestIsMoveing, InviteMusician);
+ENUM(eCanWorkReason, Max, NotEnoughMaterial, NotFoundComponent, IsWorking, NoGuest, OK, NoWork, Lock, GuestIsMoveing,
+     InviteMusician);
 
 struct HotelComponentData {
   const Config::ResponseAreaConfig* areaCfg = nullptr;

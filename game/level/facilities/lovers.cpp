@@ -59,11 +59,14 @@ void LoverComponent::SetGuest(const Ref<Guest>& guest) {
   for (std::size_t i = 0; i < seats_.size(); ++i) {
     if (seats_[i]) continue;
     seats_[i] = guest;
-    guest->MoveTo(kSeats[i], [this, guest] {
-      guest->Status = GuestServiceState::InLoverZone;
-      guest->Turn(guest->node->position.x < TheGround().path->GetNodePosById(PointNodeID()).x);
-      guest->ChangeAnimation(guest->SpecialTimeline->GuestAction);
-    }, true);
+    guest->MoveTo(
+        kSeats[i],
+        [this, guest] {
+          guest->Status = GuestServiceState::InLoverZone;
+          guest->Turn(guest->node->position.x < TheGround().path->GetNodePosById(PointNodeID()).x);
+          guest->ChangeAnimation(guest->SpecialTimeline->GuestAction);
+        },
+        true);
     return;
   }
 }
@@ -99,7 +102,8 @@ void LoverComponent::WorkStart(const Ref<Employee>& worker) {
 }
 
 void LoverComponent::PlayEmployeeWork(const Ref<Employee>& worker) {
-  if (Ref<Employee> who = worker ? worker : Worker) who->ChangeAnimation(wantsPhoto_ ? "photo" : "work", true, nullptr, 0, wantsPhoto_ ? kPhotoSpeed : 1);
+  if (Ref<Employee> who = worker ? worker : Worker)
+    who->ChangeAnimation(wantsPhoto_ ? "photo" : "work", true, nullptr, 0, wantsPhoto_ ? kPhotoSpeed : 1);
 }
 
 void LoverComponent::WorkDone() {
@@ -118,7 +122,8 @@ void LoverComponent::OnDoneService(const Ref<Guest>& served) {
     if (!guest) continue;
     guest->ChangeAnimation("sit_happy", false);
     guest->DelayedCall(kHappySeconds, [guest, served] {  // also when the other one was served meanwhile
-      if (guest == served && guest->Status == GuestServiceState::DoneLoverZoneService) guest->Status = GuestServiceState::InLoverZone;
+      if (guest == served && guest->Status == GuestServiceState::DoneLoverZoneService)
+        guest->Status = GuestServiceState::InLoverZone;
       if (guest->CurrentAnimation() == "sit_happy") guest->ChangeAnimation(guest->SpecialTimeline->GuestAction);
     });
   }
@@ -189,10 +194,13 @@ void MusicianComponent::WorkDone() {
   if (!table || !musician) return;
   away_ = true;
   table->OnCalledMusician();
-  musician->MoveTo(eScenePointType::MusicianPlayPoint, [this, musician] {
-    musician->Perform();
-    show_ = Delay(this, TimeLast(), [this] { BringBack(); });
-  }, true);
+  musician->MoveTo(
+      eScenePointType::MusicianPlayPoint,
+      [this, musician] {
+        musician->Perform();
+        show_ = Delay(this, TimeLast(), [this] { BringBack(); });
+      },
+      true);
 }
 
 void MusicianComponent::Pause() {

@@ -18,8 +18,8 @@ class LoverComponent : public HotelBaseComponent {
 
  public:
   LoverComponent() { CType = eHotelComponentType::Lover; }
-  void SetGuest(const Ref<Guest>& guest);         // has come to the table
-  void OnGuestCallService();                      // one of them wants something
+  void SetGuest(const Ref<Guest>& guest);  // has come to the table
+  void OnGuestCallService();  // one of them wants something
   void SetItemOnTable(const Picture& item);
   void OnDoneService(const Ref<Guest>& guest);
   bool IsNeedMusicianNow();

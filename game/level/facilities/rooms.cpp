@@ -141,7 +141,8 @@ void RoomComponent::WorkDone() {
 
 void RoomComponent::GoToHotSpring() {
   if (!TheHotSpring || !SomeOne) return;
-  SomeOne->MoveTo(TheHotSpring->ShadowNodeId(), [this, guest = SomeOne] { Send(EventEnum::GUEST_FROM_ROOM_INTO_HOTSPRING, guest, this); });
+  SomeOne->MoveTo(TheHotSpring->ShadowNodeId(),
+                  [this, guest = SomeOne] { Send(EventEnum::GUEST_FROM_ROOM_INTO_HOTSPRING, guest, this); });
 }
 
 void RoomComponent::OnIntoHotSpring() {

@@ -87,7 +87,8 @@ void HotelGuestComponent::Reset() {
 }
 
 static bool Calls(const Ref<Guest>& guest) {
-  return guest && (guest->Status == GuestServiceState::CallFeatureService || guest->Status == GuestServiceState::CallParkingService);
+  return guest &&
+         (guest->Status == GuestServiceState::CallFeatureService || guest->Status == GuestServiceState::CallParkingService);
 }
 
 bool HotelGuestComponent::TryAddGuest(const Ref<Guest>& guest) {
@@ -110,15 +111,19 @@ Ref<Guest> HotelGuestComponent::FirstCaller() {
   return found == guests_.end() ? nullptr : *found;
 }
 
-eCanWorkReason HotelGuestComponent::CheckCanWork(const Ref<Employee>&) { return guests_.empty() ? NoGuest : FirstCaller() ? OK : NoWork; }
+eCanWorkReason HotelGuestComponent::CheckCanWork(const Ref<Employee>&) {
+  return guests_.empty() ? NoGuest : FirstCaller() ? OK : NoWork;
+}
 
 void HotelGuestComponent::WorkStart(const Ref<Employee>& worker) {
   HotelBaseComponent::WorkStart(worker);
-  if (Ref<Guest> guest = FirstCaller(); guest && ServiceType == SpecialServiceType::Photograph) guest->ChangeAnimation("photo_pose");
+  if (Ref<Guest> guest = FirstCaller(); guest && ServiceType == SpecialServiceType::Photograph)
+    guest->ChangeAnimation("photo_pose");
 }
 
 void HotelGuestComponent::PlayEmployeeWork(const Ref<Employee>& worker) {
-  if (Ref<Employee> who = worker ? worker : Worker; who && ServiceType == SpecialServiceType::Taxi) return who->ChangeAnimation("signal");
+  if (Ref<Employee> who = worker ? worker : Worker; who && ServiceType == SpecialServiceType::Taxi)
+    return who->ChangeAnimation("signal");
   if (ServiceType != SpecialServiceType::Photograph) return HotelBaseComponent::PlayEmployeeWork(worker);
   if (Worker) Worker->ChangeAnimation("photo", true, nullptr, 0, kPhotoSpeed);
 }
@@ -143,7 +148,8 @@ void HotelGuestComponent::Tick(float seconds) {
   if (gateOpen_ && (gateStaysOpen_ -= seconds) <= 0 && guests_.empty()) SetGate(false);
   if (prays_ || waitToPray_.empty()) return;
   std::erase_if(waitToPray_, [](auto& guest) { return !guest; });
-  auto first = std::find_if(waitToPray_.begin(), waitToPray_.end(), [&](auto& guest) { return guest->CurrentPoint == PointNodeID(); });
+  auto first =
+      std::find_if(waitToPray_.begin(), waitToPray_.end(), [&](auto& guest) { return guest->CurrentPoint == PointNodeID(); });
   if (first == waitToPray_.end()) return;
   Ref<Guest> guest = *first;
   waitToPray_.erase(first);
@@ -268,7 +274,9 @@ void VendingMachineComponent::WorkDone() {
 // ---- what refills it
 
 void SupplyMachineComponent::OnMapComponentsInited() { target_ = TheHotel().map->GetComponentByAreaID(DependOnArea()); }
-eCanWorkReason SupplyMachineComponent::CheckCanWork(const Ref<Employee>&) { return target_ && target_->IsNeedSupply() ? OK : NoWork; }
+eCanWorkReason SupplyMachineComponent::CheckCanWork(const Ref<Employee>&) {
+  return target_ && target_->IsNeedSupply() ? OK : NoWork;
+}
 void SupplyMachineComponent::WorkDone() {
   if (target_) target_->ReceivedSupply();
 }

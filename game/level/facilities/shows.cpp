@@ -98,7 +98,8 @@ Picture StageComponent::GetCurShowSprite(bool isByConfig) const {
 }
 
 bool StageComponent::TryAddGuest(const Ref<Guest>& guest) {
-  if (!guest || guest->Status != GuestServiceState::ToWatchShow) return LogError("only who wants to see a show waits at the stage"), false;
+  if (!guest || guest->Status != GuestServiceState::ToWatchShow)
+    return LogError("only who wants to see a show waits at the stage"), false;
   guests_.push_back(guest);
   return true;
 }
@@ -171,7 +172,8 @@ void FountainComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
 }
 
 bool FountainComponent::TryAddGuest(const Ref<Guest>& guest) {
-  if (!guest || guest->Status != GuestServiceState::NeedFountainCooling) return LogError("only who is hot sits at the fountain"), false;
+  if (!guest || guest->Status != GuestServiceState::NeedFountainCooling)
+    return LogError("only who is hot sits at the fountain"), false;
   guests_.push_back(guest);
   guest->SetSortingOrder(guest->SortingOrder() - 1);  // others pass in front
   return true;

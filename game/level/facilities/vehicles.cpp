@@ -251,7 +251,8 @@ void HotelElevator::WalkIn(Rider& rider) {
 
 void HotelElevator::LeaveAbove() {  // not before all are in
   isOpen_ = false;
-  if (std::any_of(waitAbove_.begin(), waitAbove_.end(), [](auto& rider) { return rider.guest && rider.inside && rider.guest->IsMoving; })) {
+  if (std::any_of(waitAbove_.begin(), waitAbove_.end(),
+                  [](auto& rider) { return rider.guest && rider.inside && rider.guest->IsMoving; })) {
     step_ = Delay(this, kDoorSeconds, [this] { LeaveAbove(); });
     return;
   }

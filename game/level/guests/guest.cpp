@@ -95,12 +95,14 @@ void Guest::Tick(float seconds) {
   }
 }
 
-bool Guest::IsExitHotelState() const { return (Status >= Exiting && Status <= GuestServiceState::Exit) || Status == GuestServiceState::DriveExit; }
+bool Guest::IsExitHotelState() const {
+  return (Status >= Exiting && Status <= GuestServiceState::Exit) || Status == GuestServiceState::DriveExit;
+}
 
 // Served already, and only on the way out of the line.
 bool Guest::IsLeavingLine() const {
-  return Status == DoneCheckIn || Status == DoneCheckOut || Status == DoneFeatureService || Status == TakeTaxi || Status == TakeCableCar ||
-         Status == DoneVendingService;
+  return Status == DoneCheckIn || Status == DoneCheckOut || Status == DoneFeatureService || Status == TakeTaxi ||
+         Status == TakeCableCar || Status == DoneVendingService;
 }
 
 // ---- what it looks like
@@ -134,15 +136,21 @@ float Guest::StandUp() {
 
 void Guest::ChangeAnimation(const std::string& name, bool loop, Call callback, float duration, float timeScale) {
   bool sitting = name.starts_with("sit"), playing = name.starts_with("b_sit"), played = CurrentAnimation().starts_with("b_sit");
-  std::string before = sitting && (!sits_ || CurrentAnimation() == "sitdown") && !CarDriveNow ? "sitdown" : playing && !played ? "b_sitdown" : !playing && played ? "b_standup" : "";
+  std::string before = sitting && (!sits_ || CurrentAnimation() == "sitdown") && !CarDriveNow ? "sitdown"
+                       : playing && !played                                                   ? "b_sitdown"
+                       : !playing && played                                                   ? "b_standup"
+                                                                                              : "";
   if (sitting) sits_ = true;
   std::string own = sits_ && name == "idle" ? "sit" : sits_ && name == "signal" ? "sit_signal" : name;
   KeepLegsSeated(sits_ && !own.starts_with("sit"));
   if (before.empty()) return void(PlayAnimation(own, loop, std::move(callback), duration, timeScale));
-  PlayAnimation(before, false, [this, before, own, loop, callback = std::move(callback), duration, timeScale] {
-    if (CurrentAnimation() == before) PlayAnimation(own, loop, callback, duration, timeScale);
-    else if (callback) callback();
-  }, 0, timeScale);
+  PlayAnimation(
+      before, false,
+      [this, before, own, loop, callback = std::move(callback), duration, timeScale] {
+        if (CurrentAnimation() == before) PlayAnimation(own, loop, callback, duration, timeScale);
+        else if (callback) callback();
+      },
+      0, timeScale);
 }
 
 void Guest::SetLoverEffect(bool visible) { ShowHearts(node, visible); }

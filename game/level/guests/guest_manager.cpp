@@ -12,7 +12,9 @@
 
 namespace Vantrel::GuestManager {
 
-static std::string OneOf(const std::vector<std::string>& names) { return names.empty() ? "" : names[Chance().Int(0, static_cast<int>(names.size()))]; }
+static std::string OneOf(const std::vector<std::string>& names) {
+  return names.empty() ? "" : names[Chance().Int(0, static_cast<int>(names.size()))];
+}
 
 std::string GetGuestAvatar(int groupId) {
   const Config::GuestGroupConfig* group = Config::HotelConfigManager::Instance().GetGuestGroupConfigById(groupId);

@@ -44,7 +44,7 @@ void Guest::CallService(int orderId, GuestServiceState state, SpecialOrderType k
     LogError("guest ", ID, " wants a service that isn't in the table: ", orderId);
   }
   bool atTable = state == CallLoverZoneService && loverZone_;
-  Ref<HotelBaseComponent> where = atTable                          ? Ref<HotelBaseComponent>(loverZone_)
+  Ref<HotelBaseComponent> where = atTable                        ? Ref<HotelBaseComponent>(loverZone_)
                                   : state == CallRestZoneService ? Ref<HotelBaseComponent>(restZone_)
                                                                  : Ref<HotelBaseComponent>(room_);
   if (!atTable) DrawEventOrders();
@@ -144,9 +144,7 @@ void Guest::OnRoomServiceGeneratorStop() {
 void Guest::DoService() {
   switch (Status) {
     case GoToCheckIn: return WaitCheckIn();
-    case GuestServiceState::WaitCheckIn:
-      TheHotel().map->SelectGuest = this;
-      return TheHotel().map->ShowRoomCanUse();
+    case GuestServiceState::WaitCheckIn: TheHotel().map->SelectGuest = this; return TheHotel().map->ShowRoomCanUse();
     case GuestServiceState::LeaveRoom: return WaitCheckout();
     case WaitCheckOut: return DoCheckout();
     case GuestServiceState::CallService: return ServedInRoom();

@@ -70,7 +70,8 @@ void Guest::TickPatience(float seconds) {
 
 // Who stands at the desk before a full house makes somebody leave who has nothing more to order.
 void Guest::AskForARoom() {
-  if (!UserGroupModel::Instance().IsLevelOrderAccelerate() || asksForRoom_ || Status != GuestServiceState::WaitCheckIn || mini_) return;
+  if (!UserGroupModel::Instance().IsLevelOrderAccelerate() || asksForRoom_ || Status != GuestServiceState::WaitCheckIn || mini_)
+    return;
   if (TheHotel().map->HasFreeOrDirtyRoom()) return;
   asksForRoom_ = Delay(this, kAskSeconds, [this] {
     asksForRoom_ = nullptr;

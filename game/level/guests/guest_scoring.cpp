@@ -1,6 +1,7 @@
 // What a guest pays for a service, and what it thinks of it: the more patience it has left, the better.
 
 #include "engine/base/random.h"
+#include "engine/ui/label.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/level/guests/guest.h"
@@ -14,7 +15,6 @@
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/haptics.h"
 #include "game/session/client_mgr.h"
-#include "engine/ui/label.h"
 #include "game/world/hotel_unlock_model.h"
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/hotel_utils.h"
@@ -37,7 +37,8 @@ static const Config::HotelUpgradeConfig& RowOf(int tool) {
 }
 // The type that it asked for, at the level of what it got.
 const Config::HotelUpgradeConfig& Guest::WantedRoom() const {
-  const Config::HotelUpgradeConfig* row = Config::HotelConfigManager::Instance().GetUpgradeConfigByIDAndLevel(TimelineInfo->RoomType, roomLevel_);
+  const Config::HotelUpgradeConfig* row =
+      Config::HotelConfigManager::Instance().GetUpgradeConfigByIDAndLevel(TimelineInfo->RoomType, roomLevel_);
   return row ? *row : RowOf(TimelineInfo->RoomType);
 }
 
@@ -102,9 +103,7 @@ Guest::Bill Guest::Settle() {
       Status = DoneSlotService;
       --gamesLeft_;
       return {slot_ ? PriceOf(RowOf(slot_->ToolId()).Cost) : 0};
-    case CallLoverZoneService:
-      Status = DoneLoverZoneService;
-      return BillOfLove();
+    case CallLoverZoneService: Status = DoneLoverZoneService; return BillOfLove();
     case GuestServiceState::CallVendingService:
       Status = DoneVendingService;
       CountWork("vending_", RowOf(visits_), visits_);
@@ -213,7 +212,8 @@ void Guest::Fly(int objective, float scale) {
 static bool ComesNow(HotelLevelCollection::EventOrders& orders) {
   const HotelLevelCollection& level = *TheHotel().level;
   if (orders.remain < 1 || level.IsUseTimelineConfig) return false;
-  float share = level.AllRoomOrderCount >= 1 ? static_cast<float>(orders.remain) / static_cast<float>(level.AllRoomOrderCount) : 0.5f;
+  float share =
+      level.AllRoomOrderCount >= 1 ? static_cast<float>(orders.remain) / static_cast<float>(level.AllRoomOrderCount) : 0.5f;
   if (Chance().Float(0, 1) > share && RoomServiceGenerator::Instance().GetRemainRoomServicesCount() >= orders.remain) return false;
   --orders.remain;
   return true;
@@ -225,7 +225,8 @@ void Guest::DrawEventOrders(bool onlyGold) {
   const LevelNeighbours& others = TheLevelNeighbours();
   if (!level.IsInGuide && ComesNow(level.GoldOrders)) isGold_ = true;
   if (onlyGold) return;
-  if (isGold_ && !others.isGuideGroupDone(kGoldGuide) && !others.isGuideGroupDone(kRushGuide)) isLevelRush_ = false;  // one thing new at a time
+  if (isGold_ && !others.isGuideGroupDone(kGoldGuide) && !others.isGuideGroupDone(kRushGuide))
+    isLevelRush_ = false;  // one thing new at a time
   else if (!level.IsInGuide && ComesNow(level.LevelRushOrders)) isLevelRush_ = true;
   if (ComesNow(level.EasterEggs)) isEasterEgg_ = true;
 }

@@ -122,10 +122,8 @@ TEST_F(GuestTest, SmilesInTheEndWhenItNeverHadToWaitLong) {
     bool musicHelps;
     int smiles;
   } const kCases[] = {
-      {"served at once", 3, 1, false, 1},
-      {"waited into the second step", 3, 15, false, 0},
-      {"came impatient", 2, 1, false, 0},
-      {"music made it forget one step", 3, 15, true, 1},
+      {"served at once", 3, 1, false, 1}, {"waited into the second step", 3, 15, false, 0},
+      {"came impatient", 2, 1, false, 0}, {"music made it forget one step", 3, 15, true, 1},
       {"and not two", 3, 25, true, 0},
   };
   for (auto& c : kCases) {

@@ -1,8 +1,8 @@
 // Facilities that a guest visits on its way: special services, machines, the stage, the fountain; and its car.
 
-#include "engine/scene/template.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/scene/template.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/node_utils.h"
 #include "game/level/facilities/vehicles.h"
@@ -22,10 +22,12 @@ using enum GuestServiceState;
 
 constexpr float kStandUpSeconds = 0.833f;
 
-static const Config::ResponseAreaConfig* PlaceOf(int tool) { return Config::HotelConfigManager::Instance().GetResponseAreaConfigByToolId(tool); }
+static const Config::ResponseAreaConfig* PlaceOf(int tool) {
+  return Config::HotelConfigManager::Instance().GetResponseAreaConfigByToolId(tool);
+}
 static ServiceTriggerType Trigger(int number) {
   return number > 0 && number <= static_cast<int>(ServiceTriggerType::AfterCheckOut) ? static_cast<ServiceTriggerType>(number)
-                                                                                      : ServiceTriggerType::None;
+                                                                                     : ServiceTriggerType::None;
 }
 
 // After the visit its way goes on where it was left.
@@ -55,7 +57,9 @@ bool Guest::CheckAndCallSpecialService(ServiceTriggerType when) {
       visitKind_ = ServiceTypeOf(tables.GetToolsAreaConfigById(tool)->SpecialServiceType);
       if (visitKind_ == SpecialServiceType::WatchShow) return ToStage(), true;
       Status = None;
-      MoveTo(place->PathNode, [this] { TheHotel().level->OnGuestArrivedSpecialService(visits_, this); }, MapPointQueueType::FeatureQueue);
+      MoveTo(
+          place->PathNode, [this] { TheHotel().level->OnGuestArrivedSpecialService(visits_, this); },
+          MapPointQueueType::FeatureQueue);
       return true;
     }
   }
@@ -102,13 +106,16 @@ void Guest::AfterSpecialService() {
 
 void Guest::ToStage() {
   Status = ToWatchShow;
-  MoveTo(eScenePointType::StageQueue1, [this] {
-    Ref<StageComponent> stage = TheHotel().map->Stage;
-    if (!stage) return AfterShow();
-    if (stage->Status != eStageStatus::InShowTime && CurrentPoint == TheGround().PointOf(eScenePointType::StageQueue1))
-      HintStageRequest(stage->GetCurShowSprite(false));
-    stage->TryAddGuest(this);
-  }, false, [this] { AfterShow(); });
+  MoveTo(
+      eScenePointType::StageQueue1,
+      [this] {
+        Ref<StageComponent> stage = TheHotel().map->Stage;
+        if (!stage) return AfterShow();
+        if (stage->Status != eStageStatus::InShowTime && CurrentPoint == TheGround().PointOf(eScenePointType::StageQueue1))
+          HintStageRequest(stage->GetCurShowSprite(false));
+        stage->TryAddGuest(this);
+      },
+      false, [this] { AfterShow(); });
 }
 
 void Guest::AfterShow() {
@@ -214,13 +221,16 @@ void Guest::ToFountain() {
     IsNeedCooling = false;
     ToCheckInPoint();
   };
-  MoveTo(eScenePointType::FountainQueue1, [this, checkIn] {
-    heat_ = GroupConfig->HotDuration;
-    if (Needs) Needs->ShowHot(1);
-    if (!TheHotel().map->Fountain || !TheHotel().map->Fountain->TryAddGuest(this)) return checkIn();
-    ChangeAnimation("sit");
-    TellGuide(HotelGGEventTypeEnum::GuestArriveFountain, ID);
-  }, false, checkIn);
+  MoveTo(
+      eScenePointType::FountainQueue1,
+      [this, checkIn] {
+        heat_ = GroupConfig->HotDuration;
+        if (Needs) Needs->ShowHot(1);
+        if (!TheHotel().map->Fountain || !TheHotel().map->Fountain->TryAddGuest(this)) return checkIn();
+        ChangeAnimation("sit");
+        TellGuide(HotelGGEventTypeEnum::GuestArriveFountain, ID);
+      },
+      false, checkIn);
 }
 
 void Guest::Cooling(float seconds) {
@@ -296,11 +306,14 @@ void Guest::DriveExit() {
     });
   };
   if (GuestCar) return drive();
-  MoveTo(eScenePointType::BackDoorIn, [this, drive] {  // its car stands behind the house
-    SetPoint(TheGround().PointOf(eScenePointType::CarInside));
-    MakeCar();
-    drive();
-  }, true, [this] { Exit(); });
+  MoveTo(
+      eScenePointType::BackDoorIn,
+      [this, drive] {  // its car stands behind the house
+        SetPoint(TheGround().PointOf(eScenePointType::CarInside));
+        MakeCar();
+        drive();
+      },
+      true, [this] { Exit(); });
 }
 
 }  // namespace Vantrel

@@ -48,7 +48,8 @@ class VisitsTest : public LevelTest {
     const auto& guests = Map().AllGuestsInMap;
     if (Until([&] { return std::none_of(guests.begin(), guests.end(), stays); }, 60)) return;
     for (const Ref<Guest>& guest : guests)
-      if (stays(guest)) ADD_FAILURE() << "guest " << guest->ID << " is still " << NameOf(guest->Status) << " at point " << guest->CurrentPoint;
+      if (stays(guest))
+        ADD_FAILURE() << "guest " << guest->ID << " is still " << NameOf(guest->Status) << " at point " << guest->CurrentPoint;
   }
   void LeaveTheLevel() {
     HotelVisit::QuitLevel();
@@ -74,7 +75,8 @@ TEST_F(VisitsTest, GuestsWhoAreServedGoEverywhereAndLeave) {
 TEST_F(VisitsTest, WhoStandsInALineWhenTheLevelEndsGoesHomeToo) {
   Visit(12, 18);
   auto waitsToPlay = [](auto& guest) { return guest->InQueueTypeNow == MapPointQueueType::SlotQueue && !guest->IsMoving; };
-  ASSERT_TRUE(Until([&] { return ServeAll(false), std::any_of(Map().AllGuestsInMap.begin(), Map().AllGuestsInMap.end(), waitsToPlay); }, 300));
+  ASSERT_TRUE(Until(
+      [&] { return ServeAll(false), std::any_of(Map().AllGuestsInMap.begin(), Map().AllGuestsInMap.end(), waitsToPlay); }, 300));
   Level().End();
   Send(EventEnum::GAME_END, true);  // its result is being shown
   ExpectToLeave(true);

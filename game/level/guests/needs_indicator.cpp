@@ -81,7 +81,8 @@ void NeedsIndicator::SetPatience(int step) {
   ring_->picture = Picture::Named(Cat("need_ring_", colour));
   smallFace_->picture = Picture::Named(Cat("need_mini_", colour));
   if (step < 3) Mark(GuestMark::Happy, false);
-  if (Ref<Animator> animator = big_->Get<Animator>(); animator && shown_ && step < 3) animator->Play(step == 1 ? "tremble" : "change");
+  if (Ref<Animator> animator = big_->Get<Animator>(); animator && shown_ && step < 3)
+    animator->Play(step == 1 ? "tremble" : "change");
 }
 
 void NeedsIndicator::SetTime(float share) { ring_->amount = 1 - share; }

@@ -26,7 +26,9 @@ void OpenLevelChanceUI() {
   const HotelLevelCollection& level = *TheHotel().level;
   LevelChanceType type = level.FailReasons.empty() ? LevelChanceType::GuestOver : LevelChanceType::OrderSkipped;
   const auto* group = UserGroupModel::Instance().GetConfigGame();
-  if (group && group->ReviveType == 1 && !level.WatchAdReviveCount && TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::Revive)) UIManager::Instance().Open<LevelChanceVideoController>(type);
+  if (group && group->ReviveType == 1 && !level.WatchAdReviveCount &&
+      TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::Revive))
+    UIManager::Instance().Open<LevelChanceVideoController>(type);
   else UIManager::Instance().Open<LevelChanceController>(type);
 }
 

@@ -1,7 +1,7 @@
 #include "game/level/hud/game_ui.h"
 
-#include "engine/scene/template.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/effects/effect_manager.h"
 #include "game/effects/fly_targets.h"

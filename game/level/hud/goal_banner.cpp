@@ -25,7 +25,8 @@ void HotelLevelObjectiveShortController::Show(std::function<void()> play) {
     if (picture && place) flights_.emplace_back(picture, place);
   };
   Ref<Node> goal = Goals::ShowGoal(GetItem("LevelObjectives/MainObjective"), level.CompleteCondition);
-  if (Ref<Label> text = goal ? goal->Find<Label>("Text") : nullptr) text->SetText(Goals::GoalText(level.CompleteCondition, level.CompleteTarget));
+  if (Ref<Label> text = goal ? goal->Find<Label>("Text") : nullptr)
+    text->SetText(Goals::GoalText(level.CompleteCondition, level.CompleteTarget));
   fly(goal, eFaildConditionType::None);
   SetShown("LevelObjectives/MinorGoals", !level.FailConditions.empty());
   Goals::ShowRules(GetItem("LevelObjectives/MinorGoals"), level.FailConditions,

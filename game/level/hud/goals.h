@@ -26,6 +26,6 @@ void ShowRules(const Ref<Node>& parent, const std::vector<eFaildConditionType>& 
 void ShowOutcome(const Ref<Node>& objectives);
 
 std::string GoalText(eConditionType kind, int target);  // "Earn 650 coins"
-std::string GoalHint(eConditionType kind);              // a text's key
+std::string GoalHint(eConditionType kind);  // a text's key
 
 }  // namespace Vantrel::Goals

@@ -1,8 +1,8 @@
 #include "game/level/hud/love_bar.h"
 
-#include "engine/scene/template.h"
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/effects/effect_manager.h"
 #include "game/framework/node_utils.h"
@@ -33,7 +33,8 @@ void UILoveProgressbarController::OnCreate() {
   const std::vector<int>&needs = level.HotelLevelConfig->LoveProcessValue, &pays = level.HotelLevelConfig->LoveProcessReward;
   for (int need : needs) most_ += need;
   if (needs.size() != pays.size())
-    return LogError("level ", level.HotelLevelConfig->LevelId, " has ", needs.size(), " steps of love and ", pays.size(), " rewards");
+    return LogError("level ", level.HotelLevelConfig->LevelId, " has ", needs.size(), " steps of love and ", pays.size(),
+                    " rewards");
   for (std::size_t i = 0, sum = 0; i < needs.size(); ++i) {
     sum += static_cast<std::size_t>(needs[i]);
     Step step{static_cast<int>(sum), pays[i]};

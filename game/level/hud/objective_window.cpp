@@ -49,10 +49,10 @@ void HotelLevelObjectiveItemController::TellWhenItOpens() const {
   int level = HotelItemModel::Instance().GetItemConfigByID(itemId)->UnlockLevel;
   auto map = Config::HotelConfigManager::Instance().MapConfigDic.Find(HotelUtils::GetMapIdByLevelId(level));
   const auto& texts = LocalizationManager::Instance();
-  TipBoxController::ShowTip(texts.GetLocalizedStringWithFormats("&key.UI_common_unlock_hotel_level",
-                                                                texts.GetLocalizedString(map ? (*map)->MapName : ""),
-                                                                HotelUtils::GetLevelCntByLevelId(level)),
-                            node);
+  TipBoxController::ShowTip(
+      texts.GetLocalizedStringWithFormats("&key.UI_common_unlock_hotel_level", texts.GetLocalizedString(map ? (*map)->MapName : ""),
+                                          HotelUtils::GetLevelCntByLevelId(level)),
+      node);
 }
 
 std::int64_t HotelLevelObjectiveItemController::Endless() const {
@@ -75,7 +75,8 @@ void HotelLevelObjectiveItemController::Refresh() {
   SetVisible(node->Find("Item/LimitTimeGroup"), endless_);
   Play(endless_ ? "appear" : "loop");
   if (!endless_) return RefreshCount();
-  if (Ref<Label> time = node->Find<Label>("Item/LimitTimeGroup/TimeText")) time->SetText(TimeText(left / 1000, TimeStyle::HourMinSec));
+  if (Ref<Label> time = node->Find<Label>("Item/LimitTimeGroup/TimeText"))
+    time->SetText(TimeText(left / 1000, TimeStyle::HourMinSec));
   for (const char* none : {"Item/AddButton", "Item/CountButton"}) SetVisible(node->Find(none), false);
 }
 
@@ -117,7 +118,8 @@ void HotelLevelObjectiveItemController::Choose(bool chosen) {
 // ---- the window
 
 void HotelLevelObjectiveController::PrivateAwake() {
-  for (const char* group : {"BGGroup", "HardGroup"}) BindClick(Cat("LevelObjectives/", group, "/CloseButton"), [this](auto&) { OnClickClose(); }, nullptr, false);
+  for (const char* group : {"BGGroup", "HardGroup"})
+    BindClick(Cat("LevelObjectives/", group, "/CloseButton"), [this](auto&) { OnClickClose(); }, nullptr, false);
   PlayBtnTrans = BindClick("LevelObjectives/PlayButton", [this](auto&) { OnClickPlay(); });
   SetShown("Mask", false);
   constexpr const char* kSounds[] = {"sfx_boost_shoes", "sfx_boost_hourglass", "sfx_boost_doublecoin"};
@@ -166,7 +168,9 @@ void HotelLevelObjectiveController::Show(bool fromRoom) {
   }
   std::vector<eFaildConditionType> rules;
   for (int type : level->FailType) rules.push_back(HotelLevelCollection::ConvertToFailCondition(type));
-  Goals::ShowRules(objectives, rules, [&](eFaildConditionType rule, const Ref<Node>& icon) { explain(icon, Cat("&key.", Goals::RuleOf(rule).demands)); });
+  Goals::ShowRules(objectives, rules, [&](eFaildConditionType rule, const Ref<Node>& icon) {
+    explain(icon, Cat("&key.", Goals::RuleOf(rule).demands));
+  });
 
   for (auto& booster : boosters_) booster->Refresh();
   SetShown("LevelObjectives/KeepWinIcon", false);

@@ -46,11 +46,14 @@ void LevelPauseController::PrivateAwake() {
   BindClick("LevelPause/HelpButton", [](auto&) { TheLevelNeighbours().showHelp(); });
   BindClick("LevelPause/ContinueButton", [this](auto&) { Continue("sfx_ui_Common_ClickButton"); }, nullptr, false);
   BindClick("LevelPause/BGGroup/CloseButton", [this](auto&) { Continue("sfx_ui_Common_Cancel"); }, nullptr, false);
-  BindClick("LevelPause/QuitButton", [this](auto&) {
-    AudioManager::PlaySound("sfx_ui_Common_Cancel");
-    CloseWithTween(GetItem("LevelPause"));
-    UIManager::Instance().Open<LevelQuitController>();
-  }, nullptr, false);
+  BindClick(
+      "LevelPause/QuitButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem("LevelPause"));
+        UIManager::Instance().Open<LevelQuitController>();
+      },
+      nullptr, false);
 }
 
 void LevelPauseController::Show() {
@@ -61,7 +64,9 @@ void LevelPauseController::Show() {
 
 void LevelPauseController::ShowSwitches() {
   const SetModel& settings = SetModel::Instance();
-  for (auto [path, on] : {std::pair{"MusicButton", !settings.MusicClose()}, {"SoundButton", !settings.SoundClose()}, {"ShakeButton", settings.ShakeEnable()}}) {
+  for (auto [path, on] : {std::pair{"MusicButton", !settings.MusicClose()},
+                          {"SoundButton", !settings.SoundClose()},
+                          {"ShakeButton", settings.ShakeEnable()}}) {
     SetShown(Cat("LevelPause/SetGroup/", path, "/Sp1BG"), on);
     SetShown(Cat("LevelPause/SetGroup/", path, "/Sp2BG"), !on);
   }
@@ -97,10 +102,13 @@ void LevelQuitController::Continue() {
 
 void LevelQuitController::Quit() {
   AudioManager::PlaySound("sfx_ui_Common_Cancel");
-  WarnOfLosses(this, [this] {
-    TheHotel().level->Quit();
-    CloseWithTween(GetItem("LevelFailed"));
-  }, [] { TheHotel().level->Resume(); });
+  WarnOfLosses(
+      this,
+      [this] {
+        TheHotel().level->Quit();
+        CloseWithTween(GetItem("LevelFailed"));
+      },
+      [] { TheHotel().level->Resume(); });
 }
 
 }  // namespace Vantrel

@@ -44,10 +44,13 @@ static std::string LevelId() { return std::to_string(ClientMgr::Instance().CurLe
 
 void PurchaseItemController::PrivateAwake() {
   BindClick("Root/ButtonGroup/ConfirmButton", [this](auto&) { Buy(); });
-  BindClick("Root/BGGroup/CloseButton", [this](auto&) {
-    AudioManager::PlaySound("sfx_ui_Common_Cancel");
-    Leave();
-  }, nullptr, false);
+  BindClick(
+      "Root/BGGroup/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        Leave();
+      },
+      nullptr, false);
 }
 
 void PurchaseItemController::Show(int itemId, int missing) {
@@ -80,9 +83,10 @@ void PurchaseItemController::Receive(int count, ItemChangeReason reason) {
 }
 
 void PurchaseItemController::Buy() {
-  ItemChangeReason reason = ClientMgr::Instance().IsInTheGame                                             ? ItemChangeReason::BuyInLevelBoost
-                            : HotelItemModel::Instance().GetItemTypeById(item_) == eBoosterType::Energy ? ItemChangeReason::BuyEnergy
-                                                                                                          : ItemChangeReason::BuyBoost;
+  ItemChangeReason reason = ClientMgr::Instance().IsInTheGame ? ItemChangeReason::BuyInLevelBoost
+                            : HotelItemModel::Instance().GetItemTypeById(item_) == eBoosterType::Energy
+                                ? ItemChangeReason::BuyEnergy
+                                : ItemChangeReason::BuyBoost;
   if (!HotelDiamondModel::Instance().CostDiamond(price_, {reason, LevelId()})) return OpenShop();
   Receive(count_, reason);
   Leave();
@@ -133,10 +137,13 @@ void HotelPurchaseLifeController::Leave() {
 
 void ResourcesNotEnoughUIController::PrivateAwake() {
   BindClick("Root/PurchaseButton", [this](auto&) { Buy(); });
-  BindClick("Root/BGGroup/CloseButton", [this](auto&) {
-    AudioManager::PlaySound("sfx_ui_Common_Cancel");
-    CloseWithTween(GetItem("Root"));
-  }, nullptr, false);
+  BindClick(
+      "Root/BGGroup/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem("Root"));
+      },
+      nullptr, false);
   GetItem<Image>("Root/CoinsInfoGroup/BGGroup/Coin")->picture = HotelUtils::GetCurDailyBonusCoinSprite();
 }
 

@@ -59,18 +59,22 @@ void HotelLevelResultController::Show(int levelNumber) {
   row("Likes", unlocks.IsEnableLike(mapId), level.LikeCount, map.LikeMultiplier);
   row("Happy", unlocks.IsEnableSmile(mapId), level.SatisfactionCount, map.SmileMultiplier);
   row("Room", unlocks.IsEnableMatchRoom(mapId), level.MatchRoomCount, map.RoomMultiplier);
-  const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier, map.NoCleanStepMultiplier};
+  const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier,
+                       map.NoCleanStepMultiplier};
   Goals::ShowRules(goals, level.FailConditions,
                    [&](eFaildConditionType rule, const Ref<Node>& shown) { AddRow(shown, kPays[static_cast<int>(rule) - 1]); });
-  for (const Ref<Node>& goal : goals->Children()) SetVisible(goal->Find("Name"), level.FailConditions.size() == 1);  // has room for it
+  for (const Ref<Node>& goal : goals->Children())
+    SetVisible(goal->Find("Name"), level.FailConditions.size() == 1);  // has room for it
   goals->SetActive(!level.FailConditions.empty());
-  const auto closed = std::count_if(needs->Children().begin(), needs->Children().end(), [](const Ref<Node>& row) { return !row->Active(); });
+  const auto closed =
+      std::count_if(needs->Children().begin(), needs->Children().end(), [](const Ref<Node>& row) { return !row->Active(); });
   Shrink(kRowHeight * static_cast<float>(closed) + (goals->Active() ? 0 : kGoalsHeight));
   if (isChallenge_) money_ *= 2;
 
   SetShown("LevelResult/ResultGroup/x2", false);
   SetShown("LevelResult/KeepWinGroup", false);
-  SetShown("LevelResult/ButtonGroup/DoubleButton", level.ExtraMoney == 1 && TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::LevelResult));
+  SetShown("LevelResult/ButtonGroup/DoubleButton",
+           level.ExtraMoney == 1 && TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::LevelResult));
   GetItem<Image>("LevelResult/ResultGroup/CoinsGained/CoinsIcon")->picture =
       isChallenge_ ? HotelUtils::GetCurLevelVectoryCoinDouble() : HotelUtils::GetCurLevelVectoryCoin();
   for (const char* part : kParts) TweenOpen(GetItem(part));
@@ -128,10 +132,12 @@ void HotelLevelResultController::ShowPurse(int coins, bool counts) { SetOrTweenN
 void HotelLevelResultController::FlyCoins(int coins) {
   Ref<HotelLevelResultController> self = this;
   Ref<Node> purse = GetItem("LevelResult/Currency/Icon");
-  flights_ = EffectManager::Instance().FlyCoins(HotelUtils::GetCurWorldCoinEff(), total_->node->WorldPosition(), purse->WorldPosition(),
-                                                kFlySeconds, [self, coins] {
-                                                  if (self) self->ShowPurse(self->before_ += coins, true);
-                                                }, purse);
+  flights_ = EffectManager::Instance().FlyCoins(
+      HotelUtils::GetCurWorldCoinEff(), total_->node->WorldPosition(), purse->WorldPosition(), kFlySeconds,
+      [self, coins] {
+        if (self) self->ShowPurse(self->before_ += coins, true);
+      },
+      purse);
 }
 
 // Who is in a hurry sees the sum at once.

@@ -120,7 +120,9 @@ void HotelMapBaseController::AllRoomDirty() {
 
 bool HotelMapBaseController::HasFreeOrDirtyRoom() const {
   bool has = false;
-  EachRoom([&](RoomComponent& room) { has |= room.IsUnlock() && (room.Status == eRoomStatus::Free || room.Status == eRoomStatus::Dirty); });
+  EachRoom([&](RoomComponent& room) {
+    has |= room.IsUnlock() && (room.Status == eRoomStatus::Free || room.Status == eRoomStatus::Dirty);
+  });
   return has;
 }
 
@@ -142,7 +144,8 @@ bool HotelMapBaseController::IsHaveNothingToDo() const {
                   guest->Status == CallLoverZoneService))
       return false;
   for (const Ref<HotelBaseComponent>& facility : HotelComponents)
-    if (auto* machine = dynamic_cast<VendingMachineComponent*>(facility.get()); machine && machine->IsNoGuestNeedItemNow()) return false;
+    if (auto* machine = dynamic_cast<VendingMachineComponent*>(facility.get()); machine && machine->IsNoGuestNeedItemNow())
+      return false;
   int dirty = 0, free = 0;
   EachRoom([&](RoomComponent& room) {
     if (!room.IsUnlock()) return;
@@ -155,7 +158,9 @@ bool HotelMapBaseController::IsHaveNothingToDo() const {
 
 // ---- boosters
 
-static bool IsBusyTool(const HotelBaseComponent& facility) { return facility.CType == eHotelComponentType::Tool && facility.IsWorking(); }
+static bool IsBusyTool(const HotelBaseComponent& facility) {
+  return facility.CType == eHotelComponentType::Tool && facility.IsWorking();
+}
 
 bool HotelMapBaseController::HasCanFinishWork() const {
   bool has = std::any_of(HotelComponents.begin(), HotelComponents.end(), [](auto& facility) { return IsBusyTool(*facility); });
@@ -171,7 +176,8 @@ void HotelMapBaseController::FinishAll() {
   for (const Ref<HotelBaseComponent>& facility : HotelComponents) {
     if (!IsBusyTool(*facility)) continue;
     sparkle(*facility);
-    if (facility->Data().toolCfg->ShowOutput) facility->SetCount(std::max(facility->Count(), facility->Slots() - 1));  // its own work fills the last place
+    if (facility->Data().toolCfg->ShowOutput)
+      facility->SetCount(std::max(facility->Count(), facility->Slots() - 1));  // its own work fills the last place
     facility->FinishNow();
   }
   EachRoom([&](RoomComponent& room) {

@@ -44,10 +44,12 @@ void HotelMapBaseController::Look(const View& view, bool inside, Call then) {
   Fade(node->Find("VisibilityControl"), !inside);
   Fade(node->Find("MaskControl"), inside);
   looks_ = Sequence(this);
-  looks_->Insert(0, MoveTo(node, view.position, kLookSeconds))->Insert(0, ScaleTo(node, view.size, kLookSeconds))->OnDone([this, inside] {
-    view_->held = inside;
-    if (Call next = std::exchange(looked_, nullptr)) next();
-  });
+  looks_->Insert(0, MoveTo(node, view.position, kLookSeconds))
+      ->Insert(0, ScaleTo(node, view.size, kLookSeconds))
+      ->OnDone([this, inside] {
+        view_->held = inside;
+        if (Call next = std::exchange(looked_, nullptr)) next();
+      });
 }
 
 void HotelMapBaseController::OutHotelView() {

@@ -1,8 +1,8 @@
 #include "game/level/scene/level_window.h"
 
-#include "engine/scene/template.h"
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
 #include "engine/ui/screen_canvas.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/hotel.h"
@@ -150,13 +150,15 @@ void HotelMapBaseController::MakeFacilities() {
     const Config::HotelUpgradeConfig* row = upgrades.GetConfigByID(area.ToolID);
     Ref<HotelBaseComponent> facility = place && tool && row ? MakeFacility(place, *tool) : nullptr;
     if (!facility) {
-      LogError("facility ", area.HungNode, " is missing: ", !place ? "the scene has no such place"
-                                                              : !tool ? "no row says what it is"
-                                                              : !row  ? "it has no upgrade row"
-                                                                      : "there is no such type");
+      LogError("facility ", area.HungNode, " is missing: ",
+               !place  ? "the scene has no such place"
+               : !tool ? "no row says what it is"
+               : !row  ? "it has no upgrade row"
+                       : "there is no such type");
       continue;
     }
-    facility->SetLayers(node->Find("Hotel/BackgroundLayer/LayerBack/" + area.HungNode), node->Find("Hotel/UILayer/" + area.HungNode));
+    facility->SetLayers(node->Find("Hotel/BackgroundLayer/LayerBack/" + area.HungNode),
+                        node->Find("Hotel/UILayer/" + area.HungNode));
     facility->Init({&area, tool, row, upgrades.IsUnlock(tool->Id), {}, {}});
     HotelComponents.push_back(facility);
     if (Ref<Node> tap = tapRoot_->Find(place->name)) tapAreas_.push_back({tap->LocalPosition(), tap->Size(), facility});
@@ -165,11 +167,13 @@ void HotelMapBaseController::MakeFacilities() {
 }
 
 Ref<HotelBaseComponent> HotelMapBaseController::GetComponentByAreaID(int areaId) const {
-  auto found = std::find_if(HotelComponents.begin(), HotelComponents.end(), [&](auto& facility) { return facility->BaseAreaId() == areaId; });
+  auto found = std::find_if(HotelComponents.begin(), HotelComponents.end(),
+                            [&](auto& facility) { return facility->BaseAreaId() == areaId; });
   return found == HotelComponents.end() ? nullptr : *found;
 }
 Ref<HotelBaseComponent> HotelMapBaseController::GetComponentByToolID(int toolId) const {
-  auto found = std::find_if(HotelComponents.begin(), HotelComponents.end(), [&](auto& facility) { return facility->ToolId() == toolId; });
+  auto found =
+      std::find_if(HotelComponents.begin(), HotelComponents.end(), [&](auto& facility) { return facility->ToolId() == toolId; });
   return found == HotelComponents.end() ? nullptr : *found;
 }
 

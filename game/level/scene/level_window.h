@@ -120,7 +120,8 @@ class HotelMapBaseController : public UIWindowController {
   void Look(const View& view, bool inside, Call then);
 
   // level_guests.cpp
-  Ref<Guest> MakeGuest(int id, int groupId, Config::HotelTimelineConfig* row, const Config::SpecialTimelineConfig* special, bool isDrive);
+  Ref<Guest> MakeGuest(int id, int groupId, Config::HotelTimelineConfig* row, const Config::SpecialTimelineConfig* special,
+                       bool isDrive);
   template <class F>
   void EachRoom(F action) const;
 

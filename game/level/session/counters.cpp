@@ -96,13 +96,15 @@ void HotelLevelCollection::UseInfiniteBoosters() {
     const Config::HotelItemConfig* row = items.GetItemConfigByID(item);
     return row && items.GetInfinityBoosterTime(kind) > 0 ? row->EffectRatio : 0;
   };
-  if (float shoes = factor(eBoosterType::InfinityFlyShoes, kShoes); shoes > 0) HurryStaff(shoes), report->set_boost_flying_shoes_buff(true);
+  if (float shoes = factor(eBoosterType::InfinityFlyShoes, kShoes); shoes > 0)
+    HurryStaff(shoes), report->set_boost_flying_shoes_buff(true);
   if (float hourglass = factor(eBoosterType::InfinitySandglass, kHourglass); hourglass > 0) {
     ExtraWorkTime = hourglass;
     ShowFastWork();
     report->set_boost_sandglass_buff(true);
   }
-  if (float coins = factor(eBoosterType::InfinityDoublecoins, kCoins); coins > 0) ExtraMoney = coins, report->set_boost_double_coin_buff(true);
+  if (float coins = factor(eBoosterType::InfinityDoublecoins, kCoins); coins > 0)
+    ExtraMoney = coins, report->set_boost_double_coin_buff(true);
 }
 
 void HotelLevelCollection::OnItemUse(int itemId) {
@@ -159,7 +161,8 @@ void HotelLevelCollection::OnLevelRushOrder(const Ref<Guest>& guest) {
   if (!std::exchange(toldRush_, true)) TellGuide(HotelGGEventTypeEnum::LevelRushOrder);
 }
 void HotelLevelCollection::OnLoverOrder(const Ref<Guest>&) {
-  if (!std::exchange(SentLoverOrderGuideEvent, true)) TellGuide(HotelGGEventTypeEnum::LoverCallService, ClientMgr::Instance().CurLevelId);
+  if (!std::exchange(SentLoverOrderGuideEvent, true))
+    TellGuide(HotelGGEventTypeEnum::LoverCallService, ClientMgr::Instance().CurLevelId);
 }
 void HotelLevelCollection::OnVendingOrder(int, const Ref<Guest>&) {
   if (!std::exchange(toldVending_, true)) TellGuide(HotelGGEventTypeEnum::CallVendorService);

@@ -22,7 +22,8 @@ static StorageDynamicDifficulty& Stored() { return StorageManager::Instance().Ge
 static int CurLevelId() { return ClientMgr::Instance().CurLevelId; }
 
 static LevelDifficulty Moved(LevelDifficulty tier, int by) {
-  return static_cast<LevelDifficulty>(std::clamp(static_cast<int>(tier) + by, static_cast<int>(LevelDifficulty::Easy), static_cast<int>(LevelDifficulty::Hard)));
+  return static_cast<LevelDifficulty>(
+      std::clamp(static_cast<int>(tier) + by, static_cast<int>(LevelDifficulty::Easy), static_cast<int>(LevelDifficulty::Hard)));
 }
 
 // Of the levels that were won last, the lowest id first: how often each was lost, as a share of what is usual.

@@ -20,7 +20,9 @@ class DifficultyTest : public LevelTest {
   }
   ~DifficultyTest() override { session.IsABTestEnablLevelDifficulty = false; }
 
-  static StorageDynamicDifficulty& Stored() { return StorageManager::Instance().GetStorage<StorageHotel>().DynamicDifficultyData(); }
+  static StorageDynamicDifficulty& Stored() {
+    return StorageManager::Instance().GetStorage<StorageHotel>().DynamicDifficultyData();
+  }
   // The last ten levels before this one went like that, the oldest first; then its window opens.
   LevelDifficulty After(std::vector<float> factors, LevelDifficulty now, int changedAt = 0, LevelDifficulty before = Normal) {
     auto& won = Stored().LastLevelExpression();

@@ -24,7 +24,9 @@ static int g_level = 0;  // for log lines
 static Ints g_specialItems, g_specialServices;
 
 template <class... T>
-static void Complain(const T&... what) { LogError("level ", g_level, ": ", what...); }
+static void Complain(const T&... what) {
+  LogError("level ", g_level, ": ", what...);
+}
 
 static int Bounded(int count, int most, const char* what) {
   if (count < 0 || count > most) Complain(count, " ", what);
@@ -43,7 +45,8 @@ Ints GuestTimeline::GetListByWeight(const Ints& source, const Ints& weights, int
   Ints list;
   if (source.size() != weights.size()) return Complain(source.size(), " choices have ", weights.size(), " weights"), list;
   if (source.empty() || count <= 0) return list;
-  if (std::any_of(weights.begin(), weights.end(), [](int weight) { return weight < 0; })) return Complain("a weight is below 0"), list;
+  if (std::any_of(weights.begin(), weights.end(), [](int weight) { return weight < 0; }))
+    return Complain("a weight is below 0"), list;
   auto sum = static_cast<float>(std::accumulate(weights.begin(), weights.end(), std::int64_t{0}));
   if (sum <= 0) return Complain("all weights are 0"), list;
   for (std::size_t i = 0; i < source.size(); ++i) {
@@ -56,7 +59,8 @@ Ints GuestTimeline::GetListByWeight(const Ints& source, const Ints& weights, int
 
 // The first wave wants different rooms as far as it can; later nobody wants the same as the guest before.
 Ints GuestTimeline::GetRoomTypeList(Ints left, int guests, int first) {
-  if (first > guests || static_cast<int>(left.size()) != guests) return Complain(left.size(), " rooms for ", guests, " guests"), Ints();
+  if (first > guests || static_cast<int>(left.size()) != guests)
+    return Complain(left.size(), " rooms for ", guests, " guests"), Ints();
   Ints rooms, given;
   int last = 0;
   while (!left.empty()) {
@@ -137,7 +141,9 @@ static Ints TakeOrders(Ints& all, int count) {
 }
 
 template <class T>
-static T At(const std::vector<T>& list, int i, T otherwise = {}) { return i < static_cast<int>(list.size()) ? list[i] : otherwise; }
+static T At(const std::vector<T>& list, int i, T otherwise = {}) {
+  return i < static_cast<int>(list.size()) ? list[i] : otherwise;
+}
 
 std::deque<Config::HotelTimelineConfig> GuestTimeline::CreatTimelineQueue(const Config::HotelLevelConfig& level) {
   g_level = level.LevelId;
@@ -147,9 +153,9 @@ std::deque<Config::HotelTimelineConfig> GuestTimeline::CreatTimelineQueue(const 
   int areas = static_cast<int>(level.SpecialServiceArea.size());
   std::vector<Ints> special(guests);
   if (areas && level.SpecialServiceRatio != 0)
-    special = SpecialServices(GetListByWeight(level.SpecialServiceArea, level.SpecialServiceWeight,
-                                              Share(level.SpecialServiceRatio, guests * areas)),
-                              areas, guests);
+    special = SpecialServices(
+        GetListByWeight(level.SpecialServiceArea, level.SpecialServiceWeight, Share(level.SpecialServiceRatio, guests * areas)),
+        areas, guests);
   Ints vending(guests);
   std::fill_n(vending.begin(), std::min(Share(level.VendingRatio, guests), guests), level.VendingTools);
   vending = Shuffled(std::move(vending));
@@ -225,7 +231,9 @@ std::vector<Config::SpecialTimelineConfig> GuestTimeline::CreatSpecialTimelineLi
 
 SpecialOrderType GuestTimeline::GetSpecialOrderTypeById(int orderId) {
   auto has = [=](const Ints& list) { return std::find(list.begin(), list.end(), orderId) != list.end(); };
-  return has(g_specialItems) ? SpecialOrderType::ItemOrder : has(g_specialServices) ? SpecialOrderType::ServiceOrder : SpecialOrderType::None;
+  return has(g_specialItems)      ? SpecialOrderType::ItemOrder
+         : has(g_specialServices) ? SpecialOrderType::ServiceOrder
+                                  : SpecialOrderType::None;
 }
 
 }  // namespace Vantrel

@@ -54,7 +54,8 @@ class GuestTimelineTest : public testing::Test {
   }
   template <class F>
   static int Sum(const Rows& guests, F of) {
-    return std::accumulate(guests.begin(), guests.end(), 0, [&](int sum, auto& guest) { return sum + static_cast<int>(of(guest)); });
+    return std::accumulate(guests.begin(), guests.end(), 0,
+                           [&](int sum, auto& guest) { return sum + static_cast<int>(of(guest)); });
   }
 
   LogCapture log;
@@ -117,7 +118,8 @@ TEST_F(GuestTimelineTest, TheFirstWantDifferentRoomsAndNobodyTheSameAsTheOneBefo
     std::map<int, int> left;
     for (const Config::HotelTimelineConfig& guest : guests) ++left[guest.RoomType];
     for (std::size_t i = 0; i < guests.size(); ++i) {
-      bool other = std::any_of(left.begin(), left.end(), [&](auto& type) { return i && type.first != guests[i - 1].RoomType && type.second; });
+      bool other = std::any_of(left.begin(), left.end(),
+                               [&](auto& type) { return i && type.first != guests[i - 1].RoomType && type.second; });
       if (i > 0 && other) EXPECT_NE(guests[i].RoomType, guests[i - 1].RoomType) << i;
       --left[guests[i].RoomType];
     }
@@ -146,7 +148,12 @@ TEST_F(GuestTimelineTest, SlipsInTheTableAreToldAndTheLevelGoesOn) {
   } const kSlips[] = {
       {"too few times", [](Row& r) { r.GuestTimeline.resize(8); }, 10},
       {"more in the first wave than come", [](Row& r) { r.GuestGroupFirst = 11; }, 10},
-      {"a place for more than come", [](Row& r) { r.SpecialServiceWeight = {5, 1, 0}; r.SpecialServiceRatio = 0.9f; }, 10},
+      {"a place for more than come",
+       [](Row& r) {
+         r.SpecialServiceWeight = {5, 1, 0};
+         r.SpecialServiceRatio = 0.9f;
+       },
+       10},
       {"more visits than anybody can make", [](Row& r) { r.SpecialServiceRatio = 1e30f; }, 10},
       {"orders of too few", [](Row& r) { r.RoomOrderCount = {1, 2}; }, 10},
       {"orders of too many", [](Row& r) { r.RoomOrderCount.resize(40, 2); }, 10},

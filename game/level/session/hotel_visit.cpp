@@ -85,9 +85,11 @@ int CalMoney() {
   if (unlocks.IsEnableLike(mapId)) money += level.LikeCount * map.LikeMultiplier;
   if (unlocks.IsEnableSmile(mapId)) money += level.SatisfactionCount * map.SmileMultiplier;
   if (unlocks.IsEnableMatchRoom(mapId)) money += level.MatchRoomCount * map.RoomMultiplier;
-  const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier, map.NoCleanStepMultiplier};
+  const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier,
+                       map.NoCleanStepMultiplier};
   for (int rule = 1; rule <= 5; ++rule)
-    if (std::find(level.FailConditions.begin(), level.FailConditions.end(), static_cast<eFaildConditionType>(rule)) != level.FailConditions.end())
+    if (std::find(level.FailConditions.begin(), level.FailConditions.end(), static_cast<eFaildConditionType>(rule)) !=
+        level.FailConditions.end())
       money += kPays[rule - 1];
   return level.HotelLevelConfig->LevelType ? money * 2 : money;
 }
@@ -96,20 +98,24 @@ int CalMoney() {
 static void TellInvited() {
   StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
   int level = Tables().HotelGlobalConfig->InviteRewardLevel, map = HotelUtils::GetMapIdByLevelId(level);
-  if (hotel.IsSentBeInvited() || !HotelMapModel::Instance().IsUnlock(map) || HotelMapModel::Instance().GetLatestLevelByMap(map) <= level) return;
+  if (hotel.IsSentBeInvited() || !HotelMapModel::Instance().IsUnlock(map) ||
+      HotelMapModel::Instance().GetLatestLevelByMap(map) <= level)
+    return;
   TheLevelNeighbours().tellInvited(StorageManager::Instance().GetStorage<StorageCommon>().InviteCode(),
                                    [] { StorageManager::Instance().GetStorage<StorageHotel>().SetIsSentBeInvited(true); });
 }
 
 void PassLevel() {
   ClientMgr& session = ClientMgr::Instance();
-  int coins = CalMoney(), played = TheHotel().level->HotelLevelConfig ? TheHotel().level->HotelLevelConfig->LevelId : session.CurLevelId;
+  int coins = CalMoney(),
+      played = TheHotel().level->HotelLevelConfig ? TheHotel().level->HotelLevelConfig->LevelId : session.CurLevelId;
   GameBIManager::Instance().LevelInfo->set_coin(coins);
   int next = HotelMapModel::Instance().PassLevel(played, session.CurLevelId);
   if (!next) return LogError("level ", played, " was passed twice");
   int passed = std::exchange(session.CurLevelId, next);  // in a finished map another one's row was played
   session.SetMaxLevel(std::max(session.MaxLevel(), next));
-  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::PassLevel, std::to_string(passed)}, false);  // the result window shows it
+  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::PassLevel, std::to_string(passed)},
+                                     false);  // the result window shows it
   TheHotel().upgrades->CheckUpgradeRecommendUpgradeID();
   DynamicDifficultyModel::Instance().OnPassLevel(passed);
   Send(EventEnum::HOTEL_LEVEL_PASS, next);

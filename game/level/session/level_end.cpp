@@ -164,7 +164,8 @@ void HotelLevelCollection::AddGuests(int count) {
 
 void HotelLevelCollection::TakeChance(LevelChanceType type) {
   HotelItemModel& items = HotelItemModel::Instance();
-  Reason bought{ItemChangeReason::BuyInLevelBoost, std::to_string(levelId_)}, used{ItemChangeReason::PlayLevel, std::to_string(levelId_)};
+  Reason bought{ItemChangeReason::BuyInLevelBoost, std::to_string(levelId_)},
+      used{ItemChangeReason::PlayLevel, std::to_string(levelId_)};
   auto give = [&](int item) {
     items.AddItem(item, 1, bought);
     items.CostItem(item, 1, used);  // its effect follows

@@ -17,7 +17,8 @@ Picture HotelItemData::GetSprite(bool isForUI) const { return HotelUtils::GetMap
 HotelItem MakeItem(int itemId) {
   const auto& tables = Config::HotelConfigManager::Instance();
   const Config::ItemsConfig* item = tables.GetItemConfigByID(itemId);
-  const Config::HotelUpgradeConfig* row = tables.GetUpgradeConfigByIDAndLevel(itemId, TheHotel().upgrades->GetItemLevelByID(itemId));
+  const Config::HotelUpgradeConfig* row =
+      tables.GetUpgradeConfigByIDAndLevel(itemId, TheHotel().upgrades->GetItemLevelByID(itemId));
   if (!item || !row) return LogError("item ", itemId, " has no row for what it is, or for its level"), nullptr;
   return std::make_shared<HotelItemData>(HotelItemData{item, row});
 }
@@ -27,11 +28,14 @@ Picture HotelServiceData::GetSprite() const {
   return toolsAreaConfig ? Config::HotelConfigManager::Instance().GetToolsAreaIconById(toolsAreaConfig->Id) : Picture();
 }
 float HotelServiceData::GetTimeCost() const { return toolsAreaConfig ? TheHotel().upgrades->GetTimeCost(toolsAreaConfig->Id) : 0; }
-SpecialServiceType HotelServiceData::ServiceType() const { return ServiceTypeOf(toolsAreaConfig ? toolsAreaConfig->SpecialServiceType : 0); }
+SpecialServiceType HotelServiceData::ServiceType() const {
+  return ServiceTypeOf(toolsAreaConfig ? toolsAreaConfig->SpecialServiceType : 0);
+}
 int HotelServiceData::RelateAreaId() const { return toolsAreaConfig ? toolsAreaConfig->Image : 0; }
 
 SpecialServiceType ServiceTypeOf(int type) {
-  return type > 0 && type <= static_cast<int>(SpecialServiceType::Pray) ? static_cast<SpecialServiceType>(type) : SpecialServiceType::None;
+  return type > 0 && type <= static_cast<int>(SpecialServiceType::Pray) ? static_cast<SpecialServiceType>(type)
+                                                                        : SpecialServiceType::None;
 }
 
 }  // namespace Vantrel

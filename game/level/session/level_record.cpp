@@ -78,7 +78,9 @@ static const char* WordFor(eConditionType condition) {
 
 void HotelLevelCollection::SendLevelInfoBI() {
   BiEventBrightvale::LevelInfo& report = *GameBIManager::Instance().LevelInfo;
-  auto has = [&](eFaildConditionType condition) { return std::find(FailConditions.begin(), FailConditions.end(), condition) != FailConditions.end(); };
+  auto has = [&](eFaildConditionType condition) {
+    return std::find(FailConditions.begin(), FailConditions.end(), condition) != FailConditions.end();
+  };
   report.set_map_id(levelId_ / 1000);
   report.set_level_fail_type_throw(has(eFaildConditionType::Drop));
   report.set_level_fail_type_expired(has(eFaildConditionType::MissOrder));

@@ -80,7 +80,8 @@ void HotelLevelCollection::CleanLevel() {
   sinceGuest_ = sinceStart_ = playTime_ = 0;
   bornGuests_ = 0;
   mostWhoCheckIn_ = kMostWhoCheckIn;
-  speedIsAGift_ = musicIsAGift_ = toldGold_ = toldRush_ = toldVending_ = SentLoverOrderGuideEvent = NeedShowRepeatLike = HasParkingServiceNow = false;
+  speedIsAGift_ = musicIsAGift_ = toldGold_ = toldRush_ = toldVending_ = SentLoverOrderGuideEvent = NeedShowRepeatLike =
+      HasParkingServiceNow = false;
 
   const Hotel& hotel = TheHotel();
   if (hotel.waiter) hotel.waiter->ReSetGameInfo();
@@ -190,7 +191,9 @@ void HotelLevelCollection::BuildTimeline() {
 }
 
 void HotelLevelCollection::SetDynamicDifficulty() {
-  DynamicDifficultyConfig = UserGroupModel::Instance().IsDynamicDifficultyEnabled() ? Tables().GetDynamicDifficultyConfigByLevel(ClientMgr::Instance().CurLevelId) : nullptr;
+  DynamicDifficultyConfig = UserGroupModel::Instance().IsDynamicDifficultyEnabled()
+                                ? Tables().GetDynamicDifficultyConfigByLevel(ClientMgr::Instance().CurLevelId)
+                                : nullptr;
   if (!DynamicDifficultyConfig) return;
   mostWhoCheckIn_ = DynamicDifficultyConfig->CheckInLimit;
   mostWhoCall_ = DynamicDifficultyConfig->RoomServiceLimit;
@@ -290,7 +293,8 @@ void HotelLevelCollection::CreateSpecialGuest(float seconds) {
 
 template <class F>
 static int CountGuests(const std::vector<Ref<Guest>>& guests, F counts) {
-  return static_cast<int>(std::count_if(guests.begin(), guests.end(), [&](const Ref<Guest>& guest) { return guest && counts(*guest); }));
+  return static_cast<int>(
+      std::count_if(guests.begin(), guests.end(), [&](const Ref<Guest>& guest) { return guest && counts(*guest); }));
 }
 
 bool HotelLevelCollection::IsReachCheckInCeiling() const {
@@ -304,7 +308,9 @@ bool HotelLevelCollection::IsReachCoolingCeiling() const {
 static int Calling(const std::vector<Ref<Guest>>& guests) {
   return CountGuests(guests, [](Guest& g) { return g.Status == GuestServiceState::CallService; });
 }
-bool HotelLevelCollection::IsCallingServicesReachCeiling() const { return mostWhoCall_ >= 1 && Calling(CurrentGuestList) >= mostWhoCall_; }
+bool HotelLevelCollection::IsCallingServicesReachCeiling() const {
+  return mostWhoCall_ >= 1 && Calling(CurrentGuestList) >= mostWhoCall_;
+}
 int HotelLevelCollection::AllowCallServiceCountNow() const {
   return mostWhoCall_ >= 1 ? std::max(mostWhoCall_ - Calling(CurrentGuestList), 0)
                            : static_cast<int>(CurrentGuestList.size()) - Calling(CurrentGuestList);

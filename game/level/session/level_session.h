@@ -15,8 +15,8 @@
 
 #include "engine/base/ordered_map.h"
 #include "engine/graphics/picture.h"
-#include "game/level/facilities/facility.h"
 #include "game/config/rows/level_rows.h"
+#include "game/level/facilities/facility.h"
 #include "game/level/guests/guest.h"
 #include "game/level/staff/waiter.h"
 

@@ -147,10 +147,7 @@ TEST_F(SessionTest, WhatALevelPays) {
     std::vector<int> rules;
     int money;
   } const kCases[] = {
-      {false, {}, 100 + 3 * 8 + 2 * 12 + 10},
-      {true, {}, 2 * 158},
-      {false, {1}, 208},
-      {false, {1, 1}, 208},
+      {false, {}, 100 + 3 * 8 + 2 * 12 + 10}, {true, {}, 2 * 158}, {false, {1}, 208}, {false, {1, 1}, 208},
       {false, {1, 2, 3, 4, 5, 9}, 158 + 250},
   };
   for (auto& c : kCases) {
@@ -373,7 +370,9 @@ TEST_F(SessionTest, TheDeskTakesOnesMoneyAtATime) {
   Begin();
   std::vector<Ref<Guest>> guests;
   for (int room : {kRoom, kRoom2}) guests.push_back(GuestIn(room, Visitor()));
-  auto waiting = [&] { return std::count_if(guests.begin(), guests.end(), [](auto& guest) { return guest->Status == WaitCheckOut; }); };
+  auto waiting = [&] {
+    return std::count_if(guests.begin(), guests.end(), [](auto& guest) { return guest->Status == WaitCheckOut; });
+  };
   ASSERT_TRUE(Until([&] { return waiting() == 2; }, 40));
   Level().CheckOut();
   Level().CheckOut();

@@ -43,7 +43,8 @@ void RoomServiceGenerator::StartGenerate(int levelId) {
     }
     const Config::DynamicDifficultyConfig* difficulty = TheHotel().level->DynamicDifficultyConfig;
     for (std::size_t i = 0; i < count; ++i) {
-      if (level->GeneratorCount[i] < 1) LogError("level ", levelId, ": wave ", i + 1, " of its orders has ", level->GeneratorCount[i]);
+      if (level->GeneratorCount[i] < 1)
+        LogError("level ", levelId, ": wave ", i + 1, " of its orders has ", level->GeneratorCount[i]);
       waves_.insert(waves_.begin() + Chance().Int(0, static_cast<int>(waves_.size()) + 1),
                     Wave{std::max(level->GeneratorCount[i], 1), static_cast<float>(level->GeneratorCondition[i]),
                          level->GeneratorTimeLimit[i] * (difficulty ? difficulty->GeneratorTimeLimitAdjust : 1)});
@@ -162,7 +163,8 @@ Routine<> RoomServiceGenerator::Dispatch() {
 int RoomServiceGenerator::TakeService() {
   std::size_t i = Chance().Int(0, static_cast<int>(services_.size()));
   auto isRecent = [&](int service) { return std::find(recent_.begin(), recent_.end(), service) != recent_.end(); };
-  if (recent_.size() >= kNotThreeTimes && std::all_of(recent_.begin(), recent_.end(), [&](int service) { return service == services_[i]; })) {
+  if (recent_.size() >= kNotThreeTimes &&
+      std::all_of(recent_.begin(), recent_.end(), [&](int service) { return service == services_[i]; })) {
     std::vector<std::size_t> others;
     for (std::size_t k = 0; k < services_.size(); ++k)
       if (!isRecent(services_[k])) others.push_back(k);

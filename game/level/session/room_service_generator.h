@@ -43,11 +43,11 @@ class RoomServiceGenerator : public Manager<RoomServiceGenerator> {
 
   std::vector<int> services_, recent_;
   std::deque<Wave> waves_;
-  Wave wave_{};                 // that waits to be given out
+  Wave wave_{};  // that waits to be given out
   bool searching_ = false, started_ = false, dispatching_ = false;
   float searched_ = 0;
-  int lastId_ = 0, open_ = 0;   // the wave given out last, and its orders that aren't done
-  float untilNext_ = -1;        // seconds; -1: it waits for orders instead
+  int lastId_ = 0, open_ = 0;  // the wave given out last, and its orders that aren't done
+  float untilNext_ = -1;  // seconds; -1: it waits for orders instead
   RoutineHandle dispatch_;
   Ref<Tween> first_;
   EventListeners events_;

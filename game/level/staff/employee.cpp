@@ -39,7 +39,9 @@ void Employee::ChangeAnimation(const std::string& name, bool loop, Call callback
 }
 
 void Employee::OnArrived(const Ref<HotelBaseComponent>& facility) {
-  if (facility) TellGuide(EType == EmployeeType::WAITER ? HotelGGEventTypeEnum::WaiterArrival : HotelGGEventTypeEnum::ManagerArrival, facility->BaseAreaId());
+  if (facility)
+    TellGuide(EType == EmployeeType::WAITER ? HotelGGEventTypeEnum::WaiterArrival : HotelGGEventTypeEnum::ManagerArrival,
+              facility->BaseAreaId());
 }
 
 // ---- its head
@@ -57,7 +59,12 @@ void Employee::ShowThink(ThinkType type, const HotelItem& item, Call callback, c
   if (bubble) bubble->SetActive(true);
   AudioManager::PlaySound("sfx_Level_NoItem");
   if (std::string doubt = GetDoubtAniName(); !doubt.empty())
-    PlayAnimation(doubt, false, [this, doubt] { if (CurrentAnimation() == doubt) ChangeAnimation("idle"); }, 0, kDoubtSpeed);
+    PlayAnimation(
+        doubt, false,
+        [this, doubt] {
+          if (CurrentAnimation() == doubt) ChangeAnimation("idle");
+        },
+        0, kDoubtSpeed);
   auto over = [this, callback = std::move(callback)] {
     HideThink();
     if (callback) callback();

@@ -28,7 +28,8 @@ class Employee : public Character {
   float MoveTimeScale() const override { return CurrentSpeed / 200; }
 
   // What is in its head: why it can't do what it was sent for. The call comes once, when it has stopped wondering.
-  void ShowThink(ThinkType type, const HotelItem& item = nullptr, Call callback = nullptr, const HotelServiceData* service = nullptr);
+  void ShowThink(ThinkType type, const HotelItem& item = nullptr, Call callback = nullptr,
+                 const HotelServiceData* service = nullptr);
   void HideThink();
   void ShowHaste(bool shown);  // a booster makes it faster
 

@@ -108,7 +108,9 @@ void Waiter::ShowThrow(const HotelItem& item) {
 
 // ---- looks
 
-static std::string ByHands(int held, const char* none, const char* one, const char* two) { return held == 0 ? none : held == 1 ? one : two; }
+static std::string ByHands(int held, const char* none, const char* one, const char* two) {
+  return held == 0 ? none : held == 1 ? one : two;
+}
 std::string Waiter::GetRunAniName() const { return ByHands(TakeGoodsCount(), "run", "onehand_run", "twohand_run"); }
 std::string Waiter::GetIdleAniName() const { return ByHands(TakeGoodsCount(), "idle", "onehand", "twohand"); }
 std::string Waiter::GetDoubtAniName() const { return ByHands(TakeGoodsCount(), "doubt", "doubt1", "doubt2"); }

@@ -30,7 +30,8 @@ bool WorkContainer::Accepts(HotelBaseComponent& facility) const {
   if (facility.WorkerType() != employee_->EType) return false;
   using enum eHotelComponentType;
   if (facility.CType == Tool || facility.CType == Reception) return true;
-  if (auto* room = dynamic_cast<RoomComponent*>(&facility)) return room->Status == eRoomStatus::Help || room->Status == eRoomStatus::Dirty;
+  if (auto* room = dynamic_cast<RoomComponent*>(&facility))
+    return room->Status == eRoomStatus::Help || room->Status == eRoomStatus::Dirty;
   eCanWorkReason reason = facility.CanWork(employee_);
   return reason == eCanWorkReason::OK || reason == eCanWorkReason::NotEnoughMaterial || reason == eCanWorkReason::InviteMusician;
 }
@@ -132,9 +133,11 @@ void WorkContainer::Arrive() {
   if (!current_->Target) return End();
   HotelBaseComponent& facility = *current_->Target;
   auto* waiter = dynamic_cast<Waiter*>(employee_.get());
-  bool makesGoods = facility.CType == eHotelComponentType::Tool && !facility.Output().empty();  // others sell or give theirs to guests
+  bool makesGoods =
+      facility.CType == eHotelComponentType::Tool && !facility.Output().empty();  // others sell or give theirs to guests
   if (waiter && makesGoods) return TakeFrom(*waiter, facility);
-  if (auto* room = dynamic_cast<RoomComponent*>(&facility); room && room->Status != eRoomStatus::Help && room->Status != eRoomStatus::Dirty)
+  if (auto* room = dynamic_cast<RoomComponent*>(&facility);
+      room && room->Status != eRoomStatus::Help && room->Status != eRoomStatus::Dirty)
     return End();
   Do(facility);
 }
@@ -196,12 +199,14 @@ void WorkContainer::OnWorkDone(const Ref<HotelBaseComponent>& facility) {
   // The lovers' table may want somebody else by now.
   if (!facility->IsAutoWork() && (current_->Works || facility->WorkerType() == employee_->EType)) {
     auto* waiter = dynamic_cast<Waiter*>(employee_.get());
-    if (takesAt_ == facility->PointNodeID() && waiter && facility->Count() > 0 && !waiter->IsFullGoods()) waiter->TakeItem(facility->Pick());
+    if (takesAt_ == facility->PointNodeID() && waiter && facility->Count() > 0 && !waiter->IsFullGoods())
+      waiter->TakeItem(facility->Pick());
     if (!employee_->IsMoving && employee_->CurrentAnimation() != "talk") employee_->ChangeAnimation("idle");
     takesAt_ = 0;
     End();
   }
-  if (facility->CType == eHotelComponentType::Tool || facility->CType == eHotelComponentType::Reception || Accepts(*facility)) return;
+  if (facility->CType == eHotelComponentType::Tool || facility->CType == eHotelComponentType::Reception || Accepts(*facility))
+    return;
   std::size_t before = waiting_.size();  // there is nothing more to do for those who were to come again
   std::erase_if(waiting_, [&](const WorkRef& work) {
     if (work == current_ || !work->Target || work->Target->PointNodeID() != facility->PointNodeID()) return false;

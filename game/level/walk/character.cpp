@@ -68,7 +68,8 @@ void Character::MoveTo(eScenePointType keyPoint, Call arrived, bool ignoreQueue,
     if (lost) lost();
     return;
   }
-  MoveTo(point, std::move(arrived), ignoreQueue ? MapPointQueueType::None : Lines().GetQueueTypeByKeyPoint(keyPoint), std::move(lost));
+  MoveTo(point, std::move(arrived), ignoreQueue ? MapPointQueueType::None : Lines().GetQueueTypeByKeyPoint(keyPoint),
+         std::move(lost));
 }
 
 void Character::MoveTo(const Ref<HotelBaseComponent>& facility, Call arrived, Call lost) {
@@ -107,7 +108,7 @@ bool Character::JoinLine(int next) {
   MapPointQueueType queue = queue_;
   if (!Lines().IsPointInQueue(queue, next) && !Lines().IsPointInQueue(queue, CurrentPoint)) return false;
   QueuePointInfo* place = HotelQueuePointManager::IsWantMoveInQueue(queue) ? Lines().GetUseablePointFromQueueTail(queue)
-                                                                            : Lines().GetUseablePointFromQueueHead(queue);
+                                                                           : Lines().GetUseablePointFromQueueHead(queue);
   Lines().SetGuestInQueue(queue, place->PointId, this);
   queue_ = MapPointQueueType::None;
   way_ = {TheGround().path->GetNodeByID(place->PointId)};

@@ -78,7 +78,7 @@ class Character : public Component {
   void KillAllDelayedCalls();
   bool IsPaused() const { return paused_; }
   void SetPaused(bool paused);
-  virtual void StopAllAsyncAction();                            // walk, delayed calls and routines; it stands idle then
+  virtual void StopAllAsyncAction();  // walk, delayed calls and routines; it stands idle then
   virtual void ReSetGameInfo(bool resetLocalPosition = false);  // between levels
 
  protected:
@@ -86,8 +86,8 @@ class Character : public Component {
   virtual void OnArrived(const Ref<HotelBaseComponent>& /*facility*/) {}
   virtual float EscalatorPace() const { return 1.2f; }
   virtual int OrderAbovePoint() const { return 0; }
-  virtual float Reach() const { return 0; }     // map units from which it hands things over
-  virtual float StandUp() { return 0; }         // seconds that this takes, before a walk
+  virtual float Reach() const { return 0; }  // map units from which it hands things over
+  virtual float StandUp() { return 0; }  // seconds that this takes, before a walk
   bool IsWalking() const { return IsMoving && !rides_; }
 
  private:
@@ -97,9 +97,9 @@ class Character : public Component {
   void Arrive();
 
   PointPath way_;
-  std::size_t next_ = 0;           // of the way; at its end: it stands
-  float hesitates_ = 0;            // seconds in which it only turns
-  float near_ = 0;                 // stops so far from the last point
+  std::size_t next_ = 0;  // of the way; at its end: it stands
+  float hesitates_ = 0;  // seconds in which it only turns
+  float near_ = 0;  // stops so far from the last point
   MapPointQueueType queue_ = MapPointQueueType::None;  // the line that it wants to join
   Ref<HotelBaseComponent> target_;
   Call arrived_;
@@ -107,7 +107,7 @@ class Character : public Component {
   std::string animation_;
   int order_ = 0;
   bool paused_ = false;
-  bool rides_ = false;             // stands on an escalator, which moves it
+  bool rides_ = false;  // stands on an escalator, which moves it
 };
 
 }  // namespace Vantrel

@@ -1,6 +1,5 @@
 #include "game/level/walk/ground.h"
 
-
 namespace Vantrel {
 
 Ground& TheGround() {

@@ -1,5 +1,5 @@
-#include "engine/scene/world.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "engine/scene/world.h"
 
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -101,7 +101,7 @@ TEST_F(StorageManagerTest, ADamagedProfileIsKeptAsideAndTheGameStarts) {
   std::string whole = ThePreferences().Text("StorageData");
   LogCapture log;
   for (const std::string& damaged : {std::string("rubbish"), whole.substr(0, whole.size() / 2), ToBase64("0123456789abcdef"),
-                              ToBase64(RijndaelManager::EncryptStringToBytes(R"({"StorageHotel":[]})"))}) {
+                                     ToBase64(RijndaelManager::EncryptStringToBytes(R"({"StorageHotel":[]})"))}) {
     ThePreferences().SetText("StorageData", damaged);
     ThePreferences().SetText("RunOnce", "True");
     Start();
@@ -126,7 +126,8 @@ TEST_F(StorageManagerTest, AnothersCopyTakesThePlaceOfAllOrOfNothing) {
     EXPECT_EQ(mine.MaxLevel(), 11005);
   }
   // What doesn't fit costs itself only.
-  EXPECT_TRUE(storage->Replace(R"({"StorageHotel":{"maxLevel":11009,"maxWorld":"two","maps":[{"mapId":12},5,{"mapId":13,"unlock":1}],
+  EXPECT_TRUE(
+      storage->Replace(R"({"StorageHotel":{"maxLevel":11009,"maxWorld":"two","maps":[{"mapId":12},5,{"mapId":13,"unlock":1}],
                                    "diamondData":{"_vc0":99999999999}}})"));
   EXPECT_EQ(mine.MaxLevel(), 11009);
   EXPECT_EQ(mine.MaxWorld(), 0);

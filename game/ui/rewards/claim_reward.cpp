@@ -66,8 +66,10 @@ constexpr Vec2 kBetween = {160, 160};
 static int LongestRow(int count) { return count > kInOneRow ? (count + 1) / 2 : count; }
 static Vec2 PlaceOf(int index, int count) {
   const int inRow = LongestRow(count), row = index / std::max(inRow, 1);
-  const float last = static_cast<float>(std::min(inRow, count - row * inRow) - 1), aside = static_cast<float>(index % inRow) - last / 2;
-  const float bow = count > kInOneRow ? 0 : aside * aside * 16, up = count > kInOneRow ? 130 - static_cast<float>(row) * kBetween.y : 0;
+  const float last = static_cast<float>(std::min(inRow, count - row * inRow) - 1),
+              aside = static_cast<float>(index % inRow) - last / 2;
+  const float bow = count > kInOneRow ? 0 : aside * aside * 16,
+              up = count > kInOneRow ? 130 - static_cast<float>(row) * kBetween.y : 0;
   return {aside * kBetween.x, up - bow};
 }
 
@@ -89,7 +91,8 @@ void ClaimRewardController::OnBoxOpen() {
     ScaleTo(cell, 1, 0.4f)->SetDelay(wait)->SetEase(Ease::OutBack);
     cells_.emplace_back(id, cell);
   }
-  const float fits = std::min(count > kInOneRow ? 0.8f : 1, group->Size().x / (static_cast<float>(std::max(LongestRow(count), 1)) * kBetween.x));
+  const float fits =
+      std::min(count > kInOneRow ? 0.8f : 1, group->Size().x / (static_cast<float>(std::max(LongestRow(count), 1)) * kBetween.x));
   group->scale = {fits, fits, 1};
   canClose_ = true;
 }

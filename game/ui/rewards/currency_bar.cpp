@@ -102,7 +102,9 @@ static void CountUp(const Ref<Label>& label, int more) {
 }
 void UICurrencyController::AddGoldNumAni(int more) { CountUp(LabelAt(node, "Coin/Count"), more); }
 void UICurrencyController::AddDiamondNumAni(int more) { CountUp(LabelAt(node, "Diamond/Count"), more); }
-void UICurrencyController::RemoveGoldListener() { listeners_.Remove(EventEnum::CHANGE_GOLD, {this, &UICurrencyController::OnGold}); }
+void UICurrencyController::RemoveGoldListener() {
+  listeners_.Remove(EventEnum::CHANGE_GOLD, {this, &UICurrencyController::OnGold});
+}
 
 void UICurrencyController::RefreshWorldCoin() {
   SetCoinSprite(HotelUtils::GetCurCoinSprite());

@@ -14,7 +14,15 @@
 namespace Vantrel {
 
 enum class TopCurrencyType : int {  // a set of them
-  None = 0, Energy = 1, Coin = 2, Diamond = 4, Star = 8, Item = 16, MagicWand = 32, AllExceptWand = 15, All = -1
+  None = 0,
+  Energy = 1,
+  Coin = 2,
+  Diamond = 4,
+  Star = 8,
+  Item = 16,
+  MagicWand = 32,
+  AllExceptWand = 15,
+  All = -1
 };
 constexpr TopCurrencyType operator|(TopCurrencyType a, TopCurrencyType b) {
   return static_cast<TopCurrencyType>(static_cast<int>(a) | static_cast<int>(b));

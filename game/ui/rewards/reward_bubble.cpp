@@ -14,7 +14,8 @@ namespace Vantrel {
 COMPONENT(CommonBubbleGroup01Controller);
 
 Ref<CommonBubbleGroup01Controller> CommonBubbleGroup01Controller::MakeTip(const std::string& title, const std::vector<int>& ids,
-                                                                          const std::vector<int>& numbers, const Ref<Node>& parent) {
+                                                                          const std::vector<int>& numbers,
+                                                                          const Ref<Node>& parent) {
   Ref<Node> made = MakeFromTemplate("UI/HotelUI/CommonBubbleGroup01", parent);
   if (!made) return nullptr;
   made->position = {0, parent->Rectangle().max.y + 14};  // its pointer touches the parent

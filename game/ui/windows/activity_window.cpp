@@ -73,8 +73,7 @@ void ActivityWidget::ShowHideWithDestory(bool show, bool sound, bool destroy) {
   if (tween_) tween_->Complete();
   if (!node) return;  // that has just ended it
   if (show) node->SetActive(true);
-  tween_ = show ? TweenOpen(node)
-                 : TweenClose(node, [this, destroy] { destroy ? node->Destroy() : node->SetActive(false); });
+  tween_ = show ? TweenOpen(node) : TweenClose(node, [this, destroy] { destroy ? node->Destroy() : node->SetActive(false); });
   if (sound) AudioManager::PlaySound(show ? "sfx_panel_in" : "sfx_panel_out");
 }
 

@@ -255,7 +255,8 @@ TEST_F(DialogsTest, WhateverIsMissingAWindowCanBeLeft) {
   auto open = [&](const char* path) { return [=, this] { windows.OpenWindow(path); }; };
   const std::pair<const char*, std::function<void()>> all[] = {
       {"HotelUI/Notice", [] { AskToLeave(); }},
-      {"Home/UIMsgBoxWithTexture", [this] { windows.Open<UIMsgBoxWithTextureController>(UIMsgBoxController::PopupInfo{.title = "Coins", .imgPath = "lost"}); }},
+      {"Home/UIMsgBoxWithTexture",
+       [this] { windows.Open<UIMsgBoxWithTextureController>(UIMsgBoxController::PopupInfo{.title = "Coins", .imgPath = "lost"}); }},
       {"HotelUI/ChooseLanguage", open("HotelUI/ChooseLanguage")},
       {"UIInDeveloping", open("UIInDeveloping")},
       {"Common/PrivacyPolicy", open("Common/PrivacyPolicy")},

@@ -15,14 +15,14 @@ using PopupInfo = UIMsgBoxController::PopupInfo;
 
 void UIMsgBoxController::Popup(const PopupInfo& info) {
   OpenCommonConfirmWindow({.DescString = info.content,
-                                        .OKCallback = info.onButtonOk,
-                                        .OKButtonText = info.txtOk,
-                                        .HasCancelButton = info.showCancel,
-                                        .CancelCallback = info.onButtonCancel,
-                                        .CancelButtonText = info.txtCancel,
-                                        .HasCloseButton = info.showClose,
-                                        .IsLockSystemBack = !info.showClose,
-                                        .IsHighSortingOrder = true});
+                           .OKCallback = info.onButtonOk,
+                           .OKButtonText = info.txtOk,
+                           .HasCancelButton = info.showCancel,
+                           .CancelCallback = info.onButtonCancel,
+                           .CancelButtonText = info.txtCancel,
+                           .HasCloseButton = info.showClose,
+                           .IsLockSystemBack = !info.showClose,
+                           .IsHighSortingOrder = true});
 }
 
 // ---- with a picture

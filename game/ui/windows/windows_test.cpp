@@ -89,7 +89,8 @@ class WindowsTest : public testing::Test {
         return std::make_shared<std::string>(
             "UIRoot size=1365,768 + UIRoot mRoot=Root MapRoot=Maps mUILoading=Loading Shield=Shield\n"
             "  Maps\n  Root stretch=0,0,0,0\n  Loading active=false\n  Shield active=false\n");
-      if (path == "ui/lobby/book.layout") return std::make_shared<std::string>("Book + Animator clips=UI/Book\n  Icon size=10,10\n");
+      if (path == "ui/lobby/book.layout")
+        return std::make_shared<std::string>("Book + Animator clips=UI/Book\n  Icon size=10,10\n");
       if (path == "ui/book.clip") return std::make_shared<std::string>("shut length=0.3\n");
       if (path.find("missing") != path.npos || !path.ends_with(".layout") || path.find("_ipad") != path.npos) return nullptr;
       return std::make_shared<std::string>("Window\n  Inner + Canvas sortingOrder=5\n  Icon size=10,10\n");
