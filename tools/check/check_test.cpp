@@ -141,11 +141,11 @@ TEST_F(CheckTest, ColumnsThatNoCodeReadsAreTold) {
 
 TEST_F(CheckTest, WhatNothingNamesIsUnused) {
   for (const char* name :
-       {"panel", "icon_bell", "icon_key", "btn_ok", "btn_ok_pressed", "old", "plot_2_open", "plot_2_locked", "elf3_off"})
+       {"panel", "icon_bell", "icon_key", "btn_ok", "btn_ok_pressed", "old", "plot_2_open", "plot_2_locked", "tent3_off"})
     Write(engine::Cat("content/art/", name, ".svg"), "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>");
   Write("content/ui/Notice.layout", "Notice + Image picture=panel\n  Plot + Image picture=plot_2_open");
   Write("game/notice.cpp", R"(Open("UI/Notice"); Picture::Named(Cat("icon_", kind)); Picture::Named("btn_ok"); Play("sfx_Tap");
-      Cat(plot, "_locked"); Cat("art/elf", number, "_off");)");
+      Cat(plot, "_locked"); Cat("art/tent", number, "_off");)");
   Write("game/notice_test.cpp", R"(Picture::Named("old"))");
   EXPECT_THAT(Mistakes(), UnorderedElementsAre());
   EXPECT_THAT(FindUnused("content", "assets", {"game"}), UnorderedElementsAre("content/art/old.svg", "content/art/slot.svg"));
