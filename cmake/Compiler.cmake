@@ -25,28 +25,35 @@ if(VANTREL_FUZZ)
   add_compile_options(-fsanitize=fuzzer-no-link)
 endif()
 
-# Half of a file's time went into the standard library. None of our own headers belongs here: a change would compile everything anew.
-set(standard_headers <algorithm> <any> <array> <atomic> <chrono> <cmath> <coroutine> <deque> <exception> <functional> <map> <memory>
-    <mutex> <optional> <span> <stdexcept> <string> <string_view> <unordered_map> <unordered_set> <utility> <vector>)
+# Half of a file's time went into the standard library and the like. None of our own headers belongs here: a change would compile everything anew.
+set(standard_headers <algorithm> <any> <array> <atomic> <charconv> <chrono> <cmath> <condition_variable> <coroutine> <deque> <exception>
+    <filesystem> <fstream> <functional> <map> <memory> <mutex> <numeric> <optional> <random> <set> <span> <sstream> <stdexcept> <string>
+    <string_view> <thread> <unordered_map> <unordered_set> <utility> <vector> <google/protobuf/generated_message_util.h>
+    <google/protobuf/message.h> <nlohmann/json.hpp>)
+set(test_headers ${standard_headers} <gmock/gmock.h> <gtest/gtest.h>)
 
 find_program(CCACHE ccache)
 if(CCACHE)
   # Checkouts in other places share what one of them has compiled. For that the precompiled headers count by what went into them, not
   # by their bytes, which differ in each place.
   add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
-  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/standard_headers.dir/cmake_pch.hxx.pch.sum
-       CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS_RELEASE} ${VANTREL_SANITIZE} ${VANTREL_SHIPPING} ${standard_headers}")
   set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G CCACHE_PCH_EXTSUM=1
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/standard_headers.cpp CONTENT "")
-add_library(standard_headers OBJECT ${CMAKE_BINARY_DIR}/standard_headers.cpp)
-target_precompile_headers(standard_headers PRIVATE ${standard_headers})
-function(vantrel_use_standard_headers target)
+foreach(headers standard_headers test_headers)
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/${headers}.dir/cmake_pch.hxx.pch.sum  # for ccache
+       CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS_RELEASE} ${VANTREL_SANITIZE} ${VANTREL_SHIPPING} ${${headers}}")
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${headers}.cpp CONTENT "")
+  add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/${headers}.cpp)
+  target_precompile_headers(${headers} PRIVATE ${${headers}})
+endforeach()
+target_link_libraries(test_headers PRIVATE GTest::gmock)
+
+# HEADERS: standard_headers or test_headers.
+function(vantrel_use_precompiled target headers)
   # The path is one that all checkouts have in common.
-  target_compile_options(${target} PRIVATE "SHELL:-include-pch CMakeFiles/standard_headers.dir/cmake_pch.hxx.pch")
+  target_compile_options(${target} PRIVATE "SHELL:-include-pch CMakeFiles/${headers}.dir/cmake_pch.hxx.pch")
   get_target_property(sources ${target} SOURCES)
-  set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS
-    ${CMAKE_BINARY_DIR}/CMakeFiles/standard_headers.dir/cmake_pch.hxx.pch)
+  set_source_files_properties(${sources} PROPERTIES OBJECT_DEPENDS ${CMAKE_BINARY_DIR}/CMakeFiles/${headers}.dir/cmake_pch.hxx.pch)
 endfunction()

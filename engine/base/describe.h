@@ -348,9 +348,11 @@ constexpr std::string_view FirstWord(std::string_view s) { return s.substr(0, s.
 #define ENUM_AGAIN_() ENUM_STEP_
 #define ENUM_PARENS_ ()
 #define ENUM_EACH_(m, x, ...) __VA_OPT__(ENUM_EXPAND_(ENUM_STEP_(m, x, __VA_ARGS__)))
-#define ENUM_STEP_(m, x, a, ...) m(x, a) __VA_OPT__(ENUM_AGAIN_ ENUM_PARENS_(m, x, __VA_ARGS__))
-#define ENUM_EXPAND_(...) ENUM_EXPAND3_(ENUM_EXPAND3_(ENUM_EXPAND3_(ENUM_EXPAND3_(__VA_ARGS__))))  // 340 items
-#define ENUM_EXPAND3_(...) ENUM_EXPAND2_(ENUM_EXPAND2_(ENUM_EXPAND2_(ENUM_EXPAND2_(__VA_ARGS__))))
+#define ENUM_STEP_(m, x, a, ...) m(x, a) __VA_OPT__(ENUM_STEP2_(m, x, __VA_ARGS__))  // four at a time: each round reads all again
+#define ENUM_STEP2_(m, x, a, ...) m(x, a) __VA_OPT__(ENUM_STEP3_(m, x, __VA_ARGS__))
+#define ENUM_STEP3_(m, x, a, ...) m(x, a) __VA_OPT__(ENUM_STEP4_(m, x, __VA_ARGS__))
+#define ENUM_STEP4_(m, x, a, ...) m(x, a) __VA_OPT__(ENUM_AGAIN_ ENUM_PARENS_(m, x, __VA_ARGS__))
+#define ENUM_EXPAND_(...) ENUM_EXPAND2_(ENUM_EXPAND2_(ENUM_EXPAND2_(ENUM_EXPAND2_(__VA_ARGS__))))  // 340 items
 #define ENUM_EXPAND2_(...) ENUM_EXPAND1_(ENUM_EXPAND1_(ENUM_EXPAND1_(ENUM_EXPAND1_(__VA_ARGS__))))
 #define ENUM_EXPAND1_(...) ENUM_EXPAND0_(ENUM_EXPAND0_(ENUM_EXPAND0_(ENUM_EXPAND0_(__VA_ARGS__))))
 #define ENUM_EXPAND0_(...) __VA_ARGS__

@@ -7,6 +7,7 @@
 
 namespace engine {
 
+TextPiece::TextPiece(char c) : text_(buffer_, 1) { buffer_[0] = c; }
 void TextPiece::SetSigned(std::int64_t value) {
   text_ = {buffer_, static_cast<std::size_t>(std::to_chars(buffer_, std::end(buffer_), value).ptr - buffer_)};
 }

@@ -15,7 +15,7 @@ class TextPiece {
   TextPiece(std::string_view text) : text_(text) {}
   TextPiece(const std::string& text) : text_(text) {}
   TextPiece(const char* text) : text_(text ? text : "none") {}
-  TextPiece(char c) : text_(buffer_, 1) { buffer_[0] = c; }
+  TextPiece(char c);
   TextPiece(bool value) : text_(value ? "true" : "false") {}
   TextPiece(std::signed_integral auto value) { SetSigned(value); }
   TextPiece(std::unsigned_integral auto value) { SetUnsigned(value); }

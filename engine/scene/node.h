@@ -5,7 +5,6 @@
 // Sizes and places are worked out when they are asked for, never stored: they are right at any moment, also on hidden nodes.
 #pragma once
 
-#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -41,7 +40,7 @@ class Node final : public Object {
 
   // ---- tree
   Ref<Node> Parent() const { return parent_; }
-  std::span<const Ref<Node>> Children() const { return children_; }  // changes under your hands: copy it to change the tree
+  const std::vector<Ref<Node>>& Children() const { return children_; }  // changes under your hands: copy it to change the tree
   std::size_t ChildCount() const { return children_.size(); }        // with those that leave at the end of this frame
   Ref<Node> Child(std::size_t index) const;                          // empty beyond the end
   void SetParent(Ref<Node> parent, bool keepWorldPlace = true);      // as the last child; an empty parent: the scene's root
@@ -104,7 +103,7 @@ class Node final : public Object {
     CollectBelow(found);
     return found;
   }
-  std::span<const Ref<Component>> Components() const { return components_; }
+  const std::vector<Ref<Component>>& Components() const { return components_; }
 
   // ---- place and size
   Vec2 Size() const;               // of its rectangle

@@ -90,3 +90,5 @@ bool HotelConfigManager::IsTheLastWorld(int worldId) const {
 }
 
 }  // namespace Vantrel::Config
+
+template class Vantrel::Manager<Vantrel::Config::HotelConfigManager>;

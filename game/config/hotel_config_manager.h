@@ -70,3 +70,5 @@ class HotelConfigManager : public Manager<HotelConfigManager>, public GameTables
 };
 
 }  // namespace Vantrel::Config
+
+extern template class Vantrel::Manager<Vantrel::Config::HotelConfigManager>;

@@ -43,7 +43,9 @@ class Table {  // in the file's order; to read only
 };
 
 // A table of a file, under the file's own name for it.
-#define TABLE(nameInFile, Row, name) FIELD_AS(nameInFile, Table<Row>, name)
+#define TABLE(nameInFile, Row, name) \
+  DESCRIBE_MEMBER_(nameInFile, &::engine::TypeInfo<decltype(S::name)>::value, offsetof(S, name), 0) \
+  Table<Row> name
 
 // Fills what `object` points to; tells what is wrong and where, or "".
 std::string ReadTables(const Type& type, void* object, std::string_view file, std::string_view json);

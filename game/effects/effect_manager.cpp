@@ -269,4 +269,6 @@ Ref<Node> EffectManager::PlayEffectCache(const std::string& effectName, const Re
               });
 }
 
+template class Manager<EffectManager>;
+
 }  // namespace Vantrel

@@ -67,4 +67,6 @@ class EffectManager : public Manager<EffectManager> {
   std::unique_ptr<SimpleNodePool> pool_;
 };
 
+extern template class Manager<EffectManager>;
+
 }  // namespace Vantrel

@@ -47,4 +47,9 @@ void EventListeners::RemoveAll() {
   for (const Heard& heard : std::exchange(all_, {})) heard.remove();
 }
 
+template class Manager<EventDispatcher>;
+template void EventDispatcher::AddEventListener(const EventName<>&, EventName<>::Listener);
+template bool EventDispatcher::DispatchEvent(const EventName<>&);
+template void EventListeners::Add(const EventName<>&, EventName<>::Listener);
+
 }  // namespace Vantrel

@@ -39,15 +39,7 @@ class EventDispatcher : public Manager<EventDispatcher> {
  public:
   // On the main loop. The same listener added twice is called twice; the last equal one is removed.
   template <class... T>
-  void AddEventListener(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
-    std::lock_guard lock(tableLock_);
-    std::any& all = listeners_[event.text];
-    if (!all.has_value()) all = typename EventName<T...>::Listeners();
-    if (auto* known = Listeners(event, &all)) {
-      known->DropGone();
-      known->Add(std::move(listener));
-    }
-  }
+  void AddEventListener(const EventName<T...>& event, typename EventName<T...>::Listener listener);
   template <class... T>
   void RemoveEventListener(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) {
     std::lock_guard lock(tableLock_);
@@ -61,12 +53,7 @@ class EventDispatcher : public Manager<EventDispatcher> {
 
   // From any thread; one that can't hand its event over within 200 ms loses it.
   template <class... T>
-  bool DispatchEvent(const EventName<T...>& event, std::type_identity_t<T>... values) {
-    if (!IsHeard(event.text)) return false;
-    return Queue([this, event, payload = std::tuple<T...>(std::move(values)...)] {
-      std::apply([&](const T&... value) { ListenersOf(event)(value...); }, payload);
-    });
-  }
+  bool DispatchEvent(const EventName<T...>& event, std::type_identity_t<T>... values);
   // Inside the call, on the main loop. A listener that fails is logged, and the others are still called.
   template <class... T>
   bool DispatchNow(const EventName<T...>& event, const std::type_identity_t<T>&... values) {
@@ -124,12 +111,7 @@ class EventListeners {
   ~EventListeners() { RemoveAll(); }
 
   template <class... T>
-  void Add(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
-    EventDispatcher::Instance().AddEventListener(event, listener);
-    all_.push_back({event.text, listener, [event, listener] {
-                      if (EventDispatcher::Exists()) EventDispatcher::Instance().RemoveEventListener(event, listener);
-                    }});
-  }
+  void Add(const EventName<T...>& event, typename EventName<T...>::Listener listener);
   template <class... T>
   bool Has(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) const {
     return Find(event, listener) != all_.size();
@@ -160,5 +142,38 @@ class EventListeners {
   }
   std::vector<Heard> all_;
 };
+
+template <class... T>
+void EventDispatcher::AddEventListener(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
+  std::lock_guard lock(tableLock_);
+  std::any& all = listeners_[event.text];
+  if (!all.has_value()) all = typename EventName<T...>::Listeners();
+  if (auto* known = Listeners(event, &all)) {
+    known->DropGone();
+    known->Add(std::move(listener));
+  }
+}
+
+template <class... T>
+bool EventDispatcher::DispatchEvent(const EventName<T...>& event, std::type_identity_t<T>... values) {
+  if (!IsHeard(event.text)) return false;
+  return Queue([this, event, payload = std::tuple<T...>(std::move(values)...)] {
+    std::apply([&](const T&... value) { ListenersOf(event)(value...); }, payload);
+  });
+}
+
+template <class... T>
+void EventListeners::Add(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
+  EventDispatcher::Instance().AddEventListener(event, listener);
+  all_.push_back({event.text, listener, [event, listener] {
+                    if (EventDispatcher::Exists()) EventDispatcher::Instance().RemoveEventListener(event, listener);
+                  }});
+}
+
+// Half of all events carry nothing: what those need is compiled once.
+extern template class Manager<EventDispatcher>;
+extern template void EventDispatcher::AddEventListener(const EventName<>&, EventName<>::Listener);
+extern template bool EventDispatcher::DispatchEvent(const EventName<>&);
+extern template void EventListeners::Add(const EventName<>&, EventName<>::Listener);
 
 }  // namespace Vantrel

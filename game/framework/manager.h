@@ -15,20 +15,13 @@ struct ManagerPlaces {
 
 // T is a component with the node "<T> (Singleton)", which every scene change keeps. It is made when it is first asked for, and
 // anew when it was destroyed. One that lies in the scene or among the kept nodes already is taken instead.
+//
+// What is asked for in many files is compiled in one: extern template class Manager<UIManager>; below the class, and the same
+// without "extern" in its source file.
 template <class T>
 class Manager : public Component {
  public:
-  static T& Instance() {
-    std::lock_guard lock(lock_);
-    if (instance_ && instance_->Alive()) return *instance_;
-    for (const Ref<Node>& place : {ManagerPlaces::Scene(), ManagerPlaces::Kept()})
-      for (const Ref<T>& found : place->template GetAllBelow<T>())
-        if (found->node->ActiveInScene()) return *(instance_ = found.get());
-    Ref<Node> node = Node::Create(TypeName(typeid(T)) + " (Singleton)", ManagerPlaces::Kept());
-    instance_ = node->Add<T>().get();
-    instance_->InitImmediately();
-    return *instance_;
-  }
+  static T& Instance();
   static bool Exists() { return instance_ && instance_->Alive(); }  // for what ends with the game
   virtual void InitImmediately() {}  // its set-up; not for one found in a scene
 
@@ -41,5 +34,18 @@ class Manager : public Component {
   static inline std::recursive_mutex lock_;  // set-up may ask for the instance, and so may other threads later
   static inline T* instance_ = nullptr;
 };
+
+template <class T>
+T& Manager<T>::Instance() {
+  std::lock_guard lock(lock_);
+  if (instance_ && instance_->Alive()) return *instance_;
+  for (const Ref<Node>& place : {ManagerPlaces::Scene(), ManagerPlaces::Kept()})
+    for (const Ref<T>& found : place->template GetAllBelow<T>())
+      if (found->node->ActiveInScene()) return *(instance_ = found.get());
+  Ref<Node> node = Node::Create(TypeName(typeid(T)) + " (Singleton)", ManagerPlaces::Kept());
+  instance_ = node->Add<T>().get();
+  instance_->InitImmediately();
+  return *instance_;
+}
 
 }  // namespace Vantrel

@@ -220,7 +220,7 @@ void MainUIController::ShowDelivery(int id, const Ref<Node>& row) const {
 
 void MainUIController::ShowArrows(const char* list, std::size_t rowsThatFit) {
   Ref<ScrollView> view = GetItem<ScrollView>(list);
-  auto rows = view->content->Children();
+  const auto& rows = view->content->Children();
   const bool scrolls =
       static_cast<std::size_t>(std::count_if(rows.begin(), rows.end(), [](auto& row) { return row->Active(); })) > rowsThatFit;
   SetShown(Cat(list, "/ArrolwGroup/UpImage"), scrolls && view->Place().y < 1 - kAtEnd);

@@ -73,4 +73,6 @@ Picture HotelCoinModel::GetCoinSprite(int worldId, CoinSpriteType kind) const {
   }
 }
 
+template class Manager<HotelCoinModel>;
+
 }  // namespace Vantrel

@@ -31,4 +31,6 @@ class HotelCoinModel : public Manager<HotelCoinModel> {
   Picture GetCoinSprite(int worldId, CoinSpriteType kind) const;
 };
 
+extern template class Manager<HotelCoinModel>;
+
 }  // namespace Vantrel

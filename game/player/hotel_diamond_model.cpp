@@ -43,4 +43,6 @@ bool HotelDiamondModel::ChanageDiamond(int change) {
 
 Picture HotelDiamondModel::GetDiamondSprite() const { return HotelUtils::GetCommonSprite("icon_currency_diamond"); }
 
+template class Manager<HotelDiamondModel>;
+
 }  // namespace Vantrel

@@ -32,4 +32,6 @@ class HotelDiamondModel : public Manager<HotelDiamondModel> {
   std::function<void(int count, const BIIAPExtra&)> reportPurchase;  // the store's
 };
 
+extern template class Manager<HotelDiamondModel>;
+
 }  // namespace Vantrel

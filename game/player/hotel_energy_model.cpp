@@ -158,4 +158,6 @@ void HotelEnergyModel::ShowRefillEnergyUI() {
   if (!IsEnergyFull() && !IsEnergyUnlimited()) saleWindows.purchaseLife();
 }
 
+template class Manager<HotelEnergyModel>;
+
 }  // namespace Vantrel

@@ -65,4 +65,6 @@ class HotelEnergyModel : public Manager<HotelEnergyModel> {
   Delayed display_, displayUnlimited_;
 };
 
+extern template class Manager<HotelEnergyModel>;
+
 }  // namespace Vantrel

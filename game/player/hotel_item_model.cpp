@@ -226,4 +226,6 @@ void HotelItemModel::DEBUG_SetTime() {
   for (int booster : running) Hotel().InfinityBoosts().Set(booster, TheNeighbours().serverTime() + 6000);
 }
 
+template class Manager<HotelItemModel>;
+
 }  // namespace Vantrel

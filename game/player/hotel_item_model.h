@@ -66,4 +66,6 @@ class HotelItemModel : public Manager<HotelItemModel>, public ITickable {
   float time_ = 0;
 };
 
+extern template class Manager<HotelItemModel>;
+
 }  // namespace Vantrel

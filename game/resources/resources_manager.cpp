@@ -358,4 +358,6 @@ template void ResourcesManager::LoadResourceAsync<Picture>(std::string_view, std
 template void ResourcesManager::LoadResourceAsync<SoundClip>(std::string_view, std::function<void(Asset<SoundClip>)>, bool);
 template void ResourcesManager::LoadResourceAsync<SpriteAtlas>(std::string_view, std::function<void(Asset<SpriteAtlas>)>, bool);
 
+template class Manager<ResourcesManager>;
+
 }  // namespace Vantrel

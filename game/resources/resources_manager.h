@@ -141,4 +141,6 @@ class ResourcesManager : public Manager<ResourcesManager> {
   Worker reader_;
 };
 
+extern template class Manager<ResourcesManager>;
+
 }  // namespace Vantrel

@@ -45,4 +45,6 @@ void ClientMgr::OnBuyNodeSuccess(int, int) { SetIsPlayANewGameResetDecoFlag(fals
 bool ClientMgr::IsDynamicDifficultyEnabled() const { return UserGroupModel::Instance().IsDynamicDifficultyEnabled(); }
 bool ClientMgr::IsLevelOrderAccelerate() const { return UserGroupModel::Instance().IsLevelOrderAccelerate(); }
 
+template class Manager<ClientMgr>;
+
 }  // namespace Vantrel

@@ -45,4 +45,6 @@ class ClientMgr : public Manager<ClientMgr>, public PlayerProgress {
   bool isLastLevelSuccess_ = false;
 };
 
+extern template class Manager<ClientMgr>;
+
 }  // namespace Vantrel

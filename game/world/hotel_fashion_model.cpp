@@ -10,6 +10,7 @@
 #include "game/framework/time_text.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/world/world_neighbours.h"
 

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "game/framework/manager.h"
-#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/records/hotel_map.h"
 #include "game/world/employee_type.h"
 
 namespace Vantrel {

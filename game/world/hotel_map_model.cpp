@@ -2,6 +2,7 @@
 
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/world/world_check_model.h"
@@ -171,5 +172,7 @@ void HotelMapModel::DEBUG_clearTicketState(int mapId) {
     map->SetGetMapFinishedReward(false);
   }
 }
+
+template class Manager<HotelMapModel>;
 
 }  // namespace Vantrel

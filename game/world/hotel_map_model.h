@@ -8,7 +8,7 @@
 #include "engine/base/math.h"
 #include "game/framework/manager.h"
 #include "game/player/reached_levels.h"
-#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/records/hotel_map.h"
 
 namespace Vantrel {
 
@@ -58,5 +58,7 @@ class HotelMapModel : public Manager<HotelMapModel> {
  private:
   std::shared_ptr<StorageHotelMap> Known(int mapId) const;
 };
+
+extern template class Manager<HotelMapModel>;
 
 }  // namespace Vantrel

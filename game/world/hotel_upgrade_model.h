@@ -15,7 +15,7 @@
 
 #include "engine/base/ordered_map.h"
 #include "game/framework/events.h"
-#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/records/hotel_map.h"
 #include "game/session/client_mgr.h"
 
 namespace Vantrel {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/user_data.h"

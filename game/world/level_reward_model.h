@@ -8,8 +8,8 @@
 #include <memory>
 #include <vector>
 
-#include "game/config/hotel_config_manager.h"
-#include "game/sdk/storage/records/hotel.h"
+#include "game/config/rows/world_rows.h"
+#include "game/sdk/storage/records/hotel_map.h"
 
 namespace Vantrel {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/red_points.h"
 #include "game/player/hotel_item_model.h"

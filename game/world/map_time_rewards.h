@@ -6,10 +6,10 @@
 #include <string>
 
 #include "engine/base/ordered_map.h"
-#include "game/config/hotel_config_manager.h"
+#include "game/config/rows/world_rows.h"
 #include "game/framework/events.h"
 #include "game/framework/manager.h"
-#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/records/hotel_map.h"
 
 namespace Vantrel {
 

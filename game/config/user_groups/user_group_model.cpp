@@ -105,4 +105,6 @@ void UserGroupModel::InitUserGroup(int predictedGroup) {
   if (age > newPlayerWindow_ && !keptOut) SetGroup(predictedGroup);
 }
 
+template class Manager<UserGroupModel>;
+
 }  // namespace Vantrel

@@ -138,4 +138,6 @@ class UserGroupModel : public Manager<UserGroupModel> {
   bool isLevelOrderAccelerate_ = false;
 };
 
+extern template class Manager<UserGroupModel>;
+
 }  // namespace Vantrel

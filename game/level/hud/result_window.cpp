@@ -42,6 +42,8 @@ void HotelLevelResultController::Show(int levelNumber) {
   const HotelUnlockModel& unlocks = HotelUnlockModel::Instance();
   int mapId = ClientMgr::Instance().CurMapId();
   const Config::HotelWorldMapConfig& map = **Config::HotelConfigManager::Instance().MapConfigDic.Find(mapId);
+  counting_.Stop();  // when it is shown again before it was closed
+  rows_.clear();
   level_ = levelNumber;
   isChallenge_ = level.HotelLevelConfig->LevelType;
   money_ = level.Money;
@@ -86,8 +88,9 @@ void HotelLevelResultController::Show(int levelNumber) {
 // By the rows that this level doesn't have. What lies below them hangs from the lower edge.
 void HotelLevelResultController::Shrink(float height) {
   Ref<Node> frame = GetItem(kParts[0]), buttons = GetItem(kParts[1]);
-  frame->size.y -= height;
-  buttons->position.y += height / 2;
+  const float more = height - std::exchange(shrunk_, height);
+  frame->size.y -= more;
+  buttons->position.y += more / 2;
 }
 
 void HotelLevelResultController::AddRow(const Ref<Node>& row, int coins, int count) {

@@ -36,6 +36,7 @@ class HotelLevelResultController : public UIWindowController {
   Ref<Label> total_, purse_;
   RoutineHandle counting_;
   int level_ = 0, money_ = 0, before_ = 0;  // coins of this level, and of the player before it
+  float shrunk_ = 0;                        // by the rows that it doesn't show
   int rolls_ = -1;                          // the sound of counting
   bool isChallenge_ = false, holds_ = false;
 };

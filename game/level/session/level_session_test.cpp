@@ -108,6 +108,9 @@ TEST_F(SessionTest, AWinPaysAndMovesOnAtOnceAndShowsItSoonAfter) {
   Level().End();
   EXPECT_TRUE(session.IsInTheGame);
   EXPECT_TRUE(Opens<HotelLevelResultController>());
+  windows.Open<HotelLevelResultController>(1);  // twice: it counts anew
+  Run(5);
+  EXPECT_EQ(windows.Find<HotelLevelResultController>()->GetItem<Label>("LevelResult/ResultGroup/CoinsGained/Count")->text, "224");
   EXPECT_EQ(coins.CoinNumber(), 224);
   EXPECT_EQ(GameHelper::GetLevelFailureCount(kLevel), 0);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/json.h"
 #include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/cook.h"
 #include "game/sdk/storage/records/home.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/records/legacy.h"

@@ -251,4 +251,6 @@ void StorageManager::SaveWhatChanged() {
   ThePreferences().Flush();
 }
 
+template class Manager<StorageManager>;
+
 }  // namespace Vantrel

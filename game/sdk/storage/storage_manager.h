@@ -75,4 +75,6 @@ class StorageManager : public Manager<StorageManager> {
   std::string text_;  // of the last save: its memory is used again
 };
 
+extern template class Manager<StorageManager>;
+
 }  // namespace Vantrel

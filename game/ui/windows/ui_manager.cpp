@@ -126,4 +126,6 @@ void UIManager::SetLoadingOrderInLayerMax() {
   order = std::max(root.CanvasOrder, order) + 2 * kJustAbove;
 }
 
+template class Manager<UIManager>;
+
 }  // namespace Vantrel

@@ -80,4 +80,6 @@ class UIManager : public Manager<UIManager> {
   int usualLoadingOrder_ = 0;                       // of the loading panel, while it lies over all windows
 };
 
+extern template class Manager<UIManager>;
+
 }  // namespace Vantrel

@@ -12,40 +12,6 @@ namespace Vantrel {
 using StorageCookCoin = StorageAmount;
 using StorageCookDiamond = StorageAmount;
 
-class StorageCookAchievement : public StorageBase {
-  PROFILE_RECORD(StorageCookAchievement);
-  STORED(int, AchievementProgress);
-  STORED(bool, AnimationPlayed);
-  STORED(int, CurrentStar);
-};
-
-class StorageCookLevelResult : public StorageBase {
-  PROFILE_RECORD(StorageCookLevelResult);
-  STORED(bool, Success);
-  STORED(int, Score);
-  STORED(int, BonusDiamond);
-  STORED(bool, FragmentCollected);
-};
-
-class StorageCookUpgradeData : public StorageBase {
-  PROFILE_RECORD(StorageCookUpgradeData);
-  STORED(int, Mapid);
-  STORED_MAP(std::string, int, UpgradeLevels);
-  STORED_MAP(std::string, bool, NewUpgradeIntroduce);
-  STORED_MAP(std::string, int, UpgradingLevels);
-  STORED_MAP(std::string, StorageCookLevelResult, LevelResults);
-  STORED_MAP(std::string, int, LevelEnterTime);
-  STORED_MAP(std::string, int, FoodCount);
-  STORED(bool, Usable);
-  STORED_MAP(std::string, bool, FoodGuide);
-};
-
-class StorageCookUpgrade : public StorageBase {
-  PROFILE_RECORD(StorageCookUpgrade);
-  STORED_MAP(std::string, StorageCookUpgradeData, MapUpgradeData);
-  STORED_LIST(int, MapUnlockOrder);
-};
-
 class StorageCook : public StorageBase {
   PROFILE_RECORD(StorageCook);
   STORED_LIST(int, LevelProgressArr);

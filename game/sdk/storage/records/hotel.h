@@ -2,9 +2,9 @@
 #pragma once
 
 #include "game/sdk/storage/record.h"
-#include "game/sdk/storage/records/cook.h"
 #include "game/sdk/storage/records/cook_events.h"
 #include "game/sdk/storage/records/cook_offers.h"
+#include "game/sdk/storage/records/hotel_map.h"
 #include "game/sdk/storage/records/progress.h"
 #include "game/sdk/storage/records/store_and_events.h"
 
@@ -40,45 +40,11 @@ class StorageHotelActivity : public StorageBase {
   STORED_MAP(std::string, StorageBattlePassActivity, ActivityBattlePass);
 };
 
-class StorageHotelFashionItem : public StorageBase {
-  PROFILE_RECORD(StorageHotelFashionItem);
-  STORED(int, Id);
-  STORED(std::int64_t, Timestamp);  // seconds since 1970
-  STORED(bool, IsNew);
-};
-
 class StorageHotelFashion : public StorageBase {
   PROFILE_RECORD(StorageHotelFashion);
   STORED(int, Avatar0);
   STORED(int, Avatar1);
   STORED_LIST(StorageHotelFashionItem, Fashions, SaveNow);
-};
-
-class StorageHotelUpgradeItem : public StorageBase {
-  PROFILE_RECORD(StorageHotelUpgradeItem);
-  STORED(int, Id);
-  STORED(int, Level);
-  STORED(std::int64_t, Lasttime);  // seconds since 1970
-  STORED(bool, IsPlayAnim);
-  STORED(int, WatchRvTimes);
-};
-
-class StorageHotelMap : public StorageBase {
-  PROFILE_RECORD(StorageHotelMap);
-  STORED(bool, Unlock);
-  STORED(int, MapId);
-  STORED_LIST(StorageHotelUpgradeItem, Upgrades, SaveNow);
-  STORED(int, LevelId);
-  STORED(int, CurrentChapter);
-  STORED_LIST(int, LevelRewardsGot);
-  STORED(std::int64_t, BeginTime);  // ms since 1970
-  STORED(bool, GetMapFinishedReward);
-  STORED_LIST(int, FilterRecommendUpgradeID);
-  STORED_MAP(int, int, EnterLevelCnt);
-  STORED_MAP(int, int, LevelFailureCount);
-  STORED(bool, IsPlayTicket);
-  STORED(bool, IsCleanLevel);
-  STORED(int, OverLevelCount);
 };
 
 class StorageHotelRateUs : public StorageBase {

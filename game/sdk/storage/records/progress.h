@@ -1,4 +1,4 @@
-// Difficulty, returning players, privilege cards, the card gallery and energy.
+// Difficulty, returning players, privilege cards, the card gallery, energy and upgrades.
 #pragma once
 
 #include "game/sdk/storage/record.h"
@@ -64,6 +64,40 @@ class StorageEventRecall : public StorageBase {
   STORED_MAP(int, StorageEventRecallTask, Tasks);
   STORED(std::uint64_t, BundleBuyTime);
   STORED(int, BundleBuyTimes);
+};
+
+class StorageCookAchievement : public StorageBase {
+  PROFILE_RECORD(StorageCookAchievement);
+  STORED(int, AchievementProgress);
+  STORED(bool, AnimationPlayed);
+  STORED(int, CurrentStar);
+};
+
+class StorageCookLevelResult : public StorageBase {
+  PROFILE_RECORD(StorageCookLevelResult);
+  STORED(bool, Success);
+  STORED(int, Score);
+  STORED(int, BonusDiamond);
+  STORED(bool, FragmentCollected);
+};
+
+class StorageCookUpgradeData : public StorageBase {
+  PROFILE_RECORD(StorageCookUpgradeData);
+  STORED(int, Mapid);
+  STORED_MAP(std::string, int, UpgradeLevels);
+  STORED_MAP(std::string, bool, NewUpgradeIntroduce);
+  STORED_MAP(std::string, int, UpgradingLevels);
+  STORED_MAP(std::string, StorageCookLevelResult, LevelResults);
+  STORED_MAP(std::string, int, LevelEnterTime);
+  STORED_MAP(std::string, int, FoodCount);
+  STORED(bool, Usable);
+  STORED_MAP(std::string, bool, FoodGuide);
+};
+
+class StorageCookUpgrade : public StorageBase {
+  PROFILE_RECORD(StorageCookUpgrade);
+  STORED_MAP(std::string, StorageCookUpgradeData, MapUpgradeData);
+  STORED_LIST(int, MapUnlockOrder);
 };
 
 }  // namespace Vantrel
