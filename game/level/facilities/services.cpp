@@ -4,13 +4,17 @@
 
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/base/text.h"
+#include "engine/graphics/canvas.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/framework/node_utils.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/level_session.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
 #include "game/world/hotel_upgrade_model.h"
 
 namespace Vantrel {
@@ -24,6 +28,8 @@ COMPONENT(SupplyMachineComponent);
 using enum eCanWorkReason;
 
 constexpr float kGateSeconds = 1.2f, kPraySeconds = 2, kPhotoSpeed = 3;
+constexpr float kFlashSeconds = 0.25f, kPrintSize = 0.55f;
+constexpr Vec3 kFlashAt = {10, 178, 0};  // from the camera's foot
 
 // ---- the desk: "ReceptionCheckIn", "ReceptionCheckOut", or "Reception" for both
 
@@ -129,7 +135,25 @@ void HotelGuestComponent::PlayEmployeeWork(const Ref<Employee>& worker) {
 }
 
 void HotelGuestComponent::WorkDone() {
-  if (Ref<Guest> guest = FirstCaller()) guest->DoService();
+  Ref<Guest> guest = FirstCaller();
+  if (!guest) return;
+  if (ServiceType == SpecialServiceType::Photograph) Flash(guest);
+  guest->DoService();
+}
+
+// The hotel's camera flashes, and the guest carries the picture home.
+void HotelGuestComponent::Flash(const Ref<Guest>& guest) {
+  const std::string pictures = Cat("hotel", ClientMgr::Instance().CurMapId(), "/photo_");
+  if (guest->body && guest->body->skeletonGraphic) guest->body->skeletonGraphic->Carry("food", Picture::Named(pictures + "print"), kPrintSize);
+  Ref<Node> flash = Node::Create("Flash", node);
+  Ref<Image> image = flash->Add<Image>();
+  image->picture = Picture::Named(pictures + "flash");
+  image->takesTaps = false;
+  flash->SetSize(image->picture->size);
+  flash->position = kFlashAt;
+  flash->scale = Vec3{0.5f, 0.5f, 1};
+  ScaleTo(flash, 1, kFlashSeconds);
+  FadeTo(flash->Add<CanvasGroup>(), 0, kFlashSeconds)->OnDone([flash] { flash->Destroy(); });
 }
 
 void HotelGuestComponent::OpenCarGate(float delayCloseTime) {

@@ -64,6 +64,7 @@ class HotelGuestComponent : public HotelBaseComponent {
 
  private:
   Ref<Guest> FirstCaller();
+  void Flash(const Ref<Guest>& guest);
   void SetGate(bool open);
   void Pray(const Ref<Guest>& guest);
   void DonePray(const Ref<Guest>& guest);
