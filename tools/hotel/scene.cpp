@@ -110,7 +110,8 @@ class Writer {
     std::string picture = OfLevel(drawn.picture, level);
     std::string layer = drawn.layer.empty() || drawn.layer == itsLayer ? "" : Sorted(drawn.layer);
     std::string line = Cat(picture, " size=", Pair(box[2], box[3]), At(from, Middle(box)));
-    if (drawn.turns.empty()) return Write(Cat(line, Picture(picture), layer, drawn.glows ? Cat(" + CanvasGroup", Clips("Glow")) : ""));
+    if (drawn.turns.empty())
+      return Write(Cat(line, Picture(picture), layer, drawn.glows ? Cat(" + CanvasGroup", Clips("Glow")) : ""));
     Write(Cat(line, layer, Clips("Turns")), [&] {
       WritePicture("First", picture, box, Middle(box));
       WritePicture("Second", OfLevel(drawn.turns, level), box, Middle(box), false);

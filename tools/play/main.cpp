@@ -58,9 +58,9 @@ static bool Read(int count, char** words, Wishes& wishes) {
     else if (name == "--picture") wishes.picture = value;
     else if (name == "--at") {
       wishes.pictureAt.clear();
-      for (std::istringstream moments(value); std::getline(moments, value, ',');) wishes.pictureAt.push_back(std::strtof(value.c_str(), nullptr));
-    }
-    else if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &wishes.width, &wishes.height);
+      for (std::istringstream moments(value); std::getline(moments, value, ',');)
+        wishes.pictureAt.push_back(std::strtof(value.c_str(), nullptr));
+    } else if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &wishes.width, &wishes.height);
     else if (name == "--tables") wishes.tables = value;
     else if (name == "--skill") wishes.skill = SkillNamed(value);
     else return false;
@@ -105,9 +105,9 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
     for (float at : wishes.pictureAt)
       if (!wishes.picture.empty() && seconds <= at && seconds + kStep > at) TakePicture(wishes, at);
   }
-  std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d", levelId, seed, wishes.skill->name, won ? "won" : "lost", level->LevelTime - level->LastTime,
-              level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0, missedGuests, missedOrders, level->LikeCount,
-              level->SatisfactionCount);
+  std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d", levelId, seed, wishes.skill->name, won ? "won" : "lost",
+              level->LevelTime - level->LastTime, level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0,
+              missedGuests, missedOrders, level->LikeCount, level->SatisfactionCount);
   if (!wishes.tables.empty()) std::printf(",%d,%d", level->GetCurrent(), HotelCoinModel::Instance().CoinNumber() - coins);
   std::puts("");
   std::fflush(stdout);
@@ -122,7 +122,10 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
 int main(int count, char** words) {
   Wishes wishes;
   if (!Read(count, words, wishes))
-    return std::fprintf(stderr, "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades none|planned|all] [--tables FOLDER] [--picture FILE.png --at SECONDS,... --size 1280x720]\n"), 2;
+    return std::fprintf(stderr,
+                        "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades "
+                        "none|planned|all] [--tables FOLDER] [--picture FILE.png --at SECONDS,... --size 1280x720]\n"),
+           2;
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   if (!wishes.tables.empty()) AddAssetSource(AssetFolder(wishes.tables));
   SetScreenSize(wishes.width, wishes.height);
@@ -132,7 +135,8 @@ int main(int count, char** words) {
     std::fprintf(stderr, "%s\n", line.c_str());
     ++errors;
   });
-  std::printf("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles%s\n", wishes.tables.empty() ? "" : ",reached,earned");
+  std::printf("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles%s\n",
+              wishes.tables.empty() ? "" : ",reached,earned");
   bool all = true;
   for (int number = wishes.first; number <= wishes.last; ++number)
     for (int run = 0; run < wishes.runs; ++run) all &= PlayLevel(wishes, number, wishes.seed + static_cast<unsigned>(run));
