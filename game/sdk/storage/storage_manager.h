@@ -9,9 +9,16 @@
 #include <vector>
 
 #include "game/framework/manager.h"
+#include "game/protocol/messages.h"
 #include "game/sdk/storage/record.h"
 
+namespace VantrelSDK::Network::API::Protocol {
+class Profile;  // game/protocol/profile.pb.h, in source files
+}
+
 namespace Vantrel {
+
+using ServerProfile = std::shared_ptr<const Protocol::Profile>;
 
 class StorageManager : public Manager<StorageManager> {
  public:
@@ -50,6 +57,14 @@ class StorageManager : public Manager<StorageManager> {
   std::uint64_t RemoteVersionSYN() const { return remoteSyn_; }
   void SetRemoteVersionSYN(std::uint64_t version);
 
+  // The server answered with a copy of its own. One that it enforces takes the place of ours at once; of another one
+  // ProfileConflictEvent tells, and until that is resolved nothing may be uploaded.
+  using Settled = std::function<void(bool success)>;
+  void OnServerProfileConflict(const ServerProfile& profile, Settled settled = nullptr);
+  bool InConflict() const { return inConflict_; }
+  // False: the server's copy can't be read; ours stays, and so does the conflict.
+  bool ResolveProfileConflict(const Protocol::Profile& profile, bool useServer);
+
   float LocalInterval = 1;  // seconds between saves that nobody forces, also while the game is held
 
   // What others add to the frame; set when they start.
@@ -71,7 +86,8 @@ class StorageManager : public Manager<StorageManager> {
   std::vector<std::string> savedSideRoots_;
   std::uint64_t savedVersion_ = 0, remoteAck_ = 0, remoteSyn_ = 0;
   float sinceSave_ = 0, sinceRefresh_ = 0, refreshInterval_ = 1;  // seconds
-  bool toldOfFullDisk_ = false;
+  bool toldOfFullDisk_ = false, inConflict_ = false;
+  Settled settled_;
   std::string text_;  // of the last save: its memory is used again
 };
 

@@ -18,6 +18,8 @@
 #include "engine/base/clock.h"
 #include "engine/platform/preferences.h"
 #include "game/framework/neighbours.h"
+#include "game/protocol/profile.pb.h"
+#include "game/sdk/storage/profile_events.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/records/legacy.h"
@@ -208,6 +210,88 @@ TEST_F(StorageManagerTest, RefreshesRarerAndRarer) {
   for (second = 0; second < 220; ++second)
     for (int i = 0; i < 4; ++i) world->Frame(0.25);
   EXPECT_EQ(seconds, (std::vector{1, 3, 7, 15, 32, 64, 128, 192}));  // each a frame after its time is full
+}
+
+// ---- the server has a copy of its own
+
+class ProfileConflictTest : public StorageManagerTest {
+ protected:
+  void SetUp() override {
+    StorageManagerTest::SetUp();
+    EventManager::Instance().Subscribe(asks_);
+    EventManager::Instance().Subscribe(replaces_);
+    hotel().SetMaxLevel(11005);
+    SetVersions(5, 3, 4);
+  }
+  void TearDown() override {
+    EventManager::Instance().Unsubscribe(asks_);
+    EventManager::Instance().Unsubscribe(replaces_);
+    StorageManagerTest::TearDown();
+  }
+  void SetVersions(std::uint64_t local, std::uint64_t acknowledged, std::uint64_t sent) {
+    storage->SetLocalVersion(local);
+    storage->SetRemoteVersionACK(acknowledged);
+    storage->SetRemoteVersionSYN(sent);
+  }
+  std::string Versions() const { return Cat(storage->LocalVersion(), " ", storage->RemoteVersionACK(), " ", storage->RemoteVersionSYN()); }
+  static ServerProfile Server(std::uint64_t version, bool force = false, const std::string& json = R"({"StorageHotel":{"maxLevel":12003}})") {
+    auto profile = std::make_shared<Protocol::Profile>();
+    profile->set_version(version);
+    profile->set_force(force);
+    profile->set_json(json);
+    return profile;
+  }
+  void Meet(const ServerProfile& profile) {
+    storage->OnServerProfileConflict(profile, [this](bool success) { heard += success ? "settled " : "failed "; });
+  }
+  std::string heard;
+
+ private:
+  IEventHandler<ProfileConflictEvent> asks_ = [this](const ProfileConflictEvent&) { heard += "asked "; };
+  IEventHandler<ProfileReplacedEvent> replaces_ = [this](const ProfileReplacedEvent& event) {
+    heard += event.clear ? "replaced by nobody's " : "replaced ";
+  };
+};
+
+TEST_F(ProfileConflictTest, WhatTheServerHasDecidesWhetherThePlayerIsAsked) {
+  const struct {
+    const char* what;
+    ServerProfile server;
+    const char *heard, *versions;
+    int maxLevel;
+  } cases[] = {{"the acknowledged one", Server(3), "settled ", "5 3 3", 11005},
+               {"the one whose answer got lost", Server(4), "settled ", "5 4 4", 11005},
+               {"another one", Server(9), "asked ", "5 3 4", 11005},
+               {"one that it enforces", Server(9, true), "replaced by nobody's settled ", "9 9 9", 12003},
+               {"one of a player", Server(9, true, R"({"StorageCommon":{"playerId":7}})"), "replaced settled ", "9 9 9", 0},
+               {"a damaged one", Server(9, true, "{"), "failed ", "5 3 4", 11005}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    LogCapture log;
+    hotel().SetMaxLevel(11005);
+    SetVersions(5, 3, 4);
+    heard.clear();
+    Meet(c.server);
+    EXPECT_EQ(heard, c.heard);
+    EXPECT_EQ(Versions(), c.versions);
+    EXPECT_EQ(hotel().MaxLevel(), c.maxLevel);
+  }
+}
+
+TEST_F(ProfileConflictTest, TheOneThatIsKeptGoesOnFromTheServersVersion) {
+  Meet(Server(9));
+  EXPECT_TRUE(storage->InConflict());
+  storage->ResolveProfileConflict(*Server(9), false);
+  EXPECT_FALSE(storage->InConflict());
+  EXPECT_EQ(heard, "asked settled ");
+  EXPECT_EQ(Versions(), "10 9 9") << "above the server's, so that it is uploaded";
+  EXPECT_EQ(hotel().MaxLevel(), 11005);
+
+  Meet(Server(12));
+  storage->ResolveProfileConflict(*Server(12), true);
+  EXPECT_EQ(Versions(), "12 12 12");
+  Start();
+  EXPECT_EQ(hotel().MaxLevel(), 12003) << "it was saved at once";
 }
 
 // Plays for ever: the highest level, the diamonds and the number of maps always say the same.

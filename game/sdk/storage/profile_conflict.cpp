@@ -1,0 +1,62 @@
+// The server has a copy of the profile that isn't the one that this device knows: which of them stays?
+#include "engine/base/log.h"
+#include "game/bi/bi_manager.h"
+#include "game/protocol/bi.pb.h"
+#include "game/protocol/profile.pb.h"
+#include "game/sdk/storage/profile_events.h"
+#include "game/sdk/storage/records/common.h"
+
+namespace Vantrel {
+
+using Report = Protocol::BiEventCommon;
+
+static std::string Flag(bool value) { return value ? "True" : "False"; }
+
+void StorageManager::OnServerProfileConflict(const ServerProfile& profile, Settled settled) {
+  const std::uint64_t version = profile->version();
+  LogWarning("profile conflict: remote_version=", version, " remote_version_ack=", remoteAck_, " remote_version_local=", remoteSyn_,
+             ", local_version=", LocalVersion(), " force=", profile->force());
+  if (!profile->force() && (version == remoteAck_ || version == remoteSyn_)) {  // it is ours: only its answer got lost
+    version == remoteAck_ ? SetRemoteVersionSYN(version) : SetRemoteVersionACK(version);
+    if (settled) settled(true);
+    return;
+  }
+  if (settled) settled_ = std::move(settled);
+  if (profile->force()) {
+    ResolveProfileConflict(*profile, true);
+    return;
+  }
+  inConflict_ = true;
+  EventManager::Instance().Trigger<ProfileConflictEvent>().Data(profile).Trigger();
+  BIManager::SendCommonGameEvent(Report::COMMON_GAME_EVENT_TYPE_PROFILE_CONFLICT,
+                                 {std::to_string(version), std::to_string(remoteAck_), std::to_string(remoteSyn_),
+                                  std::to_string(LocalVersion()), Flag(profile->force())});
+}
+
+bool StorageManager::ResolveProfileConflict(const Protocol::Profile& profile, bool useServer) {
+  auto tell = [this](bool isSettled) {
+    if (Settled settled = std::exchange(settled_, nullptr)) settled(isSettled);
+  };
+  if (useServer && !Replace(profile.json())) {  // uploading ours now would end a copy that a newer game may be able to read
+    LogError("the server's profile can't be read");
+    return tell(false), false;
+  }
+  SetRemoteVersionACK(profile.version());
+  SetRemoteVersionSYN(profile.version());
+  if (useServer) {
+    SetLocalVersion(profile.version());
+    const bool clear = GetStorage<StorageCommon>().PlayerId() == 0;
+    EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(clear).Trigger();
+    BIManager::SendCommonGameEvent(Report::COMMON_GAME_EVENT_TYPE_PROFILE_REPLACED, {Flag(clear)});
+  } else if (LocalVersion() <= profile.version()) {
+    SetLocalVersion(profile.version() + 1);  // so that it is uploaded
+  }
+  SaveToLocal();
+  EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(useServer).Trigger();
+  BIManager::SendCommonGameEvent(Report::COMMON_GAME_EVENT_TYPE_PROFILE_CONFLICT_RESOLVED, {Flag(useServer)});
+  tell(true);
+  inConflict_ = false;
+  return true;
+}
+
+}  // namespace Vantrel
