@@ -9,6 +9,7 @@
 #include "game/app/popups.h"
 #include "game/app/quality_mgr.h"
 #include "game/app/scenes.h"
+#include "game/app/sdk_events_handler.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/scene_fsm.h"
 #include "game/home/room.h"
@@ -70,6 +71,7 @@ void GameMain::OnCreate() {
   ClientMgr::Instance().Fade = UIRoot::Instance().node->Find<FadeController>("Canvas/GuideRoot/Fade");
   HapticsManager::Init();
   StorageManager::Instance().refreshCommon = UpdateStorageCommon;
+  node->Add<SDKEventsHandler>();
 }
 
 void GameMain::OnFirstFrame() {

@@ -6,6 +6,7 @@
 #include "engine/base/clock.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
+#include "game/app/choose_progress.h"
 #include "game/app/loading_view.h"
 #include "game/app/start_steps.h"
 #include "game/bi/hotel_bi.h"
@@ -138,7 +139,8 @@ Routine<> LoadingController::PreloadResources() {
 }
 
 void LoadingController::BackButtonCallback() {
-  if (NoticeController::IsLockSystemBack() || nextScene_ == SceneType::Login || std::exchange(asksToLeave_, true)) return;
+  if (ChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack()) return;
+  if (nextScene_ == SceneType::Login || std::exchange(asksToLeave_, true)) return;
   AskToLeave([self = Weak<LoadingController>(this)] {
     if (self) self->asksToLeave_ = false;
   });

@@ -3,8 +3,13 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
+#include "game/app/choose_progress.h"
 #include "game/app/map_download.h"
 #include "game/framework/neighbours.h"
+#include "game/protocol/profile.pb.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/cut_scene.h"
 #include "game/ui/windows/message_box.h"
@@ -91,4 +96,13 @@ static const Sample kDownload("Common/QuennetRestaurantDownload", [] {
 });
 static const Sample kDownloads("Common/DownloadProgress", [] {
   for (const char* map : {"12", "13", "21"}) MapDownloadMgr::Instance().AddTask(map, {});
+});
+static const Sample kChooseProgress("HotelUI/ChooseProgress", [] {
+  StorageManager& device = StorageManager::Instance();
+  device.GetStorage<StorageHotel>().SetMaxLevel(11030);
+  device.GetStorage<StorageHotel>().DiamondData().SetValue(345);
+  device.GetStorage<StorageCommon>().SetUpdatedAt(1733390052000);
+  auto saved = std::make_shared<Protocol::Profile>();
+  saved->set_json(R"({"StorageCommon":{"updatedAt":1733248812000},"StorageHotel":{"maxLevel":13024,"diamondData":{"_vc0":1284}}})");
+  UIManager::Instance().Open<ChooseProgressController>(saved);
 });

@@ -1,0 +1,94 @@
+#include "game/app/choose_progress.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/text.h"
+#include "engine/ui/image.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/notices.h"
+#include "game/framework/ui_effects.h"
+#include "game/lobby/map_select.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/protocol/profile.pb.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/check_chain.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+using GameEvent = Protocol::BiEventBrightvale;
+
+constexpr double kYear10000 = 253402300800000;  // no clock shows more
+
+COMPONENT(ChooseProgressController);
+
+static const bool kKeepsBackKey = (CheckChain::Keepers().push_back(ChooseProgressController::IsOpenWindow), true);
+bool ChooseProgressController::IsOpenWindow() { return UIManager::Instance().IsOpen<ChooseProgressController>(); }
+
+ChooseProgressData::ChooseProgressData(const std::string& json) {
+  const auto profile = nlohmann::json::parse(ValidUtf8(json), nullptr, false);
+  auto number = [&](const char* path) {
+    const nlohmann::json::json_pointer place(path);
+    return profile.contains(place) && profile[place].is_number() ? profile[place].get<double>() : 0;
+  };
+  auto whole = [&](const char* path) {
+    const double value = number(path);
+    return std::abs(value) <= std::numeric_limits<int>::max() ? static_cast<int>(value) : 0;
+  };
+  const int level = std::max(0, whole("/StorageHotel/maxLevel"));
+  WorldId = whole("/StorageHotel/maxWorld");
+  MapId = level / 1000;
+  Level = level % 1000;
+  DiamondNum = StorageAmount::Reveal(whole("/StorageHotel/diamondData/_vc0"), whole("/StorageHotel/diamondData/_vc1"));
+  Time = std::clamp(number("/StorageCommon/updatedAt"), 0.0, kYear10000);
+}
+
+void ChooseProgressController::PrivateAwake() {
+  BindClick("ChooseProgress/Progress1/Button", [this](auto&) { Choose(true); });
+  BindClick("ChooseProgress/Progress2/Button", [this](auto&) { Choose(false); });
+}
+
+void ChooseProgressController::OnFirstFrame() { HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CHOOSE_PROFILE_POP); }
+
+void ChooseProgressController::Show(ServerProfile profile) {
+  UIRoot::Instance().KeepOnTop(node, WindowLayer::Notice);  // the login waits for the answer, behind the loading panel
+  TweenOpen(GetItem("ChooseProgress"));
+  serverProfile_ = std::move(profile);
+  hasChosen_ = false;
+  ShowProgress("ChooseProgress/Progress1/", ChooseProgressData(serverProfile_->json()));
+  ShowProgress("ChooseProgress/Progress2/", ChooseProgressData(StorageManager::Instance().ToJson()));
+}
+
+void ChooseProgressController::ShowProgress(const std::string& panel, const ChooseProgressData& data) {
+  const LocalizationManager& texts = LocalizationManager::Instance();
+  auto found = Config::HotelConfigManager::Instance().MapConfigDic.Find(data.MapId);
+  const Config::HotelWorldMapConfig* map = found ? *found : nullptr;  // none: of a newer game, or damaged
+  SetText(panel + "Level", Cat(map ? texts.GetLocalizedString(map->MapName) + " " : "", "\n",
+                               texts.GetLocalizedStringWithFormats("&key.UI_level_level", data.Level)));
+  SetShown(panel + "Time", data.Time > 0);
+  SetText(panel + "Time", Utils::GetTimeStampDateString(static_cast<std::int64_t>(data.Time)));
+  SetText(panel + "Diamonds/Textcontent/Text", std::to_string(data.DiamondNum));
+  if (Ref<Image> hotel = GetItem<Image>(panel + "Hotel"))
+    hotel->picture = map ? HotelUtils::GetSprite(kMapSelectAtlas, map->MapImage) : Picture();
+}
+
+void ChooseProgressController::Choose(bool useServer) {
+  if (std::exchange(hasChosen_, true)) return;
+  HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CHOOSE_PROFILE_SELECT, useServer ? "server" : "client");
+  if (StorageManager::Instance().ResolveProfileConflict(*serverProfile_, useServer))
+    return CloseWithTween(GetItem("ChooseProgress"));
+  hasChosen_ = false;  // the other one can still be kept
+  OpenCommonConfirmWindow({.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_POPUP_FAILED_Title"),
+                           .IsHighSortingOrder = true,
+                           .IsBadNews = true});
+}
+
+}  // namespace Vantrel

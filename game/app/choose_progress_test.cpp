@@ -1,0 +1,135 @@
+// A player whose hotel has gone different ways on two devices.
+#include "game/app/choose_progress.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/app/played_game.h"
+#include "game/protocol/profile.pb.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/waiting.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr char kWindow[] = "HotelUI/ChooseProgress";
+constexpr char kTakeServer[] = "ChooseProgress/Progress1/Button", kKeepLocal[] = "ChooseProgress/Progress2/Button";
+constexpr char kOther[] = R"({"StorageCommon":{"playerId":7},
+                              "StorageHotel":{"maxLevel":11009,"maps":[{"unlock":true,"mapId":11,"levelId":11009}]}})";
+
+class ChooseProgressTest : public PlayedGameTest {
+ protected:
+  static StorageManager& Storage() { return StorageManager::Instance(); }
+  static int MaxLevel() { return Storage().GetStorage<StorageHotel>().MaxLevel(); }
+  static void MeetAt(int level, const std::string& json = kOther) {
+    Storage().GetStorage<StorageHotel>().SetMaxLevel(level);
+    auto server = std::make_shared<Protocol::Profile>();
+    server->set_json(json);
+    server->set_version(Storage().LocalVersion() + 100);
+    WaitingManager::OpenWindow();  // as the login does
+    Storage().OnServerProfileConflict(server, [](bool) { WaitingManager::CloseWindow(); });
+  }
+  static Ref<Node> Part(const std::string& path) { return UIManager::Instance().GetUIWindow<UIWindow>(kWindow)->node->Find(path); }
+  static bool IsAsked() { return UIManager::Instance().IsWindowOpen(kWindow); }
+  static bool IsNoticeOpen() { return UIManager::Instance().IsWindowOpen("HotelUI/Notice"); }
+};
+
+TEST_F(ChooseProgressTest, OnePressDecidesAndTheBackKeyWaitsForIt) {
+  Play([] {
+    Agree();
+    UntilHotel();
+    MeetAt(11005);
+    UntilOpen(kWindow);
+    TakePicture("choose_progress");
+    WaitingManager::CloseWindow();  // it keeps the key, too
+    PressBack();
+    EXPECT_TRUE(IsAsked());
+    EXPECT_FALSE(IsNoticeOpen());
+
+    LogCapture log;
+    for (const char* button : {kKeepLocal, kTakeServer, kKeepLocal}) Part(button)->Get<Button>()->Click();
+    std::erase_if(log.lines, [](const std::string& line) { return line.find("ChooseProfileSelect") == line.npos; });
+    ASSERT_EQ(log.lines.size(), 1u);
+    EXPECT_TRUE(log.Has("ChooseProfileSelect client"));
+    Wait(0.5);
+    EXPECT_FALSE(IsAsked());
+    EXPECT_FALSE(Storage().InConflict());
+    EXPECT_EQ(MaxLevel(), 11005);
+    PressBack();
+    EXPECT_TRUE(IsNoticeOpen()) << "the back key asks again whether to leave";
+  });
+}
+
+TEST_F(ChooseProgressTest, TheHotelOfTheCloudOpensInThePlaceOfThisOne) {
+  Play([] {
+    Agree();
+    UntilHotel();
+    MeetAt(11005);
+    Press(kWindow, kTakeServer);
+    Answer("Root/ButtonGroup/YesButton");
+    Until("the loading", [] { return Scene() != SceneType::Hotel; });
+    UntilHotel();
+    EXPECT_EQ(MaxLevel(), 11009);
+    EXPECT_EQ(ClientMgr::Instance().CurLevelId, 11009);
+  });
+}
+
+TEST_F(ChooseProgressTest, OnlyWhoHasSomethingToLoseIsAsked) {
+  Play([] {
+    UntilOpen("Common/PrivacyPolicy");
+    MeetAt(11005);
+    EXPECT_FALSE(IsAsked()) << "the tables aren't there yet";
+    EXPECT_TRUE(Storage().InConflict());
+    MeetAt(0);
+    EXPECT_FALSE(IsAsked());
+    EXPECT_FALSE(Storage().InConflict());
+    EXPECT_EQ(MaxLevel(), 11009);
+  });
+}
+
+TEST_F(ChooseProgressTest, WhatASavedHotelLacksStaysBlank) {
+  struct Case {
+    const char *json, *level, *diamonds;
+    bool hasTime;
+  };
+  Play([] {
+    Agree();
+    UntilHotel();
+    for (
+        Case c :
+        {Case{
+             R"({"StorageCommon":{"updatedAt":1733248812000},"StorageHotel":{"maxLevel":12005,"diamondData":{"_vc0":7,"_vc1":3}}})",
+             "The Harbour House \nLevel 5", "4", true},
+         {R"({"StorageHotel":{"maxLevel":99005}})", "\nLevel 5", "0", false},
+         {R"({"StorageCommon":7,"StorageHotel":{"maxLevel":"far","diamondData":[1]}})", "\nLevel 0", "0", false},
+         {R"({"StorageCommon":{"updatedAt":1e300},"StorageHotel":{"maxLevel":1e300}})", "\nLevel 0", "0", true},
+         {"damaged", "\nLevel 0", "0", false}}) {
+      SCOPED_TRACE(c.json);
+      MeetAt(11005, c.json);
+      ASSERT_TRUE(IsAsked());
+      EXPECT_EQ(Part("ChooseProgress/Progress1/Level")->Get<Label>()->Shown(), c.level);
+      EXPECT_EQ(Part("ChooseProgress/Progress1/Diamonds/Textcontent/Text")->Get<Label>()->Shown(), c.diamonds);
+      EXPECT_EQ(Part("ChooseProgress/Progress1/Time")->Active(), c.hasTime);
+    }
+  });
+}
+
+TEST_F(ChooseProgressTest, ADamagedCopyCannotBeTakenAndTheOtherOneStillCan) {
+  expectedError_ = "the server's profile can't be read";
+  Play([] {
+    Agree();
+    UntilHotel();
+    MeetAt(11005, "damaged");
+    Press(kWindow, kTakeServer);
+    Answer("Root/ButtonGroup/YesButton");
+    Wait(0.5);
+    EXPECT_EQ(MaxLevel(), 11005);
+    Press(kWindow, kKeepLocal);
+    Wait(0.5);
+    EXPECT_FALSE(IsAsked());
+    EXPECT_FALSE(Storage().InConflict());
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel
