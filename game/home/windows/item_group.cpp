@@ -5,6 +5,7 @@
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
 #include "engine/graphics/canvas.h"
+#include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -23,6 +24,10 @@ constexpr char kConfirm[] = "SelectFurnituresGroup/ButtonGroup/ConfirmSelectButt
                kVideo[] = "SelectFurnituresGroup/ButtonGroup/WatchVideoGetButton",
                kCells[] = "SelectFurnituresGroup/FurnituresLayout";
 enum ChangeReason { Free = 1, Diamonds, Ads };  // of furniture, in reports
+
+COMPONENT(SelectUIAniCtrl);
+
+void SelectUIAniCtrl::OnCloseAniEnd() { node->GetOrAdd<CanvasGroup>()->alpha = 0; }
 
 // ---- a cell
 
@@ -132,16 +137,11 @@ void UIItemGroup::Hide(std::function<void()> hidden) {
   alpha_->interactable = false;  // the choice has been made
   const DecoStatus before = std::exchange(deco_.Status, DecoStatus::ItemAniPlaying);
   animator_->Play("UIDecorationMainSelectUI_disappear");
-  moving_ = Sequence(node())
-                ->SetUnscaled(false)
-                ->AppendPause(kPanelSeconds)
-                ->Append([this] { alpha_->alpha = 0; })
-                ->AppendPause(0.1f)
-                ->Append([this, before, end] {
-                  if (before == DecoStatus::Waiting) deco_.Status = DecoStatus::Waiting;
-                  node()->SetActive(false);
-                  end();
-                });
+  moving_ = Sequence(node())->SetUnscaled(false)->AppendPause(kPanelSeconds + 0.1f)->Append([this, before, end] {
+    if (before == DecoStatus::Waiting) deco_.Status = DecoStatus::Waiting;
+    node()->SetActive(false);
+    end();
+  });
 }
 
 // ---- choosing

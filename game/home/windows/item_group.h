@@ -40,6 +40,15 @@ class UISelectableItem : public UINodeWrapper {
   bool isSpecial_ = false;                         // for a video or a wand
 };
 
+// On the panel: the clip that closes it calls this at its end.
+class SelectUIAniCtrl : public Component {
+  DESCRIBED(SelectUIAniCtrl, Component);
+  METHOD(OnCloseAniEnd);
+
+ public:
+  void OnCloseAniEnd();
+};
+
 class UIItemGroup : public UINodeWrapper {
  public:
   enum class Event { SelectionConfirm, SelectionCancel, SelectionOverNoBubble, ShowBubbles, CloseSelectPanel };
