@@ -374,5 +374,14 @@ TEST_F(LevelGuideTest, ItIsDoneWhenTheLevelIsWon) {
   EXPECT_FALSE(InLevel().IsRunning());
 }
 
+TEST_F(GuideTest, ACatcherWithoutAPictureTellsOfEachTap) {
+  Ref<Node> cover = Node::Create("Cover", UIRoot::Instance().mRoot);
+  cover->size = {400, 300};
+  std::vector<HotelGGTouchMaskEnum> told;
+  cover->Add<HotelGuideTouchAnywhere>()->OnTouchMaskEvent = [&](HotelGGTouchMaskEnum result, Vec2) { told.push_back(result); };
+  Tap(cover);
+  EXPECT_THAT(told, testing::ElementsAre(HotelGGTouchMaskEnum::Within));
+}
+
 }  // namespace
 }  // namespace Vantrel

@@ -10,6 +10,8 @@ namespace Vantrel {
 
 COMPONENT(HotelGuideMask);
 COMPONENT(HotelGuideArrow);
+COMPONENT(HotelGuideTouchAnywhere);
+COMPONENT(HotelGuideSkip);
 
 constexpr float kShrinksFrom = 1.5f, kShrinkSeconds = 0.2f;
 constexpr float kRoundEdge = 20, kRectEdge = 15;
@@ -131,6 +133,10 @@ Routine<> HotelGuideMask::Report(Vec2 screen) {
   Vec2 local;
   const bool within = IsTouchMask(screen, local);
   if (auto report = OnTouchMaskEvent) report(within ? HotelGGTouchMaskEnum::Within : HotelGGTouchMaskEnum::Outside, within ? screen : local);
+}
+
+void HotelGuideTouchAnywhere::OnPointer(PointerEvent&) {
+  if (auto report = OnTouchMaskEvent) report(HotelGGTouchMaskEnum::Within, {});
 }
 
 // ---- the hand

@@ -115,6 +115,32 @@ class HotelGuideTip : public Component {
   Ref<Tween> hide_;
 };
 
+// Takes all taps within its node, and tells of them. No guide needs it yet.
+class HotelGuideTouchAnywhere : public Component, public PointerTarget, public RayTarget {
+  DESCRIBED(HotelGuideTouchAnywhere, Component);
+
+ public:
+  std::function<void(HotelGGTouchMaskEnum result, Vec2 position)> OnTouchMaskEvent;  // always within, at (0, 0)
+  Ref<Node> Target() const { return node->Find("Target"); }
+  void SetActive(bool active) { node->SetActive(active); }
+  void Hide() { SetActive(false); }
+
+  unsigned Handles() const override { return PointerDown; }
+  void OnPointer(PointerEvent& event) override;
+  bool CatchesRays() const override { return true; }
+};
+
+// Layouts may have one, but guides can't be skipped.
+class HotelGuideSkip : public Component {
+  DESCRIBED(HotelGuideSkip, Component);
+  METHOD(OnSkip);
+
+ public:
+  void Show() {}
+  void Hide() {}
+  void OnSkip() {}
+};
+
 struct GuideWidgets {
   Ref<HotelGuideMask> mask;
   Ref<HotelGuideNpcSay> say;
