@@ -34,6 +34,7 @@ class ScrollView : public Component, public PointerTarget, public RayTarget {
   void Stop() { velocity = {}; }
   void JumpTo(const Ref<Node>& child);                    // into the middle, as far as the ends allow
   Ref<Tween> GlideTo(const Ref<Node>& child, float seconds);
+  Vec2 PlaceOf(const Ref<Node>& child) const;             // where they lead
   bool Dragging() const { return dragging_; }
 
   void OnLateFrame() override;
@@ -51,7 +52,6 @@ class ScrollView : public Component, public PointerTarget, public RayTarget {
   void MoveContent(Vec2 by);
 
  private:
-  Vec2 PlaceOf(const Ref<Node>& child) const;
   bool dragging_ = false;
   int finger_ = 0;  // that drags it; others don't count
   Vec2 before_;

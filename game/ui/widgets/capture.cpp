@@ -1,6 +1,10 @@
 #include "game/ui/widgets/capture.h"
 
+#include <filesystem>
+
+#include "engine/base/files.h"
 #include "engine/base/log.h"
+#include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
@@ -34,18 +38,75 @@ void SceneRenderer::Render(float seconds) {
   off_ = Delay(camera_, seconds, [camera = camera_.get()] { camera->SetEnabled(false); });
 }
 
+// ---- one still
+
+COMPONENT(CameraTextureVisitor);
+
+constexpr float kAllChannels = 15, kAllButAlpha = 14;
+
+void CameraTextureVisitor::OnLateFrame() {
+  if (!CopyRTOnce() || !RT) return;
+  Ref<Camera> camera = node->Get<Camera>();
+  Ref<RenderTexture> target = std::exchange(camera->target, RT);
+  camera->DrawNow();
+  camera->target = target;
+  LogInfo("Camera[", node->name, "]:Blit a render texture");
+}
+
+SceneRenderer2::SceneRenderer2(Ref<Camera> camera, Ref<Image> image)
+    : camera_(std::move(camera)), image_(std::move(image)), visitor_(camera_->node->GetOrAdd<CameraTextureVisitor>()) {
+  image_->material = image_->material ? image_->material->Copy() : Material::Make(Look::Plain);
+}
+
+SceneRenderer2::~SceneRenderer2() {
+  if (next_) next_->Kill();
+  if (camera_) camera_->SetEnabled(false);
+  if (image_) image_->picture = {};
+  visitor_->RT = nullptr;
+}
+
+void SceneRenderer2::Render(float seconds) {
+  if (!camera_ || !image_) return;
+  camera_->SetEnabled(true);
+  image_->picture = {};
+  image_->colour = {0, 0, 0, 0};
+  image_->material->Set("_ColorMask", kAllChannels);
+  if (next_) next_->Kill();
+  next_ = Delay(camera_, seconds, [this] { Take(); });
+}
+
+void SceneRenderer2::Take() {
+  Guarded("SceneRenderer2", [&] {
+    const Vec2 screen = ScreenSize();
+    if (!visitor_->RT) visitor_->RT = RenderTexture::Make(static_cast<int>(screen.x), static_cast<int>(screen.y));
+    visitor_->SetCopyRTOnce(true);
+  });
+  next_ = Delay(camera_, 0, [this] { Show(); });  // in the next frame: it is drawn at the end of this one
+}
+
+void SceneRenderer2::Show() {
+  camera_->SetEnabled(false);
+  if (!image_ || !visitor_->RT) return;
+  image_->picture = visitor_->RT->AsPicture();
+  image_->colour = {1, 1, 1, 1};
+  image_->material->Set("_ColorMask", kAllButAlpha);
+}
+
+// ---- files
+
 constexpr int kViewQuality = 75, kCardQuality = 50;  // of 100
 
-std::string CamCapture(const Ref<Camera>& camera) {
-  if (!camera || !camera->target) {
+std::string PhotoGrapher::CamCapture() const {
+  if (!camera_ || !camera_->target) {
     LogError("CamCapture: there is no camera that draws into a texture");
     return {};
   }
-  camera->DrawNow();
-  return WriteJpeg(camera->target->Read(), kViewQuality);
+  camera_->DrawNow();
+  return WriteJpeg(camera_->target->Read(), kViewQuality);
 }
 
-std::string SnapShot(std::string_view templatePath, const std::function<void(const Ref<Node>& card)>& fill) {
+std::string UISnapShotModel::SnapShot(std::string_view templatePath, const std::string& imageSaveFullPath,
+                                      const std::function<void(const Ref<Node>& card)>& fill) {
   Ref<Node> card = MakeFromTemplate(templatePath, nullptr);  // which logs a missing one
   if (!card) return {};
   card->layer = kHiddenLayer;
@@ -67,6 +128,13 @@ std::string SnapShot(std::string_view templatePath, const std::function<void(con
   });
   card->DestroyNow();
   camera->node->DestroyNow();
+  if (file.empty()) return {};
+  const std::filesystem::path path = imageSaveFullPath;
+  if (!Folder(path.parent_path()).Write(path.filename().string(), file)) {
+    LogError("SnapShot: can't write ", imageSaveFullPath);
+    return {};
+  }
+  LogInfo("Save UI Shot : ", imageSaveFullPath);
   return file;
 }
 

@@ -9,6 +9,7 @@
 namespace Vantrel {
 
 COMPONENT(UIRenderVisible);
+COMPONENT(UIRenderVisible_Home);
 COMPONENT(CheckVisible);
 
 constexpr float kForced = 5, kPause = 2, kAround = 1;  // seconds, seconds, world units
@@ -21,7 +22,8 @@ static bool IsInView(const Node& node, float around) {
     low = {std::min(low.x, at.x), std::min(low.y, at.y)};
     high = {std::max(high.x, at.x), std::max(high.y, at.y)};
   }
-  return low.x <= view.max.x + around && high.x >= view.min.x - around && low.y <= view.max.y + around && high.y >= view.min.y - around;
+  return low.x <= view.max.x + around && high.x >= view.min.x - around && low.y <= view.max.y + around &&
+         high.y >= view.min.y - around;
 }
 
 static void FindContent(Component& component, Ref<Node>& content) {

@@ -24,6 +24,11 @@ class UIRenderVisible : public Component {
   float forced_ = 0;  // seconds left
 };
 
+// The name that rooms know it by.
+class UIRenderVisible_Home : public UIRenderVisible {
+  DESCRIBED(UIRenderVisible_Home, UIRenderVisible);
+};
+
 // Somewhat before it comes into view, and not again for a moment: for what moves along the edge.
 class CheckVisible : public Component {
   DESCRIBED(CheckVisible, Component);

@@ -1,11 +1,16 @@
 #include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/test_canvas.h"
 #include "game/framework/render_textures.h"
 #include "game/ui/widgets/behaviour_drag.h"
 #include "game/ui/widgets/capture.h"
 #include "game/ui/widgets/scroll_view_extension.h"
+#include "game/ui/widgets/scrolling.h"
+#include "game/ui/widgets/small_widgets.h"
 #include "game/ui/widgets/ui_pageable.h"
 #include "game/ui/widgets/visibility.h"
 
@@ -71,6 +76,120 @@ TEST_F(CellsTest, CellsThatTheViewCutsFade) {
   EXPECT_FLOAT_EQ(alpha(2), 1);
 }
 
+TEST_F(CellsTest, TheLastCellAskedForComesIntoTheMiddle) {
+  Ref<ScrollRectNavigation> way = list->node->Add<ScrollRectNavigation>();
+  way->ScrollToItem(cells->Child(9), 1);
+  Frames(10);
+  way->ScrollToItem(cells->Child(3), 0.5f);
+  Frames(70);
+  EXPECT_NEAR(Scrolled(), 230, 0.01f);
+  way->FocusOnItem(cells->Child(0));
+  EXPECT_NEAR(Scrolled(), 0, 0.01f) << "as far as the ends allow";
+}
+
+TEST_F(CellsTest, CellsPassOnWhatTheyShow) {
+  Ref<Node> pattern = Make("Card active=false size=10,10 + Image");
+  std::string filled;
+  for (std::size_t i = 0; i < 10; ++i)
+    cells->Child(i)->Add<UIReuseable>()->Init(pattern, {{-9, -1.6f}, {9, 1.6f}}, [&filled, i](const Ref<Node>& card) {
+      filled += Cat(i, " ");
+      EXPECT_EQ(card->Size(), Vec2(100, 100));
+      EXPECT_TRUE(card->ActiveInScene());
+    });
+  Frames(10);
+  EXPECT_EQ(filled, "0 1 2 ");
+  for (std::size_t first : {3u, 6u}) {
+    root->Find<ScrollView>("List")->JumpTo(cells->Child(first + 1));
+    Frames(2);
+  }
+  EXPECT_EQ(filled, "0 1 2 3 4 5 6 7 8 ");
+  std::size_t cards = 0;
+  for (const Ref<Node>& cell : cells->Children()) cards += cell->ChildCount();
+  EXPECT_LT(cards, 9u);
+  UIReuseable::ClearPool();
+}
+
+TEST_F(WidgetsTest, ATapOnAListClicksAllEmptyButtonsUnderIt) {
+  Ref<Node> list = Make(
+      "List size=400,300 + QuennetScrollView content=Rows\n"
+      "  Rows size=400,900\n"
+      "    Under size=400,300 + QuennetEmptyButton\n"
+      "    Over size=400,100 + QuennetEmptyButton\n");
+  int clicks = 0;
+  for (const Ref<QuennetEmptyButton>& button : list->GetAllBelow<QuennetEmptyButton>()) button->OnPointClick.Add([&] { ++clicks; });
+  Time().SetUtc(1'767'268'800'000);
+  Frames(1);
+  struct {
+    int frames;
+    float way;
+    int clicks;
+  } cases[] = {{2, 0, 0}, {7, 0, 2}, {7, 50, 2}, {7, 121, 0}, {62, 0, 0}, {72, 0, 2}};
+  for (auto& c : cases) {
+    clicks = 0;
+    Press({0, 0});
+    Frames(c.frames - 1);
+    Lift({c.way, 0});
+    EXPECT_EQ(clicks, c.clicks) << c.frames << " frames, " << c.way;
+  }
+}
+
+TEST_F(WidgetsTest, ASwitchSlidesItsHandleUnlessItIsRefused) {
+  Ref<Node> node = Make(
+      "Sound size=100,40\n"
+      "  Track size=100,40 + Button\n"
+      "  Music\n"
+      "  Silence\n"
+      "  Off at=-30,0\n"
+      "  On at=30,0\n"
+      "  Knob pin=Left\n");
+  std::string heard;
+  std::function<void(bool)> answer = [&](bool on) { heard += on ? "on " : "off "; };
+  UIToggleButton sound(node, {.btnName = "Track",
+                              .goStateOnName = "Music",
+                              .goStateOffName = "Silence",
+                              .goAnimName = "Knob",
+                              .onToggle = [&](bool on) { answer(on); },
+                              .isOn = true,
+                              .goPosOff = "Off",
+                              .goPosOn = "On"});
+  auto look = [&] {
+    Frames(20);
+    return Cat(node->Find("Knob")->LocalPosition().x, node->Find("Music")->Active() ? " music" : "",
+               node->Find("Silence")->Active() ? " silence" : "");
+  };
+  EXPECT_EQ(look(), "30 music");
+  TapOn({0, 0});
+  EXPECT_EQ(look(), "-30 silence");
+  sound.Toggle(false);
+  EXPECT_EQ(heard, "off ");
+  answer = [&](bool) { sound.Toggle(false); };
+  TapOn({0, 0});
+  EXPECT_EQ(look(), "-30 silence");
+  EXPECT_FALSE(sound.On());
+}
+
+TEST_F(WidgetsTest, ABarFillsEvenlyToItsEnd) {
+  Ref<Node> bar = Make("Bar size=100,20 + Slider + SliderProgressAnimation");
+  bar->Get<SliderProgressAnimation>()->Play(0.2f, 0.8f, 2);
+  Frames(61);  // components begin in the second frame
+  EXPECT_NEAR(bar->Get<Slider>()->value, 0.5f, 0.006f);
+  Frames(90);
+  EXPECT_FLOAT_EQ(bar->Get<Slider>()->value, 0.8f);
+}
+
+TEST_F(WidgetsTest, PlacesAreRememberedOfEachKind) {
+  using namespace UIPosModel;
+  Ref<Node> button = Make("Frame at=100,0 size=200,100\n  Button pin=Left at=20,5\n")->Find("Button");
+  Record(PosType::LocalPos, Domain::Origin, {button});
+  Record(PosType::AnchorPos, Domain::Origin, {button});
+  button->position = {50, 0};
+  Record(PosType::AnchorPos, Domain::AfterScreenFit, {button});
+  EXPECT_EQ(Get(button, PosType::LocalPos, Domain::Origin), Vec2(-80, 5));
+  EXPECT_EQ(Get(button, PosType::AnchorPos, Domain::Origin), Vec2(20, 5));
+  EXPECT_EQ(Get(button, PosType::AnchorPos, Domain::AfterScreenFit), Vec2(50, 0));
+  EXPECT_EQ(Get(button, PosType::Pos, Domain::Origin), Vec2());
+}
+
 TEST_F(WidgetsTest, ADragTurnsOnePageAndAShortOneNone) {
   Ref<Node> album = Make(
       "Album size=400,300 + ScrollView content=Pages horizontal=true vertical=false + UIPageable\n"
@@ -113,7 +232,7 @@ TEST_F(WidgetsTest, AThingIsDroppedOnItsTargetAndGoesBack) {
 TEST_F(WidgetsTest, WhatNobodySeesIsSwitchedOff) {
   Ref<Node> root = Make(
       "Root size=0,0\n"
-      "  Lamp size=100,100 + UIRenderVisible\n"
+      "  Lamp size=100,100 + UIRenderVisible_Home\n"
       "    RenderNode\n"
       "  Fountain size=100,100 + CheckVisible\n"
       "    RenderNode\n");
@@ -140,7 +259,10 @@ TEST_F(WidgetsTest, ACardIsTakenAtItsOwnSizeWithoutBeingSeen) {
     return path.find("card") == path.npos ? nullptr : std::make_shared<std::string>("Card size=300,200 + Image colour=#00FF00\n");
   });
   std::size_t nodes = canvas->Parent()->ChildCount();
-  Pixels card = ReadImage(SnapShot("UI/Card", [](const Ref<Node>& filled) { filled->Get<Image>()->colour = {1, 0, 0, 1}; }));
+  auto fill = [](const Ref<Node>& filled) { filled->Get<Image>()->colour = {1, 0, 0, 1}; };
+  std::string file = UISnapShotModel::SnapShot("UI/Card", testing::TempDir() + "cards/card.jpg", fill);
+  EXPECT_EQ(Folder(testing::TempDir() + "cards").Read("card.jpg"), file);
+  Pixels card = ReadImage(file);
   EXPECT_EQ(card.width, 300);
   EXPECT_EQ(card.height, 200);
   ASSERT_EQ(card.rgba.size(), 300u * 200 * 4);
@@ -149,6 +271,8 @@ TEST_F(WidgetsTest, ACardIsTakenAtItsOwnSizeWithoutBeingSeen) {
     EXPECT_LT(card.rgba[corner + 1], 20);
   }
   EXPECT_EQ(canvas->Parent()->ChildCount(), nodes);
+  LogCapture log;
+  EXPECT_EQ(UISnapShotModel::SnapShot("UI/Card", "/dev/null/card.jpg", fill), "") << "it isn't there";
   ForgetTemplates();
   ClearAssetSources();
 }
@@ -170,10 +294,35 @@ TEST_F(WidgetsTest, AnImageKeepsTheLastPictureOfItsCamera) {
     Frames(18);
     EXPECT_FALSE(camera->Enabled());
     EXPECT_TRUE(image->picture);
+    EXPECT_EQ(ReadImage(PhotoGrapher(camera).CamCapture()).width, 64);
   }
   EXPECT_FALSE(camera->target);
   EXPECT_FALSE(image->picture);
   systems.Release();
+}
+
+TEST_F(WidgetsTest, AStillOfTheScreenIsTakenOnceAndThenShown) {
+  Ref<Image> image = Make("View size=64,36 + Image")->Get<Image>();
+  Ref<Camera> camera = Node::Create("camera", nullptr)->Add<Camera>();
+  camera->order = 1;
+  camera->clears = true;
+  camera->background = {1, 0, 0, 1};
+  {
+    SceneRenderer2 view(camera, image);
+    view.Render(0.1f);
+    Frames(3);
+    EXPECT_FALSE(image->picture);
+    EXPECT_EQ(image->colour.a, 0);
+    Frames(10);
+    EXPECT_FALSE(camera->Enabled());
+    EXPECT_TRUE(image->picture);
+    EXPECT_EQ(image->colour.a, 1);
+    Pixels still = camera->node->Get<CameraTextureVisitor>()->RT->Read();
+    EXPECT_EQ(still.width, 1365);
+    EXPECT_EQ(still.rgba[0], 255);
+    EXPECT_EQ(still.rgba[1], 0);
+  }
+  EXPECT_FALSE(image->picture);
 }
 
 }  // namespace

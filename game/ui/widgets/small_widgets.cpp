@@ -1,0 +1,92 @@
+#include "game/ui/widgets/small_widgets.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/scene/component_class.h"
+#include "engine/ui/slider.h"
+
+namespace Vantrel {
+
+COMPONENT(SliderProgressAnimation);
+
+// ---- a switch
+
+UIToggleButton::UIToggleButton(Ref<Node> node, InitInfo info)
+    : UINodeWrapper(std::move(node)), info_(std::move(info)), handle_(GetItem(info_.goAnimName)) {
+  BindButton(info_.btnName, [this] { Toggle(!On()); });
+  if (handle_) handle_->position = HandlePlace();
+  ShowState();
+}
+
+Vec2 UIToggleButton::HandlePlace() const {
+  Ref<Node> mark = GetItem(On() ? info_.goPosOn : info_.goPosOff);
+  return mark ? handle_->position + mark->LocalPosition() - handle_->LocalPosition() : handle_->position;
+}
+
+void UIToggleButton::ShowState() const {
+  for (bool on : {true, false})
+    if (const std::string& name = on ? info_.goStateOnName : info_.goStateOffName; !name.empty())
+      if (Ref<Node> state = TryGetItem(name)) state->SetActive(on == On());
+}
+
+void UIToggleButton::Toggle(bool isOn) {
+  if (isOn == On()) return;
+  info_.isOn = isOn;
+  if (info_.onToggle) info_.onToggle(isOn);  // which may refuse, and switch it back
+  if (move_) move_->Kill();
+  if (handle_) move_ = MoveTo(handle_, HandlePlace(), info_.animDuration)->SetUnscaled();
+  ShowState();
+}
+
+// ---- a bar
+
+void SliderProgressAnimation::Play(float startValue, float endValue, float seconds) {
+  value_ = startValue;
+  end_ = endValue;
+  speed_ = (endValue - startValue) / std::max(seconds, 0.001f);
+}
+
+void SliderProgressAnimation::OnFrame(float seconds) {
+  if (value_ >= end_) return;
+  value_ = std::min(value_ + speed_ * seconds, end_);
+  if (Ref<Slider> slider = node->Get<Slider>()) slider->Set(value_);
+}
+
+// ---- places
+
+namespace UIPosModel {
+
+struct Entry {
+  Weak<Node> element;
+  PosType type;
+  Domain domain;
+  Vec2 place;
+};
+static std::vector<Entry> g_entries;
+
+static Entry* Find(const Ref<Node>& element, PosType type, Domain domain) {
+  for (Entry& entry : g_entries)
+    if (entry.type == type && entry.domain == domain && entry.element == Weak<Node>(element)) return &entry;
+  return nullptr;
+}
+
+void Record(PosType type, Domain domain, std::initializer_list<Ref<Node>> elements) {
+  std::erase_if(g_entries, [](const Entry& entry) { return !entry.element; });
+  for (const Ref<Node>& element : elements) {
+    Entry* entry = Find(element, type, domain);
+    if (!entry) entry = &g_entries.emplace_back(element, type, domain);
+    entry->place = type == PosType::LocalPos ? element->LocalPosition()
+                   : type == PosType::Pos    ? element->WorldPosition()
+                                             : element->position;
+  }
+}
+
+Vec2 Get(const Ref<Node>& element, PosType type, Domain domain) {
+  const Entry* entry = Find(element, type, domain);
+  return entry ? entry->place : Vec2();
+}
+
+}  // namespace UIPosModel
+
+}  // namespace Vantrel

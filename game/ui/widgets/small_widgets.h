@@ -1,0 +1,69 @@
+// Small things that windows make of their own nodes.
+#pragma once
+
+#include <functional>
+#include <initializer_list>
+#include <string>
+
+#include "engine/scene/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "game/framework/ui_node_wrapper.h"
+
+namespace Vantrel {
+
+// A switch whose handle slides between two places that the layout marks. The kit's Switch needs no code.
+//
+//   UIToggleButton sound{GetItem("Sound"), {.btnName = "Track", .goAnimName = "Knob", .goPosOff = "Off", .goPosOn = "On"}};
+class UIToggleButton : public UINodeWrapper {
+ public:
+  struct InitInfo {  // children by their paths
+    std::string btnName;
+    std::string goStateOnName, goStateOffName;  // shown while it is on or off; may be missing
+    std::string goAnimName;                     // the handle
+    std::function<void(bool on)> onToggle;
+    bool isOn = false;
+    std::string goPosOff, goPosOn;  // where the handle is then
+    float animDuration = 0.2f;
+  };
+  UIToggleButton(Ref<Node> node, InitInfo info);
+  UIToggleButton(const UIToggleButton&) = delete;
+  UIToggleButton& operator=(const UIToggleButton&) = delete;
+  void Toggle(bool isOn);
+  bool On() const { return info_.isOn; }
+
+ private:
+  Vec2 HandlePlace() const;
+  void ShowState() const;
+  InitInfo info_;
+  Ref<Node> handle_;
+  Ref<Tween> move_;
+};
+
+// Beside a Slider: it fills evenly. One that isn't told how takes 100 seconds from 0 to 1.
+class SliderProgressAnimation : public Component {
+  DESCRIBED(SliderProgressAnimation, Component);
+
+ public:
+  void Play(float startValue, float endValue, float seconds);  // upward only
+  void OnFrame(float seconds) override;
+
+ private:
+  float value_ = 0, end_ = 1, speed_ = 0.01f;
+};
+
+// Where things stood before a window moved them.
+namespace UIPosModel {
+enum class PosType { LocalPos, Pos, AnchorPos };  // from the parent's pivot, in the world, from the anchor
+enum class Domain { Origin, AfterScreenFit };
+void Record(PosType type, Domain domain, std::initializer_list<Ref<Node>> elements);
+Vec2 Get(const Ref<Node>& element, PosType type, Domain domain);  // (0, 0): never recorded
+}  // namespace UIPosModel
+
+struct ListButton {  // a tab of a window
+  Ref<engine::Button> Button;
+  Ref<Node> Text1, Text2;
+  Ref<Image> ButtonImage;
+};
+
+}  // namespace Vantrel
