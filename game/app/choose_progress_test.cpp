@@ -61,17 +61,25 @@ TEST_F(ChooseProgressTest, OnePressDecidesAndTheBackKeyWaitsForIt) {
 }
 
 TEST_F(ChooseProgressTest, TheHotelOfTheCloudOpensInThePlaceOfThisOne) {
-  Play([] {
-    Agree();
-    UntilHotel();
-    MeetAt(11005);
-    Press(kWindow, kTakeServer);
-    Answer("Root/ButtonGroup/YesButton");
-    Until("the loading", [] { return Scene() != SceneType::Hotel; });
-    UntilHotel();
-    EXPECT_EQ(MaxLevel(), 11009);
-    EXPECT_EQ(ClientMgr::Instance().CurLevelId, 11009);
-  });
+  Play(Agree);
+  for (int level : {0, 11002}) {  // from the main screen, and from the midst of a level
+    SCOPED_TRACE(level);
+    auto player = [=] {
+      UntilHotel();
+      Wait(3);
+      EXPECT_EQ(ClientMgr::Instance().IsInTheGame, level > 0);
+      MeetAt(11005);
+      Press(kWindow, kTakeServer);
+      Answer("Root/ButtonGroup/YesButton");
+      Until("the loading", [] { return Scene() != SceneType::Hotel; });
+      UntilHotel();
+      Wait(3);
+      EXPECT_FALSE(ClientMgr::Instance().IsInTheGame);
+      EXPECT_EQ(MaxLevel(), 11009);
+      EXPECT_EQ(ClientMgr::Instance().CurLevelId, 11009);
+    };
+    Play(player, {.level = level});
+  }
 }
 
 TEST_F(ChooseProgressTest, OnlyWhoHasSomethingToLoseIsAsked) {
