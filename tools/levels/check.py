@@ -12,14 +12,14 @@ from multiprocessing import Pool
 import make
 import tune
 from faults import Faults, rule_is_too_hard
-from games import SKILLS, build, mean, middle, play, share
+from games import SKILLS, build, mean, middle, play, play_all, share
 from hotel import TABLES, Hotel, measured, read_tables
 from hotels import HOTELS, TAUGHT
 from levels import GOALS, plan
 
 GUIDE = TABLES.parents[1] / "docs/levels.md"
 PACES = ("easy", "easy", "harder", "breather", "peak")
-GAMES = 60
+GAMES = 40
 
 
 def report_level(job):
@@ -27,7 +27,7 @@ def report_level(job):
     map_id, number = job
     tables = read_tables(f"Map{map_id}Config/mapconfigs.json")
     level, tuning = tables["level"][number - 1], tune.Tuning(map_id, number)
-    games = {who: play(map_id, tables, level, who, GAMES, 90000) for who in SKILLS}
+    games = play_all(map_id, tables, level, GAMES, 90000)
     wins = " | ".join(f"{tuning.wins[who]:.0%} | {share(games[who]):.0%}" for who in SKILLS)
     goal = f"{level['ObjectiveValue']} {list(GOALS)[level['ObjectiveType']]}"
     seconds = mean(game.seconds for game in games["average"])
@@ -67,7 +67,8 @@ def main():
         build()
         with Pool(max(1, os.cpu_count() - 2)) as pool:
             if "--tune" in options:
-                tune.write({**measured(), **dict(pool.imap_unordered(tune.tune_level, jobs))})
+                for level, tuned in pool.imap_unordered(tune.tune_level, jobs):
+                    tune.write({**measured(), level: tuned})  # at once: it takes long
                 make.write()
             lines, faults = zip(*pool.map(report_level, jobs, chunksize=1))
         print(*lines, sep="\n")

@@ -11,8 +11,6 @@ SAME_LENGTH = [
     ("RoomType", "RoomTypeWeight"), ("RoomServiceItems", "RoomServiceWeight"), ("SpecialServiceArea", "SpecialServiceWeight"),
     ("GuestTypeGroup", "GuestTypeGroupWeight"), ("LoveProcessValue", "LoveProcessReward"), ("GeneratorCount", "GeneratorCondition"),
     ("GeneratorCount", "GeneratorTimeLimit"), ("GuestTimeline", "RoomOrderCount")]
-VARIETY = ("ObjectiveType", "GuestCount", "RoomServiceItems", "RoomServiceWeight", "GuestTypeGroupWeight", "GuestTimeline", "FailType",
-           "SlotCount", "VendingTools", "GeneratorCount")
 MAKES_GOODS, VENDING = 0, 11  # ToolsAreaConfig.Type
 
 
@@ -117,7 +115,19 @@ class Faults:
         self.want(bool(row["Reward"]) == ends_chapter, where, "the last level of a chapter has its reward, no other")
         self.check_reward(row["Reward"], where)
         if following:
-            self.want(sum(row[column] == following[column] for column in VARIETY) <= 7, where, "is like the next one")
+            one, other = self.character(row), self.character(following)
+            same = [name for name in one if one[name] and one[name] == other[name]]
+            only_money = following["LevelId"] < self.settings["LockLike"]
+            self.want(len(same) < 3 + only_money and (only_money or "goal" not in same), where, "is too much like the next one:", *same)
+
+    def character(self, row):
+        """What a player would tell of a level."""
+        visited = {guest["Destination"] for guest in self.tables["specialguest"] if guest["LevelId"] == row["LevelId"]}
+        visited |= set(row["SpecialServiceArea"]) | {row["VendingTools"], "slot" * bool(row["SlotCount"]), "heat" * (4 in row["GuestTypeGroup"])}
+        between = row["GuestTimeline"][1:5]
+        return dict(goal=row["ObjectiveType"] + 1, order=row["RoomServiceItems"][:1], places=visited - {0, ""}, forbidden=row["FailType"],
+                    guests=list(zip(row["GuestTypeGroup"], row["GuestTypeGroupWeight"])),
+                    rhythm=[time > sum(between) / len(between) * 1.05 for time in between])
 
     def check_others(self):
         for row in self.tables["looplevel"]:

@@ -18,7 +18,8 @@ class Game:
     seconds: int
     reached: int  # of the goal
     coins: int    # that it paid
-    lost_guests: int
+    missed: int   # guests who were angry because they had waited too long
+    quiet: int    # the longest time without anything to do, in seconds
 
 
 def build():
@@ -26,8 +27,13 @@ def build():
     subprocess.run([TABLES.parents[1] / "tools/play_levels", "--levels", "1"], check=True, stdout=subprocess.DEVNULL)
 
 
-def play(map_id, tables, level, skill, games, seed=1):
+def play(map_id, tables, level, skill, games, seed=1, *options):
     """Lets somebody play one row of levels, whatever the game's own tables say."""
+    return play_all(map_id, tables, level, games, seed, skill, *options)[skill]
+
+
+def play_all(map_id, tables, level, games, seed=1, skill="all", *options):
+    """The same for players of each skill: {skill: games}"""
     number = level["LevelNumber"]
     rows = [level if row["LevelNumber"] == number else row for row in tables["level"]]
     with tempfile.TemporaryDirectory() as folder:
@@ -35,10 +41,13 @@ def play(map_id, tables, level, skill, games, seed=1):
         path.parent.mkdir(parents=True)
         path.write_text(json.dumps({**tables, "level": rows}))
         lines = subprocess.run([PROGRAM, "--map", str(map_id), "--levels", str(number), "--skill", skill, "--runs", str(games),
-                                "--seed", str(seed), "--tables", folder], stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
-    played = [Game(row["result"] == "won", int(row["seconds"]), int(row["reached"]), int(row["earned"]), int(row["missed_guests"]))
-              for row in csv.DictReader(lines.stdout.splitlines())]
-    if len(played) < games:
+                                "--seed", str(seed), "--tables", folder, *options], stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True)
+    played = {}
+    for row in csv.DictReader(lines.stdout.splitlines()):
+        played.setdefault(row["skill"], []).append(
+            Game(row["result"] == "won", int(row["seconds"]), int(row["reached"]), int(row["earned"]), int(row["missed_orders"]),
+                 int(row["quiet"])))
+    if not played or any(len(some) < games for some in played.values()):
         raise SystemExit(f"level {level['LevelId']} can't be played: see what tools/play_levels --map {map_id} --levels {number} says")
     return played
 

@@ -161,7 +161,12 @@ class Hotel:
             if step:
                 cost = max(cost, rounded(costs[tool, 0] * 1.25))
             costs[tool, step] = cost
-        self.left = int(earned[-1] + brought - sum(costs.values()))
+        # Coins are worth nothing once all is bought, so the last upgrades take what all levels pay.
+        last = purchases[-len(purchases) // 3:]
+        left = earned[-1] + brought - sum(costs.values())
+        more = 1 + max(0, left) / sum(costs[tool, step] for _, tool, step in last)
+        costs |= {(tool, step): rounded(costs[tool, step] * more) for _, tool, step in last}
+        self.left = max(0, int(earned[-1] + brought - sum(costs.values())))
         if self.has_guide:  # whoever won the levels before them can pay for what the guide buys
             purse = read_tables("CommonConfig/game.json")["global"][0]["CoinInitialAmount"]
             for number, (_, tool, step) in enumerate(purchases[:2], 1):

@@ -1,14 +1,17 @@
 // play_levels: plays levels without a picture, as fast as it goes, and prints a line for each game.
 //
-//   play_levels --map 11 --levels 1-40 --skill good|average|poor --seed 1 --runs 20 --upgrades none|planned|all
+//   play_levels --map 11 --levels 1-40 --skill good|average|poor|all --seed 1 --runs 20 --upgrades none|planned|all
 //
 // Pictures of a running level: --picture FILE.png --at SECONDS[,SECONDS ...] [--size 2400x1080]; of several, FILE-30.png is the one at 30
 //
-// --tables FOLDER takes levels from there that aren't the game's yet, and adds two columns: how much of the goal was reached, and the
-// coins that it paid. This is how tools/levels tries them.
+// --tables FOLDER takes levels from there that aren't the game's yet, and adds three columns: how much of the goal was reached, the coins
+// that it paid, and the longest time without anything to tap. This is how tools/levels tries them.
+//
+// --guide new lets those guests come first who are there to show what is new, as to somebody who plays the level for the first time.
 //
 // The same seed plays the same game. It ends with 1 when a level didn't come to its end, or something was wrong on the way.
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
@@ -17,6 +20,7 @@
 
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
+#include "engine/base/random.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
 #include "engine/platform/app.h"
@@ -25,6 +29,7 @@
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
 #include "game/level/session/reach_level.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/session/client_mgr.h"
@@ -37,8 +42,10 @@ using namespace Vantrel;
 struct Wishes {
   int map = 11, first = 1, last = 40, runs = 1;
   unsigned seed = 1;
-  const Skill* skill = SkillNamed("average");
+  std::string skill = "average";
+  std::vector<const Skill*> skills;
   std::string upgrades = "planned", tables;
+  bool guide = false;
   std::string picture;
   std::vector<float> pictureAt = {60};
   int width = 1280, height = 720;
@@ -61,12 +68,15 @@ static bool Read(int count, char** words, Wishes& wishes) {
       for (std::istringstream moments(value); std::getline(moments, value, ',');)
         wishes.pictureAt.push_back(std::strtof(value.c_str(), nullptr));
     } else if (name == "--size") std::sscanf(value.c_str(), "%dx%d", &wishes.width, &wishes.height);
+    else if (name == "--guide") wishes.guide = value == "new";
     else if (name == "--tables") wishes.tables = value;
-    else if (name == "--skill") wishes.skill = SkillNamed(value);
+    else if (name == "--skill") wishes.skill = value;
     else return false;
   }
+  for (const char* skill : {"good", "average", "poor"})
+    if (wishes.skill == skill || wishes.skill == "all") wishes.skills.push_back(SkillNamed(skill));
   bool upgrades = wishes.upgrades == "none" || wishes.upgrades == "planned" || wishes.upgrades == "all";
-  return count % 2 == 1 && wishes.skill && upgrades && wishes.first > 0 && wishes.first <= wishes.last;
+  return count % 2 == 1 && !wishes.skills.empty() && upgrades && wishes.first > 0 && wishes.first <= wishes.last;
 }
 
 static void TakePicture(const Wishes& wishes, float at) {
@@ -77,10 +87,11 @@ static void TakePicture(const Wishes& wishes, float at) {
 }
 
 // False: it didn't come to its end.
-static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
+static bool PlayLevel(const Wishes& wishes, const Skill& skill, int number, unsigned seed) {
   World world;
   world.layout = LayOutAll;
   if (!BeginNewGame(seed)) return false;
+  TheLevelNeighbours().hasDoneGuide = [&](int) { return !wishes.guide; };
   int levelId = wishes.map * 1000 + number;
   ReachLevel(levelId, wishes.upgrades);
   UIManager::Instance().CloseAllWindows(true);
@@ -97,18 +108,20 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
   const int coins = HotelCoinModel::Instance().CoinNumber();
   level->Start({});
   level->GiveUpChance = true;
-  Player player(*wishes.skill);
-  float seconds = 0;
+  Player player(skill, static_cast<float>(std::fmod(seed * 0.618034, 1)));  // even few games have days of all kinds
+  float seconds = 0, quiet = 0, longestQuiet = 0;
   for (; !over && seconds < kLongest; seconds += kStep) {
-    player.Play(kStep);
+    quiet = player.Play(kStep) || !level->IsStart ? 0 : quiet + kStep;
+    longestQuiet = std::max(longestQuiet, quiet);
     world.Frame(kStep);
     for (float at : wishes.pictureAt)
       if (!wishes.picture.empty() && seconds <= at && seconds + kStep > at) TakePicture(wishes, at);
   }
-  std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d", levelId, seed, wishes.skill->name, won ? "won" : "lost",
+  std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d,%d", levelId, seed, skill.name, won ? "won" : "lost",
               level->LevelTime - level->LastTime, level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0,
-              missedGuests, missedOrders, level->LikeCount, level->SatisfactionCount);
-  if (!wishes.tables.empty()) std::printf(",%d,%d", level->GetCurrent(), HotelCoinModel::Instance().CoinNumber() - coins);
+              missedGuests, missedOrders, level->LikeCount, level->SatisfactionCount, level->MatchRoomCount);
+  if (!wishes.tables.empty())
+    std::printf(",%d,%d,%.0f", level->GetCurrent(), HotelCoinModel::Instance().CoinNumber() - coins, longestQuiet);
   std::puts("");
   std::fflush(stdout);
   if (!over) std::fprintf(stderr, "level %d with seed %u didn't end\n", levelId, seed);
@@ -122,9 +135,10 @@ static bool PlayLevel(const Wishes& wishes, int number, unsigned seed) {
 int main(int count, char** words) {
   Wishes wishes;
   if (!Read(count, words, wishes))
-    return std::fprintf(stderr,
-                        "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor] [--seed N] [--runs N] [--upgrades "
-                        "none|planned|all] [--tables FOLDER] [--picture FILE.png --at SECONDS,... --size 1280x720]\n"),
+    return std::fprintf(
+               stderr,
+               "play_levels [--map 11] [--levels 1-40] [--skill good|average|poor|all] [--seed N] [--runs N] [--upgrades "
+               "none|planned|all] [--tables FOLDER] [--guide new] [--picture FILE.png --at SECONDS,... --size 1280x720]\n"),
            2;
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   if (!wishes.tables.empty()) AddAssetSource(AssetFolder(wishes.tables));
@@ -135,10 +149,12 @@ int main(int count, char** words) {
     std::fprintf(stderr, "%s\n", line.c_str());
     ++errors;
   });
-  std::printf("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles%s\n",
-              wishes.tables.empty() ? "" : ",reached,earned");
+  std::printf("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles,rooms%s\n",
+              wishes.tables.empty() ? "" : ",reached,earned,quiet");
   bool all = true;
   for (int number = wishes.first; number <= wishes.last; ++number)
-    for (int run = 0; run < wishes.runs; ++run) all &= PlayLevel(wishes, number, wishes.seed + static_cast<unsigned>(run));
+    for (const Skill* skill : wishes.skills)
+      for (int run = 0; run < wishes.runs; ++run)
+        all &= PlayLevel(wishes, *skill, number, wishes.seed + static_cast<unsigned>(run));
   return all && !errors ? 0 : 1;
 }

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/random.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
 #include "game/level/staff/work_queue.h"
@@ -13,7 +12,7 @@ namespace Vantrel {
 
 constexpr Skill kSkills[] = {{.name = "good", .notices = 0.4f, .taps = 3, .mistakes = 0.004f, .ahead = 3, .pairs = 0.95f},
                              {.name = "average", .notices = 1.1f, .taps = 1.5f, .mistakes = 0.015f, .ahead = 2, .pairs = 0.5f},
-                             {.name = "poor", .notices = 2, .taps = 1, .mistakes = 0.03f, .ahead = 1, .pairs = 0.3f}};
+                             {.name = "poor", .notices = 1.8f, .taps = 1.2f, .mistakes = 0.03f, .ahead = 1, .pairs = 0.3f}};
 constexpr float kLooksAgain = 0.15f;      // seconds, when there was nothing to do
 constexpr float kForgets = 0.5f;          // what nobody has wanted for so long is a new wish when it comes again
 constexpr float kWaitsForRightRoom = 9;   // seconds, where it matters
@@ -37,14 +36,15 @@ static bool IsErrand(const Ref<Employee>& staff, const Ref<HotelBaseComponent>& 
 }
 static int ItemFor(const HotelBaseComponent& facility) { return facility.CurNeedItem ? facility.CurNeedItem->itemCfg->Id : 0; }
 
-Player::Player(const Skill& skill) : skill_(skill), form_(Chance().Float(0.7f, 1.6f)) {}
+Player::Player(const Skill& skill, float day) : skill_(skill), form_(0.7f + 0.9f * day) {}
 
-void Player::Play(float seconds) {
+bool Player::Play(float seconds) {
   now_ += seconds;
-  if (now_ < nextTap_ || !TheHotel().level->IsStart) return;
+  if (now_ < nextTap_ || !TheHotel().level->IsStart) return false;
   bool tapped = Decide();
   Forget();
   nextTap_ = now_ + (tapped ? form_ / skill_.taps * Chance().Float(0.8f, 1.3f) : kLooksAgain);
+  return tapped;
 }
 
 bool Player::Decide() { return GiveRoom() || SendReceptionist() || SendWaiter(); }
@@ -57,7 +57,8 @@ bool Player::HasSeen(const Ref<HotelBaseComponent>& where, int item) {
 }
 
 void Player::Forget() {
-  std::erase_if(looked_, [&](const auto& errand) { return now_ - errand.second > kForgets + 1 / skill_.taps && since_.erase(errand.first); });
+  std::erase_if(
+      looked_, [&](const auto& errand) { return now_ - errand.second > kForgets + 1 / skill_.taps && since_.erase(errand.first); });
 }
 
 void Player::Tap(const Ref<HotelBaseComponent>& facility) {
@@ -99,7 +100,8 @@ bool Player::SendReceptionist() {
     if (facility->WorkerType() != EmployeeType::RECEPTIONIST || !facility->IsUnlock() || IsErrand(receptionist, facility)) continue;
     if (facility->CanWork(receptionist) != eCanWorkReason::OK || !HasSeen(facility)) continue;
     if (facility->CType == eHotelComponentType::Reception) {
-      bool checksIn = level.IsCheckInReception ? level.CanCheckIn() == eCanWorkReason::OK : facility->HungNode() != "ReceptionCheckOut";
+      bool checksIn =
+          level.IsCheckInReception ? level.CanCheckIn() == eCanWorkReason::OK : facility->HungNode() != "ReceptionCheckOut";
       if (checksIn && (Map().SelectGuest || !Map().HasFreeOrDirtyRoom())) continue;
     }
     Tap(facility);
@@ -112,7 +114,8 @@ bool Player::SendReceptionist() {
 
 static bool AnybodyWaits(GuestServiceState state) {
   const auto& guests = TheHotel().level->CurrentGuestList;
-  return std::any_of(guests.begin(), guests.end(), [=](const Ref<Guest>& guest) { return guest && guest->Status == state && !guest->IsMoving; });
+  return std::any_of(guests.begin(), guests.end(),
+                     [=](const Ref<Guest>& guest) { return guest && guest->Status == state && !guest->IsMoving; });
 }
 
 // A clean room counts when none is left for those at the desk.
