@@ -1,5 +1,6 @@
 // Whatever a hotel has, and however its guests are served: each of them comes, goes everywhere it wants to, and leaves.
 #include "game/level/level_test.h"
+#include "game/level/walk/ground.h"
 #include "game/level/walk/queue_points.h"
 
 namespace Vantrel {
@@ -70,6 +71,20 @@ TEST_F(VisitsTest, GuestsWhoAreServedGoEverywhereAndLeave) {
       if (Level().LastTime > 0 && Level().FailReasons.empty()) ExpectToLeave(false);  // else some were still to be served
       LeaveTheLevel();
     }
+}
+
+TEST_F(VisitsTest, NobodyFollowsIntoTheNextHotel) {
+  Visit(12, 18);
+  ASSERT_TRUE(Until([] { return ServeAll(), !Map().AllGuestsInMap.empty(); }, 20));
+  Run(6);
+  Ref<Guest> guest = Map().AllGuestsInMap[0];
+  const float door = TheGround().PlaceOf(eScenePointType::GuestExit).x;
+  HotelVisit::QuitLevel();
+  ASSERT_TRUE(Until([&] { return std::abs(guest->node->position.x - door) < 5; }, 60)) << "one step from it";
+  HotelMapModel::Instance().UnlockMap(13);
+  HotelVisit::EnterMap(13);  // whose lift takes home who comes to the door
+  Run(0.1);
+  EXPECT_FALSE(guest);
 }
 
 TEST_F(VisitsTest, WhoStandsInALineWhenTheLevelEndsGoesHomeToo) {

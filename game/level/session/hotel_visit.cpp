@@ -44,6 +44,8 @@ static void LeaveMap() {
   for (const Ref<Employee>& staff : std::initializer_list<Ref<Employee>>{hotel.waiter, hotel.receptionist})
     if (staff) staff->node->Destroy();
   Ref<HotelMapBaseController> map = hotel.map;
+  for (const Ref<Guest>& guest : map->AllGuestsInMap)  // else who is just leaving would wait for the next hotel's lift
+    if (guest) guest->node->Destroy();
   hotel = {};
   map->CloseWindowWithinUIMgr(true);
 }
