@@ -17,7 +17,7 @@ class ChooseProgressController : public UIWindowController {
   DESCRIBED(ChooseProgressController, UIWindowController);
 
  public:
-  static constexpr WindowPath kWindow{"HotelUI/ChooseProgress"};
+  static constexpr WindowPath kWindow{"HotelUI/ChooseProgress", UIWindowType::Fixed};  // nothing else may end the question
   static bool IsOpenWindow();  // the back key can't choose
 
   void PrivateAwake() override;

@@ -7,6 +7,7 @@
 #include "game/protocol/profile.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
@@ -57,6 +58,18 @@ TEST_F(ChooseProgressTest, OnePressDecidesAndTheBackKeyWaitsForIt) {
     EXPECT_EQ(MaxLevel(), 11005);
     PressBack();
     EXPECT_TRUE(IsNoticeOpen()) << "the back key asks again whether to leave";
+  });
+}
+
+TEST_F(ChooseProgressTest, NoOtherWindowEndsTheQuestion) {
+  Play([] {
+    Agree();
+    UntilHotel();
+    AskToLeave();
+    MeetAt(11005);
+    AskToLeave();
+    UIManager::Instance().CloseAllWindows(true);  // as for a delivery that has come
+    EXPECT_TRUE(IsAsked());
   });
 }
 
