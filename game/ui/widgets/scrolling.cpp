@@ -55,27 +55,32 @@ void QuennetScrollView::OnPointer(PointerEvent& event) {
 struct Spare {
   Ref<Node> pattern, child;
 };
-static std::vector<Spare> g_spare;  // they stay where they were last shown until a cell takes them
+static std::vector<Spare> g_spare;  // hidden where they were last shown until a cell takes them
 
-void UIReuseable::ClearPool() { g_spare.clear(); }
+void UIReuseable::ClearPool() {
+  for (const Spare& spare : g_spare) spare.child->Destroy();
+  g_spare.clear();
+}
 
 void UIReuseable::Init(Ref<Node> pattern, Box available, Fill fill) {
+  if (child_) PassOn();
   pattern_ = std::move(pattern);
   available_ = available;
   fill_ = std::move(fill);
-  child_ = nullptr;
 }
 
 void UIReuseable::OnFrame(float seconds) {
   if (!pattern_ || (wait_ -= seconds) > 0) return;
   const bool within = available_.Contains(node->WorldPosition());
   if (within == static_cast<bool>(child_)) return;
-  if (!within) {
-    g_spare.push_back({pattern_, std::exchange(child_, nullptr)});
-    return;
-  }
+  if (!within) return PassOn();
   child_ = TakeChild();
   if (fill_) fill_(child_);
+}
+
+void UIReuseable::PassOn() {
+  child_->SetActive(false);
+  g_spare.push_back({pattern_, std::exchange(child_, nullptr)});
 }
 
 Ref<Node> UIReuseable::TakeChild() const {
@@ -84,12 +89,12 @@ Ref<Node> UIReuseable::TakeChild() const {
   Ref<Node> child;
   if (spare == g_spare.rend()) {
     child = pattern_->Clone(node);
-    child->SetActive(true);
   } else {
     child = spare->child;
     g_spare.erase(std::next(spare).base());
     child->SetParent(node, false);
   }
+  child->SetActive(true);
   child->anchorMin = child->anchorMax = {0.5f, 0.5f};
   child->size = node->Size();
   child->SetLocalPosition({});

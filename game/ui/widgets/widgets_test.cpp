@@ -106,6 +106,25 @@ TEST_F(CellsTest, CellsPassOnWhatTheyShow) {
   std::size_t cards = 0;
   for (const Ref<Node>& cell : cells->Children()) cards += cell->ChildCount();
   EXPECT_LT(cards, 9u);
+
+  // One cell never shows two, however it comes back.
+  auto cardsInFirst = [&] {
+    Frames(2);
+    const auto& cards = cells->Child(0)->Children();
+    return std::count_if(cards.begin(), cards.end(), [](const Ref<Node>& card) { return card->Active(); });
+  };
+  Ref<Node> view = root->Find("List");
+  view->Get<ScrollView>()->JumpTo(cells->Child(0));
+  EXPECT_EQ(cardsInFirst(), 1);
+  for (bool clears : {false, true}) {
+    view->position.y = -2000;
+    Frames(2);
+    if (clears) UIReuseable::ClearPool();
+    view->position.y = -250;  // the others are still below
+    EXPECT_EQ(cardsInFirst(), 1) << clears;
+  }
+  cells->Child(0)->Get<UIReuseable>()->Init(pattern, {{-9, -9}, {9, 9}}, nullptr);
+  EXPECT_EQ(cardsInFirst(), 1);
   UIReuseable::ClearPool();
 }
 
