@@ -95,7 +95,7 @@ void GuideSubSystem::SetFinished(const TableGuide& row) {
 
 void GuideSubSystem::CancelCurrent() {
   current_.reset();
-  UIManager::Instance().Close<UIGuidePortraitController>();
+  UIManager::Instance().Close<UIGuidePortraitController>(true);  // the next one begins with the layout's face
 }
 
 void GuideSubSystem::FinishCurrent() {

@@ -56,6 +56,19 @@ TEST_F(RoomGuideTest, ItWaitsForWhatItPointsAtAndLetsOnlyThatBeTapped) {
   EXPECT_FALSE(guides.isFinished("chest"));
 }
 
+TEST_F(RoomGuideTest, ASpeakerWithoutAPictureHasTheUsualOneNotTheLast) {
+  auto face = [&] {
+    return UIManager::Instance().Find<UIGuidePortraitController>()->GetItem<Image>("UIGuideNPC/BgImage/NPCAvater/AvatarImage");
+  };
+  guides.DebugTrigger(2);
+  Run(1);
+  face()->picture = {};
+  guides.CancelCurrent();
+  guides.DebugTrigger(2);
+  Run(1);
+  EXPECT_TRUE(face()->picture);
+}
+
 TEST_F(RoomGuideTest, WhatIsFinishedNeverComesBackAndTheNextFollows) {
   guides.RegisterTarget(GuideTargetType::RoomChest, chest);
   guides.Trigger(GuideTrigger::RoomLevelUp, "2");
