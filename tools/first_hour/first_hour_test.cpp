@@ -2,7 +2,6 @@
 #include <random>
 #include <set>
 
-#include "game/app/played_game.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/guide/follow.h"
 #include "game/guide/world_guide.h"
@@ -12,14 +11,14 @@
 #include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_upgrade_model.h"
+#include "tools/first_hour/guided_game.h"
 #include "tools/first_hour/newcomer.h"
 
 namespace Vantrel {
 namespace {
 
-class FirstHourTest : public PlayedGameTest {
+class FirstHourTest : public GuidedGameTest {
  protected:
-  FirstHourTest() { HotelGameGuideManager::OpenGuide = true; }
   // Until nothing was pointed at for some seconds, or it is enough.
   void Follow(const std::string& name, const std::function<bool()>& isEnough) {
     int taps = 0;
@@ -33,26 +32,18 @@ class FirstHourTest : public PlayedGameTest {
 };
 
 TEST_F(FirstHourTest, TheGuidesLeadFromTheLaunchIntoTheFirstLevel) {
-  for (auto [language, width, height] : {std::tuple{"en", 1920, 1080}, {"ru", 2400, 1080}, {"th", 1024, 768}}) {
-    SCOPED_TRACE(language);
-    fs::remove_all(data);
-    Play(
-        [&] {
-          Agree();
-          UntilHotel();
-          Follow("lobby", [] { return ClientMgr::Instance().IsInTheGame; });
-          EXPECT_TRUE(ClientMgr::Instance().IsInTheGame);
-          EXPECT_TRUE(HotelWorldGuideManager::Instance().IsFinished(HotelWorldGuideStepEnum::FirstEnterGame));
-          bool began = false;
-          Follow("level", [&] {
-            const bool runs = HotelGameGuideManager::Instance().IsRunning();
-            began |= runs;
-            return began && !runs;
-          });
-          EXPECT_TRUE(began && !HotelGameGuideManager::Instance().IsRunning()) << "the first guest was served";
-        },
-        {.width = width, .height = height}, language);
-  }
+  PlayOnEachScreen([&] {
+    Follow("lobby", [] { return ClientMgr::Instance().IsInTheGame; });
+    EXPECT_TRUE(ClientMgr::Instance().IsInTheGame);
+    EXPECT_TRUE(HotelWorldGuideManager::Instance().IsFinished(HotelWorldGuideStepEnum::FirstEnterGame));
+    bool began = false;
+    Follow("level", [&] {
+      const bool runs = HotelGameGuideManager::Instance().IsRunning();
+      began |= runs;
+      return began && !runs;
+    });
+    EXPECT_TRUE(began && !HotelGameGuideManager::Instance().IsRunning()) << "the first guest was served";
+  });
 }
 
 class WholeHourTest : public FirstHourTest {
@@ -70,7 +61,9 @@ class WholeHourTest : public FirstHourTest {
     return coins;
   }
 
-  static bool IsFinished(int step) { return HotelWorldGuideManager::Instance().IsFinished(static_cast<HotelWorldGuideStepEnum>(step)); }
+  static bool IsFinished(int step) {
+    return HotelWorldGuideManager::Instance().IsFinished(static_cast<HotelWorldGuideStepEnum>(step));
+  }
   static std::set<int> Finished() {
     std::set<int> finished;
     for (int step = 1; step <= static_cast<int>(HotelWorldGuideStepEnum::PassMap7); ++step)
@@ -109,8 +102,9 @@ TEST_F(WholeHourTest, ThereIsAlwaysSomethingToTapNext) {
         Agree();
         UntilHotel();
         PlayUntil(newcomer, IsAtEnd);
-        for (auto step : {HotelWorldGuideStepEnum::FirstEnterGame, HotelWorldGuideStepEnum::Upgrade1, HotelWorldGuideStepEnum::Upgrade2,
-                          HotelWorldGuideStepEnum::Booster601, HotelWorldGuideStepEnum::Booster604, HotelWorldGuideStepEnum::OfflineReward})
+        for (auto step :
+             {HotelWorldGuideStepEnum::FirstEnterGame, HotelWorldGuideStepEnum::Upgrade1, HotelWorldGuideStepEnum::Upgrade2,
+              HotelWorldGuideStepEnum::Booster601, HotelWorldGuideStepEnum::Booster604, HotelWorldGuideStepEnum::OfflineReward})
           EXPECT_TRUE(HotelWorldGuideManager::Instance().IsFinished(step)) << NameOf(step);
       },
       {.width = 1280, .height = 720});
@@ -135,7 +129,9 @@ TEST_F(WholeHourTest, WhoLeavesAtEachStepLosesNothingAndGetsThereToo) {
         wealth = Wealth();
         finished = Finished();
         learning_.clear();
-        std::erase_if(learnt_, [](int group) { return !HotelGameGuideManager::Instance().GetGameGuideState(group); });  // killed before it was saved
+        std::erase_if(learnt_, [](int group) {
+          return !HotelGameGuideManager::Instance().GetGameGuideState(group);
+        });  // killed before it was saved
         Newcomer newcomer;
         bool leaves = false;
         auto save = [&] {
@@ -172,7 +168,8 @@ TEST_F(WholeHourTest, WhoTapsElsewhereGetsThereToo) {
         Newcomer newcomer;
         newcomer.looks = [&](const std::string& sight) {
           for (int tap = 0; tap < 4 && seen.insert(Cat(sight, tap)).second; ++tap) {
-            if (!UIManager::Instance().IsWindowOpen("HotelUI/Notice")) TapAt({upTo(1280), upTo(720)});  // which asks whether he leaves
+            if (!UIManager::Instance().IsWindowOpen("HotelUI/Notice"))
+              TapAt({upTo(1280), upTo(720)});  // which asks whether he leaves
             Wait(upTo(8) / 10);
             if (random() % 2) PressBack();
           }
@@ -188,7 +185,8 @@ TEST_F(WholeHourTest, SlowReadersWinTheFirstLevels) {
     Agree();
     UntilHotel();
     EventListeners events;
-    events.Add(EventEnum::MISS_ORDER, [&](const Ref<Guest>&) { EXPECT_FALSE(HotelGameGuideManager::Instance().IsRunning()) << "level " << Level(); });
+    events.Add(EventEnum::MISS_ORDER,
+               [&](const Ref<Guest>&) { EXPECT_FALSE(HotelGameGuideManager::Instance().IsRunning()) << "level " << Level(); });
     Newcomer newcomer;
     newcomer.reads = 10;
     newcomer.skill = "poor";

@@ -1,7 +1,6 @@
 // Every lesson inside the levels. A picture of each step lies in pictures/lessons.
 #include <gmock/gmock.h>
 
-#include "game/app/played_game.h"
 #include "game/guide/serve_guides.h"
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
@@ -10,16 +9,15 @@
 #include "game/level/session/reach_level.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
+#include "tools/first_hour/guided_game.h"
 #include "tools/first_hour/look.h"
 #include "tools/first_hour/newcomer.h"
 
 namespace Vantrel {
 namespace {
 
-class LessonsTest : public PlayedGameTest {
+class LessonsTest : public GuidedGameTest {
  protected:
-  LessonsTest() { HotelGameGuideManager::OpenGuide = true; }
-
   static void Begin(int level) {
     HotelEnergyModel::Instance().AddEnergy(5);
     EndGuides();
@@ -31,40 +29,33 @@ class LessonsTest : public PlayedGameTest {
 };
 
 TEST_F(LessonsTest, EachShowsWhatToTapAndComesToItsEnd) {
-  for (auto [language, width, height] : {std::tuple{"en", 1920, 1080}, {"ru", 2400, 1080}, {"th", 1024, 768}}) {
-    fs::remove_all(data);
-    Play(
-        [&] {
-          Agree();
-          UntilHotel();
-          for (const HotelGGGroup& group : HotelGGConfigManager::Instance().GuideGroups) {
-            int level = 0, ended = 0, pictures = 0;
-            if (!ReadNumber(group.TriggerValue1, level)) continue;
-            SCOPED_TRACE(Cat(language, " ", level));
-            EventListeners events;
-            events.Add(EventEnum::HOTEL_GAMEGUIDE_END, [&](int id) { ended = id; });
-            Begin(level);
-            std::string seen;
-            for (double end = Time().time + 120; Time().time < end && !ended;) {
-              Wait(0.5);
-              if (const std::string now = ShownGuide(); !now.empty() && now != seen) {
-                Wait(0.8);
-                if (ShownGuide() != now) continue;
-                seen = now;
-                const std::string step = Cat(level, "_", pictures < 10 ? "0" : "", pictures);
-                ExpectClear(step);
-                TakePicture(step, "lessons");
-                ++pictures;
-              }
-              FollowGuide();
-            }
-            EXPECT_EQ(ended, group.Id);
-            HotelVisit::QuitLevel();
-            Wait(0.1);
-          }
-        },
-        {.width = width, .height = height}, language);
-  }
+  PlayOnEachScreen([&] {
+    for (const HotelGGGroup& group : HotelGGConfigManager::Instance().GuideGroups) {
+      int level = 0, ended = 0, pictures = 0;
+      if (!ReadNumber(group.TriggerValue1, level)) continue;
+      SCOPED_TRACE(level);
+      EventListeners events;
+      events.Add(EventEnum::HOTEL_GAMEGUIDE_END, [&](int id) { ended = id; });
+      Begin(level);
+      std::string seen;
+      for (double end = Time().time + 120; Time().time < end && !ended;) {
+        Wait(0.5);
+        if (const std::string now = ShownGuide(); !now.empty() && now != seen) {
+          Wait(0.8);
+          if (ShownGuide() != now) continue;
+          seen = now;
+          const std::string step = Cat(level, "_", pictures < 10 ? "0" : "", pictures);
+          ExpectClear(step);
+          TakePicture(step, "lessons");
+          ++pictures;
+        }
+        FollowGuide();
+      }
+      EXPECT_EQ(ended, group.Id);
+      HotelVisit::QuitLevel();
+      Wait(0.1);
+    }
+  });
 }
 
 // It comes with a winning streak, in any level.

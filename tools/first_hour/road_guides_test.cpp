@@ -1,5 +1,4 @@
 // The guides between the levels, each where players meet it: after the level before it was won, by taps at what is pointed at.
-#include "game/app/played_game.h"
 #include "game/guide/serve_guides.h"
 #include "game/guide/world_guide.h"
 #include "game/level/hotel.h"
@@ -7,6 +6,7 @@
 #include "game/level/session/reach_level.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
+#include "tools/first_hour/guided_game.h"
 #include "tools/first_hour/look.h"
 #include "tools/first_hour/newcomer.h"
 
@@ -15,9 +15,8 @@ namespace {
 
 using Step = HotelWorldGuideStepEnum;
 
-class RoadGuidesTest : public PlayedGameTest {
+class RoadGuidesTest : public GuidedGameTest {
  protected:
-  RoadGuidesTest() { HotelGameGuideManager::OpenGuide = true; }
   static bool IsFinished(Step step) { return HotelWorldGuideManager::Instance().IsFinished(step); }
   static int Level() { return ClientMgr::Instance().CurLevelId; }
 
@@ -61,35 +60,26 @@ const Station kRoad[] = {{11006, {Step::Booster601}},
                          {23030, {Step::PassMap7}}};
 
 TEST_F(RoadGuidesTest, EachIsMetAndLedToItsEnd) {
-  for (auto [language, width, height] : {std::tuple{"en", 1920, 1080}, {"ru", 2400, 1080}, {"th", 1024, 768}}) {
-    fs::remove_all(data);
-    Play(
-        [&] {
-          Agree();
-          UntilHotel();
-          HotelWorldGuideManager::Instance().SaveStep(Step::FirstEnterGame);
-          for (const Station& station : kRoad) {
-            SCOPED_TRACE(Cat(language, " after level ", station.wins));
-            Win(station.wins);
-            int pictures = 0;
-            Newcomer newcomer;
-            newcomer.looks = [&](auto&) {
-              Ref<HotelGuideMask> veil = ShownVeil();
-              if (veil) ExpectClear(newcomer.Sees());
-              if (!veil || !IsOnScreen(veil->ScreenPlace())) return;  // somebody only talks
-              TakePicture(Cat(station.wins, "_", pictures < 10 ? "0" : "", pictures), "road");
-              ++pictures;
-            };
-            auto isEnough = [&] {
-              return ClientMgr::Instance().IsInTheGame && Level() != station.wins && TheHotel().level->IsStart;
-            };
-            for (double end = Time().time + 90; !isEnough() && Time().time < end && !newcomer.IsStuck();) newcomer.Play();
-            EXPECT_FALSE(newcomer.IsStuck()) << newcomer.Sees();
-            for (Step step : station.guides) EXPECT_TRUE(IsFinished(step)) << NameOf(step);
-          }
-        },
-        {.width = width, .height = height}, language);
-  }
+  PlayOnEachScreen([&] {
+    HotelWorldGuideManager::Instance().SaveStep(Step::FirstEnterGame);
+    for (const Station& station : kRoad) {
+      SCOPED_TRACE(Cat("after level ", station.wins));
+      Win(station.wins);
+      int pictures = 0;
+      Newcomer newcomer;
+      newcomer.looks = [&](auto&) {
+        Ref<HotelGuideMask> veil = ShownVeil();
+        if (veil) ExpectClear(newcomer.Sees());
+        if (!veil || !IsOnScreen(veil->ScreenPlace())) return;  // somebody only talks
+        TakePicture(Cat(station.wins, "_", pictures < 10 ? "0" : "", pictures), "road");
+        ++pictures;
+      };
+      auto isEnough = [&] { return ClientMgr::Instance().IsInTheGame && Level() != station.wins && TheHotel().level->IsStart; };
+      for (double end = Time().time + 90; !isEnough() && Time().time < end && !newcomer.IsStuck();) newcomer.Play();
+      EXPECT_FALSE(newcomer.IsStuck()) << newcomer.Sees();
+      for (Step step : station.guides) EXPECT_TRUE(IsFinished(step)) << NameOf(step);
+    }
+  });
 }
 
 }  // namespace

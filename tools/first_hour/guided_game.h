@@ -1,0 +1,27 @@
+// The whole game as new players meet it, with its guides. For tests.
+#pragma once
+
+#include "game/app/played_game.h"
+
+namespace Vantrel {
+
+class GuidedGameTest : public PlayedGameTest {
+ protected:
+  GuidedGameTest() { HotelGameGuideManager::OpenGuide = true; }
+
+  // From the first sight of the hotel on, with scripts of different widths on screens of different shapes.
+  void PlayOnEachScreen(const std::function<void()>& player) {
+    for (auto [language, width, height] : {std::tuple{"en", 1920, 1080}, {"ru", 2400, 1080}, {"th", 1024, 768}}) {
+      SCOPED_TRACE(language);
+      fs::remove_all(data);
+      auto play = [&] {
+        Agree();
+        UntilHotel();
+        player();
+      };
+      Play(play, {.width = width, .height = height}, language);
+    }
+  }
+};
+
+}  // namespace Vantrel
