@@ -8,7 +8,7 @@
 namespace Vantrel {
 using namespace engine;
 
-ENUM(FlyTarget, Diamonds, Coins, Energy,                       // the main screen's currency bar
+ENUM(FlyTarget, Diamonds, Coins, Energy,            // the main screen's currency bar
      StartLevel,                                    // its button
      SpeedSlot, WorkSlot, CoinSlot,                 // boosters that are taken into a level
      PatienceButton, FinishButton,                  // boosters within one

@@ -34,8 +34,8 @@ class UIRoot : public Component {
   Ref<UIWindow> CreateMap(const std::string& mapName);
 
   int CanvasOrder = static_cast<int>(WindowLayer::Windows);  // of the next window; it only grows
-  void SetCanvasOrder(const Ref<Node>& node,
-                      int offsetOrder = kWindowStep);  // of a new one: over all there is, keeping the order within
+  // A new one comes over all there is, and keeps the order within.
+  void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = kWindowStep);
   void LiftOverAll(const Ref<Node>& window);                         // one that was made before others
   void KeepOnTop(const Ref<Node>& cover, WindowLayer layer = WindowLayer::Windows) const;  // what covers everything
 
