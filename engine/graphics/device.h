@@ -22,8 +22,8 @@ void CloseDevice();
 bool DeviceIsOpen();
 SDL_Window* DeviceWindow();  // nullptr without one
 void FitScreenToWindow();    // after its size has changed
-void DrawFewerPixels(int width,
-                     int height);  // a window that is larger both ways shows a picture of about so many, stretched; 0: all
+// A window that is larger both ways shows a picture of about so many pixels, stretched; 0: all.
+void DrawFewerPixels(int width, int height);
 void PaceWindow(int framesPerSecond);  // Present waits for every display frame, or every second, third ...
 
 void SetScreenSize(int width, int height);  // also before the device is open: layout needs a size

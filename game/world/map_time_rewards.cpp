@@ -47,8 +47,8 @@ void HotelMapTimeReward::Tick() {
 }
 
 void HotelMapTimeReward::GetReward() {
-  HotelItemModel::Instance().AddItem(RewardID(), RewardCount(), ItemChangeReason::MapPorduce,
-                                     false);  // the bar counts when the coins arrive
+  // The bar counts when the coins arrive.
+  HotelItemModel::Instance().AddItem(RewardID(), RewardCount(), ItemChangeReason::MapPorduce, false);
   Begin();
   MapTimeRewards::Instance().CheckMapRed();
 }

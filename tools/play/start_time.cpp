@@ -37,9 +37,11 @@ static bool IsMainScreenThere() {
          !UIRoot::Instance().mUILoading->Active() && UIManager::Instance().IsOpen<MainUIController>();
 }
 
-static void Launch(const AppOptions& options) {
+// False: the main screen didn't come.
+static bool Launch(const AppOptions& options) {
   const double launch = Worked();
   double first = 0, shown = 0, drawing = 0, longest = 0;
+  bool isThere = false;
   RunApp(options, StartGame, [&](World& world) {
     world.draw = [&] {
       const double start = Worked();
@@ -47,7 +49,7 @@ static void Launch(const AppOptions& options) {
       drawing = Worked() - start - LastFrame().seconds;
     };
     shown = Worked() - launch;
-    for (double step = kFrame; !IsMainScreenThere() && shown < 60; shown += step) {
+    for (double step = kFrame; !(isThere = IsMainScreenThere()) && shown < 60; shown += step) {
       const auto next = std::chrono::steady_clock::now() + std::chrono::duration<double>(kFrame);
       const double start = Worked();
       world.Frame(step);
@@ -59,8 +61,10 @@ static void Launch(const AppOptions& options) {
       if (first == 0) first = shown + step;
     }
   });
+  if (!isThere) return std::fprintf(stderr, "the main screen didn't come within a minute\n"), false;
   std::printf("from the launch to the first picture %.2f s, to the main screen %.2f s; the longest frame takes %.0f ms\n", first,
               shown, longest * 1000);
+  return true;
 }
 
 int main() {
@@ -77,6 +81,7 @@ int main() {
   } else {
     waitpid(before, nullptr, 0);
   }
-  Launch(options);
+  const bool isThere = Launch(options);
   std::filesystem::remove_all(data);
+  return isThere ? 0 : 1;
 }

@@ -28,7 +28,7 @@ COMPONENT(SupplyMachineComponent);
 using enum eCanWorkReason;
 
 constexpr float kGateSeconds = 1.2f, kPraySeconds = 2, kPhotoSpeed = 3;
-constexpr float kFlashSeconds = 0.25f, kPrintSize = 0.55f;
+constexpr float kFlashSeconds = 0.25f;
 constexpr Vec3 kFlashAt = {10, 178, 0};  // from the camera's foot
 
 // ---- the desk: "ReceptionCheckIn", "ReceptionCheckOut", or "Reception" for both
@@ -144,12 +144,12 @@ void HotelGuestComponent::WorkDone() {
 // The hotel's camera flashes, and the guest carries the picture home.
 void HotelGuestComponent::Flash(const Ref<Guest>& guest) {
   const std::string pictures = Cat("hotel", ClientMgr::Instance().CurMapId(), "/photo_");
-  if (guest->body && guest->body->skeletonGraphic) guest->body->skeletonGraphic->Carry("food", Picture::Named(pictures + "print"), kPrintSize);
+  guest->Carry(Picture::Named(pictures + "print"));
   Ref<Node> flash = Node::Create("Flash", node);
   Ref<Image> image = flash->Add<Image>();
   image->picture = Picture::Named(pictures + "flash");
   image->takesTaps = false;
-  flash->SetSize(image->picture->size);
+  if (image->picture) flash->SetSize(image->picture->size);
   flash->position = kFlashAt;
   flash->scale = Vec3{0.5f, 0.5f, 1};
   ScaleTo(flash, 1, kFlashSeconds);

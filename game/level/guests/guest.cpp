@@ -28,7 +28,7 @@ void Guest::Init() {
     body->FlipX(false);
   }
   Show();
-  ShowFood({});
+  Carry({});
   KeepLegsSeated(false);
   SetVisible(node->Find("Hot_Spring"), false);
   if (TimelineInfo) ReadTimeline();

@@ -93,6 +93,7 @@ class Guest : public Character {
   void HintStageRequest(const Picture& show);
   void TryShowBlessing(int type);  // 1 little luck, 2 great luck, 3 bad luck
   void SetLoverEffect(bool visible);
+  void Carry(const Picture& thing);  // empty: nothing
 
   bool IsLeavingLine() const override;
   float MoveTimeScale() const override { return CurrentSpeed / 80; }
@@ -150,7 +151,6 @@ class Guest : public Character {
   void ServedInRoom();
   void ServedInRestZone();
   void ServedAtLoversTable();
-  void ShowFood(const Picture& food);
   void OnRoomServiceGeneratorStop();
 
   // guest_scoring.cpp

@@ -161,8 +161,8 @@ void Guest::DoService() {
   }
 }
 
-void Guest::ShowFood(const Picture& food) {
-  if (body && body->skeletonGraphic) body->skeletonGraphic->Carry("food", food, 0.55f);
+void Guest::Carry(const Picture& thing) {
+  if (body && body->skeletonGraphic) body->skeletonGraphic->Carry("food", thing, 0.55f);
 }
 
 void Guest::ServedInRoom() {
@@ -178,10 +178,10 @@ void Guest::ServedInRoom() {
     ChangeAnimation(GetHappyAniName(), false, [this] { ChangeAnimation(GetIdleAniName()); });
   } else {
     if (room_) room_->SetStatus(eRoomStatus::None);
-    ShowFood(thing_);
+    Carry(thing_);
     ChangeAnimation("eat", false);
     DelayedCall(kEatSeconds, [this, again] {
-      ShowFood({});
+      Carry({});
       if (room_) room_->SetStatus(eRoomStatus::Used);
       Hide();
       again();
@@ -193,10 +193,10 @@ void Guest::ServedInRoom() {
 void Guest::ServedInRestZone() {
   FinishService();
   Status = DoneRestZoneService;
-  ShowFood(thing_);
+  Carry(thing_);
   ChangeAnimation("eat", false);
   DelayedCall(kEatSeconds, [this] {
-    ShowFood({});
+    Carry({});
     Status = InRestZone;
     ChangeAnimation(SpecialTimeline->GuestAction);
   });

@@ -243,7 +243,7 @@ void Guest::ForceToExitPoint() {
   }
   StopAllAsyncAction();
   Show();
-  ShowFood({});
+  Carry({});
   if (CurrentPoint) SetPoint(CurrentPoint, false);
   IsInHotSpring = false;
   InQueueTypeNow = MapPointQueueType::None;

@@ -48,6 +48,7 @@ void HotelMapBaseController::Look(const View& view, bool inside, Call then) {
       ->Insert(0, ScaleTo(node, view.size, kLookSeconds))
       ->OnDone([this, inside] {
         view_->held = inside;
+        if (inside) view_->reshaped();  // the window may have become another one on the way
         if (Call next = std::exchange(looked_, nullptr)) next();
       });
 }

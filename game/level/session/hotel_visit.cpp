@@ -109,15 +109,15 @@ static void TellInvited() {
 
 void PassLevel() {
   ClientMgr& session = ClientMgr::Instance();
-  int coins = CalMoney(),
-      played = TheHotel().level->HotelLevelConfig ? TheHotel().level->HotelLevelConfig->LevelId : session.CurLevelId;
+  const int coins = CalMoney();
+  const int played = TheHotel().level->HotelLevelConfig ? TheHotel().level->HotelLevelConfig->LevelId : session.CurLevelId;
   GameBIManager::Instance().LevelInfo->set_coin(coins);
   int next = HotelMapModel::Instance().PassLevel(played, session.CurLevelId);
   if (!next) return LogError("level ", played, " was passed twice");
   int passed = std::exchange(session.CurLevelId, next);  // in a finished map another one's row was played
   session.SetMaxLevel(std::max(session.MaxLevel(), next));
-  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::PassLevel, std::to_string(passed)},
-                                     false);  // the result window shows it
+  // The result window shows them.
+  HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::PassLevel, std::to_string(passed)}, false);
   TheHotel().upgrades->CheckUpgradeRecommendUpgradeID();
   DynamicDifficultyModel::Instance().OnPassLevel(passed);
   Send(EventEnum::HOTEL_LEVEL_PASS, next);
