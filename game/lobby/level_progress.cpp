@@ -192,6 +192,8 @@ static void Report(bool opened) {
 }
 
 void OpenChapterReward() {
+  static Weak<ClaimRewardController> chest;  // until it is taken
+  if (chest && chest->IsOpen) return;  // the main screen has opened once more meanwhile
   auto next = [] {
     auto goOn = [] {
       if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->SetIsShowGift(false);
@@ -206,6 +208,7 @@ void OpenChapterReward() {
                 .title = Text("&key.UI_chapter_reward_title", waiting[0].Chapter),
                 .onTake =
                     [] {
+                      chest = nullptr;
                       Report(false);
                       if (Model()) Model()->GetReward();
                     },
@@ -217,7 +220,8 @@ void OpenChapterReward() {
       box.counts.push_back(item.count);
     }
   Report(true);
-  if (!UIManager::Instance().Open<ClaimRewardController>(std::move(box))) return next();
+  chest = UIManager::Instance().Open<ClaimRewardController>(std::move(box));
+  if (!chest) return next();
   TheLobbyNeighbours().chestOpened();
 }
 

@@ -235,6 +235,17 @@ TEST_F(LobbyTest, AChaptersChestIsGivenOnceHoweverOftenItIsTapped) {
   EXPECT_FALSE(windows.Find<ClaimRewardController>());
 }
 
+TEST_F(LobbyTest, AChapterIsPromisedOnceHoweverOftenTheMainScreenOpens) {
+  Reach(11007);
+  windows.Open<MainUIController>();
+  Run(3);
+  windows.Open<MainUIController>();
+  Run(3);
+  Ref<ClaimRewardController> chest = windows.Find<ClaimRewardController>();
+  ASSERT_TRUE(chest);
+  EXPECT_EQ(chest->GetRectByItemID(102)->Find<Label>("Root/CountText")->Shown(), "x250");
+}
+
 TEST_F(LobbyTest, ChestsOfSeveralChaptersComeTogetherAndGoOnBehindTheLastLevel) {
   Reach(11016);
   HotelLevelRewardModel& rewards = *TheHotel().rewards;
