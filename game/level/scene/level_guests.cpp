@@ -26,7 +26,7 @@ Ref<Guest> HotelMapBaseController::MakeGuest(int id, int groupId, Config::HotelT
   if (!body) return nullptr;
   AddChild(GuestRoot, body);
   body->name = Cat("Guest_", id);
-  body->scale = Vec3{map_->RoleScale, map_->RoleScale, 1};
+  body->scale = Vec3{roleScale_, roleScale_, 1};
   body->SetActive(true);
   Ref<Guest> guest = body->Add<Guest>();
   guest->ID = id;

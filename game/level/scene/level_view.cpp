@@ -58,8 +58,8 @@ void HotelMapBaseController::OutHotelView() {
     if (staff) staff->ReSetGameInfo(true);
   const HotelMapModel& maps = HotelMapModel::Instance();
   Vec2 screen = node->Parent()->Size(), map = node->Size();
-  float size = std::max({maps.GetMapOutViewScale(map_->MapId), screen.x / map.x, screen.y / map.y});
-  Look({maps.GetMapOutViewOffset(map_->MapId), size}, false, nullptr);
+  float size = std::max({maps.GetMapOutViewScale(mapId_), screen.x / map.x, screen.y / map.y});
+  Look({maps.GetMapOutViewOffset(mapId_), size}, false, nullptr);
 }
 
 void HotelMapBaseController::InHotelView() { Look(InView(), true, nullptr); }

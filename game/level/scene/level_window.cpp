@@ -68,12 +68,13 @@ void HotelMapBaseController::OnDestroy() {
     }
   if (openPool == pool_.get()) openPool = nullptr;
   pool_->ClearAll();
-  if (map_ && map_->MapId != ClientMgr::Instance().CurMapId())  // the next hotel has pictures of its own
-    UnloadAtlas(Cat("HotelMap", map_->MapId, "Atlas"));
+  if (mapId_ && ClientMgr::Exists() && mapId_ != ClientMgr::Instance().CurMapId())  // the next hotel has pictures of its own
+    UnloadAtlas(Cat("HotelMap", mapId_, "Atlas"));
 }
 
 void HotelMapBaseController::Init(const Config::HotelWorldMapConfig& map) {
-  map_ = &map;
+  mapId_ = map.MapId;
+  roleScale_ = map.RoleScale;
   Hotel& hotel = TheHotel();
   hotel.map = this;
   hotel.upgrades = std::make_shared<HotelUpgradeModel>(map.MapId);
@@ -232,7 +233,7 @@ void HotelMapBaseController::Dress(Ref<T>& staff, EmployeeType type, eScenePoint
     staff->AvatarName = clothes;
     staff->EType = type;
     staff->Init();
-    body->scale = Vec3{map_->RoleScale, map_->RoleScale, 1};
+    body->scale = Vec3{roleScale_, roleScale_, 1};
   } else if (!resetPoint) {
     return;
   }
@@ -247,7 +248,7 @@ void HotelMapBaseController::ReSetEmployees(bool resetPoint) {
   if (musician && !hotel.musician) {
     hotel.musician = musician->GetOrAdd<Musician>();
     hotel.musician->Init();
-    musician->scale = Vec3{map_->RoleScale, map_->RoleScale, 1};
+    musician->scale = Vec3{roleScale_, roleScale_, 1};
   }
   if (hotel.musician && MusicianPlatform) {
     hotel.musician->SetVisible(MusicianPlatform->IsUnlock());

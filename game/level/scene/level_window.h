@@ -134,7 +134,8 @@ class HotelMapBaseController : public UIWindowController {
   Ref<HotelMapResController> resources_;
   Ref<Node> tapRoot_;
   std::vector<TapArea> tapAreas_;
-  const Config::HotelWorldMapConfig* map_ = nullptr;
+  int mapId_ = 0;
+  float roleScale_ = 1;
   std::vector<int> showsUpgrade_, showsUnlock_;  // tool ids whose new look waits
   Ref<Tween> looks_;                             // on its way to another view
   Call looked_;                                  // what follows it
