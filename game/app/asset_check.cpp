@@ -199,8 +199,9 @@ void AssetCheck::CheckTemplate(const std::string& pack, const std::string& name,
     Fail(Format("{0} template exist null component in bundle ：{1}", name, pack));
   }
   Ref<Node> instance = made->Clone(nullptr);
-  if (!instance) return Fail(Format("{0} instance is null inbundle ：{1}", name, pack));
-  instance->DestroyNow();
+  if (instance) instance->DestroyNow();
+  else Fail(Format("{0} instance is null inbundle ：{1}", name, pack));
+  made->DestroyNow();  // its nodes hold each other
 }
 
 }  // namespace Vantrel
