@@ -41,9 +41,6 @@
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
-// The graphics driver leaves some memory behind when a run ends. It is written in C, as nothing of ours is.
-extern "C" const char* __lsan_default_suppressions() { return "leak:calloc\nleak:strdup"; }
-
 namespace Vantrel {
 namespace {
 

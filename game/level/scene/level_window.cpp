@@ -70,6 +70,7 @@ void HotelMapBaseController::OnDestroy() {
   pool_->ClearAll();
   if (mapId_ && ClientMgr::Exists() && mapId_ != ClientMgr::Instance().CurMapId())  // the next hotel has pictures of its own
     UnloadAtlas(Cat("HotelMap", mapId_, "Atlas"));
+  if (TheHotel().map.get() == this) TheHotel() = {};  // the game ends, and with it the tables that upgrades look into
 }
 
 void HotelMapBaseController::Init(const Config::HotelWorldMapConfig& map) {
