@@ -45,7 +45,11 @@ void NewDecoAssetManager::CleanUnusedAsset(std::size_t keep) {
   if (unused.size() <= keep) return;
   std::stable_sort(unused.begin(), unused.end(), [](auto* a, auto* b) { return ByLastUsingTime()(a->second, b->second); });
   unused.resize(unused.size() - keep);
-  for (auto* entry : unused) assets_.erase(std::string(entry->first));
+  for (auto* entry : unused) {
+    const auto& asset = std::any_cast<const LoadedAsset&>(entry->second.asset);
+    if (auto* node = std::get_if<Ref<Node>>(&asset)) (*node)->DestroyNow();  // a template's nodes hold each other
+    assets_.erase(std::string(entry->first));
+  }
 }
 
 // ---- the path file
