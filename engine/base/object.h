@@ -67,13 +67,15 @@ class Ref {
   Ref(std::nullptr_t) {}
   Ref(T* object) : object_(object) { ObjectCount::Add(object_); }
   Ref(const Ref& o) : object_(o.object_) { ObjectCount::Add(object_); }
-  Ref(Ref&& o) noexcept : object_(std::exchange(o.object_, nullptr)) {}
+  Ref(Ref&& o) noexcept : object_(o.object_) { o.object_ = nullptr; }
   template <class U>
     requires std::convertible_to<U*, T*>
   Ref(const Ref<U>& o) : Ref(static_cast<T*>(o.get())) {}
   ~Ref() { ObjectCount::Drop(object_); }
   Ref& operator=(Ref o) noexcept {
-    std::swap(object_, o.object_);
+    Object* before = object_;
+    object_ = o.object_;
+    o.object_ = before;
     return *this;
   }
 
@@ -106,10 +108,12 @@ class Weak {
   Weak(T* object) : note_(LifeNote::Of(object)) { Add(); }
   Weak(const Ref<T>& ref) : Weak(ref.get()) {}
   Weak(const Weak& o) : note_(o.note_) { Add(); }
-  Weak(Weak&& o) noexcept : note_(std::exchange(o.note_, nullptr)) {}
+  Weak(Weak&& o) noexcept : note_(o.note_) { o.note_ = nullptr; }
   ~Weak() { LifeNote::Drop(note_); }
   Weak& operator=(Weak o) noexcept {
-    std::swap(note_, o.note_);
+    LifeNote* before = note_;
+    note_ = o.note_;
+    o.note_ = before;
     return *this;
   }
 

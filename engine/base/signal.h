@@ -22,7 +22,10 @@ class Listener {
   Listener() = default;
   template <class T, class M>
     requires std::is_member_function_pointer_v<M>
-  Listener(T* object, M method) : object_(object), call_([object, method](A... a) { (object->*method)(a...); }) {
+  Listener(T* object, M method) : Listener(object, method, [object, method](A... a) { (object->*method)(a...); }) {}
+  // Counts as {object, method}, whichever way it calls them.
+  template <class T, class M, class F>
+  Listener(T* object, M method, F call) : object_(object), call_(std::move(call)) {
     static_assert(sizeof method <= sizeof method_);
     std::memcpy(method_.data(), &method, sizeof method);
     if constexpr (std::derived_from<T, Object>) {
@@ -31,8 +34,13 @@ class Listener {
     }
   }
   template <class F>
-    requires(std::invocable<F&, A...> && !std::same_as<std::remove_cvref_t<F>, Listener>)
+    requires(std::invocable<F&, A...> && !std::derived_from<std::remove_cvref_t<F>, Listener>)
   Listener(F call) : object_(NextIdentity()), call_(std::move(call)) {}
+
+  // Counts as the other one, which takes its arguments in another form.
+  template <class... B, class F>
+  Listener(const Listener<B...>& other, F call)
+      : object_(other.object_), method_(other.method_), life_(other.life_), hasLife_(other.hasLife_), call_(std::move(call)) {}
 
   void operator()(A... a) const {
     Ref<Object> alive = life_.Lock();  // it stays until the call is over
@@ -43,6 +51,8 @@ class Listener {
   friend bool operator==(const Listener& a, const Listener& b) { return a.object_ == b.object_ && a.method_ == b.method_; }
 
  private:
+  template <class...>
+  friend class Listener;
   static const void* NextIdentity() {
     static std::atomic<std::uintptr_t> last = 1;      // any thread makes listeners
     return reinterpret_cast<const void*>(last += 2);  // odd: never the address of an object

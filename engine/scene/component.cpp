@@ -4,6 +4,8 @@
 
 namespace engine {
 
+Component::~Component() = default;
+
 void Component::SetEnabled(bool enabled) {
   enabled_ = enabled;
   if (node) Refresh();

@@ -25,6 +25,8 @@ class Component : public Object {
   DESCRIBED(Component);
 
  public:
+  ~Component() override;
+
   Ref<Node> node;  // set by Node::Add, before any hook; stays readable when both are gone
 
   bool Enabled() const { return enabled_; }

@@ -8,89 +8,103 @@
 // at the moment of sending is dropped, and Send answers false.
 #pragma once
 
-#include <any>
-#include <atomic>
-#include <deque>
+#include <concepts>
 #include <functional>
-#include <mutex>
-#include <string_view>
-#include <thread>
-#include <tuple>
+#include <memory>
 #include <type_traits>
-#include <unordered_map>
+#include <typeinfo>
+#include <utility>
 #include <vector>
 
-#include "engine/base/log.h"
 #include "engine/base/signal.h"
 #include "game/framework/manager.h"
 
 namespace Vantrel {
 
+// What an event carries, on its way: the address of each value. So tables and lists are the same for all events, and compiled once.
+using EventValues = const void* const*;
+using EventListener = engine::Listener<EventValues>;
+
 template <class... T>
 struct EventName {
   template <class V>
   using Handed = std::conditional_t<std::is_scalar_v<V>, V, const V&>;
-  using Listener = engine::Listener<Handed<T>...>;  // {object, &Class::Method}, or a function that you keep to remove it
-  using Listeners = Signal<Handed<T>...>;
+
+  struct Listener : EventListener {  // {object, &Class::Method}, or a function that you keep to remove it
+    Listener() = default;
+    template <class O, class M>
+      requires std::is_member_function_pointer_v<M>
+    Listener(O* object, M method)
+        : EventListener(object, method, [object, method](EventValues values) {
+            Hand(values, [&](Handed<T>... handed) { (object->*method)(handed...); });
+          }) {}
+    template <class F>
+      requires(std::invocable<F&, Handed<T>...> && !std::derived_from<std::remove_cvref_t<F>, EventListener>)
+    Listener(F call) : EventListener([call = std::move(call)](EventValues values) mutable { Hand(values, call); }) {}
+    template <class... A>
+      requires std::invocable<const engine::Listener<A...>&, Handed<T>...>
+    Listener(const engine::Listener<A...>& kept) : EventListener(kept, [kept](EventValues values) { Hand(values, kept); }) {}
+  };
+  static const std::type_info& Carried() { return typeid(void(T...)); }
+
   const char* text;
+
+ private:
+  template <class F>
+  static void Hand([[maybe_unused]] EventValues values, F&& call) {
+    [&]<std::size_t... I>(std::index_sequence<I...>) {
+      call(*static_cast<const T*>(values[I])...);
+    }(std::index_sequence_for<T...>());
+  }
 };
 
 class EventDispatcher : public Manager<EventDispatcher> {
  public:
+  EventDispatcher();
+  ~EventDispatcher() override;
+
   // On the main loop. The same listener added twice is called twice; the last equal one is removed.
   template <class... T>
-  void AddEventListener(const EventName<T...>& event, typename EventName<T...>::Listener listener);
+  void AddEventListener(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
+    Add(event.text, event.Carried(), std::move(listener));
+  }
   template <class... T>
   void RemoveEventListener(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) {
-    std::lock_guard lock(tableLock_);
-    auto found = listeners_.find(event.text);
-    auto* known = found == listeners_.end() ? nullptr : Listeners(event, &found->second);
-    if (!known) return;
-    known->Remove(listener);
-    if (known->Empty()) listeners_.erase(found);
+    Remove(event.text, listener);
   }
   void clearEvent();
 
   // From any thread; one that can't hand its event over within 200 ms loses it.
   template <class... T>
-  bool DispatchEvent(const EventName<T...>& event, std::type_identity_t<T>... values);
+  bool DispatchEvent(const EventName<T...>& event, std::type_identity_t<T>... values) {
+    if (!IsHeard(event.text)) return false;
+    return Queue([this, event, ... values = std::move(values)] {
+      const void* all[] = {&values..., nullptr};
+      Deliver(event.text, event.Carried(), all);
+    });
+  }
   // Inside the call, on the main loop. A listener that fails is logged, and the others are still called.
   template <class... T>
   bool DispatchNow(const EventName<T...>& event, const std::type_identity_t<T>&... values) {
-    auto listeners = ListenersOf(event);
-    listeners.ForEach([&](const auto& listener) { Guarded(event.text, [&] { listener(values...); }); });
-    return !listeners.Empty();
+    const void* all[] = {&values..., nullptr};
+    return DeliverNow(event.text, event.Carried(), all);
   }
 
   void OnFrame(float) override;  // delivers; what a listener throws ends the delivery for this frame
 
  private:
-  template <class... T>
-  static typename EventName<T...>::Listeners* Listeners(const EventName<T...>& event, std::any* all) {
-    auto* fitting = std::any_cast<typename EventName<T...>::Listeners>(all);
-    if (!fitting) LogError("there are two events \"", event.text, "\" that carry different values");
-    return fitting;
-  }
-  template <class... T>
-  typename EventName<T...>::Listeners ListenersOf(const EventName<T...>& event) {  // as they are now
-    std::lock_guard lock(tableLock_);
-    auto found = listeners_.find(event.text);
-    auto* known = found == listeners_.end() ? nullptr : Listeners(event, &found->second);
-    if (!known) return {};
-    known->DropGone();
-    auto listeners = *known;
-    if (listeners.Empty()) listeners_.erase(found);  // those that have ended don't count as listeners
-    return listeners;
-  }
-  bool IsHeard(std::string_view event);
+  friend class EventListeners;
+  void Add(const char* event, const std::type_info& carried, EventListener listener);
+  void Remove(const char* event, const EventListener& listener);
+  bool IsHeard(const char* event);
   bool Queue(std::function<void()> delivery);
+  void Deliver(const char* event, const std::type_info& carried, EventValues values);
+  bool DeliverNow(const char* event, const std::type_info& carried, EventValues values);
 
-  std::mutex tableLock_;  // other threads look into the table while the main loop changes it
-  std::unordered_map<std::string_view, std::any> listeners_;
-  std::timed_mutex queueLock_;
-  std::atomic<std::thread::id> draining_;  // its listeners may send without the lock
-  std::deque<std::function<void()>> queue_;
+  struct State;
+  std::unique_ptr<State> state_;
 };
+extern template class Manager<EventDispatcher>;
 
 template <class... T>
 bool Send(const EventName<T...>& event, std::type_identity_t<T>... values) {
@@ -105,75 +119,34 @@ bool SendNow(const EventName<T...>& event, const std::type_identity_t<T>&... val
 // Listeners that are taken back together, at the latest when this ends.
 class EventListeners {
  public:
-  EventListeners() = default;
+  EventListeners();
   EventListeners(const EventListeners&) = delete;
   EventListeners& operator=(const EventListeners&) = delete;
-  ~EventListeners() { RemoveAll(); }
+  ~EventListeners();
 
   template <class... T>
-  void Add(const EventName<T...>& event, typename EventName<T...>::Listener listener);
+  void Add(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
+    Add(event.text, event.Carried(), std::move(listener));
+  }
   template <class... T>
   bool Has(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) const {
-    return Find(event, listener) != all_.size();
+    return Find(event.text, listener) != all_.size();
   }
   template <class... T>
   void Remove(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) {
-    std::size_t at = Find(event, listener);
-    if (at == all_.size()) return;
-    all_[at].remove();
-    all_.erase(all_.begin() + static_cast<std::ptrdiff_t>(at));
+    Remove(event.text, listener);
   }
   void RemoveAll();
 
  private:
   struct Heard {
-    std::string_view event;
-    std::any listener;
-    std::function<void()> remove;
+    const char* event;
+    EventListener listener;
   };
-  template <class... T>
-  std::size_t Find(const EventName<T...>& event, const typename EventName<T...>::Listener& listener) const {
-    std::size_t i = 0;
-    for (; i < all_.size(); ++i)
-      if (auto* known = std::any_cast<typename EventName<T...>::Listener>(&all_[i].listener);
-          all_[i].event == event.text && known && *known == listener)
-        break;
-    return i;
-  }
+  void Add(const char* event, const std::type_info& carried, EventListener listener);
+  void Remove(const char* event, const EventListener& listener);
+  std::size_t Find(const char* event, const EventListener& listener) const;
   std::vector<Heard> all_;
 };
-
-template <class... T>
-void EventDispatcher::AddEventListener(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
-  std::lock_guard lock(tableLock_);
-  std::any& all = listeners_[event.text];
-  if (!all.has_value()) all = typename EventName<T...>::Listeners();
-  if (auto* known = Listeners(event, &all)) {
-    known->DropGone();
-    known->Add(std::move(listener));
-  }
-}
-
-template <class... T>
-bool EventDispatcher::DispatchEvent(const EventName<T...>& event, std::type_identity_t<T>... values) {
-  if (!IsHeard(event.text)) return false;
-  return Queue([this, event, payload = std::tuple<T...>(std::move(values)...)] {
-    std::apply([&](const T&... value) { ListenersOf(event)(value...); }, payload);
-  });
-}
-
-template <class... T>
-void EventListeners::Add(const EventName<T...>& event, typename EventName<T...>::Listener listener) {
-  EventDispatcher::Instance().AddEventListener(event, listener);
-  all_.push_back({event.text, listener, [event, listener] {
-                    if (EventDispatcher::Exists()) EventDispatcher::Instance().RemoveEventListener(event, listener);
-                  }});
-}
-
-// Half of all events carry nothing: what those need is compiled once.
-extern template class Manager<EventDispatcher>;
-extern template void EventDispatcher::AddEventListener(const EventName<>&, EventName<>::Listener);
-extern template bool EventDispatcher::DispatchEvent(const EventName<>&);
-extern template void EventListeners::Add(const EventName<>&, EventName<>::Listener);
 
 }  // namespace Vantrel

@@ -4,7 +4,15 @@
 
 namespace Vantrel {
 
-Ref<Node> ManagerPlaces::Scene() { return World::Get().Root(); }
-Ref<Node> ManagerPlaces::Kept() { return World::Get().Kept(); }
+Component* ManagerPlaces::Find(bool (*isIt)(Component*)) {
+  for (const Ref<Node>& place : {World::Get().Root(), World::Get().Kept()})
+    for (const Ref<Component>& found : place->GetAllBelow<Component>())
+      if (isIt(found.get()) && found->node->ActiveInScene()) return found.get();
+  return nullptr;
+}
+
+Ref<Node> ManagerPlaces::MakeNode(const std::type_info& manager) {
+  return Node::Create(TypeName(manager) + " (Singleton)", World::Get().Kept());
+}
 
 }  // namespace Vantrel

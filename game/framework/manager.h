@@ -2,15 +2,17 @@
 #pragma once
 
 #include <mutex>
+#include <typeinfo>
 
 #include "engine/scene/node.h"
 
 namespace Vantrel {
 using namespace engine;
 
+// What managers of all classes share, so that it is compiled once.
 struct ManagerPlaces {
-  static Ref<Node> Scene();
-  static Ref<Node> Kept();  // nodes that every scene change keeps
+  static Component* Find(bool (*isIt)(Component*));         // one that is active in the scene or among the kept nodes
+  static Ref<Node> MakeNode(const std::type_info& manager);  // every scene change keeps it
 };
 
 // T is a component with the node "<T> (Singleton)", which every scene change keeps. It is made when it is first asked for, and
@@ -39,11 +41,9 @@ template <class T>
 T& Manager<T>::Instance() {
   std::lock_guard lock(lock_);
   if (instance_ && instance_->Alive()) return *instance_;
-  for (const Ref<Node>& place : {ManagerPlaces::Scene(), ManagerPlaces::Kept()})
-    for (const Ref<T>& found : place->template GetAllBelow<T>())
-      if (found->node->ActiveInScene()) return *(instance_ = found.get());
-  Ref<Node> node = Node::Create(TypeName(typeid(T)) + " (Singleton)", ManagerPlaces::Kept());
-  instance_ = node->Add<T>().get();
+  if (Component* found = ManagerPlaces::Find([](Component* c) { return dynamic_cast<T*>(c) != nullptr; }))
+    return *(instance_ = dynamic_cast<T*>(found));
+  instance_ = ManagerPlaces::MakeNode(typeid(T))->template Add<T>().get();
   instance_->InitImmediately();
   return *instance_;
 }

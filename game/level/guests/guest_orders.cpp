@@ -1,5 +1,6 @@
 // What a guest orders in its room, in a seat or at the lovers' table, and what it does when that comes.
 
+#include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/node_utils.h"

@@ -1,5 +1,6 @@
 #include "game/level/hud/chance_window.h"
 
+#include "engine/base/text.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
 #include "game/bi/hotel_bi.h"
