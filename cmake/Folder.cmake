@@ -53,6 +53,7 @@ function(vantrel_folder folder)
   if(tests)
     add_executable(${name}_tests ${tests})
     vantrel_use_precompiled(${name}_tests test_headers)
+    target_compile_options(${name}_tests PRIVATE -O1)  # they run once: compiling them costs more
     vantrel_link(${name}_tests ${folder})
     target_link_libraries(${name}_tests PRIVATE GTest::gmock GTest::gtest_main)
     add_test(NAME ${folder} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
