@@ -216,7 +216,8 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   }
   std::string Path() const {
     std::string path;
-    for (const Level& l : levels_) path += l.type->kind == Kind::List ? Cat("[", l.next - 1, "]") : Cat(path.empty() ? "" : ".", l.key);
+    for (const Level& l : levels_)
+      path += l.type->kind == Kind::List ? Cat("[", l.next - 1, "]") : Cat(path.empty() ? "" : ".", l.key);
     return path;
   }
   bool Wrong(std::string_view why) {

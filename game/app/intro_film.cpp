@@ -19,7 +19,8 @@ constexpr float kUntilSkip = 3;
 void CGVideoManager::TryStartCG(std::function<void()> onStart, std::function<void()> onEnd) {
   StorageCommonData& player = StorageManager::Instance().GetStorage<StorageMain>().CommonData();
   if (film_) return;
-  if (!player.PlayCG() && LoadAsset("UI/Video/UICGVideo.layout")) film_ = MakeFromTemplate("UI/Video/UICGVideo", UIRoot::Instance().mRoot);
+  if (!player.PlayCG() && LoadAsset("UI/Video/UICGVideo.layout"))
+    film_ = MakeFromTemplate("UI/Video/UICGVideo", UIRoot::Instance().mRoot);
   if (!film_) return onEnd ? onEnd() : void();
   player.SetPlayCG(true);
   onEnd_ = std::move(onEnd);

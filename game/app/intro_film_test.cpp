@@ -19,10 +19,11 @@ class IntroFilmTest : public RealWindowsTest {
       auto ends = [&](std::string_view with) { return path.ends_with(with); };
       auto file = [](const char* text) { return std::make_shared<std::string>(text); };
       if (ends("uicgvideo.layout") || ends("UICGVideo.layout"))
-        return file("UICGVideo stretch=0,0,0,0 + Canvas + Image + Animator clips=UI/Video/UICGVideo + CGSubtitleDisplayer Text=A Text2=B\n"
-                    "  A size=500,50 + Label\n"
-                    "  B size=500,50 + Label\n"
-                    "  SkipButton size=100,100 + Image + Button\n");
+        return file(
+            "UICGVideo stretch=0,0,0,0 + Canvas + Image + Animator clips=UI/Video/UICGVideo + CGSubtitleDisplayer Text=A Text2=B\n"
+            "  A size=500,50 + Label\n"
+            "  B size=500,50 + Label\n"
+            "  SkipButton size=100,100 + Image + Button\n");
       if (ends("uicgvideo.clip") || ends("UICGVideo.clip")) return file("film\n  A  at.x  0:0 5:10\n");
       if (ends("cgsubtitle.txt") || ends("CGSubtitle.txt")) return file("1\n0:0:1 --> 0:0:3\nOnce upon a time\n\n");
       return nullptr;

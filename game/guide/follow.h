@@ -21,7 +21,9 @@ inline Ref<HotelGuideNpcSay> ShownSpeaker() {
   return nullptr;
 }
 
-inline bool IsOnScreen(Vec2 place) { return place.x >= 0 && place.y >= 0 && place.x <= ScreenSize().x && place.y <= ScreenSize().y; }
+inline bool IsOnScreen(Vec2 place) {
+  return place.x >= 0 && place.y >= 0 && place.x <= ScreenSize().x && place.y <= ScreenSize().y;
+}
 
 // What is said and pointed at, which tells the steps apart; "": nothing.
 inline std::string ShownGuide() {

@@ -55,7 +55,8 @@ bool HotelGameGuideManager::IsAreaIdInBlackList(int areaId) const { return group
 
 bool HotelGameGuideManager::CheckIfCanProvideFood(int areaId, int foodId) const {
   if (!group_ || group_->FoodList.empty()) return true;
-  const auto at = static_cast<std::size_t>(std::find(group_->AreaList.begin(), group_->AreaList.end(), areaId) - group_->AreaList.begin());
+  const auto at =
+      static_cast<std::size_t>(std::find(group_->AreaList.begin(), group_->AreaList.end(), areaId) - group_->AreaList.begin());
   return at >= std::min(group_->AreaList.size(), group_->FoodList.size()) || group_->FoodList[at] == foodId;
 }
 

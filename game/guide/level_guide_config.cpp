@@ -39,7 +39,8 @@ std::vector<int> ReadNumbers(std::string_view text) {
 // An id that isn't a number fits no event, and harms no other guide.
 static void TellWrongIds(const char* what, int id, std::string_view ids) {
   EachPart(ids, [&](std::string_view part) {
-    if (int number = 0; !ReadNumber(part, number)) LogError("gameguide: the ", what, " ", id, " waits for the id \"", part, "\", which is no number");
+    if (int number = 0; !ReadNumber(part, number))
+      LogError("gameguide: the ", what, " ", id, " waits for the id \"", part, "\", which is no number");
   });
 }
 

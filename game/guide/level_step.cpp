@@ -104,7 +104,8 @@ void HotelGameGuideStepExecutor::PointAtTarget() {
   const Ref<Node> target = TargetOf(kind, StepInfo.HoleBindValue);
   if (target) centre = centre + widgets_.mask->node->FromWorld(target->WorldPosition());
   if (StepInfo.HasMask) {
-    if (target && kind == HotelGGHoleBindTypeEnum::Objective) widgets_.mask->ChangeTarget(target, {.rectSize = {40, 0}});  // with its icon
+    if (target && kind == HotelGGHoleBindTypeEnum::Objective)
+      widgets_.mask->ChangeTarget(target, {.rectSize = {40, 0}});  // with its icon
     else widgets_.mask->ChangeTarget(centre, StepInfo.HoleRadius, StepInfo.HoleGradient, StepInfo.IsTransparentMask);
     widgets_.mask->SetCircleVisible(StepInfo.HasCircle);
   } else {
@@ -145,12 +146,11 @@ void HotelGameGuideStepExecutor::Act(int action, const std::string& parameter) {
     else LogError("Guide Action Error，Guest ID ", number);
   };
   switch (static_cast<Action>(action)) {
-    case Action::PauseGame:
-      holdsLevel_ = true;
-      return level.Pause();
+    case Action::PauseGame: holdsLevel_ = true; return level.Pause();
     case Action::ResumeGame: return level.Resume();
     case Action::WaitForSeconds:
-      Delay(TheHotel().map, std::strtof(parameter.c_str(), nullptr), [] { TellGuide(On::WaitForSecondsEnd, ClientMgr::Instance().CurLevelId); });
+      Delay(TheHotel().map, std::strtof(parameter.c_str(), nullptr),
+            [] { TellGuide(On::WaitForSecondsEnd, ClientMgr::Instance().CurLevelId); });
       return;
     case Action::PauseTime: return level.PauseTime();
     case Action::ResumeTime: return level.ResumeTime();
@@ -164,7 +164,8 @@ void HotelGameGuideStepExecutor::Act(int action, const std::string& parameter) {
     case Action::ShowRepeatLike:
     case Action::HideRepeatLike: level.NeedShowRepeatLike = action == static_cast<int>(Action::ShowRepeatLike); return;
     case Action::DropItem:
-      if (Ref<HotelGameUIController> hud = TheHotel().hud; hud && isNumber) number ? hud->OnClickRightHandBtn() : hud->OnClickLeftHandBtn();
+      if (Ref<HotelGameUIController> hud = TheHotel().hud; hud && isNumber)
+        number ? hud->OnClickRightHandBtn() : hud->OnClickLeftHandBtn();
       else LogError("Guide Action Error，hand ID ", parameter);
       return;
     case Action::VendingMachineFullSupply: return level.VendingMachineFullSupply();
@@ -178,13 +179,15 @@ float HotelGameGuideStepExecutor::Seconds() const { return static_cast<float>(Ti
 
 // A player who was quicker than the lesson has cleaned the room already.
 static bool IsDoneAlready(const HotelGGStep& step) {
-  if (step.FinishType != static_cast<int>(On::WorkDone) || step.HoleBindType != static_cast<int>(HotelGGHoleBindTypeEnum::Area)) return false;
+  if (step.FinishType != static_cast<int>(On::WorkDone) || step.HoleBindType != static_cast<int>(HotelGGHoleBindTypeEnum::Area))
+    return false;
   auto* room = dynamic_cast<RoomComponent*>(TheHotel().map->GetComponentByAreaID(step.HoleBindValue).get());
   return room && room->IsFree();
 }
 
 bool HotelGameGuideStepExecutor::IsFinished() const {
-  return IsDoneAlready(StepInfo) || (StepInfo.DelayEndTime > 0 && Seconds() >= StepInfo.DelayEndTime) || StepInfo.FinishType == static_cast<int>(On::Immediately) || isStepFinished_;
+  return IsDoneAlready(StepInfo) || (StepInfo.DelayEndTime > 0 && Seconds() >= StepInfo.DelayEndTime) ||
+         StepInfo.FinishType == static_cast<int>(On::Immediately) || isStepFinished_;
 }
 
 void HotelGameGuideStepExecutor::OnStepEnded() const {

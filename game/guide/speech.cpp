@@ -34,11 +34,15 @@ void HotelGuideNpcSay::NpcSay(const std::string& key, Vec2 canvasPoint, int whoS
   node->Find("characterGroup/characterImage1")->SetActive(whoSay == Left);
   node->Find("characterGroup/characterImage2")->SetActive(whoSay == Right);
   node->Find("characterGroup/characterImage3")->SetActive(false);
-  Say(key, canvasPoint, scale, whoSay == Right, whoSay == Left ? "Character_name_receptionist" : whoSay == Right ? "Character_name_waiter" : "");
+  Say(key, canvasPoint, scale, whoSay == Right,
+      whoSay == Left    ? "Character_name_receptionist"
+      : whoSay == Right ? "Character_name_waiter"
+                        : "");
 }
 
 void HotelGuideNpcSay::ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale) {
-  for (const char* other : {"characterGroup/characterImage1", "characterGroup/characterImage2"}) node->Find(other)->SetActive(false);
+  for (const char* other : {"characterGroup/characterImage1", "characterGroup/characterImage2"})
+    node->Find(other)->SetActive(false);
   Ref<Image> head = node->Find<Image>("characterGroup/characterImage3");
   head->node->SetActive(true);
   head->picture = npc;
@@ -85,7 +89,9 @@ void HotelGuideNpcSay::ShowGoesOn(bool withAnyTap) {
 
 // ---- beside what is to be tapped
 
-static bool Meet(const Box& a, const Box& b) { return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y; }
+static bool Meet(const Box& a, const Box& b) {
+  return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
+}
 
 float HotelGuideNpcSay::Ground() const { return -node->Parent()->Size().y / 2 - kFeetBelowScreen; }
 
@@ -105,7 +111,8 @@ void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
     const auto [bubble, figure] = PlacesAt(place);
     if (bubble.min.x < -screen.x || bubble.max.x > screen.x || bubble.min.y < -screen.y || bubble.max.y > screen.y) return false;
     if (figure.min.x < -screen.x || figure.max.x > screen.x) return false;
-    return std::none_of(seen.begin(), seen.end(), [&, b = bubble, f = figure](const Box& box) { return Meet(box, b) || Meet(box, f); });
+    return std::none_of(seen.begin(), seen.end(),
+                        [&, b = bubble, f = figure](const Box& box) { return Meet(box, b) || Meet(box, f); });
   };
   Vec2 best = wanted_;
   float least = isFree(wanted_) ? 0 : std::numeric_limits<float>::max();

@@ -41,10 +41,12 @@ void HotelGuideMask::ChangeTarget(const Ref<Node>& target, const Hole& hole) {
   const Vec2 corner = node->FromWorld(target->ToWorld(box.min)), across = node->FromWorld(target->ToWorld(box.max)) - corner;
   const float side = std::max(std::abs(across.x), std::abs(across.y));
   const float radius = hole.radiusOffset + side * hole.radiusScale, low = std::min(std::abs(across.x), std::abs(across.y));
-  if (hole.isRect || low <= 0 || side < low * kWide) return Open(CentreOf(target), radius, hole.isRect ? kRectEdge : kRoundEdge, hole);
+  if (hole.isRect || low <= 0 || side < low * kWide)
+    return Open(CentreOf(target), radius, hole.isRect ? kRectEdge : kRoundEdge, hole);
   Hole pill = hole;
   pill.rectSize = hole.rectSize + Vec2{std::abs(across.x) - low, std::abs(across.y) - low};
-  const Vec2 centre = CentreOf(target), room = node->Size() * 0.5f - Vec2{std::abs(centre.x), std::abs(centre.y)} - pill.rectSize * 0.5f;
+  const Vec2 centre = CentreOf(target),
+             room = node->Size() * 0.5f - Vec2{std::abs(centre.x), std::abs(centre.y)} - pill.rectSize * 0.5f;
   const float beside = std::min(room.x, room.y) - low / 2 - kRingWidth;  // the ring stays on the screen
   Open(centre, low / 2 + std::clamp(beside, 0.0f, kBesideWide), kRoundEdge, pill);
   reach_ = radius;
@@ -132,7 +134,8 @@ Routine<> HotelGuideMask::Report(Vec2 screen) {
   co_await FrameEnd();
   Vec2 local;
   const bool within = IsTouchMask(screen, local);
-  if (auto report = OnTouchMaskEvent) report(within ? HotelGGTouchMaskEnum::Within : HotelGGTouchMaskEnum::Outside, within ? screen : local);
+  if (auto report = OnTouchMaskEvent)
+    report(within ? HotelGGTouchMaskEnum::Within : HotelGGTouchMaskEnum::Outside, within ? screen : local);
 }
 
 void HotelGuideTouchAnywhere::OnPointer(PointerEvent&) {
@@ -164,7 +167,8 @@ void HotelGuideArrow::PointTo(Vec2 position, float radius, bool arrowPointFromLe
   if (bounce_) bounce_->Kill();
   const bool hasRoom = position.x + kPointsBeside * radius + hand->Size().x < node->Parent()->Size().x / 2;
   const float side = arrowPointFromLeft2Right || !hasRoom ? -1 : 1;
-  const bool fromAbove = position.y - kPointsBeside * radius + kBounce.y - hand->Size().y < -node->Parent()->Size().y / 2;  // below there is no room for it
+  const bool fromAbove = position.y - kPointsBeside * radius + kBounce.y - hand->Size().y <
+                         -node->Parent()->Size().y / 2;  // below there is no room for it
   const float way = fromAbove ? 1 : -1;
   hand->scale = {side, -way, 1};
   hand->position = {kPointsBeside * radius * side, kPointsBeside * radius * way, 0};
@@ -173,7 +177,8 @@ void HotelGuideArrow::PointTo(Vec2 position, float radius, bool arrowPointFromLe
 
 Box HotelGuideArrow::Around() const {
   const Ref<Node> hand = node->Find("Image");
-  const Vec2 tip = Vec2(node->position) + Vec2(hand->position), wrist = tip + Vec2{hand->Size().x * hand->scale.x, -hand->Size().y * hand->scale.y};
+  const Vec2 tip = Vec2(node->position) + Vec2(hand->position),
+             wrist = tip + Vec2{hand->Size().x * hand->scale.x, -hand->Size().y * hand->scale.y};
   return {{std::min(tip.x, wrist.x), std::min(tip.y, wrist.y)}, {std::max(tip.x, wrist.x), std::max(tip.y, wrist.y)}};
 }
 
@@ -186,8 +191,8 @@ void HotelGuideArrow::WorldPointTo(Vec2 world, float radius, bool arrowPointFrom
 GuideWidgets GuideWidgets::Make() {
   Ref<Node> guide = MakeFromTemplate("UI/Guide/Guide", UIRoot::Instance().node->Find("Canvas/GuideRoot"));
   guide->SetAsFirstSibling();  // below the curtain
-  return {guide->Find<HotelGuideMask>("GuideMask"), guide->Find<HotelGuideNpcSay>("GuideNpc"), guide->Find<HotelGuideArrow>("GuideArrow"),
-          guide->Find<HotelGuideTip>("GuideTip")};
+  return {guide->Find<HotelGuideMask>("GuideMask"), guide->Find<HotelGuideNpcSay>("GuideNpc"),
+          guide->Find<HotelGuideArrow>("GuideArrow"), guide->Find<HotelGuideTip>("GuideTip")};
 }
 
 void GuideWidgets::LeaveTargetFree() const {
@@ -195,7 +200,8 @@ void GuideWidgets::LeaveTargetFree() const {
   if (mask->node->Active()) seen.push_back(mask->Around());
   if (arrow->node->Active()) seen.push_back(arrow->Around());
   if (const Ref<Node> sign = tip->node; sign->Active())
-    seen.push_back({sign->Parent()->FromWorld(sign->ToWorld(sign->Rectangle().min)), sign->Parent()->FromWorld(sign->ToWorld(sign->Rectangle().max))});
+    seen.push_back({sign->Parent()->FromWorld(sign->ToWorld(sign->Rectangle().min)),
+                    sign->Parent()->FromWorld(sign->ToWorld(sign->Rectangle().max))});
   say->KeepOff(seen);
 }
 

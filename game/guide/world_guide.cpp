@@ -127,7 +127,8 @@ bool HotelWorldGuideManager::TryShowGuide(Run& run, HotelWorldGuideData data) {
 
 void HotelWorldGuideManager::Speak(const HotelWorldGuideData& data) {
   widgets_.say->Hide();
-  const Config::HotelTutorialConfig* row = Config::HotelConfigManager::Instance().HotelTutorialConfigs.Find(&Config::HotelTutorialConfig::Id, data.tutorialId);
+  const Config::HotelTutorialConfig* row =
+      Config::HotelConfigManager::Instance().HotelTutorialConfigs.Find(&Config::HotelTutorialConfig::Id, data.tutorialId);
   if (!row) return;
   const Vec2 place = row->Pos.size() > 1 ? Vec2{static_cast<float>(row->Pos[0]), static_cast<float>(row->Pos[1])} : Vec2{};
   if (data.activityNpc) widgets_.say->ActivityNpcSay(row->Tips, place, data.activityNpc, data.npcScale);
@@ -140,7 +141,8 @@ void HotelWorldGuideManager::Speak(const HotelWorldGuideData& data) {
 void HotelWorldGuideManager::PointAtTarget() {
   if (!data_.showArrow) return widgets_.arrow->Hide();
   const Vec2 size = data_.target->Size();
-  widgets_.arrow->WorldPointTo(data_.target->ToWorld(data_.target->Rectangle().centre()), std::min(size.x, size.y) / 2, data_.arrowPointFromLeft2Right);
+  widgets_.arrow->WorldPointTo(data_.target->ToWorld(data_.target->Rectangle().centre()), std::min(size.x, size.y) / 2,
+                               data_.arrowPointFromLeft2Right);
   widgets_.arrow->SetCircleVisible(false);
 }
 

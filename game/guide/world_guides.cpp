@@ -62,7 +62,8 @@ static MakeStep Tap(int subStep, int row, Find find, Action action, Then then = 
   return [=]() -> std::optional<Data> {
     if (!UIManager::Instance().IsOpen<Window>()) return std::nullopt;
     Ref<Window> window = UIManager::Instance().Find<Window>();
-    Data data{.subStep = subStep, .tutorialId = row, .target = find(*window), .waitNextUI = then == WaitsForWindow, .hasCircle = true};
+    Data data{
+        .subStep = subStep, .tutorialId = row, .target = find(*window), .waitNextUI = then == WaitsForWindow, .hasCircle = true};
     data.callbackInside = [=] { action(*window); };
     if (!data.target || !data.target->ActiveInScene()) return std::nullopt;
     return data;
@@ -91,7 +92,9 @@ static HotelWorldGuide FirstEnterGame() {
 
 static HotelWorldGuide ChallengeLevel() {
   auto button = Child(kLevelButton);
-  return {Step::ChallengeLevel, AtLevel, 11015,
+  return {Step::ChallengeLevel,
+          AtLevel,
+          11015,
           {TalkOf<MainUIController>(1, 1801, button), TalkOf<MainUIController>(2, 1802, button),
            Tap<MainUIController>(3, 1803, button, std::mem_fn(&MainUIController::OnClickLevelStartBtn)), Talk(4, 1804)}};
 }
@@ -101,10 +104,15 @@ static HotelWorldGuide OfflineReward() {
     Ref<Node> hook = maps.ItemRectList.empty() ? nullptr : maps.ItemRectList[0]->HookFinish();
     return hook && !hook->Active() ? hook->Parent() : hook;
   };
-  auto firstHotel = [](const MapSelectController& maps) { return maps.ItemRectList.empty() ? nullptr : maps.ItemRectList[0]->node->Find("CompletGroup"); };
-  return {Step::OfflineReward, AtLevel, 11012,
+  auto firstHotel = [](const MapSelectController& maps) {
+    return maps.ItemRectList.empty() ? nullptr : maps.ItemRectList[0]->node->Find("CompletGroup");
+  };
+  return {Step::OfflineReward,
+          AtLevel,
+          11012,
           {Talk(1, 1901), Talk(2, 1902),
-           Tap<MainUIController>(3, 1903, Child("LeftBottomGroup/WorldSelect"), std::mem_fn(&MainUIController::OnClickWorldBtn), WaitsForWindow),
+           Tap<MainUIController>(3, 1903, Child("LeftBottomGroup/WorldSelect"), std::mem_fn(&MainUIController::OnClickWorldBtn),
+                                 WaitsForWindow),
            Talk(4, 1904), TalkOf<MapSelectController>(5, 1905, firstHotel),
            Tap<MapSelectController>(6, 1906, firstHook, [](MapSelectController& maps) {
              if (!maps.ItemRectList.empty()) maps.ItemRectList[0]->OnHookClick();
@@ -134,7 +142,11 @@ static HotelWorldGuide BindAccount() {
     Ref<UIWindowController> settings = UIManager::Instance().GetUIWindow<UIWindowController>(kSettings);
     for (const char* path : {"Set/AppleButton", "Set/FBButton"})
       if (Ref<Button> button = settings ? settings->node->Find<Button>(path) : nullptr; button && button->node->ActiveInScene())
-        return Data{.subStep = 3, .tutorialId = 1303, .target = button->node, .callbackInside = [=] { button->Click(); }, .hasCircle = true};
+        return Data{.subStep = 3,
+                    .tutorialId = 1303,
+                    .target = button->node,
+                    .callbackInside = [=] { button->Click(); },
+                    .hasCircle = true};
     return std::nullopt;
   };
   return {.step = Step::BindAccount,
@@ -152,10 +164,14 @@ static Steps UpgradeOf(int facility, int firstSubStep, int openRow, int upgradeR
     upgrades.SelectItem(facility);
     return upgrades.BtnUpgrade();
   };
-  return {Tap<MainUIController>(firstSubStep, openRow, Child("LeftBottomGroup/Upgrade"), std::mem_fn(&MainUIController::OnClickUpgrade), WaitsForWindow),
-          Tap<HotelUpgradeController>(firstSubStep + 1, upgradeRow, button, std::mem_fn(&HotelUpgradeController::OnClickUpgrade), WaitsForWindow),
-          Tap<HotelDeliveryController>(5, -1, std::mem_fn(&HotelDeliveryController::BtnContinue), std::mem_fn(&HotelDeliveryController::OnClickContinue), WaitsForWindow),
-          Tap<HotelUpgradeController>(6, closeRow, std::mem_fn(&HotelUpgradeController::BtnCloseGuide), std::mem_fn(&HotelUpgradeController::OnClickClose), WaitsForWindow),
+  return {Tap<MainUIController>(firstSubStep, openRow, Child("LeftBottomGroup/Upgrade"),
+                                std::mem_fn(&MainUIController::OnClickUpgrade), WaitsForWindow),
+          Tap<HotelUpgradeController>(firstSubStep + 1, upgradeRow, button, std::mem_fn(&HotelUpgradeController::OnClickUpgrade),
+                                      WaitsForWindow),
+          Tap<HotelDeliveryController>(5, -1, std::mem_fn(&HotelDeliveryController::BtnContinue),
+                                       std::mem_fn(&HotelDeliveryController::OnClickContinue), WaitsForWindow),
+          Tap<HotelUpgradeController>(6, closeRow, std::mem_fn(&HotelUpgradeController::BtnCloseGuide),
+                                      std::mem_fn(&HotelUpgradeController::OnClickClose), WaitsForWindow),
           Tap<MainUIController>(7, levelRow, Child(kLevelButton), StartLevel)};
 }
 
@@ -185,7 +201,8 @@ static MakeStep TapPlay(int subStep, int row, int gift = 0) {
     if (gift && !HotelEnergyModel::Instance().IsEnergyEmpty()) HotelItemModel::Instance().AddItem(gift, 1);
     window.OnClickPlay();
   };
-  return Tap<HotelLevelObjectiveController>(subStep, row, [](const HotelLevelObjectiveController& window) { return window.PlayBtnTrans; }, play);
+  return Tap<HotelLevelObjectiveController>(
+      subStep, row, [](const HotelLevelObjectiveController& window) { return window.PlayBtnTrans; }, play);
 }
 
 // Rules that lose a level at once.
@@ -200,7 +217,8 @@ static HotelWorldGuide Rule(Step step, int level, eFaildConditionType rule, int 
 }
 
 static MakeStep TapBooster(int subStep, int row, int item) {
-  static constexpr const char* kPlaces[] = {"LevelObjectives/BoostersGroup/Booster1", "LevelObjectives/BoostersGroup/Booster2", "LevelObjectives/BoostersGroup/Booster3"};
+  static constexpr const char* kPlaces[] = {"LevelObjectives/BoostersGroup/Booster1", "LevelObjectives/BoostersGroup/Booster2",
+                                            "LevelObjectives/BoostersGroup/Booster3"};
   const char* place = kPlaces[item - 601];
   auto choose = [=](HotelLevelObjectiveController& window) {
     if (HotelItemModel::Instance().ItemNumber(item) < 1) HotelItemModel::Instance().AddItem(item, 1);  // else a sale would open
@@ -243,7 +261,8 @@ static Steps NewBooster(int item, int firstRow) {
 }
 static HotelWorldGuide Booster601() {
   Steps steps = NewBooster(601, 1201);
-  steps.push_back(Tap<MainUIController>(3, 1203, Child(kLevelButton), std::mem_fn(&MainUIController::OnClickLevelStartBtn), WaitsForWindow));
+  steps.push_back(
+      Tap<MainUIController>(3, 1203, Child(kLevelButton), std::mem_fn(&MainUIController::OnClickLevelStartBtn), WaitsForWindow));
   steps.push_back(TapBooster(4, 1204, 601));
   steps.push_back(TapPlay(5, -1, 601));
   return {Step::Booster601, AtLevel, 11007, steps};

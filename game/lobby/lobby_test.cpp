@@ -82,13 +82,22 @@ TEST_F(LobbyTest, TheMainScreenHasOnlyWhatThePlayerHasReached) {
     int level;
     const char* shown;
   };
-  for (Case c : {Case{11001, ""}, {11002, "Upgrade "}, {11003, "Upgrade "}, {11004, "Upgrade Hand Events "}, {11005, "Upgrade WorldSelect Hand Events "},
-                 {11006, "Upgrade WorldSelect Fashion Events "}, {12004, "Upgrade WorldSelect Fashion Events "}}) {
+  for (Case c : {Case{11001, ""},
+                 {11002, "Upgrade "},
+                 {11003, "Upgrade "},
+                 {11004, "Upgrade Hand Events "},
+                 {11005, "Upgrade WorldSelect Hand Events "},
+                 {11006, "Upgrade WorldSelect Fashion Events "},
+                 {12004, "Upgrade WorldSelect Fashion Events "}}) {
     Reach(c.level);
     Ref<MainUIController> screen = windows.Find<MainUIController>();
     std::string shown;
-    for (auto [name, path] : {std::pair{"Upgrade", "LeftBottomGroup/Upgrade"}, {"WorldSelect", "LeftBottomGroup/WorldSelect"},
-                              {"Fashion", "LeftBottomGroup/Fashion"}, {"Hand", "LevelButton/Guide"}, {"Events", "Events"}, {"Mail", "RightUpGroup/Mail"}})
+    for (auto [name, path] : {std::pair{"Upgrade", "LeftBottomGroup/Upgrade"},
+                              {"WorldSelect", "LeftBottomGroup/WorldSelect"},
+                              {"Fashion", "LeftBottomGroup/Fashion"},
+                              {"Hand", "LevelButton/Guide"},
+                              {"Events", "Events"},
+                              {"Mail", "RightUpGroup/Mail"}})
       if (screen->GetItem(path)->Active()) shown += Cat(name, " ");
     EXPECT_EQ(shown, c.shown) << c.level;
   }
@@ -107,7 +116,9 @@ TEST_F(LobbyTest, EventsPutTheirButtonsIntoTheListAsTheyOpen) {
   };
   MainUIController::Register(Type::FreeAds, make("ads", false));
   MainUIController::Register(Type::Christmas2020, make("christmas", true));
-  MainUIController::Register(Type::WinStreak2020, [=](auto& list) { return isFaulty ? throw std::runtime_error("no picture") : make("streak", true)(list); });
+  MainUIController::Register(Type::WinStreak2020, [=](auto& list) {
+    return isFaulty ? throw std::runtime_error("no picture") : make("streak", true)(list);
+  });
   MainUIController::Register(Type::LevelRush, [=](auto& list) { return isRushOpen ? make("rush", true)(list) : nullptr; });
   LogCapture log;
   Reach(11005);
@@ -202,7 +213,8 @@ TEST_F(LobbyTest, ABoosterFliesToItsSlotOrElseToTheLevelsButton) {
   auto lands = [&] {
     auto flights = EffectManager::Instance().FlyRewards(601, {}, {}, 1);
     Vec2 last;
-    for (int i = 0; i < 90 && flights[0] && flights[0]->node->ActiveInScene(); ++i) last = flights[0]->node->WorldPosition(), Run(1 / 60.0);
+    for (int i = 0; i < 90 && flights[0] && flights[0]->node->ActiveInScene(); ++i)
+      last = flights[0]->node->WorldPosition(), Run(1 / 60.0);
     return last;
   };
   auto centre = [](const Ref<Node>& node) { return node->ToWorld(node->Rectangle().centre()); };

@@ -54,7 +54,8 @@ DUE_POPUP(LevelRewardCheck, [] {
 // ---- made once
 
 void MainUIController::PrivateAwake() {
-  for (const char* group : {"Currency", "Delivery", "LeftBottomGroup", "LevelProgress"}) corners_.Add(GetItem(group), CornerFit::Right);
+  for (const char* group : {"Currency", "Delivery", "LeftBottomGroup", "LevelProgress"})
+    corners_.Add(GetItem(group), CornerFit::Right);
   for (const char* group : {"RightUpGroup", "Events", "LevelButton"}) corners_.Add(GetItem(group), CornerFit::Left);
   if (IsLE_16_10())
     for (const char* group : {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Delivery", "Events", "LevelProgress"})
@@ -284,7 +285,8 @@ void MainUIController::PlayShow() {
   if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("HotelMainUI_appear");
 }
 void MainUIController::PlayHide() {
-  if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("HotelMainUI_disappear", 0, [this] { node->layer = kHiddenLayer; });
+  if (Ref<Animator> animator = node->Get<Animator>())
+    animator->Play("HotelMainUI_disappear", 0, [this] { node->layer = kHiddenLayer; });
 }
 
 }  // namespace Vantrel

@@ -122,7 +122,8 @@ void MapSelectController::SpreadStrip() {
   put("GoToNextWorld", {beyond, 0}, hasNext);
   put("GoToPrveWorld", {before, 0}, hasBefore);
   for (auto [button, world] : {std::pair{"GoToNextWorld/Text", TheWorldId + 1}, {"GoToPrveWorld/Text", TheWorldId - 1}})
-    if (Ref<Label> name = GetItem<Label>(In(button)); name && HotelUtils::GetWorldCfg(world)) name->SetTerm(Cat("&key.World_name_", world));
+    if (Ref<Label> name = GetItem<Label>(In(button)); name && HotelUtils::GetWorldCfg(world))
+      name->SetTerm(Cat("&key.World_name_", world));
   auto clouds = [&](const char* bank, float x, bool shown) {
     if (Ref<Node> node = GetItem(Cat(kStrip, "/", bank))) {
       node->SetActive(shown);

@@ -11,7 +11,9 @@
 
 namespace Vantrel {
 
-static StorageDictionary<int, StorageHotelCoin>& Coins() { return StorageManager::Instance().GetStorage<StorageHotel>().CoinData(); }
+static StorageDictionary<int, StorageHotelCoin>& Coins() {
+  return StorageManager::Instance().GetStorage<StorageHotel>().CoinData();
+}
 static int PresentWorld() { return ClientMgr::Instance().CurWorldId(); }
 
 int HotelCoinModel::CoinNumber() const { return CoinNumberByWorldId(PresentWorld()); }

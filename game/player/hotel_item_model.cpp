@@ -93,7 +93,8 @@ static HotelItemModel::Granter& GranterOf(eBoosterType kind) {
 }
 bool HotelItemModel::SetGranter(eBoosterType kind, Granter granter) { return GranterOf(kind) = granter; }
 
-bool HotelItemModel::Receive(eBoosterType kind, int itemId, int count, Reason reason, bool raise, const std::function<void()>& done) {
+bool HotelItemModel::Receive(eBoosterType kind, int itemId, int count, Reason reason, bool raise,
+                             const std::function<void()>& done) {
   const Config::HotelItemConfig* item = GetItemConfigByID(itemId);
   using enum eBoosterType;
   switch (kind) {
@@ -180,7 +181,8 @@ bool HotelItemModel::CostItem(int itemId, int count, const Reason& reason, bool 
 }
 
 bool HotelItemModel::ChanageItem(int itemId, int change) {
-  return change < 0 ? CostItem(itemId, Product(change, -1), ItemChangeReason::Debug) : AddItem(itemId, change, ItemChangeReason::Debug);
+  return change < 0 ? CostItem(itemId, Product(change, -1), ItemChangeReason::Debug)
+                    : AddItem(itemId, change, ItemChangeReason::Debug);
 }
 
 void HotelItemModel::OnItemIncreased(int itemId, int current, int count) { Send(EventEnum::CHANGE_ITEM, itemId, current, count); }

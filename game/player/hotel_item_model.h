@@ -36,7 +36,8 @@ class HotelItemModel : public Manager<HotelItemModel>, public ITickable {
   bool AddItem(int itemId, int count, const Reason& reason = {}, bool raise = true, std::function<void()> done = nullptr);
   bool CostItem(int itemId, int count, const Reason& reason = {}, bool raise = true);  // also tells CHANGE_ITEM_USE
   // With `done`, whoever flies the rewards to their counters tells CHANGE_ITEM.
-  bool AddItems(const std::vector<int>& itemIds, const std::vector<int>& counts, std::function<void()> done, ItemChangeReason reason);
+  bool AddItems(const std::vector<int>& itemIds, const std::vector<int>& counts, std::function<void()> done,
+                ItemChangeReason reason);
   bool ChanageItem(int itemId, int change);  // for developers
 
   // Boosters without end, in milliseconds of the server's clock

@@ -67,18 +67,18 @@ class HotelUpgradeModel final : public ITickable {
   std::vector<HotelUpgradeItem*> GetAllItems() const;
   std::vector<HotelUpgradeItem*> GetAllUpgrading() const;
   bool IsMaxLevel(int id) const;
-  Row GetConfigByID(int id) const;      // of its level; of level 0 while it is locked
+  Row GetConfigByID(int id) const;  // of its level; of level 0 while it is locked
   Row GetNextConfigByID(int id) const;  // the last one's next is itself
   Row GetMaxConfig(int id) const;
   const std::vector<Row>* GetUpgradeLstByID(int id) const;
 
   // ---- upgrades
   void StartUpgrade(int id);  // pays, and begins the delivery
-  bool SpeedUp(int id);       // ends the delivery now; false: there is none
-  int SpeedUpPrice(int id) const;         // in diamonds; 0: there is nothing to speed up
-  bool SpeedUpWithDiamond(int id);        // pays that and ends it; false, and nothing is paid: there is none, or too few diamonds
-  void AfterWatchVideo(int id);           // a video has shortened the delivery
-  void UpgradeNow(int id);                // for developers
+  bool SpeedUp(int id);  // ends the delivery now; false: there is none
+  int SpeedUpPrice(int id) const;  // in diamonds; 0: there is nothing to speed up
+  bool SpeedUpWithDiamond(int id);  // pays that and ends it; false, and nothing is paid: there is none, or too few diamonds
+  void AfterWatchVideo(int id);  // a video has shortened the delivery
+  void UpgradeNow(int id);  // for developers
 
   // ---- what has come and wasn't shown yet
   std::vector<int> LstUpgradeOK;
@@ -97,7 +97,7 @@ class HotelUpgradeModel final : public ITickable {
   int GetRecommendID() const;  // its facility; -1: there is none
   int CurRecommendUpgradeID() const { return recommended_; }  // its row
   void CheckUpgradeRecommendUpgradeID();  // after a level: whether to offer it
-  bool NeedRecommend = false;             // it is to be offered; whoever does so clears it
+  bool NeedRecommend = false;  // it is to be offered; whoever does so clears it
 
   OrderedMap<int, int> DicUpgradeItemLvMap;  // the facilities' levels, for reports
 

@@ -36,7 +36,8 @@ static bool IsInFront(const Ref<Node>& node) {
 // Something that he has opened by chance.
 static bool TapCross() {
   for (const Ref<Button>& button : UIRoot::Instance().node->GetAllBelow<Button>())
-    if (Lower(button->node->name).starts_with("close") && button->node->ActiveInScene() && IsInFront(button->node)) return Tap(button->node), true;
+    if (Lower(button->node->name).starts_with("close") && button->node->ActiveInScene() && IsInFront(button->node))
+      return Tap(button->node), true;
   return false;
 }
 
@@ -63,7 +64,8 @@ void Newcomer::Play() {
     idle_ = 0;
   } else {
     Pass(kThinks);
-    const bool taps = !ShownVeil() && !UIRoot::Instance().mUILoading->Active() && (TapWindow() || TapMainScreen() || (idle_ > kLooksForCross && TapCross()));
+    const bool taps = !ShownVeil() && !UIRoot::Instance().mUILoading->Active() &&
+                      (TapWindow() || TapMainScreen() || (idle_ > kLooksForCross && TapCross()));
     idle_ = taps ? 0 : idle_ + kThinks;
   }
 }
@@ -93,16 +95,20 @@ bool Newcomer::TapWindow() {
     return true;
   };
   auto shown = [&](auto window) { return window && window->node->ActiveInScene(); };
-  for (auto [path, stays] : {std::pair{"HotelUI/Notice", "Root/BGGroup/CloseButton"}, {"HotelUI/LevelPause", "LevelPause/ContinueButton"}})
+  for (auto [path, stays] :
+       {std::pair{"HotelUI/Notice", "Root/BGGroup/CloseButton"}, {"HotelUI/LevelPause", "LevelPause/ContinueButton"}})
     if (auto asks = windows.GetUIWindow<UIWindowController>(path); shown(asks) && press("stays", asks->GetItem(stays))) return true;
   if (auto chest = windows.Find<ClaimRewardController>(); shown(chest)) {
     if (chest->CanClose()) See("chest"), TapAt(ScreenSize() * 0.5f);
     return true;
   }
-  if (auto delivery = windows.Find<HotelDeliveryController>(); shown(delivery) && press("delivery", delivery->BtnContinue())) return true;
+  if (auto delivery = windows.Find<HotelDeliveryController>(); shown(delivery) && press("delivery", delivery->BtnContinue()))
+    return true;
   if (auto upgrades = windows.Find<HotelUpgradeController>(); shown(upgrades)) {
     if (CanBuy()) upgrades->SelectItem(Recommended()->Id());
-    if (CanBuy() ? press("upgrades", upgrades->BtnUpgrade()) : press("upgrades_left", upgrades->GetItem("HotelUpgrade/HotelUpgrade/CloseButton"))) return true;
+    if (CanBuy() ? press("upgrades", upgrades->BtnUpgrade())
+                 : press("upgrades_left", upgrades->GetItem("HotelUpgrade/HotelUpgrade/CloseButton")))
+      return true;
   }
   if (auto goal = windows.Find<HotelLevelObjectiveController>(); shown(goal) && press("goal", goal->PlayBtnTrans)) return true;
   if (auto chance = windows.Find<LevelChanceController>(); shown(chance)) {  // he takes what is free, and buys nothing
@@ -111,10 +117,14 @@ bool Newcomer::TapWindow() {
   }
   if (auto lost = windows.Find<HotelLevelFaildController>(); shown(lost)) {
     const Ref<Node> upgrade = lost->GetItem("LevelFailed/ButtonGroup/ContinueButton");
-    if (press("lost", CanBuy() && upgrade->ActiveInScene() ? upgrade : lost->GetItem("LevelFailed/ButtonGroup/RetryButton"))) return true;
+    if (press("lost", CanBuy() && upgrade->ActiveInScene() ? upgrade : lost->GetItem("LevelFailed/ButtonGroup/RetryButton")))
+      return true;
   }
-  if (auto won = windows.Find<HotelLevelResultController>(); shown(won) && press("won", won->GetItem("LevelResult/ButtonGroup/ContinueButton"))) return true;
-  if (auto ticket = windows.Find<HotelMapFinishedController>(); shown(ticket) && press("ticket", ticket->GetItem("Root/OkButton"))) return true;
+  if (auto won = windows.Find<HotelLevelResultController>();
+      shown(won) && press("won", won->GetItem("LevelResult/ButtonGroup/ContinueButton")))
+    return true;
+  if (auto ticket = windows.Find<HotelMapFinishedController>(); shown(ticket) && press("ticket", ticket->GetItem("Root/OkButton")))
+    return true;
   return false;
 }
 

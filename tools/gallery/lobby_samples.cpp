@@ -66,17 +66,21 @@ static const Sample kMain("HotelUI/HotelMainUI", [] {
 });
 static const Sample kFull("HotelUI/HotelMainUI full", [] {  // more than its lists have room for
   PlayedUpTo(11030);
-  for (int facility : {101, 102, 103, 104, 105}) TheHotel().upgrades->UpgradeNow(facility), TheHotel().upgrades->StartUpgrade(facility);
+  for (int facility : {101, 102, 103, 104, 105})
+    TheHotel().upgrades->UpgradeNow(facility), TheHotel().upgrades->StartUpgrade(facility);
   HotelVisit::EnterMap(11);
   Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
   for (int event = 0; event < 6; ++event) MakeFromTemplate("UI/Kit/TileButton", screen->GetItem("Events/Viewport/Content"));
   Delay(&UIRoot::Instance(), 0.5f, [screen] {
-    for (const char* list : {"Events", "Delivery"}) screen->GetItem<ScrollViewExtension>(list)->ScrollTo(1, 0.1f, list[0] == 'E' ? 1 : 22.8f);
+    for (const char* list : {"Events", "Delivery"})
+      screen->GetItem<ScrollViewExtension>(list)->ScrollTo(1, 0.1f, list[0] == 'E' ? 1 : 22.8f);
   });
 });
 static const Sample kHand("HotelUI/HotelMainUI hand", [] { MainScreen(11004); });
-static const Sample kOtherHotels[] = {{"HotelUI/HotelMainUI 12", [] { MainScreen(12003); }}, {"HotelUI/HotelMainUI 13", [] { MainScreen(13020); }},
-                                      {"HotelUI/HotelMainUI 21", [] { MainScreen(21008); }}, {"HotelUI/HotelMainUI 22", [] { MainScreen(22008); }},
+static const Sample kOtherHotels[] = {{"HotelUI/HotelMainUI 12", [] { MainScreen(12003); }},
+                                      {"HotelUI/HotelMainUI 13", [] { MainScreen(13020); }},
+                                      {"HotelUI/HotelMainUI 21", [] { MainScreen(21008); }},
+                                      {"HotelUI/HotelMainUI 22", [] { MainScreen(22008); }},
                                       {"HotelUI/HotelMainUI 23", [] { MainScreen(23008); }}};
 static const Sample kChallenge("HotelUI/HotelMainUI challenge", [] { MainScreen(11015); });
 

@@ -233,8 +233,11 @@ class ProfileConflictTest : public StorageManagerTest {
     storage->SetRemoteVersionACK(acknowledged);
     storage->SetRemoteVersionSYN(sent);
   }
-  std::string Versions() const { return Cat(storage->LocalVersion(), " ", storage->RemoteVersionACK(), " ", storage->RemoteVersionSYN()); }
-  static ServerProfile Server(std::uint64_t version, bool force = false, const std::string& json = R"({"StorageHotel":{"maxLevel":12003}})") {
+  std::string Versions() const {
+    return Cat(storage->LocalVersion(), " ", storage->RemoteVersionACK(), " ", storage->RemoteVersionSYN());
+  }
+  static ServerProfile Server(std::uint64_t version, bool force = false,
+                              const std::string& json = R"({"StorageHotel":{"maxLevel":12003}})") {
     auto profile = std::make_shared<Protocol::Profile>();
     profile->set_version(version);
     profile->set_force(force);

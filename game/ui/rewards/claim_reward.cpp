@@ -109,10 +109,11 @@ void ClaimRewardController::OnClickAnywhere() {
   }
   isTaken_ = true;
   node->GetOrAdd<CanvasGroup>()->alpha = 0;  // it still keeps taps from what lies below
-  EffectManager::Instance().SetEndCallback(kFlySeconds, [window = Weak<ClaimRewardController>(this), onClose = box_.onClose, opened = Opened()] {
-    if (window && window->Opened() == opened) window->CloseWindowWithinUIMgr(true);
-    if (onClose) onClose();
-  });
+  EffectManager::Instance().SetEndCallback(kFlySeconds,
+                                           [window = Weak<ClaimRewardController>(this), onClose = box_.onClose, opened = Opened()] {
+                                             if (window && window->Opened() == opened) window->CloseWindowWithinUIMgr(true);
+                                             if (onClose) onClose();
+                                           });
 }
 
 Ref<Node> ClaimRewardController::GetRectByItemID(int itemId) const {

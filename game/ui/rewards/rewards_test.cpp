@@ -83,8 +83,8 @@ TEST_F(RewardsTest, AChestGivesWhatItHoldsWithTheNextTap) {
   Ref<UICurrencyController> bar = Bar(true);
   int heard = 0, closed = 0;
   EventDispatcher::Instance().AddEventListener(EventEnum::HOTEL_CLAIM_REWARD, [&] { ++heard; });
-  Ref<ClaimRewardController> chest =
-      windows.Open<ClaimRewardController>(RewardBox{.ids = {601, 601, 102, 0}, .counts = {1, 2, 500, 0}, .onClose = [&] { ++closed; }});
+  Ref<ClaimRewardController> chest = windows.Open<ClaimRewardController>(
+      RewardBox{.ids = {601, 601, 102, 0}, .counts = {1, 2, 500, 0}, .onClose = [&] { ++closed; }});
   TapAt({640, 360});
   Run(1.7);
   ASSERT_TRUE(chest->IsOpen) << "a tap before it is open does nothing";
@@ -106,7 +106,10 @@ TEST_F(RewardsTest, AChestGivesWhatItHoldsWithTheNextTap) {
 TEST_F(RewardsTest, AChestThatComesWhileAnotherIsOpenIsNotLost) {
   std::string heard;
   const auto box = [&](int id, const char* name) {
-    return RewardBox{.ids = {id}, .counts = {1}, .onTake = [&heard, name] { heard += Cat("take ", name, ","); }, .onClose = [&heard, name] { heard += Cat("close ", name, ","); }};
+    return RewardBox{.ids = {id},
+                     .counts = {1},
+                     .onTake = [&heard, name] { heard += Cat("take ", name, ","); },
+                     .onClose = [&heard, name] { heard += Cat("close ", name, ","); }};
   };
   const auto cells = [&] { return windows.Find<ClaimRewardController>()->node->Find("RewardGroup")->ChildCount(); };
   windows.Open<ClaimRewardController>(box(601, "A"));

@@ -83,9 +83,8 @@ void UIManager::CloseAllWindows(bool destroy) {
 void UIManager::Close(const Ref<UIWindow>& window, bool destroy) {
   window->CloseWindow(destroy);
   if (destroy) windows_.Erase(window->WindowName);
-  bool kept = std::any_of(windows_.begin(), windows_.end(), [&](auto& entry) {
-    return entry.second && entry.second != window && entry.second->HidesHud();
-  });
+  bool kept = std::any_of(windows_.begin(), windows_.end(),
+                          [&](auto& entry) { return entry.second && entry.second != window && entry.second->HidesHud(); });
   if (!kept) changeHud(true);
 }
 

@@ -60,9 +60,9 @@ class UIManager : public Manager<UIManager> {
   bool IsWindowOpen(const std::string& uipath) const;
 
   // ---- all of them
-  bool PressClose();                                                   // of the window on top, as a tap would; false: it has none
-  void CloseAllWindows(bool destroy = false);                          // those on the stack, down to a fixed one
-  void ClearAllWindows();                                              // all there are, for good
+  bool PressClose();  // of the window on top, as a tap would; false: it has none
+  void CloseAllWindows(bool destroy = false);  // those on the stack, down to a fixed one
+  void ClearAllWindows();  // all there are, for good
   bool OnlyThisUIOpen(const std::vector<std::string>& uipaths) const;  // maps don't count
 
   void ShowLoading();
@@ -76,8 +76,8 @@ class UIManager : public Manager<UIManager> {
   void Stack(const Ref<UIWindow>& window);
   void Close(const Ref<UIWindow>& window, bool destroy);
   OrderedMap<std::string, Ref<UIWindow>> windows_;  // all that were made and not destroyed, by path
-  std::vector<Ref<UIWindow>> stack_;                // the latest last
-  int usualLoadingOrder_ = 0;                       // of the loading panel, while it lies over all windows
+  std::vector<Ref<UIWindow>> stack_;  // the latest last
+  int usualLoadingOrder_ = 0;  // of the loading panel, while it lies over all windows
 };
 
 extern template class Manager<UIManager>;
