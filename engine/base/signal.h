@@ -37,11 +37,6 @@ class Listener {
     requires(std::invocable<F&, A...> && !std::derived_from<std::remove_cvref_t<F>, Listener>)
   Listener(F call) : object_(NextIdentity()), call_(std::move(call)) {}
 
-  // Counts as the other one, which takes its arguments in another form.
-  template <class... B, class F>
-  Listener(const Listener<B...>& other, F call)
-      : object_(other.object_), method_(other.method_), life_(other.life_), hasLife_(other.hasLife_), call_(std::move(call)) {}
-
   void operator()(A... a) const {
     Ref<Object> alive = life_.Lock();  // it stays until the call is over
     if (!hasLife_ || alive) call_(a...);
@@ -51,8 +46,6 @@ class Listener {
   friend bool operator==(const Listener& a, const Listener& b) { return a.object_ == b.object_ && a.method_ == b.method_; }
 
  private:
-  template <class...>
-  friend class Listener;
   static const void* NextIdentity() {
     static std::atomic<std::uintptr_t> last = 1;      // any thread makes listeners
     return reinterpret_cast<const void*>(last += 2);  // odd: never the address of an object

@@ -41,9 +41,6 @@ struct EventName {
     template <class F>
       requires(std::invocable<F&, Handed<T>...> && !std::derived_from<std::remove_cvref_t<F>, EventListener>)
     Listener(F call) : EventListener([call = std::move(call)](EventValues values) mutable { Hand(values, call); }) {}
-    template <class... A>
-      requires std::invocable<const engine::Listener<A...>&, Handed<T>...>
-    Listener(const engine::Listener<A...>& kept) : EventListener(kept, [kept](EventValues values) { Hand(values, kept); }) {}
   };
   static const std::type_info& Carried() { return typeid(void(T...)); }
 

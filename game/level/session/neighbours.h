@@ -46,8 +46,7 @@ struct LevelNeighbours {
   // ---- the main screen, and a room that is being furnished
   std::function<void(bool shown)> showMainScreen = [](bool) {};
   std::function<void(std::function<void()> then)> leaveRoom = [](const std::function<void()>& then) { then(); };
-  std::function<void(const std::string& code, std::function<void()> received)> tellInvited = [](const std::string&,
-                                                                                                const std::function<void()>&) {};
+  std::function<void(const std::string& code, std::function<void()> received)> tellInvited = [](auto&&...) {};
 
   // ---- ads
   std::function<bool(RewardedVideoPositionEnum place)> mayShowVideo = [](RewardedVideoPositionEnum) { return false; };

@@ -79,7 +79,7 @@ TEST_F(ActivityWindowTest, ItsListenersGoWithEachClose) {
   Ref<FairPlainController> window = FairPlainController::Open();
   int heard = 0;
   constexpr EventName<> kFair{"FAIR"};
-  Listener<> listener([&] { ++heard; });
+  EventName<>::Listener listener([&] { ++heard; });
   window->AddListener(kFair, listener);
   window->AddListener(kFair, listener);
   Send(kFair);
