@@ -25,30 +25,38 @@ if(VANTREL_FUZZ)
   add_compile_options(-fsanitize=fuzzer-no-link)
 endif()
 
-# Half of a file's time went into the standard library and the like. None of our own headers belongs here: a change would compile everything anew.
-set(standard_headers <algorithm> <any> <array> <atomic> <charconv> <chrono> <cmath> <condition_variable> <coroutine> <deque> <exception>
-    <filesystem> <fstream> <functional> <map> <memory> <mutex> <numeric> <optional> <random> <set> <span> <sstream> <stdexcept> <string>
-    <string_view> <thread> <unordered_map> <unordered_set> <utility> <vector> <google/protobuf/generated_message_util.h>
-    <google/protobuf/message.h> <nlohmann/json.hpp>)
+# Half of a file's time went into the standard library and the like. None of our own headers belongs here: a change would compile
+# everything anew.
+set(standard_headers <algorithm> <any> <array> <atomic> <charconv> <chrono> <cmath> <concepts> <condition_variable> <coroutine> <cstring>
+    <deque> <exception> <filesystem> <fstream> <functional> <map> <memory> <mutex> <numeric> <optional> <random> <set> <span> <sstream>
+    <stdexcept> <string> <string_view> <thread> <typeindex> <unordered_map> <unordered_set> <utility> <vector>
+    <google/protobuf/extension_set.h> <google/protobuf/generated_message_util.h> <google/protobuf/message.h> <nlohmann/json.hpp>)
 set(test_headers ${standard_headers} <gmock/gmock.h> <gtest/gtest.h>)
 
+set(TEST_FLAGS -O0)  # tests run once: optimising them would take longer than it saves
+
+# Compiler and linker ask for much memory in small pieces: in large pages, kept once they have them, they take a third less time.
+set(CMAKE_CXX_LINKER_LAUNCHER env
+    GLIBC_TUNABLES=glibc.malloc.hugetlb=1:glibc.malloc.top_pad=67108864:glibc.malloc.mmap_threshold=1073741824)
+set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_CXX_LINKER_LAUNCHER})
 find_program(CCACHE ccache)
 if(CCACHE)
   # Checkouts in other places share what one of them has compiled. For that the precompiled headers count by what went into them, not
   # by their bytes, which differ in each place.
   add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G CCACHE_PCH_EXTSUM=1
+  list(APPEND CMAKE_CXX_COMPILER_LAUNCHER CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=10G CCACHE_PCH_EXTSUM=1
       CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
 endif()
 
 foreach(headers standard_headers test_headers)
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/${headers}.dir/cmake_pch.hxx.pch.sum  # for ccache
-       CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS_RELEASE} ${VANTREL_SANITIZE} ${VANTREL_SHIPPING} ${${headers}}")
+       CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS_RELEASE} ${TEST_FLAGS} ${VANTREL_SANITIZE} ${VANTREL_SHIPPING} ${${headers}}")
   file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/${headers}.cpp CONTENT "")
   add_library(${headers} OBJECT ${CMAKE_BINARY_DIR}/${headers}.cpp)
   target_precompile_headers(${headers} PRIVATE ${${headers}})
 endforeach()
 target_link_libraries(test_headers PRIVATE GTest::gmock)
+target_compile_options(test_headers PRIVATE ${TEST_FLAGS})
 
 # HEADERS: standard_headers or test_headers.
 function(vantrel_use_precompiled target headers)

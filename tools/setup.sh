@@ -29,7 +29,7 @@ install_packages() {
   DEBIAN_FRONTEND=noninteractive "${as_root[@]}" apt-get install -y -qq --no-install-recommends "${missing[@]}" >/dev/null
 }
 
-# configure FOLDER [CMAKE OPTIONS ...]. Here and before ninja, "flock build" lets ./serve and ./play build one after the other.
+# configure FOLDER [CMAKE OPTIONS ...]. Here and in compile, "flock build" lets ./serve and ./play build one after the other.
 configure() {
   local folder=$1
   shift
@@ -37,3 +37,6 @@ configure() {
     flock build cmake -G Ninja -S . -B "$folder" -DCMAKE_BUILD_TYPE=Release -DCMAKE_CXX_COMPILER=clang++-19 "$@" >"$folder.log" ||
     { cat "$folder.log"; return 1; }
 }
+
+# compile FOLDER [TARGET ...]. Ninja's own choice, two jobs more than there are cores, takes longer.
+compile() { flock build ninja -j "$(nproc)" -C "$@"; }

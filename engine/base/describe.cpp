@@ -1,5 +1,7 @@
 #include "engine/base/describe.h"
 
+#include <charconv>
+
 #include "engine/base/text.h"
 
 namespace engine {
@@ -11,15 +13,20 @@ const Member* Type::Find(std::string_view key, std::size_t likely) const {
   return base ? base->Find(key) : nullptr;
 }
 
+std::string_view EnumName::Name() const {
+  std::string_view name = item;
+  return name.substr(0, name.find_first_of(" ="));
+}
+
 std::string_view EnumNameOf(const Type& type, std::int64_t value) {
   for (const EnumName& n : type.names)
-    if (n.value == value) return n.name;
+    if (n.value == value) return n.Name();
   return {};
 }
 
 bool EnumValueOf(const Type& type, std::string_view name, std::int64_t& value) {
   for (const EnumName& n : type.names)
-    if (n.name == name) {
+    if (n.Name() == name) {
       value = n.value;
       return true;
     }
@@ -35,6 +42,12 @@ static std::string ReadNumber(void* value, std::string_view text) {
     return Cat(std::is_integral_v<T> ? "a whole number" : "a number", " is expected here, not \"", text, "\"");
   *static_cast<T*>(value) = number;
   return {};
+}
+
+std::int64_t NumberIn(std::string_view text) {
+  std::int64_t value = 0;
+  std::from_chars(text.data(), text.data() + text.size(), value);
+  return value;
 }
 
 std::string CannotBeRead(std::string_view text) { return Cat("\"", text, "\" cannot be read"); }
@@ -59,7 +72,7 @@ std::string ReadValue(const Type& type, void* value, std::string_view text) {
         return {};
       }
       std::string names;
-      for (const EnumName& n : type.names) names += Cat(names.empty() ? "" : ", ", n.name);
+      for (const EnumName& n : type.names) names += Cat(names.empty() ? "" : ", ", n.Name());
       return Cat("\"", text, "\" is none of ", names);
     }
     case Kind::Custom:

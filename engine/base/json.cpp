@@ -143,8 +143,8 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
       type_ = nullptr;
       return true;
     }
-    std::span<const Member> members = level.type->members;
-    if (m >= members.data() && m < members.data() + members.size()) level.next = m - members.data() + 1;
+    const Constants<Member>& members = level.type->members;
+    if (m >= members.begin() && m < members.end()) level.next = m - members.begin() + 1;
     type_ = m->type;
     target_ = m->In(level.object);
     return true;

@@ -1,12 +1,31 @@
 // A map that keeps the order in which it was filled: rules of the game rely on that order.
 #pragma once
 
+#include <cstddef>
+#include <functional>
 #include <stdexcept>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
 namespace engine {
+
+// Where entries stand, by the hash of their keys. It knows neither, so that it is compiled only once.
+class KeyIndex {
+ public:
+  static constexpr std::size_t kNone = -1;
+  bool Empty() const { return places_.empty(); }
+  void Clear();
+  void Add(std::size_t hash, std::size_t entry);
+  // The entries that have this hash, one after the other. Begin with place 0.
+  std::size_t Next(std::size_t hash, std::size_t& place) const;
+
+ private:
+  struct Place {
+    std::size_t hash, entry = kNone;
+  };
+  std::vector<Place> places_;  // a power of two, at most half of them taken; who finds one taken goes to the next
+  std::size_t taken_ = 0;
+};
 
 template <class K, class V>
 class OrderedMap {
@@ -32,7 +51,7 @@ class OrderedMap {
     std::size_t i = IndexOf(key);
     if (i == entries_.size()) {
       entries_.emplace_back(key, V{});
-      if (!index_.empty()) index_.emplace(key, i);
+      if (!index_.Empty()) index_.Add(Hash(key), i);
     }
     return entries_[i].second;
   }
@@ -40,12 +59,12 @@ class OrderedMap {
     std::size_t i = IndexOf(key);
     if (i == entries_.size()) return false;
     entries_.erase(entries_.begin() + i);
-    index_.clear();
+    index_.Clear();
     return true;
   }
   void Clear() {
     entries_.clear();
-    index_.clear();
+    index_.Clear();
   }
   std::size_t size() const { return entries_.size(); }
   bool empty() const { return entries_.empty(); }
@@ -63,15 +82,16 @@ class OrderedMap {
       while (i < entries_.size() && !(entries_[i].first == key)) ++i;
       return i;
     }
-    if (index_.size() != entries_.size()) {
-      index_.clear();
-      for (std::size_t i = 0; i < entries_.size(); ++i) index_.emplace(entries_[i].first, i);
-    }
-    auto found = index_.find(key);
-    return found == index_.end() ? entries_.size() : found->second;
+    if (index_.Empty())
+      for (std::size_t i = 0; i < entries_.size(); ++i) index_.Add(Hash(entries_[i].first), i);
+    std::size_t place = 0;
+    for (std::size_t i; (i = index_.Next(Hash(key), place)) != KeyIndex::kNone;)
+      if (entries_[i].first == key) return i;
+    return entries_.size();
   }
+  static std::size_t Hash(const K& key) { return std::hash<K>()(key); }
   std::vector<Entry> entries_;
-  mutable std::unordered_map<K, std::size_t> index_;  // empty until it is worth it
+  mutable KeyIndex index_;  // empty until it is worth it
 };
 
 }  // namespace engine

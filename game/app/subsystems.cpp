@@ -42,7 +42,7 @@ void PreloadSubSystem::SetExceptTag(int tag) { ThePreferences().SetInt(kExceptTa
 void PreloadSubSystem::PreloadAsset() {
   templates_.clear();
   for (const EnumName& cell : enumNames(TemplateName()))
-    templates_[static_cast<TemplateName>(cell.value)] = LoadTemplate(PathManager::HomeTemplates(cell.name));
+    templates_[static_cast<TemplateName>(cell.value)] = LoadTemplate(PathManager::HomeTemplates(cell.Name()));
 }
 
 Ref<Node> PreloadSubSystem::GetTemplate(TemplateName name) const {

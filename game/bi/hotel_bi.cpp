@@ -18,16 +18,15 @@ void SendGameEvent(Protocol::BiEventBrightvale_GameEventType type, const std::st
 
 static_assert(static_cast<int>(ItemChangeReason::EasterdayRewards) == Protocol::BiEventBrightvale::GAME_EVENT_EASTERDAY_REWARDS);
 
-void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int64_t current,
-                         const std::optional<ItemChangeReasonArgs>& reason) {
+void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int64_t current, const Reason& reason) {
   if (!reason) return;
   std::string line = "ITEM_" + item;
   std::transform(line.begin(), line.end(), line.begin(),
                  [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; });
   line += engine::Cat(" ", amount, ", now ", current, ", ",
-                      Protocol::DisplayName(static_cast<Protocol::BiEventBrightvale::ItemChangeReason>(reason->reason)));
-  if (reason->boostId) line += engine::Cat(" ", reason->boostId);
-  for (const std::string* text : {&reason->data1, &reason->data2, &reason->data3})
+                      Protocol::DisplayName(static_cast<Protocol::BiEventBrightvale::ItemChangeReason>(reason.reason)));
+  if (reason.boostId) line += engine::Cat(" ", reason.boostId);
+  for (const std::string* text : {&reason.data1, &reason.data2, &reason.data3})
     if (!text->empty()) line += " " + *text;
   engine::LogInfo(line);
 }

@@ -4,8 +4,8 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <string>
+#include <utility>
 
 namespace Vantrel {
 
@@ -30,19 +30,22 @@ struct ItemChangeReasonArgs {
   std::string data4;                // for the game itself; it isn't reported
 };
 
-// `item`: "Diamond", "BOOST", "Coin_2"; `amount` is negative for what was spent. Nothing is reported without a reason.
-void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int64_t current,
-                         const std::optional<ItemChangeReasonArgs>& reason);
-
 }  // namespace HotelBI
 
-// The last argument of all that changes what a player owns. Nothing: nobody is told of it.
-struct Reason : std::optional<HotelBI::ItemChangeReasonArgs> {
+// The last argument of all that changes what a player owns. Without one nobody is told of it.
+struct Reason : HotelBI::ItemChangeReasonArgs {
   Reason() = default;
-  Reason(std::nullopt_t) {}
-  Reason(HotelBI::ItemChangeReasonArgs args) : optional(std::move(args)) {}
+  Reason(ItemChangeReasonArgs args) : ItemChangeReasonArgs(std::move(args)), given(true) {}
   Reason(ItemChangeReason reason, std::string data1 = "", std::string data2 = "", std::string data3 = "")
-      : optional(HotelBI::ItemChangeReasonArgs(reason, std::move(data1), std::move(data2), std::move(data3))) {}
+      : Reason(ItemChangeReasonArgs(reason, std::move(data1), std::move(data2), std::move(data3))) {}
+  explicit operator bool() const { return given; }
+  bool given = false;
 };
 
+namespace HotelBI {
+
+// `item`: "Diamond", "BOOST", "Coin_2"; `amount` is negative for what was spent. Nothing is reported without a reason.
+void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int64_t current, const Reason& reason);
+
+}  // namespace HotelBI
 }  // namespace Vantrel

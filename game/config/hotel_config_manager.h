@@ -12,7 +12,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/graphics/picture.h"
@@ -66,7 +65,7 @@ class HotelConfigManager : public Manager<HotelConfigManager>, public GameTables
   void CreateAllHotelLevelConfigs();
   const Table<HotelLevelConfig>& GetLevelConfigs(LevelDifficulty difficulty) const;
   std::optional<HotelLevelConfig> GetAnyHotelLevelConfigById(int levelId, LevelDifficulty difficulty, std::string& wrong) const;
-  std::unordered_map<std::size_t, std::shared_ptr<void>> before_;  // tables that others have replaced, by Source
+  OrderedMap<std::size_t, std::shared_ptr<void>> before_;  // tables that others have replaced, by Source
 };
 
 }  // namespace Vantrel::Config

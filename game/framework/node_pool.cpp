@@ -4,6 +4,9 @@
 
 namespace Vantrel {
 
+SimpleNodePool::SimpleNodePool(Ref<Node> root) : root_(std::move(root)) {}
+SimpleNodePool::~SimpleNodePool() = default;
+
 void SimpleNodePool::SetCapacity(const std::string& path, int free, int total) {
   SharePool& pool = pools_[path];
   pool.freeCapacity = free;

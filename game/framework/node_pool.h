@@ -18,7 +18,8 @@ class SimpleNodePool {
  public:
   static constexpr int kFreeCapacity = 10, kTotalCapacity = 15;
 
-  explicit SimpleNodePool(Ref<Node> root) : root_(std::move(root)) {}
+  explicit SimpleNodePool(Ref<Node> root);
+  ~SimpleNodePool();
   void SetCapacity(const std::string& path, int free, int total);
   Ref<Node> Create(const std::string& path = "");
   // Makes nodes ahead until `count` are free; the callback parks each.

@@ -50,9 +50,9 @@ bool HotelCoinModel::CostCoinByWorldId(int worldId, int count, const Reason& rea
   SetCoinByWorldId(worldId, CoinNumberByWorldId(worldId) - count);
   if (!reason) return true;
   Reason told = reason;  // the world comes first; what was there moves up
-  if (!told->data2.empty()) told->data3 = told->data2;
-  if (!told->data1.empty()) told->data2 = told->data1;
-  told->data1 = Cat(worldId);
+  if (!told.data2.empty()) told.data3 = told.data2;
+  if (!told.data1.empty()) told.data2 = told.data1;
+  told.data1 = Cat(worldId);
   HotelBI::SendItemChangeEvent("Coin", -std::int64_t{count}, CoinNumberByWorldId(worldId), told);
   return true;
 }

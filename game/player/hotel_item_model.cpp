@@ -117,7 +117,7 @@ bool HotelItemModel::Receive(eBoosterType kind, int itemId, int count, Reason re
     case InfinityFlyShoes:
     case InfinitySandglass:
     case InfinityDoublecoins:
-      if (reason) reason->boostId = itemId;
+      if (reason) reason.boostId = itemId;
       AddInfinityBoosterTime(kind, Milliseconds(count, item->Duration), reason);
       return true;
     case Fashion:
@@ -129,7 +129,7 @@ bool HotelItemModel::Receive(eBoosterType kind, int itemId, int count, Reason re
       return false;
     default:
       SetItemNumber(itemId, Sum(ItemNumber(itemId), count));
-      if (reason) reason->boostId = itemId;
+      if (reason) reason.boostId = itemId;
       HotelBI::SendItemChangeEvent("BOOST", count, ItemNumber(itemId), reason);
       return true;
   }
@@ -170,7 +170,7 @@ bool HotelItemModel::CostItem(int itemId, int count, const Reason& reason, bool 
     default:
       SetItemNumber(itemId, ItemNumber(itemId) - count);
       Reason told = reason;
-      if (told) told->boostId = itemId;
+      if (told) told.boostId = itemId;
       HotelBI::SendItemChangeEvent("BOOST", -std::int64_t{count}, ItemNumber(itemId), told);
   }
   if (!spent) return false;

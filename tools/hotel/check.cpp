@@ -52,7 +52,7 @@ class Checker {
   template <class E>
   static std::vector<std::string_view> NamesOf() {
     std::vector<std::string_view> names;
-    for (const EnumName& e : TypeOf<E>().names) names.push_back(e.name);
+    for (const EnumName& e : TypeOf<E>().names) names.push_back(e.Name());
     return names;
   }
   static std::string DidYouMean(std::string_view name, const std::vector<std::string_view>& known) {

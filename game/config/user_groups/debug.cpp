@@ -27,7 +27,7 @@ bool UserGroupModel::DebugSetUserGroup(int group) {
 std::string UserGroupModel::DebugCacheList() const {
   std::string list;
   for (const EnumName& module : enumNames(EnumUserGroupModule()))
-    list += Cat(module.value, " - ", module.name, ":",
+    list += Cat(module.value, " - ", module.Name(), ":",
                 CacheGet(static_cast<EnumUserGroupModule>(module.value)).empty() ? "null" : "cached", "\n");
   return list;
 }
@@ -43,7 +43,7 @@ std::string UserGroupModel::DebugCacheGet(int module) const {
 std::string UserGroupModel::DebugCacheClear(int module) {
   std::string name(NameOf(static_cast<EnumUserGroupModule>(module)));
   for (const EnumName& one : enumNames(EnumUserGroupModule()))
-    if (name.empty() || one.name == name) CacheClear(static_cast<EnumUserGroupModule>(one.value));
+    if (name.empty() || one.Name() == name) CacheClear(static_cast<EnumUserGroupModule>(one.value));
   InitUserGroupModule();
   return name.empty() ? "all modules cleared!" : Cat("module:", name, " - cleared!");
 }

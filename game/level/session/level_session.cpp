@@ -68,7 +68,7 @@ void HotelLevelCollection::CleanLevel() {
   FailReasons.clear();
   TheFailData = {};
   for (auto* guests : {&CurrentGuestList, &checksIn_, &checksOut_, &reception_, &wantToPlay_}) guests->clear();
-  specialLines_.clear();
+  specialLines_.Clear();
   timeline_.clear();
   specials_.clear();
   roomTypes_.clear();

@@ -10,7 +10,6 @@
 #include <deque>
 #include <memory>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 #include "engine/base/ordered_map.h"
@@ -115,7 +114,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   // ---- lines at facilities: the first calls for its service
   void OnGuestArrivedSpecialService(int serviceId, const Ref<Guest>& guest);
   void OnGuestExitSpecialService(int serviceId, const Ref<Guest>& guest);
-  void OnGuestArrivedSlotQueue(const Ref<Guest>& guest) { wantToPlay_.push_back(guest); }
+  void OnGuestArrivedSlotQueue(const Ref<Guest>& guest);
   Ref<Guest> GetSlotGuest();  // the next who wants to play
 
   // ---- for guides
@@ -176,7 +175,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   std::vector<Config::SpecialTimelineConfig> specials_;
   std::vector<int> roomTypes_;                            // planned for guests, in their order
   Guests checksIn_, checksOut_, reception_;               // at the desks; the last one holds all
-  std::unordered_map<int, Guests> specialLines_;          // by tool
+  OrderedMap<int, Guests> specialLines_;                  // by tool
   Guests wantToPlay_;
   std::vector<std::string> chanceReasons_;                // a word for each notice
   OrderedMap<std::string, int> finishedWork_;

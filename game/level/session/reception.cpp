@@ -118,6 +118,8 @@ void HotelLevelCollection::OnGuestExitSpecialService(int serviceId, const Ref<Gu
   if (!line.empty() && !(line[0] == first)) Ref(line[0])->CallSpecialService(serviceId);
 }
 
+void HotelLevelCollection::OnGuestArrivedSlotQueue(const Ref<Guest>& guest) { wantToPlay_.push_back(guest); }
+
 Ref<Guest> HotelLevelCollection::GetSlotGuest() {
   std::erase_if(wantToPlay_, [](const Ref<Guest>& guest) { return !guest || guest->IsExitHotelState(); });  // sent home meanwhile
   if (wantToPlay_.empty()) return nullptr;
