@@ -33,6 +33,12 @@ set(standard_headers <algorithm> <any> <array> <atomic> <charconv> <chrono> <cma
     <google/protobuf/extension_set.h> <google/protobuf/generated_message_util.h> <google/protobuf/message.h> <nlohmann/json.hpp>)
 set(test_headers ${standard_headers} <gmock/gmock.h> <gtest/gtest.h>)
 
+# One file a core at a time: with the two more that ninja would begin, all of them together take longer.
+cmake_host_system_information(RESULT cores QUERY NUMBER_OF_LOGICAL_CORES)
+set_property(GLOBAL PROPERTY JOB_POOLS cores=${cores})
+set(CMAKE_JOB_POOL_COMPILE cores)
+set(CMAKE_JOB_POOL_LINK cores)
+
 set(TEST_FLAGS -O0)  # tests run once: optimising them would take longer than it saves
 
 # Compiler and linker ask for much memory in small pieces: in large pages, kept once they have them, they take a third less time.

@@ -38,5 +38,5 @@ configure() {
     { cat "$folder.log"; return 1; }
 }
 
-# compile FOLDER [TARGET ...]. Ninja's own choice, two jobs more than there are cores, takes longer.
-compile() { flock build ninja -j "$(nproc)" -C "$@"; }
+# compile FOLDER [TARGET ...]
+compile() { flock build ninja -C "$@"; }

@@ -92,3 +92,6 @@ bool HotelConfigManager::IsTheLastWorld(int worldId) const {
 }  // namespace Vantrel::Config
 
 template class Vantrel::Manager<Vantrel::Config::HotelConfigManager>;
+template struct engine::TypeInfo<Vantrel::Config::GameTables>;
+template struct engine::TypeInfo<Vantrel::Config::WorldTables>;
+template struct engine::TypeInfo<Vantrel::Config::MapTables>;

@@ -90,3 +90,8 @@ struct MapTables {
 };
 
 }  // namespace Vantrel::Config
+
+// Their descriptions take seconds to compile: hotel_config_manager.cpp has them.
+extern template struct engine::TypeInfo<Vantrel::Config::GameTables>;
+extern template struct engine::TypeInfo<Vantrel::Config::WorldTables>;
+extern template struct engine::TypeInfo<Vantrel::Config::MapTables>;

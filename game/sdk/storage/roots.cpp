@@ -29,3 +29,6 @@ template StorageHome& StorageManager::GetStorage();
 template StorageMain& StorageManager::GetStorage();
 
 }  // namespace Vantrel
+
+template struct engine::TypeInfo<Vantrel::StorageCook>;
+template struct engine::TypeInfo<Vantrel::StorageHotel>;

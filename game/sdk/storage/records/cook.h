@@ -145,3 +145,5 @@ class StorageCook : public StorageBase {
 };
 
 }  // namespace Vantrel
+
+extern template struct engine::TypeInfo<Vantrel::StorageCook>;  // takes seconds to compile: roots.cpp has it

@@ -267,3 +267,5 @@ class StorageHotel : public StorageBase {
 };
 
 }  // namespace Vantrel
+
+extern template struct engine::TypeInfo<Vantrel::StorageHotel>;  // takes seconds to compile: roots.cpp has it
