@@ -65,6 +65,7 @@ struct Box {
   constexpr Vec2 size() const { return max - min; }
   constexpr Vec2 centre() const { return (min + max) * 0.5f; }
   constexpr bool Contains(Vec2 p) const { return p.x >= min.x && p.x < max.x && p.y >= min.y && p.y < max.y; }
+  constexpr bool Overlaps(const Box& o) const { return min.x < o.max.x && o.min.x < max.x && min.y < o.max.y && o.min.y < max.y; }
   constexpr bool operator==(const Box&) const = default;
 };
 

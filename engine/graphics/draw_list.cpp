@@ -42,7 +42,6 @@ std::uint8_t PureFill(const Material* material) {
   return static_cast<std::uint8_t>(bits);
 }
 
-bool Touch(const Box& a, const Box& b) { return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y; }
 void Grow(Box& box, const Box& by) {
   box.min = {std::min(box.min.x, by.min.x), std::min(box.min.y, by.min.y)};
   box.max = {std::max(box.max.x, by.max.x), std::max(box.max.y, by.max.y)};
@@ -327,13 +326,13 @@ void DrawList::AddToBatch(int r) {
 }
 
 bool DrawList::Covers(const Run& run, const Batch& batch) const {
-  if (!Touch(run.bounds, batch.all.bounds)) return false;
+  if (!run.bounds.Overlaps(batch.all.bounds)) return false;
   if (run.count * batch.all.count > kWorthComparing) return true;
   for (int r = batch.first; r >= 0; r = next_[r]) {
-    if (!Touch(run.bounds, runs_[r].bounds)) continue;
+    if (!run.bounds.Overlaps(runs_[r].bounds)) continue;
     for (int lower = runs_[r].first; lower < runs_[r].first + runs_[r].count; ++lower)
       for (int upper = run.first; upper < run.first + run.count; ++upper)
-        if (Touch(BoundsOf(lower), BoundsOf(upper))) return true;
+        if (BoundsOf(lower).Overlaps(BoundsOf(upper))) return true;
   }
   return false;
 }

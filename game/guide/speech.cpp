@@ -89,10 +89,6 @@ void HotelGuideNpcSay::ShowGoesOn(bool withAnyTap) {
 
 // ---- beside what is to be tapped
 
-static bool Meet(const Box& a, const Box& b) {
-  return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y;
-}
-
 float HotelGuideNpcSay::Ground() const { return -node->Parent()->Size().y / 2 - kFeetBelowScreen; }
 
 std::array<Box, 2> HotelGuideNpcSay::PlacesAt(Vec2 canvasPoint) const {
@@ -112,7 +108,7 @@ void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
     if (bubble.min.x < -screen.x || bubble.max.x > screen.x || bubble.min.y < -screen.y || bubble.max.y > screen.y) return false;
     if (figure.min.x < -screen.x || figure.max.x > screen.x) return false;
     return std::none_of(seen.begin(), seen.end(),
-                        [&, b = bubble, f = figure](const Box& box) { return Meet(box, b) || Meet(box, f); });
+                        [&, b = bubble, f = figure](const Box& box) { return box.Overlaps(b) || box.Overlaps(f); });
   };
   Vec2 best = wanted_;
   float least = isFree(wanted_) ? 0 : std::numeric_limits<float>::max();

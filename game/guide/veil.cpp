@@ -167,8 +167,8 @@ void HotelGuideArrow::PointTo(Vec2 position, float radius, bool arrowPointFromLe
   if (bounce_) bounce_->Kill();
   const bool hasRoom = position.x + kPointsBeside * radius + hand->Size().x < node->Parent()->Size().x / 2;
   const float side = arrowPointFromLeft2Right || !hasRoom ? -1 : 1;
-  const bool fromAbove = position.y - kPointsBeside * radius + kBounce.y - hand->Size().y <
-                         -node->Parent()->Size().y / 2;  // below there is no room for it
+  const float wrist = position.y - kPointsBeside * radius + kBounce.y - hand->Size().y;
+  const bool fromAbove = wrist < -node->Parent()->Size().y / 2;  // below there is no room for it
   const float way = fromAbove ? 1 : -1;
   hand->scale = {side, -way, 1};
   hand->position = {kPointsBeside * radius * side, kPointsBeside * radius * way, 0};

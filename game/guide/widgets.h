@@ -30,8 +30,8 @@ class HotelGuideMask : public Component, public PointerTarget {
     bool isRect = false;                         // as large as rectSize; taps count within the radius all the same
     Vec2 rectSize;                               // of a pill: by how much it is longer
   };
-  std::function<void(HotelGGTouchMaskEnum result, Vec2 position)>
-      OnTouchMaskEvent;  // within: on the screen; outside: from the middle
+  // Within: on the screen; outside: from the middle.
+  std::function<void(HotelGGTouchMaskEnum result, Vec2 position)> OnTouchMaskEvent;
 
   void Show() { node->SetActive(true); }
   void Hide() { node->SetActive(false); }

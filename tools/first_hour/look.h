@@ -22,8 +22,7 @@ inline void ExpectClear(const std::string& step) {
   Ref<HotelGuideMask> veil = ShownVeil();
   if (!veil || !IsOnScreen(veil->ScreenPlace())) return;
   const Box ring = OnScreen(veil->node, veil->Around());
-  EXPECT_FALSE(said.min.x < ring.max.x && ring.min.x < said.max.x && said.min.y < ring.max.y && ring.min.y < said.max.y)
-      << step << " hides what it is about";
+  EXPECT_FALSE(said.Overlaps(ring)) << step << " hides what it is about";
 }
 
 }  // namespace Vantrel

@@ -195,9 +195,9 @@ Vec2 UIDecorationMainController::SelectUIPlace(Vec2 bubble) {
   constexpr Vec2 kMiddle = {682.5f, 384};
   constexpr float kFifth = 153.6f, kAside = 500, kAbove = 220;
   if (bubble.y < kMiddle.y - kFifth || bubble.y > kMiddle.y + kFifth) return kMiddle;
-  return {bubble.x < kMiddle.x ? bubble.x + kAside : bubble.x - kAside, bubble.y > kMiddle.y   ? bubble.y - kAbove
-                                                                        : bubble.y < kMiddle.y ? bubble.y + kAbove
-                                                                                               : 0};
+  const float x = bubble.x < kMiddle.x ? bubble.x + kAside : bubble.x - kAside;
+  if (bubble.y == kMiddle.y) return {x, 0};
+  return {x, bubble.y > kMiddle.y ? bubble.y - kAbove : bubble.y + kAbove};
 }
 
 void UIDecorationMainController::ToDecorationSelectProcedure(Vec2 bubble, const TableRoom_Node& row, bool needFocus, bool onBuy) {

@@ -90,8 +90,8 @@ Vec2 UIGuidePortraitController::PlaceOfText() const {
 }
 
 void UIGuidePortraitController::PointAtTargets() {
-  static constexpr Arrow::Direction kFrom[] = {Arrow::RIGHT, Arrow::LEFT, Arrow::DOWN,
-                                               Arrow::UP};  // left of it, right, above, below
+  // Left of it, right, above, below.
+  static constexpr Arrow::Direction kFrom[] = {Arrow::RIGHT, Arrow::LEFT, Arrow::DOWN, Arrow::UP};
   Ref<Node> arrows = GetItem("TARGET_ARROW_ROOT");
   for (const Ref<Node>& old : arrows->Children()) old->Destroy();
   for (std::size_t i = 0; i < row_.handsGuide.size(); ++i)

@@ -61,10 +61,8 @@ void HotelLevelResultController::Show(int levelNumber) {
   row("Likes", unlocks.IsEnableLike(mapId), level.LikeCount, map.LikeMultiplier);
   row("Happy", unlocks.IsEnableSmile(mapId), level.SatisfactionCount, map.SmileMultiplier);
   row("Room", unlocks.IsEnableMatchRoom(mapId), level.MatchRoomCount, map.RoomMultiplier);
-  const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier,
-                       map.NoCleanStepMultiplier};
   Goals::ShowRules(goals, level.FailConditions,
-                   [&](eFaildConditionType rule, const Ref<Node>& shown) { AddRow(shown, kPays[static_cast<int>(rule) - 1]); });
+                   [&](eFaildConditionType rule, const Ref<Node>& shown) { AddRow(shown, HotelVisit::PayForRule(map, rule)); });
   for (const Ref<Node>& goal : goals->Children())
     SetVisible(goal->Find("Name"), level.FailConditions.size() == 1);  // has room for it
   goals->SetActive(!level.FailConditions.empty());

@@ -77,6 +77,12 @@ void EnterMap(int mapId) {
 
 // ---- a level's end
 
+int PayForRule(const Config::HotelWorldMapConfig& map, eFaildConditionType rule) {
+  const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier,
+                       map.NoCleanStepMultiplier};
+  return kPays[static_cast<int>(rule) - 1];
+}
+
 int CalMoney() {
   const HotelLevelCollection& level = *TheHotel().level;
   int mapId = ClientMgr::Instance().CurMapId();
@@ -87,12 +93,10 @@ int CalMoney() {
   if (unlocks.IsEnableLike(mapId)) money += level.LikeCount * map.LikeMultiplier;
   if (unlocks.IsEnableSmile(mapId)) money += level.SatisfactionCount * map.SmileMultiplier;
   if (unlocks.IsEnableMatchRoom(mapId)) money += level.MatchRoomCount * map.RoomMultiplier;
-  const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier,
-                       map.NoCleanStepMultiplier};
   for (int rule = 1; rule <= 5; ++rule)
     if (std::find(level.FailConditions.begin(), level.FailConditions.end(), static_cast<eFaildConditionType>(rule)) !=
         level.FailConditions.end())
-      money += kPays[rule - 1];
+      money += PayForRule(map, static_cast<eFaildConditionType>(rule));
   return level.HotelLevelConfig->LevelType ? money * 2 : money;
 }
 
