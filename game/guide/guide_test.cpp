@@ -42,8 +42,6 @@ class GuideTest : public RealWindowsTest {
     Config::HotelConfigManager::Instance().InitWorldConfigs();
     HotelGGConfigManager::Instance().ReadData();
     StorageManager::Instance().Init();
-    ServeLobby();
-    ServeGuides();
   }
   ~GuideTest() override {
     EndGuides();
@@ -52,6 +50,8 @@ class GuideTest : public RealWindowsTest {
     Run(0.1);
     ThePreferences().DeleteAll();
   }
+  Lobby lobby;
+  Vantrel::Guides guides;
   static HotelWorldGuideManager& Guides() { return HotelWorldGuideManager::Instance(); }
   static HotelGameGuideManager& InLevel() { return HotelGameGuideManager::Instance(); }
 
