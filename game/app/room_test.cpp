@@ -114,7 +114,7 @@ TEST_F(RoomTest, WhatWasPaidForIsThereWhenTheGameWasKilled) {
   killed.reset();
   PlayRoom([&] {
     UntilBubbles();
-    EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), 340);
+    EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), 680);
     TapBubble(50102);  // it is paid: the furniture comes at once
     UntilStatus(DecoStatus::Decorating);
     Tap(Deco().SelectPanel().node()->Find("SelectFurnituresGroup/FurnituresLayout/FurnitureItem2"));
@@ -127,7 +127,7 @@ TEST_F(RoomTest, WhatWasPaidForIsThereWhenTheGameWasKilled) {
   PlayRoom([] {
     UntilBubbles();
     EXPECT_EQ(TheRoom().GetNode(50102)->CurrentItem()->GraphicId(), "50102_3#floor_3");
-    EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), 340);
+    EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), 680);
   });
 }
 

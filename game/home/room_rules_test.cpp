@@ -209,7 +209,7 @@ TEST_F(RoomRulesTest, AnEventHasItsOwnPricesAndCounters) {
   ASSERT_EQ(window.Status, DecoStatus::Decorating);
   Tap(window.SelectPanel().ConfirmSelectBtn());
   Run(3);
-  EXPECT_EQ(likes, 2);
+  EXPECT_EQ(likes, 10);
   EXPECT_EQ(window.Status, DecoStatus::Waiting);
   EXPECT_EQ(room.Data().GetNodeSelectedItemId(kFloor), ItemOf(kFloor, 0));
 

@@ -85,9 +85,10 @@ TEST_F(LobbyTest, TheMainScreenHasOnlyWhatThePlayerHasReached) {
   for (Case c : {Case{11001, ""},
                  {11002, "Upgrade "},
                  {11003, "Upgrade "},
-                 {11004, "Upgrade Hand Events "},
-                 {11005, "Upgrade WorldSelect Hand Events "},
-                 {11006, "Upgrade WorldSelect Fashion Events "},
+                 {11004, "Upgrade Hand "},
+                 {11005, "Upgrade WorldSelect Hand "},
+                 {11006, "Upgrade WorldSelect Fashion "},
+                 {11015, "Upgrade WorldSelect Fashion Events "},
                  {12004, "Upgrade WorldSelect Fashion Events "}}) {
     Reach(c.level);
     Ref<MainUIController> screen = windows.Find<MainUIController>();
@@ -143,7 +144,7 @@ TEST_F(LobbyTest, EventsPutTheirButtonsIntoTheListAsTheyOpen) {
 }
 
 TEST_F(LobbyTest, ArrowsShowWhereMoreEventsAre) {
-  Reach(11005);
+  Reach(11015);
   Ref<MainUIController> screen = windows.Find<MainUIController>();
   Ref<ScrollView> list = screen->GetItem<ScrollView>("Events");
   auto shown = [&](int buttons, float place) {
