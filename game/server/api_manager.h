@@ -1,0 +1,78 @@
+// Sends the game's commands to its server. It also knows whether there is a network, and what time it is at the server.
+//
+//   Protocol::CClaimCoupon coupon;  // game/protocol/coupon.pb.h
+//   coupon.set_coupon_id(code);
+//   APIManager::Instance().Send<Protocol::SClaimCoupon>(coupon, [](const Protocol::SClaimCoupon& answer) { Give(answer); },
+//                                                       [](Protocol::ErrorCode error, auto&&...) { ShowError(error); });
+//
+// Every command ends in exactly one of its two calls, on the main loop, in a later frame. Nothing is sent twice: whoever wants to try
+// again sends again. docs/protocol.md.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+
+#include "engine/platform/device.h"
+#include "game/framework/manager.h"
+#include "game/protocol/messages.h"
+#include "game/server/neighbours.h"
+
+namespace VantrelSDK::Network::API::Protocol {
+enum ErrorCode : int;  // game/protocol/error_code.pb.h, in source files; a server may send others than it names
+}
+
+namespace Vantrel {
+
+class APIManager : public Manager<APIManager> {
+ public:
+  template <class Reply>
+  using OnReply = std::function<void(const Reply&)>;
+  // The text is for logs. The reply is there when the server sent one in spite of the error, else nullptr.
+  template <class Reply>
+  using OnError = std::function<void(Protocol::ErrorCode, const std::string& text, const Reply*)>;
+
+  // Waits for a login under way; fails without a network or login. Of what the request is compressed and enciphered with, the main
+  // loop feels nothing: std::move large ones into it.
+  template <class Reply, class Request>
+  void Send(Request request, OnReply<Reply> onReply, OnError<Reply> onError = nullptr);
+
+  bool HasNetwork() const { return network_ != Network::None; }  // looked at every 30 seconds
+  Network GetNetworkStatus() const { return network_; }
+
+  std::int64_t GetServerTime() const;                                  // ms since 1970; the device's own until the server has told its
+  std::int64_t GetLastSyncServerTime() const { return toldTime_; }     // 0: it hasn't yet
+  void HeartBeat();                                                    // asks for it now, not within 30 seconds
+
+  LoginStatus loginStatus() const { return TheServerNeighbours().loginStatus(); }
+  bool HasLogin() const { return loginStatus() == LoginStatus::LOGIN; }
+
+  void InitImmediately() override;
+
+ private:
+  using AnyReply = std::function<void(const Protocol::Message&)>;
+  using AnyError = std::function<void(Protocol::ErrorCode, const std::string& text, const Protocol::Message*)>;
+  void SendAny(std::shared_ptr<const Protocol::Message> request, const std::string& reply, AnyReply onReply, AnyError onError);
+
+  Network network_ = Network::None;
+  std::int64_t toldTime_ = 0;
+};
+
+extern template class Manager<APIManager>;
+
+template <class Reply, class Request>
+void APIManager::Send(Request request, OnReply<Reply> onReply, OnError<Reply> onError) {
+  AnyReply anyReply;
+  AnyError anyError;
+  if (onReply) anyReply = [=](const Protocol::Message& reply) { onReply(static_cast<const Reply&>(reply)); };
+  if (onError)
+    anyError = [=](Protocol::ErrorCode error, const std::string& text, const Protocol::Message* reply) {
+      onError(error, text, static_cast<const Reply*>(reply));
+    };
+  SendAny(std::make_shared<Request>(std::move(request)), Protocol::MessageName(Reply::default_instance()), std::move(anyReply),
+          std::move(anyError));
+}
+
+}  // namespace Vantrel
