@@ -42,9 +42,9 @@ class APIManager : public Manager<APIManager> {
   bool HasNetwork() const { return network_ != Network::None; }  // looked at every 30 seconds
   Network GetNetworkStatus() const { return network_; }
 
-  std::int64_t GetServerTime() const;                                  // ms since 1970; the device's own until the server has told its
-  std::int64_t GetLastSyncServerTime() const { return toldTime_; }     // 0: it hasn't yet
-  void HeartBeat();                                                    // asks for it now, not within 30 seconds
+  std::int64_t GetServerTime() const;  // ms since 1970; the device's own until the server has told its
+  std::int64_t GetLastSyncServerTime() const { return toldTime_; }  // 0: it hasn't yet
+  void HeartBeat();  // asks for it now, not within 30 seconds
 
   LoginStatus loginStatus() const { return TheServerNeighbours().loginStatus(); }
   bool HasLogin() const { return loginStatus() == LoginStatus::LOGIN; }

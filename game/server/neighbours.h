@@ -22,7 +22,8 @@ struct ServerNeighbours {
   Question<void()> tokenExpired{[] {}};         // the server refused it
   Question<void()> refreshTokenExpired{[] {}};  // somebody has logged in elsewhere
   Question<HttpHeaders()> deviceHeaders{[] { return HttpHeaders(); }};
-  Question<void(const std::string& what, const std::string& command)> reportException{[](const std::string&, const std::string&) {}};
+  Question<void(const std::string& what, const std::string& command)> reportException{
+      [](const std::string&, const std::string&) {}};
 };
 ServerNeighbours& TheServerNeighbours();
 

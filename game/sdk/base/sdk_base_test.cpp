@@ -9,6 +9,7 @@
 #include "game/sdk/base/main_thread.h"
 #include "game/sdk/base/mask_word.h"
 #include "game/sdk/base/sdk_events.h"
+#include "game/sdk/base/service_events.h"
 #include "game/sdk/base/table_manager.h"
 #include "game/sdk/base/utils.h"
 
@@ -77,6 +78,13 @@ TEST(SdkEvents, AnEventOfAnotherThreadCopiesNoListener) {
   std::thread([&] { bus.Trigger<Arrived>().Data(1).TriggerInMainThread(); }).join();
   RunHandOver();
   EXPECT_EQ(copies, 0);
+}
+
+TEST(SdkEvents, ALinkSaysWhereItLeadsInSmallLetters) {
+  DeepLinkEvent link;
+  link.Data(Utils::ParseQueryString("vantrel://x?route=shop&Title=no&content=a&content=b"));
+  EXPECT_EQ(link.route + "/" + link.title + "/" + link.content, "shop//b");
+  EXPECT_EQ(link.rawData.size(), 4u);
 }
 
 // ---- work for the main loop

@@ -15,6 +15,10 @@ struct ProfileConflictEvent : Subject<ProfileConflictEvent> {
   }
 };
 
+// The first copy has reached the server; the copy there has been read.
+struct ProfileCreatedEvent : Subject<ProfileCreatedEvent> {};
+struct ProfileFetchedEvent : Subject<ProfileFetchedEvent> {};
+
 struct ProfileReplacedEvent : Subject<ProfileReplacedEvent> {  // by the server's
   bool clear = false;                                          // which belongs to no player yet
   ProfileReplacedEvent& Data(bool isClear) {
