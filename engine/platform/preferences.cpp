@@ -72,6 +72,27 @@ void Preferences::DeleteAll() {
   Changed();
 }
 
+void Preferences::SetLong(const std::string& key, std::function<std::string()> make) {
+  if (!folder_) {
+    longTexts_[key] = std::move(make);
+    return;
+  }
+  worker_.Do([this, key, make = std::move(make)] {
+    const std::string text = make(), file = Cat(name_, ".", key);
+    if (!(text.empty() ? folder_->Delete(file) : folder_->Write(file, text)))
+      LogError(folder_->PathOf(file), " can't be written: ", std::strerror(errno));
+  });
+}
+
+std::string Preferences::Long(const std::string& key) {
+  if (folder_) {
+    worker_.Wait();
+    return folder_->Read(Cat(name_, ".", key)).value_or("");
+  }
+  auto made = longTexts_.find(key);
+  return made == longTexts_.end() ? "" : made->second();
+}
+
 void Preferences::Changed() {
   if (changed_ || !folder_) return;
   changed_ = true;

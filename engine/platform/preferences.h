@@ -7,6 +7,8 @@
 // the file holds all of them or none. A megabyte beside it is kept free for them, whatever else fills the disk.
 #pragma once
 
+#include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -39,6 +41,11 @@ class Preferences {
   void Delete(const std::string& key);
   void DeleteAll();
 
+  // Texts of megabytes have a file each, NAME.key: no other save carries them along or waits for their room on the disk.
+  // `make` is called on the thread that writes, and shares nothing with its caller. "": there is none any more.
+  void SetLong(const std::string& key, std::function<std::string()> make);
+  std::string Long(const std::string& key);
+
   // Waits until everything is on the disk: before money changes hands, and when the game may end. False: it can't be written.
   bool Flush();
   bool Written();  // false: the last time it couldn't be, and the next change tries again
@@ -54,6 +61,7 @@ class Preferences {
   std::shared_ptr<bool> alive_ = std::make_shared<bool>();  // for the commit that waits in the hand-over
   std::optional<Folder> folder_;
   std::string name_;
+  std::map<std::string, std::function<std::string()>> longTexts_;  // while there is no folder
 
   std::mutex lock_;                // of what the worker shares:
   std::optional<Values> toWrite_;  // the newest state only: a slow disk skips those in between

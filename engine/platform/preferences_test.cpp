@@ -67,6 +67,24 @@ TEST_F(PreferencesTest, AFramesChangesAreWrittenTogetherWithoutAWord) {
   EXPECT_EQ(folder.Read("p"), "{\n  \"a\": \"1\",\n  \"b\": \"1\"\n}\n");
 }
 
+TEST_F(PreferencesTest, ALongTextBurdensNoOtherSave) {
+  const std::string text(3'000'000, 'x');
+  Preferences p;
+  for (const char* where : {"in memory", "on the disk"}) {
+    SCOPED_TRACE(where);
+    EXPECT_EQ(p.Long("reports"), "");
+    p.SetInt("a", 1);
+    p.SetLong("reports", [&] { return text; });
+    EXPECT_EQ(p.Long("reports"), text);
+    p.Open(path, "p");
+  }
+  EXPECT_EQ(folder.Size("p.reports"), 3'000'000);
+  EXPECT_LT(folder.Size("p"), 100);
+  p.SetLong("reports", [] { return ""; });
+  EXPECT_TRUE(p.Flush());
+  EXPECT_FALSE(folder.Has("p.reports"));
+}
+
 TEST_F(PreferencesTest, ADamagedFileIsKeptAside) {
   for (const char* damaged : {"{\"a\": \"1\", \"b", "", "[]", "{\"a\": {}}", "\xff\xfe"}) {
     folder.Write("p", damaged);
