@@ -8,14 +8,18 @@ set(VANTREL_PROFILE_IV "development-iv16" CACHE STRING "16 bytes: its start valu
 set(VANTREL_PLAYER_ID_OFFSET "4660" CACHE STRING "Added to a player id before it is shown; below 2^24")
 set(VANTREL_PRIVACY_URL "https://example.com/privacy" CACHE STRING "The privacy policy's address")
 set(VANTREL_STORE_URL "https://example.com/vantrel" CACHE STRING "Where players get a newer app")
-set(VANTREL_API_SERVER "https://example.com/api/" CACHE STRING "Game server of released builds")
-set(VANTREL_API_SERVER_TEST "http://127.0.0.1:8081/" CACHE STRING "The same for all other builds")
-set(VANTREL_API_SECRET "" CACHE STRING "What the game and that server know: enciphers their messages")
+set(VANTREL_API_SERVER "https://example.com" CACHE STRING "Game server of released builds")
+set(VANTREL_API_SERVER_TEST "http://127.0.0.1:8081" CACHE STRING "The same for all other builds")
+set(VANTREL_API_SECRET "development-secret" CACHE STRING "What the game and that server know: enciphers their messages")
 set(VANTREL_API_SECRET_TEST "development-secret" CACHE STRING "The same for the test server")
 set(VANTREL_RES_SERVER "https://example.com/res/" CACHE STRING "Resource server of released builds; ends with /")
 set(VANTREL_RES_SERVER_TEST "http://127.0.0.1:8080/" CACHE STRING "The same for all other builds: ./serve answers there")
 set(VANTREL_PACK_SECRET "" CACHE STRING "Enciphers the resource packs; empty: everybody can read them")
 set(VANTREL_PLUGINS_KEY "development-key!" CACHE STRING "16 bytes: enciphers the configuration of the plug-ins")
+
+foreach(server VANTREL_API_SERVER VANTREL_API_SERVER_TEST)
+  string(REGEX REPLACE "/$" "" ${server} "${${server}}")  # the paths of its commands begin with one
+endforeach()
 
 configure_file(${CMAKE_SOURCE_DIR}/cmake/build_settings.h.in ${CMAKE_BINARY_DIR}/generated/build_settings.h)
 include_directories(${CMAKE_BINARY_DIR}/generated)

@@ -32,6 +32,7 @@ struct HttpRequest {
   std::string body;           // of a POST
   double connectSeconds = 0;  // time-outs; 0: none
   double seconds = 0;         // for all of it
+  std::size_t mostBytes = 64 << 20;  // of a body that is kept in memory: no server may fill it
   // With onFragment the body comes piece by piece, as soon as so many bytes are there, and HttpCall::body stays empty.
   std::size_t fragmentSize = 0;
   std::function<void(const HttpCall&, std::string_view bytes)> onFragment = nullptr;
@@ -44,6 +45,8 @@ struct HttpAnswer {
   HttpHeaders headers;
   std::string body;   // what has come of it, also when the rest was lost
   std::string error;  // why there is no whole answer
+
+  const std::string* Header(std::string_view name) const;  // the first of that name, whatever its case; nullptr: none
 };
 
 class HttpCall final : public Object, public HttpAnswer {
@@ -52,8 +55,7 @@ class HttpCall final : public Object, public HttpAnswer {
 
   bool Done() const { return state != HttpState::Running; }
   bool Succeeded() const { return state == HttpState::Finished && (status / 100 == 2 || status == 304); }
-  const std::string* Header(std::string_view name) const;  // the first of that name, whatever its case; nullptr: none
-  void Abort();                                            // no more fragments come; the end follows soon
+  void Abort();  // no more fragments come; the end follows soon
 
  private:
   friend class Http;

@@ -5,16 +5,19 @@
 //   APIManager::Instance().Send<Protocol::SClaimCoupon>(coupon, [](const Protocol::SClaimCoupon& answer) { Give(answer); },
 //                                                       [](Protocol::ErrorCode error, auto&&...) { ShowError(error); });
 //
-// Every command ends in exactly one of its two calls, on the main loop, in a later frame. Nothing is sent twice: whoever wants to try
+// Every command ends in exactly one of its two calls, on the main loop, never inside Send. Nothing is sent twice: whoever wants to try
 // again sends again. docs/protocol.md.
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
+#include "engine/base/worker.h"
 #include "engine/platform/device.h"
 #include "game/framework/manager.h"
 #include "game/protocol/messages.h"
@@ -34,30 +37,51 @@ class APIManager : public Manager<APIManager> {
   template <class Reply>
   using OnError = std::function<void(Protocol::ErrorCode, const std::string& text, const Reply*)>;
 
-  // Waits for a login under way; fails without a network or login. Of what the request is compressed and enciphered with, the main
-  // loop feels nothing: std::move large ones into it.
+  // Fails without a network or login; a login under way is waited for. Large requests: std::move them into it.
   template <class Reply, class Request>
   void Send(Request request, OnReply<Reply> onReply, OnError<Reply> onError = nullptr);
 
   bool HasNetwork() const { return network_ != Network::None; }  // looked at every 30 seconds
   Network GetNetworkStatus() const { return network_; }
 
-  std::int64_t GetServerTime() const;  // ms since 1970; the device's own until the server has told its
-  std::int64_t GetLastSyncServerTime() const { return toldTime_; }  // 0: it hasn't yet
+  // Milliseconds since 1970. The device's until the server has told its own; two hours after it last did, they stand still.
+  std::int64_t GetServerTime() const;
+  std::int64_t GetLastSyncServerTime() const { return lastSyncServerTime_; }  // 0: it hasn't told yet
   void HeartBeat();  // asks for it now, not within 30 seconds
 
   LoginStatus loginStatus() const { return TheServerNeighbours().loginStatus(); }
   bool HasLogin() const { return loginStatus() == LoginStatus::LOGIN; }
+  void Clear() { TheServerNeighbours().forgetLogin(); }
 
+  void Init();  // reads the address and the secret; again when the settings have changed
   void InitImmediately() override;
+  void OnFrame(float) override;
+  void OnPause(bool pause) override;
 
  private:
   using AnyReply = std::function<void(const Protocol::Message&)>;
   using AnyError = std::function<void(Protocol::ErrorCode, const std::string& text, const Protocol::Message*)>;
+  struct Letter;
+  struct Outcome {
+    std::string command;
+    std::function<void()> tell;
+  };
+
   void SendAny(std::shared_ptr<const Protocol::Message> request, const std::string& reply, AnyReply onReply, AnyError onError);
+  Routine<> Travel(std::shared_ptr<Letter> letter);
+  Routine<> Elsewhere(std::function<void()> work);
+  void Queue(std::shared_ptr<Letter> letter);
+  void DeliverNext(std::deque<Outcome>& outcomes);
+  void KeepTime(float seconds);
+
+  std::string host_, secret_;
+  std::deque<Outcome> replies_, errors_;
+  Worker worker_;  // for large letters
 
   Network network_ = Network::None;
-  std::int64_t toldTime_ = 0;
+  float heartBeatTimer_ = 0;  // seconds
+  std::int64_t lastSyncServerTime_ = 0, lastSyncLocalTime_ = 0;
+  mutable bool toldOfJump_ = false;
 };
 
 extern template class Manager<APIManager>;

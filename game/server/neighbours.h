@@ -21,6 +21,7 @@ struct ServerNeighbours {
   Question<std::string()> token{[] { return std::string(); }};
   Question<void()> tokenExpired{[] {}};         // the server refused it
   Question<void()> refreshTokenExpired{[] {}};  // somebody has logged in elsewhere
+  Question<void()> forgetLogin{[] {}};
   Question<HttpHeaders()> deviceHeaders{[] { return HttpHeaders(); }};
   Question<void(const std::string& what, const std::string& command)> reportException{
       [](const std::string&, const std::string&) {}};

@@ -13,8 +13,9 @@ ENUM(VersionStatus, RELEASE, DEBUG, LOCAL);  // all but RELEASE use the test ser
 struct ConfigurationController {
   static ConfigurationController& Instance();
   VersionStatus version;
-  std::string APIServerURL, APIServerSecret;  // of the game's server
+  std::string APIServerURL, APIServerSecret;  // of the game's server; the paths of its commands begin with "/"
   int APIServerTimeout = 15;                  // seconds
+  std::string APIConfigClassName;             // the only extension of the commands; "": all
   std::string ResServerURL;                   // ends with "/"
   bool SocketIOEnabled = false;
   std::string UPDATE_URL, PrivacyPolicyURL;
