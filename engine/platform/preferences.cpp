@@ -149,6 +149,12 @@ bool Preferences::Flush() {
   return written_;
 }
 
+void Preferences::WhenWritten(std::function<void()> call) {
+  Commit();
+  if (folder_) worker_.Do([call = std::move(call)] { OnMainLoop(call); });
+  else OnMainLoop(std::move(call));
+}
+
 bool Preferences::Written() {
   std::lock_guard lock(lock_);
   return written_;

@@ -49,6 +49,8 @@ class Preferences {
   // Waits until everything is on the disk: before money changes hands, and when the game may end. False: it can't be written.
   bool Flush();
   bool Written();  // false: the last time it couldn't be, and the next change tries again
+  // Calls back on the main loop when all that was set so far is on the disk, or can't be written.
+  void WhenWritten(std::function<void()> call);
 
  private:
   using Values = OrderedMap<std::string, std::string>;

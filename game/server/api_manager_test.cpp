@@ -170,7 +170,8 @@ TEST_F(APIManagerTest, WhateverGoesWrongEndsInOneError) {
       {"a proxy answers", 0, [](HttpAnswer& answer) { answer.headers.clear(); }, "1  with a reply, "},
       {"no number", 0, [](HttpAnswer& answer) { answer.headers[0].second = "none"; }, "1 says the server with a reply, "},
       {"nobody is there", 0, [](HttpAnswer& answer) { answer.status = 404; }, "6 404, "},
-      {"nonsense", 0, [](HttpAnswer& answer) { answer.body = "nonsense"; }, "report of CClaimCoupon, 1 SClaimCoupon can't be read, "},
+      {"nonsense", 0, [](HttpAnswer& answer) { answer.body = "nonsense"; },
+       "report of CClaimCoupon, 1 SClaimCoupon can't be read, "},
       {"a bomb", 0,
        [&](HttpAnswer& answer) {
          answer.body = Rc4(Gzip(std::string(20 << 20, '\0')), secret);
@@ -199,7 +200,8 @@ TEST_F(APIManagerTest, WhatCannotBeSentFailsWithoutTheServer) {
                                                        [this](auto, const std::string& text, auto*) { heard += text; });
   EXPECT_EQ(HeardAfter(2), "api mapping dosen't contain the CListProfiles");
   LogCapture log;
-  APIManager::Instance().Send<SClaimCoupon>(CHeartBeat(), nullptr, [this](auto code, auto& text, auto*) { heard = Cat(int(code), text); });
+  APIManager::Instance().Send<SClaimCoupon>(CHeartBeat(), nullptr,
+                                            [this](auto code, auto& text, auto*) { heard = Cat(int(code), text); });
   EXPECT_EQ(heard, "2request and response type not match") << "at once: whoever wrote it sees it in the debugger";
   EXPECT_TRUE(api.requests.empty());
 }

@@ -37,7 +37,8 @@ std::int64_t APIManager::GetServerTime() const {
   const std::int64_t now = Time().UtcMillis(), passed = now - lastSyncLocalTime_;
   if (!lastSyncLocalTime_) return now;
   if (passed >= 0 && passed <= kTrustsDevice) return lastSyncServerTime_ + passed;
-  if (!std::exchange(toldOfJump_, true)) LogWarning("the device's clock is ", passed, " ms from when the server last told the time");
+  if (!std::exchange(toldOfJump_, true))
+    LogWarning("the device's clock is ", passed, " ms from when the server last told the time");
   return lastSyncServerTime_;
 }
 

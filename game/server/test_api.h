@@ -38,8 +38,8 @@ class TestApi {
                                                     }};
   }
 
-  std::vector<std::string> heard;         // names of the commands, in order
-  std::vector<HttpRequest> requests;      // as they came
+  std::vector<std::string> heard;  // names of the commands, in order
+  std::vector<HttpRequest> requests;  // as they came
   std::function<void(HttpAnswer&)> spoil;  // what the way does to an answer
 
  private:

@@ -1,14 +1,23 @@
 // The server has a copy of the profile that isn't the one that this device knows: which of them stays?
+#include "engine/base/cipher.h"
 #include "engine/base/log.h"
+#include "engine/platform/preferences.h"
 #include "game/bi/bi_manager.h"
 #include "game/protocol/bi.pb.h"
 #include "game/protocol/profile.pb.h"
 #include "game/sdk/storage/profile_events.h"
 #include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/rijndael.h"
 
 namespace Vantrel {
 
 using Report = Protocol::BiEventCommon;
+
+constexpr char kOtherProfile[] = "OtherProfile";  // the one that wasn't kept: until the next start somebody may ask for it
+
+void StorageManager::ForgetOtherProfile() {
+  ThePreferences().SetLong(kOtherProfile, [] { return std::string(); });
+}
 
 static std::string Flag(bool value) { return value ? "True" : "False"; }
 
@@ -16,9 +25,9 @@ void StorageManager::OnServerProfileConflict(const ServerProfile& profile, Settl
   const std::uint64_t version = profile->version();
   LogWarning("profile conflict: remote_version=", version, " remote_version_ack=", remoteAck_, " remote_version_local=", remoteSyn_,
              ", local_version=", LocalVersion(), " force=", profile->force());
-  if (!profile->force() && (version == remoteAck_ || version == remoteSyn_)) {  // it is ours: only its answer got lost
-    version == remoteAck_ ? SetRemoteVersionSYN(version) : SetRemoteVersionACK(version);
-    if (settled) settled(true);
+  if (version > kHighestVersion || (!profile->force() && IsOwnCopy(*profile))) {  // nonsense, or only its answer got lost
+    if (version <= kHighestVersion) SetServerCopy(*profile);
+    if (settled) settled(version <= kHighestVersion);
     return;
   }
   if (settled) settled_ = std::move(settled);
@@ -37,12 +46,15 @@ bool StorageManager::ResolveProfileConflict(const Protocol::Profile& profile, bo
   auto tell = [this](bool isSettled) {
     if (Settled settled = std::exchange(settled_, nullptr)) settled(isSettled);
   };
+  ThePreferences().SetLong(kOtherProfile, [other = useServer ? ToJson() : profile.json()] {
+    return other.empty() ? other : ToBase64(RijndaelManager::EncryptStringToBytes(other));
+  });
+  ThePreferences().Flush();
   if (useServer && !Replace(profile.json())) {  // uploading ours now would end a copy that a newer game may be able to read
     LogError("the server's profile can't be read");
     return tell(false), false;
   }
-  SetRemoteVersionACK(profile.version());
-  SetRemoteVersionSYN(profile.version());
+  SetServerCopy(profile);
   if (useServer) {
     SetLocalVersion(profile.version());
     const bool clear = GetStorage<StorageCommon>().PlayerId() == 0;

@@ -81,6 +81,7 @@ void StorageManager::Init(std::vector<Root> roots) {
   if (Inited()) return;
   roots_ = std::move(roots);
   ReadFromLocal();
+  ForgetOtherProfile();
   WriteAll(text_);  // the first time takes milliseconds: now, not while somebody plays
   ToBase64(RijndaelManager::EncryptStringToBytes(text_));
   World::Get().save = [] { Instance().SaveWhatChanged(); };
@@ -226,7 +227,7 @@ void StorageManager::OnFrame(float) {
     SaveToLocal();
   }
   WatchTheDisk();
-  if (upload) upload(seconds);
+  UploadWhenDue(seconds);
   sinceRefresh_ += seconds;
   if (sinceRefresh_ > refreshInterval_) {
     sinceRefresh_ = 0;

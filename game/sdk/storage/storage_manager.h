@@ -57,9 +57,15 @@ class StorageManager : public Manager<StorageManager> {
   std::uint64_t RemoteVersionSYN() const { return remoteSyn_; }
   void SetRemoteVersionSYN(std::uint64_t version);
 
+  // ---- the copy on the server (cloud_copy.cpp, profile_conflict.cpp)
+  // While the player is logged in it is renewed every RemoteInterval seconds, and when a level starts.
+  using Settled = std::function<void(bool success)>;
+  void GetOrCreateProfile(Settled settled = nullptr);  // after each login: whether both agree now
+  void ForgetServerCopy();                             // the player is another one there: its copy isn't what we have sent
+  float RemoteInterval = 30;
+
   // The server answered with a copy of its own. One that it enforces takes the place of ours at once; of another one
   // ProfileConflictEvent tells, and until that is resolved nothing may be uploaded.
-  using Settled = std::function<void(bool success)>;
   void OnServerProfileConflict(const ServerProfile& profile, Settled settled = nullptr);
   bool InConflict() const { return inConflict_; }
   // False: the server's copy can't be read; ours stays, and so does the conflict.
@@ -68,8 +74,7 @@ class StorageManager : public Manager<StorageManager> {
   float LocalInterval = 1;  // seconds between saves that nobody forces, also while the game is held
 
   // What others add to the frame; set when they start.
-  std::function<void(float deltaTime)> upload;  // the copy on the server
-  std::function<void()> refreshCommon;          // device and attribution fields; after 1, 3, 7, 15 ... then every 64 seconds
+  std::function<void()> refreshCommon;  // device and attribution fields; after 1, 3, 7, 15 ... then every 64 seconds
 
   void OnFrame(float deltaTime) override;
 
@@ -81,12 +86,25 @@ class StorageManager : public Manager<StorageManager> {
   void SaveSideRoots();
   void SaveWhatChanged();
   void WatchTheDisk();
+
+  static constexpr std::uint64_t kHighestVersion = 1ull << 62;  // what counts on from a higher one would begin again at 0
+  static bool IsOwnCopy(const Protocol::Profile& profile);
+  void SetServerCopy(const Protocol::Profile& profile);
+  void UploadWhenDue(float seconds);
+  Protocol::Profile CopyForServer();
+  Routine<> UploadProfile();
+  Routine<> CreateProfile(Settled settled);
+  static Routine<> UntilOnDisk();
+  void OnUploaded(const std::string& digest, std::uint64_t sent, std::uint64_t acknowledged);
+  static void ForgetOtherProfile();
+
   std::vector<Root> roots_;
   std::vector<Root> sideRoots_;
   std::vector<std::string> savedSideRoots_;
   std::uint64_t savedVersion_ = 0, remoteAck_ = 0, remoteSyn_ = 0;
   float sinceSave_ = 0, sinceRefresh_ = 0, refreshInterval_ = 1;  // seconds
-  bool toldOfFullDisk_ = false, inConflict_ = false;
+  float sinceUpload_ = 0;
+  bool toldOfFullDisk_ = false, inConflict_ = false, syncLock_ = false;  // the last: a request for the server's copy is under way
   Settled settled_;
   std::string text_;  // of the last save: its memory is used again
 };

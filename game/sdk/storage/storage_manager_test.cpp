@@ -262,9 +262,9 @@ TEST_F(ProfileConflictTest, WhatTheServerHasDecidesWhetherThePlayerIsAsked) {
     ServerProfile server;
     const char *heard, *versions;
     int maxLevel;
-  } cases[] = {{"the acknowledged one", Server(3), "settled ", "5 3 3", 11005},
-               {"the one whose answer got lost", Server(4), "settled ", "5 4 4", 11005},
-               {"another one", Server(9), "asked ", "5 3 4", 11005},
+  } cases[] = {{"another one", Server(9), "asked ", "5 3 4", 11005},
+               {"another one that has counted as far", Server(4), "asked ", "5 3 4", 11005},
+               {"a version that can't be", Server(UINT64_MAX), "failed ", "5 3 4", 11005},
                {"one that it enforces", Server(9, true), "replaced by nobody's settled ", "9 9 9", 12003},
                {"one of a player", Server(9, true, R"({"StorageCommon":{"playerId":7}})"), "replaced settled ", "9 9 9", 0},
                {"a damaged one", Server(9, true, "{"), "failed ", "5 3 4", 11005}};
