@@ -12,11 +12,11 @@ function(vantrel_files result folder)
   set(${result} ${files} PARENT_SCOPE)
 endfunction()
 
-# vantrel_folder(engine/ui USES engine/base engine/scene [PACKAGES freetype2 ...])
+# vantrel_folder(engine/ui USES engine/base engine/scene [TESTS_USE tools/server] [PACKAGES freetype2 ...])
 # makes the library engine_ui of all sources in the folder and below it, and engine_ui_tests of its *_test.cpp files.
 # A folder below that stands in VANTREL_FOLDERS, because it has a line of its own, is left to that one.
 function(vantrel_folder folder)
-  cmake_parse_arguments(PARSE_ARGV 1 ARG "" "" "USES;PACKAGES")
+  cmake_parse_arguments(PARSE_ARGV 1 ARG "" "" "USES;TESTS_USE;PACKAGES")
   string(REPLACE "/" "_" name ${folder})
   set(${VANTREL_FLOOR} ${${VANTREL_FLOOR}} ${folder} PARENT_SCOPE)
   vantrel_files(sources ${folder} *.cpp *.h)
@@ -45,7 +45,7 @@ function(vantrel_folder folder)
   set(stamp ${CMAKE_BINARY_DIR}/includes/${name})
   add_custom_command(OUTPUT ${stamp}
     COMMAND ${CMAKE_COMMAND} -E make_directory ${CMAKE_BINARY_DIR}/includes
-    COMMAND ${CMAKE_SOURCE_DIR}/tools/check_includes.py ${folder} ${ARG_USES}
+    COMMAND ${CMAKE_SOURCE_DIR}/tools/check_includes.py ${folder} ${ARG_USES} --tests ${ARG_TESTS_USE}
     COMMAND ${CMAKE_COMMAND} -E touch ${stamp}
     DEPENDS ${sources} ${CMAKE_SOURCE_DIR}/tools/check_includes.py
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
@@ -55,7 +55,7 @@ function(vantrel_folder folder)
     add_executable(${name}_tests ${tests})
     vantrel_use_precompiled(${name}_tests test_headers)
     target_compile_options(${name}_tests PRIVATE ${TEST_FLAGS})
-    vantrel_link(${name}_tests ${folder})
+    vantrel_link(${name}_tests ${folder} ${ARG_TESTS_USE})
     target_link_libraries(${name}_tests PRIVATE GTest::gmock GTest::gtest_main)
     add_test(NAME ${folder} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     # Files that tests write: those of two builds may run at the same time.

@@ -8,6 +8,7 @@ packages=(
   libcurl4-openssl-dev zlib1g-dev libzstd-dev libssl-dev     # network, packing, ciphers
   ca-certificates openssl                                    # whom https trusts; how tests read a stored profile
   nlohmann-json3-dev protobuf-compiler libprotobuf-dev       # data and the server's messages
+  libevent-dev libsqlite3-dev                                # the server for development
   librsvg2-dev libicu-dev python3 python3-fonttools          # content: pictures, fonts, the words of Thai
   fonts-noto-core fonts-noto-cjk fonts-mplus fonts-nanum-extra  # scripts other than Latin and Cyrillic
   libgtest-dev libgmock-dev libbenchmark-dev                 # tests and benchmarks

@@ -1,6 +1,7 @@
 #include "engine/base/cipher.h"
 
 #include <openssl/evp.h>
+#include <openssl/hmac.h>
 #include <zlib.h>
 
 #include <array>
@@ -84,6 +85,11 @@ std::string Rc4(std::string_view data, std::string_view key) {
 
 std::string Md5(std::string_view data) { return Digest(EVP_md5(), data); }
 std::string Sha1(std::string_view data) { return Digest(EVP_sha1(), data); }
+std::string HmacSha256(std::string_view data, std::string_view key) {
+  std::string out(32, '\0');
+  HMAC(EVP_sha256(), key.data(), static_cast<int>(key.size()), Bytes(data), data.size(), Bytes(out), nullptr);
+  return out;
+}
 
 std::string Md5OfFile(const std::string& path) {
   std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"),

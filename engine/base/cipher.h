@@ -18,6 +18,7 @@ std::string Rc4(std::string_view data, std::string_view key);  // there and back
 
 std::string Md5(std::string_view data);          // 16 bytes
 std::string Sha1(std::string_view data);         // 20 bytes
+std::string HmacSha256(std::string_view data, std::string_view key);  // 32 bytes: only who has the key can make them
 std::string Md5OfFile(const std::string& path);  // in Hex; "" when it can't be read
 std::string Hex(std::string_view bytes);         // lower case
 

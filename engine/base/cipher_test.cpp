@@ -49,6 +49,8 @@ TEST(Cipher, Digests) {  // RFC 1321, FIPS 180
   EXPECT_EQ(Hex(Md5("message digest")), "f96b697d7cb7938d525a2f31aaf161d0");
   EXPECT_EQ(Hex(Sha1("abc")), "a9993e364706816aba3e25717850c26c9cd0d89d");
   EXPECT_EQ(ToBase64(Sha1("abc")), "qZk+NkcGgWq6PiVxeFDCbJzQ2J0=");
+  EXPECT_EQ(Hex(HmacSha256("what do ya want for nothing?", "Jefe")),
+            "5bdcc146bf60754e6a042426089575c75a003f089d2739839dec58b964ec3843");
 
   std::string path = testing::TempDir() + "md5_of_file";
   std::string content(200000, 'x');

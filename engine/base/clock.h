@@ -21,6 +21,7 @@ class Clock {
     utcAtStart_ = millis - static_cast<std::int64_t>(unscaledTime * 1000);
     ownUtc_ = true;
   }
+  bool HasOwnUtc() const { return ownUtc_; }
 
   std::int64_t frame = 0;
   float delta = 0, unscaledDelta = 0;  // seconds of this frame

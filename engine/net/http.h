@@ -6,6 +6,9 @@
 //
 // Every call ends once, on the main loop, in a later hand-over than its Send: also when the address is nonsense, when it is
 // aborted, and when the game ends. Nothing is cached, no cookies are kept, certificates are checked.
+//
+// A development server goes by the game's clock, so that runs repeat and may hurry: where that clock isn't the machine's, requests tell
+// its time as "x-clock". An answer with "x-late: 3" counts as one that took 3 seconds of it. Builds for players know neither.
 #pragma once
 
 #include <cstdint>
@@ -60,6 +63,7 @@ class HttpCall final : public Object, public HttpAnswer {
  private:
   friend class Http;
   std::uint64_t number_ = 0;
+  double sentAt_ = 0;
   bool aborted_ = false;
 };
 
@@ -71,6 +75,9 @@ class Http {
 
   Ref<HttpCall> Send(HttpRequest request);
 
+  // For runs that repeat: each request leaves when the one before it is answered.
+  void OneByOne();
+
   std::string userAgent;                               // unless a request has its own
   std::function<HttpAnswer(const HttpRequest&)> fake;  // answers in place of the network, for tests
 
@@ -78,6 +85,7 @@ class Http {
   friend class HttpCall;
   struct Thread;
   void Deliver();
+  static void DeliverNext();
   void End(Ref<HttpCall> call);
   std::unique_ptr<Thread> thread_;
   std::map<std::uint64_t, Ref<HttpCall>> running_;

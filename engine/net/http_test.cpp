@@ -131,6 +131,20 @@ TEST_F(HttpTest, TellsTheEndsApart) {
   EXPECT_EQ(forged->error, "a header holds a line break");
 }
 
+TEST_F(HttpTest, OneByOneTheyLeaveInTheirOrder) {
+  http->OneByOne();
+  std::vector<Ref<HttpCall>> calls;
+  std::string order;
+  for (char name : std::string("abcdefgh"))
+    calls.push_back(http->Send({.url = server.Url("/echo"), .onDone = [&order, name](const HttpCall&) { order += name; }}));
+  calls[5]->Abort();  // it hasn't left yet
+  Ended(calls[7]);
+  std::erase(order, 'f');
+  EXPECT_EQ(order, "abcdegh");
+  EXPECT_EQ(calls[5]->state, HttpState::Aborted);
+  EXPECT_EQ(server.connections, 1);
+}
+
 TEST_F(HttpTest, StreamsInFragments) {
   std::size_t size = 0, least = 1000000;
   int fragments = 0, answers = 0;

@@ -18,6 +18,8 @@ struct AppOptions {
   std::string dataFolder;    // preferences and downloads; "": the player's own, or a fresh one when headless
   bool packs = false;        // the game brings its assets itself, from packs as players have them
   int level = 0, room = 0;   // where the game begins; 0: where the player stopped
+  std::string server;        // address of the one that the game talks to; "": what the build has
+  bool offline = false;      // as without a network
   bool help = false;
 };
 

@@ -13,6 +13,8 @@
 
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/platform/app.h"
 #include "engine/platform/preferences.h"
 
 namespace engine {
@@ -34,9 +36,12 @@ static std::string ValueIn(const char* path, std::string_view key, char after) {
   return "";
 }
 
-// The system's own number is for nobody outside, so ours is made of it; where there is none, one is drawn and kept.
+// The system's own number is for nobody outside, so ours is made of it; where there is none, one is drawn and kept. Each folder of --data
+// is a device of its own: two games on one machine are two players.
 static std::string ReadId() {
-  if (std::string machine = FirstLine("/etc/machine-id"); !machine.empty()) return Hex(Md5("Vantrel " + machine));
+  const std::string& own = RunningOptions().dataFolder;
+  const std::string folder = own.empty() ? "" : std::filesystem::weakly_canonical(own).string();
+  if (std::string machine = FirstLine("/etc/machine-id"); !machine.empty()) return Hex(Md5(Cat("Vantrel ", machine, folder)));
   std::string id = ThePreferences().Text("device_id");
   if (id.empty()) {
     std::random_device chance;

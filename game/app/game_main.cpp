@@ -65,6 +65,7 @@ static void ConnectRooms() {
 }
 
 void GameMain::OnCreate() {
+  if (RunningOptions().headless) http_.OneByOne();
   ConnectRooms();
   ServeWindows();
   KeepScreenOn(true);
