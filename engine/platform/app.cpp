@@ -139,7 +139,11 @@ std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
   for (int i = 1; i < count; ++i) {
     std::string_view name = words[i];
     bool isSwitch = false;
-    for (auto [option, place] : {std::pair("--headless", &o.headless), {"--packs", &o.packs}, {"--offline", &o.offline}, {"--help", &o.help}, {"-h", &o.help}})
+    for (auto [option, place] : {std::pair("--headless", &o.headless),
+                                 {"--packs", &o.packs},
+                                 {"--offline", &o.offline},
+                                 {"--help", &o.help},
+                                 {"-h", &o.help}})
       if (name == option) isSwitch = *place = true;
     if (isSwitch) continue;
     static constexpr std::string_view kNames[] = {"--headless", "--seconds", "--screenshot", "--size",   "--seed",    "--data",
@@ -158,7 +162,8 @@ std::string ReadOptions(int count, const char* const* words, AppOptions& o) {
     if (name == "--screenshot") o.screenshot = value;
     if (name == "--data") o.dataFolder = value;
     if (name == "--server") {
-      if (!value.starts_with("http://") && !value.starts_with("https://")) return Cat("--server takes an address such as http://127.0.0.1:8080, not ", value);
+      if (!value.starts_with("http://") && !value.starts_with("https://"))
+        return Cat("--server takes an address such as http://127.0.0.1:8080, not ", value);
       o.server = value.substr(0, value.find_last_not_of('/') + 1);
     }
     if (name == "--size") {

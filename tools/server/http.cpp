@@ -34,7 +34,8 @@ Http::Http(int port, Answer answer) : answer_(std::move(answer)), base_(event_ba
   this->port = ntohs(address.sin_port);
 
   ending_ = eventfd(0, EFD_CLOEXEC);
-  end_ = event_new(base_, ending_, EV_READ, [](int, short, void* base) { event_base_loopbreak(static_cast<event_base*>(base)); }, base_);
+  end_ = event_new(
+      base_, ending_, EV_READ, [](int, short, void* base) { event_base_loopbreak(static_cast<event_base*>(base)); }, base_);
   event_add(end_, nullptr);
   thread_ = std::thread([this] { event_base_dispatch(base_); });
 }

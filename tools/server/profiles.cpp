@@ -9,7 +9,8 @@ namespace Vantrel::ServerSide {
 constexpr std::size_t kLongestProfile = 4 << 20;
 
 static std::optional<Profile> Kept(Call& call) {
-  auto kept = call.db.Get<std::uint64_t, std::string, bool>("SELECT version, json, force FROM profiles WHERE player = ?", call.player);
+  auto kept =
+      call.db.Get<std::uint64_t, std::string, bool>("SELECT version, json, force FROM profiles WHERE player = ?", call.player);
   if (!kept) return {};
   Profile profile;
   profile.set_version(std::get<0>(*kept));
@@ -25,7 +26,8 @@ static bool IsUsable(const Profile& profile) {
 }
 
 static void Keep(Call& call, const Profile& profile) {
-  call.db.Do("INSERT OR REPLACE INTO profiles (player, version, json) VALUES (?, ?, ?)", call.player, profile.version(), profile.json());
+  call.db.Do("INSERT OR REPLACE INTO profiles (player, version, json) VALUES (?, ?, ?)", call.player, profile.version(),
+             profile.json());
 }
 
 static ErrorCode Fetch(Call& call, const CGetProfile& request, SGetProfile& answer) {

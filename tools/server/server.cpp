@@ -92,14 +92,16 @@ GameServer::Reply GameServer::Run(const Command& command, const Request& request
   using Machine = std::chrono::system_clock;
   Call call{.db = *db_,
             .offer = *offer_,
-            .now = !clock.empty() ? std::atoll(clock.c_str())
-                                  : std::chrono::duration_cast<std::chrono::milliseconds>(Machine::now().time_since_epoch()).count(),
+            .now = !clock.empty()
+                       ? std::atoll(clock.c_str())
+                       : std::chrono::duration_cast<std::chrono::milliseconds>(Machine::now().time_since_epoch()).count(),
             .secret = secret};
   std::optional<std::string> body = request.body.empty() ? "" : engine::Rc4(request.body, secret);
   if (!request.header("x-gzip").empty()) body = engine::Gunzip(*body, kMostUnpacked);
   if (!body) return Refused(PARAMETER_ERROR, "the request can't be unpacked");
   try {
-    if (auto player = db_->Get<std::int64_t>("SELECT player FROM sessions WHERE token = ? AND expires > ?", request.header("x-token"), call.now))
+    if (auto player = db_->Get<std::int64_t>("SELECT player FROM sessions WHERE token = ? AND expires > ?",
+                                             request.header("x-token"), call.now))
       call.player = *player;
     if (command.login == Command::NeedsLogin && !call.player) return Refused(TOKEN_EXPIRE_ERROR, "log in");
 

@@ -40,7 +40,8 @@ TEST(CommandsTest, EachAnswersWhereItsSchemaSays) {
     for (std::sregex_iterator found(schema.begin(), schema.end(), request), end; found != end; ++found)
       told[(*found)[3]] = (*found)[1].str() + " " + (*found)[2].str();
   }
-  for (const ServerSide::Command* command : ServerSide::AllCommands()) EXPECT_EQ(command->way, told[command->name]) << command->name;
+  for (const ServerSide::Command* command : ServerSide::AllCommands())
+    EXPECT_EQ(command->way, told[command->name]) << command->name;
 }
 
 TEST_F(GameServerTest, ATokenHasItsAgeAndIsRenewedEvenIfTheAnswerGetsLost) {
@@ -137,7 +138,9 @@ TEST_F(GameServerTest, WrongRequestsGetTheirCodeAndChangeNothing) {
                         {"PUT", "/api/profile", noMessage, {{"x-token", token}}, PARAMETER_ERROR},
                         {"PUT", "/api/profile", "plain", {{"x-token", token}, {"x-gzip", "1"}}, PARAMETER_ERROR}};
   for (const Case& c : cases) {
-    auto header = [&](const std::string& name) { return name == "x-method" ? c.method : c.headers.contains(name) ? c.headers.at(name) : ""; };
+    auto header = [&](const std::string& name) {
+      return name == "x-method" ? c.method : c.headers.contains(name) ? c.headers.at(name) : "";
+    };
     const GameServer::Reply reply = server.Answer({.method = "POST", .path = c.path, .body = c.body, .header = header});
     EXPECT_THAT(reply.headers, testing::Contains(testing::Pair("x-errno", std::to_string(c.code)))) << c.method << c.path;
   }
@@ -198,15 +201,12 @@ TEST_F(OverHttpTest, FailsAsItIsTold) {
     double seconds;
     int logins;  // done so far
   };
-  const Case cases[] = {{{.late = 3}, HttpState::Finished, 200, 3, 1},
-                        {{.late = 30}, HttpState::TimedOut, 0, 10, 2},
-                        {{.silent = true}, HttpState::TimedOut, 0, 10, 3},
-                        {{.silent = true, .ignored = true}, HttpState::TimedOut, 0, 10, 3},
-                        {{.cut = true}, HttpState::Error, 200, 0, 4},
-                        {{.nonsense = true}, HttpState::Finished, 200, 0, 5},
-                        {{.status = 503}, HttpState::Finished, 503, 0, 5},
-                        {{.code = SERVER_MAINTAINING_ERROR}, HttpState::Finished, 200, 0, 5},
-                        {{.times = 0}, HttpState::Finished, 200, 0, 6}};
+  const Case cases[] = {
+      {{.late = 3}, HttpState::Finished, 200, 3, 1},     {{.late = 30}, HttpState::TimedOut, 0, 10, 2},
+      {{.silent = true}, HttpState::TimedOut, 0, 10, 3}, {{.silent = true, .ignored = true}, HttpState::TimedOut, 0, 10, 3},
+      {{.cut = true}, HttpState::Error, 200, 0, 4},      {{.nonsense = true}, HttpState::Finished, 200, 0, 5},
+      {{.status = 503}, HttpState::Finished, 503, 0, 5}, {{.code = SERVER_MAINTAINING_ERROR}, HttpState::Finished, 200, 0, 5},
+      {{.times = 0}, HttpState::Finished, 200, 0, 6}};
   for (const Case& c : cases) {
     server.Fail("CLogin", c.fault);
     Ref<HttpCall> call = Send();

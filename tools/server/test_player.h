@@ -20,7 +20,9 @@ namespace Vantrel {
 
 class TestPlayer {
  public:
-  TestPlayer(GameServer& server, const std::string& device) : device(device), server_(server) { EXPECT_EQ(LogIn(), Protocol::SUCCESS); }
+  TestPlayer(GameServer& server, const std::string& device) : device(device), server_(server) {
+    EXPECT_EQ(LogIn(), Protocol::SUCCESS);
+  }
 
   template <class S>
   struct Answer {
@@ -34,8 +36,10 @@ class TestPlayer {
       if (command->name == Protocol::MessageName(request)) way = command->way;
     const std::size_t space = way.find(' ');
     headers["x-method"] = way.substr(0, space);
-    const GameServer::Reply reply = server_.Answer(
-        {.method = "POST", .path = way.substr(space + 1), .body = Cipher(Protocol::Encode(request)), .header = [this](const char* name) { return headers[name]; }});
+    const GameServer::Reply reply = server_.Answer({.method = "POST",
+                                                    .path = way.substr(space + 1),
+                                                    .body = Cipher(Protocol::Encode(request)),
+                                                    .header = [this](const char* name) { return headers[name]; }});
     Answer<S> answer;
     for (const auto& [name, value] : reply.headers)
       if (name == "x-errno") answer.code = static_cast<Protocol::ErrorCode>(std::stoi(value));
@@ -56,7 +60,9 @@ class TestPlayer {
   std::map<std::string, std::string> headers;
 
  private:
-  static std::string Cipher(const std::string& bytes) { return bytes.empty() ? "" : engine::Rc4(bytes, BuildSettings::kApiSecretTest); }
+  static std::string Cipher(const std::string& bytes) {
+    return bytes.empty() ? "" : engine::Rc4(bytes, BuildSettings::kApiSecretTest);
+  }
   GameServer& server_;
 };
 
