@@ -14,6 +14,7 @@
 #include "game/resources/dynamic_download_manager.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/ui/windows/waiting.h"
@@ -29,6 +30,11 @@ constexpr float kBlackSeconds = 5, kClearSeconds = 1, kFlySeconds = 0.7f;
 
 static const Config::HotelWorldMapConfig* NextMap(int map) {
   return Config::HotelConfigManager::Instance().GetNextHotelMapConfig(map);
+}
+// Whoever takes the reward later, after a new start of the game, may be there already.
+static const Config::HotelWorldMapConfig* Destination(int map) {
+  const Config::HotelWorldMapConfig* next = NextMap(map);
+  return next && next->MapId > ClientMgr::Instance().CurMapId() ? next : nullptr;
 }
 static bool IsThere(int map) { return DynamicDownloadManager::Instance().GetMapInfo(map)->state == DownloadState::Downloaded; }
 static Ref<FadeController> Fade() { return UIRoot::Instance().node->Find<FadeController>("Canvas/GuideRoot/Fade"); }
@@ -82,7 +88,9 @@ void HotelMapFinishedController::OnClickGet() {
   if (record_->GetMapFinishedReward()) return;  // a second tap
   record_->SetGetMapFinishedReward(true);
   HotelItemModel::Instance().AddItem(reward_, rewardNum_, ItemChangeReason::Debug);
-  ShowBlack();
+  if (Destination(map_)) return ShowBlack();
+  SetTakesTaps(node, false);
+  TweenClose(GetItem("Root"), [this] { GoToNext(); });
 }
 
 void HotelMapFinishedController::ShowBlack() {
@@ -98,7 +106,7 @@ void HotelMapFinishedController::ShowBlack() {
 }
 
 void HotelMapFinishedController::GoToNext() {
-  const Config::HotelWorldMapConfig* next = NextMap(map_);
+  const Config::HotelWorldMapConfig* next = Destination(map_);
   const bool travels = next && IsThere(next->MapId);
   if (travels) map_ = 0;  // the main screen there asks for popups anew
   const int reward = reward_;

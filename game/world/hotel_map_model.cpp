@@ -115,26 +115,31 @@ void HotelMapModel::SavePlayTicket(int mapId) {
   MarkShowTicket = false;
 }
 
-bool HotelMapModel::PopUI() const { return worldNeighbours.openMapFinished(ClientMgr::Instance().CurMapId()); }
+static bool IsRewardWaiting(const StorageHotelMap& map) {
+  const Config::HotelWorldMapConfig* row = Row(map.MapId());
+  return row && row->OpenMap && map.LevelId() % 1000 > row->LevelCount && !map.GetMapFinishedReward();
+}
+
+bool HotelMapModel::PopUI() const {
+  auto finished = Maps().Find(IsRewardWaiting);  // the newest: whoever closed the game in front of the window may be further by now
+  return worldNeighbours.openMapFinished(finished ? finished->MapId() : ClientMgr::Instance().CurMapId());
+}
 
 DUE_POPUP(CheckFlyTicket, [] { return HotelMapModel::Instance().MarkShowTicket && HotelMapModel::Instance().PopUI(); });
 
 void HotelMapModel::FixOldData() {
   const std::vector snapshot = Maps().items();  // a map that is opened is added to the list
   for (const auto& map : snapshot) {
-    if (map->IsPlayTicket()) continue;
     const Config::HotelWorldMapConfig* row = Row(map->MapId());
     if (!row) {
       LogError("there is no map ", map->MapId());
       continue;
     }
-    if (row->OpenMap == 0 || map->LevelId() % 1000 <= row->LevelCount) continue;
-    if (map->MapId() <= kLastMapOfOldTickets) {
-      UnlockMap(row->OpenMap);
-      map->SetIsPlayTicket(true);
-    } else {
-      MarkShowTicket = true;
-    }
+    if (!IsRewardWaiting(*map)) continue;
+    MarkShowTicket = true;
+    if (map->IsPlayTicket() || map->MapId() > kLastMapOfOldTickets) continue;
+    UnlockMap(row->OpenMap);
+    map->SetIsPlayTicket(true);
   }
 }
 

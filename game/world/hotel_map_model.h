@@ -35,7 +35,8 @@ class HotelMapModel : public Manager<HotelMapModel> {
   bool IsPlayTicket(int mapId) const;
   void SavePlayTicket(int mapId);  // uses it
   bool PopUI() const;  // offers it; false: nothing opened
-  void FixOldData();  // of players who finished a map before there were tickets
+  void
+  FixOldData();  // offers it again to whoever hasn't taken its reward; opens the next map to players from before there were tickets
 
   // How a map is looked at; 1 and no offset for one that the tables lack.
   float GetMapInViewScale(int mapId) const;
@@ -52,7 +53,7 @@ class HotelMapModel : public Manager<HotelMapModel> {
   void DEBUG_clearTicketState(int mapId);
 
   bool MarkPassAllNomalLevel = false;  // the last designed level was won just now
-  bool MarkShowTicket = false;         // the ticket is to be offered
+  bool MarkShowTicket = false;  // the ticket is to be offered
   int MaxMapID = 0;  // the highest open map, known once the latest level was asked for
 
  private:

@@ -59,7 +59,7 @@ TEST_F(WorldTest, OldPlayersGetTheirTickets) {
   struct {
     int map, level;
     bool opens, offers;
-  } cases[] = {{12, 12031, true, false}, {12, 12030, false, false}, {13, 13031, false, true}, {11, 11004, true, false}};
+  } cases[] = {{12, 12031, true, true}, {12, 12030, false, false}, {13, 13031, false, true}, {11, 11004, true, true}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.level);
     Hotel().Maps().Clear();

@@ -18,7 +18,9 @@ void ReachLevel(int levelId, std::string_view upgrades) {
     if (map > levelId / 1000) break;
     maps.UnlockMap(map);
     maps.StorageLevelId(map, map < levelId / 1000 ? maps.GetMapLimitLevelId(map) : levelId);
-    if (map < levelId / 1000) maps.SavePlayTicket(map);  // the trip from there is over
+    if (map == levelId / 1000) continue;
+    maps.SavePlayTicket(map);  // the trip from there is over
+    maps.GetStorageByMapID(map)->SetGetMapFinishedReward(true);
   }
   HotelVisit::EnterMap(levelId / 1000);
   HotelUpgradeModel& model = *TheHotel().upgrades;
