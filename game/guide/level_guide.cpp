@@ -62,9 +62,7 @@ bool HotelGameGuideManager::CheckIfCanProvideFood(int areaId, int foodId) const 
 
 // ---- what happens in the level
 
-bool HotelGameGuideManager::IsHeld() const {
-  return TheHotel().level && TheHotel().level->IsPause && !(executor_ && executor_->HoldsLevel());
-}
+bool HotelGameGuideManager::IsHeld() const { return TheHotel().level && TheHotel().level->IsHeldByOthers(this); }
 
 void HotelGameGuideManager::OnGameEvent(On type, int id, const std::function<void()>& end) {
   if (!TheHotel().level) return;
@@ -143,9 +141,9 @@ void HotelGameGuideManager::Tick() {
   ActionStep();
 }
 
-// While a step holds the level, the level's clock doesn't tick.
+// While it holds the level, the level's clock doesn't tick.
 void HotelGameGuideManager::OnFrame(float) {
-  if (executor_ && executor_->HoldsLevel() && TheHotel().level && TheHotel().level->IsPause) Tick();
+  if (executor_ && TheHotel().level && TheHotel().level->IsPause && !IsHeld()) Tick();
 }
 
 void HotelGameGuideManager::OnGuideEnded() {
@@ -166,6 +164,7 @@ void HotelGameGuideManager::Reset() {
   widgets_.Hide();
   widgets_.tip->Hide(false);
   if (TheHotel().map) TheHotel().map->SetAllowClickDesk(true);
+  if (TheHotel().level) TheHotel().level->Resume(this);
 }
 
 // ---- taps on the veil

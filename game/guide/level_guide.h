@@ -22,7 +22,6 @@ class HotelGameGuideStepExecutor {
   bool IsFinished() const;                              // asked with each tick
   void OnGameEvent(HotelGGEventTypeEnum eType, int paramId);
   void OnTouchMaskEvent(HotelGGTouchMaskEnum result);
-  bool HoldsLevel() const { return holdsLevel_; }       // it has paused the whole level
 
  private:
   void PointAtTarget();
@@ -31,7 +30,7 @@ class HotelGameGuideStepExecutor {
   float Seconds() const;                                // since it began
   const GuideWidgets& widgets_;
   double began_ = 0;
-  bool isStepFinished_ = false, holdsLevel_ = false;
+  bool isStepFinished_ = false;
 };
 
 class HotelGameGuideManager : public Manager<HotelGameGuideManager> {

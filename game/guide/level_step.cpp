@@ -146,8 +146,8 @@ void HotelGameGuideStepExecutor::Act(int action, const std::string& parameter) {
     else LogError("Guide Action Error，Guest ID ", number);
   };
   switch (static_cast<Action>(action)) {
-    case Action::PauseGame: holdsLevel_ = true; return level.Pause();
-    case Action::ResumeGame: return level.Resume();
+    case Action::PauseGame: return level.Pause(&HotelGameGuideManager::Instance());
+    case Action::ResumeGame: return level.Resume(&HotelGameGuideManager::Instance());
     case Action::WaitForSeconds:
       Delay(TheHotel().map, std::strtof(parameter.c_str(), nullptr),
             [] { TellGuide(On::WaitForSecondsEnd, ClientMgr::Instance().CurLevelId); });

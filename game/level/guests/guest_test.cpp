@@ -50,9 +50,9 @@ TEST_F(GuestTest, WaitsInThreeStepsAndThenGoesAngrily) {
 
 TEST_F(GuestTest, PatienceStandsStillWhileTheLevelIsHeldOrItsClockIs) {
   Ref<Guest> guest = GuestAtDesk();
-  Level().Pause();
+  Level().Pause(this);
   Run(40);
-  Level().Resume();
+  Level().Resume(this);
   Level().PauseTime();
   Run(40);
   Level().ResumeTime();

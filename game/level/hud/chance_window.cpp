@@ -96,7 +96,6 @@ void LevelChanceController::GiveUpChance() {
   auto quit = [this] {
     HotelLevelCollection& level = *TheHotel().level;
     level.GiveUpChance = true;
-    level.Resume();
     level.End();
     CloseWithTween(GetItem("Root"));
   };

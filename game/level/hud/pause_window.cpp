@@ -57,7 +57,7 @@ void LevelPauseController::PrivateAwake() {
 }
 
 void LevelPauseController::Show() {
-  TheHotel().level->Pause();
+  TheHotel().level->Pause(this);
   ShowSwitches();
   TweenOpen(GetItem("LevelPause"));
 }
@@ -74,8 +74,11 @@ void LevelPauseController::ShowSwitches() {
 
 void LevelPauseController::Continue(const char* sound) {
   AudioManager::PlaySound(sound);
-  TheHotel().level->Resume();
   CloseWithTween(GetItem("LevelPause"));
+}
+
+void LevelPauseController::OnCloseWindow(bool) {
+  if (TheHotel().level) TheHotel().level->Resume(this);
 }
 
 // ---- quit
@@ -91,13 +94,14 @@ void LevelQuitController::PrivateAwake() {
 }
 
 void LevelQuitController::Show() {
-  TheHotel().level->Pause();
+  TheHotel().level->Pause(this);
   TweenOpen(GetItem("LevelFailed"));
 }
 
-void LevelQuitController::Continue() {
-  TheHotel().level->Resume();
-  CloseWithTween(GetItem("LevelFailed"));
+void LevelQuitController::Continue() { CloseWithTween(GetItem("LevelFailed")); }
+
+void LevelQuitController::OnCloseWindow(bool destroy) {
+  if (destroy && TheHotel().level) TheHotel().level->Resume(this);  // hidden, it waits for the answer to a warning
 }
 
 void LevelQuitController::Quit() {
@@ -108,7 +112,7 @@ void LevelQuitController::Quit() {
         TheHotel().level->Quit();
         CloseWithTween(GetItem("LevelFailed"));
       },
-      [] { TheHotel().level->Resume(); });
+      [this] { CloseWindowWithinUIMgr(true); });
 }
 
 }  // namespace Vantrel

@@ -12,6 +12,7 @@ class LevelPauseController : public UIWindowController {
   static constexpr WindowPath kWindow{"HotelUI/LevelPause"};
   void Show();
   void PrivateAwake() override;
+  void OnCloseWindow(bool) override;
 
  private:
   void ShowSwitches();
@@ -25,6 +26,7 @@ class LevelQuitController : public UIWindowController {  // asks whether the pla
   static constexpr WindowPath kWindow{"HotelUI/LevelQuit"};
   void Show();
   void PrivateAwake() override;
+  void OnCloseWindow(bool destroy) override;
 
  private:
   void Continue();

@@ -57,9 +57,7 @@ void PurchaseItemController::Show(int itemId, int missing) {
   const Config::HotelItemConfig* row = HotelItemModel::Instance().GetItemConfigByID(itemId);
   if (!row) return LogError("there is no item ", itemId, " to sell"), CloseWindowWithinUIMgr(true);
   Fill(itemId, std::max(missing, row->PurchaseCount));
-  HotelLevelCollection* level = ClientMgr::Instance().IsInTheGame ? TheHotel().level.get() : nullptr;
-  heldLevel_ = level && !level->IsPause;
-  if (heldLevel_) level->Pause();
+  if (ClientMgr::Instance().IsInTheGame && TheHotel().level) TheHotel().level->Pause(this);
 }
 
 void PurchaseItemController::Fill(int itemId, int count) {
@@ -92,9 +90,10 @@ void PurchaseItemController::Buy() {
   Leave();
 }
 
-void PurchaseItemController::Leave() {
-  if (std::exchange(heldLevel_, false) && TheHotel().level) TheHotel().level->Resume();
-  CloseWithTween(GetItem("Root"));
+void PurchaseItemController::Leave() { CloseWithTween(GetItem("Root")); }
+
+void PurchaseItemController::OnCloseWindow(bool) {
+  if (TheHotel().level) TheHotel().level->Resume(this);
 }
 
 // ---- energy
@@ -126,11 +125,6 @@ void HotelPurchaseLifeController::WatchVideo() {
     self->Receive(1, ItemChangeReason::Ads);
     if (HotelEnergyModel::Instance().IsEnergyFull()) self->Leave();
   });
-}
-
-void HotelPurchaseLifeController::Leave() {
-  if (TheHotel().level && TheHotel().level->IsPause) TheHotel().level->Resume();
-  PurchaseItemController::Leave();
 }
 
 // ---- coins

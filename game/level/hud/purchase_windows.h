@@ -15,16 +15,14 @@ class PurchaseItemController : public UIWindowController {  // boosters, second 
   static constexpr WindowPath kWindow{"HotelUI/PurchaseItem", UIWindowType::PopupTip};
   void Show(int itemId, int missing = 0);
   void PrivateAwake() override;
+  void OnCloseWindow(bool) override;
 
  protected:
   void Fill(int itemId, int count);
-  virtual void Buy();
-  virtual void Leave();
+  void Buy();
+  void Leave();
   void Receive(int count, ItemChangeReason reason);  // flies in from the window
   int item_ = 0, count_ = 0, price_ = 0;
-
- private:
-  bool heldLevel_ = false;
 };
 
 class HotelPurchaseLifeController : public PurchaseItemController {  // energy, also for a video
@@ -39,7 +37,6 @@ class HotelPurchaseLifeController : public PurchaseItemController {  // energy, 
 
  private:
   void WatchVideo();
-  void Leave() override;
   float untilLook_ = 0;
 };
 

@@ -178,7 +178,7 @@ void HotelLevelResultController::OnClickContinue() {
 // Behind it the level stands still, and its panel would only distract.
 void HotelLevelResultController::HoldLevel(bool hold) {
   if (std::exchange(holds_, hold) == hold || !TheHotel().level) return;
-  hold ? TheHotel().level->Pause() : TheHotel().level->Resume();
+  hold ? TheHotel().level->Pause(this) : TheHotel().level->Resume(this);
   if (TheHotel().hud) TheHotel().hud->node->SetActive(!hold);
 }
 

@@ -60,6 +60,7 @@ void HotelLevelCollection::End() {
   AudioManager::PauseAll();
   bool won = FailReasons.empty() && IsComplete();
   if (!won && !GiveUpChance) return AskForChance();
+  Resume(this);
   endedAt_ = Time().UtcMillis();
   IsStart = false;
   isOver_ = true;
@@ -141,7 +142,7 @@ void HotelLevelCollection::AskForChance() {
   if (FailReasons.empty()) chanceReasons_.push_back("main");
   else if (const char* word = FailWord(FailReasons[0])) chanceReasons_.push_back(word);
   if (ClientMgr::Instance().IsBuyingChance) return;
-  Pause();
+  Pause(this);  // until there is another chance, or none
   AudioManager::PlaySound("sfx_ui_Failed");
   UIManager::Instance().Open<LevelFailShortController>();
 }
@@ -182,7 +183,7 @@ void HotelLevelCollection::TakeChance(LevelChanceType type) {
     give(kShoes);
   }
   Send(EventEnum::GAMEDATA_CHANGE);
-  Resume();
+  Resume(this);
   AudioManager::ResumeAll();
 }
 
@@ -190,7 +191,7 @@ void HotelLevelCollection::TakeWeakenChance(LevelChanceType type) {
   if (type == LevelChanceType::OrderSkipped) FailReasons.clear();
   else if (type == LevelChanceType::GuestOver) AddGuests(1);
   Send(EventEnum::GAMEDATA_CHANGE);
-  Resume();
+  Resume(this);
   AudioManager::ResumeAll();
 }
 

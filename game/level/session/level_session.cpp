@@ -87,7 +87,8 @@ void HotelLevelCollection::CleanLevel() {
   if (hotel.waiter) hotel.waiter->ReSetGameInfo();
   if (hotel.receptionist) hotel.receptionist->ReSetGameInfo();
   HotelQueuePointManager::Instance().ClearGuests();
-  Resume();
+  holders_.clear();
+  HoldAll(false);
   if (hotel.map) hotel.map->OnLevelClean();
   TheLevelNeighbours().guideReset();
   Send(EventEnum::CLEAN_LEVEL);
@@ -352,12 +353,21 @@ void HotelLevelCollection::HoldAll(bool paused) {
   for (const Ref<Guest>& guest : CurrentGuestList)
     if (guest) guest->SetPaused(paused);
   if (hotel.map) paused ? hotel.map->Pause() : hotel.map->Resume();
-  RoomServiceGenerator::Instance().IsPause = paused;
+  RoomServiceGenerator::Instance().IsPause = paused || IsPauseTime;
 }
-void HotelLevelCollection::Pause() { HoldAll(true); }
-void HotelLevelCollection::Resume() { HoldAll(false); }
+void HotelLevelCollection::Pause(const void* holder) {
+  holders_.insert(holder);
+  HoldAll(true);
+}
+void HotelLevelCollection::Resume(const void* holder) {
+  if (holders_.erase(holder) && holders_.empty()) HoldAll(false);
+}
+bool HotelLevelCollection::IsHeldByOthers(const void* than) const { return holders_.size() > holders_.count(than); }
 
 void HotelLevelCollection::PauseTime() { RoomServiceGenerator::Instance().IsPause = IsPauseTime = true; }
-void HotelLevelCollection::ResumeTime() { RoomServiceGenerator::Instance().IsPause = IsPauseTime = false; }
+void HotelLevelCollection::ResumeTime() {
+  IsPauseTime = false;
+  RoomServiceGenerator::Instance().IsPause = IsPause;
+}
 
 }  // namespace Vantrel

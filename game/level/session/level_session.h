@@ -9,6 +9,7 @@
 
 #include <deque>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -58,8 +59,9 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   void Start(const std::vector<int>& boosters);  // item ids
   void Play();                                    // the goal was shown: the clock runs
   void Tick(float seconds);
-  void Pause();
-  void Resume();
+  void Pause(const void* holder);                 // it stands still as long as anybody holds it
+  void Resume(const void* holder);                // lets go of it
+  bool IsHeldByOthers(const void* than) const;
   void PauseTime();
   void ResumeTime();
   void End();                                     // by time, by a fail, or because all guests have left
@@ -167,6 +169,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
 
   void Later(float seconds, std::function<void()> call);  // unless the level is left before
   EventListeners events_;
+  std::set<const void*> holders_;                         // who has paused it
   int levelId_ = 0;                                       // that is played; the player's own moves on with a pass
   int starts_ = 0;
   bool isOver_ = false;                                   // won or lost; its window comes soon

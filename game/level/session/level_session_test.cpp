@@ -2,8 +2,11 @@
 #include "game/level/hud/chance_window.h"
 #include "game/level/hud/fail_notice.h"
 #include "game/level/hud/fail_window.h"
+#include "game/level/hud/pause_window.h"
+#include "game/level/hud/purchase_windows.h"
 #include "game/level/hud/result_window.h"
 #include "game/level/level_test.h"
+#include "game/level/session/room_service_generator.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
@@ -224,7 +227,6 @@ TEST_F(SessionTest, WhatItsRulesForbidEndsItAtOnce) {
     EXPECT_EQ(Level().FailReasons.size(), c.ends);
     if (c.ends) {
       Level().GiveUpChance = true;
-      Level().Resume();
       Level().End();
       EXPECT_EQ(Report().fail_reason(), c.reason);
     }
@@ -259,6 +261,24 @@ TEST_F(SessionTest, WhatWasToComeLaterEndsWithTheLevel) {
   Run(5);
   EXPECT_FALSE(windows.Find<HotelLevelResultController>());
   EXPECT_TRUE(Level().IsStart);
+}
+
+TEST_F(SessionTest, ItStandsStillAsLongAsAnyWindowHoldsIt) {
+  Begin();
+  TheHotel().level->PauseTime();  // a lesson does
+  windows.Open<LevelPauseController>();
+  windows.Open<PurchaseItemController>(kShoes);
+  windows.Open<HotelPurchaseLifeController>();
+  windows.Close<HotelPurchaseLifeController>(true);
+  EXPECT_TRUE(Level().IsPause);
+  windows.Close<PurchaseItemController>(true);
+  EXPECT_TRUE(Level().IsPause);
+  windows.Open<LevelQuitController>();
+  windows.Close<LevelPauseController>(true);
+  EXPECT_TRUE(Level().IsPause);
+  windows.Close<LevelQuitController>(true);
+  EXPECT_FALSE(Level().IsPause);
+  EXPECT_TRUE(RoomServiceGenerator::Instance().IsPause) << "of the lesson";
 }
 
 // ---- another chance

@@ -77,9 +77,9 @@ TEST_F(GeneratorTest, WhileTheLevelIsHeldNoWaveGivesUpWaiting) {
   Waves({3}, 0, 5);
   GuestsInRooms(1);
   Run(3);
-  Level().Pause();
+  Level().Pause(this);
   Run(20);
-  Level().Resume();
+  Level().Resume(this);
   EXPECT_NEAR(TimeUntilCalling(1), 4, 0.3);
 }
 
