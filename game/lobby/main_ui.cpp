@@ -83,8 +83,6 @@ void MainUIController::PrivateAwake() {
     if (Ref<ScrollView> view = GetItem<ScrollView>(list))
       view->changed.Add([this, list = list, fit = fit](Vec2) { ShowArrows(list, fit); });
   }
-  if (TheHotel().upgrades)
-    for (const HotelUpgradeItem* item : TheHotel().upgrades->GetAllUpgrading()) AddDelivery(item->Id());
   RefreshMail();
 }
 
@@ -117,8 +115,7 @@ void MainUIController::OnOpenWindow(const Arguments&) {
   ShowUnlocked();
   if (Ref<HotelMapBaseController> map = TheHotel().map) map->SetAllowClickDesk(false);
   if (auto currency = Currency()) currency->RefreshWorldCoin();  // another hotel may lie in another world
-  for (const auto& [id, row] : OrderedMap(deliveries_))
-    if (!TheHotel().upgrades || !TheHotel().upgrades->GetUpgradeItemByID(id)) RemoveDelivery(id);
+  ShowDeliveries();
   if (auto progress = LevelProgress(); progress && !LevelProgressController::MarkSuccess) progress->OnlyRefresh();
   corners_.Fit();
   UpdateButtons();
@@ -186,6 +183,12 @@ void MainUIController::OnClickSetting() { UIManager::Instance().OpenWindow("Hote
 void MainUIController::OnClickMailBtn() { TheLobbyNeighbours().openMail(); }
 
 // ---- deliveries under way
+
+void MainUIController::ShowDeliveries() {  // the hotel may be another one by now
+  for (const auto& [id, row] : OrderedMap(deliveries_)) RemoveDelivery(id);
+  if (!TheHotel().upgrades) return;
+  for (const HotelUpgradeItem* item : TheHotel().upgrades->GetAllUpgrading()) AddDelivery(item->Id());
+}
 
 void MainUIController::AddDelivery(int id) {
   const HotelUpgradeItem* item = TheHotel().upgrades ? TheHotel().upgrades->GetUpgradeItemByID(id) : nullptr;

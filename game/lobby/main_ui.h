@@ -76,6 +76,7 @@ class MainUIController : public UIWindowController {
   void OnTaskIsOver(bool) { RemoveButton(ButtonType::RecallTask); }
   void ShowUnlocked();
   void ShowLevel();
+  void ShowDeliveries();
   void AddDelivery(int id);
   void RemoveDelivery(int id);
   void ShowDelivery(int id, const Ref<Node>& row) const;

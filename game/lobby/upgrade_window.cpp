@@ -61,7 +61,7 @@ void HotelUpgradeController::PrivateAwake() {
   click(In("SpeedUpGroup/SpeedUpButton"), &HotelUpgradeController::OnClickSpeedUp);
   click(In("SpeedUpGroup/AdsButton"), &HotelUpgradeController::OnClickRV);
   if (Ref<Node> picture = GetItem(In("ItemBackground/ItemImage"))) pictureRoom_ = picture->Size();
-  if (const Config::HotelAdConfig* videos = Config::HotelConfigManager::Instance().HotelAdCfg)
+  if (const Config::HotelAdConfig* videos = UserGroupModel::Instance().HotelAdCfg)
     SetText(In("SpeedUpGroup/AdsButton/Text"), Cat("–", videos->AdDeliveryTime / 60, " ", Text("&key.UI_common_time_m")));
 
   Ref<Node> group = GetItem(In("UpgradeDetailGroup"));

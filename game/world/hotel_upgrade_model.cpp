@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
 #include "game/player/hotel_coin_model.h"
@@ -201,7 +202,7 @@ bool HotelUpgradeModel::SpeedUpWithDiamond(int id) {
 void HotelUpgradeModel::AfterWatchVideo(int id) {
   HotelUpgradeItem* item = GetUpgradeItemByID(id);
   if (!item || !item->IsDelivering()) return;  // it came while the video ran
-  const Config::HotelAdConfig* videos = Tables().HotelAdCfg;
+  const Config::HotelAdConfig* videos = UserGroupModel::Instance().HotelAdCfg;
   item->record_->SetLasttime(item->Lasttime() - (videos ? videos->AdDeliveryTime : 0));
   item->record_->SetWatchRvTimes(item->WatchRvTimes() + 1);
   LogInfo("a video shortens the delivery of ", id);
@@ -211,9 +212,11 @@ void HotelUpgradeModel::Tick(float deltaTime) {
   if (runTime_ <= kQuietSeconds) runTime_ += deltaTime;
   if (ClientMgr::Instance().IsInTheGame) return;
   const std::int64_t now = Utils::TotalSeconds();
-  for (const auto& [id, item] : items_)
+  for (const auto& [id, item] : items_) {
+    if (item->Lasttime() > now) item->record_->SetLasttime(now);  // the clock was set back
     if (item->IsDelivering() && (!item->Config() || static_cast<float>(now - item->Lasttime()) >= item->Config()->DeliveryTime))
       SpeedUp(id);
+  }
   if (runTime_ > kQuietSeconds && !LstUpgradeOK.empty() && worldNeighbours.mayOpenDelivery()) worldNeighbours.openDelivery();
 }
 

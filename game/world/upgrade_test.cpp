@@ -1,3 +1,4 @@
+#include "game/config/user_groups/user_group_model.h"
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
 #include "game/player/hotel_coin_model.h"
@@ -99,7 +100,20 @@ TEST_F(UpgradeTest, ADeliveryEndsWhenItsTimeHasPassed) {
     EXPECT_EQ(upgrades->LstUpgradeOK, std::vector<int>(static_cast<std::size_t>(c.level), 101));
     world->Frame(0.1);
     EXPECT_EQ(Level(101), c.level);
+    Pass(10 * kMinute);
+    world->Frame(0.1);
+    EXPECT_EQ(Level(101), 1) << "none takes longer than it says";
   }
+}
+
+TEST_F(UpgradeTest, AVideoShortensItAsMuchAsThePlayersGroupIsOffered) {
+  Config::HotelAdConfig offered;
+  offered.AdDeliveryTime = 200;
+  UserGroupModel::Instance().HotelAdCfg = &offered;
+  upgrades->StartUpgrade(101);
+  upgrades->AfterWatchVideo(101);
+  EXPECT_EQ(upgrades->GetUpgradeItemByID(101)->LeftTime(), 400);
+  UserGroupModel::Instance().HotelAdCfg = nullptr;
 }
 
 TEST_F(UpgradeTest, ALevelIsPlayedWithWhatItBeganWith) {
