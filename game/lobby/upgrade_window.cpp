@@ -324,7 +324,7 @@ void HotelUpgradeController::OnClickSpeedUp() {
 void HotelUpgradeController::OnClickRV() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (!TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::SpeedUp)) return;
-  TheLevelNeighbours().showVideo(RewardedVideoPositionEnum::SpeedUp,
+  ShowVideo(RewardedVideoPositionEnum::SpeedUp,
                                  [id = shown_, window = Weak<HotelUpgradeController>(this)](bool success) {
                                    if (success && Model()) Model()->AfterWatchVideo(id);
                                    if (window) window.Lock()->ShowVideoButton();

@@ -109,7 +109,7 @@ void LevelChanceVideoController::PrivateAwake() {
 
 void LevelChanceVideoController::OnClickVideo() {
   Ref<LevelChanceVideoController> self = this;
-  TheLevelNeighbours().showVideo(RewardedVideoPositionEnum::Revive, [self](bool success) {
+  ShowVideo(RewardedVideoPositionEnum::Revive, [self](bool success) {
     if (!success || !self) return;
     HotelLevelCollection& level = *TheHotel().level;
     ++level.WatchAdReviveCount;

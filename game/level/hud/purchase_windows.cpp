@@ -119,7 +119,7 @@ void HotelPurchaseLifeController::Tick(float seconds) {
 void HotelPurchaseLifeController::WatchVideo() {
   SetShown("Root/ButtonGroup/VedioButton", false);
   Ref<HotelPurchaseLifeController> self = this;
-  TheLevelNeighbours().showVideo(RewardedVideoPositionEnum::Life, [self](bool success) {
+  ShowVideo(RewardedVideoPositionEnum::Life, [self](bool success) {
     if (!success) return;
     if (!self) return void(HotelItemModel::Instance().AddItem(kLife, 1, {ItemChangeReason::Ads, LevelId()}));
     self->Receive(1, ItemChangeReason::Ads);

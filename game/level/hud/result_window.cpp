@@ -157,7 +157,7 @@ void HotelLevelResultController::OnClickRV() {
   ShowPurse(before_, false);
   AudioManager::StopAllSound();
   Ref<HotelLevelResultController> self = this;
-  TheLevelNeighbours().showVideo(RewardedVideoPositionEnum::LevelResult, [self, more = money_](bool success) {
+  ShowVideo(RewardedVideoPositionEnum::LevelResult, [self, more = money_](bool success) {
     if (!success) return;
     HotelCoinModel::Instance().AddCoin(more, {ItemChangeReason::Ads, "LevelResult", "5"});
     if (!self) return;

@@ -1,4 +1,5 @@
 // A level from its start to its end, and what the player has afterwards: energy, boosters, coins, the next level.
+#include "engine/ui/button.h"
 #include "game/level/hud/chance_window.h"
 #include "game/level/hud/fail_notice.h"
 #include "game/level/hud/fail_window.h"
@@ -6,6 +7,7 @@
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/hud/result_window.h"
 #include "game/level/level_test.h"
+#include "game/level/session/neighbours.h"
 #include "game/level/session/room_service_generator.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -279,6 +281,23 @@ TEST_F(SessionTest, ItStandsStillAsLongAsAnyWindowHoldsIt) {
   windows.Close<LevelQuitController>(true);
   EXPECT_FALSE(Level().IsPause);
   EXPECT_TRUE(RoomServiceGenerator::Instance().IsPause) << "of the lesson";
+}
+
+TEST_F(SessionTest, ThreeTapsShowOneVideoAndPayForOne) {
+  row.TimeOut = 5;
+  row.ObjectiveValue = 100;
+  std::vector<std::function<void(bool)>> asked;
+  Answers answers;
+  answers += TheLevelNeighbours().mayShowVideo.Answer([](auto) { return true; });
+  answers += TheLevelNeighbours().showVideo.Answer([&](auto, const auto& ended) { asked.push_back(ended); });
+  Begin();
+  Level().AddMoney(100);
+  ASSERT_TRUE(Opens<HotelLevelResultController>(15));
+  const int before = coins.CoinNumber();
+  for (int taps = 0; taps < 3; ++taps) windows.Find<HotelLevelResultController>()->GetItem<Button>("LevelResult/ButtonGroup/DoubleButton")->Click();
+  ASSERT_EQ(asked.size(), 1u);
+  for (int times = 0; times < 2; ++times) asked[0](true);
+  EXPECT_EQ(coins.CoinNumber(), before + 100);
 }
 
 // ---- another chance

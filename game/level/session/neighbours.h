@@ -55,6 +55,9 @@ struct LevelNeighbours {
 };
 LevelNeighbours& TheLevelNeighbours();
 
+// How windows ask for one. Until it has ended, more taps ask for nothing.
+void ShowVideo(RewardedVideoPositionEnum place, const std::function<void(bool success)>& ended);
+
 // Each widget that has something to show takes the next of the window's places "EventGroup/Point1", "Point2" ...
 void ShowLevelWidgets(const Ref<Node>& window, int levelId, LevelWidgetPlace place);
 
