@@ -38,6 +38,8 @@ class PlayedGameTest : public testing::Test {
   PlayedGameTest() {
     HotelGameGuideManager::OpenGuide = false;  // they would take the taps
     Time() = Clock();
+    fs::create_directories(data);
+    ThePreferences().Flush();  // what a test before this one has left to write
     fs::remove_all(data);
     NetworkState = [] { return Network::Local; };
     ConfigurationController::Instance().ResServerURL = "http://127.0.0.1:1/";  // where nobody answers

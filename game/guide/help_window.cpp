@@ -5,7 +5,7 @@ namespace Vantrel {
 COMPONENT(HotelGameHelpUIController);
 
 void HotelGameHelpUIController::PrivateAwake() {
-  BindClick(node, [this](auto&) { CloseWindowWithinUIMgr(true); });
+  BindWayOut("", [this](auto&) { CloseWindowWithinUIMgr(true); });  // anywhere
 }
 
 }  // namespace Vantrel

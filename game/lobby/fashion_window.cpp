@@ -155,13 +155,13 @@ Routine<> HotelFashionController::Place(EmployeeType staff, Ref<SkeletonControll
 // ---- a new one
 
 void UIPurchaseFashionController::PrivateAwake() {
-  BindClick(
+  BindWayOut(
       "Root/CloseButton",
       [this](auto&) {
         SetShown("Root/CloseButton", false);
         CloseWithClip(node->Get<Animator>(), "UIPurchaseFashion_disappear");
       },
-      nullptr, false);
+      false);
   SetShown("Root/CloseButton", false);
 }
 

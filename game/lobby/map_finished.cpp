@@ -40,7 +40,7 @@ static bool IsThere(int map) { return DynamicDownloadManager::Instance().GetMapI
 static Ref<FadeController> Fade() { return UIRoot::Instance().node->Find<FadeController>("Canvas/GuideRoot/Fade"); }
 
 void HotelMapFinishedController::PrivateAwake() {
-  BindClick("Root/OkButton", [this](auto&) { OnClickGet(); }, nullptr, false);
+  BindWayOut("Root/OkButton", [this](auto&) { OnClickGet(); }, false);
 }
 
 void HotelMapFinishedController::Show(int mapId) {

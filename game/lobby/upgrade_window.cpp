@@ -56,7 +56,7 @@ void HotelUpgradeController::PrivateAwake() {
   auto click = [this](const std::string& button, void (HotelUpgradeController::*action)()) {
     BindClick(button, [this, action](auto&) { (this->*action)(); }, nullptr, false);
   };
-  click("HotelUpgrade/HotelUpgrade/CloseButton", &HotelUpgradeController::OnClickClose);
+  BindWayOut("HotelUpgrade/HotelUpgrade/CloseButton", [this](auto&) { OnClickClose(); }, false);
   click(In("UpgradeButton"), &HotelUpgradeController::OnClickUpgrade);
   click(In("SpeedUpGroup/SpeedUpButton"), &HotelUpgradeController::OnClickSpeedUp);
   click(In("SpeedUpGroup/AdsButton"), &HotelUpgradeController::OnClickRV);
@@ -324,11 +324,10 @@ void HotelUpgradeController::OnClickSpeedUp() {
 void HotelUpgradeController::OnClickRV() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (!TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::SpeedUp)) return;
-  ShowVideo(RewardedVideoPositionEnum::SpeedUp,
-                                 [id = shown_, window = Weak<HotelUpgradeController>(this)](bool success) {
-                                   if (success && Model()) Model()->AfterWatchVideo(id);
-                                   if (window) window.Lock()->ShowVideoButton();
-                                 });
+  ShowVideo(RewardedVideoPositionEnum::SpeedUp, [id = shown_, window = Weak<HotelUpgradeController>(this)](bool success) {
+    if (success && Model()) Model()->AfterWatchVideo(id);
+    if (window) window.Lock()->ShowVideoButton();
+  });
 }
 
 }  // namespace Vantrel

@@ -64,7 +64,7 @@ void RoomVisitController::Visit(int roomId, std::function<void()> onHome) {
 }
 
 void RoomVisitController::PrivateAwake() {
-  BindClick("HomeButton", [this](const Ref<Node>&) {
+  BindWayOut("HomeButton", [this](const Ref<Node>&) {
     auto home = onHome_;
     UIManager::Instance().Close<RoomVisitController>(true);
     home();

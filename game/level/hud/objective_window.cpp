@@ -119,7 +119,7 @@ void HotelLevelObjectiveItemController::Choose(bool chosen) {
 
 void HotelLevelObjectiveController::PrivateAwake() {
   for (const char* group : {"BGGroup", "HardGroup"})
-    BindClick(Cat("LevelObjectives/", group, "/CloseButton"), [this](auto&) { OnClickClose(); }, nullptr, false);
+    BindWayOut(Cat("LevelObjectives/", group, "/CloseButton"), [this](auto&) { OnClickClose(); }, false);
   PlayBtnTrans = BindClick("LevelObjectives/PlayButton", [this](auto&) { OnClickPlay(); });
   SetShown("Mask", false);
   constexpr const char* kSounds[] = {"sfx_boost_shoes", "sfx_boost_hourglass", "sfx_boost_doublecoin"};

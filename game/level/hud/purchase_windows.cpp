@@ -44,13 +44,13 @@ static std::string LevelId() { return std::to_string(ClientMgr::Instance().CurLe
 
 void PurchaseItemController::PrivateAwake() {
   BindClick("Root/ButtonGroup/ConfirmButton", [this](auto&) { Buy(); });
-  BindClick(
+  BindWayOut(
       "Root/BGGroup/CloseButton",
       [this](auto&) {
         AudioManager::PlaySound("sfx_ui_Common_Cancel");
         Leave();
       },
-      nullptr, false);
+      false);
 }
 
 void PurchaseItemController::Show(int itemId, int missing) {
@@ -131,13 +131,13 @@ void HotelPurchaseLifeController::WatchVideo() {
 
 void ResourcesNotEnoughUIController::PrivateAwake() {
   BindClick("Root/PurchaseButton", [this](auto&) { Buy(); });
-  BindClick(
+  BindWayOut(
       "Root/BGGroup/CloseButton",
       [this](auto&) {
         AudioManager::PlaySound("sfx_ui_Common_Cancel");
         CloseWithTween(GetItem("Root"));
       },
-      nullptr, false);
+      false);
   GetItem<Image>("Root/CoinsInfoGroup/BGGroup/Coin")->picture = HotelUtils::GetCurDailyBonusCoinSprite();
 }
 

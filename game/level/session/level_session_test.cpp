@@ -294,7 +294,8 @@ TEST_F(SessionTest, ThreeTapsShowOneVideoAndPayForOne) {
   Level().AddMoney(100);
   ASSERT_TRUE(Opens<HotelLevelResultController>(15));
   const int before = coins.CoinNumber();
-  for (int taps = 0; taps < 3; ++taps) windows.Find<HotelLevelResultController>()->GetItem<Button>("LevelResult/ButtonGroup/DoubleButton")->Click();
+  for (int taps = 0; taps < 3; ++taps)
+    windows.Find<HotelLevelResultController>()->GetItem<Button>("LevelResult/ButtonGroup/DoubleButton")->Click();
   ASSERT_EQ(asked.size(), 1u);
   for (int times = 0; times < 2; ++times) asked[0](true);
   EXPECT_EQ(coins.CoinNumber(), before + 100);

@@ -24,7 +24,7 @@ COMPONENT(ClaimRewardController);
 constexpr float kFlySeconds = 1.2f;
 
 void ClaimRewardController::PrivateAwake() {
-  BindClick(node, [this](auto&) { OnClickAnywhere(); }, false);
+  BindWayOut("", [this](auto&) { OnClickAnywhere(); }, false);  // anywhere
 }
 
 static std::function<void()> Both(std::function<void()> first, std::function<void()> second) {

@@ -246,6 +246,8 @@ TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {
   back();  // closes the question
   Run(0.4);
   EXPECT_FALSE(Notice());
+  windows.OpenWindow("Common/PrivacyPolicy");
+  EXPECT_TRUE(back()) << "agreeing takes a tap";
 }
 
 // A layout that somebody has damaged: each of its nodes is taken away in turn.

@@ -23,9 +23,9 @@ void NoticeController::PrivateAwake() {
   auto press = [this](std::function<void()> NoticeUIData::* call, const char* sound) {
     return [=, this](const Ref<Node>&) { Press(call, sound); };
   };
+  BindWayOut("Root/BGGroup/CloseButton", press(&NoticeUIData::CloseCallback, "sfx_ui_Common_Cancel"), false);
+  BindWayOut("Root/ButtonGroup/NoButton", press(&NoticeUIData::CancelCallback, "sfx_ui_Common_Cancel"), false);
   BindWayOut("Root/ButtonGroup/YesButton", press(&NoticeUIData::OKCallback, "sfx_ui_Common_ClickButton"), false);
-  BindClick("Root/ButtonGroup/NoButton", press(&NoticeUIData::CancelCallback, "sfx_ui_Common_Cancel"), nullptr, false);
-  BindClick("Root/BGGroup/CloseButton", press(&NoticeUIData::CloseCallback, "sfx_ui_Common_Cancel"), nullptr, false);
 }
 
 void NoticeController::Show(NoticeUIData data) {

@@ -15,11 +15,12 @@ class PrivacyPolicyController : public UIWindow {
 
  public:
   void PrivateAwake() override {
-    BindWayOut("PrivacyPolicy/UI/AgreeButton", [this](auto&) {
+    auto agree = [this](auto&) {
       HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_PRIVACY_ACCEPT);
       Send(EventEnum::GDPR_ACCEPTED);
       CloseWindowWithinUIMgr(true);
-    });
+    };
+    if (!BindClick("PrivacyPolicy/UI/AgreeButton", agree)) BindClick(node, agree);  // not by the back key
     BindClick("PrivacyPolicy/UI/BtnPrivacyPolicy", [](auto&) { OpenUrl(BuildSettings::kPrivacyUrl); });
     if (Ref<SkeletonGraphic> receptionist = node->GetBelow<SkeletonGraphic>())  // shows what is to be read
       if (Ref<SkeletonEntry> signal = receptionist->Play("signal", false))

@@ -3,10 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
-#include "engine/base/text.h"
-#include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
-#include "engine/ui/button.h"
 #include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
@@ -59,16 +56,13 @@ bool UIManager::CloseWindow(const std::string& windowName, bool destroy) {
   return true;
 }
 
-bool UIManager::PressClose() {
-  if (stack_.empty() || !stack_.back() || stack_.back()->WindowType == UIWindowType::Fixed) return false;
-  for (const Ref<Button>& button : Ref(stack_.back())->node->GetAllBelow<Button>()) {
-    if (!Lower(button->node->name).starts_with("close") || !button->Running()) continue;
-    std::vector<Ref<Node>> hits = CastRay(WorldToScreen(button->node->ToWorld(button->node->Rectangle().centre())));
-    if (hits.empty() || !hits[0]->IsBelow(button->node.get())) continue;  // it closes already, or something lies over it
-    button->Click();
-    return true;
-  }
-  return false;
+bool UIManager::PressWayOut() {
+  std::vector<Ref<UIWindow>> shown;
+  for (const auto& [path, window] : windows_)
+    if (window && window->node->Active() && !window->IsMap()) shown.push_back(window);
+  auto order = [](const Ref<UIWindow>& window) { return window->node->Get<Canvas>()->sortingOrder; };
+  std::stable_sort(shown.begin(), shown.end(), [&](auto& a, auto& b) { return order(a) > order(b); });
+  return std::any_of(shown.begin(), shown.end(), [](auto& window) { return window->PressWayOut(); });
 }
 
 void UIManager::CloseAllWindows(bool destroy) {

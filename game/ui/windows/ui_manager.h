@@ -61,7 +61,7 @@ class UIManager : public Manager<UIManager> {
   bool IsWindowOpen(const std::string& uipath) const;
 
   // ---- all of them
-  bool PressClose();  // of the window on top, as a tap would; false: it has none
+  bool PressWayOut();  // of the topmost window that has one
   void CloseAllWindows(bool destroy = false);  // those on the stack, down to a fixed one
   void ClearAllWindows();  // all there are, for good
   bool OnlyThisUIOpen(const std::vector<std::string>& uipaths) const;  // maps don't count

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/base/log.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -87,7 +88,18 @@ Ref<Node> UIWindow::BindClick(const Ref<Node>& widget, ClickAction action, bool 
 }
 
 void UIWindow::BindWayOut(std::string_view target, ClickAction action, bool playAudio) {
-  if (!BindClick(target, action, nullptr, playAudio)) BindClick(node, action, playAudio);
+  Ref<Node> way = BindClick(target, action, nullptr, playAudio);
+  waysOut_.push_back(way ? way : BindClick(node, action, playAudio));
+}
+
+bool UIWindow::PressWayOut() {
+  for (const Ref<Node>& way : waysOut_) {
+    if (!way || !way->ActiveInScene()) continue;
+    const std::vector<Ref<Node>> hits = CastRay(WorldToScreen(way->ToWorld(way->Rectangle().centre())));
+    if (!hits.empty() && hits[0]->IsBelow(way.get())) way->Get<Button>()->Click();  // else the window pops open or closed
+    break;
+  }
+  return !waysOut_.empty();
 }
 
 Ref<Node> UIWindowController::TryGetItem(std::string_view key, const Ref<Node>& par) const { return (par ? par : node)->Find(key); }

@@ -70,8 +70,10 @@ class UIWindow : public Component {
   // The only click of the child at the path, which needs no button and no picture for it. Empty when there is no such child.
   Ref<Node> BindClick(std::string_view target, ClickAction action = nullptr, const Ref<Node>& par = nullptr, bool playAudio = true);
   Ref<Node> BindClick(const Ref<Node>& widget, ClickAction action = nullptr, bool playAudio = true);
-  // The button by which the window is left. When it is missing, a tap anywhere does it: nobody is stuck.
+  // A button by which the window is left. When it is missing, a tap anywhere does it: nobody is stuck. The back key presses the
+  // first of them that is shown.
   void BindWayOut(std::string_view target, ClickAction action, bool playAudio = true);
+  bool PressWayOut();  // false: it has none
 
   void OnCreate() override;
   void OnFrame(float seconds) override { Tick(seconds); }
@@ -86,6 +88,7 @@ class UIWindow : public Component {
  private:
   std::function<void()> CloseUnlessOpened(bool destroy);  // again
   EventListeners listeners_;
+  std::vector<Ref<Node>> waysOut_;
   int opened_ = 0;
 };
 
