@@ -12,6 +12,7 @@
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
+#include "game/framework/game.h"
 #include "game/home/room_manager.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -116,7 +117,10 @@ void LoadingController::ReportProgress() {
 // ---- stages
 
 Routine<> LoadingController::LoadConfig() {
-  if (!std::exchange(SceneFsm::Instance->ClientInited, true)) RunSteps(kFirstLoadSteps);
+  if (!std::exchange(SceneFsm::Instance->ClientInited, true)) {
+    Main::game()->features.End();  // they are made of the profile and tables that were there
+    RunSteps(kFirstLoadSteps);
+  }
   toProgress_ = kConfigLoadOver;
   RunSteps(kEachLoadSteps);
   co_await PreloadResources();

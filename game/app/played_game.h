@@ -22,7 +22,6 @@
 #include "engine/ui/pointer.h"
 #include "game/app/game_main.h"
 #include "game/framework/scene_fsm.h"
-#include "game/guide/level_guide.h"
 #include "game/resources/file_path_tools.h"
 #include "game/text/language_model.h"
 #include "game/text/localization_manager.h"
@@ -36,7 +35,7 @@ namespace fs = std::filesystem;
 class PlayedGameTest : public testing::Test {
  protected:
   PlayedGameTest() {
-    HotelGameGuideManager::OpenGuide = false;  // they would take the taps
+    Features::only = {"Lobby"};  // guides and live events would take the taps
     Time() = Clock();
     fs::create_directories(data);
     ThePreferences().Flush();  // what a test before this one has left to write
@@ -45,7 +44,7 @@ class PlayedGameTest : public testing::Test {
     ConfigurationController::Instance().ResServerURL = "http://127.0.0.1:1/";  // where nobody answers
   }
   ~PlayedGameTest() override {
-    HotelGameGuideManager::OpenGuide = true;
+    Features::only.clear();
     NetworkState = network_;
     ConfigurationController::Instance() = settings_;
     fs::remove_all(data);

@@ -5,8 +5,6 @@
 #include "game/bi/hotel_bi.h"
 #include "game/framework/notices.h"
 #include "game/framework/scene_fsm.h"
-#include "game/guide/level_guide.h"
-#include "game/guide/world_guide.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -57,8 +55,6 @@ void SDKEventsHandler::OnProfileReplaced(const ProfileReplacedEvent& event) {
        .HasCloseButton = false,
        .IsLockSystemBack = true,
        .IsHighSortingOrder = true});
-  if (HotelWorldGuideManager::Instance().IsRunning()) HotelWorldGuideManager::Instance().HideGuide();
-  if (HotelGameGuideManager::Instance().IsRunning()) HotelGameGuideManager::Instance().Reset();
 }
 
 }  // namespace Vantrel

@@ -3,7 +3,6 @@
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
-#include "game/guide/level_guide_config.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/hotel_audio_model.h"
@@ -19,7 +18,6 @@ const std::vector<StartStep> kFirstLoadSteps = {
     {"texts", [] { LocaleConfigManager::Instance().InitConfigs(); }},  // of the languages that the tables offer
     {"language", [] { LocalizationManager::Instance().MatchLanguage(); }},
     {"world tables", [] { Config::HotelConfigManager::Instance().InitWorldConfigs(); }},
-    {"guides", [] { HotelGGConfigManager::Instance().ReadData(); }},
     {"session", [] { ClientMgr::Instance().Init(); }},
     {"player",
      [] {  // from now on energy comes back, and boosters and outfits run out

@@ -85,6 +85,7 @@ EVENT(HotelLevelStart, int);  // level id
 EVENT(HotelLevelSuccess, std::shared_ptr<HotelLevelCollection>);
 EVENT(HotelLevelFail, std::shared_ptr<HotelLevelCollection>);
 EVENT(HotelLevelEnd);
+EVENT(HOTEL_LEFT);  // for the loading screen or the login
 EVENT(HOTEL_LEVEL_PASS, int);  // level id
 EVENT(HOTEL_LEVEL_FAILD);
 EVENT(HOTEL_LEVEL_PASS_CONTINUE);

@@ -44,12 +44,6 @@ constexpr float kAtEnd = 0.001f;  // share of a list that nobody misses
 constexpr std::size_t kDeliveriesThatFit = 3, kEventsThatFit = 4;
 constexpr int kFirstMap = 11;
 
-DUE_POPUP(LevelRewardCheck, [] {
-  Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
-  if (screen) screen->CheckAndGetReward();
-  return static_cast<bool>(screen);  // its bar lets the next one come
-});
-
 // ---- made once
 
 void MainUIController::PrivateAwake() {

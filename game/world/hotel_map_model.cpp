@@ -125,8 +125,6 @@ bool HotelMapModel::PopUI() const {
   return worldNeighbours.openMapFinished(finished ? finished->MapId() : ClientMgr::Instance().CurMapId());
 }
 
-DUE_POPUP(CheckFlyTicket, [] { return HotelMapModel::Instance().MarkShowTicket && HotelMapModel::Instance().PopUI(); });
-
 void HotelMapModel::FixOldData() {
   const std::vector snapshot = Maps().items();  // a map that is opened is added to the list
   for (const auto& map : snapshot) {

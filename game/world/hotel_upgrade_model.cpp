@@ -53,10 +53,7 @@ std::int64_t HotelUpgradeItem::LeftTime() const {
 
 static HotelUpgradeModel* g_open = nullptr;  // of the hotel that was entered last
 
-DUE_POPUP(CheckUpgradeReward, [] { return g_open && g_open->CheckAndOpen(); });
-DUE_POPUP(CheckUpgrade, [] {
-  return g_open && std::exchange(g_open->NeedRecommend, false) && worldNeighbours.openUpgrade(g_open->GetRecommendID(), false);
-});
+HotelUpgradeModel* HotelUpgradeModel::Current() { return g_open; }
 
 HotelUpgradeModel::HotelUpgradeModel(int mapId)
     : map_(HotelMapModel::Instance().GetStorageByMapID(mapId)),

@@ -56,6 +56,7 @@ class HotelUpgradeModel final : public ITickable {
  public:
   using Row = const Config::HotelUpgradeConfig*;  // nullptr: there is none
 
+  static HotelUpgradeModel* Current();  // of the hotel that was entered last
   explicit HotelUpgradeModel(int mapId);  // of the map whose tables are loaded
   ~HotelUpgradeModel();
   HotelUpgradeModel(const HotelUpgradeModel&) = delete;

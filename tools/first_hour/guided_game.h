@@ -2,12 +2,13 @@
 #pragma once
 
 #include "game/app/played_game.h"
+#include "game/guide/level_guide.h"
 
 namespace Vantrel {
 
 class GuidedGameTest : public PlayedGameTest {
  protected:
-  GuidedGameTest() { HotelGameGuideManager::OpenGuide = true; }
+  GuidedGameTest() { Features::only.clear(); }
 
   // From the first sight of the hotel on, with scripts of different widths on screens of different shapes.
   void PlayOnEachScreen(const std::function<void()>& player) {

@@ -3,6 +3,7 @@
 // Components live on the main loop: another thread raises what they listen to with TriggerInMainThread.
 //
 //   EventManager::Instance().Subscribe<DownloadFileEvent>({this, &Notices::OnNotify});
+//   answers += EventManager::Instance().Hear<DownloadFileEvent>([this](const DownloadFileEvent& event) { ... });  // in a feature
 //   EventManager::Instance().Trigger<DownloadFileEvent>().Data(name, "finish", bytes).Trigger();
 #pragma once
 
@@ -13,6 +14,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/base/signal.h"
 
@@ -53,6 +55,13 @@ class SubjectAggregation {  // from any thread
   template <class T>
   void Unsubscribe(const IEventHandler<T>& handler) {
     Change<T>([&](EventHandlers<T>& handlers) { std::erase(handlers, handler); });
+  }
+  // As long as what it gives is kept. What fails in it is logged and costs nobody else the event.
+  template <class T, class F>
+  [[nodiscard]] std::shared_ptr<const void> Hear(F call) {
+    IEventHandler<T> handler([call = std::move(call)](const T& event) { engine::Guarded(typeid(T).name(), [&] { call(event); }); });
+    Subscribe<T>(handler);
+    return {this, [this, handler](const void*) { Unsubscribe<T>(handler); }};
   }
   template <class T>
   T Trigger() {  // a new event for those who listen now: fill it and call its Trigger()
