@@ -22,6 +22,7 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_utils.h"
 
@@ -35,7 +36,7 @@ constexpr float kFlySeconds = 0.7f, kLookSeconds = 0.5f;
 
 static void OpenShop() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "level");
-  TheLevelNeighbours().openShop();
+  OpenShopWindow();
 }
 
 static std::string LevelId() { return std::to_string(ClientMgr::Instance().CurLevelId); }

@@ -161,6 +161,26 @@ TEST_F(DialogsTest, ANoticeThatAsksAgainStaysOpen) {
   EXPECT_FALSE(Notice());
 }
 
+TEST_F(DialogsTest, OneThatMustBeAnsweredKeepsOthersWaiting) {
+  std::string heard;
+  auto ask = [&](const char* text, bool mustBeAnswered) {
+    OpenCommonConfirmWindow(
+        {.DescString = text, .OKCallback = [&heard, text] { heard += text; }, .IsLockSystemBack = mustBeAnswered});
+  };
+  ask("once more? ", true);
+  ask("leave? ", false);
+  ask("update! ", true);
+  ask("news ", false);
+  for (int answers = 0; answers < 4; ++answers) {
+    Run(0.5);
+    ASSERT_TRUE(Notice());
+    Press("Yes");
+  }
+  Run(0.5);
+  EXPECT_EQ(heard, "once more? leave? update! news ");
+  EXPECT_FALSE(Notice());
+}
+
 TEST_F(DialogsTest, MessageBoxesComeAFrameLaterAndAnswer) {
   std::string heard;
   UIInterface::ShowMsgBox({.content = "Saved.", .showClose = false, .onButtonOk = [&] { heard += "ok "; }});

@@ -5,6 +5,8 @@
 #include "engine/base/log.h"
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
+#include "game/framework/delays.h"
+#include "game/framework/notices.h"
 #include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"
@@ -29,6 +31,7 @@ void NoticeController::PrivateAwake() {
 }
 
 void NoticeController::Show(NoticeUIData data) {
+  if (data_.IsLockSystemBack) return waiting_.push_back(std::move(data));
   data_ = std::move(data);
   TweenOpen(node->Find("Root"));
   int& order = node->Get<Canvas>()->sortingOrder;
@@ -48,10 +51,21 @@ void NoticeController::Show(NoticeUIData data) {
 void NoticeController::Press(std::function<void()> NoticeUIData::* call, const char* sound) {
   int opened = Opened();
   bool atOnce = data_.NoTweenClose;
+  data_.IsLockSystemBack = false;
   AudioManager::PlaySound(sound);
   if (auto run = data_.*call) Guarded(WindowName, run);
   if (opened != Opened() || !Alive()) return;
   atOnce ? CloseWindowWithinUIMgr(true) : CloseWithTween(node->Find("Root"));
+}
+
+void NoticeController::OnCloseWindow(bool) {
+  data_ = {};
+  if (waiting_.empty()) return;
+  UIRoot::Instance().StartRoutine(DelayFrameWork(1, [waiting = std::exchange(waiting_, {})] {
+    OpenCommonConfirmWindow(waiting.front());
+    if (auto shown = UIManager::Instance().Find<NoticeController>())
+      shown->waiting_.insert(shown->waiting_.end(), waiting.begin() + 1, waiting.end());
+  }));
 }
 
 }  // namespace Vantrel
