@@ -94,6 +94,8 @@ TEST_F(DialogsTest, AfterAThousandWindowsCoversStillCover) {
   UIRoot& root = UIRoot::Instance();
   root.CanvasOrder = 40000;
   int highest = windows.OpenWindow("UIInDeveloping")->node->Get<Canvas>()->sortingOrder;
+  for (const char* cover : {"Canvas/UIEffect", "Canvas/GuideRoot"})
+    EXPECT_GT(root.node->Find<Canvas>(cover)->sortingOrder, highest) << cover;
   WaitingManager::OpenWindow();
   UIMsgBoxController::Popup({.content = "Saved."});
   TheNeighbours().shieldInput(true);

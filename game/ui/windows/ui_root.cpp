@@ -77,14 +77,20 @@ Ref<UIWindow> UIRoot::CreateMap(const std::string& mapName) { return Create(mapN
 
 void UIRoot::SetCanvasOrder(const Ref<Node>& node, int offsetOrder) {
   for (const Ref<Canvas>& canvas : node->GetAllBelow<Canvas>()) canvas->Lift(CanvasOrder);
-  CanvasOrder += offsetOrder;
+  RaiseOrder(offsetOrder);
+}
+
+void UIRoot::RaiseOrder(int by) {
+  CanvasOrder += by;
+  for (auto [part, layer] : {std::pair{"Canvas/UIEffect", WindowLayer::Effects}, {"Canvas/GuideRoot", WindowLayer::Guide}})
+    if (Ref<Node> above = node->Find(part)) KeepOnTop(above, layer);
 }
 
 void UIRoot::LiftOverAll(const Ref<Node>& window) {
   int missing = CanvasOrder - window->Get<Canvas>()->sortingOrder;
   if (missing <= 0) return;
   for (const Ref<Canvas>& canvas : window->GetAllBelow<Canvas>()) canvas->Lift(missing);
-  CanvasOrder += kWindowStep;
+  RaiseOrder(kWindowStep);
 }
 
 void UIRoot::KeepOnTop(const Ref<Node>& cover, WindowLayer layer) const {

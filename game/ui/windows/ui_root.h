@@ -7,7 +7,7 @@
 namespace Vantrel {
 
 // What lies over what, as sorting orders. Windows count up from theirs, kWindowStep each; what has to cover them is lifted when
-// there were so many that they come past it (KeepOnTop).
+// there were so many that they come past it (KeepOnTop): rewards and guides with each window, others as they show.
 enum class WindowLayer : int {
   Loading = 50,  // over all windows while it goes away
   Windows = 60,
@@ -49,6 +49,7 @@ class UIRoot : public Component {
 
  private:
   void SetLayers();
+  void RaiseOrder(int by);
   Ref<UIWindow> Create(const std::string& path, const Ref<Node>& parent);
 };
 
