@@ -42,6 +42,7 @@ TEST_F(TravelTest, ItsPacksComeOnTheMapAlsoAfterACutConnection) {
         TakePicture("next_hotel_comes", "travel");
         Until("the connection is cut", [] { return Packs() == DownloadState::NeedDownload; });
         NextHotel()->OnSelectedItem();
+        Press("HotelUI/Notice", "Root/BGGroup/CloseButton");  // it asks whether to fetch them
         EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11) << "it isn't there";
         server.SetFaults(nullptr);
         NextHotel()->OnDownClick();
@@ -68,6 +69,7 @@ TEST_F(TravelTest, OfflineThePlayerStaysOnTheMapAndCanGoBack) {
         Wait(3);
         EXPECT_EQ(Packs(), DownloadState::NeedDownload);
         TakePicture("offline", "travel");
+        Answer("Root/ButtonGroup/YesButton");  // it says why
         NextHotel()->OnSelectedItem();
         EXPECT_TRUE(UIManager::Instance().IsOpen<MapSelectController>());
         UIManager::Instance().Find<MapSelectController>()->OnClickClose();

@@ -9,7 +9,9 @@
 #include "engine/ui/slider.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/event_names.h"
+#include "game/lobby/map_download.h"
 #include "game/lobby/map_select.h"
+#include "game/places/level_res_visiter.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/dynamic_download_manager.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -133,10 +135,13 @@ void MapSelectItemController::Refresh() {
     text->SetText(Cat(static_cast<int>(packs->progress * 100), "%"));
 }
 void MapSelectItemController::OnDownload(std::shared_ptr<ResBundleInfo> packs) {
-  if (map_ && packs->groupEnum == GroupEnum::Map && packs->id == MapId) Refresh();
+  if (!map_ || packs->groupEnum != GroupEnum::Map || packs->id != MapId) return;
+  Refresh();
+  if (packs->state == DownloadState::NeedDownload && std::exchange(isAwaited_, false)) LevelResVisiter::TipDownLoadError();
 }
 void MapSelectItemController::OnDownClick() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  isAwaited_ = true;
   DynamicDownloadManager::Instance().DownloadMap(MapId);
 }
 
@@ -146,7 +151,9 @@ void MapSelectItemController::OnSelectedItem() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (!map_) return;
   if (isOpen_) {
-    if (DynamicDownloadManager::Instance().GetMapInfo(MapId)->state == DownloadState::Downloaded) window_->OnSelectedMap(MapId);
+    const DownloadState packs = DynamicDownloadManager::Instance().GetMapInfo(MapId)->state;
+    if (packs == DownloadState::Downloaded) window_->OnSelectedMap(MapId);
+    if (packs == DownloadState::NeedDownload) QuennetRestaurantDownloadController::ShowLackRes(MapId);
     return;
   }
   if (Ref<Animator> lock = node->Find<Animator>("LockGroup")) lock->Play("MapSelect_LevelLock_appear");

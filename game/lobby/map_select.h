@@ -51,7 +51,7 @@ class MapSelectItemController : public Component {  // a hotel
   HotelMapTimeReward* reward_ = nullptr;   // or it has none
   EffectManager::Flights flights_;
   EventListeners listeners_;
-  bool isOpen_ = false;
+  bool isOpen_ = false, isAwaited_ = false;  // the player has asked for its packs
   float untilRefresh_ = 0;
 };
 

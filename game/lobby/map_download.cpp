@@ -1,4 +1,4 @@
-#include "game/app/map_download.h"
+#include "game/lobby/map_download.h"
 
 #include <algorithm>
 
