@@ -23,6 +23,7 @@ class ChooseProgressController : public UIWindowController {
   void PrivateAwake() override;
   void OnFirstFrame() override;
   void Show(ServerProfile profile);
+  void OnCloseWindow(bool) override;
 
  private:
   void ShowProgress(const std::string& panel, const ChooseProgressData& data);

@@ -8,7 +8,6 @@
 #include "game/sdk/storage/records/hotel.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/check_chain.h"
-#include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
 namespace {
@@ -20,15 +19,15 @@ constexpr char kOther[] = R"({"StorageCommon":{"playerId":7},
 
 class ChooseProgressTest : public PlayedGameTest {
  protected:
+  static inline std::size_t meetings = 0;
   static StorageManager& Storage() { return StorageManager::Instance(); }
   static int MaxLevel() { return Storage().GetStorage<StorageHotel>().MaxLevel(); }
   static void MeetAt(int level, const std::string& json = kOther) {
     Storage().GetStorage<StorageHotel>().SetMaxLevel(level);
     auto server = std::make_shared<Protocol::Profile>();
-    server->set_json(json);
+    server->set_json(json + std::string(++meetings, ' '));  // another one each time: what it has met before it knows
     server->set_version(Storage().LocalVersion() + 100);
-    WaitingManager::OpenWindow();  // as the login does
-    Storage().OnServerProfileConflict(server, [](bool) { WaitingManager::CloseWindow(); });
+    Storage().OnServerProfileConflict(server);
   }
   static Ref<Node> Part(const std::string& path) { return UIManager::Instance().GetUIWindow<UIWindow>(kWindow)->node->Find(path); }
   static bool IsAsked() { return UIManager::Instance().IsWindowOpen(kWindow); }
@@ -42,7 +41,6 @@ TEST_F(ChooseProgressTest, OnePressDecidesAndTheBackKeyWaitsForIt) {
     MeetAt(11005);
     UntilOpen(kWindow);
     TakePicture("choose_progress");
-    WaitingManager::CloseWindow();  // it keeps the key, too
     PressBack();
     EXPECT_TRUE(IsAsked());
     EXPECT_FALSE(IsNoticeOpen());
@@ -67,6 +65,7 @@ TEST_F(ChooseProgressTest, NoOtherWindowEndsTheQuestion) {
     UntilHotel();
     AskToLeave();
     MeetAt(11005);
+    UntilOpen(kWindow);
     AskToLeave();
     UIManager::Instance().CloseAllWindows(true);  // as for a delivery that has come
     EXPECT_TRUE(IsAsked());
@@ -95,16 +94,21 @@ TEST_F(ChooseProgressTest, TheHotelOfTheCloudOpensInThePlaceOfThisOne) {
   }
 }
 
-TEST_F(ChooseProgressTest, OnlyWhoHasSomethingToLoseIsAsked) {
+TEST_F(ChooseProgressTest, OnlyWhoHasSomethingToLoseIsAskedAndNotBeforeTheHotelIsOpen) {
   Play([] {
     UntilOpen("Common/PrivacyPolicy");
-    MeetAt(11005);
-    EXPECT_FALSE(IsAsked()) << "the tables aren't there yet";
-    EXPECT_TRUE(Storage().InConflict());
     MeetAt(0);
-    EXPECT_FALSE(IsAsked());
     EXPECT_FALSE(Storage().InConflict());
     EXPECT_EQ(MaxLevel(), 11009);
+    MeetAt(11005);
+    EXPECT_TRUE(Storage().InConflict());
+    Agree();
+    Until("the hotel", [] {
+      EXPECT_FALSE(IsAsked());
+      return Scene() == SceneType::Hotel;
+    });
+    Press(kWindow, kKeepLocal);
+    EXPECT_EQ(MaxLevel(), 11005);
   });
 }
 
@@ -127,6 +131,7 @@ TEST_F(ChooseProgressTest, WhatASavedHotelLacksStaysBlank) {
          {"damaged", "\nLevel 0", "0", false}}) {
       SCOPED_TRACE(c.json);
       MeetAt(11005, c.json);
+      HeadlessFrame(World::Get());
       ASSERT_TRUE(IsAsked());
       EXPECT_EQ(Part("ChooseProgress/Progress1/Level")->Get<Label>()->Shown(), c.level);
       EXPECT_EQ(Part("ChooseProgress/Progress1/Diamonds/Textcontent/Text")->Get<Label>()->Shown(), c.diamonds);

@@ -5,6 +5,7 @@
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "game/app/answer_with_server.h"
 #include "game/app/game_states.h"
 #include "game/app/popups.h"
 #include "game/app/quality_mgr.h"
@@ -68,6 +69,7 @@ void GameMain::OnCreate() {
   if (RunningOptions().headless) http_.OneByOne();
   ConnectRooms();
   ServeWindows();
+  AnswerWithServer(answers_);
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   StorageManager::Instance().Init();

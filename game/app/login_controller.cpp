@@ -1,13 +1,12 @@
-// The title, and the way through it: the player is logged in without a tap, and whatever comes of it the hotel opens.
-#include "game/app/account.h"
+// The title, and the way through it: the player is logged in without a tap. Nobody waits for it: the hotel opens meanwhile.
+#include "engine/platform/preferences.h"
 #include "game/bi/hotel_bi.h"
-#include "game/player/first_profile.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/server/account/account_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_root.h"
-#include "game/ui/windows/waiting.h"
 
 namespace Vantrel {
 
@@ -24,7 +23,6 @@ class LoginController : public UIWindow {
   void OnOpenWindow(const Arguments&) override { OnClickPlayButton(); }
   void OnFirstFrame() override {
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_ENTER_LOGIN_SCREEN);
-    SeedFirstProfile();
     CheckAndFixMapData();
   }
   // Its large pictures are loaded only when the loading panel doesn't hide them.
@@ -33,13 +31,17 @@ class LoginController : public UIWindow {
  private:
   void OnClickPlayButton() {
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_ENTER_LOGIN_PLAY);
-    WaitingManager::OpenWindow(30, 0.5f);
-    AccountManager::Login([](bool success) {
-      if (success) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_CONNECT_SEVER_SUCCESS);
-      else HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONNECT_SEVER_FAIL, "loginfailed");
-      WaitingManager::CloseWindow();
-      ClientMgr::Instance().BeforeEnterHotel();
-    });
+    AccountManager::Instance().Login(OnLogin);
+    ClientMgr::Instance().BeforeEnterHotel();
+  }
+
+  static void OnLogin(bool success) {
+    if (!success) return HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONNECT_SEVER_FAIL, "loginfailed");
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_CONNECT_SEVER_SUCCESS);
+    constexpr char kKnown[] = "IsFirstTimeCreateAccount_LoginCtrl";
+    if (ThePreferences().Has(kKnown)) return;
+    ThePreferences().SetInt(kKnown, 0);
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_CREATE_PROFILE_SUCCESS);
   }
 
   // Old saves may hold a map twice. Of each one stays: the open ones, else the one that got furthest.

@@ -72,6 +72,8 @@ static void ActivateHaptics() { HapticsManager::Active = SetModel::Instance().Sh
 
 struct SceneFsmHotel : Scene {
   void Enter(const Arguments&) override {
+    if (!SceneFsm::Instance->ClientInited)  // another profile has come on the way here
+      return SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Hotel});
     Main::game()->features.Start();
     if (int room = std::exchange(TheStartPlace().room, 0))
       World::Get().ChangeScene([room] { RoomVisitController::Visit(room, [] { ClientMgr::Instance().BeforeEnterHotel(); }); });

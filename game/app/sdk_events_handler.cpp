@@ -5,22 +5,38 @@
 #include "game/bi/hotel_bi.h"
 #include "game/framework/notices.h"
 #include "game/framework/scene_fsm.h"
+#include "game/level/hotel.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_session.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
 
+// The only way on, whatever else is open.
+static void Ask(const char* text, std::function<void()> then) {
+  OpenCommonConfirmWindow({.DescString = LocalizationManager::Instance().GetLocalizedString(text),
+                           .OKCallback = std::move(then),
+                           .HasCloseButton = false,
+                           .IsLockSystemBack = true,
+                           .IsHighSortingOrder = true});
+}
+
 void SDKEventsHandler::OnCreate() {
   EventManager& events = EventManager::Instance();
+  events.Subscribe<AccountLoginOtherDeviceEvent>({this, &SDKEventsHandler::OnLoginOnOtherDevice});
   events.Subscribe<ProfileConflictEvent>({this, &SDKEventsHandler::OnProfileConflict});
   events.Subscribe<ProfileReplacedEvent>({this, &SDKEventsHandler::OnProfileReplaced});
 }
 
 void SDKEventsHandler::OnDestroy() {
   EventManager& events = EventManager::Instance();
+  events.Unsubscribe<AccountLoginOtherDeviceEvent>({this, &SDKEventsHandler::OnLoginOnOtherDevice});
   events.Unsubscribe<ProfileConflictEvent>({this, &SDKEventsHandler::OnProfileConflict});
   events.Unsubscribe<ProfileReplacedEvent>({this, &SDKEventsHandler::OnProfileReplaced});
 }
@@ -28,33 +44,46 @@ void SDKEventsHandler::OnDestroy() {
 void SDKEventsHandler::OnProfileConflict(const ProfileConflictEvent& event) {
   StorageManager& storage = StorageManager::Instance();
   const int maxLevel = storage.GetStorage<StorageHotel>().MaxLevel();
-  const bool inited = SceneFsm::Instance->ClientInited;
-  LogWarning("the profile and the server's differ; client inited: ", inited, ", highest level: ", maxLevel);
+  LogWarning("the profile and the server's differ; highest level: ", maxLevel);
   if (maxLevel == 0) storage.ResolveProfileConflict(*event.ServerProfile, true);  // nothing to lose here
-  else if (inited) UIManager::Instance().Open<ChooseProgressController>(event.ServerProfile);
+  else toAsk_ = event.ServerProfile;
 }
+
+static bool IsHotelOpen() {
+  return SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active();
+}
+
+void SDKEventsHandler::OnFrame(float) {
+  if (toAsk_ && IsHotelOpen()) UIManager::Instance().Open<ChooseProgressController>(std::exchange(toAsk_, nullptr));
+}
+
+static void BackToLogin() { SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Login}); }
 
 // All that was made of the old profile is made anew on the way from the login.
 static void LoadAgain() {
   SceneFsm::Instance->ClientInited = false;
   LocalizationManager::Instance().MatchLanguage();
-  SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Login});
+  BackToLogin();
 }
 
 void SDKEventsHandler::OnProfileReplaced(const ProfileReplacedEvent& event) {
   LogInfo("profile replaced by server");
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_CHOOSE_PROFILE_FORCE);
-  if (SceneFsm::Instance->GetCurrSceneType() == SceneType::Login) {
+  toAsk_ = nullptr;
+  if (SceneFsm::Instance->GetCurrSceneType() != SceneType::Hotel) {
     SceneFsm::Instance->ClientInited = false;  // the hotel comes next anyway
     return;
   }
+  UIManager::Instance().CloseAllWindows(true);  // a result that is being shown would be paid into the new profile
+  if (ClientMgr::Instance().IsInTheGame) HotelVisit::QuitLevel();
   if (event.clear) return LoadAgain();
-  OpenCommonConfirmWindow(
-      {.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_profile_force_use_server_profile_desc"),
-       .OKCallback = LoadAgain,
-       .HasCloseButton = false,
-       .IsLockSystemBack = true,
-       .IsHighSortingOrder = true});
+  Ask("&key.UI_profile_force_use_server_profile_desc", LoadAgain);
+}
+
+void SDKEventsHandler::OnLoginOnOtherDevice(const AccountLoginOtherDeviceEvent&) {
+  if (SceneFsm::Instance->GetCurrSceneType() != SceneType::Hotel) return;  // who has just come here wants to play here
+  if (TheHotel().level) TheHotel().level->Pause(this);
+  Ask("&key.UI_errmsg_duplicate_login_native", BackToLogin);
 }
 
 }  // namespace Vantrel

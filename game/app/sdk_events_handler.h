@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/scene/component.h"
+#include "game/sdk/base/service_events.h"
 #include "game/sdk/storage/profile_events.h"
 
 namespace Vantrel {
@@ -11,10 +12,13 @@ class SDKEventsHandler : public Component {
  public:
   void OnCreate() override;
   void OnDestroy() override;
+  void OnFrame(float) override;
 
  private:
   void OnProfileConflict(const ProfileConflictEvent& event);
   void OnProfileReplaced(const ProfileReplacedEvent& event);
+  void OnLoginOnOtherDevice(const AccountLoginOtherDeviceEvent&);
+  ServerProfile toAsk_;  // the player which one to keep, once the hotel is open
 };
 
 }  // namespace Vantrel

@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
+#include "game/player/first_profile.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/hotel_audio_model.h"
@@ -27,6 +28,7 @@ const std::vector<StartStep> kFirstLoadSteps = {
      }},
     {"user groups", [] { UserGroupModel::Instance().Init(0); }},  // the server's tables come with the main screen
     {"sounds of the decoration", [] { HotelAudioModel::Instance().Init(); }},
+    {"first profile", SeedFirstProfile},
 };
 
 const std::vector<StartStep> kEachLoadSteps = {};

@@ -1,5 +1,7 @@
 #include "game/player/first_profile.h"
 
+#include <algorithm>
+
 #include "engine/base/clock.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/player/hotel_coin_model.h"
@@ -14,15 +16,21 @@ namespace Vantrel {
 void SeedFirstProfile() {
   const Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
   if (!tables.HotelGlobalConfig) return;  // next time, then
-  StorageManager::Instance().RunOnce([&] {
-    HotelDiamondModel::Instance().SetDiamondNumber(tables.HotelGlobalConfig->GemInitialAmount);
-    HotelCoinModel::Instance().SetCoin(tables.HotelGlobalConfig->CoinInitialAmount);
-    HotelEnergyModel::Instance().SetEnergy(tables.HotelGlobalConfig->MaxUserEnergy);
-    HotelEnergyModel::Instance().StorageAutoAddEnergyTime(Time().UtcMillis());
+  StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+  auto seed = [&] {
+    HotelDiamondModel& diamonds = HotelDiamondModel::Instance();
+    HotelCoinModel& coins = HotelCoinModel::Instance();
+    HotelEnergyModel& energy = HotelEnergyModel::Instance();
+    diamonds.SetDiamondNumber(std::max(diamonds.DiamondNumber(), tables.HotelGlobalConfig->GemInitialAmount));
+    coins.SetCoin(std::max(coins.CoinNumber(), tables.HotelGlobalConfig->CoinInitialAmount));
+    energy.SetEnergy(std::max(energy.EnergyNumber(), tables.HotelGlobalConfig->MaxUserEnergy));
+    energy.StorageAutoAddEnergyTime(Time().UtcMillis());
     for (const Config::HotelItemConfig& item : tables.HotelItemConfigs)
       HotelItemModel::Instance().AddItem(item.Id, item.InitAmount, ItemChangeReason::CreateProfile);
-    StorageManager::Instance().GetStorage<StorageHotel>().SetIsNewPirce(true);
-  });
+    hotel.SetIsNewPirce(true);
+  };
+  // A copy from the server may have taken the place of the profile before anybody had begun to play with it.
+  if (!StorageManager::Instance().RunOnce(seed) && !hotel.IsNewPirce()) seed();
 }
 
 }  // namespace Vantrel

@@ -3,6 +3,6 @@
 
 namespace Vantrel {
 
-void SeedFirstProfile();  // once an installation
+void SeedFirstProfile();  // once a profile
 
 }  // namespace Vantrel

@@ -129,6 +129,7 @@ void HotelEnergyModel::AutoAddEnergy() {
 
 void HotelEnergyModel::OnFrame(float deltaTime) {
   if (!Settings()) return;
+  if (!IsEnergyFull() && !Hotel().LastAddEnergyTime()) StorageAutoAddEnergyTime(Now());
   if (!IsEnergyFull() && IsTimeToAutoAddEnergy()) AutoAddEnergy();
   if (IsEnergyUnlimited() != isEnergyUnlimitedState_) {
     isEnergyUnlimitedState_ = !isEnergyUnlimitedState_;

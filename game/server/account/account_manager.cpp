@@ -233,7 +233,10 @@ template class Manager<AccountManager>;
 
 class AccountSubSystem : public SubSystem, public IInitable {
  public:
-  void Init() override { AccountManager::Instance().Init(); }
+  void Init() override {
+    AccountManager::Instance().Init();
+    if (AccountManager::Instance().HasLogin()) APIManager::Instance().HeartBeat();  // it also tells whether the token still holds
+  }
   void Release() override {}
 };
 SUBSYSTEM(AccountSubSystem);

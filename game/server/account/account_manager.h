@@ -67,7 +67,8 @@ class AccountManager : public Manager<AccountManager> {
   void GetAppleToken(SignIn::Done done, Cancelled cancelled);
   void GetToken(const SignIn& network, const char* none, SignIn::Done done, Cancelled cancelled);
   template <class Reply, class Request>
-  void BindWithServer(const Request& request, Protocol::ErrorCode isAnothers, std::function<void(Answer)> logInAsThatOne, Answer answer);
+  void BindWithServer(const Request& request, Protocol::ErrorCode isAnothers, std::function<void(Answer)> logInAsThatOne,
+                      Answer answer);
 
   LoginStatus status_ = LoginStatus::LOGOUT;
   std::string token_, refreshToken_;

@@ -120,12 +120,9 @@ TEST_F(AccountManagerTest, WhatTheLastRunLeftSaysHowTheNextBegins) {
     const char *token, *refresh;
     std::int64_t expires;  // from now; 0: nobody has said
     LoginStatus status;
-  } cases[] = {{"", "", 0, LoginStatus::LOGOUT},
-               {"a", "", 0, LoginStatus::LOGIN},
-               {"a", "b", 1, LoginStatus::LOGIN},
-               {"a", "b", -1, LoginStatus::TOKEN_EXPIRED},
-               {"a", "", -1, LoginStatus::LOGOUT},
-               {"", "b", 0, LoginStatus::TOKEN_EXPIRED}};
+  } cases[] = {{"", "", 0, LoginStatus::LOGOUT},   {"a", "", 0, LoginStatus::LOGIN},
+               {"a", "b", 1, LoginStatus::LOGIN},  {"a", "b", -1, LoginStatus::TOKEN_EXPIRED},
+               {"a", "", -1, LoginStatus::LOGOUT}, {"", "b", 0, LoginStatus::TOKEN_EXPIRED}};
   for (const auto& c : cases) {
     SCOPED_TRACE(Cat(c.token, c.refresh, c.expires));
     ThePreferences().DeleteAll();
@@ -205,7 +202,14 @@ TEST_F(AccountManagerTest, FacebookIsBoundOrItsPlayerTakesOver) {
   } cases[] = {
       {"to a player", {.token = "fb"}, true, SUCCESS, "yes", "BindFacebook GetProfile ", "of fb", ""},
       {"before the login", {.token = "fb"}, false, SUCCESS, "yes", "Login GetProfile ", "of fb", ""},
-      {"of another player", {.token = "fb"}, true, FACEBOOK_ALREADY_BINDED_ERROR, "yes", "BindFacebook Login GetProfile ", "of fb", ""},
+      {"of another player",
+       {.token = "fb"},
+       true,
+       FACEBOOK_ALREADY_BINDED_ERROR,
+       "yes",
+       "BindFacebook Login GetProfile ",
+       "of fb",
+       ""},
       {"refused", {.token = "fb"}, true, FACEBOOK_AUTH_EXPIRE_ERROR, "no", "BindFacebook ", "", "says the server"},
       {"no sign-in", {.error = 8, .message = "no"}, true, SUCCESS, "no", "", "", "no"},
       {"cancelled", {.error = SignIn::kCancelled}, true, SUCCESS, "cancelled", "", "", ""},

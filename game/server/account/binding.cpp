@@ -88,8 +88,8 @@ static void FillIn(StorageCommon& profile, const Protocol::SBindApple& reply) {
 }
 
 template <class Reply, class Request>
-void AccountManager::BindWithServer(const Request& request, Protocol::ErrorCode isAnothers, std::function<void(Answer)> logInAsThatOne,
-                                    Answer answer) {
+void AccountManager::BindWithServer(const Request& request, Protocol::ErrorCode isAnothers,
+                                    std::function<void(Answer)> logInAsThatOne, Answer answer) {
   APIManager::Instance().Send<Reply>(
       request,
       [=](const Reply& reply) {
@@ -102,10 +102,11 @@ void AccountManager::BindWithServer(const Request& request, Protocol::ErrorCode 
           return Tell(answer, false);
         }
         Clear();
-        logInAsThatOne([=, this](bool success) {  // that player's profile may have come meanwhile, from before the account was bound
-          if (loginResult_) UpdateStorageAfterLogin(*loginResult_);
-          Tell(answer, success);
-        });
+        logInAsThatOne(
+            [=, this](bool success) {  // that player's profile may have come meanwhile, from before the account was bound
+              if (loginResult_) UpdateStorageAfterLogin(*loginResult_);
+              Tell(answer, success);
+            });
       });
 }
 
