@@ -157,6 +157,7 @@ Routine<> APIManager::Elsewhere(std::function<void()> work) {
     Guarded("a large command", work);
     *done = true;
   });
+  co_await NextFrame();  // however quick the worker was, so that runs repeat
   co_await Until([=] { return done->load(); });
 }
 
