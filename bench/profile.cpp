@@ -1,4 +1,5 @@
-// What saving a full profile costs the main loop: every record filled, a dozen entries in each list and map.
+// What saving a full profile costs the main loop after a change of the hotel's root, its largest: every record filled, a dozen
+// entries in each list and map.
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
@@ -7,6 +8,7 @@
 #include "engine/base/main_loop.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
+#include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 
 using namespace Vantrel;
@@ -49,6 +51,7 @@ int main() {
   constexpr int kSaves = 50;
   double first = 0, all = 0;
   for (int i = 0; i < kSaves; ++i) {
+    storage.GetStorage<StorageHotel>().SetMaxLevel(11001 + i);
     auto start = std::chrono::steady_clock::now();
     storage.SaveToLocal();
     RunHandOver();  // gives the state to the thread that writes it

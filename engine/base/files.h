@@ -33,7 +33,8 @@ class Folder {
   std::optional<std::string> Read(std::string_view name) const;
 
   // Whole or not at all: whatever happens, the name has its old or its new content. Not for two threads at one name.
-  bool Write(std::string_view name, std::string_view bytes) const;
+  // With `oldAs` the old content stays under that name; for a moment, it is the only one that has any.
+  bool Write(std::string_view name, std::string_view bytes, std::string_view oldAs = "") const;
   bool Append(std::string_view name, std::string_view bytes) const;
   bool Flush(std::string_view name) const;  // what was appended is on the disk: before a Move that says it is whole
   bool Move(std::string_view from, std::string_view to) const;  // replaces what is there

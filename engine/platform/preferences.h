@@ -3,8 +3,9 @@
 //   ThePreferences().SetInt("GDPR", 1);
 //   std::string token = ThePreferences().Text("token");
 //
-// The changes of a frame are written together, on a thread of their own, soon after it. Whatever moment the game is killed at,
-// the file holds all of them or none. A megabyte beside it is kept free for them, whatever else fills the disk.
+// The changes of a frame are written together, on a thread of their own, soon after it. Whatever moment the power goes at, the
+// file holds all of them or none. The one before it stays as NAME.last, and serves when a checksum finds the file damaged. A
+// megabyte beside them is kept free for them, whatever else fills the disk.
 #pragma once
 
 #include <functional>
@@ -27,8 +28,11 @@ class Preferences {
   ~Preferences();           // writes what is left
   Preferences(const Preferences&) = delete;
 
-  // False: the file was damaged. It is kept beside as NAME.damaged, and everything starts anew.
-  bool Open(std::string folder, std::string name);
+  // OneBefore: the file was damaged, and the one before it serves. Nothing: neither can be read, and everything starts anew. The
+  // damaged file is kept as NAME.damaged. Throws when there is one that the system doesn't let us read: it may be sound.
+  enum class Found { Whole, OneBefore, Nothing };
+  Found Open(std::string folder, std::string name);
+  Found found() const { return found_; }  // by the last Open
 
   bool Has(const std::string& key) const { return values_.Has(key); }
   std::string Text(const std::string& key, std::string_view otherwise = "") const;
@@ -38,6 +42,9 @@ class Preferences {
   void SetText(const std::string& key, std::string_view value);
   void SetInt(const std::string& key, int value);
   void SetFloat(const std::string& key, float value);
+  // Stores what `seal` makes of the text. It is called on the thread that writes, so that a long text holds nobody up.
+  using Seal = std::string (*)(const std::string& text);
+  void SetSealed(const std::string& key, std::string text, Seal seal);
   void Delete(const std::string& key);
   void DeleteAll();
 
@@ -53,7 +60,15 @@ class Preferences {
   void WhenWritten(std::function<void()> call);
 
  private:
-  using Values = OrderedMap<std::string, std::string>;
+  struct Value {
+    std::shared_ptr<const std::string> text;  // long ones aren't copied for each save
+    Seal seal = nullptr;
+    std::string Stored() const { return seal ? seal(*text) : *text; }
+  };
+  using Values = OrderedMap<std::string, Value>;
+  enum class State { Missing, Damaged, Whole };
+  State Read(const std::string& name);
+  void MakeReserve();
   void Changed();
   void Commit();
   void Write();
@@ -64,6 +79,7 @@ class Preferences {
   std::optional<Folder> folder_;
   std::string name_;
   std::map<std::string, std::function<std::string()>> longTexts_;  // while there is no folder
+  Found found_ = Found::Whole;
 
   std::mutex lock_;                // of what the worker shares:
   std::optional<Values> toWrite_;  // the newest state only: a slow disk skips those in between

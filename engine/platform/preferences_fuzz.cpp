@@ -10,10 +10,11 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   engine::LogCapture quiet;
   engine::Folder(kFolder).Append("p", {reinterpret_cast<const char*>(data), size});
   engine::Preferences p;
-  bool sound = p.Open(kFolder, "p");
+  using Found = engine::Preferences::Found;
+  const bool sound = p.Open(kFolder, "p") == Found::Whole;
   p.SetInt("a", p.Int("a") + 1);
   engine::Preferences again;
-  if (!p.Flush() || !again.Open(kFolder, "p") || again.Int("a") != p.Int("a") || sound == engine::Folder(kFolder).Has("p.damaged"))
+  if (!p.Flush() || again.Open(kFolder, "p") != Found::Whole || again.Int("a") != p.Int("a") || sound == engine::Folder(kFolder).Has("p.damaged"))
     std::abort();
   engine::Folder(kFolder).Empty();
   return 0;

@@ -1,5 +1,6 @@
 #include "engine/platform/preferences.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/wait.h>
@@ -11,14 +12,21 @@
 
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
+#include "engine/base/test_disk.h"
 
 namespace engine {
 namespace {
+
+using Found = Preferences::Found;
 
 class PreferencesTest : public testing::Test {
  protected:
   PreferencesTest() : path("/dev/shm/preferences" + std::to_string(getpid())), folder(path) {}  // no waiting for a disk
   ~PreferencesTest() override { std::filesystem::remove_all(path); }
+  std::string Stored() const {  // without the checksum
+    std::string text = folder.Read("p").value_or("");
+    return "{" + text.substr(std::min(text.size(), text.find('\n', 3)));
+  }
   std::string path;
   Folder folder;
 };
@@ -27,7 +35,7 @@ TEST_F(PreferencesTest, StayFromRunToRun) {
   std::string odd = "line\n\"quoted\" \\ für \x01";
   {
     Preferences p;
-    EXPECT_TRUE(p.Open(path, "p"));
+    EXPECT_EQ(p.Open(path, "p"), Found::Whole);
     EXPECT_EQ(p.Text("token", "none"), "none");
     EXPECT_EQ(p.Int("DecorCurrentBuyNodeMinEgg", -1), -1);
     p.SetText("token", odd);
@@ -41,7 +49,7 @@ TEST_F(PreferencesTest, StayFromRunToRun) {
     p.Delete("never there");
   }
   Preferences p;
-  EXPECT_TRUE(p.Open(path, "p"));
+  EXPECT_EQ(p.Open(path, "p"), Found::Whole);
   EXPECT_EQ(p.Text("token"), odd);
   EXPECT_TRUE(p.Has("empty"));
   EXPECT_EQ(p.Text("damaged"), "a\uFFFD");
@@ -53,7 +61,7 @@ TEST_F(PreferencesTest, StayFromRunToRun) {
   p.DeleteAll();
   p.SetInt("new", 2);
   p.Flush();
-  EXPECT_EQ(folder.Read("p"), "{\n  \"new\": \"2\"\n}\n");
+  EXPECT_EQ(Stored(), "{\n  \"new\": \"2\"\n}\n");
 }
 
 TEST_F(PreferencesTest, AFramesChangesAreWrittenTogetherWithoutAWord) {
@@ -64,7 +72,7 @@ TEST_F(PreferencesTest, AFramesChangesAreWrittenTogetherWithoutAWord) {
   EXPECT_FALSE(folder.Has("p"));
   RunHandOver();
   for (int i = 0; i < 5000 && !folder.Has("p"); ++i) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  EXPECT_EQ(folder.Read("p"), "{\n  \"a\": \"1\",\n  \"b\": \"1\"\n}\n");
+  EXPECT_EQ(Stored(), "{\n  \"a\": \"1\",\n  \"b\": \"1\"\n}\n");
 }
 
 TEST_F(PreferencesTest, ALongTextBurdensNoOtherSave) {
@@ -79,26 +87,81 @@ TEST_F(PreferencesTest, ALongTextBurdensNoOtherSave) {
     p.Open(path, "p");
   }
   EXPECT_EQ(folder.Size("p.reports"), 3'000'000);
-  EXPECT_LT(folder.Size("p"), 100);
+  EXPECT_LT(folder.Size("p"), 200);
   p.SetLong("reports", [] { return ""; });
   EXPECT_TRUE(p.Flush());
   EXPECT_FALSE(folder.Has("p.reports"));
 }
 
-TEST_F(PreferencesTest, ADamagedFileIsKeptAside) {
+TEST_F(PreferencesTest, ADamagedFileIsKeptAsideAndTheOneBeforeServes) {
   for (const char* damaged : {"{\"a\": \"1\", \"b", "", "[]", "{\"a\": {}}", "\xff\xfe"}) {
-    folder.Write("p", damaged);
-    LogCapture log;
-    Preferences p;
-    EXPECT_FALSE(p.Open(path, "p"));
-    EXPECT_TRUE(log.Has(path + "/p: ")) << damaged;
-    EXPECT_FALSE(p.Has("a"));
-    EXPECT_EQ(folder.Read("p.damaged"), damaged);
-    p.SetInt("b", 2);
-    EXPECT_TRUE(p.Flush());
-    EXPECT_TRUE(p.Open(path, "p"));
-    EXPECT_EQ(p.Int("b"), 2);
+    for (bool hasLast : {false, true}) {
+      folder.Empty();
+      if (hasLast) folder.Write("p.last", "{\"a\": \"2\"}");
+      folder.Write("p", damaged);
+      LogCapture log;
+      Preferences p;
+      EXPECT_EQ(p.Open(path, "p"), hasLast ? Found::OneBefore : Found::Nothing);
+      EXPECT_TRUE(log.Has(path + "/p is damaged: ")) << damaged;
+      EXPECT_EQ(p.Int("a"), hasLast ? 2 : 0);
+      EXPECT_EQ(folder.Read("p.damaged"), damaged);
+      p.SetInt("b", 2);
+      EXPECT_TRUE(p.Flush());
+      EXPECT_EQ(p.Open(path, "p"), Found::Whole);
+      EXPECT_EQ(p.Int("b"), 2);
+    }
   }
+}
+
+TEST_F(PreferencesTest, OneDamagedBitCostsOneSaveAtMost) {
+  Preferences p;
+  p.Open(path, "p");
+  for (int i = 1; i < 3; ++i) {
+    p.SetInt("coins", i);
+    p.Flush();
+  }
+  const std::string whole = *folder.Read("p"), last = *folder.Read("p.last");
+  LogCapture log;
+  for (std::size_t bit = 0; bit < whole.size() * 8; ++bit) {
+    std::string damaged = whole;
+    damaged[bit / 8] = static_cast<char>(damaged[bit / 8] ^ 1 << bit % 8);
+    folder.Write("p", damaged);
+    folder.Write("p.last", last);
+    Preferences again;
+    const Found found = again.Open(path, "p");
+    ASSERT_EQ(again.Int("coins"), found == Found::Whole ? 2 : 1) << damaged;
+  }
+}
+
+TEST_F(PreferencesTest, WhereverTheDiskFailsTheLastSafeStateIsThere) {
+  auto value = [&] {
+    Preferences p;
+    EXPECT_EQ(p.Open(path, "p"), Found::Whole);
+    return p.Int("coins");
+  };
+  LogCapture log;
+  TestDisk::FailEverywhere(
+      path,
+      [&] {
+        folder.Empty();
+        Preferences p;
+        p.Open(path, "p");
+        p.SetInt("coins", 1);
+        EXPECT_TRUE(p.Flush());
+      },
+      [&] {
+        Preferences p;
+        p.Open(path, "p");
+        p.SetInt("coins", 2);
+        return p.Flush();
+      },
+      [&](bool safe) { EXPECT_GE(value(), safe ? 2 : 1); });
+}
+
+TEST_F(PreferencesTest, AFileThatTheSystemKeepsFromUsIsNoNewPlayer) {
+  folder.MakeFolder("p");  // as unreadable as one that the disk fails to give, whoever runs the test
+  Preferences p;
+  EXPECT_THROW(p.Open(path, "p"), std::runtime_error);
 }
 
 TEST_F(PreferencesTest, WhatCannotBeWrittenIsTriedAgain) {
@@ -124,7 +187,7 @@ TEST_F(PreferencesTest, WhenTheDiskIsFullTheirReserveIsThere) {
   p.SetInt("a", 2);
   EXPECT_TRUE(p.Flush());
   EXPECT_FALSE(folder.Has("p.reserve"));
-  EXPECT_EQ(folder.Read("p"), "{\n  \"a\": \"2\"\n}\n");
+  EXPECT_EQ(Stored(), "{\n  \"a\": \"2\"\n}\n");
 }
 
 // Writes for ever, and says when it has begun: "count" and "text" belong together.
@@ -156,7 +219,7 @@ TEST_F(PreferencesTest, KilledAtAnyMomentTheFileHoldsTheOldOrTheNewStateWhole) {
     close(written[0]);
 
     Preferences p;
-    ASSERT_TRUE(p.Open(path, "p"));
+    ASSERT_EQ(p.Open(path, "p"), Found::Whole);
     int count = p.Int("count");
     ASSERT_GT(count, last);
     ASSERT_EQ(p.Text("text"), Cat(count, ' ', std::string(static_cast<std::size_t>(count * 7919 % 200000), 'x')));

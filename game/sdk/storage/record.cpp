@@ -19,7 +19,7 @@ void StorageAmount::SetValue(int amount) {
   static std::mt19937 keys{std::random_device{}()};  // not the game's chance: that is the same in each run of a seed
   key_ = static_cast<std::int32_t>(keys());
   hidden_ = amount ^ key_;
-  profileChanges.Report(SaveNow);
+  profileChanges.Report(describedName, SaveNow);
 }
 
 void ClearRecord(const Type& type, void* record) {
@@ -41,7 +41,7 @@ void ClearRecord(const Type& type, void* record) {
         changed = std::any_of(bytes, bytes + m.type->size, [](char c) { return c != 0; });
         std::fill_n(bytes, m.type->size, '\0');
       }
-      if (changed) profileChanges.Report(m.flags);
+      if (changed) profileChanges.Report(type.name, m.flags);
     }
   }
 }

@@ -18,8 +18,10 @@ std::optional<std::string> RijndaelManager::DecryptStringFromBytes(const std::st
   return DecryptAes256Cbc(cipherText, BuildSettings::kProfileKey, BuildSettings::kProfileIv);
 }
 
-void Utils::SaveToLocal(const std::string& key, const std::string& text) {
-  ThePreferences().SetText(key, ToBase64(RijndaelManager::EncryptStringToBytes(text)));
+void Utils::SaveToLocal(const std::string& key, std::string text) {
+  if (text.empty()) throw std::invalid_argument("plainText");
+  ThePreferences().SetSealed(key, std::move(text),
+                             [](const std::string& plain) { return ToBase64(RijndaelManager::EncryptStringToBytes(plain)); });
 }
 
 std::string Utils::ReadFromLocal(const std::string& key, const std::string& otherwise) {

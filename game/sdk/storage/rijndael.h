@@ -13,7 +13,7 @@ std::optional<std::string> DecryptStringFromBytes(const std::string& cipherText)
 
 namespace Utils {
 // In the preferences, enciphered, as Base64.
-void SaveToLocal(const std::string& key, const std::string& text);
+void SaveToLocal(const std::string& key, std::string text);  // throws for an empty text
 // The default when there is none, or when it is damaged.
 std::string ReadFromLocal(const std::string& key, const std::string& otherwise);
 }  // namespace Utils

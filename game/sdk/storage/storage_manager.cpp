@@ -12,6 +12,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
 #include "game/framework/neighbours.h"
+#include "game/framework/scene_fsm.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/rijndael.h"
 
@@ -22,6 +23,7 @@ using Json = nlohmann::ordered_json;
 
 constexpr char kData[] = "StorageData", kVersion[] = "StorageVersion", kAck[] = "RemoteStorageVersion",
                kSyn[] = "RemoteVersionLocal", kRunOnce[] = "RunOnce";
+constexpr char kLost[] = "&key.UI_save_lost_text";
 constexpr float kLongestRefresh = 64, kTryAgain = 10;  // seconds
 
 std::uint64_t ReadVersion(const char* key) {
@@ -75,6 +77,13 @@ bool KeepWhatFits(const Type& type, Json& value, const std::string& path) {
   return true;
 }
 
+void CollectClasses(const Type& type, std::set<std::string_view>& classes) {
+  if (type.kind == Kind::Record && !classes.insert(type.name).second) return;
+  for (const Type* inner : {type.base, type.element})
+    if (inner) CollectClasses(*inner, classes);
+  for (const Member& member : type.members) CollectClasses(*member.type, classes);
+}
+
 }  // namespace
 
 void StorageManager::Init(std::vector<Root> roots) {
@@ -82,8 +91,7 @@ void StorageManager::Init(std::vector<Root> roots) {
   roots_ = std::move(roots);
   ReadFromLocal();
   ForgetOtherProfile();
-  WriteAll(text_);  // the first time takes milliseconds: now, not while somebody plays
-  ToBase64(RijndaelManager::EncryptStringToBytes(text_));
+  ToJson();  // the first time takes milliseconds: now, not while somebody plays
   World::Get().save = [] { Instance().SaveWhatChanged(); };
 }
 
@@ -101,12 +109,15 @@ void* StorageManager::Find(const Type& type, Root (*make)()) {
     LogError("the stored ", type.name, ": ", read.error);
     side.record = side.makeNew();
   }
-  savedSideRoots_.push_back(text);
   return side.record.get();
 }
 
 void StorageManager::ReadFromLocal() {
+  const auto found = ThePreferences().found();
+  if (found == Preferences::Found::OneBefore) badNews_ = "&key.UI_save_restored_text";
+  if (found == Preferences::Found::Nothing) badNews_ = kLost;
   if (ThePreferences().Has(kData) && !FromJson(Utils::ReadFromLocal(kData, ""))) {
+    badNews_ = kLost;
     // The game starts afresh, gifts included, and the server's copy wins after the login. The text is kept for whoever wants
     // to mend it.
     LogError("the stored profile is damaged; it is kept as StorageData.damaged");
@@ -129,20 +140,26 @@ void StorageManager::SetRemoteVersionSYN(std::uint64_t version) {
   Utils::SaveToLocal(kSyn, std::to_string(version));
 }
 
-std::string StorageManager::ToJson() const {
-  std::string json;
-  WriteAll(json);
-  return json;
+std::string StorageManager::ToJson() {
+  RefreshTexts();
+  std::string json = "{";
+  for (const Root& root : roots_) json += Cat(json.size() > 1 ? ",\"" : "\"", root.type->name, "\":", root.text);
+  return json += '}';
 }
 
-void StorageManager::WriteAll(std::string& out) const {
-  out = "{";
-  for (const Root& root : roots_) {
-    if (out.size() > 1) out += ',';
-    out += Cat("\"", root.type->name, "\":");
-    WriteJson(*root.type, root.record.get(), out);
+// Most of a profile is as it was a second ago.
+void StorageManager::RefreshTexts() {
+  for (auto* roots : {&roots_, &sideRoots_}) {
+    for (Root& root : *roots) {
+      if (root.classes.empty()) CollectClasses(*root.type, root.classes);
+      const auto& changed = profileChanges.records;
+      auto isOurs = [&](std::string_view record) { return root.classes.contains(record); };
+      if (!root.text.empty() && std::none_of(changed.begin(), changed.end(), isOurs)) continue;
+      root.text.clear();
+      WriteJson(*root.type, root.record.get(), root.text);
+    }
   }
-  out += '}';
+  profileChanges.records.clear();
 }
 
 bool StorageManager::FromJson(const std::string& json) { return Read(json, false); }
@@ -167,8 +184,11 @@ bool StorageManager::Read(const std::string& json, bool replaces) {
     if (std::all_of(texts.begin(), texts.end(), [](const std::string& text) { return text.empty(); })) return false;
     Clear();
   }
-  for (std::size_t i = 0; i < texts.size(); ++i)
-    if (!texts[i].empty()) ReadJson(*roots_[i].type, roots_[i].record.get(), texts[i]);
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    if (texts[i].empty()) continue;
+    ReadJson(*roots_[i].type, roots_[i].record.get(), texts[i]);
+    roots_[i].text.clear();
+  }
   return true;
 }
 
@@ -177,23 +197,12 @@ void StorageManager::SaveToLocal() {
   std::uint64_t version = profileChanges.LocalVersion;
   GetStorage<StorageCommon>().SetUpdatedAt(static_cast<std::uint64_t>(Time().UtcMillis()));
   profileChanges.LocalVersion = version;  // a stamp is no change
-  WriteAll(text_);
-  Utils::SaveToLocal(kData, text_);
+  Utils::SaveToLocal(kData, ToJson());
   Utils::SaveToLocal(kVersion, std::to_string(LocalVersion()));
   Utils::SaveToLocal(kAck, std::to_string(remoteAck_));
   Utils::SaveToLocal(kSyn, std::to_string(remoteSyn_));
-  SaveSideRoots();
+  for (const Root& root : sideRoots_) Utils::SaveToLocal(root.type->name, root.text);
   savedVersion_ = LocalVersion();
-}
-
-void StorageManager::SaveSideRoots() {
-  for (std::size_t i = 0; i < sideRoots_.size(); ++i) {
-    std::string text;
-    WriteJson(*sideRoots_[i].type, sideRoots_[i].record.get(), text);
-    if (text == savedSideRoots_[i]) continue;
-    Utils::SaveToLocal(sideRoots_[i].type->name, text);
-    savedSideRoots_[i] = std::move(text);
-  }
 }
 
 void StorageManager::Clear() {
@@ -237,12 +246,16 @@ void StorageManager::OnFrame(float) {
 }
 
 void StorageManager::WatchTheDisk() {
-  if (ThePreferences().Written()) {
-    toldOfFullDisk_ = false;
-    return;
+  const bool written = ThePreferences().Written();
+  if (!written && !toldOfFullDisk_) badNews_ = "&key.UI_save_failed_text";
+  toldOfFullDisk_ = !written;
+  const bool isOnTheWay =
+      SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() < SceneType::Hotel;  // its windows close soon
+  if (badNews_ && !isOnTheWay) {
+    const std::string text = TheNeighbours().localise(std::exchange(badNews_, nullptr));
+    TheNeighbours().openNotice({.DescString = text, .IsHighSortingOrder = true, .IsBadNews = true});
   }
-  if (!std::exchange(toldOfFullDisk_, true))
-    TheNeighbours().openNotice({.DescString = TheNeighbours().localise("&key.UI_save_failed_text"), .IsBadNews = true});
+  if (written) return;
   if (sinceSave_ > kTryAgain) {
     sinceSave_ = 0;
     SaveToLocal();

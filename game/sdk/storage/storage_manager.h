@@ -5,7 +5,9 @@
 
 #include <functional>
 #include <memory>
+#include <set>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "game/framework/manager.h"
@@ -26,6 +28,8 @@ class StorageManager : public Manager<StorageManager> {
     const Type* type;
     std::shared_ptr<void> record;
     std::shared_ptr<void> (*makeNew)();
+    std::string text = {};                    // "" when it has to be written anew
+    std::set<std::string_view> classes = {};  // of the records in it: it has to be, too, when one of them changes
   };
   static std::vector<Root> NewProfile();  // StorageCommon, StorageCook, StorageHotel and StorageHome, all empty
 
@@ -39,7 +43,7 @@ class StorageManager : public Manager<StorageManager> {
   T& GetStorage();
 
   void SaveToLocal();                       // all of it, now; the disk is written on another thread
-  std::string ToJson() const;
+  std::string ToJson();
   // Both read the whole text before anything changes, and leave out single values that don't fit. False, and all is as it was,
   // when the text or one of its roots can't be read.
   bool FromJson(const std::string& json);   // fills the roots that the text names; lists grow
@@ -82,8 +86,7 @@ class StorageManager : public Manager<StorageManager> {
   void* Find(const Type& type, Root (*make)());
   void ReadFromLocal();
   bool Read(const std::string& json, bool replaces);
-  void WriteAll(std::string& json) const;
-  void SaveSideRoots();
+  void RefreshTexts();
   void SaveWhatChanged();
   void WatchTheDisk();
 
@@ -100,13 +103,12 @@ class StorageManager : public Manager<StorageManager> {
 
   std::vector<Root> roots_;
   std::vector<Root> sideRoots_;
-  std::vector<std::string> savedSideRoots_;
   std::uint64_t savedVersion_ = 0, remoteAck_ = 0, remoteSyn_ = 0;
   float sinceSave_ = 0, sinceRefresh_ = 0, refreshInterval_ = 1;  // seconds
   float sinceUpload_ = 0;
   bool toldOfFullDisk_ = false, inConflict_ = false, syncLock_ = false;  // the last: a request for the server's copy is under way
+  const char* badNews_ = nullptr;  // a text that the player hasn't been told yet
   Settled settled_;
-  std::string text_;  // of the last save: its memory is used again
 };
 
 extern template class Manager<StorageManager>;

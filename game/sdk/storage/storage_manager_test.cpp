@@ -16,11 +16,15 @@
 #include "build_settings.h"
 #include "engine/base/cipher.h"
 #include "engine/base/clock.h"
+#include "engine/base/json.h"
+#include "engine/base/test_disk.h"
 #include "engine/platform/preferences.h"
 #include "game/framework/neighbours.h"
 #include "game/protocol/profile.pb.h"
 #include "game/sdk/storage/profile_events.h"
 #include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/cook.h"
+#include "game/sdk/storage/records/home.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/records/legacy.h"
 #include "game/sdk/storage/rijndael.h"
@@ -84,6 +88,34 @@ TEST_F(StorageManagerTest, AllComesBackWithEveryDigit) {
   EXPECT_EQ(hotel().DiamondData().GetValue(), 120);
   EXPECT_TRUE(storage->GetStorage<StorageMain>().Guide().GuideFinished().ContainsKey("3"));
   EXPECT_EQ(json.find("StorageMain"), json.npos);
+}
+
+// Only roots that have changed are written anew, so each kind of change has to be seen.
+TEST_F(StorageManagerTest, WhateverChangesIsInTheNextSave) {
+  LogCapture log;
+  auto& common = storage->GetStorage<StorageCommon>();
+  auto& home = storage->GetStorage<StorageHome>();
+  const std::function<void()> changes[] = {
+      [&] { hotel().SetMaxLevel(11005); },
+      [&] { hotel().Maps().Add().SetMapId(11); },
+      [&] { hotel().Maps()[0].SetUnlock(true); },
+      [&] { hotel().GuiderStepArray().Add(3); },
+      [&] { hotel().BoostsData().Set("601", 2); },
+      [&] { hotel().DiamondData().SetValue(7); },
+      [&] { home.Rooms().At(501).SetId(501); },
+      [&] { common.SetName("Zoe"); },
+      [&] { storage->FromJson(R"({"StorageHome":{"currentRoom":501}})"); },
+      [&] { storage->Clear(); },
+  };
+  storage->SaveToLocal();
+  for (int i = 0; const auto& change : changes) {
+    change();
+    storage->SaveToLocal();
+    EXPECT_EQ(Utils::ReadFromLocal("StorageData", ""),
+              Cat("{\"StorageCommon\":", ToJson(common), ",\"StorageCook\":", ToJson(storage->GetStorage<StorageCook>()),
+                  ",\"StorageHotel\":", ToJson(hotel()), ",\"StorageHome\":", ToJson(home), "}"))
+        << "change " << i++;
+  }
 }
 
 TEST_F(StorageManagerTest, ANameThatIsNoUtf8CostsNobodyTheirProgress) {
@@ -328,7 +360,7 @@ TEST_F(StorageManagerTest, KilledWhileSavingTheProfileIsTheLastOrTheOneBefore) {
     close(saved[0]);
 
     Preferences device;
-    ASSERT_TRUE(device.Open(folder, "preferences.json"));
+    ASSERT_EQ(device.Open(folder, "preferences.json"), Preferences::Found::Whole);
     auto profile = RijndaelManager::DecryptStringFromBytes(FromBase64(device.Text("StorageData")).value()).value();
     ASSERT_TRUE(storage->FromJson(profile));
     ASSERT_GT(hotel().MaxLevel(), last);
@@ -337,6 +369,34 @@ TEST_F(StorageManagerTest, KilledWhileSavingTheProfileIsTheLastOrTheOneBefore) {
     ASSERT_EQ(hotel().Maps().size(), static_cast<std::size_t>(last));
     storage->Clear();
   }
+  std::filesystem::remove_all(folder);
+}
+
+// The whole way, from a paid booster to the next start.
+TEST_F(StorageManagerTest, WhereverTheDiskFailsTheNextStartHasTheLastSafeProgress) {
+  const std::string folder = testing::TempDir() + "/unplugged" + std::to_string(getpid());
+  LogCapture log;
+  auto play = [&](int level) {
+    ThePreferences().Open(folder, "preferences.json");
+    Start();
+    hotel().SetMaxLevel(level);
+    hotel().BoostsData().Set("601", level);
+    storage->SaveToLocal();
+    return ThePreferences().Flush();
+  };
+  TestDisk::FailEverywhere(
+      folder,
+      [&] {
+        Folder(folder).Empty();
+        ASSERT_TRUE(play(1));
+      },
+      [&] { return play(2); },
+      [&](bool safe) {
+        ThePreferences().Open(folder, "preferences.json");
+        Start();
+        EXPECT_GE(hotel().MaxLevel(), safe ? 2 : 1);
+        EXPECT_EQ(hotel().BoostsData().Get("601"), hotel().MaxLevel());
+      });
   std::filesystem::remove_all(folder);
 }
 
