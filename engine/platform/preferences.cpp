@@ -26,6 +26,7 @@ Preferences& ThePreferences() {
   return preferences;
 }
 
+Preferences::Preferences() { Md5(""); }  // what is begun first ends last: the ciphers, which the last save needs
 Preferences::~Preferences() { Flush(); }
 
 Preferences::Found Preferences::Open(std::string folder, std::string name) {

@@ -24,8 +24,8 @@ namespace engine {
 
 class Preferences {
  public:
-  Preferences() = default;  // in memory only, until a file is opened
-  ~Preferences();           // writes what is left
+  Preferences();   // in memory only, until a file is opened
+  ~Preferences();  // writes what is left
   Preferences(const Preferences&) = delete;
 
   // OneBefore: the file was damaged, and the one before it serves. Nothing: neither can be read, and everything starts anew. The
