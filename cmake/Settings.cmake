@@ -15,6 +15,7 @@ set(VANTREL_API_SECRET_TEST "development-secret" CACHE STRING "The same for the 
 set(VANTREL_RES_SERVER "https://example.com/res/" CACHE STRING "Resource server of released builds; ends with /")
 set(VANTREL_RES_SERVER_TEST "http://127.0.0.1:8080/" CACHE STRING "The same for all other builds: ./serve answers there")
 set(VANTREL_PACK_SECRET "" CACHE STRING "Enciphers the resource packs; empty: everybody can read them")
+set(VANTREL_TEST_STORE_KEY "development-store-key" CACHE STRING "Signs the receipts of the test store")
 set(VANTREL_PLUGINS_KEY "development-key!" CACHE STRING "16 bytes: enciphers the configuration of the plug-ins")
 
 foreach(server VANTREL_API_SERVER VANTREL_API_SERVER_TEST)

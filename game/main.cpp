@@ -11,7 +11,7 @@
 // Whoever starts a development build sees all that needs a server: it brings one along, with its data beside the player's.
 class OwnServer : public engine::Component {
  public:
-  Vantrel::GameServer server{{.file = engine::DataFolder() + "/server-1.db",
+  Vantrel::GameServer server{{.folder = engine::DataFolder(),
                               .careless = engine::RunningOptions().headless,
                               .content = engine::ProgramFolder() + "/authored"}};
 };

@@ -37,9 +37,10 @@ struct ServerFault {
 class GameServer {
  public:
   struct Options {
-    std::string file = "";          // where everything is kept; "": in memory
+    std::string folder = "";        // where all that it knows is kept; "": in memory
     bool careless = false;          // what was written last may go when the power fails
     std::string content = "content";  // the folder of the game's sources: content/live says what is on offer
+    std::string packs = "";          // a folder of files to serve besides: what resource servers have
     int port = 0;                   // 0: a free one
   };
   GameServer() : GameServer(Options()) {}
@@ -53,8 +54,8 @@ class GameServer {
   void Do(const std::function<void(ServerSide::Database&)>& change);  // with nothing else going on
 
   struct Request {
-    std::string method, path, body;
-    std::function<std::string(const char* name)> header;  // "" when there is none
+    std::string uri, path, body;
+    std::function<std::string(const char* name)> header, query;  // "" when there is none
   };
   struct Reply {
     int status = 200;
@@ -66,8 +67,10 @@ class GameServer {
 
  private:
   ServerFault TakeFault(const std::string& command);
-  Reply Run(const ServerSide::Command& command, const Request& request);
+  Reply FailAsAsked(const Request& request);
+  Reply Run(const ServerSide::Command* command, const Request& request);  // nullptr: a page
 
+  const std::string packs_;
   mutable std::mutex lock_;
   std::unique_ptr<ServerSide::Database> db_;
   std::unique_ptr<ServerSide::Offer> offer_;

@@ -20,7 +20,8 @@ namespace Vantrel {
 
 class TestPlayer {
  public:
-  TestPlayer(GameServer& server, const std::string& device) : device(device), server_(server) {
+  TestPlayer(GameServer& server, const std::string& device, std::int64_t now = 0) : device(device), server_(server) {
+    if (now) SetTime(now);
     EXPECT_EQ(LogIn(), Protocol::SUCCESS);
   }
 
@@ -36,8 +37,7 @@ class TestPlayer {
       if (command->name == Protocol::MessageName(request)) way = command->way;
     const std::size_t space = way.find(' ');
     headers["x-method"] = way.substr(0, space);
-    const GameServer::Reply reply = server_.Answer({.method = "POST",
-                                                    .path = way.substr(space + 1),
+    const GameServer::Reply reply = server_.Answer({.path = way.substr(space + 1),
                                                     .body = Cipher(Protocol::Encode(request)),
                                                     .header = [this](const char* name) { return headers[name]; }});
     Answer<S> answer;
@@ -52,6 +52,13 @@ class TestPlayer {
     auto [code, answer] = Ask<Protocol::SLogin>(request);
     if (code == Protocol::SUCCESS) login = answer, headers["x-token"] = answer.token();
     return code;
+  }
+  GameServer::Reply Get(const std::string& path, std::map<std::string, std::string> query = {}) {
+    headers["x-method"] = "";
+    return server_.Answer({.uri = path,
+                           .path = path,
+                           .header = [this](const char* name) { return headers[name]; },
+                           .query = [&](const char* name) { return query[name]; }});
   }
   void SetTime(std::int64_t now) { headers["x-clock"] = std::to_string(now); }
 

@@ -1,0 +1,92 @@
+// Letters and gift codes.
+#include "engine/base/text.h"
+#include "game/protocol/coupon.pb.h"
+#include "game/protocol/mail.pb.h"
+#include "tools/server/command.h"
+#include "tools/server/offer.h"
+
+namespace Vantrel::ServerSide {
+using engine::Cat;
+
+constexpr std::int64_t kPersonalDays = 30;
+
+static bool IsClaimed(Call& call, const std::string& what) {
+  return call.db.Get<int>("SELECT 1 FROM claims WHERE player = ? AND what = ?", call.player, what).has_value();
+}
+
+static void Write(Call& call, const Json& row, const std::string& id, std::int64_t end, Mail& mail) {
+  Fill(mail, row);
+  mail.set_mail_id(id);
+  mail.set_player_id(static_cast<std::uint64_t>(call.player));
+  mail.set_expire(static_cast<std::uint64_t>(end));
+  if (!mail.img_url().empty()) mail.set_img_url(call.Address("pictures/" + mail.img_url()));
+  const std::string title = row.at("title"), message = row.at("message");
+  for (const auto& [language, text] : call.offer.Texts(title)) (*mail.mutable_locale_mail_infos())[language].set_title(text);
+  for (const auto& [language, text] : call.offer.Texts(message)) (*mail.mutable_locale_mail_infos())[language].set_message(text);
+  *mail.mutable_mail_info() = mail.locale_mail_infos().at("en");
+  for (Mail::Reward& reward : *mail.mutable_rewards())
+    reward.set_reward_id(call.offer.File("live/gift_items.json").at(reward.reward_type()).get<std::uint32_t>());
+}
+
+// All that lie in the player's box, the newest first. A row without "when" is written to single players: table letters.
+static std::vector<Mail> Letters(Call& call) {
+  std::vector<Mail> letters;
+  std::map<std::string, const Json*> personal;
+  for (const Json& row : call.offer.File("live/mails.json")) {
+    if (!row.contains("when")) {
+      personal[row.at("mail_id")] = &row;
+      continue;
+    }
+    std::optional<Occasion> on = NextOccasion(row["when"], call.FirstDay(), call.now);
+    if (on && on->start <= call.now) Write(call, row, on->Name(row.at("mail_id")), on->end, letters.emplace_back());
+  }
+  for (const auto& [id, kind, created] : call.db.All<std::int64_t, std::string, std::int64_t>(
+           "SELECT id, kind, created FROM letters WHERE player = ? AND created > ?", call.player, call.now - kPersonalDays * kDay))
+    if (personal.contains(kind)) Write(call, *personal[kind], Cat(kind, "-", id), created + kPersonalDays * kDay, letters.emplace_back());
+  return {letters.rbegin(), letters.rend()};
+}
+
+static ErrorCode ListMail(Call& call, const CListMail&, SListMail& answer) {
+  for (Mail& mail : Letters(call))
+    if (!IsClaimed(call, "mail " + mail.mail_id())) *answer.add_mails() = std::move(mail);
+  return SUCCESS;
+}
+
+static ErrorCode ClaimMail(Call& call, const CClaimMail& request, SClaimMail& answer) {
+  const std::string what = "mail " + request.mail_id();
+  if (!IsClaimed(call, what)) {
+    const std::vector<Mail> letters = Letters(call);
+    if (std::none_of(letters.begin(), letters.end(), [&](const Mail& mail) { return mail.mail_id() == request.mail_id(); }))
+      return PARAMETER_ERROR;
+    call.Claim(what);
+  }
+  answer.set_mail_id(request.mail_id());
+  return SUCCESS;
+}
+
+static ErrorCode ClaimCoupon(Call& call, const CClaimCoupon& request, SClaimCoupon& answer) {
+  for (const Json& row : call.offer.File("live/coupons.json")) {
+    if (row.at("coupon_id") != request.coupon_id()) continue;
+    const std::string what = "coupon " + request.coupon_id();
+    if (IsClaimed(call, what)) return COUPON_ALREADY_CLAIMED_ERROR;
+    std::optional<Occasion> on = NextOccasion(row.at("when"), call.FirstDay(), call.now);
+    if (!on || on->start > call.now) return COUPON_EXPIRE_ERROR;
+    if (*call.db.Get<int>("SELECT count(*) FROM claims WHERE what = ?", what) >= row.at("left")) return COUPON_NO_MORE_ERROR;
+    call.Claim(what);
+    Coupon& coupon = *answer.mutable_coupon();
+    Fill(coupon, row);
+    coupon.set_title(call.offer.Text(coupon.title(), call.Language()));
+    coupon.set_message(call.offer.Text(coupon.message(), call.Language()));
+    coupon.set_expire(static_cast<std::uint64_t>(on->end));
+    return SUCCESS;
+  }
+  return COUPON_NOT_EXISTS_ERROR;
+}
+
+const Commands kLetterCommands = {
+    {"GET /api/mail", ListMail},
+    {"POST /api/mail/claim", ClaimMail},
+    {"POST /api/coupon/claim", ClaimCoupon},
+};
+
+}  // namespace Vantrel::ServerSide

@@ -1,0 +1,144 @@
+#include "tools/server/pages.h"
+
+#include <cctype>
+#include <cstring>
+
+#include "engine/base/cipher.h"
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "game/protocol/helpers.pb.h"
+#include "tools/server/people.h"
+
+namespace Vantrel::ServerSide {
+using engine::Cat;
+using Reply = GameServer::Reply;
+using Request = GameServer::Request;
+
+static Reply Shown(std::string body, const std::string& type) { return {.headers = {{"content-type", type}}, .body = std::move(body)}; }
+static Reply Shown(const Json& json) { return Shown(json.dump(1), "application/json"); }
+static constexpr int kNotFound = 404;
+
+static std::string TypeOf(const std::string& name) {
+  return name.ends_with(".png") ? "image/png" : name.ends_with(".jpg") ? "image/jpeg" : "application/octet-stream";
+}
+
+static Reply ShowPicture(Call& call, const std::string& name) {
+  std::optional<std::string> bytes = engine::Folder(call.offer.PathOf("live/pictures")).Read(name);
+  return bytes ? Shown(std::move(*bytes), TypeOf(name)) : Reply{.status = kNotFound};
+}
+
+static Reply ShowUpload(Call& call, const std::string& name) {
+  auto bytes = call.db.Get<std::string>("SELECT bytes FROM files WHERE name = ?", name);
+  return bytes ? Shown(std::move(*bytes), TypeOf(name)) : Reply{.status = kNotFound};
+}
+
+static ErrorCode Upload(Call& call, const CUploadFile& request, SUploadFile& answer) {
+  const std::string& type = request.file().file_type();
+  if ((type != "jpg" && type != "png") || request.file().file_data().empty()) return PARAMETER_ERROR;
+  const std::string name = Cat(engine::Hex(engine::Sha1(request.file().file_data())), ".", type);
+  call.db.Do("INSERT OR IGNORE INTO files VALUES (?, ?)", name, request.file().file_data());
+  answer.set_file_rul(call.Address("uploads/" + name));
+  return SUCCESS;
+}
+
+// ---- in place of the service where players sign in; its answers are like that one's
+
+static Json PictureOf(Call& call, const Person& person) {
+  return {{"data", {{"url", call.Address("people/" + person.id + "/picture")}, {"width", 168}, {"height", 168}, {"is_silhouette", false}}}};
+}
+
+static Reply ShowPeople(Call& call) {
+  Json people = Json::array();
+  for (const Person& person : People(call)) {
+    if (!person.SignsIn()) continue;
+    auto level = call.db.Get<int>("SELECT json_extract(json, '$.StorageHotel.maxLevel') FROM profiles JOIN accounts USING (player)"
+                                  " WHERE service = 'facebook' AND person = ?", person.id);
+    people.push_back({{"id", person.id},
+                      {"name", person.name},
+                      {"email", person.email},
+                      {"picture", PictureOf(call, person)},
+                      {"level", level.value_or(0)},
+                      {"friends", FriendsOf(call, person.id).size()},
+                      {"facebook_token", TokenOf(call, "facebook", person.id)},
+                      {"apple_identity_token", TokenOf(call, "apple", person.id)}});
+  }
+  return Shown({{"data", people}});
+}
+
+static Reply ShowFriends(Call& call, const std::string& token) {
+  const std::optional<std::string> me = PersonWithToken(call, "facebook", token);
+  if (!me) return Shown({{"error", {{"message", "sign in again"}, {"type", "OAuthException"}, {"code", 190}, {"error_subcode", 460}}}});
+  Json friends = Json::array();
+  for (const Person& person : FriendsOf(call, *me))
+    friends.push_back({{"id", person.id}, {"name", person.name}, {"picture", PictureOf(call, person)}});
+  return Shown({{"data", friends}});
+}
+
+// ---- in place of the remote configuration of such a service: the last row that has begun for the player
+
+static Reply ShowFlags(Call& call) {
+  const std::int64_t day = (DayOf(call.now) - call.FirstDay()) / kDay + 1;
+  Json flags = Json::object();
+  for (const Json& row : call.offer.File("live/remote_config.json").at("flags"))
+    if (row.at("first_day") <= day) flags = row;
+  flags.erase("first_day");
+  return Shown(flags);
+}
+
+// ---- what a shared link opens
+
+static std::string Escaped(const std::string& text) {
+  std::string safe;
+  for (char c : text)
+    if (c == '<' || c == '>' || c == '&' || c == '"') safe += Cat("&#", static_cast<int>(c), ";");
+    else safe += c;
+  return safe;
+}
+
+static Reply ShowLandingPage(Call& call, const Request& request) {
+  const std::string language = request.query("locale");
+  std::string link = call.Address(request.uri.substr(1));  // people copy it into a shell
+  std::erase_if(link, [](char c) { return !std::isalnum(static_cast<unsigned char>(c)) && !std::strchr(":/?&=%.-_", c); });
+  auto text = [&](const char* key) { return Escaped(call.offer.Text(key, language)); };
+  return Shown(Cat(R"(<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Vantrel</title>
+<style>body{margin:0;font:18px sans-serif;color:#2B3350;background:#EEF1F8;text-align:center}main{max-width:560px;margin:auto;padding:24px}
+img{width:100%;border-radius:24px}code{display:block;padding:12px;background:#fff;border-radius:12px;overflow-wrap:anywhere}</style></head>
+<body><main><img src="/pictures/news_harbour.jpg" alt=""><h1>)",
+                   text("UI_social_invite_share_title"), "</h1><p>", text("UI_social_invite_share_msg"),
+                   "</p><p>On this machine, the link opens the game like this:</p><code>./play --link &quot;", Escaped(link),
+                   "&quot;</code></main></body></html>"),
+               "text/html; charset=utf-8");
+}
+
+const Commands kUploadCommands = {{"POST /api/helpers/upload_file", Upload}};
+
+Reply ShowPage(Call& call, const Request& request) {
+  const std::string& path = request.path;
+  auto below = [&](std::string_view folder) { return path.starts_with(folder) ? std::optional(path.substr(folder.size())) : std::nullopt; };
+  if (auto name = below("/pictures/")) return ShowPicture(call, *name);
+  if (auto name = below("/uploads/")) return ShowUpload(call, *name);
+  if (below("/landing_page/")) return ShowLandingPage(call, request);
+  if (path == "/products") return Shown(call.offer.File("live/products.json"));
+  if (path == "/flags") return ShowFlags(call);
+  if (path == "/people") return ShowPeople(call);
+  if (path == "/people/me/friends") return ShowFriends(call, request.query("access_token"));
+  if (auto person = below("/people/"); person && person->ends_with("/picture"))
+    return ShowPicture(call, PersonNamed(call, person->substr(0, person->find('/'))).picture);
+  return {.status = kNotFound};
+}
+
+// A download that was cut asks for the rest of the file.
+Reply ShowPack(const std::string& folder, const Request& request) {
+  std::optional<std::string> bytes = engine::Folder(folder).Read(request.path.substr(1));
+  if (!bytes) return {.status = kNotFound};
+  const std::string range = request.header("range");  // "bytes=100-"
+  if (!range.starts_with("bytes=")) return Shown(std::move(*bytes), TypeOf(request.path));
+  const std::size_t from = std::strtoull(range.c_str() + 6, nullptr, 10);
+  if (from >= bytes->size()) return {.status = 416};
+  Reply rest = Shown(bytes->substr(from), TypeOf(request.path));
+  rest.status = 206;
+  rest.headers.emplace_back("content-range", Cat("bytes ", from, "-", bytes->size() - 1, "/", bytes->size()));
+  return rest;
+}
+
+}  // namespace Vantrel::ServerSide
