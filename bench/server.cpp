@@ -23,7 +23,9 @@
 using namespace Vantrel;
 using Machine = std::chrono::steady_clock;
 
-static double Milliseconds(Machine::time_point since) { return std::chrono::duration<double, std::milli>(Machine::now() - since).count(); }
+static double Milliseconds(Machine::time_point since) {
+  return std::chrono::duration<double, std::milli>(Machine::now() - since).count();
+}
 
 static double MillisecondsOfThisThread() {  // what it has worked, whatever else the machine does
   timespec worked;
@@ -55,16 +57,17 @@ static Cost Measure(const std::function<Request(int)>& make, int calls) {
   for (int i = 0; i < calls; ++i) frame(idle);
   for (int i = 0; i < calls; ++i) {
     Request request = make(i);
-    bool done = false;
+    const auto done = std::make_shared<bool>(false);
     auto start = Machine::now();
     const double worked = MillisecondsOfThisThread();
-    APIManager::Instance().Send<Reply>(std::move(request), [&](const Reply&) { done = true; },
-                                       [](Protocol::ErrorCode error, const std::string& text, const Reply*) {
-                                         std::printf("failed: %d %s\n", int{error}, text.c_str());
-                                         std::exit(1);
-                                       });
+    APIManager::Instance().Send<Reply>(
+        std::move(request), [=](const Reply&) { *done = true; },
+        [](Protocol::ErrorCode error, const std::string& text, const Reply*) {
+          std::printf("failed: %d %s\n", int{error}, text.c_str());
+          std::exit(1);
+        });
     spent += MillisecondsOfThisThread() - worked;
-    while (!done) frame(spent), ++frames;
+    while (!*done) frame(spent), ++frames;
     waited += Milliseconds(start);
   }
   return {(spent - idle / calls * frames) / calls, waited / calls};
@@ -87,32 +90,40 @@ int main() {
   Protocol::CLogin login;
   login.set_device_id("a phone");
   login.set_checksum(Hex(Sha1("a phone" + ConfigurationController::Instance().APIServerSecret)));
-  APIManager::Instance().Send<Protocol::SLogin>(login, [&](const Protocol::SLogin& reply) { token = reply.token(), loggedIn = true; });
+  APIManager::Instance().Send<Protocol::SLogin>(login,
+                                                [&](const Protocol::SLogin& reply) { token = reply.token(), loggedIn = true; });
   while (!loggedIn) world.Frame(1 / 60.0);
   std::printf("the server is there and the player logged in after %.1f ms\n", Milliseconds(begin));
 
-  auto print = [](const char* what, Cost cost) { std::printf("%-28s %.3f ms of the main thread, there after %.2f ms\n", what, cost.mainThread, cost.untilThere); };
+  auto print = [](const char* what, Cost cost) {
+    std::printf("%-28s %.3f ms of the main thread, there after %.2f ms\n", what, cost.mainThread, cost.untilThere);
+  };
   print("heartbeat", Measure<Protocol::SHeartBeat, Protocol::CHeartBeat>([](int) { return Protocol::CHeartBeat(); }, 2000));
-  print("events", Measure<Protocol::SGetResActivities, Protocol::CGetResActivities>([](int) { return Protocol::CGetResActivities(); }, 500));
+  print("events",
+        Measure<Protocol::SGetResActivities, Protocol::CGetResActivities>([](int) { return Protocol::CGetResActivities(); }, 500));
   auto profile = [](int version, std::size_t size) {
     Protocol::Profile made;
     made.set_version(static_cast<std::uint64_t>(version));
     made.set_json(Cat("{\"a\":\"", std::string(size, 'a'), "\"}"));
     return made;
   };
-  Measure<Protocol::SCreateProfile, Protocol::CCreateProfile>([&](int) {
-    Protocol::CCreateProfile request;
-    *request.mutable_profile() = profile(1, 10);
-    return request;
-  }, 1);
+  Measure<Protocol::SCreateProfile, Protocol::CCreateProfile>(
+      [&](int) {
+        Protocol::CCreateProfile request;
+        *request.mutable_profile() = profile(1, 10);
+        return request;
+      },
+      1);
   int version = 1;
   for (std::size_t kilobytes : {40, 300})
-    print(Cat("profile of ", kilobytes, " KB").c_str(), Measure<Protocol::SUpdateProfile, Protocol::CUpdateProfile>([&](int) {
-      Protocol::CUpdateProfile request;
-      request.set_old_version(static_cast<std::uint64_t>(version));
-      *request.mutable_profile() = profile(++version, kilobytes * 1000);
-      return request;
-    }, 100));
+    print(Cat("profile of ", kilobytes, " KB").c_str(), Measure<Protocol::SUpdateProfile, Protocol::CUpdateProfile>(
+                                                            [&](int) {
+                                                              Protocol::CUpdateProfile request;
+                                                              request.set_old_version(static_cast<std::uint64_t>(version));
+                                                              *request.mutable_profile() = profile(++version, kilobytes * 1000);
+                                                              return request;
+                                                            },
+                                                            100));
   std::printf("memory after that: %.1f MB more\n", MegabytesInUse() - before);
   return 0;
 }

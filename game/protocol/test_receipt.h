@@ -15,7 +15,7 @@ struct TestReceipt {
   DESCRIBED(TestReceipt);
   FIELD(std::string, Store, "TestStore");
   FIELD(std::string, TransactionID);  // the store's, another one for each purchase
-  FIELD(std::string, Payload);        // the product
+  FIELD(std::string, Payload);  // the product
   FIELD(std::string, Signature);
 
   std::string SignatureWith(std::string_view key) const {

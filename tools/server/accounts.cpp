@@ -19,7 +19,8 @@ static std::optional<std::int64_t> PlayerOf(Call& call, const char* service, con
   return call.db.Get<std::int64_t>("SELECT player FROM accounts WHERE service = ? AND person = ?", service, person);
 }
 static std::string PersonOf(Call& call, const char* service) {
-  return call.db.Get<std::string>("SELECT person FROM accounts WHERE service = ? AND player = ?", service, call.player).value_or("");
+  return call.db.Get<std::string>("SELECT person FROM accounts WHERE service = ? AND player = ?", service, call.player)
+      .value_or("");
 }
 static void Bind(Call& call, const char* service, const std::string& person) {
   call.db.Do("DELETE FROM accounts WHERE service = ? AND player = ?", service, call.player);
@@ -41,7 +42,8 @@ static std::int64_t PlayerOfDevice(Call& call, const std::string& device) {
 }
 
 // Somebody whom no player is bound to yet goes on with what this device has played, unless that is another one's.
-static ErrorCode LogInAs(Call& call, const char* service, const std::string& token, const std::string& device, ErrorCode whenWrong) {
+static ErrorCode LogInAs(Call& call, const char* service, const std::string& token, const std::string& device,
+                         ErrorCode whenWrong) {
   const std::optional<std::string> person = PersonWithToken(call, service, token);
   if (!person) return whenWrong;
   if (auto player = PlayerOf(call, service, *person)) {
@@ -62,7 +64,8 @@ static ErrorCode FindPlayer(Call& call, const CLogin& request) {
     return SUCCESS;
   }
   const std::string& device = request.device_id();
-  if (!request.facebook_token().empty()) return LogInAs(call, "facebook", request.facebook_token(), device, FACEBOOK_AUTH_EXPIRE_ERROR);
+  if (!request.facebook_token().empty())
+    return LogInAs(call, "facebook", request.facebook_token(), device, FACEBOOK_AUTH_EXPIRE_ERROR);
   if (!request.apple_identity_token().empty())
     return LogInAs(call, "apple", request.apple_identity_token(), device, APPLE_ID_AUTH_EXPIRE_ERROR);
   if (request.checksum() != engine::Hex(engine::Sha1(device + call.secret))) return CHECKSUM_ERROR;
@@ -141,7 +144,9 @@ static ErrorCode Unbind(Call& call, const char* service, const std::string& devi
 static ErrorCode UnbindFacebook(Call& call, const CUnbindFacebook& request, SUnbindFacebook&) {
   return Unbind(call, "facebook", request.device_id());
 }
-static ErrorCode UnbindApple(Call& call, const CUnbindApple& request, SUnbindApple&) { return Unbind(call, "apple", request.device_id()); }
+static ErrorCode UnbindApple(Call& call, const CUnbindApple& request, SUnbindApple&) {
+  return Unbind(call, "apple", request.device_id());
+}
 
 // ---- others
 
@@ -160,12 +165,9 @@ static ErrorCode GetTestGroups(Call& call, const CGetTestGroups&, SGetTestGroups
 }
 
 const Commands kAccountCommands = {
-    {"POST /api/account/login", LogIn, Command::NoLogin},
-    {"POST /api/account/facebook", BindFacebook},
-    {"POST /api/account/facebook/logout", UnbindFacebook},
-    {"POST /api/account/apple", BindApple},
-    {"POST /api/account/apple/logout", UnbindApple},
-    {"POST /api/account/invite_finished", FinishInvitation},
+    {"POST /api/account/login", LogIn, Command::NoLogin},  {"POST /api/account/facebook", BindFacebook},
+    {"POST /api/account/facebook/logout", UnbindFacebook}, {"POST /api/account/apple", BindApple},
+    {"POST /api/account/apple/logout", UnbindApple},       {"POST /api/account/invite_finished", FinishInvitation},
     {"GET /api/account/test_groups", GetTestGroups},
 };
 

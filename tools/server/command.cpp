@@ -14,9 +14,7 @@ std::string Call::Language() const {
   return chosen && !chosen->empty() ? *chosen : "en";
 }
 
-bool Call::Claim(const std::string& what) {
-  return db.Do("INSERT OR IGNORE INTO claims VALUES (?, ?, ?)", player, what, now) > 0;
-}
+bool Call::Claim(const std::string& what) { return db.Do("INSERT OR IGNORE INTO claims VALUES (?, ?, ?)", player, what, now) > 0; }
 
 std::string Call::Address(const std::string& page) const { return engine::Cat("http://", header("host"), "/", page); }
 

@@ -62,8 +62,8 @@ struct Command {
 };
 using Commands = std::vector<Command>;
 
-extern const Commands kAccountCommands, kProfileCommands, kNewsCommands, kLetterCommands, kFriendCommands, kPaymentCommands, kSupportCommands,
-    kReportCommands, kUploadCommands;
+extern const Commands kAccountCommands, kProfileCommands, kNewsCommands, kLetterCommands, kFriendCommands, kPaymentCommands,
+    kSupportCommands, kReportCommands, kUploadCommands;
 std::vector<const Command*> AllCommands();
 
 }  // namespace Vantrel::ServerSide

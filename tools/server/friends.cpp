@@ -8,7 +8,8 @@ namespace Vantrel::ServerSide {
 constexpr std::int64_t kGiftLives = 30 * kDay;
 
 static std::string Me(Call& call) {
-  return call.db.Get<std::string>("SELECT person FROM accounts WHERE service = 'facebook' AND player = ?", call.player).value_or("");
+  return call.db.Get<std::string>("SELECT person FROM accounts WHERE service = 'facebook' AND player = ?", call.player)
+      .value_or("");
 }
 
 static void Give(Call& call, const std::string& from, const std::string& to, GiftStatus status) {
@@ -18,8 +19,8 @@ static void Give(Call& call, const std::string& from, const std::string& to, Gif
 // Sent or asked for today.
 static bool HasToday(Call& call, const std::string& from, const std::string& to, GiftStatus open, GiftStatus done) {
   return call.db
-      .Get<int>("SELECT 1 FROM gifts WHERE sender = ? AND receiver = ? AND status IN (?, ?) AND created >= ?", from, to, int{open}, int{done},
-                DayOf(call.now))
+      .Get<int>("SELECT 1 FROM gifts WHERE sender = ? AND receiver = ? AND status IN (?, ?) AND created >= ?", from, to, int{open},
+                int{done}, DayOf(call.now))
       .has_value();
 }
 
@@ -33,7 +34,8 @@ static void LetFriendsWrite(Call& call, const std::string& me) {
   for (const Person& person : FriendsOf(call, me)) {
     if (person.SignsIn()) continue;
     if (!HasToday(call, person.id, me, SENT, CLAIMED)) Give(call, person.id, me, SENT);
-    for (std::int64_t id : call.db.All<std::int64_t>("SELECT id FROM gifts WHERE sender = ? AND receiver = ? AND status = ?", me, person.id, int{ASKED}))
+    for (std::int64_t id : call.db.All<std::int64_t>("SELECT id FROM gifts WHERE sender = ? AND receiver = ? AND status = ?", me,
+                                                     person.id, int{ASKED}))
       Help(call, id, person.id, me);
   }
 }
@@ -43,8 +45,9 @@ static ErrorCode ListGifts(Call& call, const CListGifts&, SListGifts& answer) {
   if (me.empty()) return SUCCESS;
   LetFriendsWrite(call, me);
   for (auto& [id, sender, receiver, status, created] : call.db.All<std::string, std::string, std::string, int, std::int64_t>(
-           "SELECT id, sender, receiver, status, created FROM gifts WHERE (sender = ? OR receiver = ?) AND created > ? ORDER BY id DESC", me,
-           me, call.now - kGiftLives)) {
+           "SELECT id, sender, receiver, status, created FROM gifts WHERE (sender = ? OR receiver = ?) AND created > ? ORDER BY id "
+           "DESC",
+           me, me, call.now - kGiftLives)) {
     Gift& gift = *answer.add_gifts();
     gift.set_gift_id(id);
     gift.set_sender_facebook_id(sender);
@@ -61,7 +64,8 @@ static ErrorCode Write(Call& call, const Ids& targets, GiftStatus open, GiftStat
   const std::string me = Me(call);
   const std::vector<Person> friends = FriendsOf(call, me);
   for (const std::string& target : targets) {
-    if (std::none_of(friends.begin(), friends.end(), [&](const Person& person) { return person.id == target; })) return PARAMETER_ERROR;
+    if (std::none_of(friends.begin(), friends.end(), [&](const Person& person) { return person.id == target; }))
+      return PARAMETER_ERROR;
     if (!HasToday(call, me, target, open, done)) Give(call, me, target, open);
   }
   return SUCCESS;
@@ -76,7 +80,8 @@ static ErrorCode AskGifts(Call& call, const CAskGifts& request, SAskGifts&) {
 static ErrorCode ClaimGifts(Call& call, const CClaimGifts& request, SClaimGifts& answer) {
   const std::string me = Me(call);
   for (const std::string& id : request.gift_ids())
-    if (call.db.Do("UPDATE gifts SET status = ? WHERE id = ? AND receiver = ? AND status IN (?, ?)", int{CLAIMED}, id, me, int{SENT}, int{CLAIMED}))
+    if (call.db.Do("UPDATE gifts SET status = ? WHERE id = ? AND receiver = ? AND status IN (?, ?)", int{CLAIMED}, id, me,
+                   int{SENT}, int{CLAIMED}))
       answer.add_gift_ids(id);
   return SUCCESS;
 }
@@ -84,8 +89,8 @@ static ErrorCode ClaimGifts(Call& call, const CClaimGifts& request, SClaimGifts&
 static ErrorCode ReplyGifts(Call& call, const CReplyGifts& request, SReplyGifts& answer) {
   const std::string me = Me(call);
   for (const std::string& id : request.gift_ids()) {
-    auto asked = call.db.Get<std::int64_t, std::string, int>("SELECT id, sender, status FROM gifts WHERE id = ? AND receiver = ? AND status IN (?, ?)",
-                                                             id, me, int{ASKED}, int{HELPED});
+    auto asked = call.db.Get<std::int64_t, std::string, int>(
+        "SELECT id, sender, status FROM gifts WHERE id = ? AND receiver = ? AND status IN (?, ?)", id, me, int{ASKED}, int{HELPED});
     if (!asked) continue;
     const auto& [number, asker, status] = *asked;
     if (status == ASKED) Help(call, number, me, asker);
@@ -95,7 +100,7 @@ static ErrorCode ReplyGifts(Call& call, const CReplyGifts& request, SReplyGifts&
 }
 
 const Commands kFriendCommands = {
-    {"GET /api/gift", ListGifts},        {"POST /api/gift/send", SendGifts},   {"POST /api/gift/ask", AskGifts},
+    {"GET /api/gift", ListGifts},         {"POST /api/gift/send", SendGifts},   {"POST /api/gift/ask", AskGifts},
     {"POST /api/gift/claim", ClaimGifts}, {"POST /api/gift/reply", ReplyGifts},
 };
 

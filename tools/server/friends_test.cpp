@@ -92,7 +92,9 @@ TEST_F(FriendsTest, FriendsWhomNobodyPlaysWriteAndAnswer) {
   EXPECT_TRUE(Waiting(ben, kTamsin).contains("Sent 1006"));
   To<CAskGifts, SAskGifts>(ben, "1008");
   Waiting(ben, kTamsin);
-  server.Do([](ServerSide::Database& db) { EXPECT_EQ(db.Get<int>("SELECT count(*) FROM gifts WHERE sender = '1008' AND status = 0"), 2); });
+  server.Do([](ServerSide::Database& db) {
+    EXPECT_EQ(db.Get<int>("SELECT count(*) FROM gifts WHERE sender = '1008' AND status = 0"), 2);
+  });
 }
 
 TEST_F(FriendsTest, AnAccountLeadsToItsPlayerOnAnyDevice) {

@@ -42,7 +42,8 @@ static std::vector<Mail> Letters(Call& call) {
   }
   for (const auto& [id, kind, created] : call.db.All<std::int64_t, std::string, std::int64_t>(
            "SELECT id, kind, created FROM letters WHERE player = ? AND created > ?", call.player, call.now - kPersonalDays * kDay))
-    if (personal.contains(kind)) Write(call, *personal[kind], Cat(kind, "-", id), created + kPersonalDays * kDay, letters.emplace_back());
+    if (personal.contains(kind))
+      Write(call, *personal[kind], Cat(kind, "-", id), created + kPersonalDays * kDay, letters.emplace_back());
   return {letters.rbegin(), letters.rend()};
 }
 

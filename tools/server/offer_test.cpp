@@ -40,9 +40,11 @@ TEST(OccasionTest, ComesByTheCalendarOrByThePlayersDays) {
   };
   for (const Case& c : cases) {
     auto on = NextOccasion(Json::parse(c.when), joined, Moment(c.now));
-    EXPECT_EQ(on ? Cat(on->number, " ", engine::FormatDate("yyyy-MM-dd", engine::UtcDate(on->start))) : "", c.next) << c.when << c.now;
+    EXPECT_EQ(on ? Cat(on->number, " ", engine::FormatDate("yyyy-MM-dd", engine::UtcDate(on->start))) : "", c.next)
+        << c.when << c.now;
   }
-  auto inReach = NextOccasion(Json::parse(R"({"first_day": 1, "days": 1, "every_days": 7})"), joined, Moment("2026-03-02 12:00:00"), kDay);
+  auto inReach =
+      NextOccasion(Json::parse(R"({"first_day": 1, "days": 1, "every_days": 7})"), joined, Moment("2026-03-02 12:00:00"), kDay);
   EXPECT_EQ(inReach->number, 1) << "its rewards are still handed out";
 }
 
@@ -103,7 +105,8 @@ TEST(ContentTest, EverythingOnOfferCanBeSentOnEachDay) {
     }
   }
   EXPECT_EQ(log.errors.size(), 0u) << log.errors.front();
-  for (const char* name : {"piggy_bank", "piggy_bank-2", "rose_week", "welcome", "news-3", "opening", "postcard"}) EXPECT_TRUE(seen.contains(name)) << name;
+  for (const char* name : {"piggy_bank", "piggy_bank-2", "rose_week", "welcome", "news-3", "opening", "postcard"})
+    EXPECT_TRUE(seen.contains(name)) << name;
 }
 
 TEST(ContentTest, AGroupOfPlayersHasItsOwnConfiguration) {

@@ -14,7 +14,9 @@ using engine::Cat;
 using Reply = GameServer::Reply;
 using Request = GameServer::Request;
 
-static Reply Shown(std::string body, const std::string& type) { return {.headers = {{"content-type", type}}, .body = std::move(body)}; }
+static Reply Shown(std::string body, const std::string& type) {
+  return {.headers = {{"content-type", type}}, .body = std::move(body)};
+}
 static Reply Shown(const Json& json) { return Shown(json.dump(1), "application/json"); }
 static constexpr int kNotFound = 404;
 
@@ -44,15 +46,18 @@ static ErrorCode Upload(Call& call, const CUploadFile& request, SUploadFile& ans
 // ---- in place of the service where players sign in; its answers are like that one's
 
 static Json PictureOf(Call& call, const Person& person) {
-  return {{"data", {{"url", call.Address("people/" + person.id + "/picture")}, {"width", 168}, {"height", 168}, {"is_silhouette", false}}}};
+  return {{"data",
+           {{"url", call.Address("people/" + person.id + "/picture")}, {"width", 168}, {"height", 168}, {"is_silhouette", false}}}};
 }
 
 static Reply ShowPeople(Call& call) {
   Json people = Json::array();
   for (const Person& person : People(call)) {
     if (!person.SignsIn()) continue;
-    auto level = call.db.Get<int>("SELECT json_extract(json, '$.StorageHotel.maxLevel') FROM profiles JOIN accounts USING (player)"
-                                  " WHERE service = 'facebook' AND person = ?", person.id);
+    auto level = call.db.Get<int>(
+        "SELECT json_extract(json, '$.StorageHotel.maxLevel') FROM profiles JOIN accounts USING (player)"
+        " WHERE service = 'facebook' AND person = ?",
+        person.id);
     people.push_back({{"id", person.id},
                       {"name", person.name},
                       {"email", person.email},
@@ -67,7 +72,8 @@ static Reply ShowPeople(Call& call) {
 
 static Reply ShowFriends(Call& call, const std::string& token) {
   const std::optional<std::string> me = PersonWithToken(call, "facebook", token);
-  if (!me) return Shown({{"error", {{"message", "sign in again"}, {"type", "OAuthException"}, {"code", 190}, {"error_subcode", 460}}}});
+  if (!me)
+    return Shown({{"error", {{"message", "sign in again"}, {"type", "OAuthException"}, {"code", 190}, {"error_subcode", 460}}}});
   Json friends = Json::array();
   for (const Person& person : FriendsOf(call, *me))
     friends.push_back({{"id", person.id}, {"name", person.name}, {"picture", PictureOf(call, person)}});
@@ -100,21 +106,24 @@ static Reply ShowLandingPage(Call& call, const Request& request) {
   std::string link = call.Address(request.uri.substr(1));  // people copy it into a shell
   std::erase_if(link, [](char c) { return !std::isalnum(static_cast<unsigned char>(c)) && !std::strchr(":/?&=%.-_", c); });
   auto text = [&](const char* key) { return Escaped(call.offer.Text(key, language)); };
-  return Shown(Cat(R"(<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Vantrel</title>
+  return Shown(
+      Cat(R"(<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Vantrel</title>
 <style>body{margin:0;font:18px sans-serif;color:#2B3350;background:#EEF1F8;text-align:center}main{max-width:560px;margin:auto;padding:24px}
 img{width:100%;border-radius:24px}code{display:block;padding:12px;background:#fff;border-radius:12px;overflow-wrap:anywhere}</style></head>
 <body><main><img src="/pictures/news_harbour.jpg" alt=""><h1>)",
-                   text("UI_social_invite_share_title"), "</h1><p>", text("UI_social_invite_share_msg"),
-                   "</p><p>On this machine, the link opens the game like this:</p><code>./play --link &quot;", Escaped(link),
-                   "&quot;</code></main></body></html>"),
-               "text/html; charset=utf-8");
+          text("UI_social_invite_share_title"), "</h1><p>", text("UI_social_invite_share_msg"),
+          "</p><p>On this machine, the link opens the game like this:</p><code>./play --link &quot;", Escaped(link),
+          "&quot;</code></main></body></html>"),
+      "text/html; charset=utf-8");
 }
 
 const Commands kUploadCommands = {{"POST /api/helpers/upload_file", Upload}};
 
 Reply ShowPage(Call& call, const Request& request) {
   const std::string& path = request.path;
-  auto below = [&](std::string_view folder) { return path.starts_with(folder) ? std::optional(path.substr(folder.size())) : std::nullopt; };
+  auto below = [&](std::string_view folder) {
+    return path.starts_with(folder) ? std::optional(path.substr(folder.size())) : std::nullopt;
+  };
   if (auto name = below("/pictures/")) return ShowPicture(call, *name);
   if (auto name = below("/uploads/")) return ShowUpload(call, *name);
   if (below("/landing_page/")) return ShowLandingPage(call, request);

@@ -44,11 +44,12 @@ static ErrorCode Verify(Call& call, const CVerifyPayment& request, SVerifyPaymen
     if (oldId != id) call.db.Do("DELETE FROM payments WHERE id = ?", oldId);
   } else if (!known.empty()) {  // or with one that belongs to an earlier purchase, which keeps a line of its own
     call.db.Do("UPDATE payments SET transaction_id = NULL WHERE id = ?", id);
-    call.db.Do("INSERT INTO payments (player, product, status, created, transaction_id) VALUES (?, ?, ?, ?, ?)", call.player, product,
-               status, call.now, known);
+    call.db.Do("INSERT INTO payments (player, product, status, created, transaction_id) VALUES (?, ?, ?, ?, ?)", call.player,
+               product, status, call.now, known);
   }
-  call.db.Do("UPDATE payments SET status = ?, transaction_id = ?, cents = ?, currency = ?, price = ? WHERE id = ?", int{Payment::VERIFIED},
-             request.transaction_id(), std::lround(std::stod(dollars) * 100), request.iso_currency_code(), request.localized_price(), id);
+  call.db.Do("UPDATE payments SET status = ?, transaction_id = ?, cents = ?, currency = ?, price = ? WHERE id = ?",
+             int{Payment::VERIFIED}, request.transaction_id(), std::lround(std::stod(dollars) * 100), request.iso_currency_code(),
+             request.localized_price(), id);
 
   Payment& verified = *answer.mutable_payment();
   verified.set_payment_id(request.payment_id());

@@ -18,7 +18,8 @@ class PaymentTest : public testing::Test {
     request.set_product_id(product);
     return player.Ask<SPreparePayment>(request).message.payment().payment_id();
   }
-  TestPlayer::Answer<SVerifyPayment> Verify(TestPlayer& player, const std::string& payment, const std::string& transaction, std::string receipt = "") {
+  TestPlayer::Answer<SVerifyPayment> Verify(TestPlayer& player, const std::string& payment, const std::string& transaction,
+                                            std::string receipt = "") {
     CVerifyPayment request;
     request.set_payment_id(payment);
     request.set_transaction_id(transaction);
@@ -33,8 +34,7 @@ class PaymentTest : public testing::Test {
   std::string Unfulfilled(TestPlayer& player) {
     std::string all;
     const SListUnfulfilledPayments listed = player.Ask<SListUnfulfilledPayments>(CListUnfulfilledPayments()).message;
-    for (const Payment& payment : listed.payments())
-      all += payment.payment_id() + " ";
+    for (const Payment& payment : listed.payments()) all += payment.payment_id() + " ";
     return all;
   }
   GameServer server;
@@ -61,8 +61,8 @@ TEST_F(PaymentTest, OnlyAReceiptOfThisPurchaseCounts) {
   const std::string payment = Prepare(anna), key = BuildSettings::kTestStoreKey;
   std::string changed = WriteReceipt(kPile, "t2", key);
   changed.replace(changed.find("t2"), 2, "t1");
-  for (const std::string& receipt : {WriteReceipt(kBag, "t1", key), WriteReceipt(kPile, "t2", key), WriteReceipt(kPile, "t1", "guessed"),
-                                     changed, std::string("{}"), std::string("{\"Store\": ")})
+  for (const std::string& receipt : {WriteReceipt(kBag, "t1", key), WriteReceipt(kPile, "t2", key),
+                                     WriteReceipt(kPile, "t1", "guessed"), changed, std::string("{}"), std::string("{\"Store\": ")})
     EXPECT_EQ(Verify(anna, payment, "t1", receipt).code, PAYMENT_VERIFY_ERROR) << receipt;
   EXPECT_EQ(Verify(ben, payment, "t1").code, PAYMENT_NOT_EXISTS_ERROR) << "it is Anna's";
   EXPECT_EQ(Fulfill(ben, payment), PAYMENT_NOT_EXISTS_ERROR);

@@ -10,7 +10,8 @@ using engine::Cat;
 std::vector<Person> People(Call& call) {
   std::vector<Person> people;
   for (const Json& row : call.offer.File("live/people.json"))
-    people.push_back({row.at("id"), row.at("name"), row.value("email", ""), row.value("picture", ""), row.value("friends", std::vector<std::string>())});
+    people.push_back({row.at("id"), row.at("name"), row.value("email", ""), row.value("picture", ""),
+                      row.value("friends", std::vector<std::string>())});
   return people;
 }
 

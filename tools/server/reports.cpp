@@ -35,7 +35,9 @@ static ErrorCode GetPersonas(Call& call, const CGetPersonas&, SGetPersonas& answ
   known.set_last_login_date(before);  // by it the game greets those who come back
   known.set_login_count(logins);
   known.set_login_days(days);
-  known.set_max_level_id(call.db.Get<std::uint64_t>("SELECT json_extract(json, '$.StorageHotel.maxLevel') FROM profiles WHERE player = ?", call.player).value_or(0));
+  known.set_max_level_id(
+      call.db.Get<std::uint64_t>("SELECT json_extract(json, '$.StorageHotel.maxLevel') FROM profiles WHERE player = ?", call.player)
+          .value_or(0));
   auto [payments, cents, first, last] = *call.db.Get<std::uint64_t, std::uint64_t, std::uint64_t, std::uint64_t>(
       "SELECT count(*), sum(cents), min(created), max(created) FROM payments WHERE player = ? AND status > 0", call.player);
   known.set_iap_count(payments);

@@ -12,15 +12,19 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     if (severity == engine::Severity::Error) std::abort();
   });
   static const bool loggedIn = (server.Do([](ServerSide::Database& db) {
-    db.Run("INSERT INTO players (id, created) VALUES (1, 0); INSERT INTO sessions VALUES (1, 'device', 'token', 'refresh', 1 << 60);"
-           "INSERT INTO accounts VALUES ('facebook', '1003', 1)");
-  }), true);
+    db.Run(
+        "INSERT INTO players (id, created) VALUES (1, 0); INSERT INTO sessions VALUES (1, 'device', 'token', 'refresh', 1 << 60);"
+        "INSERT INTO accounts VALUES ('facebook', '1003', 1)");
+  }),
+                                true);
   if (!size || !loggedIn) return 0;
   static const auto commands = ServerSide::AllCommands();
   const std::string& way = commands[data[0] % commands.size()]->way;
   const std::string body(reinterpret_cast<const char*>(data) + 1, size - 1);
   server.Answer({.path = way.substr(way.find(' ') + 1),
                  .body = body.empty() ? "" : engine::Rc4(body, BuildSettings::kApiSecretTest),
-                 .header = [&](const std::string& name) { return name == "x-method" ? way.substr(0, way.find(' ')) : name == "x-token" ? "token" : ""; }});
+                 .header = [&](const std::string& name) {
+                   return name == "x-method" ? way.substr(0, way.find(' ')) : name == "x-token" ? "token" : "";
+                 }});
   return 0;
 }

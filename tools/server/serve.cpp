@@ -15,9 +15,11 @@ int main(int count, char** words) {
   pthread_sigmask(SIG_BLOCK, &ends, nullptr);  // before the server's thread begins, which inherits it
   try {
     const Vantrel::GameServer server({.folder = words[2], .packs = words[3], .port = std::atoi(words[1])});
-    std::printf("%s answers. Games on this machine play with each other:\n"
-                "    ./play --server %s --data anna\n"
-                "    ./play --server %s --data ben\n", server.Url().c_str(), server.Url().c_str(), server.Url().c_str());
+    std::printf(
+        "%s answers. Games on this machine play with each other:\n"
+        "    ./play --server %s --data anna\n"
+        "    ./play --server %s --data ben\n",
+        server.Url().c_str(), server.Url().c_str(), server.Url().c_str());
     std::fflush(stdout);
     int signal;
     sigwait(&ends, &signal);

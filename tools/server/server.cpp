@@ -125,7 +125,8 @@ static void NoteVisit(Call& call) {
   const std::int64_t quiet = call.now - *call.db.Get<std::int64_t>("SELECT seen FROM players WHERE id = ?", call.player);
   if (quiet < kMinute && quiet >= 0) return;
   if (quiet > 30 * kMinute)
-    call.db.Do("UPDATE players SET visit_before = visit, visit = ?, days = days + (visit < ?) WHERE id = ?", call.now, DayOf(call.now), call.player);
+    call.db.Do("UPDATE players SET visit_before = visit, visit = ?, days = days + (visit < ?) WHERE id = ?", call.now,
+               DayOf(call.now), call.player);
   call.db.Do("UPDATE players SET seen = ? WHERE id = ?", call.now, call.player);
 }
 
@@ -153,10 +154,12 @@ static GameServer::Reply Obey(const Command& command, Call& call, const GameServ
 }
 
 GameServer::Reply GameServer::Run(const Command* command, const Request& request) {
-  Call call{.db = *db_, .offer = *offer_, .now = TimeOf(request), .secret = BuildSettings::kApiSecretTest, .header = request.header};
+  Call call{
+      .db = *db_, .offer = *offer_, .now = TimeOf(request), .secret = BuildSettings::kApiSecretTest, .header = request.header};
   try {
-    call.player = db_->Get<std::int64_t>("SELECT player FROM sessions WHERE token = ? AND expires > ?", request.header("x-token"), call.now)
-                      .value_or(0);
+    call.player =
+        db_->Get<std::int64_t>("SELECT player FROM sessions WHERE token = ? AND expires > ?", request.header("x-token"), call.now)
+            .value_or(0);
     if (!command) {
       const Reply page = ShowPage(call, request);
       return page.status == 404 && !packs_.empty() ? ShowPack(packs_, request) : page;

@@ -32,8 +32,11 @@ void FillAtRandom(Message& message, Random& chance, std::span<const std::string>
     const Field* field = message.GetDescriptor()->field(i);
     const std::string& text = texts[chance.Next() % texts.size()];
     if (field->is_map() || chance.Next() % 4 == 0) continue;
-    if (field->cpp_type() == Field::CPPTYPE_STRING) field->is_repeated() ? values->AddString(&message, field, text) : values->SetString(&message, field, text);
-    else if (field->cpp_type() == Field::CPPTYPE_MESSAGE) FillAtRandom(field->is_repeated() ? *values->AddMessage(&message, field) : *values->MutableMessage(&message, field), chance, texts);
+    if (field->cpp_type() == Field::CPPTYPE_STRING)
+      field->is_repeated() ? values->AddString(&message, field, text) : values->SetString(&message, field, text);
+    else if (field->cpp_type() == Field::CPPTYPE_MESSAGE)
+      FillAtRandom(field->is_repeated() ? *values->AddMessage(&message, field) : *values->MutableMessage(&message, field), chance,
+                   texts);
     else if (field->cpp_type() == Field::CPPTYPE_UINT64) values->SetUInt64(&message, field, chance.Next() >> (chance.Next() % 64));
   }
 }
@@ -171,7 +174,8 @@ TEST_F(GameServerTest, NoRequestMakesItFail) {
   engine::LogCapture log;
   TestPlayer anna(server, "a phone");
   server.Do([](ServerSide::Database& db) { db.Do("INSERT INTO accounts VALUES ('facebook', '1003', 1)"); });
-  const std::string texts[] = {"", "1", "-1", "9223372036854775808", "1' OR '1'='1", "\xF0\x9F\x90\x88", "../../x", std::string(100000, 'x')};
+  const std::string texts[] = {
+      "", "1", "-1", "9223372036854775808", "1' OR '1'='1", "\xF0\x9F\x90\x88", "../../x", std::string(100000, 'x')};
   Random chance;
   for (const ServerSide::Command* command : ServerSide::AllCommands())
     for (int attempt = 0; attempt < 50; ++attempt) {
@@ -183,7 +187,9 @@ TEST_F(GameServerTest, NoRequestMakesItFail) {
       const GameServer::Reply reply =
           server.Answer({.path = command->way.substr(method.size() + 1),
                          .body = body.empty() ? "" : engine::Rc4(body, BuildSettings::kApiSecretTest),
-                         .header = [&](const std::string& name) { return name == "x-method" ? method : name == "x-token" ? anna.login.token() : ""; }});
+                         .header = [&](const std::string& name) {
+                           return name == "x-method" ? method : name == "x-token" ? anna.login.token() : "";
+                         }});
       EXPECT_NE(reply.headers.front().second, std::to_string(UNKNOWN_ERROR)) << command->name;
     }
   EXPECT_EQ(log.errors.size(), 0u) << log.errors.front();

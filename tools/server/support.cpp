@@ -36,8 +36,8 @@ static ErrorCode ListComplaints(Call& call, const CListUserComplainMessage&, SLi
     shown.set_created_at(static_cast<std::uint64_t>(created));
     shown.set_message_type(type);
   };
-  for (const auto& [message, created] :
-       call.db.All<std::string, std::int64_t>("SELECT message, created FROM complaints WHERE player = ? ORDER BY id", call.player)) {
+  for (const auto& [message, created] : call.db.All<std::string, std::int64_t>(
+           "SELECT message, created FROM complaints WHERE player = ? ORDER BY id", call.player)) {
     const bool isFirst = answer.messages().empty();
     add(message, created, UserComplainMessage::COMPLAIN);
     if (created + after <= call.now)
