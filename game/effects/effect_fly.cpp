@@ -39,6 +39,7 @@ void EffectFly::InitData(EffectData data) {
   flown_ = 0;
   arrived_ = false;
   SetEnabled(true);
+  if (data_.endTrans) EffectManager::Instance().Arrives(data_.delay + data_.time);
 }
 
 void EffectFly::ShowSprite() {

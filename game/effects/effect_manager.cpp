@@ -1,5 +1,6 @@
 #include "game/effects/effect_manager.h"
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "game/config/booster_type.h"
@@ -13,6 +14,8 @@
 
 namespace Vantrel {
 
+constexpr float kLooksAtIt = 1;
+
 static std::string PathOf(const std::string& effect) {  // a name, or a whole path
   return effect.starts_with("UI/") ? effect : PathManager::HotelEffects(effect);
 }
@@ -25,6 +28,10 @@ Ref<Node> EffectManager::EffectRoot() {
   Ref<Node> root = windows.node->Find("Canvas/UIEffect");
   windows.KeepOnTop(root);
   return root;
+}
+
+void EffectManager::Arrives(float seconds) {
+  allHasArrived_ = std::max(allHasArrived_, Time().time + static_cast<double>(seconds + kLooksAtIt));
 }
 
 // ---- what follows

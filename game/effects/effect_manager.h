@@ -49,6 +49,10 @@ class EffectManager : public Manager<EffectManager> {
 
   void SetEndCallback(float time, Call action);  // after so much game time
 
+  // Something comes so many seconds from now, and the player should see it. What flies to somebody tells it by itself.
+  void Arrives(float seconds);
+  double AllHasArrived() const { return allHasArrived_; }  // then, and a second longer: nobody speaks before
+
   Ref<Node> EffectRoot();  // of all that flies, over every window
   void InitImmediately() override;
   void OnFrame(float deltaTime) override;
@@ -64,6 +68,7 @@ class EffectManager : public Manager<EffectManager> {
     Call action;
   };
   std::vector<EndCallback> endCallbacks_;
+  double allHasArrived_ = 0;
   std::unique_ptr<SimpleNodePool> pool_;
 };
 

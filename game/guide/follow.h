@@ -11,7 +11,7 @@ namespace Vantrel {
 
 inline Ref<HotelGuideMask> ShownVeil() {  // empty: no guide waits for a tap
   for (const Ref<HotelGuideMask>& veil : UIRoot::Instance().node->GetAllBelow<HotelGuideMask>())
-    if (veil->node->ActiveInScene()) return veil;
+    if (veil->IsSeen()) return veil;
   return nullptr;
 }
 

@@ -135,7 +135,9 @@ void HotelGameGuideManager::Tick() {
     waiting_.pop_front();
     Hear(event);
   }
-  if (!executor_ || !executor_->IsFinished()) return;
+  if (!executor_) return;
+  executor_->OnTick();
+  if (!executor_->IsFinished()) return;
   executor_->OnStepEnded();
   ++step_;
   ActionStep();

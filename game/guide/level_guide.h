@@ -18,6 +18,7 @@ class HotelGameGuideStepExecutor {
   HotelGameGuideStepExecutor(const HotelGGStep& step, const GuideWidgets& widgets) : StepInfo(step), widgets_(widgets) {}
   const HotelGGStep StepInfo;
   void OnStepBegan();
+  void OnTick();                                        // shows it, once all presents have landed
   void OnStepEnded() const;
   bool IsFinished() const;                              // asked with each tick
   void OnGameEvent(HotelGGEventTypeEnum eType, int paramId);
@@ -29,8 +30,8 @@ class HotelGameGuideStepExecutor {
   void Act(int action, const std::string& parameter);
   float Seconds() const;                                // since it began
   const GuideWidgets& widgets_;
-  double began_ = 0;
-  bool isStepFinished_ = false;
+  double began_ = 0;                                    // or will, when something still flies
+  bool isShown_ = false, isStepFinished_ = false;
 };
 
 class HotelGameGuideManager : public Manager<HotelGameGuideManager> {

@@ -4,6 +4,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/bi/hotel_bi.h"
+#include "game/effects/effect_manager.h"
 #include "game/guide/level_guide.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
@@ -60,14 +61,22 @@ static Vec2 PlaceOf(const std::vector<int>& pair) {
 void HotelGameGuideStepExecutor::OnStepBegan() {
   LogInfo("开始新手引导:", StepInfo.StepId);
   Report(kBegins, StepInfo.StepId);
-  began_ = Time().time;
+  began_ = StepInfo.HasMask || !StepInfo.DialogKey.empty() ? std::max(Time().time, EffectManager::Instance().AllHasArrived())
+                                                           : Time().time;
   Ref<HotelMapBaseController> map = TheHotel().map;
   if (!map || !TheHotel().level) return LogError("OnStepBegan Exception, GuideMgr something Null");
-  map->SetAllowClickDesk(StepInfo.FreeClick);
-  if (!StepInfo.Voice.empty()) AudioManager::PlaySound(StepInfo.Voice);
-  PointAtTarget();
   Act(StepInfo.ActionType1, StepInfo.ActionParm1);
   Act(StepInfo.ActionType2, StepInfo.ActionParm2);
+  OnTick();
+  if (!isShown_) widgets_.Hide();
+}
+
+void HotelGameGuideStepExecutor::OnTick() {
+  if (isShown_ || Time().time < began_) return;
+  isShown_ = true;
+  TheHotel().map->SetAllowClickDesk(StepInfo.FreeClick);
+  if (!StepInfo.Voice.empty()) AudioManager::PlaySound(StepInfo.Voice);
+  PointAtTarget();
   Speak();
 }
 

@@ -35,6 +35,7 @@ class HotelGuideMask : public Component, public PointerTarget {
 
   void Show() { node->SetActive(true); }
   void Hide() { node->SetActive(false); }
+  bool IsSeen() const { return node->ActiveInScene() && veil_->colour.a > 0; }
   void ChangeTarget(const Ref<Node>& target, const Hole& hole);
   void ChangeTarget(Vec2 uiPoint, float radius, float gradient, bool isTransparent);
   bool Follow(const Ref<Node>& target);          // true: it has moved

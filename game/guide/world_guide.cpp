@@ -2,15 +2,19 @@
 
 #include <algorithm>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/graphics/camera.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
 #include "game/guide/level_guide.h"
+#include "game/lobby/fashion_window.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/world_check_model.h"
 
@@ -38,6 +42,10 @@ bool HotelWorldGuideManager::IsFinished(Step step) const {
   return false;
 }
 
+bool HotelWorldGuideManager::HasBegun(Step step) const {
+  return std::any_of(guides_.begin(), guides_.end(), [=](const Run& run) { return run.guide.step == step && run.isMarked; });
+}
+
 void HotelWorldGuideManager::SaveStep(Step step) {
   if (IsFinished(step)) return;
   FinishedSteps().Add(static_cast<int>(step));
@@ -57,6 +65,8 @@ static bool CanBeTapped(const Ref<Node>& target) {
   const Vec2 place = WorldToScreen(target->ToWorld(target->Rectangle().centre())), screen = ScreenSize();
   return place.x >= 0 && place.y >= 0 && place.x < screen.x && place.y < screen.y;
 }
+
+static bool PresentsAreThere() { return Time().time >= EffectManager::Instance().AllHasArrived(); }
 
 void HotelWorldGuideManager::CheckGuide(Step step, int val) { StartRoutine(Raise(step, val)); }
 void HotelWorldGuideManager::CheckContinue() { StartRoutine(Resume()); }
@@ -80,6 +90,7 @@ Routine<> HotelWorldGuideManager::Resume() {
 // Asked for each frame while something that it needs is missing, such as a chest that is still opening.
 void HotelWorldGuideManager::OnFrame(float) {
   if (shows_ && data_.target != nowhere_ && !CanBeTapped(data_.target)) PutOff();
+  if (shows_ && !isSeen_ && PresentsAreThere()) Appear();
   for (Run& run : guides_)
     if (run.lacksTarget && !shows_) DoGuide(run);
 }
@@ -93,6 +104,7 @@ void HotelWorldGuideManager::DoGuide(Run& run) {
   }
   std::optional<HotelWorldGuideData> data = run.guide.steps[run.index]();
   if (data && data->target && !CanBeTapped(data->target)) data.reset();
+  if (UIManager::Instance().IsOpen<UIPurchaseFashionController>()) data.reset();  // it was in the chest, and covers all
   if (!data && !run.lacksTarget) LogInfo("Mivo >> 引导数据获取失败，等等 ", NameOf(run.guide.step));
   run.lacksTarget = !data;
   if (!data) return;
@@ -110,19 +122,28 @@ bool HotelWorldGuideManager::TryShowGuide(Run& run, HotelWorldGuideData data) {
   LogInfo("Start guide step : ", NameOf(run.guide.step));
   shows_ = &run;
   data_ = std::move(data);
+  isSeen_ = false;
+  PresentsAreThere() ? Appear() : OpenVeil();
+  return true;
+}
+
+void HotelWorldGuideManager::Appear() {
+  isSeen_ = true;
   Speak(data_);
-  if (data_.showMask) {
-    widgets_.mask->ChangeTarget(data_.target, data_.target == nowhere_ ? HotelGuideMask::Hole{} : data_.hole);
-    widgets_.mask->SetGradient(data_.gradient);
-    widgets_.mask->SetCircleVisible(data_.hasCircle);
-    widgets_.mask->OffsetCircle(data_.offsetX, data_.offsetY);
-  } else {
-    widgets_.mask->Hide();
-  }
+  OpenVeil();
   PointAtTarget();
   widgets_.LeaveTargetFree();
   Report(false);
-  return true;
+}
+
+void HotelWorldGuideManager::OpenVeil() {
+  if (!data_.showMask) return widgets_.mask->Hide();
+  HotelGuideMask::Hole hole = data_.target == nowhere_ ? HotelGuideMask::Hole{} : data_.hole;
+  hole.isTransparent = !isSeen_;
+  widgets_.mask->ChangeTarget(data_.target, hole);
+  widgets_.mask->SetGradient(data_.gradient);
+  widgets_.mask->SetCircleVisible(data_.hasCircle && isSeen_);
+  widgets_.mask->OffsetCircle(data_.offsetX, data_.offsetY);
 }
 
 void HotelWorldGuideManager::Speak(const HotelWorldGuideData& data) {
@@ -158,12 +179,12 @@ void HotelWorldGuideManager::PutOff() {
 // Windows slide in while they are pointed at already.
 void HotelWorldGuideManager::OnLateFrame() {
   if (!shows_ || !data_.target) return;
-  if (data_.showArrow) widgets_.arrow->Follow(data_.target->ToWorld(data_.target->Rectangle().centre()));
+  if (data_.showArrow && isSeen_) widgets_.arrow->Follow(data_.target->ToWorld(data_.target->Rectangle().centre()));
   if (data_.showMask && widgets_.mask->Follow(data_.target)) widgets_.LeaveTargetFree();
 }
 
 void HotelWorldGuideManager::OnTouchMaskEvent(HotelGGTouchMaskEnum kind) {
-  if (!shows_) return;
+  if (!shows_ || (!isSeen_ && (kind == HotelGGTouchMaskEnum::Outside || data_.canTouchAnywhere2FinishCurrentSubStep))) return;
   if (kind == HotelGGTouchMaskEnum::Outside && !data_.canTouchAnywhere2FinishCurrentSubStep) {
     if (auto outside = data_.callbackOutside) outside();
     if (!data_.forceGuide) HideGuide();

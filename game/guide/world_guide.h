@@ -66,6 +66,7 @@ class HotelWorldGuideManager : public Manager<HotelWorldGuideManager> {
   void CheckContinue();                                    // in a frame: a window has come that a guide may wait for
   bool CanDoGuide(HotelWorldGuideStepEnum step, int val) const;
   bool IsFinished(HotelWorldGuideStepEnum step) const;
+  bool HasBegun(HotelWorldGuideStepEnum step) const;        // and isn't finished
   void SaveStep(HotelWorldGuideStepEnum step);
   void HideGuide();
   void Dispose();                                          // the hotel is left: unfinished ones begin anew another time
@@ -88,6 +89,8 @@ class HotelWorldGuideManager : public Manager<HotelWorldGuideManager> {
   Routine<> Resume();
   void DoGuide(Run& run);
   bool TryShowGuide(Run& run, HotelWorldGuideData data);
+  void Appear();
+  void OpenVeil();
   void Speak(const HotelWorldGuideData& data);
   void PointAtTarget();
   void PutOff();
@@ -96,6 +99,7 @@ class HotelWorldGuideManager : public Manager<HotelWorldGuideManager> {
 
   std::deque<Run> guides_;   // they stay where they are
   Run* shows_ = nullptr;
+  bool isSeen_ = false;      // while presents arrive it only keeps taps off what it isn't about
   HotelWorldGuideData data_; // of what shows
   GuideWidgets widgets_;
   Ref<Node> nowhere_;        // a hole of no size, beside the screen

@@ -85,7 +85,7 @@ static void StartLevel(MainUIController&) {
 }
 
 static HotelWorldGuide FirstEnterGame() {
-  Steps steps = Talks(101, 5);
+  Steps steps = Talks(101, 1);
   steps.push_back(Tap<MainUIController>(6, 107, Child(kLevelButton), StartLevel));
   return {.step = Step::FirstEnterGame, .steps = steps};
 }

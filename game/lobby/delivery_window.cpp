@@ -6,6 +6,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
 #include "game/framework/delays.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
@@ -20,7 +21,7 @@ namespace Vantrel {
 
 COMPONENT(HotelDeliveryController);
 
-constexpr float kButtonComes = 0.7f, kCardsComeFrom = 0.35f, kCardsApart = 0.1f;
+constexpr float kCardsComeFrom = 0.35f, kCardsApart = 0.1f, kCardPops = 0.25f;
 
 void HotelDeliveryController::PrivateAwake() {
   BindWayOut("Root/OKButton", [this](auto&) { OnClickContinue(); }, false);
@@ -40,7 +41,9 @@ void HotelDeliveryController::PrivateAwake() {
     if (Ref<Image> picture = card->Find<Image>("IconImage")) picture->picture = HotelUtils::GetMapSprite(row->Demonstration, 0);
     if (Ref<Label> name = card->Find<Label>("TitleText")) name->SetTerm(row->Name);
     card->scale = {0, 0, 1};
-    ScaleTo(card, 1, 0.25f)->SetEase(Ease::OutBack)->SetDelay(kCardsComeFrom + kCardsApart * static_cast<float>(shown_.size()));
+    const float comes = kCardsComeFrom + kCardsApart * static_cast<float>(shown_.size());
+    ScaleTo(card, 1, kCardPops)->SetEase(Ease::OutBack)->SetDelay(comes);
+    EffectManager::Instance().Arrives(comes + kCardPops);
   }
 }
 
@@ -48,7 +51,7 @@ void HotelDeliveryController::Show() {
   if (shown_.empty()) return CloseWindowWithinUIMgr(true);
   AudioManager::PlaySound("sfx_ui_Upgrade_Delivery");
   AudioManager::PlaySound("sfx_ui_Upgrade_Delivery_Box");
-  Delay(this, kButtonComes, [] { TheLobbyNeighbours().continueGuides(); });
+  TheLobbyNeighbours().continueGuides();
 }
 
 void HotelDeliveryController::OnClickContinue() {

@@ -88,7 +88,8 @@ TEST_F(LobbyTest, TheMainScreenHasOnlyWhatThePlayerHasReached) {
                  {11003, "Upgrade "},
                  {11004, "Upgrade Hand "},
                  {11005, "Upgrade WorldSelect Hand "},
-                 {11006, "Upgrade WorldSelect Fashion "},
+                 {11006, "Upgrade WorldSelect "},
+                 {11007, "Upgrade WorldSelect Fashion "},
                  {11015, "Upgrade WorldSelect Fashion Events "},
                  {12004, "Upgrade WorldSelect Fashion Events "}}) {
     Reach(c.level);

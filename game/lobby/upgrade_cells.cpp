@@ -46,7 +46,7 @@ void UIUpgradeItem::Refresh() {
   SetTerm(node, item ? "Name" : "LockGroup/NameLock", row->Name);
   const bool isUpgrading = item && item->IsUpgrading();
   Show(node, "Driving", isUpgrading);
-  Show(node, "RecommendGroup", item && !item->IsMax() && !isUpgrading && upgrades->GetRecommendID() == id_);
+  Show(node, "RecommendGroup", upgrades->GetRecommendID() == id_ && upgrades->CanBuyRecommended());
   if (Ref<Toggle> toggle = Choice()) {
     toggle->mark = node->Find(item ? "Checkmark" : "LockGroup/Checkmark");
     toggle->SetQuietly(toggle->on);

@@ -96,6 +96,7 @@ class HotelUpgradeModel final : public ITickable {
 
   // ---- the upgrade that is recommended next
   int GetRecommendID() const;  // its facility; -1: there is none
+  bool CanBuyRecommended() const;  // else nobody speaks of it
   int CurRecommendUpgradeID() const { return recommended_; }  // its row
   void CheckUpgradeRecommendUpgradeID();  // after a level: whether to offer it
   bool NeedRecommend = false;  // it is to be offered; whoever does so clears it

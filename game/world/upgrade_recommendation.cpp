@@ -47,12 +47,16 @@ int HotelUpgradeModel::GetRecommendID() const {
   return recommended_ != -1 && row != recommendable_.end() ? (*row)->ItemId : -1;
 }
 
+bool HotelUpgradeModel::CanBuyRecommended() const {
+  const HotelUpgradeItem* item = GetUpgradeItemByID(GetRecommendID());
+  return item && item->CanUpgrade();
+}
+
 void HotelUpgradeModel::CheckUpgradeRecommendUpgradeID() {
   const Config::HotelGlobalConfig* settings = Config::HotelConfigManager::Instance().HotelGlobalConfig;
   const int level = ClientMgr::Instance().CurLevelId;
   const bool quiet = settings && std::count(settings->HideUpgradeLevel.begin(), settings->HideUpgradeLevel.end(), level);
-  const HotelUpgradeItem* item = GetUpgradeItemByID(GetRecommendID());
-  NeedRecommend = !quiet && item && item->CanUpgrade();
+  NeedRecommend = !quiet && CanBuyRecommended();
 }
 
 }  // namespace Vantrel

@@ -12,6 +12,7 @@
 #include "game/level/hud/result_window.h"
 #include "game/level/session/level_session.h"
 #include "game/lobby/delivery_window.h"
+#include "game/lobby/fashion_window.h"
 #include "game/lobby/main_ui.h"
 #include "game/lobby/map_finished.h"
 #include "game/lobby/upgrade_window.h"
@@ -102,6 +103,8 @@ bool Newcomer::TapWindow() {
     if (chest->CanClose()) See("chest"), TapAt(ScreenSize() * 0.5f);
     return true;
   }
+  if (auto outfit = windows.Find<UIPurchaseFashionController>(); shown(outfit))
+    return See("outfit"), TapAt(ScreenSize() * 0.5f), true;
   if (auto delivery = windows.Find<HotelDeliveryController>(); shown(delivery) && press("delivery", delivery->BtnContinue()))
     return true;
   if (auto upgrades = windows.Find<HotelUpgradeController>(); shown(upgrades)) {

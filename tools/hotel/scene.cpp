@@ -283,6 +283,7 @@ class Writer {
       if (room) mark("RoomYes", {}), mark("RoomNo", {});
       if (f.type == eHotelComponentType::Stage) mark("CallHint", {0, 180 - f.tap[3] / 2});  // above what the audience thinks of
       mark("Hint", {});
+      if (f.type == eHotelComponentType::Reception) mark("Bell", {0, 46 - f.tap[3] / 2});  // on the counter
       mark("Rest", top);
       float share = std::min(1.0f, (f.tap[2] - 6) / kTimerWidth);  // two things on one counter have two
       Write(Cat("WorkTimer use=UI/HotelMaps/Marks/WorkTimer", At({}, top), " scale=", Short(share), ",", Short(share), ",1"));

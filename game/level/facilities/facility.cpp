@@ -5,6 +5,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/label.h"
 #include "game/config/rows/facility_rows.h"
+#include "game/effects/effect_manager.h"
 #include "game/framework/node_utils.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
@@ -17,7 +18,7 @@
 
 namespace Vantrel {
 
-constexpr float kUntilNewLook = 0.42f;  // of the clip "upgrade"
+constexpr float kUntilNewLook = 0.42f, kUpgradeSeconds = 1.65f;  // of the clip "upgrade"
 
 COMPONENT(HotelComponent);
 
@@ -79,8 +80,9 @@ void HotelBaseComponent::SetLayers(const Ref<Node>& back, const Ref<Node>& ui) {
   };
   step_ = mark("MoveCheck");
   rest_ = mark("Rest");
-  Ref<Node> hint = mark("Hint");
+  Ref<Node> hint = mark("Hint"), bell = mark("Bell");
   hint_ = hint ? hint->Get<Animator>() : nullptr;
+  bell_ = bell ? bell->Get<Animator>() : nullptr;
   ChangeWorkTimer(false);
 }
 
@@ -304,11 +306,13 @@ void HotelBaseComponent::SetStepImage(const Picture& picture) {
 }
 void HotelBaseComponent::ShowRest(bool shown) { SetVisible(rest_, shown); }
 
-void HotelBaseComponent::PlayHint() {
-  if (!hint_) return;
-  hint_->node->SetActive(false);  // from its start
-  hint_->node->SetActive(true);
+static void PlayAnew(const Ref<Animator>& mark) {
+  if (!mark) return;
+  mark->node->SetActive(false);
+  mark->node->SetActive(true);
 }
+void HotelBaseComponent::PlayHint() { PlayAnew(hint_); }
+void HotelBaseComponent::ShowNobodyWaits() { PlayAnew(bell_); }
 
 void HotelBaseComponent::Pause() {
   paused_ = true;
@@ -334,6 +338,7 @@ void HotelBaseComponent::OnUnlock(int toolId) {
 
 void HotelBaseComponent::ShowUpgradeAnim() {
   if (!mainAnimator_ || !mainAnimator_->Play("upgrade")) return Upgrade();
+  EffectManager::Instance().Arrives(kUpgradeSeconds);
   Delay(this, kUntilNewLook, [this] { Upgrade(); });  // under the dust, also when a tap lets it hop instead
 }
 void HotelBaseComponent::ShowUnlockAnim() { ShowUpgradeAnim(); }

@@ -94,6 +94,7 @@ class HotelBaseComponent : public Component {
   void SetStepImage(const Picture& picture);              // the check beside it
   void ShowRest(bool shown = true);
   void PlayHint();
+  void ShowNobodyWaits();                                 // the bell of the desk shakes
   void RefreshOutput();
 
   // ---- upgrades
@@ -136,7 +137,7 @@ class HotelBaseComponent : public Component {
   int sound_ = -1;
   Ref<Node> look_, lookBehind_, shownOutput_, step_, timer_, rest_;
   Ref<Image> timerFill_;
-  Ref<Animator> mainAnimator_, lookAnimator_, hint_;
+  Ref<Animator> mainAnimator_, lookAnimator_, hint_, bell_;
 };
 
 class HotelComponent : public HotelBaseComponent {  // makes goods: a bar, a linen shelf

@@ -1,6 +1,7 @@
 #include "game/level/guests/guest_manager.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "engine/base/log.h"
 #include "engine/base/random.h"
@@ -19,12 +20,14 @@ static std::string OneOf(const std::vector<std::string>& names) {
 std::string GetGuestAvatar(int groupId) {
   const Config::GuestGroupConfig* group = Config::HotelConfigManager::Instance().GetGuestGroupConfigById(groupId);
   if (!group || group->AvatarGroup.empty()) return LogError("nobody belongs to the guest group ", groupId), "";
-  std::vector<std::string> fresh = group->AvatarGroup;
-  std::erase_if(fresh, [](const std::string& name) {
+  auto twins = [](const std::string& name) {
     const auto& guests = TheHotel().level->CurrentGuestList;
-    return std::any_of(guests.begin(), guests.end(), [&](const Ref<Guest>& guest) { return guest && guest->AvatarName == name; });
-  });
-  return OneOf(fresh.empty() ? group->AvatarGroup : fresh);
+    return std::count_if(guests.begin(), guests.end(), [&](const Ref<Guest>& guest) { return guest && guest->AvatarName == name; });
+  };
+  std::vector<std::string> rare = group->AvatarGroup;
+  const auto least = std::ranges::min(rare | std::views::transform(twins));
+  std::erase_if(rare, [&](const std::string& name) { return twins(name) > least; });
+  return OneOf(rare);
 }
 
 std::string GetViechleAvtar(int groupId) {

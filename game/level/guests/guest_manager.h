@@ -5,7 +5,7 @@
 
 namespace Vantrel::GuestManager {
 
-std::string GetGuestAvatar(int groupId);  // one who isn't in the hotel yet, if there is such; "": the group is empty or missing
+std::string GetGuestAvatar(int groupId);  // whom the hotel has fewest of; "": the group is empty or missing
 std::string GetViechleAvtar(int groupId);
 void PlayHappyLeaveSound(const std::string& avatar);
 void PlaySighSound(const std::string& avatar);

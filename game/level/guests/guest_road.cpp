@@ -90,7 +90,6 @@ void Guest::WaitCheckIn() {
 }
 
 void Guest::GoToRoom(const Ref<RoomComponent>& room) {
-  AudioManager::PlaySound("sfx_Level_Money");
   room_ = room;
   roomLevel_ = room->Level();
   FinishService();

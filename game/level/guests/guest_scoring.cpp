@@ -87,8 +87,6 @@ Guest::Bill Guest::Settle() {
     }
     case WaitCheckOut:
       Status = DoneCheckOut;
-      AudioManager::PlaySound("sfx_Level_Money");
-      GuestManager::PlayHappyLeaveSound(AvatarName);
       level.AddFinishWorkCnt("checkout", 1);
       return {PriceOf(WantedRoom().Cost2)};
     case CallFeatureService:
@@ -126,7 +124,10 @@ void Guest::FinishService() {
   const Bill bill = Settle();
   if (bill.love && level.IsStart && TheHotel().hud)
     TheHotel().hud->FlyLovingHeart(node, [love = bill.love] { Send(EventEnum::ADD_LOVE_VALUE, love); });
-  if (int money = bill.price * static_cast<int>(level.ExtraMoney); money > 0) ShowMoney(money);
+  if (int money = bill.price * static_cast<int>(level.ExtraMoney); money > 0) {
+    GuestManager::PlayHappyLeaveSound(AvatarName);
+    ShowMoney(money);
+  }
   ShowPleasure(bill.match, wasLevelRush);
   NeedServiceItem = nullptr;
 }
@@ -178,6 +179,7 @@ bool Guest::CanShowSmile() const {
 void Guest::ShowMoney(int money) {
   HotelLevelCollection& level = *TheHotel().level;
   level.AddMoney(money);
+  AudioManager::PlaySound("sfx_Level_Money");
   SimpleNodePool* pool = HotelMapBaseController::NodePool();
   Ref<Node> coins = pool ? pool->Create("UI/HotelUI/CommonText") : nullptr;
   if (!coins || !Needs) return;

@@ -1,5 +1,6 @@
 // One guest at a time: how long it waits, what it pays, what it thinks of the house, and that its way always goes on.
 #include "game/level/level_test.h"
+#include "game/level/staff/work_queue.h"
 
 namespace Vantrel {
 namespace {
@@ -70,6 +71,23 @@ TEST_F(GuestTest, AskingForGoldItWaitsForEver) {
   EXPECT_EQ(Level().GoldOrders.finished, 1);
   Run(1);
   EXPECT_EQ(Level().LikeCount, 1) << "it had all its patience left";
+}
+
+// ---- the desk
+
+TEST_F(GuestTest, TheReceptionistWaitsForWhoTakesHisLastSteps) {
+  Ref<Guest> first = GuestAtDesk(), next = GuestAtDesk();
+  const Ref<HotelBaseComponent> desk = Map().GetComponentByAreaID(1113);
+  auto asksForRoom = [&](const Ref<Guest>& guest) { return Until([&] { return Map().SelectGuest == guest; }, 20); };
+  Map().TapOn(desk);
+  ASSERT_TRUE(asksForRoom(first));
+  Map().TapOn(Room(kRoom));
+  ASSERT_TRUE(Until([&] { return next->IsMoving; }, 2));
+  Map().TapOn(desk);
+  EXPECT_TRUE(asksForRoom(next));
+  Map().TapOn(Room(kOtherRoom));
+  Map().TapOn(desk);
+  EXPECT_TRUE(Until([] { return !TheHotel().receptionist->Work->CurWork()->IsDoing; }, 5)) << "nobody comes: she gives up";
 }
 
 // ---- what it pays and thinks

@@ -18,7 +18,6 @@
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
-#include "game/world/hotel_unlock_model.h"
 #include "game/world/hotel_utils.h"
 
 namespace Vantrel {
@@ -39,28 +38,27 @@ void HotelLevelResultController::PrivateAwake() {
 
 void HotelLevelResultController::Show(int levelNumber) {
   const HotelLevelCollection& level = *TheHotel().level;
-  const HotelUnlockModel& unlocks = HotelUnlockModel::Instance();
   int mapId = ClientMgr::Instance().CurMapId();
   const Config::HotelWorldMapConfig& map = **Config::HotelConfigManager::Instance().MapConfigDic.Find(mapId);
   counting_.Stop();  // when it is shown again before it was closed
   rows_.clear();
   level_ = levelNumber;
   isChallenge_ = level.HotelLevelConfig->LevelType;
-  money_ = level.Money;
+  money_ = 0;
   before_ = HotelCoinModel::Instance().CoinNumber() - HotelVisit::CalMoney();
   ShowPurse(before_, false);
   AudioManager::PlaySound("sfx_Level_Success");
 
   Ref<Node> needs = GetItem("LevelResult/ResultGroup/GuestsNeeds"), goals = GetItem("LevelResult/ResultGroup/MinorGoals");
-  auto row = [&](const char* name, bool open, int count, int each) {
+  AddRow(needs->Find("Money"), level.Money);
+  auto row = [&](const char* name, int count, int each) {  // nobody misses what wasn't earned, or isn't known yet
     Ref<Node> shown = needs->Find(name);
-    if (!shown) return;
-    shown->SetActive(open);
-    if (open) AddRow(shown, count * each, count);
+    shown->SetActive(count > 0);
+    if (count > 0) AddRow(shown, count * each, count);
   };
-  row("Likes", unlocks.IsEnableLike(mapId), level.LikeCount, map.LikeMultiplier);
-  row("Happy", unlocks.IsEnableSmile(mapId), level.SatisfactionCount, map.SmileMultiplier);
-  row("Room", unlocks.IsEnableMatchRoom(mapId), level.MatchRoomCount, map.RoomMultiplier);
+  row("Likes", level.LikeCount, map.LikeMultiplier);
+  row("Happy", level.SatisfactionCount, map.SmileMultiplier);
+  row("Room", level.MatchRoomCount, map.RoomMultiplier);
   Goals::ShowRules(goals, level.FailConditions,
                    [&](eFaildConditionType rule, const Ref<Node>& shown) { AddRow(shown, HotelVisit::PayForRule(map, rule)); });
   for (const Ref<Node>& goal : goals->Children())
@@ -92,7 +90,7 @@ void HotelLevelResultController::Shrink(float height) {
 }
 
 void HotelLevelResultController::AddRow(const Ref<Node>& row, int coins, int count) {
-  if (Ref<Label> text = row->Find<Label>("Count")) text->SetText(Cat("×", count));
+  if (Ref<Label> text = row->Find<Label>("Count")) text->SetText(count > 0 ? Cat("×", count) : "");
   if (Ref<Image> icon = row->Find<Image>("Coins/Icon")) icon->picture = HotelUtils::GetCurCoinSprite();
   Ref<Node> shown = row->Find("Coins");
   if (!shown) return;

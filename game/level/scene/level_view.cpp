@@ -11,6 +11,7 @@
 #include "game/level/session/guide_events.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
+#include "game/level/staff/work_queue.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_map_model.h"
@@ -20,6 +21,7 @@ namespace Vantrel {
 
 constexpr float kLookSeconds = 1, kUpgradeSound = 0.6f, kUpgradeSeconds = 2.2f;
 constexpr float kSidePanel = 12;
+constexpr float kMissedBy = 14;  // map units by which a thumb may miss what it means
 
 // The whole height, as its hotel was drawn: clear of the panels above and below. A screen that is too narrow for all that is
 // played with shows it smaller, and more sky.
@@ -92,21 +94,46 @@ void HotelMapBaseController::ShowComponentUnlockAnim() {
     if (std::find(tools.begin(), tools.end(), facility->ToolId()) != tools.end()) facility->ShowUnlockAnim();
 }
 
-// ---- taps: of the areas under the finger, the one whose middle is nearest
+// ---- taps: of the areas under the finger, the one whose middle is nearest. Between two goods it may have meant either.
+
+const HotelMapBaseController::TapArea* HotelMapBaseController::AreaAt(Vec2 at, float around, bool (*fits)(const HotelBaseComponent&)) const {
+  const TapArea* nearest = nullptr;
+  for (const TapArea& area : tapAreas_) {
+    const Vec2 away = at - area.middle, half = area.size * 0.5f + Vec2{around, around};
+    const bool isInside = away.x >= -half.x && away.x < half.x && away.y >= -half.y && away.y < half.y;
+    if (!isInside || !fits(*area.facility) || TheLevelNeighbours().isAreaBlocked(area.facility->BaseAreaId())) continue;
+    if (!nearest || away.Length() < (at - nearest->middle).Length()) nearest = &area;
+  }
+  return nearest;
+}
+
+// Somebody waits for what it makes, which staff neither hold nor fetch yet.
+static bool IsWanted(const HotelBaseComponent& facility) {
+  const Ref<Waiter>& waiter = TheHotel().waiter;
+  if (facility.CType != eHotelComponentType::Tool || facility.Output().empty() || !waiter) return false;
+  const int item = facility.Output()[0]->itemCfg->Id;
+  auto is = [item](const HotelItem& other) { return other && other->itemCfg->Id == item; };
+  const HotelMapBaseController& map = *TheHotel().map;
+  auto wanted = std::count_if(map.AllGuestsInMap.begin(), map.AllGuestsInMap.end(),
+                              [&](const Ref<Guest>& guest) { return guest && guest->IsTimeStart() && is(guest->NeedServiceItem); });
+  wanted += std::count_if(map.HotelComponents.begin(), map.HotelComponents.end(), [&](const Ref<HotelBaseComponent>& other) {
+    auto* room = dynamic_cast<RoomComponent*>(other.get());
+    return room && room->Status == eRoomStatus::Dirty && !room->IsWorking() && !room->ItemNeed().empty() && is(room->ItemNeed()[0]);
+  });
+  const auto& errands = waiter->Work->WorkList();
+  return wanted > is(waiter->LeftWorkGoods) + is(waiter->RightWorkGoods) +
+                      std::count_if(errands.begin(), errands.end(), [&](auto& errand) { return errand->Target.get() == &facility; });
+}
 
 bool HotelMapBaseController::TapAt(Vec2 world, bool force) {
   if (!takesTaps_ && !force) return false;
-  Vec2 at = tapRoot_->WorldMatrix().Inverse()(world);
-  const TapArea* nearest = nullptr;
-  for (const TapArea& area : tapAreas_) {
-    Vec2 away = at - area.middle;
-    bool inside = away.x >= -area.size.x / 2 && away.x < area.size.x / 2 && away.y >= -area.size.y / 2 && away.y < area.size.y / 2;
-    if (!inside || TheLevelNeighbours().isAreaBlocked(area.facility->BaseAreaId())) continue;
-    if (!nearest || away.Length() < (at - nearest->middle).Length()) nearest = &area;
-  }
-  if (!nearest) return false;
-  nearest->facility->OnBtnClick(true);
-  TellGuide(HotelGGEventTypeEnum::TouchArea, nearest->facility->BaseAreaId());
+  const Vec2 at = tapRoot_->WorldMatrix().Inverse()(world);
+  const TapArea* area = AreaAt(at, 0, [](const HotelBaseComponent&) { return true; });
+  if (!area) return false;
+  if (area->facility->CType == eHotelComponentType::Tool && !IsWanted(*area->facility))
+    if (const TapArea* meant = AreaAt(at, kMissedBy, IsWanted)) area = meant;
+  area->facility->OnBtnClick(true);
+  TellGuide(HotelGGEventTypeEnum::TouchArea, area->facility->BaseAreaId());
   return true;
 }
 

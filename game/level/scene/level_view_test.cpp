@@ -2,6 +2,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/device.h"
 #include "game/level/level_test.h"
+#include "game/level/staff/work_queue.h"
 
 namespace Vantrel {
 namespace {
@@ -27,6 +28,30 @@ TEST_F(LevelTest, AWindowOfAnotherShapeShowsTheWholeHotelAgain) {
     EXPECT_NEAR(map->position.y - seen.y / 2, -screen.y / 2, 1) << "it stands on the lower edge";
   }
   SetScreenSize(static_cast<int>(before.x), static_cast<int>(before.y));
+}
+
+// Juice and coffee stand side by side on one stall.
+TEST_F(LevelTest, BetweenTwoGoodsATapFetchesWhatIsWanted) {
+  Begin();
+  const Ref<Node> areas = Map().node->Find("ResponseArea"), juice = areas->Find("Juice"), coffee = areas->Find("Coffee");
+  const float border = juice->position.x + juice->size.x / 2;
+  std::string tapped;
+  EventListeners events;
+  events.Add(EventEnum::CLICK_HOTEL_COMPONENT, [&](const Ref<HotelBaseComponent>& facility) { tapped = facility->HungNode(); });
+  auto tapAt = [&](float x) {
+    Map().TapAt(areas->ToWorld(Vec2{x, juice->position.y}));
+    Run(0.02);
+    TheHotel().waiter->Work->Reset();
+    return std::exchange(tapped, "");
+  };
+  EXPECT_EQ(tapAt(border - 3), "Juice");
+  EXPECT_EQ(tapAt(border + 3), "Coffee");
+  Ref<Guest> guest = GuestIn(kRoom, Visitor());
+  guest->AcceptRoomService({0, kJuice});
+  EXPECT_EQ(tapAt(border + 3), "Juice");
+  EXPECT_EQ(tapAt(coffee->position.x), "Coffee");
+  TheHotel().waiter->TakeItem(MakeItem(kJuice));
+  EXPECT_EQ(tapAt(border + 3), "Coffee") << "the waiter has the juice already";
 }
 
 }  // namespace

@@ -129,6 +129,7 @@ class HotelMapBaseController : public UIWindowController {
     Vec2 middle, size;
     Ref<HotelBaseComponent> facility;
   };
+  const TapArea* AreaAt(Vec2 at, float around, bool (*fits)(const HotelBaseComponent&)) const;  // nullptr: there is none
   std::unique_ptr<SimpleNodePool> pool_;
   Ref<MapView> view_;
   Ref<HotelMapResController> resources_;

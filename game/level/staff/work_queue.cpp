@@ -106,12 +106,14 @@ void WorkContainer::Reset() {
   for (const WorkRef& work : waiting_) HideBadge(work);
   waiting_.clear();
   current_ = nullptr;
+  waitsForGuest_ = false;
   takesAt_ = 0;
 }
 
 // ---- how they are done
 
 void WorkContainer::OnFrame(float) {
+  if (waitsForGuest_ && !employee_->IsPaused()) return WaitForGuest();
   if (waiting_.empty() || (current_ && current_->IsDoing) || !employee_ || employee_->IsInService || employee_->IsPaused()) return;
   current_ = waiting_[0];
   current_->IsDoing = true;
@@ -144,9 +146,17 @@ void WorkContainer::Arrive() {
 
 void WorkContainer::Do(HotelBaseComponent& facility) {
   eCanWorkReason reason = facility.CanWork(employee_);
+  waitsForGuest_ = reason == eCanWorkReason::GuestIsMoveing;
+  if (waitsForGuest_) return;
   if (reason != eCanWorkReason::OK) return SayWhyNot(facility, reason);
   current_->Works = true;
   if (!facility.DoWork(employee_)) End();
+}
+
+void WorkContainer::WaitForGuest() {
+  if (current_->Target) return Do(*current_->Target);
+  waitsForGuest_ = false;
+  End();
 }
 
 void WorkContainer::TakeFrom(Waiter& waiter, HotelBaseComponent& facility) {
@@ -183,6 +193,7 @@ void WorkContainer::SayWhyNot(HotelBaseComponent& facility, eCanWorkReason reaso
     Send(EventEnum::HOTEL_NEEDAREA, facility.CurNeedTool->RelateAreaId());
   } else {
     LogInfo(facility.HungNode(), " can't be worked now: ", NameOf(reason));
+    if (reason == eCanWorkReason::NoGuest) facility.ShowNobodyWaits();
     End();
   }
 }

@@ -48,6 +48,7 @@ class WorkContainer : public Component {
   void TakeFrom(Waiter& waiter, HotelBaseComponent& facility);  // what it makes, or has it made
   void Do(HotelBaseComponent& facility);
   void SayWhyNot(HotelBaseComponent& facility, eCanWorkReason reason);
+  void WaitForGuest();
   void End();
   void DropNextOnesAt(int point);
   void Number(const HotelBaseComponent* added = nullptr);
@@ -56,6 +57,7 @@ class WorkContainer : public Component {
   EventListeners events_;
   std::vector<WorkRef> waiting_;  // the first one also while it walks there
   WorkRef current_;
+  bool waitsForGuest_ = false;    // who takes his last steps to the desk
   int takesAt_ = 0;               // the point at which it waits for what is being made; 0: nowhere
 };
 

@@ -21,7 +21,7 @@ namespace Vantrel {
 
 COMPONENT(ClaimRewardController);
 
-constexpr float kFlySeconds = 1.2f;
+constexpr float kFlySeconds = 1.2f, kRiseSeconds = 0.4f, kNextRises = 0.12f;
 
 void ClaimRewardController::PrivateAwake() {
   BindWayOut("", [this](auto&) { OnClickAnywhere(); }, false);  // anywhere
@@ -84,17 +84,18 @@ void ClaimRewardController::OnBoxOpen() {
     if (Ref<Image> icon = cell->Find<Image>("Root/ItemImage")) icon->picture = HotelItemModel::Instance().GetItemSprite(id);
     if (Ref<Label> text = cell->Find<Label>("Root/CountText")) text->SetText(GetItemText(id, number));
     const Vec2 place = PlaceOf(index, count);
-    const float wait = static_cast<float>(index) * 0.12f;
+    const float wait = static_cast<float>(index) * kNextRises;
     cell->position = {0, -200};  // out of the chest
     cell->scale = {0, 0, 1};
-    MoveTo(cell, place, 0.4f)->SetDelay(wait);
-    ScaleTo(cell, 1, 0.4f)->SetDelay(wait)->SetEase(Ease::OutBack);
+    MoveTo(cell, place, kRiseSeconds)->SetDelay(wait);
+    ScaleTo(cell, 1, kRiseSeconds)->SetDelay(wait)->SetEase(Ease::OutBack);
     cells_.emplace_back(id, cell);
   }
   const float fits =
       std::min(count > kInOneRow ? 0.8f : 1, group->Size().x / (static_cast<float>(std::max(LongestRow(count), 1)) * kBetween.x));
   group->scale = {fits, fits, 1};
   canClose_ = true;
+  EffectManager::Instance().Arrives(kRiseSeconds + kNextRises * static_cast<float>(count - 1));
 }
 
 void ClaimRewardController::OnClickAnywhere() {
