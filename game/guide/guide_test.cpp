@@ -13,6 +13,7 @@
 #include "game/level/scene/level_window.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
+#include "game/lobby/fashion_window.h"
 #include "game/lobby/main_ui.h"
 #include "game/lobby/serve_lobby.h"
 #include "game/lobby/upgrade_window.h"
@@ -67,6 +68,7 @@ class GuideTest : public RealWindowsTest {
     for (int idle = 0, taps = 0; idle < 20 && taps < 60 && !(isEnough && isEnough()); ++taps) {
       Run(0.25);
       if (auto chest = windows.Find<ClaimRewardController>(); chest && !ShownVeil()) chest->OnClickAnywhere();
+      windows.Close<UIPurchaseFashionController>(true);  // it was in the chest
       idle = FollowGuide() ? 0 : idle + 1;
     }
   }
@@ -116,10 +118,19 @@ TEST_F(GuideTest, EachGuideIsLedToItsEndAndNeverComesBack) {
     Step step;
     bool opensObjective = false;
   };
-  for (Case c : {Case{11001, Step::FirstEnterGame}, {11002, Step::Upgrade1}, {11003, Step::Upgrade2}, {11011, Step::DropFoodCondition, true},
-                 {11012, Step::OfflineReward}, {11015, Step::ChallengeLevel}, {11018, Step::MissGuestCondition, true},
-                 {11028, Step::MissOrderCondition, true}, {12001, Step::FirstIntoMap2}, {13001, Step::FirstIntoMap3},
-                 {21001, Step::FirstIntoMap5}, {22001, Step::FirstIntoMap6}, {23001, Step::FirstIntoMap7}}) {
+  for (Case c : {Case{11001, Step::FirstEnterGame},
+                 {11002, Step::Upgrade1},
+                 {11003, Step::Upgrade2},
+                 {11011, Step::DropFoodCondition, true},
+                 {11012, Step::OfflineReward},
+                 {11015, Step::ChallengeLevel},
+                 {11018, Step::MissGuestCondition, true},
+                 {11028, Step::MissOrderCondition, true},
+                 {12001, Step::FirstIntoMap2},
+                 {13001, Step::FirstIntoMap3},
+                 {21001, Step::FirstIntoMap5},
+                 {22001, Step::FirstIntoMap6},
+                 {23001, Step::FirstIntoMap7}}) {
     SCOPED_TRACE(NameOf(c.step));
     if (c.step != Step::FirstEnterGame) Guides().SaveStep(Step::FirstEnterGame);
     HotelCoinModel::Instance().SetCoinByWorldId(c.level / 10000, 2000);
@@ -212,11 +223,10 @@ TEST_F(GuideTest, OneThatIsRefusedChangesNothingAboutTheOneThatShows) {
   button->size = {100, 100};
   int taps = 0;
   Guides().Add({.step = Step::FinishMap2, .steps = {[&]() -> std::optional<HotelWorldGuideData> {
-                  return HotelWorldGuideData{.target = button, .callbackInside = [&] { ++taps; }};
-                }}});
-  Guides().Add({.step = Step::FinishMap3, .steps = {[] {
-                  return std::optional(HotelWorldGuideData{.canTouchAnywhere2FinishCurrentSubStep = true});
-                }}});
+                                            return HotelWorldGuideData{.target = button, .callbackInside = [&] { ++taps; }};
+                                          }}});
+  Guides().Add({.step = Step::FinishMap3,
+                .steps = {[] { return std::optional(HotelWorldGuideData{.canTouchAnywhere2FinishCurrentSubStep = true}); }}});
   Guides().CheckGuide(Step::FinishMap2, 0);
   Guides().CheckGuide(Step::FinishMap3, 0);
   Run(0.5);

@@ -304,6 +304,7 @@ TEST_F(LobbyTest, AnOutfitInAChestIsSeenBeforeTheNextWindowOpens) {
 TEST_F(LobbyTest, AnUpgradeIsPaidOnceAndSeenInTheHotelWhenItHasCome) {
   Reach(11012);
   TheHotel().rewards->GetReward();
+  windows.Close<UIPurchaseFashionController>(true);
   coins.SetCoinByWorldId(1, 2000);
   Upgrades().UpgradeNow(kDesk);
   const int price = Upgrades().GetConfigByID(kDesk)->Coins;

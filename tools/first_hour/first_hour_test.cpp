@@ -110,6 +110,22 @@ TEST_F(WholeHourTest, ThereIsAlwaysSomethingToTapNext) {
       {.width = 1280, .height = 720});
 }
 
+TEST_F(WholeHourTest, InTheFirstTenLevelsNobodyWaitsLongForSomethingToTap) {
+  for (const char* skill : {"poor", "average", "good"}) {
+    SCOPED_TRACE(skill);
+    fs::remove_all(data);
+    learning_.clear(), learnt_.clear();
+    Play([&] {
+      Agree();
+      UntilHotel();
+      Newcomer newcomer;
+      newcomer.skill = skill;
+      PlayUntil(newcomer, [] { return Level() > 11010 && !ClientMgr::Instance().IsInTheGame; });
+      EXPECT_LT(newcomer.LongestWait(), 8);
+    });
+  }
+}
+
 // Whatever is new to him, he leaves there. When the process was killed, the next one has only what was saved until then.
 TEST_F(WholeHourTest, WhoLeavesAtEachStepLosesNothingAndGetsThereToo) {
   enum Leaves { Closes, IsKilledBeforeTheTap, IsKilledAfterTheTap };

@@ -1,5 +1,7 @@
 #include "tools/first_hour/newcomer.h"
 
+#include <algorithm>
+
 #include "engine/base/text.h"
 #include "engine/scene/world.h"
 #include "engine/ui/button.h"
@@ -10,6 +12,7 @@
 #include "game/level/hud/fail_window.h"
 #include "game/level/hud/objective_window.h"
 #include "game/level/hud/result_window.h"
+#include "game/level/scene/level_window.h"
 #include "game/level/session/level_session.h"
 #include "game/lobby/delivery_window.h"
 #include "game/lobby/fashion_window.h"
@@ -71,14 +74,27 @@ void Newcomer::Play() {
   }
 }
 
+static bool IsAnythingToDo() {
+  const HotelMapBaseController& map = *TheHotel().map;
+  return map.SelectGuest ||
+         std::any_of(map.AllGuestsInMap.begin(), map.AllGuestsInMap.end(),
+                     [](const Ref<Guest>& guest) { return guest && guest->IsTimeStart(); }) ||
+         std::any_of(map.HotelComponents.begin(), map.HotelComponents.end(), [](const Ref<HotelBaseComponent>& facility) {
+           auto* room = dynamic_cast<RoomComponent*>(facility.get());
+           return room && room->Status == eRoomStatus::Dirty && !room->IsWorking();
+         });
+}
+
 void Newcomer::PlayLevel(float seconds) {
   if (!player_) {
     player_ = std::make_unique<Player>(*SkillNamed(skill));
-    inLevel_ = 0;
+    inLevel_ = waits_ = 0;
   }
   for (float passed = 0; passed < seconds && TheHotel().level->IsStart && !ShownVeil(); passed += kStep) {
     player_->Play(kStep);
     World::Get().Frame(kStep);
+    waits_ = IsAnythingToDo() ? 0 : waits_ + kStep;
+    longestWait_ = std::max(longestWait_, waits_);
   }
   inLevel_ += seconds;
   if (inLevel_ > kSeesLevelAt) See(Cat("level_", ClientMgr::Instance().CurLevel()));

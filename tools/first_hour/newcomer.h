@@ -20,6 +20,7 @@ class Newcomer {
   void Play();  // for a moment
   bool IsStuck() const { return idle_ > 30 || same_ > 400; }  // nothing to tap, or all taps lead to nothing
   const std::string& Sees() const { return sees_; }
+  float LongestWait() const { return longestWait_; }  // seconds in which no level gave him anything to tap
 
  private:
   void PlayLevel(float seconds);
@@ -29,6 +30,7 @@ class Newcomer {
   std::unique_ptr<Player> player_;        // in a level
   std::string sees_;
   float idle_ = 0, same_ = 0, inLevel_ = 0;  // seconds: without a tap; with the same thing before him
+  float waits_ = 0, longestWait_ = 0;
 };
 
 }  // namespace Vantrel

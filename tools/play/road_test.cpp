@@ -15,6 +15,7 @@
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/hud/result_window.h"
 #include "game/level/session/hotel_visit.h"
+#include "game/lobby/fashion_window.h"
 #include "game/lobby/upgrade_window.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
@@ -76,6 +77,7 @@ class LevelRoadTest : public PlayedGameTest {
     UIManager::Instance().CloseAllWindows(true);
     HotelVisit::EnterMap(level / 1000);
     TheHotel().rewards->GetReward();  // he has opened the chests on his way
+    UIManager::Instance().Close<UIPurchaseFashionController>(true);
     for (int booster : {601, 602, 603, 604, 605}) HotelItemModel::Instance().SetItemNumber(booster, kGifts);
     HotelItemModel::Instance().SetItemNumber(kRevive, 0);
     HotelDiamondModel::Instance().SetDiamondNumber(500);

@@ -96,7 +96,8 @@ void HotelMapBaseController::ShowComponentUnlockAnim() {
 
 // ---- taps: of the areas under the finger, the one whose middle is nearest. Between two goods it may have meant either.
 
-const HotelMapBaseController::TapArea* HotelMapBaseController::AreaAt(Vec2 at, float around, bool (*fits)(const HotelBaseComponent&)) const {
+const HotelMapBaseController::TapArea* HotelMapBaseController::AreaAt(Vec2 at, float around,
+                                                                      bool (*fits)(const HotelBaseComponent&)) const {
   const TapArea* nearest = nullptr;
   for (const TapArea& area : tapAreas_) {
     const Vec2 away = at - area.middle, half = area.size * 0.5f + Vec2{around, around};
@@ -121,8 +122,9 @@ static bool IsWanted(const HotelBaseComponent& facility) {
     return room && room->Status == eRoomStatus::Dirty && !room->IsWorking() && !room->ItemNeed().empty() && is(room->ItemNeed()[0]);
   });
   const auto& errands = waiter->Work->WorkList();
-  return wanted > is(waiter->LeftWorkGoods) + is(waiter->RightWorkGoods) +
-                      std::count_if(errands.begin(), errands.end(), [&](auto& errand) { return errand->Target.get() == &facility; });
+  return wanted >
+         is(waiter->LeftWorkGoods) + is(waiter->RightWorkGoods) +
+             std::count_if(errands.begin(), errands.end(), [&](auto& errand) { return errand->Target.get() == &facility; });
 }
 
 bool HotelMapBaseController::TapAt(Vec2 world, bool force) {
