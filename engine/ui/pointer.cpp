@@ -39,7 +39,7 @@ Ref<Node> Nearest(Ref<Node> node, unsigned kinds) {
 struct Hit {
   int layer, order, place;  // as it is drawn; the place is that in the tree
   Ref<Node> node;
-  bool beside;              // only within a thumb's reach
+  float beside;             // so far outside its rectangle; still within a thumb's reach
   std::vector<Ref<Component>> filters;
 };
 
@@ -82,18 +82,22 @@ struct Walk {
       float width = kThumb / here.toWorld.Direction({kCanvasUnitsPerWorldUnit, 0}).Length();
       float height = kThumb / here.toWorld.Direction({0, kCanvasUnitsPerWorldUnit}).Length();
       Vec2 more = taps ? Vec2{std::max(0.0f, width - here.size.x), std::max(0.0f, height - here.size.y)} * 0.5f : Vec2();
-      if (Box{box.min - more, box.max + more}.Contains(local))
-        hits.push_back({here.layer, here.order, visited, &node, !box.Contains(local), here.filters});
+      if (Box{box.min - more, box.max + more}.Contains(local)) {
+        Vec2 outside = {std::max({box.min.x - local.x, local.x - box.max.x, 0.0f}),
+                        std::max({box.min.y - local.y, local.y - box.max.y, 0.0f})};
+        hits.push_back({here.layer, here.order, visited, &node, outside.Length(), here.filters});
+      }
     }
     for (const Ref<Node>& child : node.Children()) Visit(*child, here);
   }
 };
 
-// A finger beside a small button means it, unless it is on another one.
+// A finger beside small buttons means the nearest, unless it is on another one.
 void LeaveToExact(std::vector<Hit>& hits) {
-  auto exact = std::find_if(hits.begin(), hits.end(), [](const Hit& hit) { return !hit.beside; });
-  if (exact == hits.begin() || exact == hits.end() || exact->order != hits.front().order)
-    return;  // what lies below its window is no other one
+  auto end = std::find_if(hits.begin(), hits.end(), [&](const Hit& hit) { return hit.order != hits.front().order; });
+  auto exact = std::find_if(hits.begin(), end, [](const Hit& hit) { return hit.beside == 0; });
+  std::stable_sort(hits.begin(), exact, [](const Hit& a, const Hit& b) { return a.beside < b.beside; });
+  if (exact == end) return;  // what lies below its window is no other one
   Ref<Node> tapped = Nearest(exact->node, PointerDown | PointerClick);
   if (tapped)
     hits.erase(std::remove_if(hits.begin(), exact, [&](const Hit& hit) { return !hit.node->IsBelow(tapped.get()); }), exact);
