@@ -1,4 +1,5 @@
 // Windows of a level, in the middle of the first hotel.
+#include "engine/scene/world.h"
 #include "game/guide/level_guide.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/chance_window.h"
@@ -12,6 +13,7 @@
 #include "game/level/hud/result_window.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
+#include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "tools/gallery/sample.h"
 
@@ -31,13 +33,31 @@ static void InLevel(A... arguments) {
   UIManager::Instance().Open<Window>(arguments...);
 }
 
+// Until the window opens by itself. Nobody serves the guests, and the level is lost with the first who leaves.
+template <class Window>
+static void LoseUntil() {
+  constexpr int kLevel = 11018;
+  PlayedUpTo(kLevel);
+  HotelVisit::EnterMap(11);
+  ClientMgr::Instance().CurLevelId = kLevel;
+  TheHotel().level->Start({});
+  for (double left = 300; left > 0 && !UIManager::Instance().IsOpen<Window>(); left -= 0.05) {
+    World::Get().Frame(0.05);
+    if (auto chance = UIManager::Instance().Find<LevelChanceController>()) chance->GiveUpChance();
+  }
+}
+
 static const Sample kPanel("HotelUI/HotelGameUI", [] { InLevel<HotelGameUIController>(); });
 static const Sample kGoal("HotelUI/LevelObjective", [] { InLevel<HotelLevelObjectiveController>(); });
 static const Sample kBanner("HotelUI/LevelObjectiveShort", [] { InLevel<HotelLevelObjectiveShortController>([] {}); });
 static const Sample kPause("HotelUI/LevelPause", [] { InLevel<LevelPauseController>(); });
 static const Sample kQuit("HotelUI/LevelQuit", [] { InLevel<LevelQuitController>(); });
-static const Sample kWhy("HotelUI/LevelFailShort", [] { InLevel<LevelFailShortController>(); });
-static const Sample kLost("HotelUI/LevelFailed", [] { InLevel<HotelLevelFaildController>(); });
+static const Sample kWhy("HotelUI/LevelFailShort", [] { LoseUntil<LevelFailShortController>(); });
+static const Sample kWhyNamed("HotelUI/LevelFailShort named", [] {
+  LoseUntil<LevelFailShortController>();
+  for (int frame = 0; frame < 60; ++frame) World::Get().Frame(0.02);
+});
+static const Sample kLost("HotelUI/LevelFailed", [] { LoseUntil<HotelLevelFaildController>(); });
 static const Sample kChance("HotelUI/LevelChance", [] { InLevel<LevelChanceController>(LevelChanceType::GuestOver); });
 static const Sample kVideo("HotelUI/LevelChanceVideo", [] { InLevel<LevelChanceVideoController>(LevelChanceType::OrderSkipped); });
 static const Sample kWon("HotelUI/LevelResult", [] { InLevel<HotelLevelResultController>(12); });

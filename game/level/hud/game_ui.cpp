@@ -10,6 +10,7 @@
 #include "game/framework/screen_shape.h"
 #include "game/framework/time_text.h"
 #include "game/level/hotel.h"
+#include "game/level/hud/goals.h"
 #include "game/level/hud/love_bar.h"
 #include "game/level/hud/pause_window.h"
 #include "game/level/scene/level_window.h"
@@ -76,10 +77,7 @@ void HotelGameUIController::OnOpenWindow(const Arguments&) {
   const HotelLevelCollection& level = *TheHotel().level;
   ObjectiveIcon->picture = level.GetMainObjectiveSprite();
   SetText("TopCenterGroup/LevelObjective/TotalCount", std::to_string(level.CompleteTarget));
-  for (int rule = 1; rule <= 5; ++rule)
-    SetShown(Cat("TopCenterGroup/MinorGoals/Goal", rule),
-             std::find(level.FailConditions.begin(), level.FailConditions.end(), static_cast<eFaildConditionType>(rule)) !=
-                 level.FailConditions.end());
+  Goals::ShowRules(GetItem("TopCenterGroup/MinorGoals"), level.FailConditions);
   for (HandType hand : {HandType::LeftHand, HandType::RithtHand}) OnHand(EmployeeType::WAITER, hand, HandOf(hand).item);
   for (int item : {kMagicWand, kMusic}) ShowBooster(item);
   ClearStepBtn->SetActive(HotelUnlockModel::Instance().IsCancelMoveUnlock());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/log.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/framework/node_utils.h"
@@ -13,14 +14,21 @@ namespace Vantrel::Goals {
 
 using enum eFaildConditionType;
 
-constexpr Rule kRules[] = {{Drop, "UI_level_condition_loseitem", "UI_level_fail_loseitem"},
-                           {MissOrder, "UI_level_condition_loseorder", "UI_level_fail_loseorder"},
-                           {MissGuest, "UI_level_condition_loseguest", "UI_level_fail_loseguest"},
-                           {UnmathchRoom, "UI_level_condition_unmatchroom", "UI_level_fail_unmatchroom"},
-                           {CancelMoveStep, "UI_level_condition_cancelstep", "UI_level_fail_cancelstep"}};
+using Map = Config::HotelWorldMapConfig;
+constexpr Rule kRules[] = {
+    {Drop, "UI_level_condition_loseitem", "UI_level_fail_loseitem", &Map::ItemMultiplier},
+    {MissOrder, "UI_level_condition_loseorder", "UI_level_fail_loseorder", &Map::OrderMultiplier},
+    {MissGuest, "UI_level_condition_loseguest", "UI_level_fail_loseguest", &Map::GuestMultiplier},
+    {UnmathchRoom, "UI_level_condition_unmatchroom", "UI_level_fail_unmatchroom", &Map::NoUnmatchMultiplier},
+    {CancelMoveStep, "UI_level_condition_cancelstep", "UI_level_fail_cancelstep", &Map::NoCleanStepMultiplier}};
 constexpr const char* kGoals[] = {"coin", "like", "smile", "roomtype"};
 
-const Rule& RuleOf(eFaildConditionType kind) { return kRules[std::clamp(static_cast<int>(kind) - 1, 0, 4)]; }
+std::span<const Rule> Rules() { return kRules; }
+
+const Rule& RuleOf(eFaildConditionType kind) {
+  auto rule = std::find_if(std::begin(kRules), std::end(kRules), [=](const Rule& each) { return each.kind == kind; });
+  return rule == std::end(kRules) ? kRules[0] : *rule;
+}
 
 static bool Has(const std::vector<eFaildConditionType>& rules, eFaildConditionType rule) {
   return std::find(rules.begin(), rules.end(), rule) != rules.end();
@@ -42,9 +50,14 @@ Ref<Node> ShowGoal(const Ref<Node>& mainObjective, eConditionType kind) {
 
 void ShowRules(const Ref<Node>& parent, const std::vector<eFaildConditionType>& rules,
                const std::function<void(eFaildConditionType, const Ref<Node>&)>& each) {
+  if (!parent) return;
   for (const Rule& rule : kRules) {
-    Ref<Node> icon = parent ? parent->Find(Cat("Goal", static_cast<int>(rule.kind))) : nullptr;
-    if (!icon) continue;
+    const std::string name = Cat("Goal", static_cast<int>(rule.kind));
+    Ref<Node> icon = parent->Find(name);
+    if (!icon) {
+      LogError(parent->Path(), " has no icon ", name, " for the rule ", NameOf(rule.kind));
+      continue;
+    }
     icon->SetActive(Has(rules, rule.kind));
     if (icon->Active() && each) each(rule.kind, icon);
   }

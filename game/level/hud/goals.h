@@ -1,20 +1,24 @@
 // The goal of a level and its rules, as several windows list them: a child "Objective1" .. "Objective4" for each kind of goal below
-// "MainObjective", and "Goal1" .. "Goal5" for the rules.
+// "MainObjective", and "Goal1", "Goal2" ... for the rules.
 #pragma once
 
 #include <functional>
+#include <span>
 #include <string>
 #include <vector>
 
 #include "engine/scene/node.h"
+#include "game/config/rows/world_rows.h"
 #include "game/level/session/level_session.h"
 
 namespace Vantrel::Goals {
 
 struct Rule {
   eFaildConditionType kind;
-  const char *demands, *broken;  // texts
+  const char *demands, *broken;                // texts
+  int Config::HotelWorldMapConfig::* keptPays;  // coins, each hotel its own
 };
+std::span<const Rule> Rules();  // all there are
 const Rule& RuleOf(eFaildConditionType kind);
 
 // Show what this level has, and hide the rest. The goal's picture and rules are in their places when it is called.

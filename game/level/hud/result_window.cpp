@@ -60,7 +60,7 @@ void HotelLevelResultController::Show(int levelNumber) {
   row("Happy", level.SatisfactionCount, map.SmileMultiplier);
   row("Room", level.MatchRoomCount, map.RoomMultiplier);
   Goals::ShowRules(goals, level.FailConditions,
-                   [&](eFaildConditionType rule, const Ref<Node>& shown) { AddRow(shown, HotelVisit::PayForRule(map, rule)); });
+                   [&](eFaildConditionType rule, const Ref<Node>& shown) { AddRow(shown, map.*Goals::RuleOf(rule).keptPays); });
   for (const Ref<Node>& goal : goals->Children())
     SetVisible(goal->Find("Name"), level.FailConditions.size() == 1);  // has room for it
   goals->SetActive(!level.FailConditions.empty());

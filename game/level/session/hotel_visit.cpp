@@ -8,6 +8,7 @@
 #include "game/framework/event_names.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
+#include "game/level/hud/goals.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/dynamic_difficulty.h"
 #include "game/level/session/level_bi.h"
@@ -79,12 +80,6 @@ void EnterMap(int mapId) {
 
 // ---- a level's end
 
-int PayForRule(const Config::HotelWorldMapConfig& map, eFaildConditionType rule) {
-  const int kPays[] = {map.ItemMultiplier, map.OrderMultiplier, map.GuestMultiplier, map.NoUnmatchMultiplier,
-                       map.NoCleanStepMultiplier};
-  return kPays[static_cast<int>(rule) - 1];
-}
-
 int CalMoney() {
   const HotelLevelCollection& level = *TheHotel().level;
   int mapId = ClientMgr::Instance().CurMapId();
@@ -95,10 +90,9 @@ int CalMoney() {
   if (unlocks.IsEnableLike(mapId)) money += level.LikeCount * map.LikeMultiplier;
   if (unlocks.IsEnableSmile(mapId)) money += level.SatisfactionCount * map.SmileMultiplier;
   if (unlocks.IsEnableMatchRoom(mapId)) money += level.MatchRoomCount * map.RoomMultiplier;
-  for (int rule = 1; rule <= 5; ++rule)
-    if (std::find(level.FailConditions.begin(), level.FailConditions.end(), static_cast<eFaildConditionType>(rule)) !=
-        level.FailConditions.end())
-      money += PayForRule(map, static_cast<eFaildConditionType>(rule));
+  for (const Goals::Rule& rule : Goals::Rules())
+    if (std::find(level.FailConditions.begin(), level.FailConditions.end(), rule.kind) != level.FailConditions.end())
+      money += map.*rule.keptPays;
   return level.HotelLevelConfig->LevelType ? money * 2 : money;
 }
 

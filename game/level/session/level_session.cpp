@@ -11,6 +11,7 @@
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
 #include "game/level/hud/goal_banner.h"
+#include "game/level/hud/goals.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/guest_timeline.h"
 #include "game/level/session/guide_events.h"
@@ -121,7 +122,9 @@ eConditionType HotelLevelCollection::ConvertToCondition(int objectiveType) {
   return objectiveType >= 0 && objectiveType < 4 ? static_cast<eConditionType>(objectiveType + 1) : eConditionType::None;
 }
 eFaildConditionType HotelLevelCollection::ConvertToFailCondition(int failType) {
-  return failType > 0 && failType <= 5 ? static_cast<eFaildConditionType>(failType) : eFaildConditionType::None;
+  for (const Goals::Rule& rule : Goals::Rules())
+    if (failType == static_cast<int>(rule.kind)) return rule.kind;
+  return eFaildConditionType::None;
 }
 
 // ---- the start
