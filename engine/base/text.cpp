@@ -88,7 +88,7 @@ std::string ValidUtf8(std::string_view text) {
   return valid;
 }
 
-static std::size_t EditDistance(std::string_view a, std::string_view b) {
+std::size_t EditDistance(std::string_view a, std::string_view b) {
   std::vector<std::size_t> row(b.size() + 1);
   for (std::size_t j = 0; j <= b.size(); ++j) row[j] = j;
   for (std::size_t i = 1; i <= a.size(); ++i) {

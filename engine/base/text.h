@@ -40,6 +40,7 @@ std::string Cat(const T&... pieces) {
 
 // The candidate most like a misspelt name, or "" when none is near: "did you mean ...?"
 std::string_view Closest(std::string_view name, std::span<const std::string_view> candidates);
+std::size_t EditDistance(std::string_view a, std::string_view b);  // letters to change, add and drop until they are the same
 
 int LineAt(std::string_view text, std::size_t at);  // of a place in a file, counted from 1
 

@@ -171,7 +171,9 @@ void Node::SetSiblingIndex(int index) {
 
 void Node::SetAsLastSibling() { SetSiblingIndex(parent_ ? static_cast<int>(parent_->children_.size()) : 0); }
 
-Ref<Node> Node::Find(std::string_view path) const {
+MissedChild onMissedChild = nullptr;
+
+Ref<Node> Node::Find(std::string_view path, std::source_location caller) const {
   const Node* at = this;
   while (!path.empty()) {
     std::size_t slash = std::min(path.find('/'), path.size());
@@ -181,7 +183,10 @@ Ref<Node> Node::Find(std::string_view path) const {
     if (wanted == "..") next = at->parent_;
     for (const Ref<Node>& child : at->children_)
       if (!next && child && child->name == wanted) next = child.get();
-    if (!next) return nullptr;
+    if (!next) {
+      if (onMissedChild) onMissedChild(*at, wanted, caller);
+      return nullptr;
+    }
     at = next;
   }
   return const_cast<Node*>(at);

@@ -5,6 +5,7 @@
 // Sizes and places are worked out when they are asked for, never stored: they are right at any moment, also on hidden nodes.
 #pragma once
 
+#include <source_location>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -49,7 +50,7 @@ class Node final : public Object {
   void SetAsFirstSibling() { SetSiblingIndex(0); }
   void SetAsLastSibling();
   // "Panel/OK Button": hidden ones too, the first of that name; "" is the node itself; empty when missing.
-  Ref<Node> Find(std::string_view path) const;
+  Ref<Node> Find(std::string_view path, std::source_location caller = std::source_location::current()) const;
   Ref<Node> FindDeep(std::string_view name) const;  // anywhere below, parents first
   bool IsBelow(const Node* other) const;            // or the same
   std::string Path() const;                         // from the root, for messages
@@ -80,8 +81,8 @@ class Node final : public Object {
     return found ? found : Add<T>();
   }
   template <class T>
-  Ref<T> Find(std::string_view path) const {  // the component at a child path
-    Ref<Node> child = Find(path);
+  Ref<T> Find(std::string_view path, std::source_location caller = std::source_location::current()) const {  // of the child
+    Ref<Node> child = Find(path, caller);
     return child ? child->Get<T>() : nullptr;
   }
   template <class T>
@@ -150,5 +151,9 @@ class Node final : public Object {
   bool live_ = false;
   bool gone_ = false;  // has left the tree for good
 };
+
+// For tools that look for slips of the pen: hears of each child that Find misses, which may be as it should.
+using MissedChild = void (*)(const Node& parent, std::string_view name, const std::source_location& caller);
+extern MissedChild onMissedChild;
 
 }  // namespace engine

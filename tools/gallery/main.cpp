@@ -122,12 +122,13 @@ static void AddCaption(const std::string& name) {
   label->SetText(name);
 }
 
-// Tells warnings and errors with the name of what was shown; gives how many errors there were.
+// Tells errors with the name of what was shown; gives how many there were.
 static int WithErrorsOf(const std::string& name, const std::function<void()>& show) {
   int errors = 0;
   LogSink before = SetLogSink([&](Severity severity, const std::string& line) {
-    if (severity != Severity::Info) std::fprintf(stderr, "%s: %s\n", name.c_str(), line.c_str());
-    errors += severity == Severity::Error;
+    if (severity != Severity::Error) return;
+    std::fprintf(stderr, "%s: %s\n", name.c_str(), line.c_str());
+    ++errors;
   });
   show();
   SetLogSink(before);
@@ -163,6 +164,17 @@ static void TellSmallTapAreas() {
       if (!isTapped(side))
         LogError(button->node->Path(), ": less than a thumb's width can be tapped, towards ", side.x, ", ", side.y);
   }
+}
+
+// One that C++ asks for and that nearly is there. Others may be missing: not every look of a facility has all parts.
+static void TellMisspeltChild(const Node& parent, std::string_view name, const std::source_location& caller) {
+  std::vector<std::string_view> names;
+  for (const Ref<Node>& child : parent.Children())
+    if (child) names.push_back(child->name);
+  std::string_view meant = Closest(name, names), file = caller.file_name();
+  if (meant.empty() || EditDistance(name, meant) > 2) return;
+  file.remove_prefix(std::min(file.find_first_not_of("./"), file.size()));
+  LogError(file, ":", caller.line(), ": ", parent.Path(), " has no ", name, "; did you mean ", meant, "?");
 }
 
 static void Save(const Pixels& pixels, const fs::path& file) {
@@ -233,6 +245,7 @@ static Pixels SheetOf(std::span<const Pixels> pictures) {
 }
 
 int main(int count, char** words) {
+  onMissedChild = TellMisspeltChild;
   Wishes wishes;
   for (int i = 1; i < count; ++i) {
     std::string word = words[i];

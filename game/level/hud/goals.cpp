@@ -42,7 +42,7 @@ Ref<Node> ShowGoal(const Ref<Node>& mainObjective, eConditionType kind) {
     goal->SetActive(i == static_cast<int>(kind));
     if (goal->Active()) shown = goal;
   }
-  for (const char* coin : {"Image", "Icon", "Coin"})  // each world has its own
+  for (const char* coin : {"Image", "Icon"})  // each world has its own
     if (Ref<Image> image = shown && kind == eConditionType::Money ? shown->Find<Image>(coin) : nullptr)
       image->picture = HotelUtils::GetCurCoinSprite();
   return shown;

@@ -71,8 +71,8 @@ void UIWindow::DestroyUI() {
 
 // ---- children
 
-Ref<Node> UIWindow::BindClick(std::string_view target, ClickAction action, const Ref<Node>& par, bool playAudio) {
-  Ref<Node> parent = par ? par : node, child = parent->Find(target);
+Ref<Node> UIWindow::BindClick(std::string_view target, ClickAction action, const Ref<Node>& par, bool playAudio, Caller caller) {
+  Ref<Node> parent = par ? par : node, child = parent->Find(target, caller);
   if (child) return BindClick(child, std::move(action), playAudio);
   LogError("there is no ", node->name, "/", target);
   return nullptr;
@@ -87,8 +87,8 @@ Ref<Node> UIWindow::BindClick(const Ref<Node>& widget, ClickAction action, bool 
   return widget;
 }
 
-void UIWindow::BindWayOut(std::string_view target, ClickAction action, bool playAudio) {
-  Ref<Node> way = BindClick(target, action, nullptr, playAudio);
+void UIWindow::BindWayOut(std::string_view target, ClickAction action, bool playAudio, Caller caller) {
+  Ref<Node> way = BindClick(target, action, nullptr, playAudio, caller);
   waysOut_.push_back(way ? way : BindClick(node, action, playAudio));
 }
 
@@ -102,10 +102,12 @@ bool UIWindow::PressWayOut() {
   return !waysOut_.empty();
 }
 
-Ref<Node> UIWindowController::TryGetItem(std::string_view key, const Ref<Node>& par) const { return (par ? par : node)->Find(key); }
+Ref<Node> UIWindowController::TryGetItem(std::string_view key, const Ref<Node>& par, Caller caller) const {
+  return (par ? par : node)->Find(key, caller);
+}
 
-Ref<Node> UIWindowController::GetItem(std::string_view key, const Ref<Node>& par) const {
-  Ref<Node> found = TryGetItem(key, par);
+Ref<Node> UIWindowController::GetItem(std::string_view key, const Ref<Node>& par, Caller caller) const {
+  Ref<Node> found = TryGetItem(key, par, caller);
   if (!found) LogError("GetItem failed, window controller name : ", TypeName(typeid(*this)), ",  key = ", key);
   return found;
 }
@@ -115,16 +117,16 @@ void UIWindowController::LogMissing(const Ref<Node>& item, const std::string& co
            ", Component type:", component);
 }
 
-void UIWindowController::SetText(std::string_view key, const std::string& text) {
-  if (Ref<Label> label = GetItem<Label>(key)) label->SetText(text);
+void UIWindowController::SetText(std::string_view key, const std::string& text, Caller caller) {
+  if (Ref<Label> label = GetItem<Label>(key, nullptr, caller)) label->SetText(text);
 }
-void UIWindowController::SetShown(std::string_view key, bool shown) {
-  if (Ref<Node> item = GetItem(key)) item->SetActive(shown);
+void UIWindowController::SetShown(std::string_view key, bool shown, Caller caller) {
+  if (Ref<Node> item = GetItem(key, nullptr, caller)) item->SetActive(shown);
 }
 
 Ref<Toggle> UIWindowController::BindValueChange(std::string_view key, std::function<void(bool)> onValueChanged,
-                                                const Ref<Node>& par) {
-  Ref<Toggle> toggle = GetItem<Toggle>(key, par);
+                                                const Ref<Node>& par, Caller caller) {
+  Ref<Toggle> toggle = GetItem<Toggle>(key, par, caller);
   if (toggle) toggle->changed.Set(std::move(onValueChanged));
   return toggle;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <functional>
+#include <source_location>
 #include <string>
 #include <vector>
 
@@ -36,6 +37,7 @@ class UIWindow : public Component {
 
  public:
   using ClickAction = std::function<void(const Ref<Node>& clicked)>;
+  using Caller = std::source_location;  // for messages
 
   std::string WindowName;  // the path it was opened by; known after its creation
   UIWindowType WindowType = UIWindowType::Normal;
@@ -68,11 +70,12 @@ class UIWindow : public Component {
   }
 
   // The only click of the child at the path, which needs no button and no picture for it. Empty when there is no such child.
-  Ref<Node> BindClick(std::string_view target, ClickAction action = nullptr, const Ref<Node>& par = nullptr, bool playAudio = true);
+  Ref<Node> BindClick(std::string_view target, ClickAction action = nullptr, const Ref<Node>& par = nullptr, bool playAudio = true,
+                      Caller caller = Caller::current());
   Ref<Node> BindClick(const Ref<Node>& widget, ClickAction action = nullptr, bool playAudio = true);
   // A button by which the window is left. When it is missing, a tap anywhere does it: nobody is stuck. The back key presses the
   // first of them that is shown.
-  void BindWayOut(std::string_view target, ClickAction action, bool playAudio = true);
+  void BindWayOut(std::string_view target, ClickAction action, bool playAudio = true, Caller caller = Caller::current());
   bool PressWayOut();  // false: it has none
 
   void OnCreate() override;
@@ -105,11 +108,11 @@ class UIWindowController : public UIWindow {
 
  public:
   // Children by path. What is missing is logged and comes back empty.
-  Ref<Node> GetItem(std::string_view key, const Ref<Node>& par = nullptr) const;
-  Ref<Node> TryGetItem(std::string_view key, const Ref<Node>& par = nullptr) const;  // without a word
+  Ref<Node> GetItem(std::string_view key, const Ref<Node>& par = nullptr, Caller caller = Caller::current()) const;
+  Ref<Node> TryGetItem(std::string_view key, const Ref<Node>& par = nullptr, Caller caller = Caller::current()) const;  // silent
   template <class T>
-  Ref<T> GetItem(std::string_view key, const Ref<Node>& par = nullptr) const {
-    return GetItem<T>(GetItem(key, par));
+  Ref<T> GetItem(std::string_view key, const Ref<Node>& par = nullptr, Caller caller = Caller::current()) const {
+    return GetItem<T>(GetItem(key, par, caller));
   }
   template <class T>
   Ref<T> GetItem(const Ref<Node>& item) const {
@@ -117,9 +120,10 @@ class UIWindowController : public UIWindow {
     if (item && !found) LogMissing(item, TypeName(typeid(T)));
     return found;
   }
-  void SetText(std::string_view key, const std::string& text);  // of the label there
-  void SetShown(std::string_view key, bool shown);
-  Ref<Toggle> BindValueChange(std::string_view key, std::function<void(bool)> onValueChanged, const Ref<Node>& par = nullptr);
+  void SetText(std::string_view key, const std::string& text, Caller caller = Caller::current());  // of the label there
+  void SetShown(std::string_view key, bool shown, Caller caller = Caller::current());
+  Ref<Toggle> BindValueChange(std::string_view key, std::function<void(bool)> onValueChanged, const Ref<Node>& par = nullptr,
+                              Caller caller = Caller::current());
 
  private:
   void LogMissing(const Ref<Node>& item, const std::string& component) const;
