@@ -14,8 +14,8 @@ import tune
 from faults import Faults, rule_is_too_hard
 from games import SKILLS, build, mean, middle, play, play_all, share
 from hotel import TABLES, Hotel, measured, read_tables
-from hotels import HOTELS, TAUGHT
-from levels import GOALS, plan
+from hotels import GOALS, HOTELS, TAUGHT
+from levels import plan
 
 GUIDE = TABLES.parents[1] / "docs/levels.md"
 PACES = ("easy", "easy", "harder", "breather", "peak")

@@ -4,6 +4,7 @@ from dataclasses import dataclass
 from pathlib import Path
 
 from hotels import HOTELS, REWARDS
+from slips import Slips, entries
 
 HERE = Path(__file__).resolve().parent
 TABLES = HERE.parents[1] / "content" / "tables"
@@ -29,10 +30,6 @@ def rounded(number):
 def tool_of(facility):
     """Facilities that are upgraded together have one tool; others are one themselves."""
     return facility.get("tool", facility["id"])
-
-
-def entries(text):
-    return [entry.split() for line in text.strip().splitlines() for entry in line.split("|") if entry.strip()]
 
 
 @dataclass
@@ -77,6 +74,8 @@ class Hotel:
 
         self.map = json.loads((TABLES.parent / "maps" / f"Map{map_id}.json").read_text(encoding="utf-8"))
         facilities = {facility["name"]: facility for facility in self.map["facilities"]}
+        if slips := Slips(map_id, text, facilities).find():
+            raise SystemExit("\n".join(slips))
         self.tools = {}
         for name, kind, place, picture, *goods in entries(text["tools"]):
             tool_id = map_id * 100 + 40 if place == "-" else tool_of(facilities[place])
