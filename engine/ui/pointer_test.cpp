@@ -204,8 +204,8 @@ TEST_F(PointerTest, SmallButtonsAreTappedAsLargeAsAThumb) {
     Vec2 at;
     const char* hit;
   };
-  for (const Case& c : {Case{{228, 0}, "Close"}, Case{{247, 0}, "Panel"}, Case{{-74, 0}, "Right"}, Case{{-77, 0}, "Left"}, Case{{-82, 0}, "Left"},
-                        Case{{-68, 0}, "Right"}, Case{{0, 115}, "Panel"}})
+  for (const Case& c : {Case{{228, 0}, "Close"}, Case{{247, 0}, "Panel"}, Case{{-74, 0}, "Right"}, Case{{-77, 0}, "Left"},
+                        Case{{-82, 0}, "Left"}, Case{{-68, 0}, "Right"}, Case{{0, 115}, "Panel"}})
     EXPECT_EQ(Under(c.at).substr(0, Under(c.at).find(' ')), c.hit) << c.at.x;
 }
 

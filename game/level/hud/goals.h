@@ -15,7 +15,7 @@ namespace Vantrel::Goals {
 
 struct Rule {
   eFaildConditionType kind;
-  const char *demands, *broken;                // texts
+  const char *demands, *broken;  // texts
   int Config::HotelWorldMapConfig::* keptPays;  // coins, each hotel its own
 };
 std::span<const Rule> Rules();  // all there are
