@@ -13,20 +13,16 @@
 #include "game/app/sdk_events_handler.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/scene_fsm.h"
-#include "game/home/room.h"
 #include "game/home/room_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/pause_window.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
-#include "game/places/auto_res_downloader.h"
-#include "game/places/level_res_visiter.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/sdk/device/haptics.h"
-#include "game/sdk/storage/records/home.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/notification_manager.h"
@@ -45,7 +41,6 @@ namespace Vantrel {
 void StartGame() {
   TheStartPlace() = {RunningOptions().level, RunningOptions().room};
   ResourcesManager::SetFolders(DataFolder(), RunningOptions().packs ? ProgramFolder() + "/packs/app" : "");
-  RoomManager::enterHomeState = [] { StateInHome::Instance().Enter(*Main::game()); };
   Ref<Node> start = Node::Create("Start", World::Get().Kept());
   start->Add<QualityMgr>();  // before the first picture is read
   if (!LoadTemplate("UI/UIRoot")) throw std::runtime_error("its assets aren't beside the program; ./play makes them");
@@ -54,21 +49,10 @@ void StartGame() {
   start->Add<MyMain>();
 }
 
-// What the rooms ask of the packs, and the packs of the rooms.
-static void ConnectRooms() {
-  RoomManager::lacksResources = [](int room) {
-    return LevelResVisiter::Instance && LevelResVisiter::Instance->TryShowHomeLackRes(room);
-  };
-  AutoResDownloader::currentRoom = [] {
-    const Room* room = RoomManager::Instance ? RoomManager::Instance->CurrentInRoom() : nullptr;
-    return room ? room->Id() : StorageManager::Instance().GetStorage<StorageHome>().CurrentRoom();  // where the player was last
-  };
-}
-
 void GameMain::OnCreate() {
   if (RunningOptions().headless) http_.OneByOne();
-  ConnectRooms();
-  ServeWindows();
+  answers_ = ServeWindows();
+  answers_ += RoomManager::enterHomeState.Answer([] { StateInHome::Instance().Enter(*Main::game()); });
   AnswerWithServer(answers_);
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });

@@ -129,7 +129,7 @@ const HotelLevelConfig* HotelConfigManager::GetHotelLevelConfigById(int levelId,
 }
 
 const HotelLevelConfig* HotelConfigManager::GetHotelLevelConfigById(int levelId) const {
-  return GetHotelLevelConfigById(levelId, GetLevelDifficult ? GetLevelDifficult(levelId) : LevelDifficulty::Normal);
+  return GetHotelLevelConfigById(levelId, GetLevelDifficult(levelId));
 }
 
 float HotelConfigManager::GetDefaultFailTime(int levelId) const {

@@ -29,7 +29,6 @@ class UiUtilsTest : public testing::Test {
     Time() = Clock();
     node = Node::Create("node", nullptr);
   }
-  void TearDown() override { TheNeighbours() = {}; }
   void Run(double seconds) {
     for (double t = 0; t < seconds - 1e-6; t += 1 / 60.0) world.Frame(1 / 60.0);
   }
@@ -55,7 +54,7 @@ TEST_F(UiUtilsTest, AGuardedClickWaitsForTheFrameAndShieldsTheRest) {
   SubSystemManager manager;
   manager.AddSubSystem<RoutineManager>("Framework");
   std::string told;
-  TheNeighbours().shieldInput = [&](bool on) { told += on ? "shield " : "free "; };
+  const Answered shield = TheNeighbours().shieldInput.Answer([&](bool on) { told += on ? "shield " : "free "; });
   Ref<Button> button = node->Add<Button>(), dying = Node::Create("dying", nullptr)->Add<Button>();
   AddClickListener(button, [&] { told += "click "; });
   AddClickListener(dying, [&] { told += "never "; });

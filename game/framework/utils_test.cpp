@@ -18,16 +18,13 @@ namespace {
 
 class TimeTextTest : public testing::Test {
  protected:
-  void SetUp() override {
-    Time() = Clock();
-    TheNeighbours().localise = [](const std::string& term) { return term.substr(term.size() - 1); };
-  }
+  void SetUp() override { Time() = Clock(); }
   void TearDown() override {
-    TheNeighbours() = {};
     setenv("TZ", "", 1);
     tzset();
     Time() = Clock();
   }
+  const Answered texts = TheNeighbours().localise.Answer([](const std::string& term) { return term.substr(term.size() - 1); });
 };
 
 TEST_F(TimeTextTest, WhatIsLeftReadsAsPeopleSayIt) {
@@ -61,7 +58,7 @@ TEST_F(TimeTextTest, WhatIsLeftReadsAsPeopleSayIt) {
 
 TEST_F(TimeTextTest, CountDownsFollowTheirClock) {
   Time().SetUtc(1000000);
-  TheNeighbours().serverTime = [] { return std::int64_t{2000000}; };
+  const Answered server = TheNeighbours().serverTime.Answer([] { return std::int64_t{2000000}; });
   bool ended = false;
   EXPECT_EQ(CountDown(2061, ended), "01:01");
   EXPECT_FALSE(ended);

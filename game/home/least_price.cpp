@@ -8,7 +8,7 @@ namespace Vantrel {
 constexpr char kKey[] = "DecorCurrentBuyNodeMinEgg";
 
 int DecorCurrentBuyNodeMinNeed() {
-  if (ThePreferences().Int(kKey, -1) == -1) SetDecorCurrentBuyNodeMinNeed(MethodInjector::I().ExOriginDecorNodePrice()());
+  if (ThePreferences().Int(kKey, -1) == -1) SetDecorCurrentBuyNodeMinNeed(MethodInjector::I().ExOriginDecorNodePrice());
   return ThePreferences().Int(kKey, -1);
 }
 void SetDecorCurrentBuyNodeMinNeed(int price) { ThePreferences().SetInt(kKey, price); }

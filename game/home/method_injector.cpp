@@ -12,8 +12,6 @@ MethodInjector& MethodInjector::I() {
   return injector;
 }
 
-void MethodInjector::Reset() { *this = {}; }
-
 bool MethodInjector::DefaultNodeCanAfford(const ItemData& price) { return UserData::Instance->CanAfford(price); }
 void MethodInjector::DefaultBuyNodeCost(const ItemData& price) {
   UserData::Instance->CosumeRes(price, ItemChangeReason::ActivityReward);

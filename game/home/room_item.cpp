@@ -100,16 +100,16 @@ void RoomItemGraphic::PlayThen(std::string_view state, float seconds, Call done)
 void RoomItemGraphic::OnCompleteShow() {
   if (!root_) return;
   animator_->SetEnabled(true);
-  MethodInjector::I().ExItemCompleteAni()([this] { Play("first_confirm01"); }, animator_);
+  MethodInjector::I().ExItemCompleteAni([this] { Play("first_confirm01"); }, animator_);
 }
 
 bool RoomItemGraphic::PlayFlyExpAnimation(Call done) {
-  Ref<Node> target = root_ ? MethodInjector::I().ExFlyExpTarget()(root_) : nullptr;
+  Ref<Node> target = root_ ? MethodInjector::I().ExFlyExpTarget(root_) : nullptr;
   if (!target) return LogWarning("【FlyExp】Have no target to Fly ！"), false;
   Ref<Image> first = root_->GetBelow<Image>();
   if (!first) return LogWarning("the place from which experience flies can't be worked out"), false;
   EffectManager& effects = EffectManager::Instance();
-  effects.roomItemExpEffect = MethodInjector::I().ExRoomItemExpEffectPath()("vfx_Trail_Reputation_0");
+  effects.roomItemExpEffect = MethodInjector::I().ExRoomItemExpEffectPath("vfx_Trail_Reputation_0");
   return static_cast<bool>(effects.FlyRoomItemExp(first->node->Parent()->WorldPosition(), target, 0.6f, std::move(done)));
 }
 

@@ -10,6 +10,7 @@
 #include "game/home/least_price.h"
 #include "game/home/method_injector.h"
 #include "game/home/windows/home_complete.h"
+#include "game/places/auto_res_downloader.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/message_box.h"
@@ -22,6 +23,13 @@ SUBSYSTEM(RoomManager);
 
 constexpr int kFirstChapter = 1001;
 constexpr float kLongestWait = 10;  // seconds, for a room to be ready
+
+RoomManager::RoomManager() {
+  inBackground_ = AutoResDownloader::currentRoom.Answer([this] {
+    return current_ ? current_->Id()
+                    : StorageManager::Instance().GetStorage<StorageHome>().CurrentRoom();  // where the player was last
+  });
+}
 
 void RoomManager::Init() {
   Release();
@@ -53,7 +61,7 @@ void RoomManager::EnterRoom(int roomId, bool, Entered entered) {
   };
   if (roomId < 1) return LogError("Enter room id Invalid:", roomId), refuse();
   if (current_ && current_->Id() == roomId) return;
-  if (lacksResources(roomId)) {
+  if (LevelResVisiter::Instance && LevelResVisiter::Instance->TryShowHomeLackRes(roomId)) {
     LogWarning("the room's pictures are missing");
     UIInterface::ShowMsgBox({.title = TheNeighbours().localise(Cat("&key.", UIMsgBoxController::COMMON_TITLE_MSG)),
                              .content = TheNeighbours().localise("&key.UI_notice_download_room"),
@@ -168,13 +176,13 @@ void RoomManager::OnNodeFirstPurchasedDialog(int, int, const Call& then) {
 
 void RoomManager::OnCompleteRoom(int) {
   if (!current_) return;
-  MethodInjector::I().ExHideUIForCompleteShow()();
+  MethodInjector::I().ExHideUIForCompleteShow();
   Send(EventEnum::OnRoomCompleteShow);
   auto window = UIManager::Instance().Open<UIHomeCompleteController>();
   auto show = [this] {
     ExecuteCompleteRoomShow([] {
       UIManager::Instance().Close<UIHomeCompleteController>();
-      MethodInjector::I().ExOnRoomCompleteShowOver()([] { AudioManager::ResumeAllMusic(); });
+      MethodInjector::I().ExOnRoomCompleteShowOver([] { AudioManager::ResumeAllMusic(); });
     });
   };
   if (!window) return show();

@@ -47,13 +47,10 @@ class RoomRulesTest : public testing::Test {
     ReadTablesAnew();
     player.ToGlobal();
     rooms.ToGlobal();
-    RoomManager::enterHomeState = [] { UIManager::Instance().Open<UIDecorationMainController>(); };
     rooms.Init();
   }
   ~RoomRulesTest() override {
     rooms.Release();
-    MethodInjector::I().Reset();
-    RoomManager::enterHomeState = [] {};
     ForgetTemplates();
     ClearAssetSources();
     ThePreferences().DeleteAll();
@@ -81,6 +78,7 @@ class RoomRulesTest : public testing::Test {
   std::unique_ptr<DataVisiter> tables;
   UserData player;
   RoomManager rooms;
+  Answered home = RoomManager::enterHomeState.Answer([] { UIManager::Instance().Open<UIDecorationMainController>(); });
 };
 
 }  // namespace Vantrel

@@ -22,7 +22,7 @@ static std::int64_t Now() { return Time().UtcMillis(); }
 static std::int64_t RefillPeriod() { return Settings() ? std::int64_t{1000} * std::max(0, Settings()->EnergyRefillTime) : 0; }
 
 void HotelEnergyModel::InitImmediately() {
-  NotificationManager::untilEnergyIsFull = [] { return HotelEnergyModel::Instance().MilisecondsBeforeEnergyFull(); };
+  untilFull_ = NotificationManager::untilEnergyIsFull.Answer([this] { return MilisecondsBeforeEnergyFull(); });
 }
 
 // ---- what there is

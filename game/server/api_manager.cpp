@@ -71,7 +71,7 @@ void APIManager::Letter::Read() {
 
 void APIManager::InitImmediately() {
   network_ = NetworkState();
-  TheNeighbours().serverTime = [] { return Exists() ? Instance().GetServerTime() : Time().UtcMillis(); };
+  serverTime_ = TheNeighbours().serverTime.Answer([this] { return GetServerTime(); });
   Init();
 }
 

@@ -78,6 +78,7 @@ class APIManager : public Manager<APIManager> {
   std::deque<Outcome> replies_, errors_;
   Worker worker_;  // for large letters
 
+  Answered serverTime_;
   Network network_ = Network::None;
   float heartBeatTimer_ = 0;  // seconds
   std::int64_t lastSyncServerTime_ = 0, lastSyncLocalTime_ = 0;

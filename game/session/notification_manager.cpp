@@ -10,9 +10,6 @@
 namespace Vantrel {
 namespace NotificationManager {
 
-std::function<std::int64_t()> untilEnergyIsFull = [] { return 0; };
-std::function<std::vector<std::int64_t>()> untilUpgradesAreDone = [] { return std::vector<std::int64_t>(); };
-
 constexpr int kReminders = 4, kEnergy = 5, kFirstUpgrade = 6;
 
 static void Schedule(int id, std::int64_t delay, const std::string& text) {

@@ -26,8 +26,6 @@ class NotificationTest : public testing::Test {
   ~NotificationTest() override {
     ClearAssetSources();
     Notifications() = before;
-    NotificationManager::untilEnergyIsFull = [] { return 0; };
-    NotificationManager::untilUpgradesAreDone = [] { return std::vector<std::int64_t>(); };
   }
   std::string table =
       R"({"global": [{}], "adhotelconfig": [{}], "pushnotification": [{"Id": 1, "Text": "a", "TimeInSecond": 3000000},
@@ -48,8 +46,8 @@ TEST_F(NotificationTest, WhatThePlayerIsRemindedOf) {
   Config::HotelConfigManager::Instance().InitGameConfigs();
   NotificationManager::PushLocalNotifications();
   EXPECT_THAT(waiting, ElementsAre("1 3000000000 a", "2 2000 b", "3 3000 c", "4 4000 d"));
-  NotificationManager::untilEnergyIsFull = [] { return 70; };
-  NotificationManager::untilUpgradesAreDone = [] { return std::vector<std::int64_t>{500, 600}; };
+  const Answered energy = NotificationManager::untilEnergyIsFull.Answer([] { return 70; });
+  const Answered upgrades = NotificationManager::untilUpgradesAreDone.Answer([] { return std::vector<std::int64_t>{500, 600}; });
   NotificationManager::PushLocalNotifications();
   EXPECT_THAT(waiting, ElementsAre("1 3000000000 a", "2 2000 b", "3 3000 c", "4 4000 d", "5 70 energy", "6 500 Notification_text_6",
                                    "7 600 Notification_text_7"));

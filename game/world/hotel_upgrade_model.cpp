@@ -55,6 +55,13 @@ static HotelUpgradeModel* g_open = nullptr;  // of the hotel that was entered la
 
 HotelUpgradeModel* HotelUpgradeModel::Current() { return g_open; }
 
+static const Answered kReminders = NotificationManager::untilUpgradesAreDone.Answer([] {
+  std::vector<std::int64_t> left;
+  if (g_open)
+    for (const HotelUpgradeItem* item : g_open->GetAllUpgrading()) left.push_back(item->LeftTime() * 1000);
+  return left;
+});
+
 HotelUpgradeModel::HotelUpgradeModel(int mapId)
     : map_(HotelMapModel::Instance().GetStorageByMapID(mapId)),
       session_(&ClientMgr::Instance()),
@@ -79,12 +86,6 @@ HotelUpgradeModel::HotelUpgradeModel(int mapId)
   events_->AddEventListener(EventEnum::HOTEL_LEVEL_PASS, {this, &HotelUpgradeModel::OnLevelPass});
   session_->AddTick(this);
   g_open = this;
-  NotificationManager::untilUpgradesAreDone = [] {
-    std::vector<std::int64_t> left;
-    if (g_open)
-      for (const HotelUpgradeItem* item : g_open->GetAllUpgrading()) left.push_back(item->LeftTime() * 1000);
-    return left;
-  };
 }
 
 HotelUpgradeModel::~HotelUpgradeModel() {

@@ -28,9 +28,8 @@ HotelLevelRewardModel::HotelLevelRewardModel(int mapId) : mapId_(mapId), map_(Ho
 }
 
 HotelLevelRewardModel::Rows HotelLevelRewardModel::RowsOf(int chapter) const {
-  const auto& difficulty = Config::HotelConfigManager::GetLevelDifficult;
-  return Config::HotelConfigManager::Instance().GetLevelChapterLevelCfgs(
-      chapter, difficulty ? difficulty(ClientMgr::Instance().CurLevelId) : LevelDifficulty::Normal);
+  Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
+  return tables.GetLevelChapterLevelCfgs(chapter, tables.GetLevelDifficult(ClientMgr::Instance().CurLevelId));
 }
 
 void HotelLevelRewardModel::ReadChapter(int chapter) {

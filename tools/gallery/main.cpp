@@ -92,7 +92,7 @@ static double Show(const std::string& name, const std::function<void()>& sample)
 }
 
 static void Prepare(const std::string& language) {
-  ServeWindows();
+  static const Answers windows = ServeWindows();
   ThePreferences().DeleteAll();  // in memory only: each window has a new player
   StorageManager::Instance().Init();
   Config::HotelConfigManager::Instance().InitGameConfigs();

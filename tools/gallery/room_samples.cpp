@@ -23,7 +23,7 @@ static Room& TheRoom() { return *RoomManager::Instance->CurrentInRoom(); }
 static void InRoom(std::function<void()> show) {
   StorageManager::Instance().Init();
   Node::Create("Start", World::Get().Kept())->Add<MyMain>();
-  RoomManager::enterHomeState = [] { UIManager::Instance().Open<UIDecorationMainController>(); };
+  static const Answered home = RoomManager::enterHomeState.Answer([] { UIManager::Instance().Open<UIDecorationMainController>(); });
   RoomManager::Instance->EnterSpecialRoomFromHomeState(kRoom, [show = std::move(show)](bool) {
     UIRoot::Instance().MapRoot->SetActive(false);  // what the gallery shows behind windows
     TheRoom().ShowDirtyStuff(false);

@@ -419,7 +419,7 @@ TEST_F(StartTest, NamesThatLeadElsewhereAndAddressesThatDontExistFail) {
 
 TEST_F(StartTest, AFullDiskIsToldAndTheNextStartMendsIt) {
   int notices = 0;
-  TheNeighbours().openNotice = [&](const NoticeUIData&) { ++notices; };
+  const Answered notice = TheNeighbours().openNotice.Answer([&](const NoticeUIData&) { ++notices; });
   auto fill = [&](const std::string& name) {  // the system says "no space left" for what is written there
     fs::create_directories(fs::path(Device() + "/" + name).parent_path());
     fs::create_symlink("/dev/full", Device() + "/" + name);
@@ -447,7 +447,6 @@ TEST_F(StartTest, AFullDiskIsToldAndTheNextStartMendsIt) {
     app.Wait([&] { return over; });
     EXPECT_EQ(file->result, DownloadResult::Success);
   }
-  TheNeighbours() = Neighbours();
 }
 
 // Whatever moment the app is killed at: no pack is half, and the next start has them all.

@@ -15,7 +15,7 @@ bool BeginNewGame(unsigned seed) {
   Time() = Clock();
   Time().SetUtc(1'767'268'800'000);
   Chance() = Random(seed);
-  ServeWindows();
+  static const Answers windows = ServeWindows();
   StorageManager::Instance().Init();
   auto& tables = Config::HotelConfigManager::Instance();
   if (!tables.InitGameConfigs() || !tables.InitWorldConfigs()) return false;

@@ -205,7 +205,7 @@ int main(int count, char** words) {
   Chance() = Random(seed);
   World world;
   world.layout = LayOutAll;
-  ServeWindows();
+  const Answers windows = ServeWindows();
   Time().SetUtc(kFirstMorning);
   StorageManager::Instance().Init();
   if (!Config::HotelConfigManager::Instance().InitGameConfigs() || !Config::HotelConfigManager::Instance().InitWorldConfigs())

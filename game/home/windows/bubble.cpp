@@ -28,7 +28,7 @@ UIBubble::UIBubble(UIDecorationMainController& deco, const TableRoom_Node& confi
     : UINodeWrapper(std::move(bubble)), deco_(deco), config_(config), clicked_(std::move(onClick)), isPreview_(preview) {
   node()->name = Cat(node()->name, "_", config.id);
   animator_ = node()->Get<Animator>();
-  MethodInjector::I().ExReplaceBoardStar()(GetItem(kStar));
+  MethodInjector::I().ExReplaceBoardStar(GetItem(kStar));
   starOn_ = GetItem(Cat(kStar, "/StarOn"));  // perhaps of another star now
   price_ = GetItem<Label>("PlaceBg_Rectangle/BorderBG/Text");
   for (const char* part : {kNormal, kFinished, kUnfinished}) BindButton(part, [this] { this->onClick(); });

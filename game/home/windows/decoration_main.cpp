@@ -102,7 +102,7 @@ void UIDecorationMainController::UpdateBubbleSatus(const TableRoom_Node& row) {
   const Vec2 anchor = bubble.node()->LocalPosition();
   bubble.node()->SetLocalPosition(before);
   bubble.SetAnchor(anchor);
-  bubble.UpdateStatus(InPreviewMode(), MethodInjector::I().ExNodeCanAfford()(row.id));
+  bubble.UpdateStatus(InPreviewMode(), MethodInjector::I().ExNodeCanAfford(row.id));
   bubble.SetActive(true);
 }
 
@@ -157,16 +157,16 @@ void UIDecorationMainController::ToBuyNodeProcedure(const TableRoom_Node& row) {
   const ItemData price = ItemData::Parse(row.Unlock_Cost);
   auto buy = [this, self = Weak<UIDecorationMainController>(this), &row, price] {
     if (!self || !CurrentRoom() || CurrentRoom()->Data().GetNodeStatus(row.id) != RoomNodeStatus::Unlock) return;  // paid once
-    MethodInjector::I().ExBuyNodeCost()(price);
+    MethodInjector::I().ExBuyNodeCost(price);
     CurrentRoom()->Data().BuyNodeSuccess(row.id);
     if (UIBubble* shown = GetBubble(row.id)) AfterBuyNode(*shown, row);
   };
-  if (hooks.ExAffordNodeTest()(price)) return buy();
+  if (hooks.ExAffordNodeTest(price)) return buy();
   auto close = [this, self = Weak<UIDecorationMainController>(this)](const Ref<Node>&) {
-    MethodInjector::I().ExCloseLackRes()();
+    MethodInjector::I().ExCloseLackRes();
     if (self) OnSelectionEvent(UIItemGroup::Event::SelectionCancel);
   };
-  hooks.ExBuyNodeLackRes()(close, hooks.ExLackResAmount()(price), buy);
+  hooks.ExBuyNodeLackRes(close, hooks.ExLackResAmount(price), buy);
 }
 
 void UIDecorationMainController::AfterBuyNode(UIBubble& bubble, const TableRoom_Node& row) {

@@ -55,15 +55,15 @@ void UISelectableItem::ShowBadge(bool ads, bool wand, bool wandAfford, int wandC
   SetVisible(GetItem("AdsMask"), ads);
   SetVisible(GetItem("MagicMask"), wand);
   GetItem<Label>("MagicMask/LockIcon/StarMagic/Num")->SetText(Cat(wandCost));
-  SetVisible(GetItem("ReputationBag/Num"), MethodInjector::I().ExShouldShowSelectBagNum()());
-  MethodInjector::I().ExChangeReputationBadge()(GetItem<Image>("ReputationBag/Icon"));
+  SetVisible(GetItem("ReputationBag/Num"), MethodInjector::I().ExShouldShowSelectBagNum());
+  MethodInjector::I().ExChangeReputationBadge(GetItem<Image>("ReputationBag/Icon"));
   if (!wand) return;
   SetVisible(GetItem("MagicMask/CountRed"), !wandAfford);
   GetItem<Label>(wandAfford ? "MagicMask/CountWhite" : "MagicMask/CountRed")->SetText(Cat("X", wandCost));
 }
 
 void UISelectableItem::SetReputationExpUI(int amount) {
-  SetVisible(GetItem("ReputationBag"), amount > 0 && MethodInjector::I().ExCanShowSelectUIRepBadge()());
+  SetVisible(GetItem("ReputationBag"), amount > 0 && MethodInjector::I().ExCanShowSelectUIRepBadge());
   if (Ref<Label> text = GetItem<Label>("ReputationBag/Num")) text->SetText(Cat(amount));
 }
 
@@ -252,11 +252,11 @@ void UIItemGroup::BuyItem(const Ref<RoomItem>& item) {
     if (deco) Delay(deco.Lock(), seconds, [this, isFirst] { EndPurchase(isFirst); });  // the player may have left
   };
   MethodInjector& hooks = MethodInjector::I();
-  bool flies = hooks.ExShouldAddExp()(*item);
+  bool flies = hooks.ExShouldAddExp(*item);
   if (flies) {
-    hooks.ExAddExp()(*item);
+    hooks.ExAddExp(*item);
     deco_.Status = DecoStatus::EffectFlying;
-    hooks.ExFlyExpForeplay()(item->Exp());
+    hooks.ExFlyExpForeplay(item->Exp());
     Send(EventEnum::OnFlyReputationExp);
     flies = item->PlayFlyExpAnimation(item->Exp(), [endAfter] {
       Send(EventEnum::OnFlyReputationExpAttach);

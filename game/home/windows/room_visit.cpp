@@ -39,24 +39,26 @@ static void ShowEggs(const Ref<Node>& star) {  // in place of the stars on the b
 void RoomVisitController::Visit(int roomId, std::function<void()> onHome) {
   RoomManager& rooms = *RoomManager::Instance;
   if (!rooms.IsInited()) rooms.Init();
-  MethodInjector::I().SetExReplaceBoardStar(ShowEggs);
-  MethodInjector::I().SetExFlyExpTarget([](const Ref<Node>&) -> Ref<Node> {
+  MethodInjector& hooks = MethodInjector::I();
+  Answers visit;
+  visit += hooks.InjectExReplaceBoardStarDelegate(ShowEggs);
+  visit += hooks.InjectFlyExpTargetDelegate([](const Ref<Node>&) -> Ref<Node> {
     auto visit = UIManager::Instance().Find<RoomVisitController>();
     return visit ? visit->GetItem("Likes/Icon") : nullptr;
   });
   auto showCounters = [](bool shown) {
     if (auto visit = UIManager::Instance().Find<RoomVisitController>()) visit->node->SetActive(shown);
   };
-  MethodInjector::I().SetExHideUIForCompleteShow([=] { showCounters(false); });
-  MethodInjector::I().SetExOnRoomCompleteShowOver([=](const auto& resumeMusic) {
+  visit += hooks.InjectExHideUIForCompleteShowDelegate([=] { showCounters(false); });
+  visit += hooks.InjectExOnRoomCompleteShowOverDelegate([=](const auto& resumeMusic) {
     showCounters(true);
     resumeMusic();
   });
-  rooms.EnterSpecialRoomFromHomeState(roomId, [onHome = std::move(onHome)](bool entered) {
+  rooms.EnterSpecialRoomFromHomeState(roomId, [onHome = std::move(onHome), visit = std::move(visit)](bool entered) {
     if (!entered) return onHome();
     Room& room = *RoomManager::Instance->CurrentInRoom();
     GiveEnough(room);
-    UIManager::Instance().Open<RoomVisitController>(onHome);
+    UIManager::Instance().Open<RoomVisitController>(onHome, visit);
     auto begin = [] { Send(EventEnum::OnShowBubbleEvent); };
     if (!room.NeedClean()) return begin();
     RoomManager::Instance->ExecuteClean([begin] { Delay(&UIManager::Instance(), 0.1f, begin); });  // when it counts as clean
@@ -78,14 +80,15 @@ void RoomVisitController::AddEventListener() {
   AddEvent(EventEnum::OnDecorBackToMainUIState, [] { Send(EventEnum::OnShowBubbleEvent); });
 }
 
-void RoomVisitController::Show(std::function<void()> onHome) {
+void RoomVisitController::Show(std::function<void()> onHome, Answers visit) {
   onHome_ = std::move(onHome);
+  visit_ = std::move(visit);
   ShowCounts();
   if (auto window = UIDecorationMainController::I()) window->SetCurrencyTrans(GetItem("Eggs/Icon"));
 }
 
 void RoomVisitController::OnCloseWindow(bool) {
-  MethodInjector::I().Reset();
+  visit_.Clear();
   RoomManager::Instance->ExitRoom();
   UIManager::Instance().Close<UIDecorationMainController>(true);
 }

@@ -16,12 +16,13 @@ class RoomVisitController : public UIWindowController {
 
   void PrivateAwake() override;
   void AddEventListener() override;
-  void Show(std::function<void()> onHome);
+  void Show(std::function<void()> onHome, Answers visit);
   void OnCloseWindow(bool destroy) override;
 
  private:
   void ShowCounts();
   std::function<void()> onHome_;
+  Answers visit_;  // what is otherwise while it lasts
 };
 
 }  // namespace Vantrel

@@ -35,7 +35,7 @@ static std::vector<std::pair<int, float>> Won() {
 }
 
 void DynamicDifficultyModel::InitImmediately() {
-  Config::HotelConfigManager::GetLevelDifficult = [](int levelId) { return Instance().GetLevelDifficult(levelId); };
+  answer_ = Config::HotelConfigManager::GetLevelDifficult.Answer([this](int levelId) { return GetLevelDifficult(levelId); });
 }
 
 bool DynamicDifficultyModel::IsInvalidLevel(int levelId) {

@@ -26,10 +26,7 @@ class DeviceTest : public testing::Test {
     ThePreferences().DeleteAll();
     StorageManager::Instance().Init();
   }
-  ~DeviceTest() override {
-    ThePreferences().DeleteAll();
-    TheNeighbours() = Neighbours();
-  }
+  ~DeviceTest() override { ThePreferences().DeleteAll(); }
   World world;
 };
 
@@ -77,7 +74,7 @@ TEST_F(DeviceTest, TheBackKeyReachesAllInTheirOrder) {
 
 TEST_F(DeviceTest, ConsentIsAskedForUntilItIsGiven) {
   int asked = 0;
-  TheNeighbours().openWindow = [&](const std::string&) { ++asked; };
+  const Answered window = TheNeighbours().openWindow.Answer([&](const std::string&) { ++asked; });
   PrivacyModel::TryToShowPrivacy();
   PrivacyModel::SetPrivacyAgreed(false);
   EXPECT_FALSE(ThePreferences().Has("GDPR"));

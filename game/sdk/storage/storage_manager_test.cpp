@@ -423,7 +423,7 @@ TEST_F(StorageManagerTest, APlayerWhoseProfileCannotBeWrittenIsToldOnce) {
   ThePreferences().Open(folder, "preferences.json");
   Start();
   int notices = 0;
-  TheNeighbours().openNotice = [&](const NoticeUIData&) { ++notices; };
+  const Answered notice = TheNeighbours().openNotice.Answer([&](const NoticeUIData&) { ++notices; });
   for (int save = 0; save < 3; ++save) {
     hotel().SetMaxLevel(11005 + save);
     storage->SaveToLocal();
@@ -435,7 +435,6 @@ TEST_F(StorageManagerTest, APlayerWhoseProfileCannotBeWrittenIsToldOnce) {
   for (int i = 0; i < 110; ++i) world->Frame(0.1);  // it tries again by itself
   ThePreferences().Flush();
   EXPECT_TRUE(std::filesystem::exists(folder + "/preferences.json"));
-  TheNeighbours() = {};
   std::filesystem::remove_all(folder);
 }
 

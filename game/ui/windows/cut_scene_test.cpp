@@ -5,6 +5,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/ui/image.h"
+#include "game/framework/neighbours.h"
 #include "game/ui/windows/real_windows_test.h"
 
 namespace Vantrel {

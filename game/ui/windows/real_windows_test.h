@@ -12,7 +12,6 @@
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
-#include "game/framework/neighbours.h"
 #include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
@@ -27,18 +26,17 @@ class RealWindowsTest : public testing::Test {
     SetScreenSize(1280, 720);
     world.input = DispatchPointers;
     world.layout = LayOutAll;
-    ServeWindows();
     UIRoot::Instance();
   }
   ~RealWindowsTest() override {
     ForgetTemplates();
     ClearAssetSources();
-    TheNeighbours() = {};
   }
   void Run(double seconds) {
     for (double t = 0; t < seconds - 1e-6; t += 1 / 60.0) world.Frame(1 / 60.0);
   }
   World world;
+  Answers served = ServeWindows();
   UIManager& windows = UIManager::Instance();
 };
 

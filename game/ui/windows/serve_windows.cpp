@@ -10,24 +10,26 @@
 
 namespace Vantrel {
 
-void ServeWindows() {
+Answers ServeWindows() {
+  Answers answers;
   SetSortingLayers({"Map", ""});  // a hotel lies below all windows, whatever is drawn in front there
   Neighbours& ask = TheNeighbours();
-  ask.shieldInput = [](bool shown) {
+  answers += ask.shieldInput.Answer([](bool shown) {
     UIRoot& root = UIRoot::Instance();
     root.KeepOnTop(root.Shield);
     root.Shield->SetActive(shown);
-  };
-  ask.showWaiting = [](float seconds, std::function<void()> onTimeout) {
+  });
+  answers += ask.showWaiting.Answer([](float seconds, std::function<void()> onTimeout) {
     UIManager::Instance().Open<UIWaitingController>(seconds, std::move(onTimeout));
-  };
-  ask.openWindow = [](const std::string& path) { UIManager::Instance().OpenWindow(path); };
-  ask.closeWindow = [](const std::string& path) { UIManager::Instance().CloseWindow(path, true); };
-  ask.isWindowOpen = [](const std::string& path) { return UIManager::Instance().IsWindowOpen(path); };
-  ask.showTransition = [] { UIManager::Instance().Open<UITransitionController>(); };
-  ask.localise = [](const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); };
-  ask.showHint = [](const std::string& text) { UIManager::Instance().Open<UIPublicTextFlyController>(text); };
-  ask.openNotice = [](const NoticeUIData& data) { UIManager::Instance().Open<NoticeController>(data); };
+  });
+  answers += ask.openWindow.Answer([](const std::string& path) { UIManager::Instance().OpenWindow(path); });
+  answers += ask.closeWindow.Answer([](const std::string& path) { UIManager::Instance().CloseWindow(path, true); });
+  answers += ask.isWindowOpen.Answer([](const std::string& path) { return UIManager::Instance().IsWindowOpen(path); });
+  answers += ask.showTransition.Answer([] { UIManager::Instance().Open<UITransitionController>(); });
+  answers += ask.localise.Answer([](const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); });
+  answers += ask.showHint.Answer([](const std::string& text) { UIManager::Instance().Open<UIPublicTextFlyController>(text); });
+  answers += ask.openNotice.Answer([](const NoticeUIData& data) { UIManager::Instance().Open<NoticeController>(data); });
+  return answers;
 }
 
 }  // namespace Vantrel

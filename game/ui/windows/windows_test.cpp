@@ -95,7 +95,6 @@ class WindowsTest : public testing::Test {
       if (path.find("missing") != path.npos || !path.ends_with(".layout") || path.find("_ipad") != path.npos) return nullptr;
       return std::make_shared<std::string>("Window\n  Inner + Canvas sortingOrder=5\n  Icon size=10,10\n");
     });
-    ServeWindows();
     UIRoot::Instance();
     g_heard.clear();
   }
@@ -105,6 +104,7 @@ class WindowsTest : public testing::Test {
   }
   static std::string Heard() { return std::exchange(g_heard, ""); }
   World world;
+  Answers served = ServeWindows();
   UIManager& windows = UIManager::Instance();
 };
 
