@@ -8,6 +8,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
+#include "game/framework/red_points.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/objective_window.h"
 #include "game/level/hud/purchase_windows.h"
@@ -457,6 +458,16 @@ TEST_F(LobbyTest, TheWorldMapLeadsToOpenHotelsAndCollectsWhatTheyHaveEarned) {
   map->OnGoToPrveWorld();
   map->ItemRectList[1]->OnSelectedItem();
   EXPECT_EQ(ClientMgr::Instance().CurMapId(), 12);
+}
+
+TEST_F(LobbyTest, WhatCameInOvernightLightsAMarkInTheMorning) {
+  Reach(11041);
+  MapTimeRewards::Instance().GetMapTimeRewardByMapID(11, 1)->GetReward();
+  MapTimeRewards::Instance().Dispose();  // the game is closed
+  RedPointCenter::Instance().Set("mapreward", 0);
+  Time().SetUtc(kNoon + 20 * 3600 * 1000);
+  HotelVisit::EnterMap(11);
+  EXPECT_TRUE(RedPointCenter::Instance().Get("mapreward"));
 }
 
 TEST_F(LobbyTest, StaffWearWhatTheyAreGiven) {

@@ -169,6 +169,7 @@ class Guest : public Character {
   void Fly(int objective, float scale);
   void DrawEventOrders(bool onlyGold = false);
   bool CanShowSmile() const;
+  void ShowLike();
 
   // guest_visits.cpp
   bool CheckAndCallSpecialService(ServiceTriggerType when);

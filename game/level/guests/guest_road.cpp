@@ -98,7 +98,8 @@ void Guest::GoToRoom(const Ref<RoomComponent>& room) {
 }
 
 void Guest::WalkToRoom() {
-  if (room_) MoveTo(room_, [this] { InRoom(); });
+  auto enter = [this] { InRoom(); };
+  if (room_) MoveTo(room_, enter, enter);  // nobody sees how, when there is no way
 }
 
 void Guest::SetInRoom(const Ref<RoomComponent>& room) {

@@ -23,7 +23,7 @@ namespace Vantrel {
 
 using enum GuestServiceState;
 
-constexpr float kFlySeconds = 0.8f, kCoinsSeconds = 2;
+constexpr float kFlySeconds = 0.8f, kCoinsSeconds = 2, kLikeSeconds = 1.8f;
 
 int Guest::PriceOf(const std::vector<int>& prices) const {
   if (prices.empty()) return 0;
@@ -139,7 +139,7 @@ void Guest::ShowPleasure(bool match, bool wasLevelRush) {
   if (like)
     DelayedCall(later, [this] {
       TheHotel().level->AddLike(this);
-      if (Needs) Needs->Pop(GuestPop::Like);
+      ShowLike();
       AudioManager::PlaySound("sfx_Level_Like");
       Fly(static_cast<int>(eConditionType::Like), 0.28f);
     });
@@ -168,6 +168,14 @@ void Guest::ShowPleasure(bool match, bool wasLevelRush) {
       if (Needs) Needs->Pop(GuestPop::EasterEgg);
     });
   }
+}
+
+// A lesson that is about likes wants to see it for longer.
+void Guest::ShowLike() {
+  if (Needs) Needs->Pop(GuestPop::Like);
+  DelayedCall(kLikeSeconds, [this] {
+    if (TheHotel().level->IsInGuide && TheHotel().level->NeedShowRepeatLike) ShowLike();
+  });
 }
 
 bool Guest::CanShowSmile() const {

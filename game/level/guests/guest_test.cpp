@@ -49,6 +49,15 @@ TEST_F(GuestTest, WaitsInThreeStepsAndThenGoesAngrily) {
   EXPECT_EQ(Level().Money, 0);
 }
 
+TEST_F(GuestTest, ItsSignTremblesWhenHardlyAnyTimeIsLeft) {
+  Ref<Guest> guest = GuestAtDesk();
+  auto trembles = [&] { return guest->Needs->node->Find<Animator>("Timer")->State() == "tremble"; };
+  Run(29.5);
+  EXPECT_FALSE(trembles()) << "its last step is 8 seconds long";
+  Run(1);
+  EXPECT_TRUE(trembles());
+}
+
 TEST_F(GuestTest, PatienceStandsStillWhileTheLevelIsHeldOrItsClockIs) {
   Ref<Guest> guest = GuestAtDesk();
   Level().Pause(this);
@@ -58,6 +67,20 @@ TEST_F(GuestTest, PatienceStandsStillWhileTheLevelIsHeldOrItsClockIs) {
   Run(40);
   Level().ResumeTime();
   EXPECT_NEAR(TimeUntil(guest, DoneCheckIn), 32, 0.2);
+}
+
+TEST_F(GuestTest, ALessonAboutLikesKeepsThemInSight) {
+  Ref<Guest> guest = GuestAtDesk();
+  auto isShown = [above = guest->Needs->node->Parent()] { return !!above->Find("Like"); };
+  Level().IsInGuide = Level().NeedShowRepeatLike = true;
+  Give(guest, kRoom);
+  for (int seconds = 1; seconds < 6; ++seconds) {
+    Run(1);
+    EXPECT_TRUE(isShown()) << seconds;
+  }
+  Level().NeedShowRepeatLike = false;
+  Run(2);
+  EXPECT_FALSE(isShown());
 }
 
 TEST_F(GuestTest, AskingForGoldItWaitsForEver) {

@@ -42,6 +42,13 @@ void Guest::GoOnAfter(ServiceTriggerType when) {
 
 // ---- special services
 
+static bool CanPlaySomewhere() {
+  const auto& facilities = TheHotel().map->HotelComponents;
+  return std::any_of(facilities.begin(), facilities.end(), [](const Ref<HotelBaseComponent>& facility) {
+    return facility->CType == eHotelComponentType::Slot && facility->IsUnlock();
+  });
+}
+
 bool Guest::CheckAndCallSpecialService(ServiceTriggerType when) {
   const auto& tables = Config::HotelConfigManager::Instance();
   auto found = std::find_if(specialServices_.begin(), specialServices_.end(), [&](int tool) {
@@ -59,12 +66,14 @@ bool Guest::CheckAndCallSpecialService(ServiceTriggerType when) {
       Status = None;
       MoveTo(
           place->PathNode, [this] { TheHotel().level->OnGuestArrivedSpecialService(visits_, this); },
-          MapPointQueueType::FeatureQueue);
+          MapPointQueueType::FeatureQueue, [this] { AfterSpecialService(); });
       return true;
     }
   }
-  if (when != ServiceTriggerType::BeforeCheckOut || gamesLeft_ < 1) return false;
-  MoveTo(eScenePointType::SlotQueue1, [this] { TheHotel().level->OnGuestArrivedSlotQueue(this); });
+  if (when != ServiceTriggerType::BeforeCheckOut || gamesLeft_ < 1 || !CanPlaySomewhere()) return false;
+  MoveTo(
+      eScenePointType::SlotQueue1, [this] { TheHotel().level->OnGuestArrivedSlotQueue(this); }, false,
+      [this] { GoToCheckOutPoint(); });
   return true;
 }
 
@@ -193,7 +202,9 @@ bool Guest::CheckAndCallVendingService(ServiceTriggerType when) {
   visitsWhen_ = when;
   machine_ = machine;
   Status = None;
-  MoveTo(machine->PointNodeID(), [this] { machine_->AddGuest(this); }, MapPointQueueType::SouvenirQueue);
+  MoveTo(
+      machine->PointNodeID(), [this] { machine_->AddGuest(this); }, MapPointQueueType::SouvenirQueue,
+      [this] { AfterVendingService(); });
   return true;
 }
 

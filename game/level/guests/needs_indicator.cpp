@@ -13,6 +13,7 @@ COMPONENT(NeedsIndicator);
 constexpr float kAboveFeet = 172, kBath = 46;  // map units
 constexpr float kHighest = 256;  // above the map's middle: what floats higher lies under the level's objective
 constexpr float kRequestSeconds = 1;
+constexpr float kHurriesFrom = 0.75f;  // of its last step
 constexpr const char* kColours[] = {"coral", "coral", "honey", "leaf"};  // by step
 
 struct PopLook {
@@ -81,11 +82,14 @@ void NeedsIndicator::SetPatience(int step) {
   ring_->picture = Picture::Named(Cat("need_ring_", colour));
   smallFace_->picture = Picture::Named(Cat("need_mini_", colour));
   if (step < 3) Mark(GuestMark::Happy, false);
-  if (Ref<Animator> animator = big_->Get<Animator>(); animator && shown_ && step < 3)
-    animator->Play(step == 1 ? "tremble" : "change");
+  if (Ref<Animator> animator = big_->Get<Animator>(); animator && shown_ && step < 3) animator->Play("change");
 }
 
-void NeedsIndicator::SetTime(float share) { ring_->amount = 1 - share; }
+void NeedsIndicator::SetTime(float share) {
+  ring_->amount = 1 - share;
+  if (step_ != 1 || share < kHurriesFrom || !big_->Active()) return;
+  if (Ref<Animator> animator = big_->Get<Animator>(); animator && animator->State() != "tremble") animator->Play("tremble");
+}
 
 void NeedsIndicator::UseMini(bool mini) {
   mini_ = mini;

@@ -4,7 +4,7 @@
 
 #include "engine/graphics/canvas.h"
 #include "engine/ui/ui_tweens.h"
-#include "game/config/rows/world_rows.h"
+#include "game/config/hotel_config_manager.h"
 #include "game/framework/node_utils.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
@@ -13,6 +13,7 @@
 #include "game/level/session/neighbours.h"
 #include "game/level/staff/work_queue.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/world_check_model.h"
@@ -64,7 +65,13 @@ void HotelMapBaseController::OutHotelView() {
   Look({maps.GetMapOutViewOffset(mapId_), size}, false, nullptr);
 }
 
-void HotelMapBaseController::InHotelView() { Look(InView(), true, nullptr); }
+void HotelMapBaseController::InHotelView() {
+  const Config::HotelGlobalConfig* settings = Config::HotelConfigManager::Instance().HotelGlobalConfig;
+  const std::vector<int>& levels = settings ? settings->ResetWaiterLevel : std::vector<int>();
+  if (TheHotel().waiter && std::find(levels.begin(), levels.end(), ClientMgr::Instance().CurLevelId) != levels.end())
+    TheHotel().waiter->SetPoint(GetKeyPoint(eScenePointType::SpawnWaiter));
+  Look(InView(), true, nullptr);
+}
 
 // ---- upgrades that have come
 

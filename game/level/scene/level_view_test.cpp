@@ -54,5 +54,15 @@ TEST_F(LevelTest, BetweenTwoGoodsATapFetchesWhatIsWanted) {
   EXPECT_EQ(tapAt(border + 3), "Coffee") << "the waiter has the juice already";
 }
 
+TEST_F(LevelTest, InTheFirstLevelTheWaiterBeginsWhereTheLessonExpectsHim) {
+  const int start = Map().GetKeyPoint(eScenePointType::SpawnWaiter), elsewhere = Room(kRoom)->PointNodeID();
+  for (auto [level, point] : {std::pair{11002, elsewhere}, {11001, start}}) {
+    ClientMgr::Instance().CurLevelId = level;
+    TheHotel().waiter->SetPoint(elsewhere);
+    Map().InHotelView();
+    EXPECT_EQ(TheHotel().waiter->CurrentPoint, point) << level;
+  }
+}
+
 }  // namespace
 }  // namespace Vantrel

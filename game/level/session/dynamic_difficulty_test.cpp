@@ -56,6 +56,13 @@ TEST_F(DifficultyTest, MovesAStepWhenTenLevelsWereTooHardOrTooEasy) {
   EXPECT_EQ(After(onceUnlucky, Normal), Hard) << "the worst and the best don't count";
 }
 
+TEST_F(LevelTest, HowHardTheNextLevelIsIsKnownOnTheMainScreen) {
+  ClientMgr::Instance().IsABTestEnablLevelDifficulty = true;
+  StorageManager::Instance().GetStorage<StorageHotel>().DynamicDifficultyData().SetCurrentDifficulty(static_cast<int>(Easy));
+  EXPECT_EQ(tables.GetLevelDifficult(kLevel), Easy);
+  ClientMgr::Instance().IsABTestEnablLevelDifficulty = false;
+}
+
 TEST_F(DifficultyTest, WatchesAChangeForFiveLevelsAndMayTakeItBack) {
   const float tooMuch = limits->HardRecoverUpper + 0.1f;
   EXPECT_EQ(After(Ten(tooMuch), Hard, kLevel - 5), Normal);

@@ -58,6 +58,7 @@ void EnterMap(int mapId) {
     mapId = Tables().MapConfigDic.begin()->first;
   }
   if (!Tables().InitMapConfigs(mapId)) return LogError("hotel ", mapId, " stays closed: its tables are missing");
+  DynamicDifficultyModel::Instance();                            // tells which row of a level holds, also to the main screen
   MapTimeRewards::Instance().GetMapTimeRewardByMapID(mapId, 0);  // from now on it runs
   HotelMapModel::Instance().FixOldData();
   session.CurLevelId = HotelMapModel::Instance().GetLatestLevelByMap(mapId);

@@ -182,14 +182,17 @@ void HotelLevelCollection::TakeChance(LevelChanceType type) {
     speedIsAGift_ = true;
     give(kShoes);
   }
-  Send(EventEnum::GAMEDATA_CHANGE);
-  Resume(this);
-  AudioManager::ResumeAll();
+  GoOn();
 }
 
 void HotelLevelCollection::TakeWeakenChance(LevelChanceType type) {
   if (type == LevelChanceType::OrderSkipped) FailReasons.clear();
   else if (type == LevelChanceType::GuestOver) AddGuests(1);
+  GoOn();
+}
+
+void HotelLevelCollection::GoOn() {
+  TheFailData = {};
   Send(EventEnum::GAMEDATA_CHANGE);
   Resume(this);
   AudioManager::ResumeAll();

@@ -161,6 +161,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   void Lose();
   void AskForChance();
   void AddGuests(int count);
+  void GoOn();
   void ShowStaffsFeelings(bool won);
   static const char* FailWord(eFaildConditionType condition);  // as reports name it; nullptr: they have none
 

@@ -312,6 +312,7 @@ TEST_F(SessionTest, AChanceAfterAMistakeForgetsItAndCalmsTheGuests) {
   Run(0.1);
   ASSERT_TRUE(Level().IsPause);
   Level().TakeChance(LevelChanceType::OrderSkipped);
+  EXPECT_EQ(Level().TheFailData.FailType, eFaildConditionType::None) << "the next notice would point at the old mistake";
   EXPECT_FALSE(Level().IsPause);
   EXPECT_THAT(Level().FailReasons, IsEmpty());
   EXPECT_EQ(items.ItemNumber(kMusic), 0);
