@@ -131,6 +131,30 @@ TEST_F(RoomTest, WhatWasPaidForIsThereWhenTheGameWasKilled) {
   });
 }
 
+TEST_F(RoomTest, WhatIsTooDearSaysSoAndSomethingElseCanBeChosen) {
+  PlayRoom([] {
+    UntilBubbles();
+    TapBubble(50102);
+    Wait(0.4);
+    TapBubble(50102);
+    UntilStatus(DecoStatus::Decorating);
+    UserData::Instance->SetRes(UserData::Coin, 0, ItemChangeReason::Debug);
+    auto choose = [](const char* item) {
+      Wait(0.5);
+      Tap(Deco().SelectPanel().node()->Find(Cat("SelectFurnituresGroup/FurnituresLayout/", item)));
+      Wait(0.4);
+      Tap(Deco().SelectPanel().ConfirmSelectBtn());
+    };
+    choose("FurnitureItem2");
+    UntilOpen("Home/UIMsgBoxWithTexture");
+    Picture("too_dear");
+    Press("Home/UIMsgBoxWithTexture", "BaseBoard/CloseButton");
+    choose("FurnitureItem0");
+    UntilBubbles();
+    EXPECT_EQ(TheRoom().GetNode(50102)->CurrentItem()->GraphicId(), "50102_1#floor_1");
+  });
+}
+
 TEST_F(RoomTest, ThePlayerMayGoHomeWhateverIsGoingOn) {
   auto goHomeAndBack = [] {
     Press("Home/RoomVisit", "HomeButton");
@@ -190,18 +214,24 @@ TEST_F(RoomTest, HomeAndBackAgainAllStandsWhereItStood) {
   PlayRoom([] {
     const int node = Furnish(0);
     UntilBubbles();
+    const Vec2 floor = WorldToScreen(TheRoom().Root()->ToWorld({-200, -200}));  // tapped itself, to change it
+    TapAt(floor);
+    UntilStatus(DecoStatus::Decorating);
+    Wait(0.6);
+    TapAt({20, 20});
+    UntilBubbles();
     const std::string chosen = TheRoom().Data().GetNodeSelectedItemId(node);
     Press("Home/RoomVisit", "HomeButton");
     Until("the way out", [] { return Scene() == SceneType::Loading; });
     UntilHotel();
     EXPECT_EQ(RoomManager::Instance->CurrentInRoom(), nullptr);
     EXPECT_FALSE(UIDecorationMainController::I());
+    EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), 0) << "what the visit brought goes with it";
     TheStartPlace().room = kRoom;
     ClientMgr::Instance().BeforeEnterHotel();
     UntilBubbles();
     EXPECT_EQ(TheRoom().GetNode(node)->CurrentItem()->GraphicId(), chosen);
 
-    const Vec2 floor = WorldToScreen(TheRoom().Root()->ToWorld({-200, -200}));  // tapped itself, to change it
     TapAt(floor);
     UntilStatus(DecoStatus::Decorating);
     EXPECT_EQ(Deco().SelectPanel().CurrentNodeId(), node);

@@ -107,6 +107,7 @@ void UIDecorationMainController::UpdateBubbleSatus(const TableRoom_Node& row) {
 }
 
 void UIDecorationMainController::HideAllBubbles() {
+  isBubbleBoardShowing_ = false;
   for (auto& [id, bubble] : bubbles_) bubble->SetActive(false);
 }
 

@@ -15,6 +15,7 @@
 #include "game/home/rewarded_video.h"
 #include "game/home/room.h"
 #include "game/home/windows/decoration_main.h"
+#include "game/ui/windows/message_box.h"
 
 namespace Vantrel {
 
@@ -214,9 +215,9 @@ void UIItemGroup::OnSelectionConfirmClick() {
   if (item->IsPurchased()) {
     ChangeTo(item);
   } else {
-    if (!UserData::Instance->CanAfford(item->Price())) {
-      deco_.Status = DecoStatus::Waiting;
-      return OnSelectionCancelClick();
+    if (!UserData::Instance->CanAfford(item->Price())) {  // something else may be cheaper
+      canClickConfirm_ = true;
+      return UIInterface::ShowLackResMsgBox(item->Price()[0].id);
     }
     UserData::Instance->CosumeRes(item->Price(), ItemChangeReason::BuyBoost);
     BuyItem(item);

@@ -10,9 +10,11 @@ namespace Vantrel {
 
 COMPONENT(RoomVisitController);
 
-// For all places that are still to be bought, with the dearest furniture in each.
-static void GiveEnough(Room& room) {
-  OrderedMap<int, int> prices;
+using Counts = OrderedMap<int, int>;  // by resource
+
+// For all places that are still to be bought, with the dearest furniture in each. Answers what the player has had of it.
+static Counts GiveEnough(Room& room) {
+  Counts prices, owned;
   for (const auto& [id, node] : room.AllNodesDic()) {
     if (node->NodeStatus() >= RoomNodeStatus::HaveItemPurchased) continue;
     if (node->NodeStatus() < RoomNodeStatus::Own) prices[node->Price().id] += node->Price().count;
@@ -21,9 +23,11 @@ static void GiveEnough(Room& room) {
       if (!item->IsFree() && item->Price()[0].count > dearest.count) dearest = item->Price()[0];
     prices[dearest.id] += dearest.count;
   }
-  for (const auto& [id, count] : prices)
-    if (int missing = count - UserData::Instance->GetRes(id); missing > 0)
-      UserData::Instance->AddRes(id, missing, ItemChangeReason::Debug);
+  for (const auto& [id, count] : prices) {
+    owned[id] = UserData::Instance->GetRes(id);
+    if (owned[id] < count) UserData::Instance->AddRes(id, count - owned[id], ItemChangeReason::Debug);
+  }
+  return owned;
 }
 
 static int Likes(Room& room) {
@@ -57,8 +61,7 @@ void RoomVisitController::Visit(int roomId, std::function<void()> onHome) {
   rooms.EnterSpecialRoomFromHomeState(roomId, [onHome = std::move(onHome), visit = std::move(visit)](bool entered) {
     if (!entered) return onHome();
     Room& room = *RoomManager::Instance->CurrentInRoom();
-    GiveEnough(room);
-    UIManager::Instance().Open<RoomVisitController>(onHome, visit);
+    UIManager::Instance().Open<RoomVisitController>(onHome, visit, GiveEnough(room));
     auto begin = [] { Send(EventEnum::OnShowBubbleEvent); };
     if (!room.NeedClean()) return begin();
     RoomManager::Instance->ExecuteClean([begin] { Delay(&UIManager::Instance(), 0.1f, begin); });  // when it counts as clean
@@ -80,15 +83,17 @@ void RoomVisitController::AddEventListener() {
   AddEvent(EventEnum::OnDecorBackToMainUIState, [] { Send(EventEnum::OnShowBubbleEvent); });
 }
 
-void RoomVisitController::Show(std::function<void()> onHome, Answers visit) {
+void RoomVisitController::Show(std::function<void()> onHome, Answers visit, Counts owned) {
   onHome_ = std::move(onHome);
   visit_ = std::move(visit);
+  owned_ = std::move(owned);
   ShowCounts();
   if (auto window = UIDecorationMainController::I()) window->SetCurrencyTrans(GetItem("Eggs/Icon"));
 }
 
 void RoomVisitController::OnCloseWindow(bool) {
   visit_.Clear();
+  for (const auto& [id, count] : std::exchange(owned_, {})) UserData::Instance->SetRes(id, count, ItemChangeReason::Debug);
   RoomManager::Instance->ExitRoom();
   UIManager::Instance().Close<UIDecorationMainController>(true);
 }
