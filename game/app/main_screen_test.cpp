@@ -1,5 +1,6 @@
 // What taps and keys do between two levels, in the whole game.
 #include "game/app/played_game.h"
+#include "game/framework/red_points.h"
 #include "game/level/hud/objective_window.h"
 #include "game/level/hud/purchase_windows.h"
 #include "game/lobby/main_ui.h"
@@ -33,6 +34,19 @@ TEST_F(MainScreenTest, WhoLacksEnergyIsSoldSome) {
     HotelDiamondModel::Instance().SetDiamondNumber(0);
     Press(HotelPurchaseLifeController::kWindow.path, "Root/ButtonGroup/ConfirmButton");
     EXPECT_TRUE(UIManager::Instance().IsWindowOpen("HotelUI/Shop") || UIManager::Instance().IsOpen<UIInDevelopingController>());
+  });
+}
+
+TEST_F(MainScreenTest, AnAnswerToThePlayersLetterMarksTheWayToIt) {
+  Play([] {
+    Arrive();
+    UIManager::Instance().Find<MainUIController>()->OnClickSetting();
+    UntilOpen("HotelUI/Setting");
+    const Ref<Node> mark = UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/Setting")->node->Find("Set/ContactButton/Image/Reminder");
+    EXPECT_FALSE(mark->Active());
+    RedPointCenter::Instance().Set("menu.set.contact_us", 1);
+    Wait(0.1);
+    EXPECT_TRUE(mark->Active());
   });
 }
 

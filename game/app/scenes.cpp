@@ -82,9 +82,8 @@ struct SceneFsmHotel : Scene {
     ActivateHaptics();
   }
   static void StartAt(int level) {
-    const int map = HotelUtils::GetMapIdByLevelId(level);
-    if (HotelMapModel::Instance().GetLatestLevelByMap(map) < level) ReachLevel(level, "planned");  // its facilities would be locked
-    else HotelVisit::EnterMap(map);
+    if (HotelUtils::IsArrivedLevel(level)) HotelVisit::EnterMap(HotelUtils::GetMapIdByLevelId(level));
+    else ReachLevel(level, "planned");  // its facilities would be locked
     UIManager::Instance().CloseAllWindows(true);
     ClientMgr::Instance().CurLevelId = level;
     TheHotel().level->Start({});

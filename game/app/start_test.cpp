@@ -26,6 +26,9 @@
 #include "game/app/quality_mgr.h"
 #include "game/framework/scene_fsm.h"
 #include "game/lobby/map_download.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/level_session.h"
 #include "game/places/auto_res_downloader.h"
 #include "game/places/level_res_visiter.h"
 #include "game/resources/asset_bundle.h"
@@ -205,6 +208,18 @@ TEST_F(StartTest, TheLoadingForgetsThePicturesOfTheSceneBefore) {
     EXPECT_LT(PagesOnDevice(), hotel) << "a weak device has smaller pictures";
     QualityMgr::MatchQuality({.memory = 4000});
   });
+}
+
+TEST_F(StartTest, ADeveloperFindsTheFirstLevelOfAHotelReadyToPlay) {
+  Play(
+      [] {
+        UntilHotel();
+        Until("the level", [] { return TheHotel().level && TheHotel().level->IsStart; });
+        for (const char* facility : {"Room_1", "ReceptionCheckIn"})
+          for (const Ref<HotelBaseComponent>& known : TheHotel().map->HotelComponents)
+            if (known->HungNode() == facility) EXPECT_TRUE(known->IsUnlock()) << facility;
+      },
+      {.level = 12001});
 }
 
 TEST_F(StartTest, AHotelThatAnOldSaveHoldsTwiceKeepsTheRecordThatGotFurthest) {
