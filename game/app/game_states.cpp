@@ -2,7 +2,9 @@
 
 #include "engine/ui/pointer.h"
 #include "game/app/subsystems.h"
+#include "game/config/data_visiter.h"
 #include "game/framework/delays.h"
+#include "game/home/room.h"
 #include "game/home/room_manager.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -25,9 +27,14 @@ StateTinyGame& StateTinyGame::Instance() { return Only<StateTinyGame>(); }
 constexpr char kCurrencies[] = "Hotel3UI/Common/UICurrencyGroup", kExperience[] = "Hotel3UI/MainUI/UIDecorationExpBar",
                kDecoration[] = "Home/UIDecorationMain", kMain[] = "Hotel3UI/MainUI/UIMainGroup";
 
+static std::string MusicOf(Room* room) {
+  const std::string own = room ? DataVisiter::Instance->GetSoundName(room->Data().Sound_id()) : "";
+  return own.empty() ? "bgm_map11/bg_room" : own;
+}
+
 void StateInHome::Enter(Game&) {
   UIRoot::Instance().StartRoutine(DelayWork(0.1f, [] { UIManager::Instance().HideLoading(); }));
-  if (!std::exchange(CGVideoPlay, false)) AudioManager::PlayMusic("bgm_map11/bg_room", true);
+  if (!std::exchange(CGVideoPlay, false)) AudioManager::PlayMusic(MusicOf(RoomManager::Instance->CurrentInRoom()), true);
   UIManager::Instance().Open<UIDecorationMainController>();
   PreloadSubSystem::Instance->SetExceptTag(0);
 }

@@ -7,6 +7,7 @@
 #include "game/lobby/map_finished.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
+#include "game/sdk/device/haptics.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/system_windows.h"
@@ -37,12 +38,21 @@ TEST_F(MainScreenTest, WhoLacksEnergyIsSoldSome) {
   });
 }
 
+TEST_F(MainScreenTest, AControllerThatIsPluggedInNowVibrates) {
+  Play([] {
+    Arrive();
+    EXPECT_FALSE(HapticsManager::Available());
+    EXPECT_TRUE(HapticsManager::Active);
+  });
+}
+
 TEST_F(MainScreenTest, AnAnswerToThePlayersLetterMarksTheWayToIt) {
   Play([] {
     Arrive();
     UIManager::Instance().Find<MainUIController>()->OnClickSetting();
     UntilOpen("HotelUI/Setting");
-    const Ref<Node> mark = UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/Setting")->node->Find("Set/ContactButton/Image/Reminder");
+    const Ref<Node> mark =
+        UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/Setting")->node->Find("Set/ContactButton/Image/Reminder");
     EXPECT_FALSE(mark->Active());
     RedPointCenter::Instance().Set("menu.set.contact_us", 1);
     Wait(0.1);

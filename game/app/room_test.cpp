@@ -6,6 +6,7 @@
 #include "game/app/played_game.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/home/windows/room_visit.h"
+#include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/start_place.h"
 
@@ -13,6 +14,12 @@ namespace Vantrel {
 namespace {
 
 constexpr int kRoom = 501;
+
+bool IsHeard(std::string_view music) {
+  for (int id = 0; id < 1000; ++id)
+    if (const auto* audio = Audio::AudioManager::Instance().GetAudio(id); audio && audio->clip.ends_with(music)) return true;
+  return false;
+}
 
 class RoomTest : public PlayedGameTest {
  protected:
@@ -212,6 +219,8 @@ TEST_F(RoomTest, WhateverIsTappedTheRoomCanBeFinished) {
 
 TEST_F(RoomTest, HomeAndBackAgainAllStandsWhereItStood) {
   PlayRoom([] {
+    UntilBubbles();
+    EXPECT_TRUE(IsHeard("bg_EasterDay")) << "the room's own";
     const int node = Furnish(0);
     UntilBubbles();
     const Vec2 floor = WorldToScreen(TheRoom().Root()->ToWorld({-200, -200}));  // tapped itself, to change it

@@ -68,7 +68,7 @@ struct SceneFsmLogin : Scene {
   void Exit() override { UIManager::Instance().ClearAllWindows(); }
 };
 
-static void ActivateHaptics() { HapticsManager::Active = SetModel::Instance().ShakeEnable() && HapticsManager::Available(); }
+static void ActivateHaptics() { HapticsManager::Active = SetModel::Instance().ShakeEnable(); }  // a controller may come later
 
 struct SceneFsmHotel : Scene {
   void Enter(const Arguments&) override {

@@ -129,25 +129,28 @@ namespace {
 struct Road {
   eBoosterType kind, alsoKind;
   FlyTarget target;
+  float scale;
   float time = 0;  // 0: as asked for
 };
 constexpr Road kRoads[] = {
-    {eBoosterType::MoveSpeedAddition, eBoosterType::InfinityFlyShoes, FlyTarget::SpeedSlot, 0.2f},
-    {eBoosterType::WorkTimeAddition, eBoosterType::InfinitySandglass, FlyTarget::WorkSlot, 0.2f},
-    {eBoosterType::CoinAddition, eBoosterType::InfinityDoublecoins, FlyTarget::CoinSlot, 0.2f},
-    {eBoosterType::ResetPatient, eBoosterType::ResetPatient, FlyTarget::PatienceButton},
-    {eBoosterType::FinishNow, eBoosterType::FinishNow, FlyTarget::FinishButton},
-    {eBoosterType::ReviveItem, eBoosterType::ReviveItem, FlyTarget::ReviveItem},
+    {eBoosterType::MoveSpeedAddition, eBoosterType::InfinityFlyShoes, FlyTarget::SpeedSlot, 0.4f, 0.2f},
+    {eBoosterType::WorkTimeAddition, eBoosterType::InfinitySandglass, FlyTarget::WorkSlot, 0.4f, 0.2f},
+    {eBoosterType::CoinAddition, eBoosterType::InfinityDoublecoins, FlyTarget::CoinSlot, 0.4f, 0.2f},
+    {eBoosterType::ResetPatient, eBoosterType::ResetPatient, FlyTarget::PatienceButton, 0.4f},
+    {eBoosterType::FinishNow, eBoosterType::FinishNow, FlyTarget::FinishButton, 0.4f},
+    {eBoosterType::ReviveItem, eBoosterType::ReviveItem, FlyTarget::ReviveItem, 0.2f},
 };
 
 // False: it has nowhere to go.
 bool Address(EffectData& data, eBoosterType kind) {
   if (kind == eBoosterType::Energy || kind == eBoosterType::EnergyInfinite) {
+    data.scale = 0.15f;
     if (Ref<Node> counter = FlyTargetOf(FlyTarget::Energy); counter && data.destPos == Vec2()) {
       data.destPos = counter->WorldPosition();
       if (!data.endTrans) data.endTrans = counter;
     }
   } else if (kind == eBoosterType::ActivityToken) {
+    data.scale = 0.8f;
     Ref<Node> counter = FlyTargetOf(FlyTarget::Token);
     if (!counter && data.destPos == Vec2()) return false;  // its event is over
     if (counter) data.destPos = counter->WorldPosition();
@@ -156,6 +159,7 @@ bool Address(EffectData& data, eBoosterType kind) {
     if (kind != road.kind && kind != road.alsoKind) continue;
     Ref<Node> slot = FlyTargetOf(road.target), start = FlyTargetOf(FlyTarget::StartLevel);
     if (kind == eBoosterType::ReviveItem && slot && !slot->ActiveInScene()) slot = nullptr;
+    data.scale = road.scale;
     if (slot && road.time > 0) data.time = road.time;
     if (slot || start) data.destPos = (slot ? slot : start)->WorldPosition();
     else if (kind == eBoosterType::ReviveItem) data.destPos = {};

@@ -108,6 +108,16 @@ TEST_F(EffectsTest, EachKindOfItemHasItsPlace) {
   EXPECT_THAT(heard, ElementsAre("taken along"));
 }
 
+TEST_F(EffectsTest, EachKindOfItemHasItsSize) {
+  auto width = [&](int item) {
+    Ref<EffectFly> flight = effects.FlyRewards(item, {}, {1, 1}, 5)[0];
+    return flight->node->Get<Effect>()->size;
+  };
+  const float energy = width(111), chance = width(800), shoes = width(601);
+  EXPECT_NEAR(chance / energy, 0.2 / 0.15, 0.01);
+  EXPECT_NEAR(shoes / energy, 0.4 / 0.15, 0.01);
+}
+
 TEST_F(EffectsTest, WhatFollowsAlwaysComes) {
   effects.FlyRewards(77777, {}, {}, 1, Note("no item"));
   effects.FlyCoins("vfx_none", {}, {}, 1, Note("no art"));

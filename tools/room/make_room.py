@@ -4,7 +4,7 @@
     python3 tools/room/make_room.py            # after a change of content/art/room-easter/layout.json or of the rules below
     python3 tools/room/make_room.py --check    # fails when they don't fit the layout any more
 
-It writes content/tables/home (room, room_node, room_item, room_itemtype) and content/rooms (RoomNode.json and a template for
+It writes content/tables/home (room, room_node, room_item, room_itemtype, sound) and content/rooms (RoomNode.json and a template for
 each piece of furniture). The art keeps its own pixels; a room is a plane of 1625 x 966 units, as wide as the art."""
 import json
 import pathlib
@@ -16,6 +16,7 @@ ROOM = 501
 EGGS = 152   # what opens a place
 COINS = 102  # what its furniture costs
 WIDTH = 1625
+MUSIC = 'bg_activity/bg_EasterDay'
 
 # What is within reach at first, and what each place opens once something stands there.
 START = 'floor'
@@ -49,7 +50,8 @@ class Room:
     def tables(self):
         self.table('room', [{
             'id': ROOM, 'RoomRes_id': ROOM, 'Room_Name': f'UI_room_{ROOM}', 'SumNodeCount': len(self.nodes),
-            'UnlockNodeCount': len(self.nodes), 'Start_Node': self.ids[START], 'NeedClean': True}])
+            'UnlockNodeCount': len(self.nodes), 'Start_Node': self.ids[START], 'NeedClean': True, 'Sound_Id': ROOM}])
+        self.table('sound', [{'id': ROOM, 'sound_name': MUSIC}])
         self.table('room_node', [{
             'id': self.ids[node['id']], 'Node_Next': [self.ids[other] for other in NEXT.get(node['id'], [])],
             'Node_Name': f'UI_room_{ROOM}_{node["id"]}', 'Nod_Room_ID': ROOM, 'Nod_Type_ItemType': self.ids[node['id']],
