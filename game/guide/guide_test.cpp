@@ -365,6 +365,27 @@ TEST_F(LevelGuideTest, WhoTapsAnywhereInTheRingTapsWhatItIsAround) {
   EXPECT_FALSE(InLevel().IsRunning());
 }
 
+TEST_F(LevelGuideTest, WhatIsLitStaysLitInAWindowOfAnotherShape) {
+  HotelGGStep& step = AddStep(On::TouchArea);
+  step.HasMask = step.HasArrow = true;
+  step.HoleBindType = static_cast<int>(HotelGGHoleBindTypeEnum::Area);
+  step.HoleBindValue = 1107;
+  step.HoleRadius = 60;
+  TheHotel().level->IsStart = false;
+  TheHotel().map->InHotelView();
+  Run(1.5);
+  TheHotel().level->IsStart = true;
+  Tell(On::Checkin, 1);
+  ASSERT_TRUE(ShownVeil());
+  const Vec2 before = ScreenSize();
+  for (Vec2 shape : {Vec2{1024, 768}, before}) {
+    SetScreenSize(static_cast<int>(shape.x), static_cast<int>(shape.y));
+    Run(1.5);
+    const Vec2 juice = WorldToScreen(TheHotel().map->GetComponentByAreaID(1107)->node->WorldPosition());
+    EXPECT_NEAR((ShownVeil()->ScreenPlace() - juice).Length(), 0, 3) << shape.x;
+  }
+}
+
 TEST_F(LevelGuideTest, AGroupWithoutStepsNeverBegins) {
   std::vector<int> began;
   EventListeners events;

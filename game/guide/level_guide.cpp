@@ -17,6 +17,8 @@ namespace Vantrel {
 
 using On = HotelGGEventTypeEnum;
 
+constexpr int kFramesToSettle = 3;  // after the window has got another shape
+
 static const std::vector<HotelGGGroup>& Groups() { return HotelGGConfigManager::Instance().GuideGroups; }
 static auto& DoneGroups() { return StorageManager::Instance().GetStorage<StorageHotel>().GameGuideData(); }
 
@@ -143,8 +145,10 @@ void HotelGameGuideManager::Tick() {
   ActionStep();
 }
 
-// While it holds the level, the level's clock doesn't tick.
 void HotelGameGuideManager::OnFrame(float) {
+  if (std::exchange(screen_, ScreenSize()) != ScreenSize()) framesUntilPointing_ = kFramesToSettle;
+  if (framesUntilPointing_ > 0 && --framesUntilPointing_ == 0 && executor_) executor_->PointAgain();
+  // While it holds the level, the level's clock doesn't tick.
   if (executor_ && TheHotel().level && TheHotel().level->IsPause && !IsHeld()) Tick();
 }
 

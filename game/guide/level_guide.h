@@ -19,6 +19,7 @@ class HotelGameGuideStepExecutor {
   const HotelGGStep StepInfo;
   void OnStepBegan();
   void OnTick();                                        // shows it, once all presents have landed
+  void PointAgain();                                    // what it points at has moved
   void OnStepEnded() const;
   bool IsFinished() const;                              // asked with each tick
   void OnGameEvent(HotelGGEventTypeEnum eType, int paramId);
@@ -78,6 +79,8 @@ class HotelGameGuideManager : public Manager<HotelGameGuideManager> {
   int toSave_ = 0;                             // the group that began last
   std::deque<Event> waiting_;                  // what happened while the level was paused
   GuideWidgets widgets_;
+  Vec2 screen_;
+  int framesUntilPointing_ = 0;
   EventListeners events_;
 };
 

@@ -125,6 +125,12 @@ void HotelGameGuideStepExecutor::PointAtTarget() {
   widgets_.arrow->SetCircleVisible(!StepInfo.HasMask);
 }
 
+void HotelGameGuideStepExecutor::PointAgain() {
+  if (!isShown_) return;
+  PointAtTarget();
+  widgets_.LeaveTargetFree();
+}
+
 void HotelGameGuideStepExecutor::Speak() {
   if (StepInfo.DialogKey.empty()) return widgets_.say->HideAnim();
   if (StepInfo.DialogPos.size() != 2) LogError("没有配置对话坐标");
