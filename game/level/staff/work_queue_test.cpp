@@ -1,0 +1,65 @@
+// The errands that taps give to the waiter: how many, in which order, and what their numbers say.
+#include "game/level/staff/work_queue.h"
+
+#include "engine/ui/label.h"
+#include "game/level/level_test.h"
+
+namespace Vantrel {
+namespace {
+
+class ErrandsTest : public LevelTest {
+ protected:
+  static constexpr int kTowels = 1105, kPress = 1107;  // areas
+
+  ErrandsTest() { Begin(); }
+  void TapOn(std::initializer_list<int> areas) {
+    for (int area : areas) EXPECT_TRUE(Map().TapOn(Map().GetComponentByAreaID(area))) << area;
+    Run(0.02);
+  }
+  static WorkContainer& Errands() { return *TheHotel().waiter->node->Get<WorkContainer>(); }
+  static std::string NumberAt(int area) {
+    Ref<Node> badge = Map().node->Find(Cat("Hotel/UILayer/", Map().GetComponentByAreaID(area)->HungNode()))->Find("MoveCheck");
+    return badge && badge->Active() ? badge->Find<Label>("Number")->Shown() : "";
+  }
+};
+
+TEST_F(ErrandsTest, NineWaitAndTheTenthTapCountsForNothing) {
+  for (int tap = 1; tap <= 11; ++tap) {
+    TapOn({tap % 2 ? kPress : kTowels});
+    EXPECT_EQ(Errands().WorkList().size(), static_cast<std::size_t>(std::min(tap, 9)));
+  }
+}
+
+TEST_F(ErrandsTest, ABadgeNamesTheFirstFourOfItsErrands) {
+  TapOn({kPress, kTowels, kPress, kPress, kPress});
+  EXPECT_EQ(NumberAt(kPress), "1+3+4+5");
+  EXPECT_EQ(NumberAt(kTowels), "2");
+  TapOn({kPress});
+  EXPECT_EQ(NumberAt(kPress), "1+3+4+5...");
+}
+
+TEST_F(ErrandsTest, ClearingLeavesTheOneThatHeIsOnHisWayTo) {
+  EXPECT_FALSE(Errands().CleanWork());
+  TapOn({kPress, kTowels, kPress});
+  EXPECT_TRUE(Errands().CleanWork());
+  ASSERT_EQ(Errands().WorkList().size(), 1u);
+  EXPECT_EQ(Errands().WorkList()[0]->Target, Map().GetComponentByAreaID(kPress));
+  EXPECT_EQ(NumberAt(kPress), "1");
+  EXPECT_EQ(NumberAt(kTowels), "");
+  EXPECT_FALSE(Errands().CleanWork()) << "there is nothing more to clear";
+}
+
+// With both hands full he can't take more, however often he was told to.
+TEST_F(ErrandsTest, AfterOneThatCannotBeDoneTheNextOnesThereAreDropped) {
+  for (int hands = 0; hands < 2; ++hands) TheHotel().waiter->TakeItem(MakeItem(kTowel));
+  TapOn({kPress, kPress, kPress, kTowels});
+  ASSERT_TRUE(Until([] { return Errands().WorkList().size() < 4; }, 20));
+  ASSERT_EQ(Errands().WorkList().size(), 1u);
+  EXPECT_EQ(Errands().WorkList()[0]->Target, Map().GetComponentByAreaID(kTowels));
+  EXPECT_EQ(NumberAt(kPress), "");
+  EXPECT_EQ(NumberAt(kTowels), "1");
+  EXPECT_TRUE(Until([] { return Errands().WorkList().empty() && !Errands().CurWork()->IsDoing; }, 20)) << "he goes on";
+}
+
+}  // namespace
+}  // namespace Vantrel
