@@ -8,6 +8,8 @@
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/sdk/device/haptics.h"
+#include "game/session/client_mgr.h"
+#include "game/session/set_model.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/system_windows.h"
@@ -41,7 +43,11 @@ TEST_F(MainScreenTest, WhoLacksEnergyIsSoldSome) {
 TEST_F(MainScreenTest, AControllerThatIsPluggedInNowVibrates) {
   Play([] {
     Arrive();
-    EXPECT_FALSE(HapticsManager::Available());
+    SetModel::Instance().SetShakeEnable(true);
+    ClientMgr::Instance().BeforeEnterHotel();
+    Until("the loading", [] { return Scene() == SceneType::Loading; });
+    UntilHotel();
+    EXPECT_FALSE(HapticsManager::Available()) << "there is none yet";
     EXPECT_TRUE(HapticsManager::Active);
   });
 }
