@@ -4,6 +4,9 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/app/played_game.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
+#include "game/player/hotel_coin_model.h"
 #include "game/protocol/profile.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/session/client_mgr.h"
@@ -92,6 +95,36 @@ TEST_F(ChooseProgressTest, TheHotelOfTheCloudOpensInThePlaceOfThisOne) {
     };
     Play(player, {.level = level});
   }
+}
+
+TEST_F(ChooseProgressTest, ALevelWaitsForTheAnswerAndEndsWithoutAResultInAnotherHotel) {
+  Play(Agree);
+  auto player = [] {
+    UntilHotel();
+    Until("the level", [] { return TheHotel().level && TheHotel().level->IsStart; });
+    auto timeThatPasses = [](double seconds) {
+      const float before = TheHotel().level->LastTime;
+      Wait(seconds);
+      return before - TheHotel().level->LastTime;
+    };
+    MeetAt(11005);
+    UntilOpen(kWindow);
+    EXPECT_EQ(timeThatPasses(5), 0);
+    Press(kWindow, kKeepLocal);
+    Wait(0.5);
+    EXPECT_GT(timeThatPasses(5), 4);
+
+    MeetAt(11005);
+    TheHotel().level->AddMoney(500);
+    Press(kWindow, kTakeServer);
+    UntilOpen("HotelUI/Notice");
+    EXPECT_FALSE(ClientMgr::Instance().IsInTheGame);
+    Wait(200);  // the level would have been over
+    EXPECT_EQ(MaxLevel(), 11009);
+    EXPECT_EQ(Storage().GetStorage<StorageHotel>().Maps()[0].LevelId(), 11009);
+    EXPECT_EQ(HotelCoinModel::Instance().CoinNumber(), 0) << "it pays nothing there";
+  };
+  Play(player, {.level = 11002});
 }
 
 TEST_F(ChooseProgressTest, OnlyWhoHasSomethingToLoseIsAskedAndNotBeforeTheHotelIsOpen) {

@@ -42,6 +42,7 @@ class PlayedGameTest : public testing::Test {
     fs::remove_all(data);
     NetworkState = [] { return Network::Local; };
     ConfigurationController::Instance().ResServerURL = "http://127.0.0.1:1/";  // where nobody answers
+    ConfigurationController::Instance().APIServerURL = "http://127.0.0.1:1";
   }
   ~PlayedGameTest() override {
     Features::only.clear();

@@ -31,7 +31,8 @@ void StorageManager::OnServerProfileConflict(const ServerProfile& profile, Settl
     return;
   }
   if (settled) settled_ = std::move(settled);
-  if (profile->force()) {
+  const bool hasNothingNew = remoteAck_ && LocalVersion() == remoteAck_;  // whatever is here, the server has had it
+  if (profile->force() || hasNothingNew) {
     ResolveProfileConflict(*profile, true);
     return;
   }
@@ -64,6 +65,7 @@ bool StorageManager::ResolveProfileConflict(const Protocol::Profile& profile, bo
     SetLocalVersion(profile.version() + 1);  // so that it is uploaded
   }
   SaveToLocal();
+  ThePreferences().Flush();  // nobody is asked twice
   EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(useServer).Trigger();
   BIManager::SendCommonGameEvent(Report::COMMON_GAME_EVENT_TYPE_PROFILE_CONFLICT_RESOLVED, {Flag(useServer)});
   tell(true);

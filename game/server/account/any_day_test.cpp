@@ -1,0 +1,217 @@
+// Days on which everything goes wrong: phones that end at any moment or get lost, a server that fails, is silent or talks nonsense.
+// VANTREL_RUNS=1000 VANTREL_SEED=7 plays other ones.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <optional>
+#include <random>
+
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/platform/app.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
+#include "game/protocol/profile.pb.h"
+#include "game/sdk/base/configuration_controller.h"
+#include "game/sdk/storage/profile_events.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/server/account/account_manager.h"
+#include "game/server/api_manager.h"
+#include "tools/server/database.h"
+#include "tools/server/server.h"
+
+namespace Vantrel {
+namespace {
+
+namespace fs = std::filesystem;
+
+int Setting(const char* name, int otherwise) {
+  const char* text = std::getenv(name);
+  return text ? std::atoi(text) : otherwise;
+}
+int LevelIn(const std::string& json) {
+  const std::size_t at = json.find("\"maxLevel\":", json.find("\"StorageHotel\":"));
+  return at == json.npos ? 0 : std::atoi(json.c_str() + at + 11);
+}
+
+// A player with one phone at a time. He keeps whichever hotel is further.
+class AnyDay {
+ public:
+  explicit AnyDay(unsigned seed) : chance_(seed) {
+    fs::remove_all(folder_);
+    fs::create_directories(folder_);
+    EventManager::Instance().Subscribe(asked_);
+    TurnServerOn();
+    TurnPhoneOn();
+  }
+  ~AnyDay() {
+    TurnPhoneOff();
+    ThePreferences().Open(folder_, "none.json");  // nothing of it is left in memory
+    EventManager::Instance().Unsubscribe(asked_);
+    fs::remove_all(folder_);
+  }
+
+  void Happen() {
+    switch (chance_() % 24) {
+      case 0: return LosePhone();
+      case 1: return KillServer();
+      case 2: return Later(chance_() % 10);  // days: tokens expire
+      case 3: NetworkState = [] { return Network::None; }; return;
+      case 4:
+      case 5: NetworkState = [] { return Network::Local; }; return;
+      case 6:
+      case 7:
+      case 8: return KillPhone();
+      case 9:
+      case 10:
+      case 11:
+      case 12: return Fail();
+      case 13:
+      case 14:
+      case 15: profileChanges.SyncForceRemote = true; return Frames(chance_() % 10);  // a level starts
+      default: return PlayOn();
+    }
+  }
+
+  // All works again.
+  void End() {
+    NetworkState = [] { return Network::Local; };
+    for (const char* command : kCommands) server_->Fail(command, {.times = 0});
+    Frames(60 * 130);
+    EXPECT_GE(Level(), acknowledged);
+    EXPECT_EQ(LevelAtServer(), Level());
+    EXPECT_LE(asked, lost) << "nobody is asked about their own progress";
+  }
+  int acknowledged = 0;  // how far the phone has heard that the server has it
+  int lost = 0;          // phones
+  int asked = 0;
+
+ private:
+  static constexpr const char* kCommands[] = {"CLogin", "CHeartBeat", "CGetProfile", "CCreateProfile", "CUpdateProfile"};
+
+  static StorageManager& Storage() { return StorageManager::Instance(); }
+  static int Level() { return Storage().GetStorage<StorageHotel>().MaxLevel(); }
+  int LevelAtServer() {
+    if (!server_) return levelAtServer_;
+    server_->Do([&](ServerSide::Database& db) {
+      if (auto json = db.Get<std::string>("SELECT json FROM profiles")) levelAtServer_ = LevelIn(*json);
+    });
+    return levelAtServer_;
+  }
+
+  void Frames(unsigned count) {
+    for (; count; --count) {
+      const std::uint64_t before = Storage().RemoteVersionACK();
+      HeadlessFrame(*world_);
+      if (Storage().RemoteVersionACK() != before) acknowledged = std::max(acknowledged, LevelAtServer());
+    }
+  }
+  void PlayOn() {
+    Storage().GetStorage<StorageHotel>().SetMaxLevel(Level() + 1);
+    Frames(chance_() % 2400);
+  }
+  void Later(std::int64_t days) { Time().SetUtc(Time().UtcMillis() + days * 86'400'000); }
+
+  void Fail() {
+    const int codes[] = {1, 2, 16, 17, 18, 49, 50};
+    ServerFault fault{.times = static_cast<int>(1 + chance_() % 5)};
+    switch (chance_() % 7) {
+      case 0: fault.late = chance_() % 30; break;
+      case 1: fault.silent = true; break;
+      case 2: fault.cut = true; break;
+      case 3: fault.nonsense = true; break;
+      case 4: fault.nonsense = fault.ignored = true; break;
+      case 5: fault.status = 503; break;
+      default: fault.code = codes[chance_() % std::size(codes)];
+    }
+    server_->Fail(kCommands[chance_() % std::size(kCommands)], fault);
+  }
+
+  void TurnServerOn() {
+    server_.emplace(GameServer::Options{.file = folder_ + "/server.db", .careless = true});
+    ConfigurationController::Instance().APIServerURL = server_->Url();
+    if (world_) APIManager::Instance().Init();
+  }
+  void KillServer() {
+    LevelAtServer();
+    server_.reset();
+    Frames(chance_() % 2400);
+    TurnServerOn();
+  }
+
+  void TurnPhoneOn() {
+    fs::create_directories(folder_ + "/phone");
+    ThePreferences().Open(folder_ + "/phone", "preferences.json");
+    profileChanges = {};
+    world_ = std::make_unique<World>();
+    http_.emplace();
+    Storage().Init();
+    AccountManager::Instance().Init();
+    AccountManager::Instance().Login();
+  }
+  void TurnPhoneOff() {
+    world_.reset();
+    http_.reset();
+  }
+  void KillPhone() {  // what is on the disk at this moment is all that stays
+    const std::string phone = folder_ + "/phone", then = folder_ + "/then";
+    fs::create_directories(then);
+    for (const FileEntry& file : Folder(phone).List())  // one that is being written may be gone before it is copied
+      if (auto bytes = Folder(phone).Read(file.name)) Folder(then).Write(file.name, *bytes);
+    TurnPhoneOff();
+    ThePreferences().Flush();
+    fs::remove_all(phone);
+    fs::rename(then, phone);
+    TurnPhoneOn();
+  }
+  void LosePhone() {
+    TurnPhoneOff();
+    ThePreferences().Flush();
+    fs::remove_all(folder_ + "/phone");
+    ++lost;
+    TurnPhoneOn();
+  }
+
+  // In memory where there is such a folder: what is written there survives a kill as well, but not a power cut.
+  const std::string folder_ = (fs::exists("/dev/shm") ? "/dev/shm/" : testing::TempDir()) + "any_day_" + std::to_string(getpid());
+  std::mt19937 chance_;
+  std::optional<GameServer> server_;
+  int levelAtServer_ = 0;
+  std::unique_ptr<World> world_;
+  std::optional<Http> http_;
+  IEventHandler<ProfileConflictEvent> asked_ = [this](const ProfileConflictEvent& event) {
+    OnMainLoop([this, profile = event.ServerProfile] {
+      ++asked;
+       Storage().ResolveProfileConflict(*profile, LevelIn(profile->json()) > Level()); });
+  };
+};
+
+TEST(AnyDayTest, TheNewestAcknowledgedProgressIsAlwaysThereAgain) {
+  const int runs = Setting("VANTREL_RUNS", 200), first = Setting("VANTREL_SEED", 1);
+  auto network = NetworkState;
+  const ConfigurationController settings = ConfigurationController::Instance();
+  Device().id = "his phone";  // also of the next one
+  int acknowledged = 0, lost = 0;
+  for (int seed = first; seed < first + runs && !HasFailure(); ++seed) {
+    SCOPED_TRACE(testing::Message() << "VANTREL_RUNS=1 VANTREL_SEED=" << seed);
+    LogCapture log;
+    Time() = Clock();
+    Time().SetUtc(1'700'000'000'000);
+    NetworkState = [] { return Network::Local; };
+    AnyDay day(static_cast<unsigned>(seed));
+    for (int i = 0; i < 20; ++i) day.Happen();
+    day.End();
+    for (std::size_t i = 0; HasFailure() && i < log.lines.size(); ++i) std::puts(log.lines[i].c_str());
+    acknowledged += day.acknowledged;
+    lost += day.lost;
+  }
+  EXPECT_GT(acknowledged, 0) << "else nothing was tried";
+  std::printf("%d runs: %d levels acknowledged, %d phones lost\n", runs, acknowledged, lost);
+  NetworkState = network;
+  ConfigurationController::Instance() = settings;
+}
+
+}  // namespace
+}  // namespace Vantrel
