@@ -46,7 +46,8 @@ class OnlineTest : public PlayedGameTest {
   int LevelAtServer() {
     int level = -1;
     server.Do([&](ServerSide::Database& db) {
-      if (auto json = db.Get<std::string>("SELECT json FROM profiles")) level = ChooseProgressData(*json).MapId * 1000 + ChooseProgressData(*json).Level;
+      if (auto json = db.Get<std::string>("SELECT json FROM profiles"))
+        level = ChooseProgressData(*json).MapId * 1000 + ChooseProgressData(*json).Level;
     });
     return level;
   }
@@ -75,7 +76,7 @@ TEST_F(OnlineTest, WhateverTheNetworkDoesThePlayerNoticesNothing) {
     SCOPED_TRACE(what);
     if (first) Agree();
     const double seconds = UntilHotelUndisturbed();
-    if (!offline) offline = seconds;
+    if (offline == 0) offline = seconds;
     if (first) EXPECT_LT(seconds, offline + 0.01);
   };
   NetworkState = [] { return Network::None; };
@@ -92,7 +93,7 @@ TEST_F(OnlineTest, WhateverTheNetworkDoesThePlayerNoticesNothing) {
     EXPECT_FALSE(IsOpen(kNotice));
   });
   for (double late : {0.0, 0.3, 1e9}) {
-    server.Fail("CLogin", {.late = late, .times = late ? 1 : 0});
+    server.Fail("CLogin", {.late = late, .times = late > 0});
     PlayOn(Cat("late", late), [&] { comesHome("first start", true); });
   }
   server.Fail("CLogin", {.times = 0});

@@ -1,6 +1,10 @@
 #include "game/server/account/account_manager.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <thread>
 
 #include "engine/base/clock.h"
 #include "engine/base/main_loop.h"
@@ -188,6 +192,31 @@ TEST_F(AccountManagerTest, AServerWithoutRefreshTokensLocksNobodyOut) {
   APIManager::Instance().HeartBeat();
   Seconds(1);
   EXPECT_EQ(AccountManager::Instance().loginStatus(), LoginStatus::LOGOUT);
+}
+
+// Else a game that ends just then would take it for another device's.
+TEST_F(AccountManagerTest, ACopyOfTheProfileLeavesWhenTheDiskKnowsOfIt) {
+  const std::string folder = testing::TempDir() + "phone" + std::to_string(getpid());
+  ThePreferences().Open(folder, "preferences.json");
+  Start();
+  LogIn();
+  int known = 0;
+  api.On<CUpdateProfile, SUpdateProfile>([&](auto&, auto&) {
+    Preferences disk;
+    disk.Open(folder, "preferences.json");
+    known += Utils::ReadFromLocal("ProfilesSent", "none") != "none" &&
+             disk.Text("ProfilesSent") == ThePreferences().Text("ProfilesSent");
+    return SUCCESS;
+  });
+  Profile().SetName("Anna");
+  profileChanges.SyncForceRemote = true;
+  for (int i = 0; i < 1000 && !known; ++i) {
+    world->Frame(0.01);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(known, 1);
+  ThePreferences().Open(testing::TempDir(), "none.json");
+  std::filesystem::remove_all(folder);
 }
 
 // ---- binding

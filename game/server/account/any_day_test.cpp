@@ -41,14 +41,14 @@ class AnyDay {
  public:
   explicit AnyDay(unsigned seed) : chance_(seed) {
     fs::remove_all(folder_);
-    fs::create_directories(folder_);
+    fs::create_directories(folder_ + "/server");
     EventManager::Instance().Subscribe(asked_);
     TurnServerOn();
     TurnPhoneOn();
   }
   ~AnyDay() {
     TurnPhoneOff();
-    ThePreferences().Open(folder_, "none.json");  // nothing of it is left in memory
+    ThePreferences().Open(testing::TempDir(), "none.json");
     EventManager::Instance().Unsubscribe(asked_);
     fs::remove_all(folder_);
   }
@@ -85,7 +85,7 @@ class AnyDay {
     EXPECT_LE(asked, lost) << "nobody is asked about their own progress";
   }
   int acknowledged = 0;  // how far the phone has heard that the server has it
-  int lost = 0;          // phones
+  int lost = 0;  // phones
   int asked = 0;
 
  private:
@@ -130,7 +130,7 @@ class AnyDay {
   }
 
   void TurnServerOn() {
-    server_.emplace(GameServer::Options{.file = folder_ + "/server.db", .careless = true});
+    server_.emplace(GameServer::Options{.folder = folder_ + "/server", .careless = true});
     ConfigurationController::Instance().APIServerURL = server_->Url();
     if (world_) APIManager::Instance().Init();
   }
@@ -184,7 +184,8 @@ class AnyDay {
   IEventHandler<ProfileConflictEvent> asked_ = [this](const ProfileConflictEvent& event) {
     OnMainLoop([this, profile = event.ServerProfile] {
       ++asked;
-       Storage().ResolveProfileConflict(*profile, LevelIn(profile->json()) > Level()); });
+      Storage().ResolveProfileConflict(*profile, LevelIn(profile->json()) > Level());
+    });
   };
 };
 
