@@ -31,7 +31,7 @@ function(vantrel_folder folder)
   add_library(${name} OBJECT ${sources})
   vantrel_use_precompiled(${name} standard_headers)
   target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR})
-  set_target_properties(${name} PROPERTIES VANTREL_USES "${ARG_USES}")
+  set_target_properties(${name} PROPERTIES VANTREL_USES "${ARG_USES}" LINKER_LANGUAGE CXX)  # there may be tests only
   foreach(package ${ARG_PACKAGES})
     pkg_check_modules(${package} REQUIRED IMPORTED_TARGET ${package})
     target_link_libraries(${name} PUBLIC PkgConfig::${package})

@@ -105,6 +105,19 @@ std::string WritePng(const Pixels& image) {
   return out;
 }
 
+Pixels Shrunk(const Pixels& large, int times) {
+  Pixels small{large.width / times, large.height / times, {}};
+  for (int y = 0; y < small.height; ++y)
+    for (int x = 0; x < small.width; ++x)
+      for (int c = 0; c < 4; ++c) {
+        int sum = 0;
+        for (int i = 0; i < times * times; ++i)
+          sum += large.rgba[(static_cast<std::size_t>(y * times + i / times) * large.width + x * times + i % times) * 4 + c];
+        small.rgba.push_back(static_cast<std::uint8_t>(sum / (times * times)));
+      }
+  return small;
+}
+
 std::string WriteJpeg(const Pixels& image, int quality) {
   jpeg_compress_struct jpeg{};
   jpeg_error_mgr error{};

@@ -16,6 +16,7 @@ struct Pixels {
 // Throws std::runtime_error with what is wrong. Not premultiplied.
 Pixels ReadImage(std::string_view bytes);
 std::string WritePng(const Pixels& pixels);
+Pixels Shrunk(const Pixels& large, int times);
 std::string WriteJpeg(const Pixels& pixels, int quality);  // quality 0 .. 100; transparency is lost
 
 }  // namespace engine

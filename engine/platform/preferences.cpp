@@ -33,13 +33,9 @@ Preferences::Found Preferences::Open(std::string folder, std::string name) {
   Flush();
   folder_.emplace(std::move(folder));
   name_ = std::move(name);
-  found_ = Found::Whole;
-  State state = Read(name_);
-  if (state == State::Missing) {
-    Read(name_ + kLast);  // there is one if the power went while one took the other's place; mostly it's a new player
-  } else if (state == State::Damaged) {
+  found_ = ReadBest();
+  if (found_ != Found::Whole) {
     folder_->Move(name_, name_ + ".damaged");
-    found_ = Read(name_ + kLast) == State::Whole ? Found::OneBefore : Found::Nothing;
     LogError("the damaged file is kept as ", name_, ".damaged; ",
              found_ == Found::OneBefore ? "the one before it serves" : "all preferences start anew");
   }
@@ -47,6 +43,23 @@ Preferences::Found Preferences::Open(std::string folder, std::string name) {
     if (!folder_->Has(name_ + kReserve)) MakeReserve();
   });
   return found_;
+}
+
+Preferences::Found Preferences::Peek(std::string folder, std::string name) {
+  Flush();
+  folder_.emplace(std::move(folder));
+  name_ = std::move(name);
+  found_ = ReadBest();
+  folder_.reset();
+  return found_;
+}
+
+Preferences::Found Preferences::ReadBest() {
+  const State state = Read(name_);
+  if (state == State::Whole) return Found::Whole;
+  const bool hasOneBefore = Read(name_ + kLast) == State::Whole;
+  if (state == State::Missing) return Found::Whole;  // a new player, or the power went while one took the other's place
+  return hasOneBefore ? Found::OneBefore : Found::Nothing;
 }
 
 void Preferences::MakeReserve() { folder_->Write(name_ + kReserve, std::string(kReserveSize, '\0')); }

@@ -33,6 +33,7 @@ class Preferences {
   enum class Found { Whole, OneBefore, Nothing };
   Found Open(std::string folder, std::string name);
   Found found() const { return found_; }  // by the last Open
+  Found Peek(std::string folder, std::string name);  // changes nothing there: all that is set later stays in memory
 
   bool Has(const std::string& key) const { return values_.Has(key); }
   std::string Text(const std::string& key, std::string_view otherwise = "") const;
@@ -68,6 +69,7 @@ class Preferences {
   using Values = OrderedMap<std::string, Value>;
   enum class State { Missing, Damaged, Whole };
   State Read(const std::string& name);
+  Found ReadBest();
   void MakeReserve();
   void Changed();
   void Commit();

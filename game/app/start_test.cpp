@@ -96,6 +96,8 @@ TEST_F(StartTest, TheWholeWayInThreeLanguagesOnThreeScreens) {
       Press("HotelUI/Setting", "Set/ButtonObject/ButtonMultilingual");
       UntilOpen("HotelUI/ChooseLanguage");
       TakePicture("5_languages");
+      Ref<UIWindow> languages = UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/ChooseLanguage");
+      languages->node->Find<ScrollView>("ChooseLanguage/Scroll View")->SetPlace({0, 1});  // it showed the present one
       Press("HotelUI/ChooseLanguage", "ChooseLanguage/Scroll View/Viewport/Content", 1);
       Press("HotelUI/ChooseLanguage", "ChooseLanguage/OKtButton");
       Until("the loading panel", [] { return UIRoot::Instance().mUILoading->Active(); });

@@ -91,7 +91,7 @@ TEST_F(CheckTest, TranslationsKeepWhatTheGameFillsIn) {
               testing::IsSupersetOf({"game/level.cpp:2: there is no text UI_leven, did you mean UI_level",
                                      "game/level.cpp:3: there is no sound sfx_tpa, did you mean sfx_Tap"}));
   EXPECT_THAT(FindUntranslated("content"),
-              UnorderedElementsAre("content/texts/locale_fr.json: these texts are missing: NAME UI_welcome"));
+              UnorderedElementsAre("content/texts/locale_fr.json lacks NAME", "content/texts/locale_fr.json lacks UI_welcome"));
 }
 
 TEST_F(CheckTest, AHotelsTablesAgreeWithItsMap) {

@@ -137,16 +137,12 @@ void CheckCode(const NamesInCode& names, const std::vector<fs::path>& folders, s
 }
 
 std::vector<std::string> FindUntranslated(const fs::path& content) {
-  std::vector<std::string> lines, unused;
+  std::vector<std::string> missing, unused;
   Texts texts = ReadTexts(content, unused);
-  for (const auto& [language, table] : texts) {
-    std::string missing;
+  for (const auto& [language, table] : texts)
     for (const auto& [key, text] : texts["en"])
-      if (!table.contains(key)) missing += " " + key;
-    if (!missing.empty())
-      lines.push_back(Cat((content / "texts/locale_").string(), language, ".json: these texts are missing:", missing));
-  }
-  return lines;
+      if (!table.contains(key)) missing.push_back(Cat((content / "texts/locale_").string(), language, ".json lacks ", key));
+  return missing;
 }
 
 }  // namespace content

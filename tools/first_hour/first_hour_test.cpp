@@ -12,7 +12,7 @@
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_upgrade_model.h"
 #include "tools/first_hour/guided_game.h"
-#include "tools/first_hour/newcomer.h"
+#include "tools/player/newcomer.h"
 
 namespace Vantrel {
 namespace {
@@ -79,10 +79,7 @@ class WholeHourTest : public FirstHourTest {
       learning_.insert(group);
     });
     events.Add(EventEnum::HOTEL_LEVEL_PASS, [&](int) { learnt_.merge(learning_); });
-    while (!isEnough() && !newcomer.IsStuck() && !HasFailure()) {
-      HotelEnergyModel::Instance().AddEnergy(HotelEnergyModel::Instance().IsEnergyEmpty() ? 1 : 0);
-      newcomer.Play();
-    }
+    while (!isEnough() && !newcomer.IsStuck() && !HasFailure()) newcomer.Play();
     if (newcomer.IsStuck()) TakePicture("stuck", "first_hour");
     EXPECT_FALSE(newcomer.IsStuck()) << "stuck at " << newcomer.Sees() << ", level " << Level();
   }

@@ -11,7 +11,7 @@
 #include "game/session/client_mgr.h"
 #include "tools/first_hour/guided_game.h"
 #include "tools/first_hour/look.h"
-#include "tools/first_hour/newcomer.h"
+#include "tools/player/newcomer.h"
 
 namespace Vantrel {
 namespace {

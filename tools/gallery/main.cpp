@@ -183,21 +183,6 @@ static void Save(const Pixels& pixels, const fs::path& file) {
   std::ofstream(file, std::ios::binary).write(png.data(), static_cast<std::streamsize>(png.size()));
 }
 
-static Pixels Shrunk(const Pixels& large) {
-  Pixels small{large.width / kSmaller, large.height / kSmaller, {}};
-  for (int y = 0; y < small.height; ++y)
-    for (int x = 0; x < small.width; ++x)
-      for (int c = 0; c < 4; ++c) {
-        int sum = 0;
-        for (int i = 0; i < kSmaller * kSmaller; ++i)
-          sum +=
-              large.rgba[(static_cast<std::size_t>(y * kSmaller + i / kSmaller) * large.width + x * kSmaller + i % kSmaller) * 4 +
-                         c];
-        small.rgba.push_back(static_cast<std::uint8_t>(sum / (kSmaller * kSmaller)));
-      }
-  return small;
-}
-
 // Saves its picture and gives a small one with its name, for the sheet.
 static Pixels PictureOf(const std::string& name, const std::function<void()>& sample, const Wishes& wishes) {
   World world;
@@ -211,11 +196,11 @@ static Pixels PictureOf(const std::string& name, const std::function<void()>& sa
   TellSmallTapAreas();
   Pixels screen = ReadScreen();
   Save(screen, wishes.out / (name + ".png"));
-  Pixels small = Shrunk(screen);
+  Pixels small = Shrunk(screen, kSmaller);
   AddCaption(name);
   world.Frame(0);
   DrawWorld();
-  Pixels captioned = Shrunk(ReadScreen());  // of which only the lowest rows are wanted, below the picture
+  Pixels captioned = Shrunk(ReadScreen(), kSmaller);  // of which only the lowest rows are wanted, below the picture
   int rows = static_cast<int>(kCaption / UIRoot::Instance().mRoot->Size().y * static_cast<float>(small.height));
   small.rgba.insert(small.rgba.end(), captioned.rgba.end() - std::ptrdiff_t{4} * rows * small.width, captioned.rgba.end());
   small.height += rows;

@@ -29,7 +29,7 @@
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_map_model.h"
-#include "tools/play/player.h"
+#include "tools/player/player.h"
 #include "tools/play/progress.h"
 
 using namespace Vantrel;

@@ -34,7 +34,7 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
-#include "tools/play/player.h"
+#include "tools/player/player.h"
 #include "tools/play/progress.h"
 
 using namespace Vantrel;

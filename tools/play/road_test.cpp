@@ -24,7 +24,7 @@
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/level_reward_model.h"
-#include "tools/play/player.h"
+#include "tools/player/player.h"
 
 namespace Vantrel {
 namespace {

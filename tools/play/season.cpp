@@ -38,7 +38,7 @@
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/level_reward_model.h"
 #include "game/world/map_time_rewards.h"
-#include "tools/play/player.h"
+#include "tools/player/player.h"
 
 using namespace Vantrel;
 

@@ -1,4 +1,4 @@
-#include "tools/first_hour/newcomer.h"
+#include "tools/player/newcomer.h"
 
 #include <algorithm>
 
@@ -19,6 +19,7 @@
 #include "game/lobby/main_ui.h"
 #include "game/lobby/map_finished.h"
 #include "game/lobby/upgrade_window.h"
+#include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/windows/ui_manager.h"
@@ -26,10 +27,17 @@
 
 namespace Vantrel {
 
-constexpr float kStep = 1 / 30.0f, kThinks = 0.8f, kSettles = 0.6f, kLooksForCross = 3, kSeesLevelAt = 25;
+constexpr float kThinks = 0.8f, kSettles = 0.6f, kLooksForCross = 3, kSeesLevelAt = 25;
 
-static void Pass(float seconds) {
-  for (; seconds > 0; seconds -= kStep) World::Get().Frame(kStep);
+Newcomer::Newcomer()
+    : frame([] {
+        constexpr float kStep = 1 / 30.0f;
+        World::Get().Frame(kStep);
+        return kStep;
+      }) {}
+
+void Newcomer::Pass(float seconds) {
+  while (seconds > 0) seconds -= frame();
 }
 
 static bool IsInFront(const Ref<Node>& node) {
@@ -53,6 +61,7 @@ void Newcomer::See(const std::string& what) {
 }
 
 void Newcomer::Play() {
+  if (HotelEnergyModel::Instance().IsEnergyEmpty()) HotelEnergyModel::Instance().AddEnergy(1);  // he has no time to wait for it
   same_ += kThinks;
   const bool inLevel = ClientMgr::Instance().IsInTheGame && TheHotel().level && TheHotel().level->IsStart;
   if (!inLevel) player_ = nullptr;
@@ -68,8 +77,8 @@ void Newcomer::Play() {
     idle_ = 0;
   } else {
     Pass(kThinks);
-    const bool taps = !ShownVeil() && !UIRoot::Instance().mUILoading->Active() &&
-                      (TapWindow() || TapMainScreen() || (idle_ > kLooksForCross && TapCross()));
+    const bool loads = UIRoot::Instance().mUILoading->Active();
+    const bool taps = !ShownVeil() && (TapWindow() || (!loads && (TapMainScreen() || (idle_ > kLooksForCross && TapCross()))));
     idle_ = taps ? 0 : idle_ + kThinks;
   }
 }
@@ -90,10 +99,10 @@ void Newcomer::PlayLevel(float seconds) {
     player_ = std::make_unique<Player>(*SkillNamed(skill));
     inLevel_ = waits_ = 0;
   }
-  for (float passed = 0; passed < seconds && TheHotel().level->IsStart && !ShownVeil(); passed += kStep) {
-    player_->Play(kStep);
-    World::Get().Frame(kStep);
-    waits_ = IsAnythingToDo() ? 0 : waits_ + kStep;
+  for (float passed = 0, step = 0; passed < seconds && TheHotel().level->IsStart && !ShownVeil(); passed += step) {
+    player_->Play(step);
+    step = frame();
+    waits_ = IsAnythingToDo() ? 0 : waits_ + step;
     longestWait_ = std::max(longestWait_, waits_);
   }
   inLevel_ += seconds;
@@ -112,9 +121,10 @@ bool Newcomer::TapWindow() {
     return true;
   };
   auto shown = [&](auto window) { return window && window->node->ActiveInScene(); };
-  for (auto [path, stays] :
-       {std::pair{"HotelUI/Notice", "Root/BGGroup/CloseButton"}, {"HotelUI/LevelPause", "LevelPause/ContinueButton"}})
-    if (auto asks = windows.GetUIWindow<UIWindowController>(path); shown(asks) && press("stays", asks->GetItem(stays))) return true;
+  for (auto [path, what, answer] : {std::tuple{"Common/PrivacyPolicy", "consent", "PrivacyPolicy/UI/AgreeButton"},
+                                    {"HotelUI/Notice", "stays", "Root/BGGroup/CloseButton"},
+                                    {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"}})
+    if (auto asks = windows.GetUIWindow<UIWindow>(path); shown(asks) && press(what, asks->node->Find(answer))) return true;
   if (auto chest = windows.Find<ClaimRewardController>(); shown(chest)) {
     if (chest->CanClose()) See("chest"), TapAt(ScreenSize() * 0.5f);
     return true;

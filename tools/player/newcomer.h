@@ -6,23 +6,26 @@
 #include <memory>
 #include <string>
 
-#include "tools/play/player.h"
+#include "tools/player/player.h"
 
 namespace Vantrel {
 
 class Newcomer {
  public:
   std::function<void(const std::string& what)> looks = [](auto&) {};  // at each new thing that he sees
+  std::function<float()> frame;                                       // lets time pass, and tells how many seconds
 
   float reads = 0.8f;           // seconds for what a guide says
   const char* skill = "average";
 
+  Newcomer();
   void Play();  // for a moment
   bool IsStuck() const { return idle_ > 30 || same_ > 400; }  // nothing to tap, or all taps lead to nothing
   const std::string& Sees() const { return sees_; }
   float LongestWait() const { return longestWait_; }  // seconds in which no level gave him anything to tap
 
  private:
+  void Pass(float seconds);
   void PlayLevel(float seconds);
   bool TapWindow();                       // false: none asks for anything
   bool TapMainScreen();

@@ -1,4 +1,4 @@
-#include "tools/play/player.h"
+#include "tools/player/player.h"
 
 #include <algorithm>
 

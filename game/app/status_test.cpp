@@ -1,0 +1,42 @@
+#include "game/app/status.h"
+
+#include "game/app/played_game.h"
+
+namespace Vantrel {
+namespace {
+
+class StatusTest : public PlayedGameTest {
+ protected:
+  std::string Status() {
+    const std::string before = Files();
+    std::string line;
+    EXPECT_EQ(ReadStatus(data, line), !line.starts_with("{\"error\""));
+    EXPECT_EQ(Files(), before) << "nothing is changed there";
+    return line;
+  }
+  std::string Files() const {
+    std::string all;
+    for (const FileEntry& file : Folder(data).List()) all += Cat(file.name, " ", file.changed, " ", file.size, "\n");
+    return all;
+  }
+};
+
+TEST_F(StatusTest, TellsWhatIsSavedWhateverStateItIsIn) {
+  EXPECT_EQ(Status(), Cat("{\"error\":\"there is no folder ", data, "\"}"));
+  fs::create_directories(data);
+  EXPECT_EQ(Status(), Cat("{\"error\":\"nobody has played yet in ", data, "\"}"));
+  Play([] {
+    Agree();
+    UntilHotel();
+    for (int save = 0; save < 2; ++save) ThePreferences().SetInt("save", save), ThePreferences().Flush();
+  });
+  const std::string begun = R"({"level":11001,"hotel":11,"coins":200,"diamonds":30,"energy":5})";
+  EXPECT_EQ(Status(), begun);
+  Folder(data).Write("preferences.json", "{");
+  EXPECT_EQ(Status(), begun) << "the file before it serves";
+  Folder(data).Write("preferences.json.last", "{");
+  EXPECT_EQ(Status(), Cat("{\"error\":\"what is saved in ", data, " is damaged\"}"));
+}
+
+}  // namespace
+}  // namespace Vantrel
