@@ -26,10 +26,9 @@ static void TellInvited(const std::string& inviteCode, const std::function<void(
 }
 
 void AnswerWithServer(Answers& answers) {
-  VersionManager::askConfig = AskConfig;
-  TheUserGroupServer().getConfig = [](auto answer, auto error) {
-    AskConfig("", answer, [=](const std::string&, const std::string& why) { error(why); });
-  };
+  answers += VersionManager::askConfig.Answer(AskConfig);
+  answers += TheUserGroupServer().getConfig.Answer(
+      [](auto answer, auto error) { AskConfig("", answer, [=](const std::string&, const std::string& why) { error(why); }); });
   answers += TheLevelNeighbours().tellInvited.Answer(TellInvited);
 }
 

@@ -7,7 +7,6 @@
 #include "engine/scene/world.h"
 #include "game/app/answer_with_server.h"
 #include "game/app/game_states.h"
-#include "game/app/popups.h"
 #include "game/app/quality_mgr.h"
 #include "game/app/scenes.h"
 #include "game/app/sdk_events_handler.h"
@@ -18,11 +17,13 @@
 #include "game/level/hud/pause_window.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
+#include "game/lobby/popups.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/sdk/device/haptics.h"
+#include "game/sdk/storage/profile_events.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/notification_manager.h"
@@ -62,7 +63,7 @@ void GameMain::OnCreate() {
   UIRoot::Instance().mRoot->Add<CheckChain>();
   ClientMgr::Instance().Fade = UIRoot::Instance().node->Find<FadeController>("Canvas/GuideRoot/Fade");
   HapticsManager::Init();
-  StorageManager::Instance().refreshCommon = UpdateStorageCommon;
+  answers_ += refreshCommonFields.Answer(UpdateStorageCommon);
   node->Add<SDKEventsHandler>();
 }
 

@@ -1,7 +1,6 @@
 #include "game/app/game_states.h"
 
 #include "engine/ui/pointer.h"
-#include "game/app/subsystems.h"
 #include "game/config/data_visiter.h"
 #include "game/framework/delays.h"
 #include "game/home/room.h"
@@ -9,6 +8,7 @@
 #include "game/home/windows/decoration_main.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/quality.h"
+#include "game/session/subsystems.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 

@@ -12,16 +12,6 @@ Hotel& TheHotel() {
   return hotel;
 }
 
-void ShowVideo(RewardedVideoPositionEnum place, const std::function<void(bool success)>& ended) {
-  static std::weak_ptr<bool> runs;  // nobody holds it once the video's service has forgotten about it
-  if (auto running = runs.lock(); running && *running) return;
-  auto running = std::make_shared<bool>(true);
-  runs = running;
-  TheLevelNeighbours().showVideo(place, [running, ended](bool success) {
-    if (std::exchange(*running, false)) ended(success);
-  });
-}
-
 LevelNeighbours& TheLevelNeighbours() {
   static LevelNeighbours neighbours;
   return neighbours;

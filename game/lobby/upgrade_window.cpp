@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
+#include "game/ads/videos.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/delays.h"
@@ -16,7 +17,6 @@
 #include "game/level/hotel.h"
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/scene/level_window.h"
-#include "game/level/session/neighbours.h"
 #include "game/lobby/neighbours.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
@@ -263,7 +263,7 @@ void HotelUpgradeController::ShowCountdown() {
 }
 
 void HotelUpgradeController::ShowVideoButton() {
-  const bool may = TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::SpeedUp);
+  const bool may = MayShowVideo(RewardedVideoPositionEnum::SpeedUp);
   SetShown(In("SpeedUpGroup/AdsButton"), may);
   SetShown(In("SpeedUpGroup/AdsDisableButton"), !may);
 }
@@ -323,7 +323,7 @@ void HotelUpgradeController::OnClickSpeedUp() {
 
 void HotelUpgradeController::OnClickRV() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-  if (!TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::SpeedUp)) return;
+  if (!MayShowVideo(RewardedVideoPositionEnum::SpeedUp)) return;
   ShowVideo(RewardedVideoPositionEnum::SpeedUp, [id = shown_, window = Weak<HotelUpgradeController>(this)](bool success) {
     if (success && Model()) Model()->AfterWatchVideo(id);
     if (window) window.Lock()->ShowVideoButton();

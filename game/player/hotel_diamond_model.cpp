@@ -24,7 +24,7 @@ bool HotelDiamondModel::AddDiamond(int count, const Reason& reason, bool raise, 
   if (raise) OnDiamondIncreased(DiamondNumber(), count);
   LogInfo("Add diamond : ", count);
   HotelBI::SendItemChangeEvent("Diamond", count, DiamondNumber(), reason);
-  if (purchase && reportPurchase) reportPurchase(count, *purchase);
+  if (purchase) reportPurchase(count, *purchase);
   return true;
 }
 

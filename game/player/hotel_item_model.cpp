@@ -87,15 +87,15 @@ void HotelItemModel::SetItemNumber(int itemId, int count) {
 
 // ---- getting
 
-static HotelItemModel::Granter& GranterOf(eBoosterType kind) {
-  static HotelItemModel::Granter granters[static_cast<int>(eBoosterType::BattlePassCoin) + 1] = {};
-  return granters[static_cast<int>(kind)];
+Places<eBoosterType, std::function<bool(const HotelItemModel::Grant&)>>& HotelItemModel::Granters() {
+  static Places<eBoosterType, std::function<bool(const Grant&)>> granters;
+  return granters;
 }
-bool HotelItemModel::SetGranter(eBoosterType kind, Granter granter) { return GranterOf(kind) = granter; }
 
 bool HotelItemModel::Receive(eBoosterType kind, int itemId, int count, Reason reason, bool raise,
                              const std::function<void()>& done) {
   const Config::HotelItemConfig* item = GetItemConfigByID(itemId);
+  if (auto grant = Granters().At(kind)) return (*grant)({*item, count, reason, done});
   using enum eBoosterType;
   switch (kind) {
     case Diamond: return HotelDiamondModel::Instance().AddDiamond(count, reason, raise);
@@ -123,10 +123,7 @@ bool HotelItemModel::Receive(eBoosterType kind, int itemId, int count, Reason re
     case Fashion:
     case ActivityToken:
     case MonthlyCard:
-    case PermanentCard:
-      if (Granter granter = GranterOf(kind)) return granter({*item, count, reason, done});
-      LogError("nobody gives out item ", itemId);
-      return false;
+    case PermanentCard: LogError("nobody gives out item ", itemId); return false;
     default:
       SetItemNumber(itemId, Sum(ItemNumber(itemId), count));
       if (reason) reason.boostId = itemId;

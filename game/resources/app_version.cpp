@@ -41,7 +41,7 @@ void VersionManager::CheckAppVersion(std::function<void(AppUpdateResult)> callba
     BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_CHECK_UPDATE_FAILURE, {code, message});
     answer(self->versionStatus);
   };
-  if (askConfig) askConfig("minSupportAppVer", onResponse, onError);
+  askConfig("minSupportAppVer", onResponse, onError);
   Delay(this, ThePreferences().Float(kWait), [=, this] { answer(versionStatus); });
 }
 

@@ -77,7 +77,6 @@ class VersionTest : public testing::Test {
   }
   ~VersionTest() override {
     AssetConfigController::Instance().UseAssetBundle = false;
-    VersionManager::askConfig = nullptr;
     ThePreferences().DeleteAll();
   }
   LogCapture log;
@@ -166,10 +165,10 @@ TEST_F(VersionTest, AsksWhetherTheAppIsTooOldAndWaitsOnlyAfterAForcedAnswer) {
     std::vector<AppUpdateResult> answers;
     auto answer = [&](AppUpdateResult result) { answers.push_back(result); };
     std::function<void(const std::string&)> reply;
-    VersionManager::askConfig = [&](const std::string& route, auto onResponse, auto) {
+    const Answered server = VersionManager::askConfig.Answer([&](const std::string& route, auto onResponse, auto) {
       EXPECT_EQ(route, "minSupportAppVer");
       reply = onResponse;
-    };
+    });
     versions.lastCheckAppVersionTime = -1;
     world.Frame(0.02);
     versions.CheckAppVersion(answer, 5);
@@ -194,13 +193,15 @@ TEST_F(VersionTest, TheWaitForTheGameServerEndsWithTheLastAnswerOrWithItsError) 
     for (int i = 0; i < 4; ++i) world.Frame(1);
   };
   for (const char* unreadable : {"<html>", "[]", R"({"google": 10001, "force": true})"}) {
-    VersionManager::askConfig = [&](const std::string&, auto onResponse, auto) { onResponse(unreadable); };
+    const Answered server =
+        VersionManager::askConfig.Answer([&](const std::string&, auto onResponse, auto) { onResponse(unreadable); });
     check();
     EXPECT_THAT(answers, IsEmpty()) << unreadable;
     for (int i = 0; i < 4; ++i) world.Frame(1);
     EXPECT_THAT(answers, ElementsAre(AppUpdateResult::Suggested));
   }
-  VersionManager::askConfig = [](const std::string&, auto, auto onError) { onError("Timeout", "nobody answers"); };
+  const Answered server =
+      VersionManager::askConfig.Answer([](const std::string&, auto, auto onError) { onError("Timeout", "nobody answers"); });
   check();
   EXPECT_THAT(answers, ElementsAre(AppUpdateResult::Newest));
   EXPECT_EQ(ThePreferences().Float("CheckAppVersionWaitTime"), 5);

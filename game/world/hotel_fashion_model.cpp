@@ -25,12 +25,11 @@ static int Worn(EmployeeType staff) {
   return staff == EmployeeType::WAITER ? Record().Avatar0() : staff == EmployeeType::RECEPTIONIST ? Record().Avatar1() : 0;
 }
 
-[[maybe_unused]] static const bool kIsGranter =
-    HotelItemModel::SetGranter(eBoosterType::Fashion, [](const HotelItemModel::Grant& grant) {
-      HotelFashionModel::Instance().AddFashion(grant.item.SubId, grant.item.Duration);
-      worldNeighbours.openOutfitObtained(grant.item.Id, grant.done);
-      return true;
-    });
+static const Answered kOutfits = HotelItemModel::Granters().Take(eBoosterType::Fashion, [](const HotelItemModel::Grant& grant) {
+  HotelFashionModel::Instance().AddFashion(grant.item.SubId, grant.item.Duration);
+  worldNeighbours.openOutfitObtained(grant.item.Id, grant.done);
+  return true;
+});
 
 void HotelFashionModel::Init() {
   RedCheck();

@@ -50,7 +50,7 @@ static std::string TextOf(const nlohmann::ordered_json& value) {
 }
 
 static void UpdateWeights(const nlohmann::ordered_json& answer, const char* key,
-                          const std::function<void(const OrderedMap<std::string, int>&)>& update) {
+                          const Question<void(const OrderedMap<std::string, int>&)>& update) {
   if (!answer.contains(key)) return;
   OrderedMap<std::string, int> weights;
   if (JsonResult result = FromJson(weights, TextOf(answer[key]))) update(weights);

@@ -50,19 +50,19 @@ class UserGroupsTest : public testing::Test {
     Time().SetUtc(kNoon);
   }
   ~UserGroupsTest() override {
-    TheUserGroupServer() = {};
-    Config::ThePiggyBankEvent() = {};
     ClearAssetSources();
     ThePreferences().DeleteAll();
   }
   static StorageCommon& Player() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
   void Answer(std::string json, int predicted = 0) {
-    TheUserGroupServer().getConfig = [json](auto answer, auto) { answer(json); };
-    TheUserGroupServer().predictedGroup = [predicted] { return predicted; };
+    server.Clear();
+    server += TheUserGroupServer().getConfig.Answer([json](auto answer, auto) { answer(json); });
+    server += TheUserGroupServer().predictedGroup.Answer([predicted] { return predicted; });
     model.GetRemoteConfig();
   }
   std::map<std::string, std::string> files{{"configs/usergroupconfig/usergroup.json", kTables}};
   World world;
+  Answers server;
   UserGroupModel& model = UserGroupModel::Instance();
 };
 
@@ -175,7 +175,7 @@ TEST_F(UserGroupsTest, TheServersTablesAreTakenWholeOrNotAtAll) {
   }
   EXPECT_EQ(told, 4);
   model.Dispose();
-  TheUserGroupServer() = {};  // there is none
+  server.Clear();  // there is none
   model.GetRemoteConfig();
   deliver();
   EXPECT_EQ(told, 5);
@@ -241,7 +241,7 @@ TEST_F(UserGroupsTest, AnEventTakesTheServersTablesOrThoseOfTheGame) {
 
 TEST_F(UserGroupsTest, PiggyBanksFollowEachOtherByWhatThePlayerHasPaid) {
   auto& banks = Config::PiggyBankActivityConfigManager::Instance();
-  Config::ThePiggyBankEvent().storageKey = [] { return "Activity_5"; };
+  Answered event = Config::ThePiggyBankEvent().storageKey.Answer([] { return "Activity_5"; });
   banks.InitConfigs(R"({
    "usergroup": [
     {"Id": 1, "PiggyListId": 1, "PaymentAmountMin": "0", "PaymentAmountMax": "ten", "LastPaymentTimeMin": "0", "LastPaymentTimeMax": "30", "AvgPaymentMin": "0", "AvgPaymentMax": "99"},
@@ -257,7 +257,8 @@ TEST_F(UserGroupsTest, PiggyBanksFollowEachOtherByWhatThePlayerHasPaid) {
   Player().SetRevenueCount(2);
   Player().SetLastRevenueTime(kNoon - kHour);
   EXPECT_EQ(banks.GetUserGroupConfig()->Id, 3);  // chosen once for an event
-  Config::ThePiggyBankEvent().storageKey = [] { return "Activity_6"; };
+  event = nullptr;
+  event = Config::ThePiggyBankEvent().storageKey.Answer([] { return "Activity_6"; });
   banks.InitConfigs(R"({"activityconfig": [{"Id": "9"}, {"Id": "10"}]})");  // groups and links stay
   EXPECT_EQ(banks.GetUserGroupConfig()->Id, 2);
   EXPECT_EQ(banks.GetPiggyBankActivityConfigs().size(), 2u);  // the chain leads back to its start, and ends there

@@ -9,10 +9,10 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "game/ads/videos.h"
 #include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/home/method_injector.h"
-#include "game/home/rewarded_video.h"
 #include "game/home/room.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/ui/windows/message_box.h"
@@ -172,7 +172,7 @@ void UIItemGroup::UpdateConfirmButton() {
   GetItem<Label>(Cat(kConfirm, "/ButText"))->SetTerm("UI_POPUP_CONFIRM_Title");
   SetVisible(GetItem(kConfirm), !(video && free));
   SetVisible(GetItem(kVideo), video);
-  if (video) SetVisible(GetItem(Cat(kVideo, "/AdsNone")), !rewardedVideos.shouldShow(RewardedVideos::kRoomItemGet));
+  if (video) SetVisible(GetItem(Cat(kVideo, "/AdsNone")), !MayShowVideo(RewardedVideoPositionEnum::RoomItemGet));
 
   const std::string prices = Cat(kConfirm, "/Prices");
   SetVisible(GetItem(prices), !free);
@@ -298,7 +298,7 @@ void UIItemGroup::OnWatchAdsClick() {
     item->SaveSelection();
     onEvent_(Event::CloseSelectPanel);
   };
-  if (!rewardedVideos.tryShow(RewardedVideos::kRoomItemGet, done)) done(false);
+  ShowVideo(RewardedVideoPositionEnum::RoomItemGet, done);
 }
 
 // ---- on its way

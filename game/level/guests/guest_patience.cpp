@@ -1,6 +1,7 @@
 // How long a guest waits for what it wants, and what follows when that takes too long.
 
 #include "game/bi/hotel_bi.h"
+#include "game/config/user_groups/user_group_model.h"
 #include "game/level/facilities/vehicles.h"
 #include "game/level/guests/guest.h"
 #include "game/level/guests/guest_manager.h"

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
+#include "game/ads/videos.h"
 #include "game/bi/hotel_bi.h"
 #include "game/effects/fly_targets.h"
 #include "game/framework/ui_effects.h"
@@ -27,8 +28,7 @@ void OpenLevelChanceUI() {
   const HotelLevelCollection& level = *TheHotel().level;
   LevelChanceType type = level.FailReasons.empty() ? LevelChanceType::GuestOver : LevelChanceType::OrderSkipped;
   const auto* group = UserGroupModel::Instance().GetConfigGame();
-  if (group && group->ReviveType == 1 && !level.WatchAdReviveCount &&
-      TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::Revive))
+  if (group && group->ReviveType == 1 && !level.WatchAdReviveCount && MayShowVideo(RewardedVideoPositionEnum::Revive))
     UIManager::Instance().Open<LevelChanceVideoController>(type);
   else UIManager::Instance().Open<LevelChanceController>(type);
 }

@@ -6,6 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/ads/videos.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
@@ -14,7 +15,6 @@
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"
-#include "game/level/session/neighbours.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -106,7 +106,7 @@ void HotelPurchaseLifeController::PrivateAwake() {
 
 void HotelPurchaseLifeController::Show() {
   Fill(kLife, HotelItemModel::Instance().GetItemConfigByID(kLife)->PurchaseCount);
-  SetShown("Root/ButtonGroup/VedioButton", TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::Life));
+  SetShown("Root/ButtonGroup/VedioButton", MayShowVideo(RewardedVideoPositionEnum::Life));
   untilLook_ = 0;
 }
 

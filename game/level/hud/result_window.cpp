@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/ui_tweens.h"
+#include "game/ads/videos.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/effects/ui_tween_number.h"
@@ -71,8 +72,7 @@ void HotelLevelResultController::Show(int levelNumber) {
 
   SetShown("LevelResult/ResultGroup/x2", false);
   SetShown("LevelResult/KeepWinGroup", false);
-  SetShown("LevelResult/ButtonGroup/DoubleButton",
-           level.ExtraMoney == 1 && TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::LevelResult));
+  SetShown("LevelResult/ButtonGroup/DoubleButton", level.ExtraMoney == 1 && MayShowVideo(RewardedVideoPositionEnum::LevelResult));
   GetItem<Image>("LevelResult/ResultGroup/CoinsGained/CoinsIcon")->picture =
       isChallenge_ ? HotelUtils::GetCurLevelVectoryCoinDouble() : HotelUtils::GetCurLevelVectoryCoin();
   for (const char* part : kParts) TweenOpen(GetItem(part));
@@ -149,7 +149,7 @@ void HotelLevelResultController::ShowAll() {
 }
 
 void HotelLevelResultController::OnClickRV() {
-  if (!TheLevelNeighbours().mayShowVideo(RewardedVideoPositionEnum::LevelResult)) return;
+  if (!MayShowVideo(RewardedVideoPositionEnum::LevelResult)) return;
   ShowAll();
   before_ = HotelCoinModel::Instance().CoinNumber();
   ShowPurse(before_, false);

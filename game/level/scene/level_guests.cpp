@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
 #include "game/effects/effect_manager.h"
 #include "game/framework/node_utils.h"
 #include "game/level/guests/guest_manager.h"

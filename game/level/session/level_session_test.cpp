@@ -1,5 +1,6 @@
 // A level from its start to its end, and what the player has afterwards: energy, boosters, coins, the next level.
 #include "engine/ui/button.h"
+#include "game/ads/videos.h"
 #include "game/level/hud/chance_window.h"
 #include "game/level/hud/fail_notice.h"
 #include "game/level/hud/fail_window.h"
@@ -7,7 +8,6 @@
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/hud/result_window.h"
 #include "game/level/level_test.h"
-#include "game/level/session/neighbours.h"
 #include "game/level/session/room_service_generator.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -288,8 +288,8 @@ TEST_F(SessionTest, ThreeTapsShowOneVideoAndPayForOne) {
   row.ObjectiveValue = 100;
   std::vector<std::function<void(bool)>> asked;
   Answers answers;
-  answers += TheLevelNeighbours().mayShowVideo.Answer([](auto) { return true; });
-  answers += TheLevelNeighbours().showVideo.Answer([&](auto, const auto& ended) { asked.push_back(ended); });
+  answers += TheVideos().mayShow.Answer([](auto) { return true; });
+  answers += TheVideos().show.Answer([&](auto, const auto& ended) { asked.push_back(ended); });
   Begin();
   Level().AddMoney(100);
   ASSERT_TRUE(Opens<HotelLevelResultController>(15));

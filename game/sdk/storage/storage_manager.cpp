@@ -13,6 +13,7 @@
 #include "engine/scene/world.h"
 #include "game/framework/neighbours.h"
 #include "game/framework/scene_fsm.h"
+#include "game/sdk/storage/profile_events.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/rijndael.h"
 
@@ -241,7 +242,7 @@ void StorageManager::OnFrame(float) {
   if (sinceRefresh_ > refreshInterval_) {
     sinceRefresh_ = 0;
     if (refreshInterval_ < kLongestRefresh) refreshInterval_ *= 2;
-    if (refreshCommon) refreshCommon();
+    refreshCommonFields();
   }
 }
 

@@ -77,9 +77,6 @@ class StorageManager : public Manager<StorageManager> {
 
   float LocalInterval = 1;  // seconds between saves that nobody forces, also while the game is held
 
-  // What others add to the frame; set when they start.
-  std::function<void()> refreshCommon;  // device and attribution fields; after 1, 3, 7, 15 ... then every 64 seconds
-
   void OnFrame(float deltaTime) override;
 
  private:

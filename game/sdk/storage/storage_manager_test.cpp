@@ -238,7 +238,7 @@ TEST_F(StorageManagerTest, TheFirstRunHappensOnce) {
 TEST_F(StorageManagerTest, RefreshesRarerAndRarer) {
   std::vector<int> seconds;
   int second = 0;
-  storage->refreshCommon = [&] { seconds.push_back(second); };
+  const Answered fields = refreshCommonFields.Answer([&] { seconds.push_back(second); });
   for (second = 0; second < 220; ++second)
     for (int i = 0; i < 4; ++i) world->Frame(0.25);
   EXPECT_EQ(seconds, (std::vector{1, 3, 7, 15, 32, 64, 128, 192}));  // each a frame after its time is full

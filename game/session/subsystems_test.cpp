@@ -1,9 +1,12 @@
-#include "game/app/subsystems.h"
+#include "game/session/subsystems.h"
 
 #include <gtest/gtest.h>
 
 #include "engine/base/log.h"
+#include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
+#include "game/sdk/storage/records/legacy.h"
+#include "game/sdk/storage/storage_manager.h"
 
 namespace Vantrel {
 namespace {
@@ -43,6 +46,23 @@ TEST(GameplayInfoManagerTest, ANodeIsNotTakenForOneThatLayInItsMemory) {
   guest = nullptr;
   std::vector<Ref<Node>> others;
   for (int i = 0; i < 100; ++i) EXPECT_EQ(infos.QueryByTransform(others.emplace_back(Node::Create("bed", nullptr)), 1), nullptr);
+}
+
+TEST(RedSpotSystemTest, ALetterIsNewUntilItWasOpened) {
+  World world;
+  ThePreferences().DeleteAll();
+  StorageManager::Instance().Init();
+  RedSpotSystem mail;
+  std::string heard;
+  mail.DlgtHasRedSpotEmail.Add([&](bool unread) { heard += unread ? "new " : "none "; });
+  mail.SetEmailRedSpot({});
+  mail.SetEmailRedSpot({"a", "b"});
+  auto& opened = StorageManager::Instance().GetStorage<StorageMain>().MailData().MailState();
+  opened.Set("a", 1);
+  mail.SetEmailRedSpot({"a", "b"});
+  opened.Set("b", 2);
+  mail.SetEmailRedSpot({"a", "b"});
+  EXPECT_EQ(heard, "none new new none ");
 }
 
 }  // namespace

@@ -1,4 +1,4 @@
-#include "game/app/popups.h"
+#include "game/lobby/popups.h"
 
 #include <gtest/gtest.h>
 
@@ -6,10 +6,8 @@
 #include "engine/base/clock.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
-#include "game/app/game_main.h"
-#include "game/app/subsystems.h"
 #include "game/sdk/base/table_manager.h"
-#include "game/sdk/storage/records/legacy.h"
+#include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
 
 namespace Vantrel {
@@ -32,7 +30,9 @@ class PopupsTest : public testing::Test {
     StorageManager::Instance().Init();
     popups.ClearPopupIntervalTime();
     popups.OnGameResReady();
-    UIPopupManager::Instance().show = [this](const PopupData& data) { shown += Cat(static_cast<int>(data.type), " "); };
+    for (PopupType type : {PopupType::LikeUs, PopupType::RateUs, PopupType::BindFacebook})
+      windows +=
+          UIPopupManager::Windows().Take(type, [this](const PopupData& data) { shown += Cat(static_cast<int>(data.type), " "); });
   }
   ~PopupsTest() override { ClearAssetSources(); }
   std::string After(int levels, int today) {
@@ -46,6 +46,7 @@ class PopupsTest : public testing::Test {
   }
   World world;
   PopupSubSystem popups;
+  Answers windows;
   std::string shown;
 };
 
@@ -55,7 +56,7 @@ TEST_F(PopupsTest, TheyComeAtTheirLevelAndThenEverySoManyOfADay) {
     const char* shown;
   } cases[] = {{5, 3, ""}, {6, 1, "1 "}, {7, 2, ""}, {8, 3, "1 "}, {9, 4, ""}, {20, 6, "1 "}};  // one of a priority: the first
   for (auto& c : cases) EXPECT_EQ(After(c.levels, c.today), c.shown) << c.levels;
-  popups.hasBoundFacebook = [] { return true; };
+  StorageManager::Instance().GetStorage<StorageCommon>().SetFacebookId("1");
   EXPECT_EQ(After(10, 3), "0 1 ");
 }
 
@@ -69,33 +70,6 @@ TEST_F(PopupsTest, WhoSaysLaterOrHasDoneItIsLeftAlone) {
   EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
   EXPECT_EQ(MonthLater({2024, 1, 31}), (DateTime{2024, 2, 29}));
   EXPECT_EQ(MonthLater({2023, 12, 5, 8}), (DateTime{2024, 1, 5, 8}));
-}
-
-TEST_F(PopupsTest, AButtonThatSaysLaterHoldsTheRequestBack) {
-  popups.ToGlobal();
-  MyMain root;
-  for (auto [later, days] : {std::pair{&MyMain::LaterOneDay, 1}, {&MyMain::LaterOneMonth, 28}}) {
-    (root.*later)();
-    EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
-    Time().SetUtc(Time().UtcMillis() + (days * 24 - 2) * 3'600'000LL);
-    EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
-    Time().SetUtc(Time().UtcMillis() + 4 * 24 * 3'600'000LL);
-    EXPECT_TRUE(popups.CanPopUp(PopupType::RateUs));
-  }
-}
-
-TEST_F(PopupsTest, ALetterIsNewUntilItWasOpened) {
-  RedSpotSystem mail;
-  std::string heard;
-  mail.DlgtHasRedSpotEmail = [&](bool unread) { heard += unread ? "new " : "none "; };
-  mail.SetEmailRedSpot({});
-  mail.SetEmailRedSpot({"a", "b"});
-  auto& opened = StorageManager::Instance().GetStorage<StorageMain>().MailData().MailState();
-  opened.Set("a", 1);
-  mail.SetEmailRedSpot({"a", "b"});
-  opened.Set("b", 2);
-  mail.SetEmailRedSpot({"a", "b"});
-  EXPECT_EQ(heard, "none new new none ");
 }
 
 }  // namespace

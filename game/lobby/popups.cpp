@@ -1,4 +1,4 @@
-#include "game/app/popups.h"
+#include "game/lobby/popups.h"
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -7,6 +7,7 @@
 #include "game/sdk/base/table_manager.h"
 #include "game/sdk/storage/records/legacy.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/server/account/account_manager.h"
 
 namespace Vantrel {
 
@@ -57,8 +58,8 @@ bool PopupSubSystem::CanPopUp(PopupType type) const {
   std::optional<DateTime> next = ReadDate((Profile().*PromptOf(type).next)());
   if (next && *next > LocalDate(Time().UtcMillis())) return false;
   switch (type) {
-    case PopupType::BindFacebook: return !hasBoundFacebook();
-    case PopupType::LikeUs: return hasBoundFacebook() && !HasFinished(type);
+    case PopupType::BindFacebook: return !AccountManager::Instance().HasBindFacebook();
+    case PopupType::LikeUs: return AccountManager::Instance().HasBindFacebook() && !HasFinished(type);
     default: return !HasFinished(type);
   }
 }
@@ -81,6 +82,11 @@ DateTime MonthLater(DateTime date) {
 
 // ---- whose turn it is
 
+Places<PopupType, std::function<void(const PopupData&)>>& UIPopupManager::Windows() {
+  static Places<PopupType, std::function<void(const PopupData&)>> windows;
+  return windows;
+}
+
 void UIPopupManager::Add(const PopupData& data) { datas_.emplace(data.priority, data); }
 
 void UIPopupManager::TryPopup() {
@@ -89,7 +95,7 @@ void UIPopupManager::TryPopup() {
   StartRoutine(DelayFrameWork(1, [this] {
     PopupData first = datas_.extract(datas_.begin()).mapped();
     poping_ = false;
-    show(first);
+    if (auto show = Windows().At(first.type)) (*show)(first);
     popingEnd();
   }));
 }

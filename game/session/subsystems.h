@@ -7,6 +7,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/base/signal.h"
 #include "engine/scene/node.h"
 #include "game/framework/subsystem.h"
 
@@ -44,7 +45,7 @@ class PreloadSubSystem : public GlobalSystem<PreloadSubSystem> {
 // Whether a letter waits that the player hasn't opened.
 class RedSpotSystem : public GlobalSystem<RedSpotSystem> {
  public:
-  std::function<void(bool unread)> DlgtHasRedSpotEmail;
+  Signal<bool> DlgtHasRedSpotEmail;
   void SetEmailRedSpot(const std::vector<std::string>& mailIds);  // all letters there are
   void GetEmailRedSpot() const;                                   // tells it once more
 
