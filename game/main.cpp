@@ -18,7 +18,7 @@ class OwnServer : public engine::Component {
                               .content = engine::ProgramFolder() + "/authored"}};
 };
 
-static void ChooseServer() {
+[[maybe_unused]] static void ChooseServer() {  // builds for players have theirs in cmake/Settings.cmake
   const engine::AppOptions& options = engine::RunningOptions();
   std::string& address = Vantrel::ConfigurationController::Instance().APIServerURL;
   if (options.offline) {

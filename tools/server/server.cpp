@@ -39,11 +39,21 @@ CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, bytes BLOB);
 CREATE TABLE IF NOT EXISTS reports (id INTEGER PRIMARY KEY, player INTEGER, created INTEGER, type TEXT, text TEXT, event BLOB);
 COMMIT)";
 
+static std::unique_ptr<Database> OpenDatabase(const GameServer::Options& options) {
+  const std::string file = options.folder.empty() ? "" : options.folder + kFile;
+  try {
+    auto database = std::make_unique<Database>(file, options.careless);
+    database->Run(kTables);
+    return database;
+  } catch (const std::exception& e) {
+    throw std::runtime_error(Cat("the server's data in ", file, " can't be used (", e.what(), "); without that file it begins anew"));
+  }
+}
+
 GameServer::GameServer(const Options& options)
     : packs_(options.packs),
-      db_(std::make_unique<Database>(options.folder.empty() ? "" : options.folder + kFile, options.careless)),
+      db_(OpenDatabase(options)),
       offer_(std::make_unique<Offer>(options.content)) {
-  db_->Run(kTables);
   http_ = std::make_unique<Http>(options.port, [this](const Request& request) { return Answer(request); });
   url_ = Cat("http://127.0.0.1:", http_->port);
 }
