@@ -2,6 +2,7 @@
 // tried, on which day it was won, what it left in the purse, and what was bought.
 //
 //   play_season --skill average --seed 1
+//   play_season --until 11018 --profile tamsin.json   // the profile of somebody who comes to that level: content/live/profiles
 //
 // The player comes three times a day for half an hour, while there is energy, opens chests, collects what the hotels have earned, and buys the upgrade
 // that is recommended, else the cheapest. It ends with 1 when he was without coins for an upgrade for more than three levels, had all
@@ -10,6 +11,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <fstream>
 
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
@@ -49,7 +51,7 @@ constexpr int kVisitsADay = 3, kMostTries = 80, kMostLevelsWithoutCoins = 3;
 
 class Season {
  public:
-  explicit Season(const Skill& skill) : skill_(skill) {}
+  explicit Season(const Skill& skill, int until) : skill_(skill), until_(until) {}
   bool Play();  // false: something isn't as it should be
 
  private:
@@ -64,6 +66,7 @@ class Season {
   static HotelUpgradeModel& Upgrades() { return *TheHotel().upgrades; }
 
   const Skill& skill_;
+  const int until_;  // the level before which it ends; 0: plays them all
   std::int64_t now_ = kFirstMorning, visitBegan_ = now_;
   int visits_ = 0, tries_ = 0, bought_ = 0, earned_ = 0;
   int withoutCoins_ = 0;  // levels in a row after which no upgrade could be paid
@@ -172,6 +175,7 @@ bool Season::Play() {
     HotelVisit::EnterMap(map.MapId);
     bought_ = withoutCoins_ = 0;
     for (int number = 1; number <= map.LevelCount; ++number) {
+      if (map.MapId * 1000 + number == until_) return true;
       if (!WinLevel(map.MapId * 1000 + number)) {
         std::fprintf(stderr, "level %d was lost %d times\n", map.MapId * 1000 + number, kMostTries);
         return false;
@@ -189,12 +193,16 @@ bool Season::Play() {
 int main(int count, char** words) {
   const Skill* skill = SkillNamed("average");
   unsigned seed = 1;
+  int until = 0;
+  std::string profile;
   for (int i = 1; i + 1 < count; i += 2) {
     if (!std::strcmp(words[i], "--skill")) skill = SkillNamed(words[i + 1]);
     else if (!std::strcmp(words[i], "--seed")) seed = static_cast<unsigned>(std::atoi(words[i + 1]));
+    else if (!std::strcmp(words[i], "--until")) until = std::atoi(words[i + 1]);
+    else if (!std::strcmp(words[i], "--profile")) profile = words[i + 1];
     else skill = nullptr;
   }
-  if (count % 2 == 0 || !skill) return std::fprintf(stderr, "play_season [--skill good|average|poor] [--seed N]\n"), 2;
+  if (count % 2 == 0 || !skill) return std::fprintf(stderr, "play_season [--skill good|average|poor] [--seed N] [--until LEVEL] [--profile FILE]\n"), 2;
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   SetScreenSize(1280, 720);
   SetLogSink([](Severity severity, const std::string& line) {
@@ -211,7 +219,8 @@ int main(int count, char** words) {
   if (!Config::HotelConfigManager::Instance().InitGameConfigs() || !Config::HotelConfigManager::Instance().InitWorldConfigs())
     return 1;
   SeedFirstProfile();
-  const bool fine = Season(*skill).Play();
+  const bool fine = Season(*skill, until).Play();
+  if (!profile.empty()) std::ofstream(profile) << StorageManager::Instance().ToJson() << '\n';
   UIManager::Instance().ClearAllWindows();
   TheHotel() = {};
   world.Frame(0);

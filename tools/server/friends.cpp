@@ -7,11 +7,6 @@ namespace Vantrel::ServerSide {
 
 constexpr std::int64_t kGiftLives = 30 * kDay;
 
-static std::string Me(Call& call) {
-  return call.db.Get<std::string>("SELECT person FROM accounts WHERE service = 'facebook' AND player = ?", call.player)
-      .value_or("");
-}
-
 static void Give(Call& call, const std::string& from, const std::string& to, GiftStatus status) {
   call.db.Do("INSERT INTO gifts (sender, receiver, status, created) VALUES (?, ?, ?, ?)", from, to, int{status}, call.now);
 }
@@ -41,7 +36,7 @@ static void LetFriendsWrite(Call& call, const std::string& me) {
 }
 
 static ErrorCode ListGifts(Call& call, const CListGifts&, SListGifts& answer) {
-  const std::string me = Me(call);
+  const std::string me = PersonOf(call, "facebook");
   if (me.empty()) return SUCCESS;
   LetFriendsWrite(call, me);
   for (auto& [id, sender, receiver, status, created] : call.db.All<std::string, std::string, std::string, int, std::int64_t>(
@@ -61,7 +56,7 @@ static ErrorCode ListGifts(Call& call, const CListGifts&, SListGifts& answer) {
 
 template <class Ids>
 static ErrorCode Write(Call& call, const Ids& targets, GiftStatus open, GiftStatus done) {
-  const std::string me = Me(call);
+  const std::string me = PersonOf(call, "facebook");
   const std::vector<Person> friends = FriendsOf(call, me);
   for (const std::string& target : targets) {
     if (std::none_of(friends.begin(), friends.end(), [&](const Person& person) { return person.id == target; }))
@@ -78,7 +73,7 @@ static ErrorCode AskGifts(Call& call, const CAskGifts& request, SAskGifts&) {
 }
 
 static ErrorCode ClaimGifts(Call& call, const CClaimGifts& request, SClaimGifts& answer) {
-  const std::string me = Me(call);
+  const std::string me = PersonOf(call, "facebook");
   for (const std::string& id : request.gift_ids())
     if (call.db.Do("UPDATE gifts SET status = ? WHERE id = ? AND receiver = ? AND status IN (?, ?)", int{CLAIMED}, id, me,
                    int{SENT}, int{CLAIMED}))
@@ -87,7 +82,7 @@ static ErrorCode ClaimGifts(Call& call, const CClaimGifts& request, SClaimGifts&
 }
 
 static ErrorCode ReplyGifts(Call& call, const CReplyGifts& request, SReplyGifts& answer) {
-  const std::string me = Me(call);
+  const std::string me = PersonOf(call, "facebook");
   for (const std::string& id : request.gift_ids()) {
     auto asked = call.db.Get<std::int64_t, std::string, int>(
         "SELECT id, sender, status FROM gifts WHERE id = ? AND receiver = ? AND status IN (?, ?)", id, me, int{ASKED}, int{HELPED});

@@ -28,7 +28,7 @@ constexpr std::int64_t kMonday = 1'767'571'200'000;
 class FriendsTest : public testing::Test {
  protected:
   void SetTime(std::int64_t now) {
-    for (TestPlayer* player : {&anna, &ben}) player->SetTime(now), player->LogIn();
+    for (TestPlayer* player : {&anna, &ben}) player->SetTime(now);
   }
   std::string TokenOf(const std::string& person) {
     const Json people = Json::parse(anna.Get("/people").body);
@@ -40,6 +40,11 @@ class FriendsTest : public testing::Test {
     CBindFacebook request;
     request.set_facebook_token(TokenOf(person));
     return player.Ask<SBindFacebook>(request).code;
+  }
+  ErrorCode SignIn(TestPlayer& player, const std::string& person) {
+    CLogin request;
+    request.set_facebook_token(TokenOf(person));
+    return player.LogIn(request);
   }
   template <class C, class S>
   ErrorCode To(TestPlayer& player, const char* person) {
@@ -63,7 +68,7 @@ class FriendsTest : public testing::Test {
 TEST_F(FriendsTest, TheyGiveEachOtherEnergyOnceADay) {
   EXPECT_EQ((To<CSendGifts, SSendGifts>(anna, kTamsin)), PARAMETER_ERROR) << "nobody knows her yet";
   EXPECT_EQ(Bind(anna, kJuna), SUCCESS);
-  EXPECT_EQ(Bind(ben, kTamsin), SUCCESS);
+  EXPECT_EQ(SignIn(ben, kTamsin), SUCCESS);
   for (int tap = 0; tap < 2; ++tap) EXPECT_EQ((To<CSendGifts, SSendGifts>(anna, kTamsin)), SUCCESS);
   EXPECT_EQ((To<CAskGifts, SAskGifts>(anna, kTamsin)), SUCCESS);
   auto waiting = Waiting(ben, kTamsin);
@@ -88,7 +93,7 @@ TEST_F(FriendsTest, TheyGiveEachOtherEnergyOnceADay) {
 }
 
 TEST_F(FriendsTest, FriendsWhomNobodyPlaysWriteAndAnswer) {
-  Bind(ben, kTamsin);
+  SignIn(ben, kTamsin);
   EXPECT_TRUE(Waiting(ben, kTamsin).contains("Sent 1006"));
   To<CAskGifts, SAskGifts>(ben, "1008");
   Waiting(ben, kTamsin);
@@ -100,10 +105,8 @@ TEST_F(FriendsTest, FriendsWhomNobodyPlaysWriteAndAnswer) {
 TEST_F(FriendsTest, AnAccountLeadsToItsPlayerOnAnyDevice) {
   Bind(anna, kJuna);
   EXPECT_EQ(Bind(ben, kJuna), FACEBOOK_ALREADY_BINDED_ERROR);
-  CLogin asJuna;
-  asJuna.set_facebook_token(TokenOf(kJuna));
-  const std::uint64_t ben1 = ben.login.player_id();
-  EXPECT_EQ(ben.LogIn(asJuna), SUCCESS);
+  const std::uint64_t before = ben.login.player_id();
+  EXPECT_EQ(SignIn(ben, kJuna), SUCCESS);
   EXPECT_EQ(ben.login.player_id(), anna.login.player_id());
   EXPECT_EQ(ben.login.facebook_name(), "Juna");
 
@@ -114,12 +117,21 @@ TEST_F(FriendsTest, AnAccountLeadsToItsPlayerOnAnyDevice) {
   EXPECT_EQ(ben.Ask<SUnbindFacebook>(unbind).code, SUCCESS);
   ben.LogIn();
   EXPECT_EQ(ben.login.player_id(), anna.login.player_id()) << "without the account the device is the way back";
-  EXPECT_NE(ben.login.player_id(), ben1);
+  EXPECT_NE(ben.login.player_id(), before);
 
-  asJuna.set_facebook_token("1001.forged");
-  EXPECT_EQ(ben.LogIn(asJuna), FACEBOOK_AUTH_EXPIRE_ERROR);
-  asJuna.set_facebook_token(TokenOf(kTamsin));
-  EXPECT_EQ(TestPlayer(server, "new").LogIn(asJuna), SUCCESS);
+  CLogin forged;
+  forged.set_facebook_token("1001.forged");
+  EXPECT_EQ(ben.LogIn(forged), FACEBOOK_AUTH_EXPIRE_ERROR);
+}
+
+TEST_F(FriendsTest, SomeTestAccountsHaveComeFarAlready) {
+  const Json people = Json::parse(anna.Get("/people").body);
+  EXPECT_EQ(people["data"][1]["level"], 11018);
+  EXPECT_EQ(Bind(anna, kTamsin), FACEBOOK_ALREADY_BINDED_ERROR);
+  SignIn(anna, kTamsin);
+  const auto [code, kept] = anna.Ask<SGetProfile>(CGetProfile());
+  EXPECT_EQ(code, PROFILE_VERSION_CONFLICTION_ERROR);
+  EXPECT_EQ(Json::parse(kept.profile().json())["StorageCommon"]["playerId"], anna.login.player_id());
 }
 
 TEST_F(FriendsTest, AnInvitationIsThankedForOnceWithWhatTheGamePromises) {

@@ -54,10 +54,8 @@ static Reply ShowPeople(Call& call) {
   Json people = Json::array();
   for (const Person& person : People(call)) {
     if (!person.SignsIn()) continue;
-    auto level = call.db.Get<int>(
-        "SELECT json_extract(json, '$.StorageHotel.maxLevel') FROM profiles JOIN accounts USING (player)"
-        " WHERE service = 'facebook' AND person = ?",
-        person.id);
+    const std::int64_t player = PlayerOf(call, "facebook", person.id).value_or(0);
+    auto level = call.db.Get<int>("SELECT json_extract(json, '$.StorageHotel.maxLevel') FROM profiles WHERE player = ?", player);
     people.push_back({{"id", person.id},
                       {"name", person.name},
                       {"email", person.email},

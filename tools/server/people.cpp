@@ -10,8 +10,12 @@ using engine::Cat;
 std::vector<Person> People(Call& call) {
   std::vector<Person> people;
   for (const Json& row : call.offer.File("live/people.json"))
-    people.push_back({row.at("id"), row.at("name"), row.value("email", ""), row.value("picture", ""),
-                      row.value("friends", std::vector<std::string>())});
+    people.push_back({.id = row.at("id"),
+                      .name = row.at("name"),
+                      .email = row.value("email", ""),
+                      .picture = row.value("picture", ""),
+                      .profile = row.value("profile", ""),
+                      .friends = row.value("friends", std::vector<std::string>())});
   return people;
 }
 
@@ -34,6 +38,26 @@ std::string TokenOf(Call& call, const std::string& service, const std::string& p
 std::optional<std::string> PersonWithToken(Call& call, const std::string& service, const std::string& token) {
   std::string person = token.substr(0, token.find('.'));
   return token == TokenOf(call, service, person) ? std::optional(std::move(person)) : std::nullopt;
+}
+
+std::int64_t NewPlayer(Call& call) {
+  call.db.Do("INSERT INTO players (created) VALUES (?)", call.now);
+  return call.db.NewId();
+}
+
+std::optional<std::int64_t> PlayerOf(Call& call, const std::string& service, const std::string& person) {
+  auto known = call.db.Get<std::int64_t>("SELECT player FROM accounts WHERE service = ? AND person = ?", service, person);
+  const std::string profile = known ? "" : PersonNamed(call, person).profile;
+  if (profile.empty()) return known;
+  const std::int64_t player = NewPlayer(call);
+  call.db.Do("INSERT INTO accounts VALUES (?, ?, ?)", service, person, player);
+  call.db.Do("INSERT INTO profiles (player, version, json) VALUES (?, 1, json_set(?, '$.StorageCommon.playerId', ?))", player,
+             call.offer.File("live/profiles/" + profile).dump(), player);
+  return player;
+}
+
+std::string PersonOf(Call& call, const std::string& service) {
+  return call.db.Get<std::string>("SELECT person FROM accounts WHERE service = ? AND player = ?", service, call.player).value_or("");
 }
 
 }  // namespace Vantrel::ServerSide

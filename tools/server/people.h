@@ -12,6 +12,7 @@ struct Call;
 
 struct Person {
   std::string id, name, email, picture;
+  std::string profile;  // a file of content/live/profiles: how far he has come before anybody signs in
   std::vector<std::string> friends;
   bool SignsIn() const { return !friends.empty(); }  // the others send energy each day, and answer
 };
@@ -22,5 +23,9 @@ std::vector<Person> FriendsOf(Call& call, const std::string& id);
 // A service, "facebook" or "apple", gives the token to who signs in there.
 std::string TokenOf(Call& call, const std::string& service, const std::string& person);
 std::optional<std::string> PersonWithToken(Call& call, const std::string& service, const std::string& token);
+
+std::int64_t NewPlayer(Call& call);
+std::optional<std::int64_t> PlayerOf(Call& call, const std::string& service, const std::string& person);
+std::string PersonOf(Call& call, const std::string& service);  // whom the player is bound to; "" when to nobody
 
 }  // namespace Vantrel::ServerSide

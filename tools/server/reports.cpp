@@ -44,8 +44,8 @@ static ErrorCode GetPersonas(Call& call, const CGetPersonas&, SGetPersonas& answ
   known.set_iap_total(cents);
   known.set_first_pay_date(first);
   known.set_last_pay_date(last);
-  if (auto id = call.db.Get<std::string>("SELECT person FROM accounts WHERE service = 'facebook' AND player = ?", call.player)) {
-    const Person person = PersonNamed(call, *id);
+  if (const std::string id = PersonOf(call, "facebook"); !id.empty()) {
+    const Person person = PersonNamed(call, id);
     known.set_player_type(PLAYER_TYPE_FACEBOOK);
     known.set_facebook_id(person.id);
     known.set_facebook_name(person.name);
