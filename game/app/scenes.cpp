@@ -84,6 +84,7 @@ struct SceneFsmHotel : Scene {
   static void StartAt(int level) {
     if (HotelUtils::IsArrivedLevel(level)) HotelVisit::EnterMap(HotelUtils::GetMapIdByLevelId(level));
     else ReachLevel(level, "planned");  // its facilities would be locked
+    if (!TheHotel().level) throw std::runtime_error(Cat("level ", level, " isn't on this device"));
     UIManager::Instance().CloseAllWindows(true);
     ClientMgr::Instance().CurLevelId = level;
     TheHotel().level->Start({});

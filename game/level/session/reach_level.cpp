@@ -23,6 +23,7 @@ void ReachLevel(int levelId, std::string_view upgrades) {
     maps.GetStorageByMapID(map)->SetGetMapFinishedReward(true);
   }
   HotelVisit::EnterMap(levelId / 1000);
+  if (!TheHotel().upgrades) throw std::runtime_error(Cat("hotel ", levelId / 1000, " isn't on this device"));
   HotelUpgradeModel& model = *TheHotel().upgrades;
   float coins = upgrades == "none" ? 0 : upgrades == "all" ? 1e9f : tables.GetDefaultCoinCost(levelId);
   std::vector<const Config::HotelUpgradeConfig*> rows;
