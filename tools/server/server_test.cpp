@@ -195,6 +195,28 @@ TEST_F(GameServerTest, NoRequestMakesItFail) {
   EXPECT_EQ(log.errors.size(), 0u) << log.errors.front();
 }
 
+TEST(PacksTest, ADownloadGoesOnWhereItWasCut) {
+  const std::string folder = testing::TempDir() + "packs";
+  std::filesystem::create_directories(folder + "/android");
+  std::ofstream(folder + "/android/hotel.ab") << "0123456789";
+  GameServer server({.packs = folder});
+  struct Case {
+    const char *path, *range;
+    int status;
+    const char* body;
+  };
+  for (const Case& c : {Case{"/android/hotel.ab", "", 200, "0123456789"},
+                        {"/android/hotel.ab", "bytes=4-10", 206, "456789"},
+                        {"/android/hotel.ab", "bytes=10-10", 416, ""},
+                        {"/android/none.ab", "", 404, ""},
+                        {"/../packs/android/hotel.ab", "", 404, ""}}) {
+    const GameServer::Reply reply =
+        server.Answer({.path = c.path, .header = [&](const std::string& name) { return name == "range" ? c.range : ""; }});
+    EXPECT_EQ(reply.status, c.status) << c.path << c.range;
+    EXPECT_EQ(reply.body, c.body);
+  }
+}
+
 // ---- over HTTP, with the game's own means
 
 class OverHttpTest : public GameServerTest {
