@@ -31,6 +31,7 @@
 #include "game/lobby/map_download.h"
 #include "game/places/auto_res_downloader.h"
 #include "game/places/level_res_visiter.h"
+#include "game/places/network_sub_system.h"
 #include "game/resources/asset_bundle.h"
 #include "game/resources/dynamic_download_manager.h"
 #include "game/resources/test_pack_server.h"
@@ -451,6 +452,21 @@ TEST_F(PacksTest, AnotherHotelIsFetchedWhenItsPacksAreMissing) {
     Press("Common/QuennetRestaurantDownload", "BaseBoard/DownloadComplete/ButtonGroup/ConfirmButton");
     Wait(1);
     EXPECT_FALSE(UIManager::Instance().IsWindowOpen("Common/QuennetRestaurantDownload"));
+  });
+}
+
+TEST_F(PacksTest, ANetworkThatComesLaterIsUsedAlsoWhenTheServerFailsAtFirst) {
+  server.SetFaults([](const std::string& path, int count) { return Fault{.status = count < 1 && path.ends_with(".txt") ? 500 : 0}; });
+  NetworkState = [] { return Network::None; };
+  PlayWithPacks([] {
+    UntilHotel();
+    Wait(60);
+    EXPECT_FALSE(NetworkSubSystem::Instance->UseNetwork());
+    NetworkState = [] { return Network::Mobile; };
+    Wait(40);
+    EXPECT_FALSE(NetworkSubSystem::Instance->UseNetwork());
+    Wait(60);
+    EXPECT_TRUE(NetworkSubSystem::Instance->UseNetwork());
   });
 }
 

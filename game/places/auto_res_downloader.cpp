@@ -3,6 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "game/config/data_visiter.h"
+#include "game/places/network_sub_system.h"
 #include "game/resources/download_recorder.h"
 #include "game/resources/file_path_tools.h"
 
@@ -82,7 +83,8 @@ void AutoResDownloader::EndWork() {
 
 Routine<> AutoResDownloader::UpdateWaitingQueue() {
   for (;; co_await Seconds(kLookAgain))
-    if (int room = currentRoom(); NetworkState() != Network::None && DataUtils::IsIdValid(room)) TryRoomEnterQueue(room);
+    if (NetworkSubSystem::Instance && NetworkSubSystem::Instance->UseNetwork())
+      if (int room = currentRoom(); DataUtils::IsIdValid(room)) TryRoomEnterQueue(room);
 }
 
 void AutoResDownloader::TryRoomEnterQueue(int roomId) {

@@ -57,7 +57,7 @@ class AnyDay {
     switch (chance_() % 24) {
       case 0: return LosePhone();
       case 1: return KillServer();
-      case 2: return Later(chance_() % 10);  // days: tokens expire
+      case 2: return Later(static_cast<int>(chance_() % 10));  // days: tokens expire
       case 3: NetworkState = [] { return Network::None; }; return;
       case 4:
       case 5: NetworkState = [] { return Network::Local; }; return;
