@@ -1,15 +1,20 @@
-// What saving a full profile costs the main loop after a change of the hotel's root, its largest: every record filled, a dozen
-// entries in each list and map.
+// What saving a full profile and sending it to the server cost the main loop after a change of the hotel's root, its largest: every
+// record filled, a dozen entries in each list and map.
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <filesystem>
+#include <thread>
 
+#include "bench/worked.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
+#include "engine/net/http.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/server/api_manager.h"
 
 using namespace Vantrel;
 
@@ -62,5 +67,26 @@ int main() {
   std::printf("saving a full profile of %.0f KB costs the main loop %.2f ms, the first time %.2f ms\n",
               static_cast<double>(storage.ToJson().size()) / 1e3, all / kSaves, first);
   ThePreferences().Flush();
+
+  Http http;
+  http.fake = [](const HttpRequest&) { return HttpAnswer{.status = 200, .headers = {{"x-errno", "0"}}}; };
+  NetworkState = [] { return Network::Local; };
+  const Answered login = TheServerNeighbours().loginStatus.Answer([] { return LoginStatus::LOGIN; });
+  double longest = 0;
+  all = 0;
+  for (int i = 0; i < kSaves; ++i) {
+    storage.GetStorage<StorageHotel>().SetMaxLevel(12001 + i);
+    profileChanges.SyncForceRemote = true;
+    while (storage.RemoteVersionACK() < storage.LocalVersion()) {
+      const double start = MillisecondsWorked();
+      world.Frame(0.001);
+      const double milliseconds = MillisecondsWorked() - start;
+      longest = std::max(longest, milliseconds);
+      all += milliseconds;
+      while (g_workElsewhere > 0) std::this_thread::yield();
+    }
+  }
+  std::printf("sending it to the server, and saving what was sent, costs %.2f ms, in one frame at most %.2f ms\n", all / kSaves,
+              longest);
   std::filesystem::remove_all(folder);
 }

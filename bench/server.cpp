@@ -2,11 +2,11 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <ctime>
 #include <fstream>
 #include <functional>
 #include <thread>
 
+#include "bench/worked.h"
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
@@ -27,12 +27,6 @@ static double Milliseconds(Machine::time_point since) {
   return std::chrono::duration<double, std::milli>(Machine::now() - since).count();
 }
 
-static double MillisecondsOfThisThread() {  // what it has worked, whatever else the machine does
-  timespec worked;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
-  return static_cast<double>(worked.tv_sec) * 1e3 + static_cast<double>(worked.tv_nsec) * 1e-6;
-}
-
 static double MegabytesInUse() {
   double pages = 0;
   std::ifstream("/proc/self/statm") >> pages >> pages;
@@ -47,9 +41,9 @@ struct Cost {
 template <class Reply, class Request>
 static Cost Measure(const std::function<Request(int)>& make, int calls) {
   auto frame = [](double& spent) {
-    const double start = MillisecondsOfThisThread();
+    const double start = MillisecondsWorked();
     World::Get().Frame(1 / 60.0);
-    spent += MillisecondsOfThisThread() - start;
+    spent += MillisecondsWorked() - start;
     while (g_workElsewhere > 0) std::this_thread::yield();
   };
   double idle = 0, spent = 0, waited = 0;
@@ -59,14 +53,14 @@ static Cost Measure(const std::function<Request(int)>& make, int calls) {
     Request request = make(i);
     const auto done = std::make_shared<bool>(false);
     auto start = Machine::now();
-    const double worked = MillisecondsOfThisThread();
+    const double worked = MillisecondsWorked();
     APIManager::Instance().Send<Reply>(
         std::move(request), [=](const Reply&) { *done = true; },
         [](Protocol::ErrorCode error, const std::string& text, const Reply*) {
           std::printf("failed: %d %s\n", int{error}, text.c_str());
           std::exit(1);
         });
-    spent += MillisecondsOfThisThread() - worked;
+    spent += MillisecondsWorked() - worked;
     while (!*done) frame(spent), ++frames;
     waited += Milliseconds(start);
   }

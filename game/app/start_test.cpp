@@ -456,7 +456,8 @@ TEST_F(PacksTest, AnotherHotelIsFetchedWhenItsPacksAreMissing) {
 }
 
 TEST_F(PacksTest, ANetworkThatComesLaterIsUsedAlsoWhenTheServerFailsAtFirst) {
-  server.SetFaults([](const std::string& path, int count) { return Fault{.status = count < 1 && path.ends_with(".txt") ? 500 : 0}; });
+  server.SetFaults(
+      [](const std::string& path, int count) { return Fault{.status = count < 1 && path.ends_with(".txt") ? 500 : 0}; });
   NetworkState = [] { return Network::None; };
   PlayWithPacks([] {
     UntilHotel();

@@ -53,6 +53,9 @@ class APIManager : public Manager<APIManager> {
   bool HasLogin() const { return loginStatus() == LoginStatus::LOGIN; }
   void Clear() { TheServerNeighbours().forgetLogin(); }
 
+  // On another thread, as the client does with large commands: co_await APIManager::Instance().Elsewhere([text] { Compress(*text); });
+  Routine<> Elsewhere(std::function<void()> work);
+
   void Init();  // reads the address and the secret; again when the settings have changed
   void InitImmediately() override;
   void OnFrame(float) override;
@@ -69,7 +72,6 @@ class APIManager : public Manager<APIManager> {
 
   void SendAny(std::shared_ptr<const Protocol::Message> request, const std::string& reply, AnyReply onReply, AnyError onError);
   Routine<> Travel(std::shared_ptr<Letter> letter);
-  Routine<> Elsewhere(std::function<void()> work);
   void Queue(std::shared_ptr<Letter> letter);
   void DeliverNext(std::deque<Outcome>& outcomes);
   void KeepTime(float seconds);

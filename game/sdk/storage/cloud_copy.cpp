@@ -26,11 +26,10 @@ constexpr std::size_t kMostOwnCopies = 1000;  // eight hours with a server that 
 
 static std::string Digest(const std::string& json) { return Hex(Sha1(json)).substr(0, kDigest); }
 
-static std::string RememberOwnCopy(const Protocol::Profile& profile) {
-  std::string known = Utils::ReadFromLocal(kOwnCopies, ""), digest = Digest(profile.json());
+static void RememberOwnCopy(const std::string& digest) {
+  std::string known = Utils::ReadFromLocal(kOwnCopies, "");
   if (known.size() >= kMostOwnCopies * kDigest) known.erase(kDigest, kDigest);
   Utils::SaveToLocal(kOwnCopies, known + digest);
-  return digest;
 }
 
 bool StorageManager::IsOwnCopy(const Protocol::Profile& profile) {
@@ -64,35 +63,41 @@ void StorageManager::UploadWhenDue(float seconds) {
   StartRoutine(UploadProfile());
 }
 
-Protocol::Profile StorageManager::CopyForServer() {
-  SaveToLocal();
-  Protocol::Profile copy;
-  copy.set_json(ValidUtf8(ToJson()));
-  copy.set_version(LocalVersion());
-  return copy;
-}
+struct StorageManager::OwnCopy {
+  Protocol::Profile profile;
+  std::string digest;
+};
 
-// A game that ended between the two would take the copy on the server for another device's.
-Routine<> StorageManager::UntilOnDisk() {
+// It is ready when the disk knows of it: a game that ended before would take it for another device's.
+Routine<std::shared_ptr<StorageManager::OwnCopy>> StorageManager::CopyForServer() {
+  SaveToLocal();
+  auto copy = std::make_shared<OwnCopy>();
+  copy->profile.set_version(LocalVersion());
+  copy->profile.set_json(ToJson());
+  co_await APIManager::Instance().Elsewhere([copy] {
+    copy->profile.set_json(ValidUtf8(copy->profile.json()));
+    copy->digest = Digest(copy->profile.json());
+  });
+  RememberOwnCopy(copy->digest);
   auto written = std::make_shared<bool>(false);
   ThePreferences().WhenWritten([=] { *written = true; });
   co_await Until([=] { return *written; });
+  co_return copy;
 }
 
 Routine<> StorageManager::UploadProfile() {
   syncLock_ = true;
   if (remoteAck_ >= remoteSyn_) SetRemoteVersionSYN(LocalVersion());
+  auto copy = co_await CopyForServer();
   Protocol::CUpdateProfile request;
   request.set_old_version(remoteAck_);
-  *request.mutable_profile() = CopyForServer();
+  *request.mutable_profile() = std::move(copy->profile);
   const std::uint64_t version = request.profile().version();
-  const std::string digest = RememberOwnCopy(request.profile());
-  co_await UntilOnDisk();
   APIManager::Instance().Send<Protocol::SUpdateProfile>(
       std::move(request),
       [=, this](const Protocol::SUpdateProfile& answer) {
         syncLock_ = false;
-        OnUploaded(digest, version, answer.has_profile() ? answer.profile().version() : version);
+        OnUploaded(copy->digest, version, answer.has_profile() ? answer.profile().version() : version);
       },
       [this](ErrorCode error, const std::string&, const Protocol::SUpdateProfile* answer) {
         syncLock_ = error == Protocol::PROFILE_NOT_EXISTS_ERROR;
@@ -141,17 +146,16 @@ void StorageManager::GetOrCreateProfile(Settled settled) {
 
 Routine<> StorageManager::CreateProfile(Settled settled) {
   BIManager::SendCommonGameEvent(Report::COMMON_GAME_EVENT_TYPE_PROFILE_CREATE_START);
+  auto copy = co_await CopyForServer();
   Protocol::CCreateProfile request;
-  *request.mutable_profile() = CopyForServer();
+  *request.mutable_profile() = std::move(copy->profile);
   const std::uint64_t version = request.profile().version();
-  const std::string digest = RememberOwnCopy(request.profile());
-  co_await UntilOnDisk();
   APIManager::Instance().Send<Protocol::SCreateProfile>(
       std::move(request),
       [=, this](const Protocol::SCreateProfile&) {
         BIManager::SendCommonGameEvent(Report::COMMON_GAME_EVENT_TYPE_PROFILE_CREATE_SUCCESS);
         syncLock_ = false;
-        Utils::SaveToLocal(kOwnCopies, digest);
+        Utils::SaveToLocal(kOwnCopies, copy->digest);
         SetRemoteVersionACK(version);
         if (settled) settled(true);
         EventManager::Instance().Trigger<ProfileCreatedEvent>().Trigger();

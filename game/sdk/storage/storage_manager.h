@@ -91,10 +91,10 @@ class StorageManager : public Manager<StorageManager> {
   static bool IsOwnCopy(const Protocol::Profile& profile);
   void SetServerCopy(const Protocol::Profile& profile);
   void UploadWhenDue(float seconds);
-  Protocol::Profile CopyForServer();
+  struct OwnCopy;
+  Routine<std::shared_ptr<OwnCopy>> CopyForServer();
   Routine<> UploadProfile();
   Routine<> CreateProfile(Settled settled);
-  static Routine<> UntilOnDisk();
   void OnUploaded(const std::string& digest, std::uint64_t sent, std::uint64_t acknowledged);
   static void ForgetOtherProfile();
 

@@ -1,0 +1,10 @@
+#pragma once
+
+#include <ctime>
+
+// What this thread has worked, whatever else the machine does.
+inline double MillisecondsWorked() {
+  timespec worked;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &worked);
+  return static_cast<double>(worked.tv_sec) * 1e3 + static_cast<double>(worked.tv_nsec) * 1e-6;
+}
