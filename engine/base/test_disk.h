@@ -17,7 +17,7 @@
 #include <functional>
 #include <map>
 #include <mutex>
-#include <optional>
+#include <set>
 #include <string>
 
 #include "engine/base/files.h"
@@ -26,18 +26,21 @@ class TestDisk {
  public:
   static void FailEverywhere(const std::string& folder, const std::function<void()>& prepare, const std::function<bool()>& save,
                              const std::function<void(bool safe)>& check) {
+    std::set<std::pair<Contents, bool>> checked;  // many calls leave the same behind
     for (bool powerGoes : {false, true}) {
       for (int call = 0, failed = true; failed; ++call) {
         prepare();
         TestDisk disk(folder, powerGoes, call);
         const bool safe = save();
         failed = disk.failed_;
-        if (!failed) disk.last_ = disk.Now();  // the power goes as soon as somebody has been told that all is safe
+        if (!failed || !powerGoes) disk.last_ = disk.Now();  // the power goes as soon as somebody has been told that all is safe
         disk.works_ = true;
-        // What no fsync had secured is there, or only its names are, or nothing of it.
-        for (const char* left : {"all", "names", "nothing"}) {
-          SCOPED_TRACE(engine::Cat(powerGoes ? "no power" : "no space", " from call ", call, " on; left: ", left));
-          if (powerGoes) disk.StartWith(left);
+        for (Left left : {Left::All, Left::Names, Left::Nothing}) {
+          if (!powerGoes && left != Left::All) break;
+          const Contents contents = disk.After(left);
+          if (!checked.emplace(contents, safe).second) continue;
+          SCOPED_TRACE(engine::Cat(powerGoes ? "no power" : "no space", " from call ", call, " on; left: ", static_cast<int>(left)));
+          disk.Fill(contents);
           check(safe);
           if (testing::Test::HasFailure()) return;
         }
@@ -72,6 +75,8 @@ class TestDisk {
   static inline TestDisk* current = nullptr;
 
  private:
+  enum class Left { All, Names, Nothing };               // of what no fsync has secured
+  using Contents = std::map<std::string, std::string>;  // by path
   struct File {
     ino_t number;
     std::string bytes;
@@ -115,13 +120,15 @@ class TestDisk {
     for (const auto& [name, file] : now)
       if (isIn(name)) names_[name] = file.number;
   }
-  void StartWith(const std::string& left) {
-    std::map<std::string, std::string> files;
-    for (const auto& [path, file] : last_) files[path] = left == "all" ? file.bytes : secured_[file.number];
-    if (left == "nothing") {
-      files.clear();
+  Contents After(Left left) {
+    Contents files;
+    if (left == Left::Nothing)
       for (const auto& [path, number] : names_) files[path] = secured_[number];
-    }
+    else
+      for (const auto& [path, file] : last_) files[path] = left == Left::All ? file.bytes : secured_[file.number];
+    return files;
+  }
+  void Fill(const Contents& files) const {
     const engine::Folder folder(folder_);
     folder.Empty();
     for (const auto& [path, bytes] : files) folder.Append(path.substr(folder_.size() + 1), bytes);

@@ -167,6 +167,8 @@ Routine<> VersionManager::CheckInInitialPacketExport(bool forceExport) {
       },
       false);
   co_await Until([=] { return copy->complete; });
+  if (copy->diskFull)  // the profile needs the space more, and the app's own packs serve as well
+    for (const auto& [pack, md5] : missing) DeletePack(pack);
   if (!copy->failed) ThePreferences().SetText(kExported, app->UniqueID);
 }
 

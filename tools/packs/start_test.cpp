@@ -12,6 +12,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/test_disk.h"
 #include "engine/net/http.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
@@ -430,7 +431,8 @@ TEST_F(StartTest, AFullDiskIsToldAndTheNextStartMendsIt) {
     App app = Open();
     app.Start();
     EXPECT_EQ(notices, 1) << "once for all packs";
-    EXPECT_EQ(Packs(), (std::vector<std::string>{"configs.ab", "spriteatlas.ab", "ui.ab"}));
+    EXPECT_THAT(Packs(), IsEmpty()) << "the profile needs the space more";
+    EXPECT_TRUE(ResourcesManager::Instance().LoadResource<Node>("UI/Notice")) << "the app's own packs serve";
   }
   server.SetFaults(nullptr);
   {
@@ -447,6 +449,27 @@ TEST_F(StartTest, AFullDiskIsToldAndTheNextStartMendsIt) {
     app.Wait([&] { return over; });
     EXPECT_EQ(file->result, DownloadResult::Success);
   }
+}
+
+TEST_F(StartTest, WhereverTheDiskFailsTheNewPackIsThereAfterTheNextStart) {
+  Open().Start();
+  const fs::path data = root_ / "data", before = root_ / "before";
+  fs::copy(data, before, fs::copy_options::recursive);
+  Put("ui/hotelmaps/map1/map1.layout", "News\n");
+  Release("new app");
+  TestDisk::FailEverywhere(
+      data.string(),
+      [&] {
+        fs::remove_all(data);
+        fs::copy(before, data, fs::copy_options::recursive);
+      },
+      [&] { return !Open().Start()->failed; },
+      [&](bool) {
+        App app = Open();
+        app.Start();
+        EXPECT_THAT(Damaged(), IsEmpty());
+        EXPECT_EQ(ResourcesManager::Instance().LoadResource<Node>("UI/HotelMaps/Map1/Map1")->name, "News");
+      });
 }
 
 // Whatever moment the app is killed at: no pack is half, and the next start has them all.
