@@ -23,6 +23,8 @@ bool NewAssetsSince(std::size_t& seen);  // true once after each change, and the
 AssetSource AssetFolder(std::string folder);  // a folder whose files have lower-case names
 
 Bytes LoadAsset(std::string_view path);
+// Told by whoever can't make anything of an asset's bytes; set by who can get others.
+inline std::function<void(std::string_view path)> onDamagedAsset = [](std::string_view) {};
 
 // Names by which authored files call an asset that isn't loaded with them: "template", "text", "sound". The check of the
 // content tells all there are; in the game nobody does, and every name is taken for known.

@@ -45,7 +45,10 @@ bool LoadPage(const std::string& path, std::uint8_t* pixels) {
     return false;
   }
   bool fine = ZSTD_decompress(pixels, kPageBytes, packed->data(), packed->size()) == kPageBytes;
-  if (!fine) LogError("the page ", path, " is damaged");
+  if (!fine) {
+    LogError("the page ", path, " is damaged");
+    onDamagedAsset(path);
+  }
   return fine;
 }
 

@@ -134,6 +134,10 @@ Routine<> LoadingController::PreloadResources() {
     session.CurLevelId = HotelMapModel::Instance().GetLatestLevelByMap(hotel_);
     if (auto* map = Config::HotelConfigManager::Instance().MapConfigDic.Find(session.CurMapId()))
       LoadTemplate("UI/" + (*map)->MapFilePath);
+    if (!CanOfflineEnterNextScene()) {  // a pack was damaged, and is gone
+      LoadAgain(VersionManager::Instance().OfflineMode);
+      co_return;
+    }
     RoomManager::Instance->Init();
   }
   toProgress_ = kResPreloadOver;
