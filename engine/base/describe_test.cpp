@@ -71,6 +71,13 @@ TEST(Describe, JsonErrorsNameThePlace) {
   EXPECT_FALSE(FromJson(row, R"({"Id":)"));
 }
 
+TEST(Describe, AShortTextCantFillTheMemory) {
+  std::string json = "[\"\"";
+  for (int i = 0; i < 3'000'000; ++i) json += ",\"\"";
+  std::vector<std::string> all;
+  EXPECT_EQ(FromJson(all, json + "]").error, "[2097152]: it takes too much memory");
+}
+
 TEST(Describe, MistakesInAuthoredJsonNameTheLine) {
   for (auto [json, mistakes] :
        {std::pair{"{\n\"Id\":3,\n\"Prise\":[{\n\"Amount\":[1]}],\n \"Whoo\":5}",

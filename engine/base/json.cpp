@@ -12,6 +12,8 @@
 namespace engine {
 namespace {
 
+constexpr std::size_t kMostMemory = 64 << 20;
+
 template <class T>
 T& As(void* p) {
   return *static_cast<T*>(p);
@@ -133,8 +135,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     Level& level = levels_.back();
     level.key = k;
     if (level.type->kind == Kind::Map) {
-      type_ = level.type->element;
-      target_ = level.type->container->add(level.object, k);
+      Add(level, k);
       return true;
     }
     const Member* m = level.type->Find(k, level.next);
@@ -167,14 +168,20 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
 
   std::size_t Place() const { return static_cast<std::size_t>(now - start_) - (now != start_); }  // the parser looks one ahead
 
+  // Aims at a new element of an open list or map. Two letters may ask for one of hundreds of bytes: nobody outside may fill the memory.
+  void Add(const Level& level, std::string_view key) {
+    memory_ += level.type->element->size;
+    if (memory_ > kMostMemory && result_.error.empty()) Wrong("it takes too much memory");
+    type_ = memory_ > kMostMemory ? nullptr : level.type->element;
+    target_ = type_ ? level.type->container->add(level.object, key) : nullptr;
+  }
   // Where the value that comes now goes; false: nowhere.
   bool Aim() {
     if (ignored_) return false;
     if (!levels_.empty() && levels_.back().type->kind == Kind::List) {
       Level& level = levels_.back();
       ++level.next;
-      type_ = level.type->element;
-      target_ = level.type->container->add(level.object, {});
+      Add(level, {});
     }
     return type_ != nullptr;
   }
@@ -231,6 +238,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
   void* target_;
   const char* start_;
   int ignored_ = 0;  // depth inside an ignored value
+  std::size_t memory_ = 0;  // of all elements
   JsonResult& result_;
 };
 

@@ -37,13 +37,23 @@ std::vector<Ref<Node>>& Old() {  // somebody may still make copies of them
 
 Ref<Node> FindTemplate(std::string_view path);  // empty when there is none, or while it is being read
 
+// Packs come from outside, too: a few lines that use each other would fill the memory, or end the game with their depth.
+constexpr int kMostNodes = 20000;
+constexpr std::size_t kDeepest = 40;
+
+int CountNodes(const Node& node) {
+  int count = 1;
+  for (const Ref<Node>& child : node.Children()) count += CountNodes(*child);
+  return count;
+}
+
 class Reader {
  public:
   Reader(std::string_view file, std::vector<TemplateProblem>& problems, bool checksNames)
       : file_(file), problems_(problems), checksNames_(checksNames) {}
 
   Ref<Node> Read(std::string_view text) {
-    while (!text.empty()) {
+    while (!text.empty() && nodes_ <= kMostNodes) {
       std::size_t end = std::min(text.find('\n'), text.size());
       ++line_;
       ReadLine(text.substr(0, end));
@@ -131,14 +141,19 @@ class Reader {
       Problem("a template has one outermost node");
       return nullptr;
     }
-    Ref<Node> node;
+    Ref<Node> used, node;
     for (const Word& word : words) {
       if (word.text == "+") break;
       if (word.equals == std::string::npos || word.key() != "use") continue;
-      Ref<Node> used = FindTemplate(word.value());
-      if (used) node = used->CloneLoose();
-      else Problem(WhyNoTemplate(word.value()));
+      used = FindTemplate(word.value());
+      if (!used) Problem(WhyNoTemplate(word.value()));
     }
+    nodes_ += used ? CountNodes(*used) : 1;
+    if (nodes_ > kMostNodes || levels_.size() == kDeepest) {
+      Problem(nodes_ > kMostNodes ? "the template has too many nodes" : "the template is nested too deep");
+      return nullptr;
+    }
+    if (used) node = used->CloneLoose();
     if (node) node->name = name;
     else node = Node::CreateLoose(name);
     if (parent) node->SetParent(parent, false);
@@ -147,7 +162,7 @@ class Reader {
   }
 
   static std::string WhyNoTemplate(const std::string& path) {
-    if (LoadAsset(NormalPath(path) + ".layout")) return Cat("the template ", path, " uses itself");
+    if (LoadAsset(NormalPath(path) + ".layout")) return Cat("the template ", path, " uses itself, or is nested too deep");
     std::string known = CheckName("template", path);
     return known.empty() ? Cat("there is no template ", path) : known;
   }
@@ -272,7 +287,7 @@ class Reader {
   std::string file_;
   std::vector<TemplateProblem>& problems_;
   bool checksNames_;
-  int line_ = 0;
+  int line_ = 0, nodes_ = 0;
   Ref<Node> root_;
   std::vector<Level> levels_;
   std::vector<Reference> references_, bindings_;
@@ -292,10 +307,13 @@ Ref<Node> FindTemplate(std::string_view path) {
   std::string file = NormalPath(path) + ".layout";
   if (auto known = Cache().find(file); known != Cache().end()) return known->second;
   Bytes text = LoadAsset(file);
-  if (!text) return nullptr;  // it may come with a later pack
+  static std::size_t open = 0;  // templates that are being read, each for the one before it
+  if (!text || open == kDeepest) return nullptr;  // it may come with a later pack
   Cache()[file] = nullptr;
+  ++open;
   std::vector<TemplateProblem> problems;
   Ref<Node> root = ReadTemplate(file, *text, problems);
+  --open;
   for (const TemplateProblem& p : problems) LogError(p.file, ":", p.line, ": ", p.text);
   return Cache()[file] = root;
 }

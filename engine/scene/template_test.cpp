@@ -45,6 +45,19 @@ class TemplateTest : public testing::Test {
   std::map<std::string, std::string> files;
 };
 
+TEST_F(TemplateTest, AFewLinesCantFillTheMemoryNorEndTheGame) {
+  LogCapture log;
+  for (int i = 0; i < 60; ++i) files[Cat("twice", i, ".layout")] = Cat("T\n  A use=Twice", i + 1, "\n  B use=Twice", i + 1, "\n");
+  LoadTemplate("Twice0");
+  EXPECT_TRUE(log.Has("the template has too many nodes"));
+  for (int i = 0; i < 100'000; ++i) files[Cat("chain", i, ".layout")] = Cat("C use=Chain", i + 1, "\n");
+  LoadTemplate("Chain0");
+  EXPECT_TRUE(log.Has("uses itself, or is nested too deep"));
+  for (int i = 0; i < 1000; ++i) files["stairs.layout"] += std::string(static_cast<std::size_t>(i), ' ') + "S\n";
+  LoadTemplate("Stairs");
+  EXPECT_TRUE(log.Has("the template is nested too deep"));
+}
+
 TEST_F(TemplateTest, ATreeWithFieldsReferencesAndUsedTemplates) {
   files["ui/button.layout"] = "Button size=160,72 + Sign text=button size=30\n  Caption + Sign text=old\n";
   files["ui/desk.layout"] =

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <nlohmann/json.hpp>
 
+#include "engine/base/json_tree.h"
 #include "engine/base/text.h"
 #include "engine/ui/image.h"
 #include "game/bi/hotel_bi.h"
@@ -37,9 +37,9 @@ static const Answered kKeepsBackKey =
 bool ChooseProgressController::IsOpenWindow() { return UIManager::Instance().IsOpen<ChooseProgressController>(); }
 
 ChooseProgressData::ChooseProgressData(const std::string& json) {
-  const auto profile = nlohmann::json::parse(ValidUtf8(json), nullptr, false);
+  const auto profile = ParseTree(ValidUtf8(json));
   auto number = [&](const char* path) {
-    const nlohmann::json::json_pointer place(path);
+    const nlohmann::ordered_json::json_pointer place(path);
     return profile.contains(place) && profile[place].is_number() ? profile[place].get<double>() : 0;
   };
   auto whole = [&](const char* path) {

@@ -1,7 +1,6 @@
 // The version manager's question to the game server: may this app still play?
-#include <nlohmann/json.hpp>
-
 #include "engine/base/clock.h"
+#include "engine/base/json_tree.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/platform/preferences.h"
@@ -47,7 +46,7 @@ void VersionManager::CheckAppVersion(std::function<void(AppUpdateResult)> callba
 
 // Numbers, flags and objects come as such or as texts. Throws when `object` is none.
 static std::string TextOf(const std::string& object, const char* key) {
-  auto fields = Json::parse(object).get<Json::object_t>();
+  auto fields = ParseTree<Json>(object).get<Json::object_t>();
   auto value = fields.find(key);
   if (value == fields.end()) return {};
   return value->second.is_string() ? value->second.get<std::string>() : value->second.dump();

@@ -14,7 +14,7 @@
 namespace Vantrel {
 namespace {
 
-constexpr int kLargestBlock = 256 << 20;
+constexpr std::int64_t kMostUnpacked = 256 << 20;  // of a whole pack: ours have some megabytes
 constexpr std::size_t kLongestHead = 16 << 20;
 constexpr std::size_t kSmall = 64 << 10;  // texts up to here share a block: they have much in common
 constexpr std::size_t kStart = 16;        // bytes before an enciphered block that begin its cipher
@@ -70,8 +70,10 @@ std::string AssetBundle::ReadHead() {
   if (JsonResult read = FromJson(head_, std::string_view(head).substr(0, end)); !read) return read.error;
 
   auto at = static_cast<std::int64_t>(end + 1);
+  std::int64_t unpacked = 0;
   for (const Block& block : head_.Blocks) {
-    if (block.Size < 0 || block.Unpacked < 0 || block.Unpacked > kLargestBlock) return "a block has no possible size";
+    if (block.Size < 0 || block.Unpacked < 0) return "a block has no possible size";
+    if ((unpacked += block.Unpacked) > kMostUnpacked) return "it would take too much memory";
     starts_.push_back(at);
     at += block.Size;
   }

@@ -66,7 +66,7 @@ TEST_F(AssetBundleTest, ADamagedOneIsToldAndGivesNothing) {
                         {"{}}\n", "is damaged: "},
                         {good.substr(0, good.size() - 1), "it has "},
                         {head("", R"({"Size":-1})"), "no possible size"},
-                        {head("", R"({"Size":0,"Unpacked":2000000000})"), "no possible size"},
+                        {head("", R"({"Size":0,"Unpacked":200000000},{"Size":0,"Unpacked":200000000})"), "too much memory"},
                         {head(R"({"Name":"a","Block":1})", ""), "a lies outside"},
                         {head(R"({"Name":"a","At":2147483647,"Size":2147483647})", R"({"Unpacked":9})"), "a lies outside"},
                         {head(R"({"Name":"b"},{"Name":"a"})", R"({"Size":0})"), "aren't in order"}}) {

@@ -28,6 +28,7 @@ namespace Vantrel {
 using Bi = Protocol::BiEventCommon;
 
 constexpr double kConnectSeconds = 5, kHeadSeconds = 20;
+constexpr int kLargestFile = 256 << 20;  // no server may fill the disk
 constexpr double kPauses[] = {2, 1, 0.5};  // before the last attempt, the one before it, and the second
 
 // ---- asking for a file
@@ -143,7 +144,7 @@ void DownloadManager::OnHead(const Download& info, const HttpCall& head) {
   const std::string* length = head.Header("Content-Length");
   int size = -1;
   if (length) std::from_chars(length->data(), length->data() + length->size(), size);
-  if (!answered || (head.status != 200 && head.status != 206) || size < 0) {
+  if (!answered || (head.status != 200 && head.status != 206) || size < 0 || size > kLargestFile) {
     info->result = answered ? DownloadResult::Failed : DownloadResult::ServerUnreachable;
     return RetryDownload(info);
   }

@@ -289,6 +289,7 @@ TEST_F(StartTest, EveryEndOfADownloadIsToldOnceAndLeavesOnlyWholePacks) {
       {"spoilt once", [](bool, int n) { return Fault{.spoilt = n == 0}; }, DownloadResult::Success, 2},
       {"spoilt each time", [](bool, int) { return Fault{.spoilt = true}; }, DownloadResult::Md5Error, 4},
       {"not there", [](bool, int) { return Fault{.status = 404}; }, DownloadResult::Failed, 0},
+      {"endless", [](bool, int) { return Fault{.saysLonger = 2'000'000'000}; }, DownloadResult::Failed, 0},
       {"broken for the file only", [](bool head, int) { return Fault{.status = head ? 0 : 500}; }, DownloadResult::Failed, 4},
       {"slow", [](bool, int) { return Fault{.waitsMs = 100}; }, DownloadResult::Success, 1},
   };

@@ -1,12 +1,13 @@
 #include "game/config/events/event_tables.h"
 
 #include <algorithm>
-#include <nlohmann/json.hpp>
+
+#include "engine/base/json_tree.h"
 
 namespace Vantrel::Config {
 
 bool HasTables(const std::vector<std::string_view>& names, std::string_view json) {
-  nlohmann::json object = nlohmann::json::parse(json, nullptr, false);
+  const auto object = ParseTree(json);
   return object.is_object() &&
          std::all_of(names.begin(), names.end(), [&](std::string_view name) { return object.contains(name); });
 }
