@@ -11,6 +11,7 @@
 #include "game/app/scenes.h"
 #include "game/app/sdk_events_handler.h"
 #include "game/bi/hotel_bi.h"
+#include "game/config/changeable_config.h"
 #include "game/framework/scene_fsm.h"
 #include "game/home/room_manager.h"
 #include "game/level/hotel.h"
@@ -58,6 +59,7 @@ void GameMain::OnCreate() {
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   StorageManager::Instance().Init();
+  ChangeableConfig::Instance().FetchDataAsync(false);
   LocalizationManager::Instance().MatchLanguage();
   SetModel::Instance().Init();
   UIRoot::Instance().mRoot->Add<CheckChain>();

@@ -11,16 +11,22 @@ namespace Vantrel {
 
 constexpr char kFile[] = "remote_config.json";
 constexpr char kGroup[] = "group";
+constexpr char kLastAnswer[] = "remote_config";
+
+void ChangeableConfig::InitImmediately() {
+  const std::string text = ThePreferences().Long(kLastAnswer);
+  if (!text.empty() && !FromJson(remote_, text)) remote_.Clear();
+}
 
 void ChangeableConfig::FetchDataAsync(bool) {
   LogInfo("fetching the remote configuration");
   OnMainLoop([self = Ref(this)] {
     if (!self) return;
-    if (std::optional<std::string> text = Folder(DataFolder()).Read(kFile)) {
-      OrderedMap<std::string, std::string> values;
-      if (JsonResult result = FromJson(values, *text); !result) return LogError(Mistakes(kFile, *text, result));
-      self->remote_ = std::move(values);
-    }
+    const std::string text = Folder(DataFolder()).Read(kFile).value_or("{}");
+    OrderedMap<std::string, std::string> values;
+    if (JsonResult result = FromJson(values, text); !result) return LogError(Mistakes(kFile, text, result));
+    self->remote_ = std::move(values);
+    ThePreferences().SetLong(kLastAnswer, [text] { return text; });
     self->m_hasNewRemoteData = true;
     self->m_groupId = self->GetGroups();
   });

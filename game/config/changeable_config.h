@@ -1,4 +1,5 @@
-// Tables and switches that can be changed from outside without a new version of the game.
+// Tables and switches that can be changed from outside without a new version of the game. They are asked for at each start; until
+// an answer comes, and when none does, the last one counts.
 //
 // On a desktop the answers come from "remote_config.json" in the player's data folder, an object of texts by key; without the
 // file there is a service that has nothing to say.
@@ -13,6 +14,7 @@ namespace Vantrel {
 
 class ChangeableConfig : public Manager<ChangeableConfig> {
  public:
+  void InitImmediately() override;
   void FetchDataAsync(bool fetchImmediately);
   bool HasNewRemoteData() const { return m_hasNewRemoteData; }  // a fetch has succeeded in this run
 

@@ -155,6 +155,19 @@ TEST(ChangeableConfigTest, RemoteTextsReplaceThoseOfTheGame) {
     EXPECT_EQ(remote.GetGroups(), "C");
     EXPECT_FALSE(remote.IsTargetPlayer());
   });
+  for (const char* answer : {"not yet", "damaged", ""}) {
+    SCOPED_TRACE(answer);
+    *answer ? Folder(data).Write("remote_config.json", answer) : Folder(data).Delete("remote_config.json");
+    LogCapture log;
+    RunApp({.headless = true, .seconds = 0.1, .dataFolder = data}, [=] {
+      ChangeableConfig& remote = ChangeableConfig::Instance();
+      EXPECT_EQ(remote.AddChangeableConfig("game", "old"), "new") << "the last answer counts";
+      if (answer == std::string("not yet")) return;
+      remote.FetchDataAsync(true);
+      RunHandOver();
+      EXPECT_EQ(remote.AddChangeableConfig("game", "old"), *answer ? "new" : "old");
+    });
+  }
 }
 
 TEST_F(ConfigTest, TablesOfTheHomeAreReadWhenTheyAreAskedFor) {
