@@ -5,6 +5,7 @@
 #include "game/lobby/map_select.h"
 #include "game/resources/dynamic_download_manager.h"
 #include "game/resources/test_pack_server.h"
+#include "game/resources/version_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
 
@@ -37,6 +38,7 @@ TEST_F(TravelTest, ItsPacksComeOnTheMapAlsoAfterACutConnection) {
         UntilHotel();
         Travel();
         EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11);
+        VersionManager::Instance().EndProtect();  // from the second start on they come by themselves
         Until("the packs begin to come", [] { return Packs() == DownloadState::Downloading; });
         Wait(0.2);
         TakePicture("next_hotel_comes", "travel");
@@ -54,6 +56,30 @@ TEST_F(TravelTest, ItsPacksComeOnTheMapAlsoAfterACutConnection) {
               [] { return ClientMgr::Instance().CurMapId() == 12 && UIManager::Instance().IsOpen<MainUIController>(); });
         Wait(2);
         TakePicture("next_hotel", "travel");
+      },
+      {.packs = true});
+}
+
+TEST_F(TravelTest, AServerInTroubleIsAskedMoreAndMoreRarely) {
+  PackServer server(ProgramFolder() + "/packs/server");
+  ConfigurationController::Instance().ResServerURL = server.Url();
+  server.SetFaults([](const std::string& path, int) { return Fault{.status = path.ends_with(".ab") ? 500 : 0}; });
+  expectedError_ = ".ab";
+  Play(
+      [&] {
+        Agree();
+        UntilHotel();
+        Travel();
+        Wait(60);
+        EXPECT_EQ(server.Requests().size(), 0u) << "a first start leaves the server alone";
+        VersionManager::Instance().EndProtect();
+        std::size_t before = 100;
+        for (double minutes : {1, 5, 20}) {
+          Wait(minutes * 60);
+          const std::size_t each = server.Requests().size() / static_cast<std::size_t>(minutes);
+          EXPECT_LT(each, before);
+          before = each / 2;
+        }
       },
       {.packs = true});
 }

@@ -15,6 +15,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/dynamic_download_manager.h"
+#include "game/resources/version_manager.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/session/client_mgr.h"
@@ -28,6 +29,7 @@ COMPONENT(MapSelectController);
 constexpr char kContent[] = "Map_ScrollView/Viewport/Content", kStrip[] = "Map_ScrollView/Viewport/Content/Strip";
 constexpr float kStep = 280, kCloudsBegin = 1570;  // units on the strip; where its own clouds do
 constexpr float kUntilMove = 0.2f, kMoveSeconds = 1;
+constexpr float kLongestPause = 600;  // seconds
 
 static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
 static std::string In(const char* part) { return Cat(kContent, "/", part); }
@@ -171,17 +173,22 @@ void MapSelectController::OnCloseWindow(bool) {
        0);  // other counters show what came
 }
 
-// On a connection that costs nothing, the latest hotel and the one after it come by themselves, one at a time.
+// On a connection that costs nothing, the latest hotel and the one after it come by themselves, one at a time. A server in trouble is
+// asked more and more rarely.
 void MapSelectController::Tick(float seconds) {
   if ((untilDownload_ -= seconds) > 0) return;
   untilDownload_ = 1;
-  if (DeviceHelper::GetNetworkStatus() != DeviceHelper::NetworkStatus::Wifi) return;
+  const VersionManager& versions = VersionManager::Instance();
+  if (versions.ProtectMode || versions.OfflineMode || DeviceHelper::GetNetworkStatus() != DeviceHelper::NetworkStatus::Wifi) return;
   const int latest = HotelMapModel::Instance().GetLatestLevelId() / HotelConst::MapGrade;
   const Config::HotelWorldMapConfig* next = Tables().GetNextHotelMapConfig(latest);
   DynamicDownloadManager& downloads = DynamicDownloadManager::Instance();
   for (int map : {latest, next ? next->MapId : latest}) {
     if (downloads.GetMapInfo(map)->state == DownloadState::Downloading) return;
-    if (downloads.GetMapInfo(map)->state == DownloadState::NeedDownload) return downloads.DownloadMap(map);
+    if (downloads.GetMapInfo(map)->state == DownloadState::Downloaded) continue;
+    untilDownload_ = pause_;
+    pause_ = std::min(pause_ * 2, kLongestPause);
+    return downloads.DownloadMap(map);
   }
 }
 

@@ -83,7 +83,7 @@ class MapSelectController : public UIWindowController {
   Vec2 PlaceOf(int mapId, int index) const;  // on the strip
   Routine<> ShowMaps();
   CornerFit corners_;
-  float untilDownload_ = 1;
+  float untilDownload_ = 1, pause_ = 30;  // seconds
 };
 
 }  // namespace Vantrel
