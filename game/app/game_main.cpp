@@ -18,6 +18,7 @@
 #include "game/level/hud/pause_window.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
+#include "game/lobby/map_download.h"
 #include "game/lobby/popups.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/resources_manager.h"
@@ -55,6 +56,9 @@ void GameMain::OnCreate() {
   if (RunningOptions().headless) http_.OneByOne();
   answers_ = ServeWindows();
   answers_ += RoomManager::enterHomeState.Answer([] { StateInHome::Instance().Enter(*Main::game()); });
+  answers_ += RoomManager::fetchResources.Answer([](int room, const RoomManager::Entered& came) {
+    UIManager::Instance().Open<QuennetRestaurantDownloadController>(room, came);
+  });
   AnswerWithServer(answers_);
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });

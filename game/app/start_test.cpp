@@ -25,6 +25,7 @@
 #include "game/app/played_game.h"
 #include "game/app/quality_mgr.h"
 #include "game/framework/scene_fsm.h"
+#include "game/home/windows/room_visit.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/level_session.h"
@@ -529,6 +530,28 @@ TEST_F(PacksTest, ANetworkThatComesLaterIsUsedAlsoWhenTheServerFailsAtFirst) {
     EXPECT_FALSE(NetworkSubSystem::Instance->UseNetwork());
     Wait(60);
     EXPECT_TRUE(NetworkSubSystem::Instance->UseNetwork());
+  });
+}
+
+TEST_F(PacksTest, ARoomWhosePacksAreOldFetchesTheNewOnesAndOpens) {
+  for (const char* pack : {"roomres/prefabs/room/room501.ab", "spriteatlas/icon501.ab"}) Renew(pack);
+  expectedError_ = "501.ab";
+  PlayWithPacks([&] {
+    UntilHotel();
+    VersionManager::Instance().EndProtect();
+    int home = 0;
+    server.SetFaults([](const std::string& path, int) { return Fault{.status = path.ends_with("501.ab") ? 500 : 0}; });
+    RoomVisitController::Visit(501, [&] { ++home; });
+    Answer("Root/ButtonGroup/YesButton");  // it says what went wrong
+    EXPECT_EQ(home, 1);
+    server.SetFaults([](const std::string&, int) { return Fault{.waitsMs = 50}; });
+    RoomVisitController::Visit(501, [&] { ++home; });
+    UntilOpen("Common/QuennetRestaurantDownload");
+    TakePicture("room_comes");
+    UntilOpen("Home/RoomVisit");
+    Wait(2);
+    TakePicture("room_is_there");
+    EXPECT_EQ(home, 1);
   });
 }
 

@@ -13,7 +13,6 @@
 #include "game/places/auto_res_downloader.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/storage/storage_manager.h"
-#include "game/ui/windows/message_box.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_map_model.h"
 
@@ -55,20 +54,18 @@ void RoomManager::InitStorage() {
 
 // ---- in and out
 
-void RoomManager::EnterRoom(int roomId, bool, Entered entered) {
+void RoomManager::EnterRoom(int roomId, bool enterWithAnim, Entered entered) {
   auto refuse = [&] {
     if (entered) entered(false);
   };
   if (roomId < 1) return LogError("Enter room id Invalid:", roomId), refuse();
   if (current_ && current_->Id() == roomId) return;
   if (LevelResVisiter::Instance && LevelResVisiter::Instance->TryShowHomeLackRes(roomId)) {
-    LogWarning("the room's pictures are missing");
-    UIInterface::ShowMsgBox({.title = TheNeighbours().localise(Cat("&key.", UIMsgBoxController::COMMON_TITLE_MSG)),
-                             .content = TheNeighbours().localise("&key.UI_notice_download_room"),
-                             .txtOk = TheNeighbours().localise(Cat("&key.", UIMsgBoxController::COMMON_BUTTON_OK)),
-                             .showCancel = false,
-                             .showClose = false});
-    return refuse();
+    LogInfo("fetches the room's pictures");
+    return fetchResources(roomId, [=, this](bool came) {
+      if (came) EnterRoom(roomId, enterWithAnim, entered);
+      else if (entered) entered(false);
+    });
   }
   Room* room = GetRoom(roomId);
   if (!room || room->IsToBeContinuedRoomLevel()) return refuse();

@@ -33,6 +33,7 @@ class RoomManager : public GlobalSystem<RoomManager> {
   void BackToNormalState(int /*roomId*/, bool /*showCutScene*/, bool /*needCheckChain*/) { ExitRoom(); }
 
   static inline Question<void()> enterHomeState{[] {}};  // shows the windows of a room
+  static inline Question<void(int roomId, const Entered& came)> fetchResources{[](int, const Entered& came) { came(false); }};
 
   // ---- rooms
   Room* GetRoom(int roomId);  // made when it is first asked for; nullptr when there is none

@@ -41,6 +41,14 @@ void QuennetRestaurantDownloadController::Show(int mapId) {
   download_ = StartRoutine(DownloadUtils::DownloadRes(*this, mapId));
 }
 
+void QuennetRestaurantDownloadController::Show(int roomId, Came then) {
+  mapId_ = 0;
+  then_ = std::move(then);
+  Prepare2Download(true);
+  download_.Stop();
+  download_ = StartRoutine(DownloadUtils::DownloadRoomRes(*this, roomId));
+}
+
 void QuennetRestaurantDownloadController::Prepare2Download(bool) {
   SetShown("BaseBoard/DownloadComplete", false);
   SetShown("BaseBoard/Downloading", true);
@@ -50,6 +58,10 @@ void QuennetRestaurantDownloadController::Prepare2Download(bool) {
 void QuennetRestaurantDownloadController::OnDownloading(float rate) { GetItem<Slider>("BaseBoard/Downloading/Slider")->Set(rate); }
 
 void QuennetRestaurantDownloadController::OnDownloadFinished() {
+  if (!mapId_) {
+    CloseWithTween(GetItem("BaseBoard"));
+    return std::exchange(then_, nullptr)(true);
+  }
   DynamicDownloadManager& maps = DynamicDownloadManager::Instance();
   maps.RefreshState(*maps.GetMapInfo(mapId_));  // the map of hotels goes by it
   SetShown("BaseBoard/DownloadComplete", true);
@@ -63,6 +75,7 @@ void QuennetRestaurantDownloadController::ClickClose() {
     DownloadManager::Instance().AbortAllDownloadTask();
   }
   CloseWithTween(GetItem("BaseBoard"));
+  if (auto then = std::exchange(then_, nullptr)) then(false);
 }
 
 void QuennetRestaurantDownloadController::ShowDownLoadError() {

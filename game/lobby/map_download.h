@@ -1,4 +1,4 @@
-// What players see of a hotel that has to be downloaded: a window with a bar, and small bars for those that come meanwhile.
+// What players see of a hotel or a room that has to be downloaded: a window with a bar, and small bars for those that come meanwhile.
 #pragma once
 
 #include <functional>
@@ -21,6 +21,8 @@ class QuennetRestaurantDownloadController : public UIWindowController, public Do
   static constexpr WindowPath kWindow{"Common/QuennetRestaurantDownload", UIWindowType::PopupTip};
   static void ShowLackRes(int mapId);  // asks first whether the hotel shall be fetched
   void Show(int mapId);                // fetches it
+  using Came = std::function<void(bool came)>;
+  void Show(int roomId, Came then);  // the same for a room; closes by itself when all has come
 
   void Prepare2Download(bool isDownloadingStarter) override;
   void OnDownloading(float rate) override;
@@ -34,7 +36,8 @@ class QuennetRestaurantDownloadController : public UIWindowController, public Do
  private:
   void ClickClose();
   void ShowDownLoadError();
-  int mapId_ = 0;
+  int mapId_ = 0;  // 0: a room
+  Came then_;
   RoutineHandle download_;
 };
 
