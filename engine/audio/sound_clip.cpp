@@ -30,6 +30,7 @@ std::shared_ptr<const SoundClip> LoadSound(std::string_view path) {
     known->second = std::make_shared<SoundClip>(SoundClip{normal, bytes, reader.Channels(), reader.Rate(), reader.Frames()});
   } catch (const std::runtime_error& error) {
     LogError(normal, ".ogg: ", error.what());
+    onDamagedAsset(normal + ".ogg");
   }
   return known->second;
 }

@@ -125,6 +125,19 @@ TEST_F(SoundTest, ALoopHasNoGapNotEvenOfASample) {
   }
 }
 
+TEST_F(SoundTest, SoundsOfAnOlderPackAreForgotten) {
+  Record();
+  std::weak_ptr<const SoundClip> old = LoadSound("tap");
+  for (int pack = 0; pack < 2; ++pack) {
+    Ref<SoundSource> tap = Play("tap");
+    Run(1);
+    tap->node->DestroyNow();
+    AssetsChanged();
+  }
+  Run(kStep);
+  EXPECT_TRUE(old.expired());
+}
+
 TEST_F(SoundTest, StreamedMusicLoopsAsExactly) {
   Record();
   Play("music", true);

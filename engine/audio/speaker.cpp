@@ -190,6 +190,12 @@ void Speaker::Show(std::vector<Heard>& sounds, double now) {
 Speaker::Parts::Decoded& Speaker::Parts::Find(const std::shared_ptr<const SoundClip>& clip, bool wide) {
   Decoded& decoded = clips[{clip.get(), wide}];
   if (!decoded.clip) {
+    std::erase_if(clips, [](const auto& entry) {  // others have taken their place, such as those of a newer pack
+      const Decoded& old = entry.second;
+      if (old.clip.use_count() != 1) return false;
+      alDeleteBuffers(1, &old.buffer);
+      return true;
+    });
     decoded.clip = clip;
     decoded.samples = Ask(worker, [clip, wide] { return Decode(*clip, wide); });
   }

@@ -20,7 +20,7 @@ class QuennetRestaurantDownloadController : public UIWindowController, public Do
  public:
   static constexpr WindowPath kWindow{"Common/QuennetRestaurantDownload", UIWindowType::PopupTip};
   static void ShowLackRes(int mapId);  // asks first whether the hotel shall be fetched
-  void Show(int mapId);                // fetches it
+  void Show(int mapId);  // fetches it
   using Came = std::function<void(bool came)>;
   void Show(int roomId, Came then);  // the same for a room; closes by itself when all has come
 

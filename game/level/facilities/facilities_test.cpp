@@ -2,6 +2,7 @@
 #include "game/level/level_test.h"
 #include "game/level/staff/work_queue.h"
 #include "game/level/walk/ground.h"
+#include "game/sdk/audio/audio_manager.h"
 
 namespace Vantrel {
 namespace {
@@ -102,6 +103,26 @@ TEST_F(FacilitiesTest, AVendingMachineSellsWhenItHasBeenRefilled) {
   EXPECT_FALSE(guest->IsAngry);
   EXPECT_TRUE(The("Vending")->IsNeedSupply());
   EXPECT_EQ(TheHotel().waiter->TakeGoodsCount(), 0) << "the guest has it";
+}
+
+TEST_F(FacilitiesTest, WhenTheLevelEndsEffectsRingOutAndWorkFallsSilent) {
+  Open(12, 1201);
+  auto heard = [](bool loops) {
+    const std::vector<Ref<Node>> sounds = Audio::AudioManager::Instance().node->Children();
+    return std::any_of(sounds.begin(), sounds.end(), [=](const Ref<Node>& sound) {
+      Ref<SoundSource> source = sound->Get<SoundSource>();
+      return source && source->clip.starts_with("Audios/Sound/") && source->loop == loops &&
+             (source->Playing() || source->Paused());
+    });
+  };
+  Tap("Supply");
+  ASSERT_TRUE(Until([&] { return heard(true); }, 15)) << "something is being made";
+  AudioManager::PlaySound("sfx_button_s");
+  Level().GiveUpChance = true;
+  Level().End();
+  Run(0.2);
+  EXPECT_FALSE(heard(true));
+  EXPECT_TRUE(Until([&] { return !heard(false); }, 8));
 }
 
 TEST_F(FacilitiesTest, TheStageShowsDancerAndSingerInTurnToAllWhoWait) {

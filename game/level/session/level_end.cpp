@@ -57,7 +57,7 @@ void HotelLevelCollection::Fail(eFaildConditionType condition, const Ref<Guest>&
 
 void HotelLevelCollection::End() {
   if (!IsStart) return;
-  AudioManager::PauseAll();
+  AudioManager::PauseAllMusic();
   bool won = FailReasons.empty() && IsComplete();
   if (!won && !GiveUpChance) return AskForChance();
   Resume(this);
