@@ -32,6 +32,7 @@ struct APIManager::Letter {
   AnyReply onReply;
   AnyError onError;
   std::string secret;
+  double seconds = 0;  // until it is given up
 
   std::string body;
   bool zipped = false;
@@ -95,27 +96,36 @@ void APIManager::SendAny(std::shared_ptr<const Protocol::Message> request, const
 }
 
 Routine<> APIManager::Travel(std::shared_ptr<Letter> letter) {
-  auto fail = [&](Protocol::ErrorCode error, std::string text) {
-    letter->Fail(error, std::move(text));
-    Queue(letter);
-  };
   const std::string& name = Protocol::MessageName(*letter->request);
-  if (!HasNetwork()) co_return fail(Protocol::NETWORK_ERROR, "no network");
+  const bool bySocket = WebsocketConnted() && name != "CLogin";
+  if (!bySocket && !HasNetwork()) co_return Fail(letter, Protocol::NETWORK_ERROR, "no network");
   auto found = APIConfig::APIEntries().find(name);
   if (found == APIConfig::APIEntries().end())
-    co_return fail(Protocol::API_NOT_EXISTS_ERROR, "api mapping dosen't contain the " + name);
+    co_return Fail(letter, Protocol::API_NOT_EXISTS_ERROR, "api mapping dosen't contain the " + name);
   const APIEntry& entry = found->second;
-  const double seconds = std::max(entry.timeout, ConfigurationController::Instance().APIServerTimeout);
+  letter->seconds = std::max(entry.timeout, ConfigurationController::Instance().APIServerTimeout);
 
-  if (!entry.ignoreAuth && !HasLogin()) {
-    if (loginStatus() == LoginStatus::LOGOUT) co_return fail(Protocol::TOKEN_EXPIRE_ERROR, "not login");
-    const double latest = Time().unscaledTime + seconds;
+  if (!bySocket && !entry.ignoreAuth && !HasLogin()) {
+    if (loginStatus() == LoginStatus::LOGOUT) co_return Fail(letter, Protocol::TOKEN_EXPIRE_ERROR, "not login");
+    const double latest = Time().unscaledTime + letter->seconds;
     co_await Until([=, this] { return HasLogin() || Time().unscaledTime > latest; });
-    if (!HasLogin()) co_return fail(Protocol::HTTP_TIMEOUT_ERROR, "timeout wating for login lock");
+    if (!HasLogin()) co_return Fail(letter, Protocol::HTTP_TIMEOUT_ERROR, "timeout wating for login lock");
   }
 
   if (entry.gzip) co_await Elsewhere([=] { letter->Pack(true); });
   else letter->Pack(false);
+  const bool isAnswered = bySocket ? co_await GoBySocket(letter) : co_await GoByHttp(letter, entry);
+  if (!isAnswered) co_return;
+  if (letter->answer.body.size() > kLarge) co_await Elsewhere([=] { letter->Read(); });
+  else letter->Read();
+
+  if (letter->isDamaged && name != "CSendEvents") TheServerNeighbours().reportException(letter->text, name);
+  if (letter->error == Protocol::TOKEN_EXPIRE_ERROR) TheServerNeighbours().tokenExpired();
+  if (letter->error == Protocol::REFRESH_TOKEN_EXPIRE_ERROR) TheServerNeighbours().refreshTokenExpired();
+  Queue(letter);
+}
+
+Routine<bool> APIManager::GoByHttp(std::shared_ptr<Letter> letter, APIEntry entry) {
   HttpHeaders headers = {{"x-type", "protobuf"},
                          {"content-type", "application/octet-stream"},
                          {"x-method", std::string(entry.method)},
@@ -127,10 +137,14 @@ Routine<> APIManager::Travel(std::shared_ptr<Letter> letter) {
                                          .url = Cat(host_, entry.uri),
                                          .headers = std::move(headers),
                                          .body = std::move(letter->body),
-                                         .seconds = seconds,
+                                         .seconds = letter->seconds,
                                          .mostBytes = kMostAnswer});
   co_await Until([=] { return call->Done(); });
 
+  auto fail = [&](Protocol::ErrorCode error, std::string text) {
+    Fail(letter, error, std::move(text));
+    return false;
+  };
   switch (call->state) {
     case HttpState::Aborted: co_return fail(Protocol::HTTP_ERROR, "http request aborted");
     case HttpState::ConnectTimedOut:
@@ -142,13 +156,23 @@ Routine<> APIManager::Travel(std::shared_ptr<Letter> letter) {
   if (!call->status) co_return fail(Protocol::HTTP_ERROR, "empty response");
   if (!call->Succeeded()) co_return fail(Protocol::HTTP_ERROR, Cat(call->status));
   letter->answer = std::move(static_cast<HttpAnswer&>(*call));
-  if (letter->answer.body.size() > kLarge) co_await Elsewhere([=] { letter->Read(); });
-  else letter->Read();
+  co_return true;
+}
 
-  if (letter->isDamaged && name != "CSendEvents") TheServerNeighbours().reportException(letter->text, name);
-  if (letter->error == Protocol::TOKEN_EXPIRE_ERROR) TheServerNeighbours().tokenExpired();
-  if (letter->error == Protocol::REFRESH_TOKEN_EXPIRE_ERROR) TheServerNeighbours().refreshTokenExpired();
-  Queue(letter);
+Routine<bool> APIManager::GoBySocket(std::shared_ptr<Letter> letter) {
+  auto answer = std::make_shared<std::optional<HttpAnswer>>();
+  socket_->Emit(Protocol::MessageName(*letter->request), std::move(letter->body), letter->zipped,
+                [=](HttpAnswer acknowledged) { *answer = std::move(acknowledged); });
+  const double latest = Time().unscaledTime + letter->seconds;
+  co_await Until([=] { return answer->has_value() || Time().unscaledTime > latest; });
+  if (!*answer) co_return Fail(letter, Protocol::HTTP_TIMEOUT_ERROR, "websocket timeout"), false;
+  letter->answer = std::move(**answer);
+  co_return true;
+}
+
+void APIManager::Fail(std::shared_ptr<Letter> letter, Protocol::ErrorCode error, std::string text) {
+  letter->Fail(error, std::move(text));
+  Queue(std::move(letter));
 }
 
 Routine<> APIManager::Elsewhere(std::function<void()> work) {
@@ -191,6 +215,8 @@ void APIManager::DeliverNext(std::deque<Outcome>& outcomes) {
 
 void APIManager::OnFrame(float) {
   KeepTime(Time().unscaledDelta);
+  KeepSocket(Time().unscaledDelta);
+  DeliverNext(pushes_);
   DeliverNext(replies_);
   DeliverNext(errors_);
 }

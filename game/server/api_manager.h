@@ -12,6 +12,7 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
@@ -28,6 +29,7 @@ enum ErrorCode : int;  // game/protocol/error_code.pb.h, in source files; a serv
 }
 
 namespace Vantrel {
+struct APIEntry;  // commands.h
 
 class APIManager : public Manager<APIManager> {
  public:
@@ -56,6 +58,16 @@ class APIManager : public Manager<APIManager> {
   // On another thread, as the client does with large commands: co_await APIManager::Instance().Elsewhere([text] { Compress(*text); });
   Routine<> Elsewhere(std::function<void()> work);
 
+  // A second road, over which the server can speak first (socket_channel.cpp). Nothing opens it, so every command goes by HTTP.
+  void InitWebsocket();
+  void CloseWebsocket();
+  bool WebsocketConnted() const { return socket_ && socket_->IsOpen(); }
+  template <class Push>
+  void OnPush(std::function<void(const Push&)> handler) {
+    OnPushAny(Protocol::MessageName(Push::default_instance()),
+              [=](const Protocol::Message& push) { handler(static_cast<const Push&>(push)); });
+  }
+
   void Init();  // reads the address and the secret; again when the settings have changed
   void InitImmediately() override;
   void OnFrame(float) override;
@@ -72,13 +84,24 @@ class APIManager : public Manager<APIManager> {
 
   void SendAny(std::shared_ptr<const Protocol::Message> request, const std::string& reply, AnyReply onReply, AnyError onError);
   Routine<> Travel(std::shared_ptr<Letter> letter);
+  Routine<bool> GoByHttp(std::shared_ptr<Letter> letter, APIEntry entry);  // both: whether an answer came
+  Routine<bool> GoBySocket(std::shared_ptr<Letter> letter);
+  void Fail(std::shared_ptr<Letter> letter, Protocol::ErrorCode error, std::string text);
   void Queue(std::shared_ptr<Letter> letter);
   void DeliverNext(std::deque<Outcome>& outcomes);
   void KeepTime(float seconds);
+  void KeepSocket(float seconds);
+  void OnPushAny(const std::string& name, AnyReply handler);
+  void TakePush(const std::string& name, const std::string& body);
 
   std::string host_, secret_;
-  std::deque<Outcome> replies_, errors_;
+  std::deque<Outcome> pushes_, replies_, errors_;
   Worker worker_;  // for large letters
+
+  std::shared_ptr<SocketIO> socket_;
+  std::map<std::string, AnyReply> pushCallbacks_;
+  bool wantsSocket_ = false;
+  float sinceConnect_ = 0;  // seconds
 
   Answered serverTime_;
   Network network_ = Network::None;

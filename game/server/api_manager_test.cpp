@@ -250,6 +250,43 @@ TEST_F(APIManagerTest, EachFrameHearsOneAnswerAndOneError) {
   EXPECT_EQ(HeardAfter(1), "b, ");
 }
 
+// ---- the socket
+
+TEST_F(APIManagerTest, AnOpenSocketTakesAllButTheLogin) {
+  static const std::string answer = Rc4("\x0a\x08\x0a\x06spring", ConfigurationController::Instance().APIServerSecret);
+  struct Socket : SocketIO {
+    bool IsOpen() const override { return true; }
+    void Emit(const std::string& event, std::string, bool, std::function<void(HttpAnswer)> acknowledged) override {
+      heard += event + " ";
+      acknowledged({.headers = {{"x-errno", "0"}}, .body = answer});
+    }
+    std::string heard;
+  };
+  auto socket = std::make_shared<Socket>();
+  SocketIO::Listener server;
+  Answered opens =
+      TheServerNeighbours().openSocket.Answer([&](const std::string&, const HttpHeaders&, const SocketIO::Listener& listener) {
+        server = listener;
+        return socket;
+      });
+  APIManager::Instance().InitWebsocket();
+  EXPECT_FALSE(APIManager::Instance().WebsocketConnted()) << "the settings don't want it";
+  ConfigurationController::Instance().SocketIOEnabled = true;
+  Frames(110);
+  EXPECT_TRUE(APIManager::Instance().WebsocketConnted());
+
+  Claim("spring");
+  APIManager::Instance().Send<Protocol::SLogin>(Protocol::CLogin(), nullptr);
+  EXPECT_EQ(HeardAfter(3), "spring, ");
+  EXPECT_EQ(socket->heard, "CClaimCoupon ");
+  EXPECT_EQ(api.requests.size(), 1u);
+
+  APIManager::Instance().OnPush<SClaimCoupon>([this](const SClaimCoupon& push) { heard += "pushed " + push.coupon().coupon_id(); });
+  server.pushed("SClaimCoupon", answer);
+  EXPECT_EQ(HeardAfter(1), "pushed spring");
+  ConfigurationController::Instance().SocketIOEnabled = false;
+}
+
 // ---- the server's time
 
 TEST_F(APIManagerTest, TheServersTimeRunsWithTheDevicesUntilThatIsTurned) {

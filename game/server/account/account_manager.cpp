@@ -183,6 +183,7 @@ void AccountManager::OnLoginSuccess(const Protocol::SLogin& reply) {
   UpdateStorageAfterLogin(reply);
   EventManager::Instance().Trigger<LoginEvent>().Trigger();
   APIManager::Instance().HeartBeat();
+  APIManager::Instance().CloseWebsocket();  // it has the old token
   ChangeableConfig::Instance().SetGroupId(reply.group_id());
 }
 
