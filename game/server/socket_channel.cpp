@@ -41,7 +41,8 @@ void APIManager::TakePush(const std::string& name, const std::string& body) {
   auto handler = pushCallbacks_.find(name);
   if (handler == pushCallbacks_.end()) return LogError("websocket push ", name, " no callbacks");
   std::shared_ptr<Protocol::Message> push = Protocol::NewMessage(name);
-  if (!push || !push->ParseFromString(body.empty() ? body : Rc4(body, secret_))) return LogError("the push ", name, " can't be read");
+  if (!push || !push->ParseFromString(body.empty() ? body : Rc4(body, secret_)))
+    return LogError("the push ", name, " can't be read");
   pushes_.push_back({name, [=, call = handler->second] { call(*push); }});
 }
 
