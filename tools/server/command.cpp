@@ -5,6 +5,11 @@
 
 namespace Vantrel::ServerSide {
 
+ErrorCode Call::Refuse(const std::string& why) {
+  error = why;
+  return PARAMETER_ERROR;
+}
+
 std::int64_t Call::FirstDay() const {
   return DayOf(db.Get<std::int64_t>("SELECT created FROM players WHERE id = ?", player).value_or(now));
 }

@@ -1,9 +1,11 @@
 // Energy that friends give each other. A friend gets one gift and one request a day.
+#include "engine/base/text.h"
 #include "game/protocol/gift.pb.h"
 #include "tools/server/command.h"
 #include "tools/server/people.h"
 
 namespace Vantrel::ServerSide {
+using engine::Cat;
 
 constexpr std::int64_t kGiftLives = 30 * kDay;
 
@@ -60,7 +62,7 @@ static ErrorCode Write(Call& call, const Ids& targets, GiftStatus open, GiftStat
   const std::vector<Person> friends = FriendsOf(call, me);
   for (const std::string& target : targets) {
     if (std::none_of(friends.begin(), friends.end(), [&](const Person& person) { return person.id == target; }))
-      return PARAMETER_ERROR;
+      return call.Refuse(Cat(target, " is no friend"));
     if (!HasToday(call, me, target, open, done)) Give(call, me, target, open);
   }
   return SUCCESS;

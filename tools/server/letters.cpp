@@ -58,7 +58,7 @@ static ErrorCode ClaimMail(Call& call, const CClaimMail& request, SClaimMail& an
   if (!IsClaimed(call, what)) {
     const std::vector<Mail> letters = Letters(call);
     if (std::none_of(letters.begin(), letters.end(), [&](const Mail& mail) { return mail.mail_id() == request.mail_id(); }))
-      return PARAMETER_ERROR;
+      return call.Refuse("there is no such letter");
     call.Claim(what);
   }
   answer.set_mail_id(request.mail_id());

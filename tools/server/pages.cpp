@@ -36,7 +36,7 @@ static Reply ShowUpload(Call& call, const std::string& name) {
 
 static ErrorCode Upload(Call& call, const CUploadFile& request, SUploadFile& answer) {
   const std::string& type = request.file().file_type();
-  if ((type != "jpg" && type != "png") || request.file().file_data().empty()) return PARAMETER_ERROR;
+  if ((type != "jpg" && type != "png") || request.file().file_data().empty()) return call.Refuse("a picture is a jpg or png");
   const std::string name = Cat(engine::Hex(engine::Sha1(request.file().file_data())), ".", type);
   call.db.Do("INSERT OR IGNORE INTO files VALUES (?, ?)", name, request.file().file_data());
   answer.set_file_rul(call.Address("uploads/" + name));

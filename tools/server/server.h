@@ -37,11 +37,11 @@ struct ServerFault {
 class GameServer {
  public:
   struct Options {
-    std::string folder = "";        // where all that it knows is kept; "": in memory
-    bool careless = false;          // what was written last may go when the power fails
-    std::string content = "content";  // the folder of the game's sources: content/live says what is on offer
-    std::string packs = "";          // a folder of files to serve besides: what resource servers have
-    int port = 0;                   // 0: a free one
+    std::string folder = "";          // where all that it knows is kept; "": in memory
+    bool careless = false;            // what was written last may go when the power fails
+    std::string content = "content";  // the game's sources: content/live says what is on offer
+    std::string packs = "";           // files to serve besides, as resource servers do
+    int port = 0;                     // 0: a free one
   };
   GameServer() : GameServer(Options()) {}
   explicit GameServer(const Options& options);  // throws when the port is taken or the file can't be used
@@ -49,8 +49,8 @@ class GameServer {
 
   const std::string& Url() const { return url_; }  // "http://127.0.0.1:8080"
 
-  void Fail(const std::string& command, const ServerFault& fault);  // "CLogin"; {.times = 0} ends it
-  std::vector<std::string> Heard() const;                           // the last thousand commands
+  void Fail(const std::string& command, const ServerFault& fault);    // "CLogin", or a page: "/people"; {.times = 0} ends it
+  std::vector<std::string> Heard() const;                             // the last thousand of them
   void Do(const std::function<void(ServerSide::Database&)>& change);  // with nothing else going on
 
   struct Request {
@@ -71,7 +71,7 @@ class GameServer {
   Reply Run(const ServerSide::Command* command, const Request& request);  // nullptr: a page
 
   const std::string packs_;
-  mutable std::mutex lock_;
+  mutable std::mutex lock_;  // of all below
   std::unique_ptr<ServerSide::Database> db_;
   std::unique_ptr<ServerSide::Offer> offer_;
   std::map<std::string, ServerFault> faults_;

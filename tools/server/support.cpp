@@ -12,7 +12,7 @@ static ErrorCode TakeComplaint(Call& call, const CSendUserComplainMessage& reque
   const UserComplainMessage& letter = request.message();
   std::size_t letters = 0;
   for (std::size_t at = 0; at < letter.message().size(); ++letters) engine::NextLetter(letter.message(), at);
-  if (!letters || letters > kLongestMessage) return PARAMETER_ERROR;
+  if (!letters || letters > kLongestMessage) return call.Refuse("a letter has 1 to 2000 letters");
   call.db.Do("INSERT INTO complaints (player, created, message, email, details) VALUES (?, ?, ?, ?, ?)", call.player, call.now,
              letter.message(), letter.email(), letter.SerializeAsString());
   return SUCCESS;
