@@ -57,7 +57,8 @@ std::optional<std::int64_t> PlayerOf(Call& call, const std::string& service, con
 }
 
 std::string PersonOf(Call& call, const std::string& service) {
-  return call.db.Get<std::string>("SELECT person FROM accounts WHERE service = ? AND player = ?", service, call.player).value_or("");
+  return call.db.Get<std::string>("SELECT person FROM accounts WHERE service = ? AND player = ?", service, call.player)
+      .value_or("");
 }
 
 }  // namespace Vantrel::ServerSide

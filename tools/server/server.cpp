@@ -37,6 +37,7 @@ CREATE TABLE IF NOT EXISTS gifts (id INTEGER PRIMARY KEY, sender TEXT, receiver 
 CREATE TABLE IF NOT EXISTS complaints (id INTEGER PRIMARY KEY, player INTEGER, created INTEGER, message TEXT, email TEXT, details BLOB);
 CREATE TABLE IF NOT EXISTS files (name TEXT PRIMARY KEY, bytes BLOB);
 CREATE TABLE IF NOT EXISTS reports (id INTEGER PRIMARY KEY, player INTEGER, created INTEGER, type TEXT, text TEXT, event BLOB);
+DELETE FROM reports WHERE id <= (SELECT max(id) FROM reports) - 100000;
 COMMIT)";
 
 static std::unique_ptr<Database> OpenDatabase(const GameServer::Options& options) {
@@ -46,14 +47,13 @@ static std::unique_ptr<Database> OpenDatabase(const GameServer::Options& options
     database->Run(kTables);
     return database;
   } catch (const std::exception& e) {
-    throw std::runtime_error(Cat("the server's data in ", file, " can't be used (", e.what(), "); without that file it begins anew"));
+    throw std::runtime_error(
+        Cat("the server's data in ", file, " can't be used (", e.what(), "); without that file it begins anew"));
   }
 }
 
 GameServer::GameServer(const Options& options)
-    : packs_(options.packs),
-      db_(OpenDatabase(options)),
-      offer_(std::make_unique<Offer>(options.content)) {
+    : packs_(options.packs), db_(OpenDatabase(options)), offer_(std::make_unique<Offer>(options.content)) {
   http_ = std::make_unique<Http>(options.port, [this](const Request& request) { return Answer(request); });
   url_ = Cat("http://127.0.0.1:", http_->port);
 }
