@@ -60,6 +60,8 @@ Transfer::Transfer(std::uint64_t number, const HttpRequest& request, const std::
   set(CURLOPT_CONNECTTIMEOUT_MS, milliseconds(request.connectSeconds));
   set(CURLOPT_TIMEOUT_MS, milliseconds(request.seconds));
   set(CURLOPT_NOSIGNAL, 1L);
+  for (std::string_view here : {"://127.0.0.1", "://localhost"})  // no proxy leads there
+    if (request.url.find(here) == request.url.find("://")) set(CURLOPT_PROXY, "");
   set(CURLOPT_ERRORBUFFER, error);
   set(CURLOPT_PRIVATE, this);
 

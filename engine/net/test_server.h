@@ -29,7 +29,6 @@ class TestServer {
     listen(listener_, 16);
     getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
     port = ntohs(address.sin_port);
-    setenv("no_proxy", "127.0.0.1", true);
     thread_ = std::thread([this] {
       for (int guest; (guest = accept(listener_, nullptr, nullptr)) >= 0;) {
         ++connections;
