@@ -28,7 +28,7 @@ void Guest::StartTime(const Picture& thing, float additionalSeconds) {
   waits_ = !isGold_;  // who wants gold has time
   if (Needs) {
     Needs->ShowNeed(thing, isGold_);
-    Needs->Mark(GuestMark::LevelRush, isLevelRush_, TheHotel().level->LevelRushSprite);
+    Needs->Mark(GuestMark::LevelRush, isLevelRush_, TheHotel().level->Orders[LiveEvent::LevelRush].food);
     Needs->Mark(GuestMark::EasterEgg, isEasterEgg_);
   }
   ChangePatience(step);

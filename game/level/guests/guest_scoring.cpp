@@ -116,7 +116,7 @@ Guest::Bill Guest::Settle() {
 void Guest::FinishService() {
   HotelLevelCollection& level = *TheHotel().level;
   if (isGold_) {
-    ++level.GoldOrders.finished;
+    ++level.Orders[LiveEvent::WinStreak].finished;
     Send(EventEnum::GAMEDATA_CHANGE);
   }
   const bool wasLevelRush = isLevelRush_;
@@ -158,12 +158,13 @@ void Guest::ShowPleasure(bool match, bool wasLevelRush) {
     });
   if (wasLevelRush)
     DelayedCall(later, [this] {
-      ++TheHotel().level->LevelRushOrders.finished;
+      EventOrders& orders = TheHotel().level->Orders[LiveEvent::LevelRush];
+      ++orders.finished;
       Send(EventEnum::GAMEDATA_CHANGE);
-      if (Needs) Needs->Pop(GuestPop::LevelRush, TheHotel().level->LevelRushSprite);
+      if (Needs) Needs->Pop(GuestPop::LevelRush, orders.food);
     });
   if (std::exchange(isEasterEgg_, false)) {
-    ++TheHotel().level->EasterEggs.finished;
+    ++TheHotel().level->Orders[LiveEvent::EasterEgg].finished;
     DelayedCall(later, [this] {
       if (Needs) Needs->Pop(GuestPop::EasterEgg);
     });
@@ -220,8 +221,9 @@ void Guest::Fly(int objective, float scale) {
 
 // ---- orders of live events: each kind comes spread over the level, and surely before its end
 
-static bool ComesNow(HotelLevelCollection::EventOrders& orders) {
-  const HotelLevelCollection& level = *TheHotel().level;
+static bool ComesNow(LiveEvent event) {
+  HotelLevelCollection& level = *TheHotel().level;
+  EventOrders& orders = level.Orders[event];
   if (orders.remain < 1 || level.IsUseTimelineConfig) return false;
   float share =
       level.AllRoomOrderCount >= 1 ? static_cast<float>(orders.remain) / static_cast<float>(level.AllRoomOrderCount) : 0.5f;
@@ -234,12 +236,12 @@ void Guest::DrawEventOrders(bool onlyGold) {
   constexpr int kGoldGuide = 999, kRushGuide = 1000;
   HotelLevelCollection& level = *TheHotel().level;
   const LevelNeighbours& others = TheLevelNeighbours();
-  if (!level.IsInGuide && ComesNow(level.GoldOrders)) isGold_ = true;
+  if (!level.IsInGuide && ComesNow(LiveEvent::WinStreak)) isGold_ = true;
   if (onlyGold) return;
   if (isGold_ && !others.isGuideGroupDone(kGoldGuide) && !others.isGuideGroupDone(kRushGuide))
     isLevelRush_ = false;  // one thing new at a time
-  else if (!level.IsInGuide && ComesNow(level.LevelRushOrders)) isLevelRush_ = true;
-  if (ComesNow(level.EasterEggs)) isEasterEgg_ = true;
+  else if (!level.IsInGuide && ComesNow(LiveEvent::LevelRush)) isLevelRush_ = true;
+  if (ComesNow(LiveEvent::EasterEgg)) isEasterEgg_ = true;
 }
 
 }  // namespace Vantrel

@@ -84,14 +84,14 @@ TEST_F(GuestTest, ALessonAboutLikesKeepsThemInSight) {
 }
 
 TEST_F(GuestTest, AskingForGoldItWaitsForEver) {
-  Level().GoldOrders.all = Level().GoldOrders.remain = 1;
+  EventOrders& golden = Level().Orders[LiveEvent::WinStreak] = {.all = 1, .remain = 1};
   Ref<Guest> guest = GuestAtDesk();
   EXPECT_FALSE(guest->IsTimeStart());
-  EXPECT_EQ(Level().GoldOrders.remain, 0);
+  EXPECT_EQ(golden.remain, 0);
   Run(60);
   ASSERT_TRUE(Is(guest, WaitCheckIn));
   Give(guest, kRoom);
-  EXPECT_EQ(Level().GoldOrders.finished, 1);
+  EXPECT_EQ(golden.finished, 1);
   Run(1);
   EXPECT_EQ(Level().LikeCount, 1) << "it had all its patience left";
 }

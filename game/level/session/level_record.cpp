@@ -98,7 +98,7 @@ void HotelLevelCollection::SendLevelInfoBI() {
   report.set_match_key(MatchRoomCount);
   report.set_respawn_count(BuyReviveCnt);
   report.set_respawn_ad_count(WatchAdReviveCount);
-  report.set_level_rush_orders(LevelRushOrders.finished);
+  report.set_level_rush_orders(Orders[LiveEvent::LevelRush].finished);
   chanceReasons_.resize(std::min<std::size_t>(chanceReasons_.size(), BuyReviveCnt));  // those that were paid
   report.set_respawn_sequence(ToJson(chanceReasons_));
   report.set_orders(ToJson(finishedWork_));

@@ -75,7 +75,7 @@ void HotelLevelCollection::CleanLevel() {
   roomTypes_.clear();
   DynamicDifficultyConfig = nullptr;
   Money = LikeCount = SatisfactionCount = MatchRoomCount = AllRoomOrderCount = 0;
-  GoldOrders = LevelRushOrders = EasterEggs = {};
+  Orders.clear();
   GoldOrderGuest = LevelRushOrderGuest = CallSlotGuest = nullptr;
   ExtraMoney = ExtraMoveSpeed = ExtraWorkTime = 1;
   sinceGuest_ = sinceStart_ = playTime_ = 0;
@@ -171,11 +171,12 @@ void HotelLevelCollection::ChooseGuests() {
 }
 
 void HotelLevelCollection::CountEventOrders() {
-  const LevelNeighbours& neighbours = TheLevelNeighbours();
-  GoldOrders.all = GoldOrders.remain = neighbours.goldOrders(levelId_);
-  EasterEggs.all = EasterEggs.remain = neighbours.easterEggs(levelId_);
-  LevelRushSprite = {};
-  LevelRushOrders.all = LevelRushOrders.remain = neighbours.levelRushOrders(LevelRushSprite);
+  for (const auto& [event, ordersOf] : TheLevelNeighbours().orders.All())
+    Guarded("orders of an event", [&, event = event, ask = ordersOf] {
+      EventOrders orders = (*ask)(levelId_);
+      orders.remain = orders.all;
+      Orders[event] = orders;
+    });
 }
 
 void HotelLevelCollection::ShowGoal() {

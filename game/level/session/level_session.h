@@ -8,6 +8,7 @@
 #pragma once
 
 #include <deque>
+#include <map>
 #include <memory>
 #include <set>
 #include <string>
@@ -18,6 +19,7 @@
 #include "game/config/rows/level_rows.h"
 #include "game/level/facilities/facility.h"
 #include "game/level/guests/guest.h"
+#include "game/level/session/event_orders.h"
 #include "game/level/staff/waiter.h"
 
 namespace Vantrel {
@@ -76,11 +78,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   int Money = 0, LikeCount = 0, SatisfactionCount = 0, MatchRoomCount = 0;
   float ExtraMoney = 1, ExtraMoveSpeed = 1, ExtraWorkTime = 1;  // by boosters
   int AllRoomOrderCount = 0;
-  struct EventOrders {  // of a live event: some needs of guests count for it
-    int all = 0, remain = 0, finished = 0;
-  };
-  EventOrders GoldOrders, LevelRushOrders, EasterEggs;
-  Picture LevelRushSprite;
+  std::map<LiveEvent, EventOrders> Orders;  // those of the win streak are golden
   void AddMoney(int money);
   void AddLike(const Ref<Guest>& guest);
   void AddSmile(const Ref<Guest>& guest);
