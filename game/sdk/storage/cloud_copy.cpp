@@ -88,9 +88,9 @@ Routine<std::shared_ptr<StorageManager::OwnCopy>> StorageManager::CopyForServer(
 Routine<> StorageManager::UploadProfile() {
   syncLock_ = true;
   if (remoteAck_ >= remoteSyn_) SetRemoteVersionSYN(LocalVersion());
-  auto copy = co_await CopyForServer();
   Protocol::CUpdateProfile request;
-  request.set_old_version(remoteAck_);
+  request.set_old_version(remoteAck_);  // as it is now: another profile may take the place of this one before it leaves
+  auto copy = co_await CopyForServer();
   *request.mutable_profile() = std::move(copy->profile);
   const std::uint64_t version = request.profile().version();
   APIManager::Instance().Send<Protocol::SUpdateProfile>(

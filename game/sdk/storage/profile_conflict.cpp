@@ -31,8 +31,9 @@ void StorageManager::OnServerProfileConflict(const ServerProfile& profile, Settl
     return;
   }
   if (settled) settled_ = std::move(settled);
-  const bool hasNothingNew = remoteAck_ && LocalVersion() == remoteAck_;  // whatever is here, the server has had it
-  if (profile->force() || hasNothingNew) {
+  const bool isOnlyOlder =
+      remoteAck_ && LocalVersion() == remoteAck_ && version > remoteAck_;  // the server has had all that is here
+  if (profile->force() || isOnlyOlder) {
     ResolveProfileConflict(*profile, true);
     return;
   }

@@ -313,6 +313,18 @@ TEST_F(ProfileConflictTest, WhatTheServerHasDecidesWhetherThePlayerIsAsked) {
   }
 }
 
+TEST_F(ProfileConflictTest, WhoHasNothingThatTheServerHasNotHadTakesItsNewerCopy) {
+  SetVersions(5, 5, 5);
+  Meet(Server(4));
+  EXPECT_EQ(heard, "asked ") << "an older one, as after a server's accident";
+  storage->ResolveProfileConflict(*Server(4), false);
+  SetVersions(5, 5, 5);
+  heard.clear();
+  Meet(Server(9, false, R"({"StorageHotel":{"maxLevel":12004}})"));
+  EXPECT_EQ(heard, "replaced by nobody's settled ");
+  EXPECT_EQ(hotel().MaxLevel(), 12004);
+}
+
 TEST_F(ProfileConflictTest, TheOneThatIsKeptGoesOnFromTheServersVersion) {
   Meet(Server(9));
   EXPECT_TRUE(storage->InConflict());

@@ -42,6 +42,7 @@ void AccountManager::Init() {
   if (!token_.empty() && DeviceHelper::CurrentTimeMillis() < tokenExpire_) status_ = LoginStatus::LOGIN;
   else if (!refreshToken_.empty()) status_ = LoginStatus::TOKEN_EXPIRED;
   AnswerClient();
+  if (HasLogin()) APIManager::Instance().HeartBeat();  // it also tells whether the token still holds
 }
 
 void AccountManager::AnswerClient() {
@@ -234,10 +235,7 @@ template class Manager<AccountManager>;
 
 class AccountSubSystem : public SubSystem, public IInitable {
  public:
-  void Init() override {
-    AccountManager::Instance().Init();
-    if (AccountManager::Instance().HasLogin()) APIManager::Instance().HeartBeat();  // it also tells whether the token still holds
-  }
+  void Init() override { AccountManager::Instance().Init(); }
   void Release() override {}
 };
 SUBSYSTEM(AccountSubSystem);

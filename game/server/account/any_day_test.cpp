@@ -36,7 +36,7 @@ int LevelIn(const std::string& json) {
   return at == json.npos ? 0 : std::atoi(json.c_str() + at + 11);
 }
 
-// A player with one phone at a time. He keeps whichever hotel is further.
+// A player with two phones, who uses one at a time. He keeps whichever hotel is further.
 class AnyDay {
  public:
   explicit AnyDay(unsigned seed) : chance_(seed) {
@@ -56,6 +56,7 @@ class AnyDay {
   void Happen() {
     switch (chance_() % 24) {
       case 0: return LosePhone();
+      case 16: return TakeOtherPhone();
       case 1: return KillServer();
       case 2: return Later(static_cast<int>(chance_() % 10));  // days: tokens expire
       case 3: NetworkState = [] { return Network::None; }; return;
@@ -79,13 +80,16 @@ class AnyDay {
   void End() {
     NetworkState = [] { return Network::Local; };
     for (const char* command : kCommands) server_->Fail(command, {.times = 0});
-    Frames(60 * 130);
-    EXPECT_GE(Level(), acknowledged);
-    EXPECT_EQ(LevelAtServer(), Level());
-    EXPECT_LE(asked, lost) << "nobody is asked about their own progress";
+    for (int phone = 0; phone < 2; ++phone) {
+      TakeOtherPhone();
+      Frames(60 * 130);
+      EXPECT_GE(Level(), acknowledged);
+      EXPECT_EQ(LevelAtServer(), Level());
+    }
+    EXPECT_LE(asked, lost + changes) << "nobody is asked about progress that was made on the same phone";
   }
   int acknowledged = 0;  // how far the phone has heard that the server has it
-  int lost = 0;  // phones
+  int lost = 0, changes = 0;  // of phones
   int asked = 0;
 
  private:
@@ -164,6 +168,17 @@ class AnyDay {
     ThePreferences().Flush();
     fs::remove_all(phone);
     fs::rename(then, phone);
+    TurnPhoneOn();
+  }
+  void TakeOtherPhone() {
+    const std::string phone = folder_ + "/phone", other = folder_ + "/other", here = folder_ + "/here";
+    TurnPhoneOff();
+    ThePreferences().Flush();
+    fs::create_directories(other);
+    fs::rename(phone, here);
+    fs::rename(other, phone);
+    fs::rename(here, other);
+    ++changes;
     TurnPhoneOn();
   }
   void LosePhone() {
