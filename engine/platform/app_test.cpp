@@ -3,9 +3,14 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
+#include "engine/base/main_loop.h"
 #include "engine/base/text.h"
+#include "engine/base/worker.h"
+#include "engine/scene/world.h"
 
 namespace engine {
 namespace {
@@ -20,6 +25,8 @@ TEST(Options, SayWhatIsWrong) {
         Case{{"--sise", "1x1"}, "there is no option --sise; did you mean --size?"}, Case{{"hotel"}, "there is no option hotel"},
         Case{{"--data"}, "--data needs a value"}, Case{{"--level", "x"}, "--level takes the number of one, not x"},
         Case{{"--seconds", "nan"}, "--seconds takes a number above 0, not nan"},
+        Case{{"--offline", "--server", "http://127.0.0.1:8080/"}, ""},
+        Case{{"--server", "here"}, "--server takes an address such as http://127.0.0.1:8080, not here"},
         Case{{"--seed", "-5"}, "--seed takes a whole number, not -5"},
         Case{{"--size", "640x"}, "--size takes a width and height between 64 and 8192, such as 1920x1080, not 640x"}}) {
     std::vector<const char*> words = c.words;
@@ -27,6 +34,21 @@ TEST(Options, SayWhatIsWrong) {
     AppOptions options;
     EXPECT_EQ(ReadOptions(static_cast<int>(words.size()), words.data(), options), c.wrong);
   }
+}
+
+// However long it really takes, a headless run hears of it in the same frame.
+TEST(HeadlessFrameTest, WaitsForWorkElsewhere) {
+  World world;
+  Worker worker;
+  bool heard = false;
+  worker.Do([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    OnMainLoop([&] { heard = true; });
+  });
+  HeadlessFrame(world);
+  EXPECT_FALSE(heard);
+  HeadlessFrame(world);
+  EXPECT_TRUE(heard);
 }
 
 TEST(Data, IsKeptByOneRunAtATimeOrNotAtAll) {
