@@ -381,7 +381,7 @@ TEST_F(LevelGuideTest, WhatIsLitStaysLitInAWindowOfAnotherShape) {
   for (Vec2 shape : {Vec2{1024, 768}, before}) {
     SetScreenSize(static_cast<int>(shape.x), static_cast<int>(shape.y));
     Run(1.5);
-    const Vec2 juice = WorldToScreen(TheHotel().map->GetComponentByAreaID(1107)->node->WorldPosition());
+    const Vec2 juice = WorldToScreen(TheHotel().map->node->Find("ResponseArea/Juice")->WorldPosition());
     EXPECT_NEAR((ShownVeil()->ScreenPlace() - juice).Length(), 0, 3) << shape.x;
   }
 }

@@ -80,6 +80,15 @@ void HotelGameGuideStepExecutor::OnTick() {
   Speak();
 }
 
+constexpr float kBesideArea = 22;
+
+// All that is tapped there.
+static Ref<Node> AreaOf(int areaId) {
+  Ref<HotelBaseComponent> facility = TheHotel().map->GetComponentByAreaID(areaId);
+  Ref<Node> areas = facility ? TheHotel().map->node->Find("ResponseArea") : nullptr;
+  return areas ? areas->Find(facility->node->name) : nullptr;
+}
+
 static Ref<Node> NodeOf(const Ref<Component>& component) { return component ? component->node : nullptr; }
 
 static Ref<Node> TargetOf(HotelGGHoleBindTypeEnum kind, int value) {
@@ -113,8 +122,10 @@ void HotelGameGuideStepExecutor::PointAtTarget() {
   const Ref<Node> target = TargetOf(kind, StepInfo.HoleBindValue);
   if (target) centre = centre + widgets_.mask->node->FromWorld(target->WorldPosition());
   if (StepInfo.HasMask) {
+    const Ref<Node> area = kind == HotelGGHoleBindTypeEnum::Area ? AreaOf(StepInfo.HoleBindValue) : nullptr;
     if (target && kind == HotelGGHoleBindTypeEnum::Objective)
       widgets_.mask->ChangeTarget(target, {.rectSize = {40, 0}});  // with its icon
+    else if (area) widgets_.mask->ChangeTarget(area, {.radiusOffset = kBesideArea});
     else widgets_.mask->ChangeTarget(centre, StepInfo.HoleRadius, StepInfo.HoleGradient, StepInfo.IsTransparentMask);
     widgets_.mask->SetCircleVisible(StepInfo.HasCircle);
   } else {

@@ -14,11 +14,14 @@ COMPONENT(HotelGuideTip);
 // ---- who speaks
 
 constexpr float kGoneSeconds = 0.3f, kTipGoneSeconds = 1;
-constexpr float kFeetBelowScreen = 68;  // figures stand behind its lower edge, wherever their bubble is
-constexpr float kHeadHeight = -60;      // a bubble below this points up to them
-constexpr float kFigureBeside = 378;    // the bubble's place
+constexpr float kFeetBelowScreen = 68, kMouth = 256;  // figures stand behind the screen's lower edge
+constexpr float kLowSpeech = -60;       // what is to be said below this hangs under the speaker's mouth: people play on above it
+constexpr float kWantedBeside = 378;    // of a speech's place in the tables: there the figure stands
 constexpr Vec2 kFigure = {190, 390};
-constexpr float kBubbleWidth = 586, kLeastBubble = 330, kTail = 30, kSearchStep = 16;
+constexpr float kHead = 92, kBody = 76;  // from the mouth to a bubble beside it, and below
+constexpr float kBubbleWidth = 586, kLeastBubble = 330, kSearchStep = 16;
+constexpr Vec2 kTail = {45.5f, 39.8f};
+constexpr float kTailInside = 13, kTailFromEnd = 58;
 constexpr float kMarkPlace = -26, kMarkNods = 6, kNodSeconds = 0.5f;
 constexpr Vec2 kBubbleEdge = {80, 56};  // around its text
 
@@ -59,22 +62,23 @@ void HotelGuideNpcSay::Say(const std::string& key, Vec2 canvasPoint, float scale
   sign->SetActive(!name.empty());
   sign->Find<Label>("Text")->SetTerm(name);
   isRight_ = speakerIsRight;
-  StandAt(wanted_ = canvasPoint);
+  StandAt(
+      wanted_ = {.x = canvasPoint.x + (isRight_ ? kWantedBeside : -kWantedBeside) * scale, .isLow = canvasPoint.y < kLowSpeech});
   Show();
 }
 
-void HotelGuideNpcSay::StandAt(Vec2 canvasPoint) {
-  node->SetLocalPosition(canvasPoint);
-  node->Find("characterGroup")->position.y = (Ground() - canvasPoint.y) / node->scale.y;
+void HotelGuideNpcSay::StandAt(const Stand& stand) {
+  node->SetLocalPosition({stand.x, Mouth()});
   Ref<Node> bubble = node->Find("TextGroup"), tail = bubble->Find("Tail"), sign = bubble->Find("Name");
-  const float side = isRight_ ? 1 : -1, half = bubble->Size().x / 2;
-  const bool pointsUp = canvasPoint.y < kHeadHeight;
-  bubble->position.x = side * (kBubbleWidth / 2 - half);  // beside who speaks
-  tail->anchorMin = tail->anchorMax = {0.5f, pointsUp ? 1.0f : 0.0f};
-  tail->position = {side * (half - 80), pointsUp ? 14.2f : -14.2f, 0};
-  tail->scale = {-side, pointsUp ? -1.0f : 1.0f, 1};
+  const float side = isRight_ ? 1 : -1, half = bubble->Size().x / 2, up = stand.isLow ? -1 : 1;
+  const float away = kTail.y - kTailInside + stand.lift;
+  bubble->position = {-side * ((stand.isLow ? kBody : kHead) + half), up * (away + bubble->Size().y / 2), 0};
+  tail->anchorMin = tail->anchorMax = {0.5f, stand.isLow ? 1.0f : 0.0f};
+  tail->size.y = kTail.y + stand.lift;
+  tail->position = {side * (half - kTailFromEnd), up * (kTailInside - tail->size.y / 2), 0};
+  tail->scale = {-side, up, 1};
   sign->anchorMin = sign->anchorMax = {0.5f, 1};
-  sign->position.x = (pointsUp ? -side : side) * (half - 102);
+  sign->position.x = (stand.isLow ? -side : side) * (half - 102);
 }
 
 void HotelGuideNpcSay::ShowGoesOn(bool withAnyTap) {
@@ -89,32 +93,39 @@ void HotelGuideNpcSay::ShowGoesOn(bool withAnyTap) {
 
 // ---- beside what is to be tapped
 
-float HotelGuideNpcSay::Ground() const { return -node->Parent()->Size().y / 2 - kFeetBelowScreen; }
+float HotelGuideNpcSay::Mouth() const { return kMouth * node->scale.y - node->Parent()->Size().y / 2 - kFeetBelowScreen; }
 
-std::array<Box, 2> HotelGuideNpcSay::PlacesAt(Vec2 canvasPoint) const {
+std::array<Box, 2> HotelGuideNpcSay::PlacesAt(const Stand& stand) const {
   const Ref<Node> bubble = node->Find("TextGroup");
-  const float scale = node->scale.x, side = isRight_ ? 1 : -1;
-  const Vec2 half = bubble->Size() * (scale / 2), middle = canvasPoint + Vec2{bubble->position.x * scale, 0};
-  const float head = canvasPoint.x + side * kFigureBeside * scale;
-  return {Box{middle - half - Vec2{0, kTail}, middle + half + Vec2{0, kTail}},
-          Box{{head - kFigure.x / 2 * scale, Ground()}, {head + kFigure.x / 2 * scale, Ground() + kFigure.y * scale}}};
+  const float scale = node->scale.x, side = isRight_ ? 1 : -1, up = stand.isLow ? -1 : 1;
+  const Vec2 half = bubble->Size() * 0.5f, mouth = {stand.x, Mouth()};
+  const float end = -side * (stand.isLow ? kBody : kHead), away = up * (kTail.y - kTailInside + stand.lift);
+  const Vec2 near = mouth + Vec2{end, away} * scale, far = mouth + Vec2{end - side * 2 * half.x, away + up * 2 * half.y} * scale;
+  const float feet = mouth.y - kMouth * scale;
+  return {Box{{std::min(near.x, far.x), std::min(near.y, far.y)}, {std::max(near.x, far.x), std::max(near.y, far.y)}},
+          Box{{stand.x - kFigure.x / 2 * scale, feet}, {stand.x + kFigure.x / 2 * scale, feet + kFigure.y * scale}}};
 }
 
 void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
   if (!node->Active()) return;
+  constexpr float kTurns = 150, kLifted = 2;  // what other places cost, in steps aside
   const Vec2 screen = node->Parent()->Size() * 0.5f;
-  auto isFree = [&](Vec2 place) {
-    const auto [bubble, figure] = PlacesAt(place);
+  auto isFree = [&](const Stand& stand) {
+    const auto [bubble, figure] = PlacesAt(stand);
     if (bubble.min.x < -screen.x || bubble.max.x > screen.x || bubble.min.y < -screen.y || bubble.max.y > screen.y) return false;
     if (figure.min.x < -screen.x || figure.max.x > screen.x) return false;
     return std::none_of(seen.begin(), seen.end(),
                         [&, b = bubble, f = figure](const Box& box) { return box.Overlaps(b) || box.Overlaps(f); });
   };
-  Vec2 best = wanted_;
+  Stand best = wanted_;
   float least = isFree(wanted_) ? 0 : std::numeric_limits<float>::max();
   for (float x = -screen.x; x < screen.x && least > 0; x += kSearchStep)
-    for (float y = -screen.y; y < screen.y; y += kSearchStep)
-      if (const float way = (Vec2{x, y} - wanted_).Length(); way < least && isFree({x, y})) least = way, best = {x, y};
+    for (bool isLow : {wanted_.isLow, !wanted_.isLow})
+      for (float lift = 0; lift < screen.y; lift += kSearchStep) {
+        const float cost = std::abs(x - wanted_.x) + (isLow != wanted_.isLow) * kTurns + lift * kLifted;
+        if (cost >= least) break;
+        if (isFree({x, isLow, lift})) least = cost, best = {x, isLow, lift};
+      }
   StandAt(best);
 }
 

@@ -18,7 +18,7 @@ constexpr float kRoundEdge = 20, kRectEdge = 15;
 constexpr float kPointsBeside = 0.4f, kBounceSeconds = 0.6f;
 constexpr Vec2 kBounce = {30, -50};
 
-constexpr float kWide = 1.6f, kBesideWide = 22, kRingWidth = 8;
+constexpr float kWide = 1.25f, kBesideWide = 22, kRingWidth = 8;
 constexpr float kRing = 173;  // in its natural size; its middle is drawn out
 
 static void FitCircle(const Ref<Node>& circle, float radius, Vec2 extend = {}) {

@@ -98,10 +98,15 @@ class HotelGuideNpcSay : public Component {
 
  private:
   void Say(const std::string& key, Vec2 canvasPoint, float scale, bool speakerIsRight, const std::string& name);
-  void StandAt(Vec2 canvasPoint);
-  std::array<Box, 2> PlacesAt(Vec2 canvasPoint) const;  // the bubble's and the figure's
-  float Ground() const;
-  Vec2 wanted_;                                 // where the speech belongs
+  struct Stand {
+    float x = 0;                                // of who speaks
+    bool isLow = false;                         // the bubble hangs below the mouth, else it stands over it
+    float lift = 0;                             // so much further away, with a longer tail
+  };
+  void StandAt(const Stand& stand);
+  std::array<Box, 2> PlacesAt(const Stand& stand) const;  // the bubble's and the figure's
+  float Mouth() const;                          // its height
+  Stand wanted_;                                // where the speech belongs
   bool isRight_ = false;
   Ref<Tween> hide_, nods_;
 };

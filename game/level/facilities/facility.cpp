@@ -231,7 +231,8 @@ void HotelBaseComponent::StopWork() {
 }
 
 void HotelBaseComponent::PlayEmployeeWork(const Ref<Employee>& worker) {
-  if (Ref<Employee> who = worker ? worker : Worker) who->ChangeAnimation("work");
+  Ref<Employee> who = worker ? worker : Worker;
+  if (who) who->ChangeAnimation(who->EType == EmployeeType::WAITER && CType != eHotelComponentType::Room ? "make" : "work");
 }
 
 void HotelBaseComponent::StopSound() {
@@ -278,6 +279,10 @@ void HotelBaseComponent::ShowWorkAnim() {
 }
 void HotelBaseComponent::ShowFinishAnim() {
   if (lookAnimator_ && lookAnimator_->State() == "work") lookAnimator_->SetTrigger("finish");
+}
+
+void HotelBaseComponent::PlayLook(const char* clip) {
+  if (lookAnimator_ && lookAnimator_->State() != clip) lookAnimator_->Play(clip);
 }
 
 void HotelBaseComponent::ChangeWorkTimer(bool isHighClass) {

@@ -73,6 +73,7 @@ class HotelBaseComponent : public Component {
   int Count() const;                            // ready
   void SetCount(int count);
   bool IsWorking() const { return working_; }
+  bool TakesTime() const { return takes_ > 0; }  // the work that runs, or was the last
   Ref<Employee> Worker;
   HotelItem CurNeedItem;                        // what the last CanWork missed
   std::shared_ptr<HotelServiceData> CurNeedTool;
@@ -112,6 +113,7 @@ class HotelBaseComponent : public Component {
   virtual void OnInitData(const Ref<Node>& /*look*/, const Ref<Node>& /*lookBehind*/) {}
   virtual void ShowWorkAnim();
   virtual void ShowFinishAnim();
+  void PlayLook(const char* clip);
   virtual bool OpensAt(const Config::HotelUpgradeConfig& /*row*/) const { return true; }  // once its level is that
   virtual float WorkPace() const;  // of the level's difficulty
   Ref<Node> FindObject(std::string_view name) const;  // in its look of now, behind it, or among its marks

@@ -103,7 +103,7 @@ void LoverComponent::WorkStart(const Ref<Employee>& worker) {
 
 void LoverComponent::PlayEmployeeWork(const Ref<Employee>& worker) {
   if (Ref<Employee> who = worker ? worker : Worker)
-    who->ChangeAnimation(wantsPhoto_ ? "photo" : "work", true, nullptr, 0, wantsPhoto_ ? kPhotoSpeed : 1);
+    wantsPhoto_ ? who->ChangeAnimation("photo", true, nullptr, 0, kPhotoSpeed) : who->ChangeAnimation("give", false);
 }
 
 void LoverComponent::WorkDone() {

@@ -26,7 +26,8 @@ static bool Holds(const Ref<Employee>& worker, const HotelItem& item) {
 // What the guest has ordered changes hands.
 static void Serve(const Ref<Guest>& guest, const Ref<Employee>& worker) {
   if (!guest || !worker || !guest->NeedServiceItem) return;
-  worker->UseItem(guest->NeedServiceItem->itemCfg->Id);
+  worker->HandOver(guest->NeedServiceItem, *guest);
+  if (!guest->IsInHotSpring) guest->Turn(worker->node->position.x > guest->node->position.x);
   guest->DoService();
 }
 
@@ -56,11 +57,12 @@ void RoomComponent::ShowCanUse() {
   if (!IsUnlock()) return;
   if (Ref<Node> yes = FindObject("RoomYes"); yes && yes->Active()) PlayHint();
   Mark("RoomYes", IsFree());
-  Mark("RoomNo", !IsFree());
+  const Ref<Guest>& guest = TheHotel().map->SelectGuest;
+  PlayLook(IsFree() && guest && guest->TimelineInfo && guest->TimelineInfo->RoomType == ToolId() ? "invite" : "idle");
 }
 void RoomComponent::HideCanUse() {
   Mark("RoomYes", false);
-  Mark("RoomNo", false);
+  PlayLook("idle");
 }
 
 void RoomComponent::ShowWorkAnim() {

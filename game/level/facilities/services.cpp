@@ -66,7 +66,7 @@ eCanWorkReason HotelRestZoneComponent::CanWork(const Ref<Employee>& worker) {
 void HotelRestZoneComponent::WorkStart(const Ref<Employee>& worker) {
   workSeconds_ = 0;
   if (!theGuest_ || !worker) return;
-  if (theGuest_->NeedServiceItem) worker->UseItem(theGuest_->NeedServiceItem->itemCfg->Id);
+  if (theGuest_->NeedServiceItem) worker->HandOver(theGuest_->NeedServiceItem, *theGuest_);
   theGuest_->DoService();
 }
 

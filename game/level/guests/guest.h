@@ -148,6 +148,7 @@ class Guest : public Character {
   void TickOrders(float seconds);
   void TickZone(float seconds, GuestServiceState calls);
   void TickRoom(float seconds);
+  void Receive();
   void ServedInRoom();
   void ServedInRestZone();
   void ServedAtLoversTable();
@@ -169,7 +170,7 @@ class Guest : public Character {
   void Fly(int objective, float scale);
   void DrawEventOrders(bool onlyGold = false);
   bool CanShowSmile() const;
-  void ShowLike();
+  void ShowPop(GuestPop pop, int place, int of);
 
   // guest_visits.cpp
   bool CheckAndCallSpecialService(ServiceTriggerType when);

@@ -166,6 +166,11 @@ void Guest::Carry(const Picture& thing) {
   if (body && body->skeletonGraphic) body->skeletonGraphic->Carry("food", thing, 0.55f);
 }
 
+void Guest::Receive() {
+  DelayedCall(Employee::kHandsOver, [this] { Carry(thing_); });
+  ChangeAnimation("eat", false);
+}
+
 void Guest::ServedInRoom() {
   FinishService();
   Status = DoneService;
@@ -179,8 +184,7 @@ void Guest::ServedInRoom() {
     ChangeAnimation(GetHappyAniName(), false, [this] { ChangeAnimation(GetIdleAniName()); });
   } else {
     if (room_) room_->SetStatus(eRoomStatus::None);
-    Carry(thing_);
-    ChangeAnimation("eat", false);
+    Receive();
     DelayedCall(kEatSeconds, [this, again] {
       Carry({});
       if (room_) room_->SetStatus(eRoomStatus::Used);
@@ -194,8 +198,7 @@ void Guest::ServedInRoom() {
 void Guest::ServedInRestZone() {
   FinishService();
   Status = DoneRestZoneService;
-  Carry(thing_);
-  ChangeAnimation("eat", false);
+  Receive();
   DelayedCall(kEatSeconds, [this] {
     Carry({});
     Status = InRestZone;

@@ -16,19 +16,20 @@ constexpr float kRequestSeconds = 1;
 constexpr float kHurriesFrom = 0.75f;  // of its last step
 constexpr const char* kColours[] = {"coral", "coral", "honey", "leaf"};  // by step
 
+constexpr float kPopHeight = 74, kPopWidth = 126;
+
 struct PopLook {
   const char* name;   // of its part
-  Vec2 at;
   float seconds;
 };
 static PopLook LookOf(GuestPop pop) {
   switch (pop) {
-    case GuestPop::Like: return {"Like", {50, 70}, 1.8f};
-    case GuestPop::Smile: return {"Happy", {-70, 28}, 1.5f};
-    case GuestPop::ThankYou: return {"ThankYou", {-80, 75}, 2};
-    case GuestPop::LevelRush: return {"LevelRush", {100, 50}, 1.5f};
-    case GuestPop::EasterEgg: return {"CollectShow", {-80, 20}, 1.5f};
-    default: return {"Blessing", {-80, 20}, 5};
+    case GuestPop::Like: return {"Like", 1.8f};
+    case GuestPop::Smile: return {"Happy", 1.5f};
+    case GuestPop::ThankYou: return {"ThankYou", 2};
+    case GuestPop::LevelRush: return {"LevelRush", 1.5f};
+    case GuestPop::EasterEgg: return {"CollectShow", 1.5f};
+    default: return {"Blessing", 5};
   }
 }
 
@@ -141,12 +142,13 @@ void NeedsIndicator::ShowRequest(const Picture& show) {
   Delay(this, kRequestSeconds, [this] { Show("Singer", false); });
 }
 
-void NeedsIndicator::Pop(GuestPop pop, const Picture& picture) {
+void NeedsIndicator::Pop(GuestPop pop, const Picture& picture, int place, int of) {
   PopLook look = LookOf(pop);
   Ref<Node> pattern = Part(look.name);
   if (!pattern) return;
   Ref<Node> shown = pattern->Clone(node->Parent());  // stays where it rose when the guest walks on
-  shown->position = Vec3{node->position.x + look.at.x, node->position.y + look.at.y, 0};
+  const float aside = static_cast<float>(place) - static_cast<float>(of - 1) / 2;
+  shown->position = Vec3{node->position.x + aside * kPopWidth, node->position.y + kPopHeight, 0};
   if (Ref<Image> image = picture ? shown->Find<Image>("Burst/Icon") : nullptr) image->picture = picture;
   shown->SetActive(true);
   Delay(shown, look.seconds, [shown] { shown->Destroy(); });

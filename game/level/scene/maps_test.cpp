@@ -70,7 +70,7 @@ TEST_F(MapsTest, HaveEveryNodeThatFacilitiesLookFor) {
       std::string_view name = area.HungNode;
       if (name.starts_with("Room_"))
         need(area, {"Hotel/*/Level1/RoomTrash", "Hotel/*/Level1/DoorClosed", "Hotel/*/Level1/Doorframe/vfx_GameIn_bubble/bubble",
-                    "Hotel/*/Level1/Doorframe/vfx_GameIn_bubble/star", "Hotel/UILayer/*/RoomYes", "Hotel/UILayer/*/RoomNo"});
+                    "Hotel/*/Level1/Doorframe/vfx_GameIn_bubble/star", "Hotel/UILayer/*/RoomYes"});
       if (name.starts_with("Slot_")) need(area, {"Hotel/*/Level2/Slot"});
       if (name == "Fountain")
         need(area, {"Hotel/*/Level2/Fountain", "Hotel/UILayer/*Timer/WorkTimer/IceGroup/FillArea",

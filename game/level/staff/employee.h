@@ -36,12 +36,14 @@ class Employee : public Character {
   // What it carries; only the waiter does.
   virtual HotelItem GetItem(int /*itemId*/) const { return nullptr; }
   virtual bool UseItem(int /*itemId*/) { return false; }
+  static constexpr float kHandsOver = 0.28f;  // seconds until the guest has what it is given
+  virtual void HandOver(const HotelItem& /*item*/, const Character& /*to*/) {}
 
  protected:
   void OnArrived(const Ref<HotelBaseComponent>& facility) override;
   float EscalatorPace() const override { return 1.5f; }
   int OrderAbovePoint() const override { return 1; }
-  float Reach() const override { return 60; }
+  float Reach() const override { return 106; }
   virtual std::string GetDoubtAniName() const { return ""; }
 
  private:

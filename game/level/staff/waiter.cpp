@@ -13,6 +13,7 @@ namespace Vantrel {
 
 COMPONENT(Waiter);
 
+constexpr float kGivesFor = 0.36f;  // then he may go on
 constexpr char kMainHand[] = "waiter_R_hand1", kOtherHand[] = "waiter_R_hand";
 
 static bool Is(const HotelItem& item, int id) { return item && item->itemCfg && item->itemCfg->Id == id; }
@@ -30,7 +31,7 @@ void Waiter::Init() {
 
 void Waiter::ReSetGameInfo(bool resetLocalPosition) {
   Employee::ReSetGameInfo(resetLocalPosition);
-  LeftWorkGoods = RightWorkGoods = nullptr;
+  LeftWorkGoods = RightWorkGoods = gives_ = nullptr;
   Work->Reset();
   StopAllAsyncAction();
   ShowHands();
@@ -61,6 +62,22 @@ bool Waiter::UseItem(int itemId) {
   return true;
 }
 
+void Waiter::HandOver(const HotelItem& item, const Character& to) {
+  if (!UseItem(item->itemCfg->Id)) return;
+  gives_ = item;
+  IsInService = true;
+  Turn(to.node->position.x > node->position.x);
+  PlayAnimation(TakeGoodsCount() ? "give2" : "give", false, [this] {
+    if (Gives()) ChangeAnimation("idle");
+  });
+  ShowHands();
+  DelayedCall(kHandsOver, [this] {
+    gives_ = nullptr;
+    ShowHands();
+  });
+  DelayedCall(kGivesFor, [this] { IsInService = false; });
+}
+
 void Waiter::OnThrowGoods(EmployeeType, HandType hand, const HotelItem&) { ThrowItem(hand); }
 
 void Waiter::ThrowItem(HandType hand) {
@@ -79,9 +96,11 @@ void Waiter::ShowHands() {
     body->skeletonGraphic->Carry(bone, item && item->upgradeCfg ? item->GetSprite(false) : Picture(),
                                  item && item->itemCfg && item->itemCfg->ScaleInHand > 0 ? item->itemCfg->ScaleInHand : 1);
   };
-  bool busy = CurrentAnimation() == "work" || CurrentAnimation() == "bravo" || CurrentAnimation() == "failure";
-  carry(kMainHand, busy ? nullptr : LeftWorkGoods ? LeftWorkGoods : RightWorkGoods);
-  carry(kOtherHand, !busy && IsFullGoods() ? RightWorkGoods : nullptr);
+  const HotelItem& first = LeftWorkGoods ? LeftWorkGoods : RightWorkGoods;
+  const std::string& clip = CurrentAnimation();
+  const bool busy = Gives() || clip == "work" || clip == "make" || clip == "bravo" || clip == "failure";
+  carry(kMainHand, Gives() ? gives_ : busy ? nullptr : first);
+  carry(kOtherHand, Gives() ? first : !busy && IsFullGoods() ? RightWorkGoods : nullptr);
   if (!busy) {  // it holds its arms for what they carry
     std::string now = IsWalking() ? GetRunAniName() : GetIdleAniName();
     if (now != CurrentAnimation()) PlayAnimation(now, true, nullptr, 0, IsWalking() ? MoveTimeScale() : 1);

@@ -22,6 +22,7 @@ class Waiter : public Employee {
   void ThrowItem(HandType hand);
   HotelItem GetItem(int itemId) const override;
   bool UseItem(int itemId) override;
+  void HandOver(const HotelItem& item, const Character& to) override;
 
   std::string GetRunAniName() const override;
   std::string GetIdleAniName() const override;
@@ -32,9 +33,11 @@ class Waiter : public Employee {
   std::string GetDoubtAniName() const override;
 
  private:
+  bool Gives() const { return CurrentAnimation().starts_with("give"); }
   void ShowHands();  // and how it stands and walks with them
   void ShowThrow(const HotelItem& item);
   void OnThrowGoods(EmployeeType staff, HandType hand, const HotelItem& item);
+  HotelItem gives_;    // is no longer his, but still lies on his tray
   EventListeners events_;
 };
 

@@ -200,7 +200,7 @@ void WorkContainer::SayWhyNot(HotelBaseComponent& facility, eCanWorkReason reaso
 
 void WorkContainer::OnWorkStart(const Ref<HotelBaseComponent>& facility) {
   if (!facility || !current_ || !current_->IsDoing || current_->Target != facility || facility->IsAutoWork()) return;
-  if (facility->WorkerType() != employee_->EType || !facility->IsWorking()) return;  // done in an instant
+  if (facility->WorkerType() != employee_->EType || !facility->TakesTime()) return;
   employee_->ReviseOrientation();
   facility->PlayEmployeeWork(nullptr);
 }
@@ -212,7 +212,8 @@ void WorkContainer::OnWorkDone(const Ref<HotelBaseComponent>& facility) {
     auto* waiter = dynamic_cast<Waiter*>(employee_.get());
     if (takesAt_ == facility->PointNodeID() && waiter && facility->Count() > 0 && !waiter->IsFullGoods())
       waiter->TakeItem(facility->Pick());
-    if (!employee_->IsMoving && employee_->CurrentAnimation() != "talk") employee_->ChangeAnimation("idle");
+    if (!employee_->IsMoving && facility->TakesTime() && employee_->CurrentAnimation() != "talk")
+      employee_->ChangeAnimation("idle");
     takesAt_ = 0;
     End();
   }

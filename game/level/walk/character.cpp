@@ -35,6 +35,12 @@ void Character::UseSpeed(SpeedType type, float newTempSpeed) {
 
 // ---- walks
 
+// Who handed something over from some steps away stands between two points.
+bool Character::IsBetween(const PointNode& one, const PointNode& other) const {
+  const Vec2 here = node->position, a = one.node->position, b = other.node->position;
+  return (here - a).Length() + (b - here).Length() < (b - a).Length() + 1;
+}
+
 void Character::MoveTo(int point, Call arrived, MapPointQueueType queue, Call lost) {
   const Ground& ground = TheGround();
   PointPath way;
@@ -55,9 +61,10 @@ void Character::MoveTo(int point, Call arrived, MapPointQueueType queue, Call lo
     return;
   }
   if (InQueueTypeNow != MapPointQueueType::None) Lines().RemoveGuestFromQueue(InQueueTypeNow, this);
-  if (from && way.size() > 1) way.erase(way.begin());
+  if (from && way.size() > 1 && IsBetween(*way[0], *way[1])) way.erase(way.begin());
   target_ = nullptr;
   near_ = 0;
+  stepsBackFrom_.reset();
   SetOut(std::move(way), std::move(arrived), queue);
 }
 
@@ -76,6 +83,20 @@ void Character::MoveTo(const Ref<HotelBaseComponent>& facility, Call arrived, Ca
   MoveTo(facility->PointNodeID(), std::move(arrived), MapPointQueueType::None, std::move(lost));
   target_ = facility;
   near_ = facility->ServesFromAfar() ? Reach() : 0;
+  if (near_ > 0 && way_.size() == 1) StepBack();
+}
+
+// From somebody whom he stands too close to, if there is floor.
+void Character::StepBack() {
+  const Vec2 target = way_[0]->node->position, away = Vec2(node->position) - target;
+  if (away.Length() > near_ * 0.9f) return;
+  for (const Weak<PointNode>& next : way_[0]->connects) {
+    const Vec2 floor = Vec2(next->node->position) - target;
+    if (std::abs(floor.y) > 1 || floor.x * away.x < 0 || std::abs(floor.x) <= std::abs(away.x)) continue;
+    stepsBackFrom_ = target;
+    way_ = {next.Lock()};
+    return;
+  }
 }
 
 void Character::SetOut(PointPath way, Call arrived, MapPointQueueType queue) {
@@ -135,7 +156,8 @@ void Character::OnFrame(float seconds) {
     float distance = away.Length();
     if (std::abs(away.x) > 0.5f) Turn(away.x > 0);
     bool last = next_ + 1 == way_.size();
-    if (last && near_ > 0 && distance <= near_) return Arrive();
+    const bool isNearEnough = stepsBackFrom_ ? (here - *stepsBackFrom_).Length() >= near_ : distance <= near_;
+    if (last && near_ > 0 && isNearEnough) return Arrive();
     if (distance > speed * left) {
       node->position = here + away * (speed * left / distance);
       return;

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -91,6 +92,8 @@ class Character : public Component {
   bool IsWalking() const { return IsMoving && !rides_; }
 
  private:
+  bool IsBetween(const PointNode& one, const PointNode& other) const;
+  void StepBack();
   void SetOut(PointPath way, Call arrived, MapPointQueueType queue);
   bool JoinLine(int next);  // true: it goes on to its place there
   void Reach(const PointNode& point);
@@ -100,6 +103,7 @@ class Character : public Component {
   std::size_t next_ = 0;  // of the way; at its end: it stands
   float hesitates_ = 0;  // seconds in which it only turns
   float near_ = 0;  // stops so far from the last point
+  std::optional<Vec2> stepsBackFrom_;  // until it is so far away
   MapPointQueueType queue_ = MapPointQueueType::None;  // the line that it wants to join
   Ref<HotelBaseComponent> target_;
   Call arrived_;
