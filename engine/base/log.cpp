@@ -1,5 +1,6 @@
 #include "engine/base/log.h"
 
+#include <atomic>
 #include <chrono>
 #include <cstdio>
 #include <exception>
@@ -44,6 +45,9 @@ void Log(Severity severity, const std::string& line) {
   Sink()(severity, line);
 }
 
+static std::atomic<FaultListener> g_faultListener = nullptr;
+void SetFaultListener(FaultListener listener) { g_faultListener = listener; }
+
 void LogException(std::string_view place) {
   try {
     throw;
@@ -52,6 +56,7 @@ void LogException(std::string_view place) {
   } catch (...) {
     LogError(place, ": an exception of an unknown kind");
   }
+  if (FaultListener listener = g_faultListener) listener(place);
 }
 
 LogCapture::LogCapture() {

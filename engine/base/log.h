@@ -36,6 +36,9 @@ void LogError(const T&... pieces) {
 
 // Logs the exception that is being handled: "<place>: <what>".
 void LogException(std::string_view place);
+// Hears of each of them while it is being handled, on any thread, also where no log is kept; nullptr: nobody does.
+using FaultListener = void (*)(std::string_view place);
+void SetFaultListener(FaultListener listener);
 
 // Runs a call that must not take the frame down with it; what it throws is logged with its place.
 template <class F>

@@ -1,6 +1,7 @@
 #include "engine/base/main_loop.h"
 
 #include <mutex>
+#include <thread>
 #include <vector>
 
 #include "engine/base/log.h"
@@ -9,6 +10,7 @@ namespace engine {
 namespace {
 std::mutex g_lock;
 std::vector<std::function<void()>> g_waiting;
+const std::thread::id g_mainThread = std::this_thread::get_id();
 }  // namespace
 
 std::atomic<int> g_workElsewhere = 0;
@@ -17,6 +19,8 @@ void OnMainLoop(std::function<void()> call) {
   std::lock_guard lock(g_lock);
   g_waiting.push_back(std::move(call));
 }
+
+bool IsMainLoop() { return std::this_thread::get_id() == g_mainThread; }
 
 void RunHandOver() {
   std::vector<std::function<void()>> calls;

@@ -9,6 +9,8 @@ namespace engine {
 // From any thread: runs the call on the main loop, in the next frame's hand-over, in the order of the calls.
 void OnMainLoop(std::function<void()> call);
 
+bool IsMainLoop();  // whether this is its thread: the program's first
+
 // The main loop's side: runs what was handed over before this call. Each call is guarded.
 void RunHandOver();
 

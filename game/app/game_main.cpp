@@ -8,8 +8,10 @@
 #include "game/app/answer_with_server.h"
 #include "game/app/game_states.h"
 #include "game/app/quality_mgr.h"
+#include "game/app/reported_facts.h"
 #include "game/app/scenes.h"
 #include "game/app/sdk_events_handler.h"
+#include "game/bi/bi_manager.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/changeable_config.h"
 #include "game/framework/scene_fsm.h"
@@ -64,6 +66,8 @@ void GameMain::OnCreate() {
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   StorageManager::Instance().Init();
   ChangeableConfig::Instance().FetchDataAsync(false);
+  AnswerReports(answers_);
+  BIManager::Instance();  // from now on it hears of faults
   LocalizationManager::Instance().MatchLanguage();
   SetModel::Instance().Init();
   UIRoot::Instance().mRoot->Add<CheckChain>();

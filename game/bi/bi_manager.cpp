@@ -1,14 +1,347 @@
 #include "game/bi/bi_manager.h"
 
+#include <algorithm>
+#include <atomic>
+#include <cctype>
+#include <exception>
+#include <stdexcept>
+
+#include "engine/base/cipher.h"
+#include "engine/base/clock.h"
+#include "engine/base/json.h"
 #include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "engine/platform/preferences.h"
+#include "game/bi/neighbours.h"
 #include "game/protocol/bi.pb.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/server/api_manager.h"
 
-namespace Vantrel::BIManager {
+namespace Vantrel {
+namespace {
 
-void SendCommonGameEvent(Protocol::BiEventCommon_CommonGameEventType type, const std::vector<std::string>& params) {
-  std::string line = Protocol::DisplayName(type);
-  for (const std::string& param : params) line += " " + param;
-  engine::LogInfo(line);
+using Protocol::BiEvent, Protocol::BiEventCommon, Protocol::Message;
+
+constexpr std::size_t kBatch = 128, kMostWaiting = 4096;
+constexpr char kLocalBi[] = "local_bi", kSessionState[] = "session_state";
+constexpr float kBackupSeconds = 2, kBatchSeconds = 8, kSessionSeconds = 30;
+constexpr int kMostRetries = 5;
+constexpr std::uint64_t kLongestGap = 1'800'000, kLongestSession = 21'600'000;  // ms
+constexpr std::uint64_t kErrorWindow = 10'000;  // ms
+constexpr int kMostErrors = 11;                 // in one window
+
+std::uint64_t Now() { return static_cast<std::uint64_t>(Time().UtcMillis()); }
+
+// Of a session that may outlive the run: who comes back within half an hour goes on with it.
+struct SessionState {
+  DESCRIBED(SessionState);
+  FIELD(std::uint64_t, sessionStartTime);  // ms since 1970, by the device's clock
+  FIELD(std::uint64_t, lastTickTime);
+};
+
+// An encoded BiEvent that has nothing but `common`; "": no profile is open yet. Encoded messages merge when one follows the other.
+std::string Common() {
+  BiEvent event;
+  return TheReportNeighbours().describePlayer(*event.mutable_common()) ? Protocol::Encode(event) : "";
+}
+bool HasCommon(const std::string& event) { return event.starts_with('\x0a'); }  // its first field
+
+// The events of a CSendEvents, encoded.
+template <class Events>
+std::string Join(const Events& events) {
+  std::string joined;
+  for (const auto& event : events) {
+    joined += '\x0a';  // its first field, and how long it is
+    std::size_t size = event->size();
+    for (; size > 127; size >>= 7) joined += static_cast<char>(size | 128);
+    joined += static_cast<char>(size);
+    joined += *event;
+  }
+  return joined;
 }
 
-}  // namespace Vantrel::BIManager
+std::string TrackingKey(std::string_view gameEvent) {
+  std::string key = Lower(gameEvent);
+  std::erase(key, '_');
+  return key;
+}
+
+template <class Record>
+void SetParams(Record& record, const BIManager::Texts& params) {
+  for (const std::string& param : params) record.add_params(param);
+}
+
+}  // namespace
+
+ReportNeighbours& TheReportNeighbours() {
+  static ReportNeighbours neighbours;
+  return neighbours;
+}
+
+void PutInto(Message& record, const Message& payload) {
+  const auto& type = *record.GetDescriptor();
+  for (int i = 0; i < type.field_count(); ++i)
+    if (type.field(i)->message_type() == payload.GetDescriptor())
+      return record.GetReflection()->MutableMessage(&record, type.field(i))->CopyFrom(payload);
+  throw std::invalid_argument(Cat(type.name(), " has no place for ", Protocol::MessageName(payload)));
+}
+
+// ---- what is told
+
+void BIManager::SendEvent(const Message& payload) {
+  if (IsMainLoop()) return Instance().Add(payload);
+  std::shared_ptr<Message> copy(payload.New());
+  copy->CopyFrom(payload);
+  OnMainLoop([copy] { Instance().Add(*copy); });
+}
+
+void BIManager::SendCommonEvent(const Message& record) {
+  BiEventCommon event;
+  PutInto(event, record);
+  SendEvent(event);
+}
+
+void BIManager::SendCommonGameEvent(Protocol::BiEventCommon_CommonGameEventType type, const Texts& params) {
+  std::string line = Protocol::DisplayName(type);
+  for (const std::string& param : params) line += " " + param;
+  LogInfo(line);
+  BiEventCommon::CommonGameEvent event;
+  event.set_common_game_event_type(type);
+  SetParams(event, params);
+  SendCommonEvent(event);
+}
+
+void BIManager::SendCommonOpsEvent(const std::string& eventType, const std::string& eventId,
+                                   Protocol::BiEventCommon_CommonOpsEventAction action, const Texts& params) {
+  BiEventCommon::CommonOpsEvent event;
+  event.set_event_type(eventType);
+  event.set_event_id(eventId);
+  event.set_event_action(action);
+  SetParams(event, params);
+  SendCommonEvent(event);
+}
+
+void BIManager::SendCommonMonetizationAdEvent(Protocol::BiEventCommon_CommonMonetizationAdEventType type,
+                                              const std::string& placement,
+                                              Protocol::BiEventCommon_CommonMonetizationAdEventFailedReason reason,
+                                              const Texts& params) {
+  BiEventCommon::CommonMonetizationAdEvent event;
+  event.set_monetization_event_type(type);
+  event.set_placement(placement);
+  event.set_reason(reason);
+  SetParams(event, params);
+  SendCommonEvent(event);
+}
+void BIManager::SendCommonMonetizationAdEvent(Protocol::BiEventCommon_CommonMonetizationAdEventType type,
+                                              Protocol::BiEventCommon_CommonMonetizationAdEventPlacement placement,
+                                              Protocol::BiEventCommon_CommonMonetizationAdEventFailedReason reason,
+                                              const Texts& params) {
+  SendCommonMonetizationAdEvent(type, Protocol::DisplayName(placement), reason, params);
+}
+
+void BIManager::SendCommonMonetizationIAPEvent(Protocol::BiEventCommon_CommonMonetizationIAPEventType type,
+                                               const std::string& placement,
+                                               Protocol::BiEventCommon_CommonMonetizationIAPEventFailedReason reason,
+                                               const std::string& productId, const std::string& transactionId,
+                                               const Texts& params) {
+  BiEventCommon::CommonMonetizationIAPEvent event;
+  event.set_monetization_event_type(type);
+  event.set_placement(placement);
+  event.set_reason(reason);
+  event.set_product_id(productId);
+  event.set_transction_id(transactionId);
+  SetParams(event, params);
+  SendCommonEvent(event);
+}
+
+// ---- faults
+
+void BIManager::SendErrorEvent(const BiEventCommon::ErrorEvent& error) {
+  if (!IsMainLoop()) return OnMainLoop([error] { SendErrorEvent(error); });
+  BIManager& self = Instance();
+  const std::uint64_t window = Now() / kErrorWindow;
+  if (std::exchange(self.errorWindow_, window) != window) self.errors_ = 0;
+  if (self.errors_++ < kMostErrors) SendCommonEvent(error);
+}
+
+void BIManager::SendException(const std::exception& fault, int depth, const std::string& protocol) {
+  if (protocol == "CSendEvents") return;  // it would report itself for ever
+  LogError(TypeName(typeid(fault)), protocol.empty() ? "" : " in " + protocol, ": ", fault.what());
+  ReportFault(fault, depth, protocol, "");
+}
+
+void BIManager::ReportFault(const std::exception& fault, int depth, const std::string& protocol, const std::string& place) {
+  const std::string type = TypeName(typeid(fault));
+  BiEventCommon::ErrorEvent error;
+  error.set_err_no(type);
+  error.set_log_type("Exception");
+  error.set_errmsg(fault.what());
+  error.set_stack(place);
+  error.set_protocol(protocol);
+  SendErrorEvent(error);
+  TheReportNeighbours().tellCrashlytics(type, fault.what());
+  if (depth > 3) return;
+  try {
+    std::rethrow_if_nested(fault);
+  } catch (const std::exception& cause) {
+    ReportFault(cause, depth + 1, protocol, place);
+  }
+}
+
+// Called while a fault is being handled, on any thread.
+void BIManager::HearFault(std::string_view place) {
+  OnMainLoop([fault = std::current_exception(), place = std::string(place)] {
+    try {
+      std::rethrow_exception(fault);
+    } catch (const std::exception& thrown) {
+      ReportFault(thrown, 0, "", place);
+    } catch (...) {  // of no known kind: the log has told its place
+    }
+  });
+}
+
+// ---- the queue
+
+void BIManager::InitImmediately() {
+  Restore();  // now, so that nothing new gets in front of it
+  for (const ThirdPartyTrackingConfig& row : kTrackedGameEvents) AddThirdPartyTrackingConfig(row.eventName, row);
+  SetFaultListener(HearFault);
+}
+
+void BIManager::OnDestroy() {
+  SetFaultListener(nullptr);
+  if (!isBackedUp_) BackUp();
+}
+
+void BIManager::Add(const Message& payload) {
+  BiEvent event;
+  event.set_payload_type(Protocol::MessageName(payload));
+  event.set_payload(Protocol::Encode(payload));
+  for (; queue_.size() >= kMostWaiting; queue_.pop_front()) LogWarning("local bi queue full, removing old events");
+  queue_.push_back(std::make_shared<const std::string>(Common() + event.SerializeAsString()));
+  isBackedUp_ = false;
+  Track(payload);
+}
+
+void BIManager::Restore() {
+  const std::string text = ThePreferences().Long(kLocalBi);
+  if (text.empty()) return;
+  std::optional<std::string> bytes = FromBase64(text);
+  Protocol::CSendEvents events;
+  if (!bytes || !events.ParseFromString(*bytes)) {
+    LogError("the reports that waited on the device are damaged and given up");
+    return ThePreferences().SetLong(kLocalBi, [] { return ""; });
+  }
+  for (const BiEvent& event : events.bi_events()) queue_.push_back(std::make_shared<const std::string>(event.SerializeAsString()));
+}
+
+void BIManager::BackUp() {
+  isBackedUp_ = true;
+  sinceBackup_ = 0;
+  ThePreferences().SetLong(kLocalBi, [events = queue_] { return ToBase64(Join(events)); });
+}
+void BIManager::LocalBackupImmediately() { BackUp(); }
+
+void BIManager::OnPause(bool pause) {
+  if (pause && !isBackedUp_) BackUp();
+}
+
+void BIManager::OnFrame(float deltaTime) {
+  if ((sinceSession_ += deltaTime) >= kSessionSeconds) {
+    sinceSession_ = 0;
+    TickSession();
+  }
+  if ((sinceBackup_ += deltaTime) > kBackupSeconds && !isBackedUp_) BackUp();
+  if ((sinceBatch_ += deltaTime) > kBatchSeconds && !queue_.empty() && APIManager::Exists() && APIManager::Instance().HasNetwork())
+    SendBatch();
+}
+
+void BIManager::SendBatch() {
+  const std::string common = Common();
+  if (common.empty()) return;
+  std::vector<Event> batch;
+  for (; !queue_.empty() && batch.size() < kBatch; queue_.pop_front()) {
+    Event& event = queue_.front();
+    batch.push_back(HasCommon(*event) ? std::move(event) : std::make_shared<const std::string>(common + *event));
+  }
+  isBackedUp_ = false;
+  sinceBatch_ = 0;
+  StartRoutine(SendUntilAnswered(std::move(batch)));
+}
+
+// After 2, 4, 8, 16 and 32 seconds it is tried again, then given up. Without a network it isn't tried.
+Routine<> BIManager::SendUntilAnswered(std::vector<Event> batch) {
+  struct Attempt {
+    Protocol::CSendEvents events;
+    std::atomic<bool> isMade = false;
+    bool isOver = false, isTaken = false;
+  };
+  for (int retry = 0; retry <= kMostRetries;) {
+    if (retry > 0) co_await Seconds(1 << retry);
+    if (!APIManager::Instance().HasNetwork()) {
+      retry = std::max(1, retry);
+      continue;
+    }
+    auto attempt = std::make_shared<Attempt>();
+    worker_.Do([=] {
+      attempt->events.ParseFromString(Join(batch));
+      attempt->isMade = true;
+    });
+    co_await Until([=] { return attempt->isMade.load(); });
+    attempt->events.set_sent_at(Now());
+    APIManager::Instance().Send<Protocol::SSendEvents>(
+        std::move(attempt->events), [=](const Protocol::SSendEvents&) { attempt->isOver = attempt->isTaken = true; },
+        [=](auto&&...) { attempt->isOver = true; });
+    co_await Until([=] { return attempt->isOver; });
+    if (attempt->isTaken) co_return;
+    ++retry;
+  }
+}
+
+// ---- sessions
+
+void BIManager::OnFirstFrame() { TickSession(); }
+
+void BIManager::TickSession() {
+  SessionState session;
+  const std::string stored = ThePreferences().Text(kSessionState);
+  if (JsonResult read = FromJson(session, stored); !read && !stored.empty()) {
+    LogError("session_state is damaged: ", read.error);
+    session = {};
+  }
+  const std::uint64_t now = Now();  // less than before when the clock was turned back: a huge difference, and so another session
+  if (now - session.lastTickTime > kLongestGap || session.lastTickTime - session.sessionStartTime > kLongestSession) {
+    BiEventCommon::SessionEvent event;
+    event.set_session_start_time(session.sessionStartTime);
+    event.set_session_end_time(session.lastTickTime);
+    SendCommonEvent(event);
+    session.sessionStartTime = now;
+  }
+  session.lastTickTime = now;
+  ThePreferences().SetText(kSessionState, ToJson(session));
+}
+
+// ---- other services
+
+void BIManager::AddThirdPartyTrackingConfig(std::string_view gameEvent, const ThirdPartyTrackingConfig& config) {
+  if (!tracked_.emplace(TrackingKey(gameEvent), config).second) throw std::invalid_argument(Cat(gameEvent, " is tracked already"));
+}
+
+const ThirdPartyTrackingConfig* BIManager::GetThirdPartyTrackingConfig(std::string_view gameEvent) const {
+  auto row = tracked_.find(TrackingKey(gameEvent));
+  return row == tracked_.end() ? nullptr : &row->second;
+}
+
+void BIManager::Track(const Message& payload) const {
+  const auto* event = dynamic_cast<const Protocol::BiEventBrightvale*>(&payload);
+  if (!event || !event->has_game_event()) return;
+  const std::string name = Protocol::DisplayName(event->game_event().game_event_type());
+  const ThirdPartyTrackingConfig* row = GetThirdPartyTrackingConfig(name);
+  if (!row) return;
+  if (row->enableFirebase) TheReportNeighbours().tellFirebase(name);
+  if (row->enableAdjust && !row->adjustEventToken.empty()) TheReportNeighbours().tellAdjust(std::string(row->adjustEventToken));
+}
+
+template class Manager<BIManager>;
+
+}  // namespace Vantrel

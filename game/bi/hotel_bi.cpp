@@ -1,36 +1,80 @@
 #include "game/bi/hotel_bi.h"
 
-#include <algorithm>
+#include <deque>
 
 #include "engine/base/log.h"
+#include "game/bi/bi_manager.h"
 #include "game/bi/item_change.h"
+#include "game/bi/neighbours.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 
 namespace Vantrel::HotelBI {
+
+using Protocol::BiEventBrightvale;
+using Record = std::shared_ptr<BiEventBrightvale>;
+
+// False: no profile is open yet.
+static bool Tell(const Record& record) {
+  if (!TheReportNeighbours().describeProgress(*record->mutable_common())) return false;
+  BIManager::SendEvent(*record);
+  return true;
+}
+
+class Waiting : public Manager<Waiting> {
+ public:
+  std::deque<Record> records;
+  void OnFrame(float) override {
+    if (!records.empty() && Tell(records.front())) records.pop_front();
+  }
+};
+
+void SendEvent(const Protocol::Message& payload) {
+  auto record = std::make_shared<BiEventBrightvale>();
+  PutInto(*record, payload);
+  if (!Tell(record)) Waiting::Instance().records.push_back(record);
+}
 
 void SendGameEvent(Protocol::BiEventBrightvale_GameEventType type, const std::string& data1, const std::string& data2,
                    const std::string& data3, const std::string& status, bool isAuto) {
   std::string line = Protocol::DisplayName(type);
   for (const std::string* text : {&data1, &data2, &data3, &status})
     if (!text->empty()) line += " " + *text;
-  engine::LogInfo(line, isAuto ? ", by itself" : "");
+  LogInfo(line, isAuto ? ", by itself" : "");
+
+  BiEventBrightvale::GameEvent event;
+  event.set_game_event_type(type);
+  event.set_is_auto(isAuto);
+  event.set_status(status);
+  event.set_data1(data1);
+  event.set_data2(data2);
+  event.set_data3(data3);
+  SendEvent(event);
 }
 
-static_assert(static_cast<int>(ItemChangeReason::EasterdayRewards) == Protocol::BiEventBrightvale::GAME_EVENT_EASTERDAY_REWARDS);
+static_assert(static_cast<int>(ItemChangeReason::EasterdayRewards) == BiEventBrightvale::GAME_EVENT_EASTERDAY_REWARDS);
 
 void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int64_t current, const Reason& reason) {
   if (!reason) return;
-  std::string line = "ITEM_" + item;
-  std::transform(line.begin(), line.end(), line.begin(),
-                 [](char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; });
-  line += engine::Cat(" ", amount, ", now ", current, ", ",
-                      Protocol::DisplayName(static_cast<Protocol::BiEventBrightvale::ItemChangeReason>(reason.reason)));
-  if (reason.boostId) line += engine::Cat(" ", reason.boostId);
+  std::string name = "ITEM_" + item;
+  for (char& c : name)
+    if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 32);
+  const auto why = static_cast<BiEventBrightvale::ItemChangeReason>(reason.reason);
+  std::string line = Cat(name, " ", amount, ", now ", current, ", ", Protocol::DisplayName(why));
+  if (reason.boostId) line += Cat(" ", reason.boostId);
   for (const std::string* text : {&reason.data1, &reason.data2, &reason.data3})
     if (!text->empty()) line += " " + *text;
-  engine::LogInfo(line);
-}
+  LogInfo(line);
 
-void SendLevelInfo(const Protocol::BiEventBrightvale_LevelInfo& level) { engine::LogInfo("level ", level.ShortDebugString()); }
+  BiEventBrightvale::ItemChange event;
+  event.set_item(name);
+  event.set_amount(amount);
+  event.set_current(static_cast<std::uint64_t>(current));
+  event.set_reason(why);
+  event.set_boost_id(static_cast<std::uint32_t>(reason.boostId));
+  event.set_data1(reason.data1);
+  event.set_data2(reason.data2);
+  event.set_data3(reason.data3);
+  SendEvent(event);
+}
 
 }  // namespace Vantrel::HotelBI

@@ -102,7 +102,7 @@ void HotelLevelCollection::SendLevelInfoBI() {
   chanceReasons_.resize(std::min<std::size_t>(chanceReasons_.size(), BuyReviveCnt));  // those that were paid
   report.set_respawn_sequence(ToJson(chanceReasons_));
   report.set_orders(ToJson(finishedWork_));
-  HotelBI::SendLevelInfo(report);
+  HotelBI::SendEvent(report);
 }
 
 }  // namespace Vantrel
