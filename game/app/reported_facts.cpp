@@ -1,6 +1,7 @@
 #include "game/app/reported_facts.h"
 
 #include "engine/base/json.h"
+#include "game/bi/bi_manager.h"
 #include "game/bi/neighbours.h"
 #include "game/config/changeable_config.h"
 #include "game/level/hotel.h"
@@ -101,6 +102,8 @@ static bool DescribeProgress(Protocol::BiEventBrightvale::Common& common) {
 void AnswerReports(Answers& answers) {
   answers += TheReportNeighbours().describePlayer.Answer(DescribePlayer);
   answers += TheReportNeighbours().describeProgress.Answer(DescribeProgress);
+  answers += TheServerNeighbours().reportException.Answer(
+      [](const std::exception& fault, const std::string& command) { BIManager::SendException(fault, 0, command); });
 }
 
 }  // namespace Vantrel

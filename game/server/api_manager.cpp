@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <optional>
+#include <stdexcept>
 
 #include "engine/base/cipher.h"
 #include "engine/base/clock.h"
@@ -119,7 +120,7 @@ Routine<> APIManager::Travel(std::shared_ptr<Letter> letter) {
   if (letter->answer.body.size() > kLarge) co_await Elsewhere([=] { letter->Read(); });
   else letter->Read();
 
-  if (letter->isDamaged && name != "CSendEvents") TheServerNeighbours().reportException(letter->text, name);
+  if (letter->isDamaged && name != "CSendEvents") TheServerNeighbours().reportException(std::runtime_error(letter->text), name);
   if (letter->error == Protocol::TOKEN_EXPIRE_ERROR) TheServerNeighbours().tokenExpired();
   if (letter->error == Protocol::REFRESH_TOKEN_EXPIRE_ERROR) TheServerNeighbours().refreshTokenExpired();
   Queue(letter);
@@ -207,9 +208,8 @@ void APIManager::DeliverNext(std::deque<Outcome>& outcomes) {
   outcomes.pop_front();
   try {
     outcome.tell();
-  } catch (const std::exception& error) {
-    LogException("the answer to " + outcome.command);
-    TheServerNeighbours().reportException(error.what(), outcome.command);
+  } catch (const std::exception& fault) {
+    TheServerNeighbours().reportException(fault, outcome.command);
   }
 }
 

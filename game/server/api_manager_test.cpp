@@ -64,7 +64,7 @@ class APIManagerTest : public testing::Test {
     answers_ += TheServerNeighbours().tokenExpired.Answer([this] { heard += "token expired, "; });
     answers_ += TheServerNeighbours().refreshTokenExpired.Answer([this] { heard += "logged out, "; });
     answers_ += TheServerNeighbours().reportException.Answer(
-        [this](const std::string&, const std::string& command) { heard += "report of " + command + ", "; });
+        [this](const std::exception&, const std::string& command) { heard += "report of " + command + ", "; });
     api.On<CClaimCoupon, SClaimCoupon>([this](auto& request, auto& reply) {
       reply.mutable_coupon()->set_coupon_id(request.coupon_id());
       return error;
