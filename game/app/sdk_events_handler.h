@@ -1,8 +1,12 @@
 // What the game does when the services have something to tell the player.
 #pragma once
 
+#include <functional>
+#include <vector>
+
 #include "engine/scene/component.h"
 #include "game/sdk/base/service_events.h"
+#include "game/sdk/device/device_events.h"
 #include "game/sdk/storage/profile_events.h"
 
 namespace Vantrel {
@@ -18,6 +22,13 @@ class SDKEventsHandler : public Component {
   void OnProfileConflict(const ProfileConflictEvent& event);
   void OnProfileReplaced(const ProfileReplacedEvent& event);
   void OnLoginOnOtherDevice(const AccountLoginOtherDeviceEvent&);
+  void OnMessagingId(const FirebaseInstanceIdReceived&);
+  void OnFacebookRefused(const ReauthFacebookAccessTokenComfirmEvent&);
+  void OnDiskFull(const DiskFullEvent&);
+  void OnNewApp(const NativeVersionChanged& event);
+  template <class Event>
+  void Hear(void (SDKEventsHandler::*react)(const Event&));
+  std::vector<std::function<void()>> unsubscribe_;
   ServerProfile toAsk_;  // the player which one to keep, once the hotel is open
 };
 
