@@ -33,6 +33,18 @@ GLsync g_drawn = nullptr;  // the latest picture
   throw std::runtime_error(why);
 }
 
+// A window that is larger than its screen hides its title bar. It keeps its shape.
+void FitOnDisplay(int& width, int& height) {
+  constexpr float kBorder = 8, kTitle = 48;
+  SDL_Rect room;
+  if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+  const float part = std::min((static_cast<float>(room.w) - kBorder) / static_cast<float>(width),
+                              (static_cast<float>(room.h) - kTitle) / static_cast<float>(height));
+  if (part >= 1 || part <= 0) return;
+  width = static_cast<int>(static_cast<float>(width) * part);
+  height = static_cast<int>(static_cast<float>(height) * part);
+}
+
 }  // namespace
 
 void OpenDevice(const DeviceOptions& options) {
@@ -51,8 +63,9 @@ void OpenDevice(const DeviceOptions& options) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
   SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 8);
   Uint32 flags = SDL_WINDOW_OPENGL | (g_visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : 0);
-  g_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, g_visible ? g_width : 16,
-                              g_visible ? g_height : 16, flags);
+  int width = 16, height = 16;
+  if (g_visible) width = g_width, height = g_height, FitOnDisplay(width, height);
+  g_window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, flags);
   if (!g_window) Fail("no window can be opened");
   g_context = SDL_GL_CreateContext(g_window);
   if (!g_context) Fail("OpenGL ES 3 is missing");
@@ -96,10 +109,18 @@ void CloseDevice() {
 bool DeviceIsOpen() { return g_context != nullptr; }
 SDL_Window* DeviceWindow() { return g_visible ? g_window : nullptr; }
 
-void PaceWindow(int framesPerSecond) {
+double PaceWindow(int framesPerSecond) {
   SDL_DisplayMode mode{};
   SDL_GetWindowDisplayMode(g_window, &mode);
-  SDL_GL_SetSwapInterval(std::max(1, mode.refresh_rate / framesPerSecond));
+  const int every = std::max(1, mode.refresh_rate / framesPerSecond);
+  SDL_GL_SetSwapInterval(every);
+  return mode.refresh_rate ? static_cast<double>(every) / mode.refresh_rate : 1.0 / framesPerSecond;
+}
+
+bool DrawsInSoftware() {
+  if (!g_context) return false;
+  const std::string card = Lower(reinterpret_cast<const char*>(glGetString(GL_RENDERER)));
+  return card.find("llvmpipe") != card.npos || card.find("softpipe") != card.npos || card.find("swiftshader") != card.npos;
 }
 
 void SetScreenSize(int width, int height) {

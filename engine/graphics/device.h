@@ -24,7 +24,10 @@ SDL_Window* DeviceWindow();  // nullptr without one
 void FitScreenToWindow();    // after its size has changed
 // A window that is larger both ways shows a picture of about so many pixels, stretched; 0: all.
 void DrawFewerPixels(int width, int height);
-void PaceWindow(int framesPerSecond);  // Present waits for every display frame, or every second, third ...
+// Present waits for every display frame, or every second, third ... Gives the seconds between two of them, which a display that
+// doesn't do so undercuts.
+double PaceWindow(int framesPerSecond);
+bool DrawsInSoftware();  // without a graphics card
 
 void SetScreenSize(int width, int height);  // also before the device is open: layout needs a size
 void BindScreen();                          // to be drawn into

@@ -1,6 +1,7 @@
 #include "engine/platform/app.h"
 
 #include <SDL2/SDL_filesystem.h>
+#include <SDL2/SDL_messagebox.h>
 #include <fcntl.h>
 #include <sys/file.h>
 #include <unistd.h>
@@ -28,6 +29,7 @@
 #include "engine/platform/notifications.h"
 #include "engine/platform/preferences.h"
 #include "engine/platform/window_events.h"
+#include "engine/platform/window_look.h"
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
@@ -43,6 +45,7 @@ std::string g_dataFolder;
 bool g_quit = false;
 double g_played = 0;  // seconds
 int g_frameRate = 60;
+double g_pace = 0;  // seconds that a frame takes at least, if the display waits
 
 // ---- the player's data
 
@@ -91,8 +94,8 @@ double WindowFrame(World& world) {
   ReadWindowEvents();
   world.Frame(step);
   Present();
-  std::chrono::duration<double> wanted(1.0 / g_frameRate);
-  if (Time::now() - now < wanted / 2) std::this_thread::sleep_until(now + wanted);  // this display doesn't set the pace
+  using Seconds = std::chrono::duration<double>;
+  if (Time::now() - now < Seconds(g_pace * 0.9)) std::this_thread::sleep_until(now + Seconds(1.0 / g_frameRate));  // it doesn't
   WaitWhileHidden();
   return step;
 }
@@ -150,6 +153,7 @@ std::string ReadValue(std::string_view name, std::string_view value, AppOptions&
     if (x == value.npos || !ReadNumber(value.substr(0, x), o.width) || !ReadNumber(value.substr(x + 1), o.height) || o.width < 64 ||
         o.height < 64 || o.width > 8192 || o.height > 8192)
       return Cat("--size takes a width and height between 64 and 8192, such as 1920x1080, not ", value);
+    o.hasSize = true;
   }
   return "";
 }
@@ -200,10 +204,12 @@ std::string ProgramFolder() {
 
 const AppOptions& RunningOptions() { return g_options; }
 void QuitApp() { g_quit = true; }
+bool IsQuitting() { return g_quit; }
 
 void SetFrameRate(int framesPerSecond) {
-  g_frameRate = std::max(1, framesPerSecond);
-  if (DeviceWindow()) PaceWindow(g_frameRate);
+  constexpr int kWithoutCard = 30;  // frames take several processors then
+  g_frameRate = std::max(1, DrawsInSoftware() ? std::min(framesPerSecond, kWithoutCard) : framesPerSecond);
+  if (DeviceWindow()) g_pace = PaceWindow(g_frameRate);
 }
 
 std::string PlayersFolder() {
@@ -238,7 +244,7 @@ int RunApp(const AppOptions& options, const std::function<void()>& start, const 
       SetScreenSize(options.width, options.height);
       Time().SetUtc(Time().UtcMillis());  // from here on the clock of the run is the only one
     } else {
-      OpenDevice({options.width, options.height, true, "Vantrel"});
+      OpenWindow(options);
       SetFrameRate(g_frameRate);
       ConnectTyping();
     }
@@ -260,9 +266,12 @@ int RunApp(const AppOptions& options, const std::function<void()>& start, const 
       }
       if (!options.screenshot.empty()) DrawWorld(), SaveScreenshot();  // without a window nothing was drawn that nobody sees
     }
+    if (!options.headless) RememberWindow();
     world.Quit();
   } catch (const std::exception& e) {
-    std::fprintf(stderr, "Vantrel can't go on: %s\n", e.what());
+    const std::string what = Cat("Vantrel can't go on: ", e.what());
+    std::fprintf(stderr, "%s\n", what.c_str());
+    if (!options.headless) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Vantrel", what.c_str(), DeviceWindow());
     return 1;
   }
   CloseDevice();

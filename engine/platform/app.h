@@ -14,6 +14,7 @@ struct AppOptions {
   double seconds = 0;        // of game time, then it ends; 0: until somebody ends it
   std::string screenshot;    // a PNG of the last frame
   int width = 1280, height = 720;
+  bool hasSize = false;      // else a window is as large as last time
   std::uint64_t seed = 0;    // 0: another one each time
   std::string dataFolder;    // preferences and downloads; "": the player's own, or a fresh one when nobody sits there
   bool packs = false;        // the game brings its assets itself, from packs as players have them
@@ -36,6 +37,7 @@ int RunApp(const AppOptions& options, const std::function<void()>& start, const 
 bool RunFrame(World& world);       // with or without a window, as the options say; false: it is to end
 void HeadlessFrame(World& world);  // a fixed step of time; work of other threads gets as long as it would have in a window
 void QuitApp();  // at the end of this frame
+bool IsQuitting();
 
 void SetFrameRate(int framesPerSecond);  // that the window aims at; 60 until somebody sets another
 

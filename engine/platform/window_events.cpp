@@ -11,6 +11,7 @@
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
+#include "engine/platform/window_look.h"
 #include "engine/scene/world.h"
 #include "engine/ui/input_field.h"
 
@@ -56,7 +57,7 @@ void CancelTouches() {
   for (Touch& touch : TheInput().touches) touch.phase = Phase::Cancelled;
 }
 
-void AddKey(SDL_Keysym pressed) {
+void AddKey(SDL_Keysym pressed, bool repeats) {
   struct Binding {
     SDL_Keycode code;
     bool control;
@@ -77,9 +78,13 @@ void AddKey(SDL_Keysym pressed) {
                                           {SDLK_c, true, Key::Copy},
                                           {SDLK_x, true, Key::Cut},
                                           {SDLK_v, true, Key::Paste}};
+  if (pressed.sym == SDLK_F11 || (pressed.sym == SDLK_RETURN && pressed.mod & KMOD_ALT)) {
+    if (!repeats) SetFullScreen(!IsFullScreen());
+    return;
+  }
   bool control = pressed.mod & (KMOD_CTRL | KMOD_GUI);
   for (const Binding& b : kBindings)
-    if (b.code == pressed.sym && b.control == control) TheInput().keys.push_back(b.key);
+    if (b.code == pressed.sym && b.control == control && !(repeats && b.key == Key::Enter)) TheInput().keys.push_back(b.key);
 }
 
 void Hide(bool hidden) {
@@ -129,7 +134,7 @@ bool Take(const SDL_Event& e) {
       Phase phase = e.type == SDL_FINGERDOWN ? Phase::Down : e.type == SDL_FINGERUP ? Phase::Up : Phase::Move;
       return SetTouch(IdOf(e.tfinger.fingerId), phase, ScreenSize() * Vec2{e.tfinger.x, 1 - e.tfinger.y});
     }
-    case SDL_KEYDOWN: AddKey(e.key.keysym); return true;
+    case SDL_KEYDOWN: AddKey(e.key.keysym, e.key.repeat); return true;
     case SDL_TEXTINPUT: input.typed += e.text.text; return true;
     default: return true;
   }
@@ -153,7 +158,7 @@ void ReadWindowEvents() {
 }
 
 void WaitWhileHidden() {
-  while (g_hidden) {
+  while (g_hidden && !IsQuitting()) {
     SDL_WaitEvent(nullptr);
     ReadWindowEvents();
   }

@@ -4,7 +4,7 @@
 namespace engine {
 
 void ReadWindowEvents();  // once a frame
-void WaitWhileHidden();   // minimised or in the background: no frames until it is back
+void WaitWhileHidden();   // minimised or in the background: no frames until it is back, or closed
 void ConnectTyping();     // input fields get the clipboard and the on-screen keyboard
 
 }  // namespace engine

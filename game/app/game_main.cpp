@@ -102,6 +102,7 @@ static void HoldLevel() {
 }
 
 void GameMain::OnPause(bool pause) {  // the storage manager saves the profile by itself
+  KeepScreenOn(!pause);
   if (pause) {
     NotificationManager::PushLocalNotifications();
     AudioManager::PauseAll();

@@ -9,6 +9,7 @@
 
 #include "engine/base/json.h"
 #include "engine/base/text.h"
+#include "engine/graphics/image_file.h"
 #include "tools/content/atlas.h"
 #include "tools/content/font_subset.h"
 #include "tools/content/thai.h"
@@ -176,6 +177,16 @@ class Builder {
 void Build(const fs::path& content, const fs::path& output) {
   fs::create_directories(output);
   Builder(content, output).Run();
+}
+
+void MakeIcon(const fs::path& drawing, const fs::path& output) {
+  constexpr int kSide = 128;
+  const Pixels drawn = Rasterise({"icon", {drawing}});
+  engine::Pixels icon{drawn.width, drawn.height, drawn.rgba};
+  for (std::size_t i = 0; i < icon.rgba.size(); i += 4)
+    for (std::size_t c = 0; c < 3; ++c)
+      if (int alpha = icon.rgba[i + 3]) icon.rgba[i + c] = static_cast<std::uint8_t>(std::min(255, icon.rgba[i + c] * 255 / alpha));
+  WriteFile(output, engine::WritePng(engine::Shrunk(icon, std::max(1, icon.width / kSide))));
 }
 
 std::string AsErrors(std::string_view lines) {

@@ -11,6 +11,8 @@ namespace content {
 // be made is there then, and what could not be is as it was before.
 void Build(const std::filesystem::path& content, const std::filesystem::path& output);
 
+void MakeIcon(const std::filesystem::path& drawing, const std::filesystem::path& output);  // a PNG for the window
+
 // The same lines as compilers print them, which editors know: "content/build.txt:12: error: there is no file ...".
 std::string AsErrors(std::string_view lines);
 

@@ -1,4 +1,5 @@
 // compile_content CONTENT OUTPUT: makes the game's assets of the authored files.
+// compile_content DRAWING.svg ICON.png: the window's icon.
 #include <cstdio>
 #include <exception>
 
@@ -10,7 +11,8 @@ int main(int count, char** words) {
     return 2;
   }
   try {
-    content::Build(words[1], words[2]);
+    if (std::string_view(words[2]).ends_with(".png")) content::MakeIcon(words[1], words[2]);
+    else content::Build(words[1], words[2]);
     return 0;
   } catch (const std::exception& e) {
     std::fputs(content::AsErrors(e.what()).c_str(), stderr);

@@ -135,20 +135,27 @@ class Writer {
 
   // A long screen that shows the whole height sees more than the width: there the landscape goes on as in a mirror, without what
   // there is only once, such as the sun and the house.
+  // The longest see strips of it again and again, there and back.
   void WriteWings(const Drawn& drawn) {
+    constexpr float kStrip = 390, kSeam = 1;  // so wide are they in content/build.txt
+    constexpr int kStrips = 4;                // until the screen is four times as wide as high
     for (std::size_t i = 0; i < drawn.beside.size(); ++i) {
-      int side = i ? 1 : -1;
-      Vec2 beside = Middle(drawn.box) + Vec2{side * (drawn.box[2] - 1), 0};
-      Write(Cat(side < 0 ? "Left" : "Right", " size=", Pair(drawn.box[2], drawn.box[3]), At(middle_, beside), " scale=-1,1",
-                Picture(drawn.beside[i])));
+      const float side = i ? 1 : -1;
+      for (int strip = drawn.beside[i] == drawn.picture ? 0 : kStrips - 1; strip >= 0; --strip) {
+        const bool mirrored = strip % 2 == 0;
+        const float away = static_cast<float>((strip + 1) / 2 * 2) * (kStrip - kSeam) + (mirrored ? drawn.box[2] - kSeam : 0);
+        Write(Cat(i ? "Right" : "Left", strip ? Cat(strip) : "", " size=", Pair(drawn.box[2], drawn.box[3]),
+                  At(middle_, Middle(drawn.box) + Vec2{side * away, 0}), mirrored ? " scale=-1,1" : "", Picture(drawn.beside[i])));
+      }
     }
   }
 
   void WriteBackground() {
     Write("BackgroundLayer", [&] {
       for (std::size_t i = 0; i < hotel_.beyond.size(); ++i) {
-        Vec2 size = {hotel_.size[0] * 2, hotel_.size[1] / 2};  // its edge lies under the map's; and under what is beside it
-        Write(Cat(i ? "Below" : "Above", " size=", Pair(size.x, size.y), At({}, {0, (i ? 1 : -1) * (size.y * 1.5f - 2)}),
+        const Vec2 size = {hotel_.size[0] * 3, hotel_.size[1] * 3};
+        const float away = (hotel_.size[1] + size.y) / 2 - 2;  // its edge lies under the map's; and under what is beside it
+        Write(Cat(i ? "Below" : "Above", " size=", Pair(size.x, size.y), At({}, {0, (i ? 1 : -1) * away}),
                   " + Image colour=", hotel_.beyond[i], " takesTaps=false"));
       }
       for (auto& [layer, order] : hotel_.layers) {

@@ -244,6 +244,35 @@ TEST_F(DialogsTest, TheFadeAlwaysGoesOn) {
   EXPECT_FALSE(fade->node->Active());
 }
 
+TEST_F(DialogsTest, ReturnPressesTheGreenButtonOfTheTopmostWindow) {
+  UIRoot::Instance().mRoot->Add<CheckChain>();
+  std::string pressed;
+  auto ask = [&](const char* name) {
+    NoticeUIData question{.DescString = name};
+    question.HasCancelButton = true;
+    question.OKCallback = [&pressed, name] { pressed += name; };
+    TheNeighbours().openNotice(question);
+    Run(0.6);
+  };
+  auto enter = [&] {
+    TheInput().keys = {Key::Enter};
+    world.Frame(0.01);
+    TheInput().keys.clear();
+    Run(0.6);
+  };
+  world.Frame(0.01);
+  enter();  // there is none
+  ask("first");
+  bool guides = true;
+  const Answered keeps = CheckChain::Keepers().Take(CheckChain::Keeper::Guides, [&] { return guides; });
+  enter();
+  EXPECT_EQ(pressed, "");
+  guides = false;
+  enter();
+  enter();
+  EXPECT_EQ(pressed, "first") << "once: then the window is closed";
+}
+
 TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {
   UIRoot::Instance().mRoot->Add<CheckChain>();
   auto back = [&] {

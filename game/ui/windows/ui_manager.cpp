@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/pointer.h"
 #include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
@@ -63,6 +67,18 @@ bool UIManager::PressWayOut() {
   auto order = [](const Ref<UIWindow>& window) { return window->node->Get<Canvas>()->sortingOrder; };
   std::stable_sort(shown.begin(), shown.end(), [&](auto& a, auto& b) { return order(a) > order(b); });
   return std::any_of(shown.begin(), shown.end(), [](auto& window) { return window->PressWayOut(); });
+}
+
+bool UIManager::PressWayOn() {
+  Ref<Button> wayOn;
+  for (const Ref<Button>& button : UIRoot::Instance().mRoot->GetAllBelow<Button>()) {  // the topmost last
+    const Ref<Image> image = button->Running() && button->interactable ? button->node->Get<Image>() : nullptr;
+    if (!image || !image->picture || !image->picture->name.starts_with("btn_leaf")) continue;
+    const std::vector<Ref<Node>> hits = CastRay(WorldToScreen(button->node->ToWorld(button->node->Rectangle().centre())));
+    if (!hits.empty() && hits[0]->IsBelow(button->node.get())) wayOn = button;
+  }
+  if (wayOn) wayOn->Click();
+  return static_cast<bool>(wayOn);
 }
 
 void UIManager::CloseAllWindows(bool destroy) {
