@@ -56,6 +56,21 @@ static int ReadSpeed() {
   return kilohertz > 0 ? kilohertz / 1000 : std::atoi(ValueIn("/proc/cpuinfo", "cpu MHz", ':').c_str());
 }
 
+// "de_AT.UTF-8" in the order of POSIX; LANGUAGE has several, the first of which counts more.
+void ReadLanguage(DeviceFacts& facts) {
+  auto named = [](const char* variable) { return std::string(std::getenv(variable) ? std::getenv(variable) : ""); };
+  std::string locale;
+  for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"})
+    if (locale.empty()) locale = named(variable);
+  locale.resize(std::min(locale.size(), locale.find('.')));
+  if (locale == "C" || locale == "POSIX") locale.clear();
+  else if (std::string first = named("LANGUAGE"); !first.empty()) locale = first.substr(0, first.find(':'));
+  locale.resize(std::min(locale.size(), locale.find_first_of(".@")));
+  const std::size_t line = std::min(locale.size(), locale.find('_'));
+  facts.language = locale.substr(0, line);
+  facts.region = line < locale.size() ? locale.substr(line + 1) : "";
+}
+
 static DeviceFacts ReadFacts() {
   DeviceFacts facts;
   facts.id = ReadId();
@@ -64,11 +79,7 @@ static DeviceFacts ReadFacts() {
   facts.processor = ValueIn("/proc/cpuinfo", "model name", ':');
   facts.processorSpeed = ReadSpeed();
   facts.memory = SDL_GetSystemRAM();
-  if (SDL_Locale* wanted = SDL_GetPreferredLocales()) {
-    if (wanted->language) facts.language = wanted->language;
-    if (wanted->country) facts.region = wanted->country;
-    SDL_free(wanted);
-  }
+  ReadLanguage(facts);
   tzset();
   facts.timeZone = tzname[0];
   return facts;

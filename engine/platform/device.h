@@ -18,6 +18,8 @@ struct DeviceFacts {
 };
 DeviceFacts& Device();         // read once; tests put in what they need
 
+void ReadLanguage(DeviceFacts& facts);  // and region, as the environment names them
+
 enum class Network { None, Mobile, Local };
 extern Network (*NetworkState)();  // whether there is a way out; not whether anybody answers. Tests bring their own
 std::int64_t FreeStorage(const std::string& folder);  // bytes that the game may still write; -1 when nobody knows

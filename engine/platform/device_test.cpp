@@ -16,6 +16,25 @@ TEST(DeviceTest, KnowsWhereItRuns) {
   EXPECT_EQ(FreeStorage("/no such folder"), -1);
 }
 
+TEST(DeviceTest, TheEnvironmentNamesTheLanguage) {
+  constexpr const char* kVariables[] = {"LC_ALL", "LC_MESSAGES", "LANG", "LANGUAGE"};
+  struct Case {
+    std::array<const char*, 4> set;  // of these
+    const char *language, *region;
+  };
+  for (const Case& c : {Case{{"", "", "de_AT.UTF-8", ""}, "de", "AT"}, Case{{"th_TH", "de_DE", "en_GB", ""}, "th", "TH"},
+                        Case{{"", "fr", "en_GB", ""}, "fr", ""}, Case{{"", "", "en_GB.UTF-8", "zh_TW:en"}, "zh", "TW"},
+                        Case{{"C.UTF-8", "", "de_DE", "de"}, "", ""}, Case{{"", "", "sr_RS@latin", ""}, "sr", "RS"},
+                        Case{{"", "", "", ""}, "", ""}}) {
+    for (std::size_t i = 0; i < c.set.size(); ++i) setenv(kVariables[i], c.set[i], 1);
+    DeviceFacts facts;
+    ReadLanguage(facts);
+    EXPECT_EQ(facts.language, c.language);
+    EXPECT_EQ(facts.region, c.region);
+  }
+  for (const char* variable : kVariables) unsetenv(variable);
+}
+
 TEST(DeviceTest, OpensWebAddressesOnly) {
   LogCapture log;
   for (const char* wrong : {"file:///etc/passwd", "/usr/bin/true", "javascript:alert(1)", "-x"}) {
