@@ -34,6 +34,8 @@ class OwnServer : public engine::Component {
 static void Start() {
   if constexpr (!engine::kShipping) ChooseServer();
   Vantrel::StartGame();
+  const engine::AppOptions& options = engine::RunningOptions();
+  if (!options.headless && !options.autoplay) std::printf("Your hotel is kept in %s\n", engine::DataFolder().c_str()), std::fflush(stdout);
 }
 
 static int PrintStatus(const std::string& folder) {
@@ -45,6 +47,7 @@ static int PrintStatus(const std::string& folder) {
 
 // Players see what goes wrong; the rest is for developers.
 static void KeepLogShort() {
+  setenv("ALSOFT_LOGLEVEL", "0", 0);
   engine::LogSink console = engine::SetLogSink(nullptr);
   engine::SetLogSink([console](engine::Severity severity, const std::string& line) {
     if (severity == engine::Severity::Error) console(severity, line);

@@ -25,6 +25,7 @@ constexpr double kStreamed = 10;     // longer clips are decoded while they play
 constexpr std::size_t kPieces = 30;  // of a tenth of a second: the cushion for a frame that takes long
 constexpr double kLate = 0.1;        // a sound that is decoded this late still starts at its beginning
 constexpr int kRecordedRate = 44100;
+constexpr double kLooksAgain = 2;    // seconds
 
 // Both channels whatever the clip has: a single one would be played from in front, and more quietly.
 std::size_t ReadWide(SoundReader& reader, std::span<std::int16_t> samples) {
@@ -128,11 +129,28 @@ static void WriteHeader(std::FILE* file, std::int64_t frames) {
   std::fseek(file, 0, SEEK_END);
 }
 
-Speaker::Speaker(const std::string& recording) : parts_(std::make_unique<Parts>()) {
+void Speaker::OpenCard() {
+  if (!std::filesystem::exists("/dev/snd")) setenv("ALSOFT_DRIVERS", "pulse", 0);  // others fill the console with complaints
+  parts_ = std::make_unique<Parts>();
+  parts_->opening = Ask(parts_->worker, [] { return OpenContext(false); });  // may take a tenth of a second
+}
+
+// A sound server that ends takes its card along: until it is back, it is asked for again and again.
+void Speaker::LookForCard(double now) {
+  if (parts_->file || parts_->opening.valid() || now < nextLook_) return;
+  nextLook_ = now + kLooksAgain;
+  ALCint isThere = !hadCard_;
+  if (parts_->context) alcGetIntegerv(alcGetContextsDevice(parts_->context), ALC_CONNECTED, 1, &isThere);
+  if (isThere) hadCard_ = hadCard_ || parts_->context;
+  else OpenCard();
+}
+
+Speaker::Speaker(const std::string& recording) {
   if (recording.empty()) {
-    parts_->opening = Ask(parts_->worker, [] { return OpenContext(false); });  // may take a tenth of a second
+    OpenCard();
     return;
   }
+  parts_ = std::make_unique<Parts>();
   parts_->file = std::fopen(recording.c_str(), "wb");
   if (parts_->file) {
     WriteHeader(parts_->file, 0);
@@ -166,6 +184,7 @@ bool Speaker::Parts::Ready() {
 }
 
 void Speaker::Show(std::vector<Heard>& sounds, double now) {
+  LookForCard(now);
   Parts& p = *parts_;
   if (!p.Ready()) return;
   if (p.file) p.Record(now);

@@ -30,7 +30,11 @@ class Speaker {
 
  private:
   struct Parts;
+  void OpenCard();
+  void LookForCard(double now);
   std::unique_ptr<Parts> parts_;
+  bool hadCard_ = false;
+  double nextLook_ = 0;
 };
 
 }  // namespace engine

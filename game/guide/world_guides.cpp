@@ -87,7 +87,7 @@ static void StartLevel(MainUIController&) {
 static HotelWorldGuide FirstEnterGame() {
   Steps steps = Talks(101, 1);
   steps.push_back(Tap<MainUIController>(6, 107, Child(kLevelButton), StartLevel));
-  return {.step = Step::FirstEnterGame, .steps = steps};
+  return {Step::FirstEnterGame, AtLevel, 11001, steps};  // who begins further on knows the button
 }
 
 static HotelWorldGuide ChallengeLevel() {
