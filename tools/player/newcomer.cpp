@@ -99,10 +99,10 @@ void Newcomer::PlayLevel(float seconds) {
     player_ = std::make_unique<Player>(*SkillNamed(skill));
     inLevel_ = waits_ = 0;
   }
-  for (float passed = 0, step = 0; passed < seconds && TheHotel().level->IsStart && !ShownVeil(); passed += step) {
-    player_->Play(step);
-    step = frame();
-    waits_ = IsAnythingToDo() ? 0 : waits_ + step;
+  for (float passed = 0; passed < seconds && TheHotel().level->IsStart && !ShownVeil(); passed += step_) {
+    player_->Play(step_);
+    step_ = frame();
+    waits_ = IsAnythingToDo() ? 0 : waits_ + step_;
     longestWait_ = std::max(longestWait_, waits_);
   }
   inLevel_ += seconds;

@@ -34,6 +34,7 @@ class Newcomer {
   std::string sees_;
   float idle_ = 0, same_ = 0, inLevel_ = 0;  // seconds: without a tap; with the same thing before him
   float waits_ = 0, longestWait_ = 0;
+  float step_ = 1 / 30.0f;  // seconds of the last frame
 };
 
 }  // namespace Vantrel
