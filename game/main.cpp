@@ -35,7 +35,8 @@ static void Start() {
   if constexpr (!engine::kShipping) ChooseServer();
   Vantrel::StartGame();
   const engine::AppOptions& options = engine::RunningOptions();
-  if (!options.headless && !options.autoplay) std::printf("Your hotel is kept in %s\n", engine::DataFolder().c_str()), std::fflush(stdout);
+  if (!options.headless && !options.autoplay)
+    std::printf("Your hotel is kept in %s\n", engine::DataFolder().c_str()), std::fflush(stdout);
 }
 
 static int PrintStatus(const std::string& folder) {

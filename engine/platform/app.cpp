@@ -110,22 +110,21 @@ struct Option {
   std::string_view name, value, help;
   bool forPlayers = false;  // all others are missing in their build
 };
-constexpr Option kOptions[] = {
-    {"--data", "FOLDER", "where the game is kept", true},
-    {"--size", "WxH", "size of the window or picture, such as 1920x1080", true},
-    {"--status", "", "print what is saved, as a line of JSON", true},
-    {"--seconds", "S", "end after S seconds of game time", true},
-    {"--screenshot", "FILE", "write the last frame as a PNG picture", true},
-    {"--autoplay", "", "a simulated newcomer plays; the picture shows the hotel at its busiest"},
-    {"--headless", "", "no window; time goes by fixed steps, as fast as the processor allows"},
-    {"--level", "ID", "begin in this level, such as 11003"},
-    {"--room", "ID", "begin in this room, such as 501"},
-    {"--seed", "N", "the same number plays the same game"},
-    {"--packs", "", "from resource packs, as players have them"},
-    {"--server", "ADDRESS", "talk to this server, such as http://127.0.0.1:8080, where ./serve answers"},
-    {"--offline", "", "as without a network"},
-    {"--verbose", "", "print the log"},
-    {"--help", "", "this list", true}};
+constexpr Option kOptions[] = {{"--data", "FOLDER", "where the game is kept", true},
+                               {"--size", "WxH", "size of the window or picture, such as 1920x1080", true},
+                               {"--status", "", "print what is saved, as a line of JSON", true},
+                               {"--seconds", "S", "end after S seconds of game time", true},
+                               {"--screenshot", "FILE", "write the last frame as a PNG picture", true},
+                               {"--autoplay", "", "a simulated newcomer plays; the picture shows the hotel at its busiest"},
+                               {"--headless", "", "no window; time goes by fixed steps, as fast as the processor allows"},
+                               {"--level", "ID", "begin in this level, such as 11003"},
+                               {"--room", "ID", "begin in this room, such as 501"},
+                               {"--seed", "N", "the same number plays the same game"},
+                               {"--packs", "", "from resource packs, as players have them"},
+                               {"--server", "ADDRESS", "talk to this server, such as http://127.0.0.1:8080, where ./serve answers"},
+                               {"--offline", "", "as without a network"},
+                               {"--verbose", "", "print the log"},
+                               {"--help", "", "this list", true}};
 
 std::vector<Option> OptionsHere() {
   std::vector<Option> here;

@@ -20,8 +20,8 @@ static void SetIcon() {
   const std::optional<std::string> file = Folder(ProgramFolder()).Read("icon.png");
   if (!file) return;
   Pixels icon = ReadImage(*file);
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), icon.width, icon.height, 32, icon.width * 4,
-                                                            SDL_PIXELFORMAT_RGBA32);
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(icon.rgba.data(), icon.width, icon.height, 32, icon.width * 4, SDL_PIXELFORMAT_RGBA32);
   SDL_SetWindowIcon(DeviceWindow(), surface);
   SDL_FreeSurface(surface);
 }

@@ -62,7 +62,7 @@ class UIManager : public Manager<UIManager> {
 
   // ---- all of them
   bool PressWayOut();  // of the topmost window that has one
-  bool PressWayOn();   // the green button that lies on top; false: there is none
+  bool PressWayOn();  // the green button that lies on top; false: there is none
   void CloseAllWindows(bool destroy = false);  // those on the stack, down to a fixed one
   void ClearAllWindows();  // all there are, for good
   bool OnlyThisUIOpen(const std::vector<std::string>& uipaths) const;  // maps don't count
