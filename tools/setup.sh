@@ -32,8 +32,12 @@ install_packages() {
 
 # configure FOLDER [CMAKE OPTIONS ...]. Here and in compile, "flock build" lets ./serve and ./play build one after the other.
 configure() {
-  local folder=$1
+  local folder=$1 headers
   shift
+  # What is precompiled is of no use with other headers, and their dates don't tell: the package is older than the build.
+  headers=$(dpkg-query -W libc6-dev linux-libc-dev 'libstdc++-*-dev' libprotobuf-dev nlohmann-json3-dev libgtest-dev libgmock-dev 2>/dev/null) || true
+  if [[ -f $folder.headers && $headers != $(<"$folder.headers") ]]; then find "$folder" -name '*.pch' -delete; fi
+  echo "$headers" >"$folder.headers"
   [[ -f $folder/build.ninja && $# -eq 0 ]] ||
     flock build cmake -G Ninja -S . -B "$folder" -DCMAKE_BUILD_TYPE=Release -DCMAKE_CXX_COMPILER=clang++-19 "$@" >"$folder.log" ||
     { cat "$folder.log"; return 1; }
