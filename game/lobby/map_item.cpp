@@ -70,7 +70,6 @@ void MapSelectItemController::Init(const Config::HotelWorldMapConfig& map, MapSe
   }
   if (Ref<Label> name = Group()->Find<Label>("TitleGroup/Text")) name->SetTerm(map.MapName);
   ShowLevels();
-  reward_ = MapTimeRewards::Instance().GetMapTimeRewardByMapID(MapId, map.WorldId);
   for (const char* icon : {"IdleGroup/Idle1/Icon", "IdleGroup/Idle2/Icon"})
     if (Ref<Image> coin = node->Find<Image>(icon)) coin->picture = HotelUtils::GetDailyBonusCoinSpriteByWorldID(map.WorldId);
   ShowReward();
@@ -91,12 +90,17 @@ void MapSelectItemController::ShowLevels() {
 
 // ---- what it has earned
 
+HotelMapTimeReward* MapSelectItemController::Reward() const {
+  return MapTimeRewards::Instance().GetMapTimeRewardByMapID(MapId, map_->WorldId);
+}
+
 void MapSelectItemController::ShowReward() {
-  const bool runs = reward_ && isOpen_ && !reward_->IsLock(), isReady = runs && reward_->IsTimeOn();
+  const HotelMapTimeReward* reward = Reward();
+  const bool runs = reward && isOpen_ && !reward->IsLock(), isReady = runs && reward->IsTimeOn();
   Show(node, "IdleGroup/Idle1", runs && !isReady);
   Show(node, "IdleGroup/Idle2", isReady);
   if (Ref<Label> text = node->Find<Label>(isReady ? "IdleGroup/Idle2/Text" : "IdleGroup/Idle1/Text"); text && runs)
-    text->SetText(isReady ? std::to_string(reward_->RewardCount()) : reward_->TimeRemainingFormat());
+    text->SetText(isReady ? std::to_string(reward->RewardCount()) : reward->TimeRemainingFormat());
 }
 
 void MapSelectItemController::OnFrame(float seconds) {
@@ -107,9 +111,10 @@ void MapSelectItemController::OnFrame(float seconds) {
 
 void MapSelectItemController::OnHookClick() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-  if (!reward_ || !isOpen_ || reward_->IsLock() || !reward_->IsTimeOn()) return;
-  reward_->GetReward();
-  const int count = reward_->RewardCount();
+  HotelMapTimeReward* reward = Reward();
+  if (!reward || !isOpen_ || reward->IsLock() || !reward->IsTimeOn()) return;
+  reward->GetReward();
+  const int count = reward->RewardCount();
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_MAP_PRODUCTION, std::to_string(count), std::to_string(MapId));
   Ref<Node> coin = node->Find("IdleGroup/Idle2/Icon"), counter = window_->GetItem("Currency/Coin/CoinIcon");
   if (!coin || !counter) return ShowReward();

@@ -48,7 +48,7 @@ class MapSelectItemController : public Component {  // a hotel
 
   const Config::HotelWorldMapConfig* map_ = nullptr;
   MapSelectController* window_ = nullptr;  // that this lies in
-  HotelMapTimeReward* reward_ = nullptr;   // or it has none
+  HotelMapTimeReward* Reward() const;  // nullptr: it has none
   EffectManager::Flights flights_;
   EventListeners listeners_;
   bool isOpen_ = false, isAwaited_ = false;  // the player has asked for its packs

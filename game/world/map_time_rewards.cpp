@@ -8,6 +8,7 @@
 #include "game/framework/red_points.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/reached_levels.h"
+#include "game/sdk/storage/profile_events.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
@@ -58,6 +59,7 @@ void HotelMapTimeReward::GetReward() {
 
 void MapTimeRewards::InitImmediately() {
   EventDispatcher::Instance().AddEventListener(EventEnum::HOTEL_LEVEL_PASS, {this, &MapTimeRewards::OnLevelPass});
+  profileReplaced_ = EventManager::Instance().Hear<ProfileReplacedEvent>([this](const auto&) { Dispose(); });
 }
 
 MapTimeRewards::World MapTimeRewards::MakeWorld(int worldId) const {

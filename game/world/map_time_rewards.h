@@ -42,7 +42,8 @@ class HotelMapTimeReward {  // of one hotel
 
 class MapTimeRewards : public Manager<MapTimeRewards> {
  public:
-  HotelMapTimeReward* GetMapTimeRewardByMapID(int mapId, int worldId);  // world 0: the highest; nullptr: it has none
+  // World 0: the highest. nullptr: it has none. Not to be kept: with another profile all are made anew.
+  HotelMapTimeReward* GetMapTimeRewardByMapID(int mapId, int worldId);
   void CheckMapRed() const;  // the mark on the button of the world map: something in this world is ready
   void Dispose() { worlds_.Clear(); }
 
@@ -52,6 +53,7 @@ class MapTimeRewards : public Manager<MapTimeRewards> {
  private:
   using World = OrderedMap<int, std::unique_ptr<HotelMapTimeReward>>;  // by map
   void OnLevelPass(int);
+  std::shared_ptr<const void> profileReplaced_;
   World MakeWorld(int worldId) const;
   OrderedMap<int, World> worlds_;  // those that somebody has asked for
 };

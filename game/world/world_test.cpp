@@ -4,6 +4,7 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/test_player.h"
+#include "game/protocol/profile.pb.h"
 #include "game/world/hotel_fashion_model.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_unlock_model.h"
@@ -120,6 +121,19 @@ TEST_F(WorldTest, HotelsEarnWhileThePlayerIsAway) {
     MapTimeRewards::Instance().Dispose();  // the game was closed
     EXPECT_EQ(reward()->TimeRemaining(), c.left);
   }
+}
+
+TEST_F(WorldTest, WhatWasCollectedAfterAnotherProfileCameIsCollected) {
+  const auto reward = [] { return MapTimeRewards::Instance().GetMapTimeRewardByMapID(11, 1); };
+  EXPECT_TRUE(reward()->IsLock());
+  Protocol::Profile server;
+  server.set_version(9);
+  server.set_json(R"({"StorageHotel":{"maxLevel":11009,"maps":[{"mapId":11,"unlock":true,"levelId":11009,"beginTime":1}]}})");
+  StorageManager::Instance().ResolveProfileConflict(server, true);
+  ASSERT_TRUE(reward()->IsTimeOn());
+  reward()->GetReward();
+  MapTimeRewards::Instance().Dispose();  // the game is closed
+  EXPECT_FALSE(reward()->IsTimeOn());
 }
 
 TEST_F(WorldTest, OutfitsRunOutAndAreTakenOff) {
