@@ -23,7 +23,7 @@ const std::vector<StartStep> kFirstLoadSteps = {
     {"player",
      [] {  // from now on energy comes back, and boosters and outfits run out
        HotelEnergyModel::Instance();
-       HotelItemModel::Instance();
+       HotelItemModel::Instance().TakeOverOldCounts();
        HotelFashionModel::Instance().Init();
      }},
     {"user groups", [] { UserGroupModel::Instance().Init(0); }},  // the server's tables come with the main screen

@@ -5,6 +5,7 @@
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
 #include "game/framework/neighbours.h"
+#include "game/framework/text_utils.h"
 #include "game/player/amounts.h"
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_coin_model.h"
@@ -141,6 +142,7 @@ bool HotelItemModel::AddItem(int itemId, int count, const Reason& reason, bool r
 
 bool HotelItemModel::AddItems(const std::vector<int>& itemIds, const std::vector<int>& counts, std::function<void()> done,
                               ItemChangeReason reason) {
+  if (itemIds.size() != counts.size()) LogError(itemIds.size(), " items are given out with ", counts.size(), " counts");
   for (std::size_t i = 0; i < itemIds.size() && i < counts.size(); ++i) {
     if (!GetItemConfigByID(itemIds[i])) {
       LogError("itemCfg is Null ", itemIds[i]);
@@ -182,6 +184,12 @@ bool HotelItemModel::ChanageItem(int itemId, int change) {
                     : AddItem(itemId, change, ItemChangeReason::Debug);
 }
 
+void HotelItemModel::TakeOverOldCounts() {
+  const auto old = Hotel().BoostsData().items();
+  for (const auto& [id, count] : old)
+    if (count < 1 || AddItem(StringUtils::StringToInt(id), count, {}, false)) Hotel().BoostsData().Remove(id);
+}
+
 void HotelItemModel::OnItemIncreased(int itemId, int current, int count) { Send(EventEnum::CHANGE_ITEM, itemId, current, count); }
 void HotelItemModel::OnItemDecreased(int itemId, int current, int count) { Send(EventEnum::CHANGE_ITEM, itemId, current, -count); }
 
@@ -189,7 +197,7 @@ void HotelItemModel::OnItemDecreased(int itemId, int current, int count) { Send(
 
 std::int64_t HotelItemModel::AddInfinityBoosterTime(eBoosterType booster, std::int64_t more, const Reason& reason) {
   const int key = static_cast<int>(booster);
-  const std::int64_t before = Hotel().InfinityBoosts().Get(key, TheNeighbours().serverTime());
+  const std::int64_t before = std::max(Hotel().InfinityBoosts().Get(key), TheNeighbours().serverTime());
   const std::int64_t end = Sum(before, more);
   Hotel().InfinityBoosts().Set(key, end);
   LogInfo("booster ", key, " runs for ", more, " ms more");

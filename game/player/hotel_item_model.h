@@ -40,6 +40,7 @@ class HotelItemModel : public Manager<HotelItemModel>, public ITickable {
   bool AddItems(const std::vector<int>& itemIds, const std::vector<int>& counts, std::function<void()> done,
                 ItemChangeReason reason);
   bool ChanageItem(int itemId, int change);  // for developers
+  void TakeOverOldCounts();  // of profiles in which prices and rewards of rooms had a purse of their own
 
   // Boosters without end, in milliseconds of the server's clock
   std::int64_t AddInfinityBoosterTime(eBoosterType booster, std::int64_t more, const Reason& reason = {});  // gives the new end

@@ -121,6 +121,9 @@ TEST_F(PlayerTest, BoostersWithoutEndAddUpAndEnd) {
   EXPECT_EQ(left(), kDay + 110 * kMinute);
   Pass(kDay + 110 * kMinute);
   EXPECT_EQ(left(), 0);
+  Items().AddItem(606, 1);  // paid for in the second in which it ended
+  EXPECT_EQ(left(), kHour);
+  Pass(kHour);
   EXPECT_EQ(Hotel().InfinityBoosts().size(), 1u);
   world->Frame(1);
   EXPECT_EQ(Hotel().InfinityBoosts().size(), 0u);
@@ -240,7 +243,7 @@ TEST_F(PlayerTest, PricesAndRewardsAreRead) {
 TEST_F(PlayerTest, EveryResourceIsPaidInOneWay) {
   UserData user;
   user.ToGlobal();
-  for (int id : {101, 102, 111, 151, 1001}) {
+  for (int id : {101, 102, 111, 151, 601, 1001}) {
     user.SetRes(id, 5, {});
     user.AddRes(id, 2, {});
     user.CosumeRes(id, 3, {});
@@ -255,6 +258,20 @@ TEST_F(PlayerTest, EveryResourceIsPaidInOneWay) {
   EXPECT_EQ(user.GetRes(UserData::RemoveAd), 0);
   user.AddRes(UserData::RemoveAd, 1, {});
   EXPECT_EQ(user.GetRes(UserData::RemoveAd), 1);
+}
+
+TEST_F(PlayerTest, WhoeverGivesAnItemItCountsForAll) {
+  UserData user;
+  user.ToGlobal();
+  user.AddRes(601, 2, {});
+  EXPECT_TRUE(Items().CostItem(601, 1));
+  EXPECT_EQ(user.GetRes(601), 1);
+
+  Hotel().BoostsData().Set("601", 3);  // as an older version has left it
+  Hotel().BoostsData().Set("1002", 9);
+  for (int start = 0; start < 2; ++start) Items().TakeOverOldCounts();
+  EXPECT_EQ(Items().ItemNumber(601), 4);
+  EXPECT_EQ(Items().ItemNumber(1002), 9);
 }
 
 TEST_F(PlayerTest, FragmentsBecomeItems) {

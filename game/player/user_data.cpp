@@ -14,9 +14,9 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/storage/records/common.h"
-#include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/records/legacy.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/text/localization_manager.h"
@@ -25,7 +25,6 @@ namespace Vantrel {
 
 SUBSYSTEM(UserData);
 
-static StorageDictionary<std::string, int>& Counts() { return StorageManager::Instance().GetStorage<StorageHotel>().BoostsData(); }
 static StorageMain& MainRecord() { return StorageManager::Instance().GetStorage<StorageMain>(); }
 
 // ---- prices and rewards
@@ -65,7 +64,7 @@ int UserData::GetRes(int id) const {
     case infinity_energy:
       return static_cast<int>(std::min<std::int64_t>(HotelEnergyModel::Instance().EnergyUnlimitedLeftTime() / 1000, INT32_MAX));
     case RemoveAd: return MainRecord().RemoveAd();
-    default: return Counts().Get(Cat(id));
+    default: return HotelItemModel::Instance().ItemNumber(id);
   }
 }
 
@@ -83,7 +82,7 @@ void UserData::AddRes(int id, int count, const Reason& reason, bool raise) {
     case Star: StarModel::Instance().AddStar(count, reason, raise); break;
     case infinity_energy: break;
     case RemoveAd: MainRecord().SetRemoveAd(true); break;
-    default: Counts().Set(Cat(id), Sum(GetRes(id), count));
+    default: HotelItemModel::Instance().AddItem(id, count, reason, raise);
   }
 }
 
@@ -95,8 +94,7 @@ void UserData::CosumeRes(int id, int count, const Reason& reason, bool raise) {
     case Star: StarModel::Instance().CostStar(count, reason); break;
     case infinity_energy: break;
     case RemoveAd: MainRecord().SetRemoveAd(true); break;
-    default:
-      if (count > 0 && GetRes(id) >= count) Counts().Set(Cat(id), GetRes(id) - count);
+    default: HotelItemModel::Instance().CostItem(id, count, reason, raise);
   }
 }
 
@@ -108,7 +106,7 @@ void UserData::SetRes(int id, int count, const Reason& reason) {
     case Star: StarModel::Instance().SetStarNumber(count); break;
     case infinity_energy: HotelEnergyModel::Instance().SetEnergyUnlimitedTime(Milliseconds(1, count), reason); break;
     case RemoveAd: MainRecord().SetRemoveAd(true); break;
-    default: Counts().Set(Cat(id), count);
+    default: HotelItemModel::Instance().SetItemNumber(id, count);
   }
 }
 

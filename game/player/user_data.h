@@ -29,7 +29,7 @@ struct ItemData {
 
 class UserData : public GlobalSystem<UserData> {
  public:
-  // Ids are those of items. One that isn't here is a plain count.
+  // Ids are those of items. What isn't here belongs to HotelItemModel.
   enum ResourceId {
     COOK_ITEM_MIN = 0,
     COOK_ITEM_MAX = 10,

@@ -70,6 +70,7 @@ class Checker {
     CheckHotels();
     CheckTexts(texts, mistakes_);
     CheckTables(content_, mistakes_);
+    if (fs::exists(content_ / "tables")) CheckReferences(content_, mistakes_);
     if (fs::exists(content_ / "tables")) code.push_back(content_ / "tables");
     auto all = [](const auto& names) { return std::set<std::string_view>(names.begin(), names.end()); };
     if (!keys.empty()) CheckCode({"text", "\"&key.", "", all(keys)}, code, mistakes_);

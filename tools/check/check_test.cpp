@@ -115,6 +115,18 @@ TEST_F(CheckTest, AHotelsTablesAgreeWithItsMap) {
   EXPECT_THAT(rows("Bar", "slto"), testing::ElementsAre(testing::HasSubstr("mapconfigs.json:3: there is no picture hotel7/slto")));
 }
 
+TEST_F(CheckTest, WhatABundlePaysExistsAndIsCounted) {
+  Write("content/tables/CommonConfig/game.json", R"({"global": [{}], "adhotelconfig": [{}],
+    "items": [{"Id": 101, "Desc": "}{"}, {"Id": 601}],
+    "shop": [{"Id": 1}],
+    "bundle": [
+      {"ShopItemId": 1, "BundleItemList": [101, 601], "BundleItemCountList": [5, 1]},
+      {"ShopItemId": 2, "BundleItemList": [101, 602], "BundleItemCountList": [5]}]})");
+  EXPECT_THAT(Mistakes(), UnorderedElementsAre("content/tables/CommonConfig/game.json:6: ShopItemId: the table shop has no row 2",
+                                               "content/tables/CommonConfig/game.json:6: BundleItemList: the table items has no row 602",
+                                               "content/tables/CommonConfig/game.json:6: BundleItemList has 2 entries, BundleItemCountList 1"));
+}
+
 TEST_F(CheckTest, TablesFitTheirRowsAndNameWhatIsThere) {
   Write("content/tables/CommonConfig/game.json", R"({
  "global": [{}], "adhotelconfig": [{}],

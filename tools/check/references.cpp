@@ -1,0 +1,105 @@
+// Items, products and offers that tables name by number. A bundle with an item that doesn't exist would pay less without a word.
+#include <fstream>
+#include <iterator>
+#include <set>
+
+#include "engine/base/json_tree.h"
+#include "engine/base/text.h"
+#include "engine/base/words.h"
+#include "tools/check/tables.h"
+
+namespace content {
+
+namespace fs = std::filesystem;
+using namespace engine;
+using Json = nlohmann::ordered_json;
+
+namespace {
+
+struct Column {
+  const char *name, *names;  // the table of the game whose rows it names
+  const char* counts = "";   // the column that says how many of each
+};
+
+constexpr Column kColumns[] = {
+    {"BundleItemList", "items", "BundleItemCountList"},
+    {"RewardItemList", "items", "RewardItemCountList"},
+    {"RewardIDs", "items", "RewardNums"},
+    {"Bonus", "items", "BonusNum"},
+    {"ItemId", "items", "ItemCount"},
+    {"ItemIdMonthly", "items", "ItemCountMonthly"},
+    {"ItemIdDailyMonthly", "items", "ItemCountDailyMonthly"},
+    {"ItemIdPermanent", "items", "ItemCountPermanent"},
+    {"ItemIdDailyPermanent", "items", "ItemCountDailyPermanent"},
+    {"Items", "items", "ItemsCount"},
+    {"Items", "items", "ItemsPrice"},
+    {"Item", "items", "Count"},
+    {"DailyReward", "items"},
+    {"idleItem", "items"},
+    {"MapReward", "items"},
+    {"ShopItemId", "shop"},
+    {"ShopItemIdDiscount", "shop"},
+    {"ShopIdMonthly", "shop"},
+    {"ShopIdPermanent", "shop"},
+    {"BundleIds", "specialofferconfig"},
+    {"BundleIds2", "specialofferconfig"},
+};
+
+std::string TextOf(const fs::path& path) {
+  std::ifstream file(path, std::ios::binary);
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
+int LineOfRow(std::string_view json, const std::string& table, std::size_t row) {
+  std::size_t at = json.find(Cat("\"", table, "\""));
+  bool quoted = false;
+  for (int depth = 0; (at = json.find_first_of("\"\\{}", at + 1)) != json.npos;) {
+    if (json[at] == '\\') ++at;
+    else if (json[at] == '"') quoted = !quoted;
+    else if (!quoted && json[at] == '{' && depth++ == 0 && row-- == 0) break;
+    else if (!quoted && json[at] == '}') --depth;
+  }
+  return LineAt(json, std::min(at, json.size()));
+}
+
+}  // namespace
+
+void CheckReferences(const fs::path& content, std::vector<std::string>& mistakes) {
+  const Json game = ParseTree(TextOf(content / "tables/CommonConfig/game.json"));
+  if (!game.is_object()) return;
+  auto known = [&](const char* table) {
+    std::set<int> ids{0};  // 0: none
+    for (const Json& row : game.value(table, Json::array())) ids.insert(row.value("Id", 0));
+    return ids;
+  };
+  const std::map<std::string_view, std::set<int>> ids = {
+      {"items", known("items")}, {"shop", known("shop")}, {"specialofferconfig", known("specialofferconfig")}};
+
+  auto checkRow = [&](const Json& row, const auto& tell) {
+    for (const Column& column : kColumns) {
+      auto named = row.find(column.name);
+      if (named == row.end()) continue;
+      const Json list = named->is_array() ? *named : Json::array({*named});
+      for (const Json& id : list)
+        if (id.is_number_integer() && !ids.at(column.names).contains(id.get<int>()))
+          tell(Cat(column.name, ": the table ", column.names, " has no row ", id.get<int>()));
+      const std::size_t counts = named->is_array() && *column.counts ? row.value(column.counts, Json::array()).size() : list.size();
+      if (counts != list.size()) tell(Cat(column.name, " has ", list.size(), " entries, ", column.counts, " ", counts));
+    }
+  };
+  for (const auto& entry : fs::recursive_directory_iterator(content / "tables")) {
+    const fs::path& file = entry.path();
+    if (file.extension() != ".json" || file.filename() == "mapconfigs.json") continue;  // their items are those of guests
+    const std::string text = TextOf(file);
+    const Json tables = ParseTree(text);
+    if (!tables.is_object()) continue;
+    for (const auto& [name, rows] : tables.items())
+      for (std::size_t i = 0; rows.is_array() && i < rows.size(); ++i)
+        if (rows[i].is_object())
+          checkRow(rows[i], [&](const std::string& what) {
+            mistakes.push_back(Cat(file.string(), ":", LineOfRow(text, name, i), ": ", what));
+          });
+  }
+}
+
+}  // namespace content
