@@ -52,7 +52,7 @@ struct HotelGlobalConfig {
   FIELD(std::vector<int>, HideUpgradeLevel);
   FIELD(std::vector<int>, ResetWaiterLevel);
   FIELD(int, OpenEventButton);
-  FIELD(int, AdsTaskResetTime);  // seconds
+  FIELD(int, AdsTaskResetTime);  // seconds after midnight, UTC
   FIELD(int, CancelMoveUnlockLevel);
   FIELD(int, SendReviveStoneLevel);
   FIELD(std::vector<int>, DynamicDifficultRange);  // two level ids; only those between them, both excluded

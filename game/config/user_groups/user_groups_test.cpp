@@ -38,6 +38,12 @@ constexpr char kTables[] = R"({
  "countrygroup": [{"GroupId": 5, "Code": "ID"}, {"GroupId": 6, "Code": "id"}],
  "country": [{"Code": "SE"}]})";
 
+// As a stored profile says it: in the game only verified purchases do.
+void HasPaid(int cents, int purchases = 1, std::int64_t last = kNoon) {
+  StorageManager::Instance().FromJson(Cat(R"({"StorageCommon":{"revenueUSDCents":)", cents, ",\"revenueCount\":", purchases,
+                                          ",\"lastRevenueTime\":", last, "}}"));
+}
+
 class UserGroupsTest : public testing::Test {
  protected:
   UserGroupsTest() {
@@ -90,7 +96,7 @@ TEST_F(UserGroupsTest, PlayersArePlacedOnceTheyAreOldEnoughAndThenOnlyMoveUp) {
   for (const auto& c : cases) {
     Player().SetAdsPredictUserGroup(c.group);
     Player().SetInstalledAt(kNoon - c.age);
-    Player().SetRevenueUSDCents(c.cents);
+    HasPaid(c.cents);
     Player().SetCountry(c.country);
     Player().SetAdsUserGroupMarketingOverride(c.campaign);
     model.Init(c.predicted);
@@ -136,7 +142,7 @@ TEST_F(UserGroupsTest, StepsFollowWhatThePlayerHasPaid) {
   Player().SetCountry("ID");
   Player().ActiveData().SetTotalActiveDays(2);
   for (auto [cents, task, offer] : {std::tuple{399, 1, 1}, {499, 1, 2}, {500, 2, 2}, {5000, 3, 2}}) {
-    Player().SetRevenueUSDCents(cents);
+    HasPaid(cents);
     model.Init(0);
     EXPECT_EQ(model.AdTaskGetConfig(EnumUserGroupOperate::Update)->Id, task) << cents;
     EXPECT_EQ(model.SpecialOfferGetConfig(EnumUserGroupOperate::Update).at(0).Id, offer) << cents;
@@ -253,9 +259,7 @@ TEST_F(UserGroupsTest, PiggyBanksFollowEachOtherByWhatThePlayerHasPaid) {
   EXPECT_EQ(banks.GetUserGroupConfig()->Id, 3);  // has never paid
   EXPECT_EQ(banks.GetPiggyBankActivityConfigIDs(), std::vector<std::string>{"11"});
 
-  Player().SetRevenueUSDCents(1000);
-  Player().SetRevenueCount(2);
-  Player().SetLastRevenueTime(kNoon - kHour);
+  HasPaid(1000, 2, kNoon - kHour);
   EXPECT_EQ(banks.GetUserGroupConfig()->Id, 3);  // chosen once for an event
   event = nullptr;
   event = Config::ThePiggyBankEvent().storageKey.Answer([] { return "Activity_6"; });

@@ -25,6 +25,8 @@ class StorageMarketing : public StorageBase {
 
 class StorageCommon : public StorageBase {
   PROFILE_RECORD(StorageCommon);
+  friend class IAPManager;  // books each verified purchase
+
   STORED(std::uint64_t, PlayerId, SaveNow);
   STORED(std::string, DeviceId, SaveNow);
   STORED(std::string, Email, SaveNow);
@@ -32,9 +34,9 @@ class StorageCommon : public StorageBase {
   STORED(std::string, FacebookName);
   STORED(std::string, FacebookEmail);
   STORED(std::string, Name);
-  STORED(std::uint32_t, RevenueCount, SaveNow);
-  STORED(std::uint64_t, RevenueUSDCents, SaveNow);
-  STORED(std::uint64_t, LastRevenueTime, SaveNow);  // ms since 1970
+  STORED_FOR_FRIENDS(std::uint32_t, RevenueCount, SaveNow);
+  STORED_FOR_FRIENDS(std::uint64_t, RevenueUSDCents, SaveNow);
+  STORED_FOR_FRIENDS(std::uint64_t, LastRevenueTime, SaveNow);  // ms since 1970
   STORED(std::uint64_t, InstalledAt);
   STORED(std::uint64_t, UpdatedAt);  // ms since 1970
   STORED(std::string, AdjustId, SaveNow);
