@@ -46,22 +46,13 @@ configure() {
 # compile FOLDER [TARGET ...]
 compile() { flock build ninja -C "$@"; }
 
-# build FOLDER TARGET ...: without a word when little is to do, else it says how far it is.
+# build FOLDER TARGET ...: says how far it is when there is much to do, else only what is wrong.
 build() {
-  local last
-  compile "$1" --quiet build.ninja >&2  # what there is to do may have changed
-  last=$(ninja -C "$1" -n "${@:2}" | tail -n 1)  # [812/812] ...
-  if ! [[ $last =~ ^\[[0-9]+/([0-9]+)\] ]] || ((BASH_REMATCH[1] < 20)); then
-    compile "$1" --quiet "${@:2}" >&2
-    return
-  fi
-  echo "Building ${BASH_REMATCH[1]} files. The first time takes some minutes, later ones seconds." >&2
-  if [[ -t 2 ]]; then
-    NINJA_STATUS="[%p, %es] " compile "$@" >&2
-  else  # each tenth of the way, and whatever else is told
-    NINJA_STATUS="%p " compile "$@" | awk '
-      /^ninja: Entering/ { next }
-      !/^ *[0-9]+% / { print; next }
-      int($1 / 10) > tenth { tenth = int($1 / 10); print $1; fflush() }' >&2
-  fi
+  NINJA_STATUS="%p %t " compile "$@" | awk '
+    /^ninja: / && !/error|fatal/ { next }
+    !/^ *[0-9]+% / { print; fflush(); next }
+    $2 < 20 { next }
+    !told++ { print "Building " $2 " files: some minutes the first time, seconds later." }
+    int($1 / 10) > tenth { tenth = int($1 / 10); print $1 }
+    { fflush() }' >&2
 }
