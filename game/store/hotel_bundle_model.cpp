@@ -1,0 +1,15 @@
+#include "game/store/hotel_bundle_model.h"
+
+#include "game/config/hotel_config_manager.h"
+
+namespace Vantrel {
+
+const Config::HotelBundleConfig* HotelBundleModel::GetBundleByShopID(int shopID) const {
+  for (const Config::HotelBundleConfig& bundle : Config::HotelConfigManager::Instance().HotelBundleConfigs)
+    if (bundle.ShopItemId == shopID) return &bundle;
+  return nullptr;
+}
+
+template class Manager<HotelBundleModel>;
+
+}  // namespace Vantrel
