@@ -227,6 +227,29 @@ TEST_F(StartTest, ADeveloperFindsTheFirstLevelOfAHotelReadyToPlay) {
       {.level = 12001});
 }
 
+TEST_F(StartTest, ADamagedSaveCostsAMomentAndIsTold) {
+  Play([] {
+    Agree();
+    UntilHotel();
+    HotelMapModel::Instance().StorageLevelId(11, 11007);
+    Wait(3);
+    StorageManager::Instance().GetStorage<StorageHotel>().SetMaxLevel(11008);
+    Wait(3);
+  });
+  std::string save = Folder(data).Read("preferences.json").value();
+  save[save.size() / 2] ^= 1;
+  Folder(data).Write("preferences.json", save);
+  expectedError_ = "preferences.json";
+  Play([] {
+    UntilHotel();
+    UntilOpen("HotelUI/Notice");
+    TakePicture("damaged_save");
+    EXPECT_EQ(UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/Notice")->node->GetBelow<Label>()->text,
+              LocalizationManager::Instance().GetLocalizedString("UI_save_restored_text"));
+    EXPECT_EQ(HotelMapModel::Instance().GetLatestLevelId(), 11007);
+  });
+}
+
 TEST_F(StartTest, AHotelThatAnOldSaveHoldsTwiceKeepsTheRecordThatGotFurthest) {
   expectedError_ = "twice";
   Play([] {

@@ -26,7 +26,7 @@ void ChangeableConfig::FetchDataAsync(bool) {
     OrderedMap<std::string, std::string> values;
     if (JsonResult result = FromJson(values, text); !result) return LogError(Mistakes(kFile, text, result));
     self->remote_ = std::move(values);
-    ThePreferences().SetLong(kLastAnswer, [text] { return text; });
+    ThePreferences().SetLong(kLastAnswer, [text] { return text == "{}" ? "" : text; });
     self->m_hasNewRemoteData = true;
     self->m_groupId = self->GetGroups();
   });
