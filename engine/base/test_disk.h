@@ -5,7 +5,6 @@
 //                            [&](bool safe) { what a new start must find });
 #pragma once
 
-#include <dirent.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -54,9 +53,10 @@ class TestDisk {
     struct stat facts;
     if (works_ || !IsInside(path) || fstat(file, &facts)) return syscall(SYS_write, file, bytes, size);
     if (facts.st_size == 0) secured_.erase(facts.st_ino);
+    const bool isFirst = !failed_;
     if (!Fails()) return syscall(SYS_write, file, bytes, size);
-    if (powerGoes_ || size < 2) return errno = powerGoes_ ? EIO : ENOSPC, -1;
-    return syscall(SYS_write, file, bytes, size / 2);  // the next call gets nothing
+    if (!powerGoes_ && isFirst && size > 1) return syscall(SYS_write, file, bytes, size / 2);  // as much as there was room for
+    return errno = powerGoes_ ? EIO : ENOSPC, -1;
   }
   int Flush(int file) {
     std::lock_guard lock(lock_);

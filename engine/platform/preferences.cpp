@@ -57,9 +57,10 @@ Preferences::Found Preferences::Peek(std::string folder, std::string name) {
 Preferences::Found Preferences::ReadBest() {
   const State state = Read(name_);
   if (state == State::Whole) return Found::Whole;
-  const bool hasOneBefore = Read(name_ + kLast) == State::Whole;
-  if (state == State::Missing) return Found::Whole;  // a new player, or the power went while one took the other's place
-  return hasOneBefore ? Found::OneBefore : Found::Nothing;
+  const State last = Read(name_ + kLast);
+  // A new player, or the power went while one took the other's place.
+  if (state == State::Missing && last != State::Damaged) return Found::Whole;
+  return last == State::Whole ? Found::OneBefore : Found::Nothing;
 }
 
 void Preferences::MakeReserve() { folder_->Write(name_ + kReserve, std::string(kReserveSize, '\0')); }
