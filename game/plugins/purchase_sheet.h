@@ -9,9 +9,10 @@
 namespace Vantrel {
 
 struct PurchaseSheet {
-  // `answered` is called once: true for Buy, false for Cancel. Without a sheet everybody buys.
-  Question<void(const StoreProduct& product, std::function<void(bool buys)> answered)> show{
-      [](auto&, const auto& answered) { answered(true); }};
+  // `answered` is called once: true for Buy, false for Cancel. The sheet has told the player by then that it was bought or, when the
+  // store `declines` it, that it wasn't. Without a sheet everybody buys.
+  Question<void(const StoreProduct& product, bool declines, std::function<void(bool buys)> answered)> show{
+      [](auto&, bool, const auto& answered) { answered(true); }};
 };
 inline PurchaseSheet purchaseSheet;
 
