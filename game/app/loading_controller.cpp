@@ -15,6 +15,7 @@
 #include "game/framework/game.h"
 #include "game/home/room_manager.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/resources/resource_events.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/back_key.h"
 #include "game/sdk/device/privacy_model.h"

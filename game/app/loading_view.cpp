@@ -3,7 +3,6 @@
 #include "engine/base/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
-#include "game/framework/event_names.h"
 #include "game/framework/node_utils.h"
 #include "game/framework/scene_fsm.h"
 #include "game/text/localization_manager.h"

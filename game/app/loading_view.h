@@ -5,9 +5,16 @@
 #include "engine/animation/skeleton_graphic.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
+#include "game/framework/events.h"
 
 namespace Vantrel {
 using namespace engine;
+
+namespace EventEnum {
+// clang-format off: one event a line
+EVENT(SPEED_UP_LOADING_ANIMATION, float);  // time scale of its skeletons
+// clang-format on
+}  // namespace EventEnum
 
 class UiLoadingController : public Component {
   DESCRIBED(UiLoadingController, Component);

@@ -1,6 +1,7 @@
-// Named events. Each carries one fixed payload, which stands where its name is (event_names.h):
+// Named events. Each carries one fixed payload, which stands where its name is: in a header of the folder that tells it, or, if many
+// do, in event_names.h.
 //
-//   EVENT(CHANGE_ITEM, int, int, int);
+//   namespace EventEnum { EVENT(CHANGE_ITEM, int, int, int); }
 //   Send(EventEnum::CHANGE_ITEM, id, count, change);  // from any thread; delivered once a frame, in the order of sending
 //   EventDispatcher::Instance().AddEventListener(EventEnum::CHANGE_ITEM, {this, &Bag::OnItem});  // void OnItem(int, int, int)
 //
@@ -147,3 +148,8 @@ class EventListeners {
 };
 
 }  // namespace Vantrel
+
+#define EVENT(name, ...) \
+  inline constexpr ::Vantrel::EventName<__VA_ARGS__> name { #name }
+#define EVENT_AS(name, text, ...) \
+  inline constexpr ::Vantrel::EventName<__VA_ARGS__> name { text }

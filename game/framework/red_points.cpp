@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
-#include "game/framework/event_names.h"
 
 namespace Vantrel {
 

@@ -17,12 +17,23 @@ class Label;
 
 namespace Vantrel {
 
+namespace EventEnum {
+// clang-format off: one event a line
+EVENT(REDPOINT, int, int);  // badge, number
+// clang-format on
+}  // namespace EventEnum
+
 class RedPointCenter : public Manager<RedPointCenter> {
  public:
   static constexpr const char* Keys[] = {  // a parent stands before what lies in it; REDPOINT tells their places in this list
-      "dailyTask", "achievement", "menu", "menu.dailybonus", "menu.fbfriends", "menu.chooseWorld", "menu.set", "menu.set.contact_us",
-      "mailbox", "mailbox.system", "mailbox.friend", "endless", "halloween", "xmasbutton", "xmasbutton.snow", "xmasbutton.bell",
-      "Easter2020Button", "store", "storeNewChef", "mapreward", "mapfashion", "adstask", "privilegecard"};
+                                         "dailyTask",       "achievement",         "menu",
+                                         "menu.dailybonus", "menu.fbfriends",      "menu.chooseWorld",
+                                         "menu.set",        "menu.set.contact_us", "mailbox",
+                                         "mailbox.system",  "mailbox.friend",      "endless",
+                                         "halloween",       "xmasbutton",          "xmasbutton.snow",
+                                         "xmasbutton.bell", "Easter2020Button",    "store",
+                                         "storeNewChef",    "mapreward",           "mapfashion",
+                                         "adstask",         "privilegecard"};
   static constexpr int kKeys = std::size(Keys);
   static int FindKey(std::string_view key);  // -1: there is no such mark
 

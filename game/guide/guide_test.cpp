@@ -11,6 +11,7 @@
 #include "game/level/hotel.h"
 #include "game/level/hud/objective_window.h"
 #include "game/level/scene/level_window.h"
+#include "game/level/session/guide_events.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/lobby/fashion_window.h"

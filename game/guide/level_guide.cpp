@@ -8,6 +8,7 @@
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
 #include "game/level/scene/level_window.h"
+#include "game/level/session/guide_events.h"
 #include "game/level/session/level_session.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"

@@ -1,8 +1,8 @@
 
 #include "engine/base/random.h"
 #include "engine/scene/world.h"
-#include "game/framework/event_names.h"
 #include "game/home/bubble_layout.h"
+#include "game/home/home_events.h"
 #include "game/home/test_room.h"
 
 namespace Vantrel {

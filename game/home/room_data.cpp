@@ -4,7 +4,7 @@
 
 #include "engine/base/log.h"
 #include "game/config/data_visiter.h"
-#include "game/framework/event_names.h"
+#include "game/home/home_events.h"
 #include "game/home/room.h"
 #include "game/home/room_manager.h"
 #include "game/sdk/storage/storage_manager.h"

@@ -8,10 +8,11 @@
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
-#include "game/framework/event_names.h"
 #include "game/framework/path_manager.h"
+#include "game/home/home_events.h"
 #include "game/home/room.h"
 #include "game/resources/resources_manager.h"
+#include "game/sdk/audio/audio_events.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_root.h"
 

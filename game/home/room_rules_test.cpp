@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/graphics/camera.h"
-#include "game/framework/event_names.h"
+#include "game/home/home_events.h"
 #include "game/home/test_room.h"
 #include "game/home/transport_price.h"
 

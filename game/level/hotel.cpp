@@ -1,7 +1,6 @@
 #include "game/level/hotel.h"
 
 #include "engine/base/text.h"
-#include "game/framework/event_names.h"
 #include "game/level/session/guide_events.h"
 #include "game/level/session/neighbours.h"
 

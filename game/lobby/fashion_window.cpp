@@ -9,7 +9,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/event_names.h"
 #include "game/framework/screen_shape.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
@@ -19,6 +18,7 @@
 #include "game/ui/windows/tip_box.h"
 #include "game/world/hotel_fashion_model.h"
 #include "game/world/hotel_utils.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 

@@ -23,6 +23,7 @@
 #include "game/lobby/upgrade_window.h"
 #include "game/player/reached_levels.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/resources/resource_events.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
@@ -32,6 +33,7 @@
 #include "game/world/hotel_utils.h"
 #include "game/world/level_reward_model.h"
 #include "game/world/world_check_model.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 

@@ -12,7 +12,6 @@
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/delays.h"
-#include "game/framework/event_names.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/purchase_windows.h"
@@ -28,6 +27,7 @@
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/hotel_utils.h"
 #include "game/world/world_check_model.h"
+#include "game/world/world_events.h"
 #include "game/world/world_neighbours.h"
 
 namespace Vantrel {

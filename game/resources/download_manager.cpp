@@ -12,7 +12,6 @@
 #include "engine/base/main_loop.h"
 #include "engine/net/http.h"
 #include "game/bi/bi_manager.h"
-#include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/framework/notices.h"
 #include "game/framework/timers.h"
@@ -20,6 +19,7 @@
 #include "game/resources/activity_res_hot_update.h"
 #include "game/resources/break_point_downloader.h"
 #include "game/resources/file_path_tools.h"
+#include "game/resources/resource_events.h"
 #include "game/resources/version_manager.h"
 #include "game/sdk/base/utils.h"
 

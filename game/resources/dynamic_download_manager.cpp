@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "engine/base/format.h"
-#include "game/framework/event_names.h"
 #include "game/resources/pack_downloads.h"
+#include "game/resources/resource_events.h"
 #include "game/resources/version_manager.h"
 
 namespace Vantrel {

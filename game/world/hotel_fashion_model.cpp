@@ -5,13 +5,13 @@
 #include "engine/base/clock.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/event_names.h"
 #include "game/framework/red_points.h"
 #include "game/framework/time_text.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/world/world_events.h"
 #include "game/world/world_neighbours.h"
 
 namespace Vantrel {

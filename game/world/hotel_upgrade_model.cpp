@@ -15,6 +15,7 @@
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
 #include "game/world/world_check_model.h"
+#include "game/world/world_events.h"
 #include "game/world/world_neighbours.h"
 
 namespace Vantrel {

@@ -4,12 +4,12 @@
 
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/event_names.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/user_data.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 

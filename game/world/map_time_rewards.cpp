@@ -12,6 +12,7 @@
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 

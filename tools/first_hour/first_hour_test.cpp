@@ -3,9 +3,12 @@
 #include <set>
 
 #include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
 #include "game/guide/follow.h"
 #include "game/guide/world_guide.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
+#include "game/level/session/guide_events.h"
 #include "game/level/session/level_session.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_energy_model.h"

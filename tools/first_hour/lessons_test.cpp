@@ -3,6 +3,7 @@
 
 #include "game/guide/serve_guides.h"
 #include "game/level/hotel.h"
+#include "game/level/session/guide_events.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"

@@ -27,6 +27,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
@@ -34,8 +35,8 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
-#include "tools/player/player.h"
 #include "tools/play/progress.h"
+#include "tools/player/player.h"
 
 using namespace Vantrel;
 

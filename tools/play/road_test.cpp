@@ -14,6 +14,7 @@
 #include "game/level/hud/pause_window.h"
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/hud/result_window.h"
+#include "game/level/level_events.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/lobby/fashion_window.h"
 #include "game/lobby/upgrade_window.h"

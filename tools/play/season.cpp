@@ -23,8 +23,8 @@
 #include "engine/scene/world.h"
 #include "engine/ui/layout.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/event_names.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/player/first_profile.h"
@@ -202,7 +202,8 @@ int main(int count, char** words) {
     else if (!std::strcmp(words[i], "--profile")) profile = words[i + 1];
     else skill = nullptr;
   }
-  if (count % 2 == 0 || !skill) return std::fprintf(stderr, "play_season [--skill good|average|poor] [--seed N] [--until LEVEL] [--profile FILE]\n"), 2;
+  if (count % 2 == 0 || !skill)
+    return std::fprintf(stderr, "play_season [--skill good|average|poor] [--seed N] [--until LEVEL] [--profile FILE]\n"), 2;
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   SetScreenSize(1280, 720);
   SetLogSink([](Severity severity, const std::string& line) {

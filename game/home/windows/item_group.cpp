@@ -10,11 +10,12 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "game/ads/videos.h"
-#include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
+#include "game/home/home_events.h"
 #include "game/home/method_injector.h"
 #include "game/home/room.h"
 #include "game/home/windows/decoration_main.h"
+#include "game/sdk/audio/audio_events.h"
 #include "game/ui/windows/message_box.h"
 
 namespace Vantrel {

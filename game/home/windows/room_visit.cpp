@@ -3,8 +3,10 @@
 #include "engine/base/format.h"
 #include "engine/ui/image.h"
 #include "game/framework/event_names.h"
+#include "game/home/home_events.h"
 #include "game/home/method_injector.h"
 #include "game/home/windows/decoration_main.h"
+#include "game/sdk/audio/audio_events.h"
 
 namespace Vantrel {
 

@@ -9,12 +9,14 @@
 #include "game/framework/node_utils.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/guide_events.h"
 #include "game/level/session/level_session.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_upgrade_model.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 

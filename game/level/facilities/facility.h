@@ -11,7 +11,7 @@
 #include "engine/animation/animator.h"
 #include "engine/scene/component.h"
 #include "engine/ui/image.h"
-#include "game/framework/event_names.h"
+#include "game/framework/events.h"
 #include "game/level/session/level_items.h"
 #include "game/level/staff/employee.h"
 #include "game/map/names.h"

@@ -8,7 +8,6 @@
 #include "engine/graphics/canvas.h"
 #include "engine/scene/component.h"
 #include "engine/scene/tween.h"
-#include "game/framework/event_names.h"
 
 namespace Vantrel {
 using namespace engine;

@@ -6,6 +6,7 @@
 #include "game/framework/node_utils.h"
 #include "game/level/facilities/vehicles.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/room_service_generator.h"

@@ -12,7 +12,7 @@
 #include <vector>
 
 #include "game/config/rows/level_rows.h"
-#include "game/framework/event_names.h"
+#include "game/framework/events.h"
 #include "game/level/guests/needs_indicator.h"
 #include "game/level/session/level_items.h"
 #include "game/level/walk/character.h"

@@ -6,6 +6,7 @@
 #include "game/framework/node_utils.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/guest_timeline.h"
 #include "game/level/session/guide_events.h"

@@ -8,6 +8,7 @@
 #include "game/level/guests/guest_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"

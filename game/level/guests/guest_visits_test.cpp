@@ -1,4 +1,5 @@
 // Whatever a hotel has, and however its guests are served: each of them comes, goes everywhere it wants to, and leaves.
+#include "game/level/level_events.h"
 #include "game/level/level_test.h"
 #include "game/level/walk/ground.h"
 #include "game/level/walk/queue_points.h"

@@ -6,6 +6,7 @@
 #include "game/ads/videos.h"
 #include "game/bi/hotel_bi.h"
 #include "game/effects/fly_targets.h"
+#include "game/framework/event_names.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/goals.h"

@@ -6,6 +6,7 @@
 #include "game/level/hotel.h"
 #include "game/level/hud/goals.h"
 #include "game/level/hud/objective_window.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_bi.h"

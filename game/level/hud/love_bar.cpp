@@ -8,6 +8,7 @@
 #include "game/framework/node_utils.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
+#include "game/level/level_events.h"
 #include "game/sdk/audio/audio_manager.h"
 
 namespace Vantrel {

@@ -3,7 +3,7 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
-#include "game/framework/event_names.h"
+#include "game/framework/events.h"
 
 namespace Vantrel {
 using namespace engine;

@@ -12,6 +12,7 @@
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/goals.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/dynamic_difficulty.h"
 #include "game/level/session/hotel_visit.h"

@@ -1,6 +1,7 @@
 // How much of a hotel a level shows.
 #include "engine/graphics/camera.h"
 #include "engine/graphics/device.h"
+#include "game/level/level_events.h"
 #include "game/level/level_test.h"
 #include "game/level/staff/work_queue.h"
 

@@ -6,6 +6,7 @@
 #include "engine/ui/screen_canvas.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/session/level_session.h"
 #include "game/level/staff/work_queue.h"
 #include "game/level/walk/ground.h"
@@ -14,6 +15,7 @@
 #include "game/world/hotel_fashion_model.h"
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/level_reward_model.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 

@@ -4,6 +4,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/guide_events.h"
 #include "game/level/session/level_bi.h"

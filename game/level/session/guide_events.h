@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/describe.h"
+#include "game/framework/events.h"
 
 namespace Vantrel {
 using namespace engine;
@@ -12,6 +13,14 @@ ENUM(HotelGGEventTypeEnum, None, LevelStart, TouchAny, TouchHole, Immediately, W
      WaiterArrival, CallRoomService, GuestArriveFountain, GuestArrivePark, FinishPark, GoldOrder, CallSlotService,
      ManagerArrival, LoverCallService, LevelRushOrder, CallVendorService);
 // clang-format on
+
+namespace EventEnum {
+// clang-format off: one event a line
+EVENT(HOTEL_GAMEGUIDE_START, int);  // guide id
+EVENT(HOTEL_GAMEGUIDE_END, int);  // guide id
+EVENT(GUIDE_GAME_EVENT, HotelGGEventTypeEnum, int, std::function<void()>);  // what, its parameter, what follows
+// clang-format on
+}  // namespace EventEnum
 
 void TellGuide(HotelGGEventTypeEnum what, int id = 0);  // id: of the guest, item, place or level that it happened to
 

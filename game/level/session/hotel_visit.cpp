@@ -9,6 +9,7 @@
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
 #include "game/level/hud/goals.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/dynamic_difficulty.h"
 #include "game/level/session/level_bi.h"

@@ -8,6 +8,7 @@
 #include "game/level/hud/fail_window.h"
 #include "game/level/hud/game_ui.h"
 #include "game/level/hud/result_window.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/guest_timeline.h"
 #include "game/level/session/hotel_visit.h"

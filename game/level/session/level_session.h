@@ -17,6 +17,7 @@
 #include "engine/base/ordered_map.h"
 #include "engine/graphics/picture.h"
 #include "game/config/rows/level_rows.h"
+#include "game/framework/events.h"
 #include "game/level/facilities/facility.h"
 #include "game/level/guests/guest.h"
 #include "game/level/session/event_orders.h"

@@ -7,6 +7,7 @@
 #include "game/level/hud/pause_window.h"
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/hud/result_window.h"
+#include "game/level/level_events.h"
 #include "game/level/level_test.h"
 #include "game/level/session/room_service_generator.h"
 #include "game/player/hotel_coin_model.h"

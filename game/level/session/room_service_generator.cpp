@@ -6,6 +6,7 @@
 #include "engine/base/random.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/level_session.h"
 

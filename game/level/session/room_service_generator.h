@@ -7,7 +7,7 @@
 #include <deque>
 #include <vector>
 
-#include "game/framework/event_names.h"
+#include "game/framework/events.h"
 #include "game/framework/manager.h"
 #include "game/level/guests/guest.h"
 

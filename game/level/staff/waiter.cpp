@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/level/level_events.h"
 #include "game/level/session/guide_events.h"
 #include "game/level/staff/work_queue.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"

@@ -1,7 +1,7 @@
 // The waiter has two hands. What they hold is what facilities and guests take from it.
 #pragma once
 
-#include "game/framework/event_names.h"
+#include "game/framework/events.h"
 #include "game/level/staff/employee.h"
 
 namespace Vantrel {

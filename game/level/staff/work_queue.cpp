@@ -4,6 +4,7 @@
 #include "engine/scene/component_class.h"
 #include "game/level/facilities/rooms.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/staff/waiter.h"
 #include "game/level/walk/ground.h"

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/scene/component.h"
-#include "game/framework/event_names.h"
+#include "game/framework/events.h"
 #include "game/map/names.h"
 
 namespace Vantrel {

@@ -1,6 +1,6 @@
 #include "game/sdk/audio/hotel_audio_model.h"
 
-#include "game/framework/event_names.h"
+#include "game/sdk/audio/audio_events.h"
 #include "game/sdk/audio/audio_manager.h"
 
 namespace Vantrel {

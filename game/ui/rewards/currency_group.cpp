@@ -13,6 +13,7 @@
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/user_data.h"
+#include "game/sdk/audio/audio_events.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_manager.h"
