@@ -14,12 +14,11 @@ namespace {
 
 constexpr std::size_t kMostPixels = 64u << 20;  // more than any picture of the game: a damaged header asks for terabytes
 
-void CheckSize(std::size_t width, std::size_t height) {
-  if (!width || !height || width > 16384 || height > 16384 || width * height > kMostPixels)
-    throw std::runtime_error(Cat("a picture of ", width, " x ", height, " pixels can't be read"));
+bool IsFineSize(std::size_t width, std::size_t height, std::size_t mostSide) {
+  return width && height && width <= mostSide && height <= mostSide && width * height <= kMostPixels;
 }
 
-Pixels ReadPng(std::string_view bytes) {
+Pixels ReadPng(std::string_view bytes, unsigned mostSide) {
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   if (!png_image_begin_read_from_memory(&png, bytes.data(), bytes.size())) throw std::runtime_error(png.message);
@@ -27,7 +26,8 @@ Pixels ReadPng(std::string_view bytes) {
     png_image* png;
     ~Free() { png_image_free(png); }
   } free{&png};
-  CheckSize(png.width, png.height);
+  if (!IsFineSize(png.width, png.height, mostSide))
+    throw std::runtime_error(Cat("a picture of ", png.width, " x ", png.height, " pixels can't be read"));
   png.format = PNG_FORMAT_RGBA;
   Pixels image{static_cast<int>(png.width), static_cast<int>(png.height), {}};
   image.rgba.resize(PNG_IMAGE_SIZE(png));
@@ -47,12 +47,12 @@ void FailJpeg(j_common_ptr info) {
 }
 
 // No object with a destructor may live between setjmp and a jump.
-bool DecodeJpeg(jpeg_decompress_struct& jpeg, JpegError& error, std::string_view bytes, Pixels& image) {
+bool DecodeJpeg(jpeg_decompress_struct& jpeg, JpegError& error, std::string_view bytes, unsigned mostSide, Pixels& image) {
   if (setjmp(error.jump)) return false;
   jpeg_create_decompress(&jpeg);
   jpeg_mem_src(&jpeg, reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size());
   jpeg_read_header(&jpeg, TRUE);
-  if (jpeg.image_width > 16384 || jpeg.image_height > 16384 || std::size_t{jpeg.image_width} * jpeg.image_height > kMostPixels) {
+  if (!IsFineSize(jpeg.image_width, jpeg.image_height, mostSide)) {
     std::snprintf(error.message, sizeof error.message, "a picture of %u x %u pixels can't be read", jpeg.image_width,
                   jpeg.image_height);
     return false;
@@ -70,14 +70,14 @@ bool DecodeJpeg(jpeg_decompress_struct& jpeg, JpegError& error, std::string_view
   return true;
 }
 
-Pixels ReadJpeg(std::string_view bytes) {
+Pixels ReadJpeg(std::string_view bytes, unsigned mostSide) {
   jpeg_decompress_struct jpeg{};
   JpegError error{};
   jpeg.err = jpeg_std_error(&error.manager);
   error.manager.error_exit = FailJpeg;
   error.manager.output_message = [](j_common_ptr) {};
   Pixels image;
-  bool read = DecodeJpeg(jpeg, error, bytes, image);
+  bool read = DecodeJpeg(jpeg, error, bytes, mostSide, image);
   jpeg_destroy_decompress(&jpeg);
   if (!read) throw std::runtime_error(error.message);
   return image;
@@ -85,9 +85,9 @@ Pixels ReadJpeg(std::string_view bytes) {
 
 }  // namespace
 
-Pixels ReadImage(std::string_view bytes) {
-  if (bytes.starts_with("\x89PNG")) return ReadPng(bytes);
-  if (bytes.starts_with("\xFF\xD8")) return ReadJpeg(bytes);
+Pixels ReadImage(std::string_view bytes, unsigned mostSide) {
+  if (bytes.starts_with("\x89PNG")) return ReadPng(bytes, mostSide);
+  if (bytes.starts_with("\xFF\xD8")) return ReadJpeg(bytes, mostSide);
   throw std::runtime_error("this is neither a PNG nor a JPEG picture");
 }
 

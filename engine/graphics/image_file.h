@@ -13,8 +13,8 @@ struct Pixels {
   std::vector<std::uint8_t> rgba;  // top row first
 };
 
-// Throws std::runtime_error with what is wrong. Not premultiplied.
-Pixels ReadImage(std::string_view bytes);
+// Throws std::runtime_error with what is wrong, also when a side has more than `mostSide` pixels. Not premultiplied.
+Pixels ReadImage(std::string_view bytes, unsigned mostSide = 16384);
 std::string WritePng(const Pixels& pixels);
 Pixels Shrunk(const Pixels& large, int times);
 std::string WriteJpeg(const Pixels& pixels, int quality);  // quality 0 .. 100; transparency is lost

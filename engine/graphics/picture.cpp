@@ -246,9 +246,9 @@ Picture MakePicture(std::string_view name, int width, int height, const std::uin
   return picture;
 }
 
-Picture DecodePicture(std::string_view name, std::string_view bytes) {
+Picture DecodePicture(std::string_view name, std::string_view bytes, unsigned mostSide) {
   try {
-    Pixels image = ReadImage(bytes);
+    Pixels image = ReadImage(bytes, mostSide);
     for (std::size_t i = 0; i < image.rgba.size(); i += 4)
       for (std::size_t c = i; c < i + 3; ++c)
         image.rgba[c] = static_cast<std::uint8_t>((image.rgba[c] * image.rgba[i + 3] + 127) / 255);

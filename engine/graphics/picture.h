@@ -54,8 +54,8 @@ Picture WhitePicture();  // for boxes of one colour
 // A picture made while the game runs, of premultiplied RGBA pixels, top row first. The same name replaces the old one.
 Picture MakePicture(std::string_view name, int width, int height, const std::uint8_t* pixels);
 Picture ReservePicture(std::string_view name, int width, int height);  // only its room, for what is drawn later
-// PNG or JPEG bytes; empty with a log line when they are damaged.
-Picture DecodePicture(std::string_view name, std::string_view bytes);
+// PNG or JPEG bytes; empty with a log line when they are damaged, or a side has more than `mostSide` pixels.
+Picture DecodePicture(std::string_view name, std::string_view bytes, unsigned mostSide = 16384);
 void RemovePicture(std::string_view name);
 
 std::vector<std::string_view> PictureNames();  // for messages and tools

@@ -31,10 +31,10 @@ enum class HttpState { Running, Finished, Error, Aborted, ConnectTimedOut, Timed
 struct HttpRequest {
   enum class Method { Get, Head, Post } method = Method::Get;
   std::string url;
-  HttpHeaders headers;        // sent in this order
-  std::string body;           // of a POST
+  HttpHeaders headers;  // sent in this order
+  std::string body;  // of a POST
   double connectSeconds = 0;  // time-outs; 0: none
-  double seconds = 0;         // for all of it
+  double seconds = 0;  // for all of it
   std::size_t mostBytes = 64 << 20;  // of a body that is kept in memory: no server may fill it
   // With onFragment the body comes piece by piece, as soon as so many bytes are there, and HttpCall::body stays empty.
   std::size_t fragmentSize = 0;
@@ -46,7 +46,7 @@ struct HttpAnswer {
   HttpState state = HttpState::Finished;
   int status = 0;  // known before the first fragment, as the headers are; 0: there was no answer
   HttpHeaders headers;
-  std::string body;   // what has come of it, also when the rest was lost
+  std::string body;  // what has come of it, also when the rest was lost
   std::string error;  // why there is no whole answer
 
   const std::string* Header(std::string_view name) const;  // the first of that name, whatever its case; nullptr: none
@@ -67,9 +67,12 @@ class HttpCall final : public Object, public HttpAnswer {
   bool aborted_ = false;
 };
 
+// An address as logs may show it: what follows a "?" may be somebody's key.
+inline std::string_view WithoutQuery(std::string_view url) { return url.substr(0, url.find('?')); }
+
 class Http {
  public:
-  Http();   // there is one at a time
+  Http();  // there is one at a time
   ~Http();  // aborts what still runs, and tells so
   static Http& Get();
 
@@ -78,7 +81,7 @@ class Http {
   // For runs that repeat: each request leaves when the one before it is answered.
   void OneByOne();
 
-  std::string userAgent;                               // unless a request has its own
+  std::string userAgent;  // unless a request has its own
   std::function<HttpAnswer(const HttpRequest&)> fake;  // answers in place of the network, for tests
 
  private:

@@ -43,8 +43,8 @@ void CustomDownloadSubsystem::Start(Entry entry) {
           [answer, round = round_](const HttpCall& response) {
             if (Instance && Instance->round_ == round) --Instance->currentDownloadCount_;
             bool came = response.state == HttpState::Finished, fine = came && response.status / 100 == 2;
-            if (!came) LogError("no answer from ", response.request.url);
-            else if (!fine) LogError(response.request.url, " answers ", response.status);
+            if (!came) LogError("no answer from ", WithoutQuery(response.request.url));
+            else if (!fine) LogError(WithoutQuery(response.request.url), " answers ", response.status);
             answer(fine ? &response : nullptr);
           },
   });

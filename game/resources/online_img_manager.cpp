@@ -1,11 +1,14 @@
 #include "game/resources/online_img_manager.h"
 
+#include "engine/base/cipher.h"
 #include "engine/base/log.h"
 #include "game/resources/custom_download_subsystem.h"
 #include "game/resources/file_path_tools.h"
 #include "game/resources/texture_2d_factory.h"
 
 namespace Vantrel {
+
+Picture PictureOfOthers(const std::string& url, std::string_view bytes) { return DecodePicture(url, bytes, 2048); }
 
 OnlineImgManager& OnlineImgManager::Instance() {
   static OnlineImgManager instance;
@@ -24,20 +27,20 @@ Picture OnlineImgManager::LoadLocal(const std::string& url) const {
   auto file = onlineImgs_.find(url);
   auto bytes = file == onlineImgs_.end() ? std::nullopt : FilePathTools::Downloads().Read(file->second);
   if (!bytes) return {};
-  return DecodePicture(Texture2DFactory::Instance->CreateTexture(url)->name, *bytes);
+  return PictureOfOthers(Texture2DFactory::Instance->CreateTexture(url)->name, *bytes);
 }
 
 void OnlineImgManager::DownloadImage(const std::string& url, std::function<void(bool success)> callback) {
   if (!CustomDownloadSubsystem::Instance) return callback(false);
   CustomDownloadSubsystem::Instance->Download(url, [this, url, callback](bool success, const HttpCall* response) {
-    const std::string file = "room_img/" + url.substr(url.rfind('/') + 1);
-    if (success && !(FilePathTools::IsSafe(file) && FilePathTools::Downloads().Write(file, response->body))) {
-      LogError("the picture ", url, " can't be kept as ", file);
+    const std::string file = "room_img/" + Hex(Md5(url));
+    if (success && !FilePathTools::Downloads().Write(file, response->body)) {
+      LogError("the picture ", WithoutQuery(url), " can't be kept as ", file);
       success = false;
     }
     if (success) {
       onlineImgs_[url] = file;
-      LogInfo("file saved, url = ", url, ", file = ", file);
+      LogInfo("file saved, url = ", WithoutQuery(url), ", file = ", file);
     }
     callback(success);
   });

@@ -5,12 +5,16 @@
 
 #include <functional>
 #include <string>
+#include <string_view>
 #include <unordered_map>
 
 #include "engine/graphics/picture.h"
 
 namespace Vantrel {
 using namespace engine;
+
+// What somebody else has put on the web: no side may have more than 2048 pixels. Empty when it can't be shown.
+Picture PictureOfOthers(const std::string& url, std::string_view bytes);
 
 class OnlineImgManager {
  public:
