@@ -461,6 +461,7 @@ TEST_F(StartTest, WhereverTheDiskFailsTheNewPackIsThereAfterTheNextStart) {
   TestDisk::FailEverywhere(
       data.string(),
       [&] {
+        ThePreferences().Flush();  // what the run before this one has left to write
         fs::remove_all(data);
         fs::copy(before, data, fs::copy_options::recursive);
       },
