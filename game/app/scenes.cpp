@@ -24,6 +24,7 @@
 #include "game/world/hotel_utils.h"
 #include "game/world/map_time_rewards.h"
 #include "game/world/world_check_model.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 
@@ -75,6 +76,7 @@ struct SceneFsmHotel : Scene {
     if (!SceneFsm::Instance->ClientInited)  // another profile has come on the way here
       return SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Hotel});
     Main::game()->features.Start();
+    SendNow(EventEnum::HOTEL_ENTERED);
     if (int room = std::exchange(TheStartPlace().room, 0))
       World::Get().ChangeScene([room] { RoomVisitController::Visit(room, [] { ClientMgr::Instance().BeforeEnterHotel(); }); });
     else if (int level = std::exchange(TheStartPlace().level, 0)) World::Get().ChangeScene([level] { StartAt(level); });

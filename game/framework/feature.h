@@ -45,8 +45,8 @@ class Feature {
 };
 
 // For one that the windows of its folder ask: class PiggyBankModel : public FeatureModel<PiggyBankModel>
-template <class T>
-class FeatureModel : public Feature {
+template <class T, class Base = Feature>
+class FeatureModel : public Base {
  public:
   static bool Exists() { return instance_; }
   static T& Instance() {
@@ -55,7 +55,10 @@ class FeatureModel : public Feature {
   }
 
  protected:
-  FeatureModel() { instance_ = static_cast<T*>(this); }
+  template <class... A>
+  explicit FeatureModel(A&&... forBase) : Base(std::forward<A>(forBase)...) {
+    instance_ = static_cast<T*>(this);
+  }
   ~FeatureModel() override { instance_ = nullptr; }
 
  private:

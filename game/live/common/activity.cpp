@@ -1,0 +1,105 @@
+#include "game/live/common/activity.h"
+
+#include <algorithm>
+
+#include "game/framework/clocks.h"
+#include "game/framework/time_text.h"
+#include "game/live/common/event_button.h"
+#include "game/protocol/activity.pb.h"
+
+namespace Vantrel {
+
+constexpr std::int64_t kDay = 24 * 3600 * 1000;
+
+static std::uint64_t Now() { return static_cast<std::uint64_t>(std::max<std::int64_t>(0, CurrentTimeMillis(false))); }
+static std::uint64_t Between(std::uint64_t from, std::uint64_t to) { return to > from ? to - from : 0; }
+static std::string Text(std::uint64_t milliseconds) {
+  return TimeText(static_cast<std::int64_t>(milliseconds / 1000), TimeStyle::Event);
+}
+
+ActivityEntity::ActivityEntity(std::string name, std::initializer_list<EActivityType> plays) : activityName(std::move(name)) {
+  for (EActivityType type : plays)
+    answers += ActivityModel::Models().Take(type, [this](const Protocol::ResActivity& activity) { InitFromServerData(activity); });
+}
+
+void ActivityEntity::InitFromServerData(const Protocol::ResActivity& activity) {
+  ActivityId = activity.activity_id();
+  if (!ReadActivityType(activity.activity_type(), ActivityType)) LogError(Cat("unknown type ", activity.activity_type()));
+  StartTime = activity.start_time();
+  EndTime = activity.end_time();
+  RewardEndTime = activity.reward_end_time();
+  ManualEnd = activity.manual_end();
+  SubActivityType = activity.activity_sub_type();
+  initedFromServer_ = true;
+  ReadConfig(activity.config());
+  UpdateState();
+}
+
+// ---- when it runs
+
+static bool HasItsPacks(const std::string& activity) {
+  return ActivityModel::Exists() && ActivityModel::Instance().IsActivityResourcesDownloaded(activity);
+}
+
+bool ActivityEntity::IsReady() const { return initedFromServer_ && !ManualEnd && CheckCondition() && HasItsPacks(ActivityId); }
+
+void ActivityEntity::UpdateState() {
+  const std::uint64_t now = Now();
+  ActivityState next = ActivityState::Closed;
+  if (!IsReady() || now < StartTime) next = ActivityState::None;
+  else if (now < EndTime) next = ActivityState::Actived;
+  else if (now < RewardEndTime) next = ActivityState::ShowReward;
+  if (next == state_) return;
+  const ActivityState before = std::exchange(state_, next);
+  LogInfo(activityName, ": ", ActivityId, " went from ", NameOf(before), " to ", NameOf(next));
+  OnActivityStateUpdate(before);
+}
+
+void ActivityEntity::Update(float) {
+  if (initedFromServer_ && state_ != ActivityState::Closed) UpdateState();
+}
+
+bool ActivityEntity::IsActivityOpened() const {
+  const std::uint64_t now = Now();
+  return IsReady() && StartTime < now && now < EndTime;
+}
+bool ActivityEntity::IsActivityInReward() const {  // whoever has won something gets it, whatever the conditions say by now
+  const std::uint64_t now = Now();
+  return initedFromServer_ && !ManualEnd && HasItsPacks(ActivityId) && EndTime < now && now < RewardEndTime;
+}
+
+std::uint64_t ActivityEntity::GetStateTime() const {
+  const std::uint64_t since[] = {Now(), StartTime, EndTime, RewardEndTime};
+  return initedFromServer_ ? Between(since[static_cast<int>(state_)], Now()) : 0;
+}
+std::uint64_t ActivityEntity::GetStateLastTime() const {
+  const std::uint64_t until[] = {StartTime, EndTime, RewardEndTime, 0};
+  return initedFromServer_ ? Between(Now(), until[static_cast<int>(state_)]) : 0;
+}
+std::uint64_t ActivityEntity::GetActivityLeftTime() const { return Between(Now(), EndTime); }
+std::uint64_t ActivityEntity::GetActivityRewardLeftTime() const { return Between(Now(), RewardEndTime); }
+std::string ActivityEntity::GetStateLastTimeString() const { return Text(GetStateLastTime()); }
+std::string ActivityEntity::GetActivityLeftTimeString() const { return Text(GetActivityLeftTime()); }
+std::string ActivityEntity::GetActivityRewardLeftTimeString() const { return Text(GetActivityRewardLeftTime()); }
+
+int ActivityEntity::GetDayNum(std::int64_t timeStamp) const {
+  if (timeStamp <= 0) timeStamp = static_cast<std::int64_t>(Now());
+  return static_cast<int>((timeStamp - static_cast<std::int64_t>(StartTime)) / kDay);
+}
+
+// ---- its things
+
+std::string ActivityEntity::atlasPath() const { return Cat(resPath(), "Atlas/", resPath(), "Atlas"); }
+void ActivityEntity::LogError(const std::string& text) const { engine::LogError(activityName, ": ", text); }
+
+void ActivityEntity::ShowButton(MainUIController::ButtonType place, std::string layout, std::function<void()> open) {
+  answers += MainUIController::EventButtons().Take(place, [this, layout = std::move(layout), open = std::move(open)](auto& list) {
+    return EventButton::Make(list, layout, [this] { return IsActivityOpened() ? GetActivityLeftTime() : 0; }, open);
+  });
+}
+
+void ActivityEntity::ShowWhenDue(WorldCheckModel::Check place, std::function<bool()> open) {
+  answers += WorldCheckModel::Due().Take(place, [this, open = std::move(open)] { return IsActivityOpened() && open(); });
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,103 @@
+// What all events have that the server offers (activity_model.h): dates, days, tables, a record in the profile, a button on the main
+// screen, a window that opens by itself.
+//
+//   class RoseWeekModel : public ActivityEntityBaseModel<RoseWeekModel> {
+//    public:
+//     RoseWeekModel() : ActivityEntityBaseModel("RoseWeek", {EActivityType::OPS_EVENT_TYPE_SPRING}) {
+//       ShowButton(MainUIController::ButtonType::Valentine2021, "UI/RoseWeek/RoseWeekButton", [] { RoseWeekWindow::Open(); });
+//       ShowWhenDue(WorldCheckModel::Check::CheckValentine, [this] { return OpenOnceADay(); });
+//     }
+//     void ReadConfig(const std::string& json) override { tables_.InitConfig(json); }   // takes the game's own when it is empty
+//     bool CheckCondition() const override { return HotelUtils::CheckOpenType(row.OpenType, row.OpenTypeParam); }
+//     StorageRoseWeek& Record() const { return RecordIn(&StorageHotelActivity::ActivityRoseWeek); }
+//   };
+//   FEATURE(RoseWeekModel);
+//
+// All times are the server's, in milliseconds since 1970.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <initializer_list>
+#include <string>
+
+#include "game/live/common/activity_model.h"
+#include "game/lobby/main_ui.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+ENUM(ActivityState,
+     None,        // not yet, ended by hand, or its packs or conditions are missing
+     Actived,
+     ShowReward,  // it is over, but what was won can still be fetched
+     Closed);
+
+class ActivityEntity : public Feature {
+ public:
+  std::string ActivityId;
+  EActivityType ActivityType = EActivityType::NONE;
+  std::uint64_t StartTime = 0, EndTime = 0, RewardEndTime = 0;
+  bool ManualEnd = false;
+  std::string SubActivityType;  // chooses its art
+
+  // ---- what an event overrides
+  virtual void ReadConfig(const std::string& /*json*/) {}           // the server's tables
+  virtual bool CheckCondition() const { return true; }              // whether this player has it at all
+  virtual void OnActivityStateUpdate(ActivityState /*before*/) {}
+  virtual void InitFromServerData(const Protocol::ResActivity& activity);
+
+  // ---- when it runs
+  ActivityState state() const { return state_; }
+  void UpdateState();
+  virtual bool IsActivityOpened() const;
+  virtual bool IsActivityInReward() const;
+  std::uint64_t GetStateTime() const;      // since the state began; this and what follows is 0 when there is none
+  std::uint64_t GetStateLastTime() const;  // until it ends
+  std::string GetStateLastTimeString() const;
+  std::uint64_t GetActivityLeftTime() const;
+  std::uint64_t GetActivityRewardLeftTime() const;
+  std::string GetActivityLeftTimeString() const;
+  std::string GetActivityRewardLeftTimeString() const;
+  int GetDayNum(std::int64_t timeStamp = 0) const;  // of the event, from 0 on; today when it is 0
+
+  // ---- where its things are
+  std::string resPath() const { return activityName + SubActivityType; }  // below UI/
+  std::string atlasPath() const;
+  std::string StorageKey() const { return "Activity_" + ActivityId; }
+
+  void LogError(const std::string& text) const;
+
+  void Update(float deltaTime) override;
+
+ protected:
+  ActivityEntity(std::string name, std::initializer_list<EActivityType> plays);
+
+  // A button on the main screen while the event runs, with the time that is left.
+  void ShowButton(MainUIController::ButtonType place, std::string layout, std::function<void()> open);
+  // A window that opens by itself on the main screen; asked only while the event runs. True: it has opened.
+  void ShowWhenDue(WorldCheckModel::Check place, std::function<bool()> open);
+
+  // This event's record; each time the event comes it is a new one.
+  template <class R>
+  R& RecordIn(StorageDictionary<std::string, R>& (StorageHotelActivity::*records)()) const {
+    return (StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().*records)().At(StorageKey());
+  }
+
+ private:
+  bool IsReady() const;
+  const std::string activityName;
+  ActivityState state_ = ActivityState::None;
+  bool initedFromServer_ = false;
+};
+
+template <class T>
+class ActivityEntityBaseModel : public FeatureModel<T, ActivityEntity> {
+ protected:
+  ActivityEntityBaseModel(std::string name, std::initializer_list<EActivityType> plays)
+      : FeatureModel<T, ActivityEntity>(std::move(name), plays) {}
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,152 @@
+#include "game/live/common/activity.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/world.h"
+#include "game/framework/event_names.h"
+#include "game/framework/neighbours.h"
+#include "game/protocol/activity.pb.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr std::int64_t kDay = 24 * 3600 * 1000;
+
+struct Fair : ActivityEntityBaseModel<Fair> {
+  Fair() : ActivityEntityBaseModel("Fair", {EActivityType::OPS_EVENT_TYPE_WIN_STREAK, EActivityType::OPS_EVENT_TYPE_XMAS}) {}
+  void ReadConfig(const std::string& json) override { config = json; }
+  bool CheckCondition() const override { return fits; }
+  void OnActivityStateUpdate(ActivityState) override { ++changes; }
+  std::string config;
+  bool fits = true;
+  int changes = 0;
+};
+
+class ActivityTest : public testing::Test {
+ protected:
+  ActivityTest() {
+    updates.Add(EventEnum::ACTIVITY_UPDATE, [this] { ++updated; });
+    At(500);
+  }
+  Protocol::ResActivity& Offer(const char* id, const char* type) {
+    Protocol::ResActivity& activity = *list.add_activities();
+    activity.set_activity_id(id);
+    activity.set_activity_type(type);
+    activity.set_start_time(1000);
+    activity.set_end_time(2000);
+    activity.set_reward_end_time(3000);
+    return activity;
+  }
+  int Apply() {  // how many were told of
+    updated = 0;
+    ActivityModel::Instance().ParseActivityServerData(list);
+    world.Frame(0);
+    return updated;
+  }
+  void At(std::int64_t now) {
+    time = now;
+    fair.Update(0);
+  }
+
+  World world;
+  std::int64_t time = 0;
+  Answered clock = TheNeighbours().serverTime.Instead([this] { return time; });
+  ActivityModel model;
+  Fair fair;
+  EventListeners updates;
+  int updated = 0;
+  Protocol::SGetResActivities list;
+};
+
+TEST_F(ActivityTest, WhatIsNewOrHasChangedGoesToWhoPlaysIt) {
+  Protocol::ResActivity& activity = Offer("7f3a", "OPS_EVENT_TYPE_WIN_STREAK");
+  activity.set_config("{}");
+  EXPECT_EQ(Apply(), 1);
+  EXPECT_EQ(fair.ActivityId, "7f3a");
+  EXPECT_EQ(fair.config, "{}");
+  EXPECT_EQ(fair.StorageKey(), "Activity_7f3a");
+  EXPECT_EQ(Apply(), 0) << "the same again";
+  activity.set_manual_end(true);
+  EXPECT_EQ(Apply(), 1);
+  EXPECT_TRUE(fair.ManualEnd);
+  SendNow(EventEnum::HOTEL_LEFT);
+  EXPECT_EQ(Apply(), 1) << "the next visit begins anew";
+}
+
+TEST_F(ActivityTest, TypesAreNamesOrNumbers) {
+  struct Case {
+    const char* type;
+    int told;
+    bool isOurs;
+  } cases[] = {{"12", 1, true},  {"OPS_EVENT_TYPE_XMAS", 1, true}, {"OPS_EVENT_TYPE_THANKS_GIVING", 1, false},
+               {"99", 1, false}, {"win_streak", 0, false},         {"", 0, false}};
+  for (const Case& c : cases) {
+    LogCapture log;
+    list.Clear();
+    Offer(c.type, c.type);
+    EXPECT_EQ(Apply(), c.told) << c.type;
+    EXPECT_EQ(fair.ActivityId == c.type, c.isOurs) << c.type;
+    EXPECT_EQ(log.Has("unknown type"), c.told == 0) << c.type;
+  }
+}
+
+TEST_F(ActivityTest, ItGoesByTheServersTime) {
+  Offer("a", "12");
+  Apply();
+  struct Case {
+    std::int64_t now;
+    ActivityState state;
+    bool opened, inReward;
+    std::uint64_t left;  // of the state
+  } cases[] = {{999, ActivityState::None, false, false, 1},
+               {1000, ActivityState::Actived, false, false, 1000},
+               {1001, ActivityState::Actived, true, false, 999},
+               {2000, ActivityState::ShowReward, false, false, 1000},
+               {2001, ActivityState::ShowReward, false, true, 999},
+               {3000, ActivityState::Closed, false, false, 0}};
+  for (const Case& c : cases) {
+    At(c.now);
+    EXPECT_EQ(fair.state(), c.state) << c.now;
+    EXPECT_EQ(fair.IsActivityOpened(), c.opened) << c.now;
+    EXPECT_EQ(fair.IsActivityInReward(), c.inReward) << c.now;
+    EXPECT_EQ(fair.GetStateLastTime(), c.left) << c.now;
+  }
+  EXPECT_EQ(fair.changes, 3);
+}
+
+TEST_F(ActivityTest, WithoutItsPacksOrConditionsItStaysClosed) {
+  Protocol::ResActivity& activity = Offer("a", "12");
+  activity.add_resource_path("fair_tex_1_0a1b.ab");
+  Apply();
+  At(1500);
+  EXPECT_FALSE(fair.IsActivityOpened());
+  activity.clear_resource_path();
+  activity.set_end_time(2500);
+  Apply();
+  At(1500);
+  EXPECT_TRUE(fair.IsActivityOpened());
+  fair.fits = false;
+  At(1500);
+  EXPECT_EQ(fair.state(), ActivityState::None);
+}
+
+TEST_F(ActivityTest, DaysCountFromItsStartForMonths) {
+  Offer("a", "12").set_start_time(kDay);
+  Apply();
+  EXPECT_EQ(fair.GetDayNum(kDay / 2), 0);
+  EXPECT_EQ(fair.GetDayNum(2 * kDay + 1), 1);
+  EXPECT_EQ(fair.GetDayNum(61 * kDay), 60);
+}
+
+TEST_F(ActivityTest, AnotherArtComesWithAnotherSubType) {
+  Protocol::ResActivity& activity = Offer("a", "12");
+  Apply();
+  EXPECT_EQ(fair.resPath(), "Fair");
+  activity.set_activity_id("b");
+  activity.set_activity_sub_type("02");
+  Apply();
+  EXPECT_EQ(fair.atlasPath(), "Fair02Atlas/Fair02Atlas");
+}
+
+}  // namespace
+}  // namespace Vantrel
