@@ -6,6 +6,7 @@
 #include "game/sdk/storage/storage_manager.h"
 #include "game/server/account/account_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/session/player_properties_manager.h"
 #include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
@@ -38,6 +39,7 @@ class LoginController : public UIWindow {
   static void OnLogin(bool success) {
     if (!success) return HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONNECT_SEVER_FAIL, "loginfailed");
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_CONNECT_SEVER_SUCCESS);
+    PlayerPropertiesManager::Instance().Init();
     constexpr char kKnown[] = "IsFirstTimeCreateAccount_LoginCtrl";
     if (ThePreferences().Has(kKnown)) return;
     ThePreferences().SetInt(kKnown, 0);
