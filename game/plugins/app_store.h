@@ -42,7 +42,9 @@ class AppStore {
     virtual void OnInitializeFailed(InitializationFailureReason reason) = 0;
     // Paid for, now or long ago. It comes again at each start until it is confirmed.
     virtual void OnPurchased(const StorePurchase& purchase) = 0;
-    virtual void OnPurchaseFailed(const std::string& productId, PurchaseFailureReason reason, const std::string& description) = 0;
+    // The store's own code and words are for the reports.
+    virtual void OnPurchaseFailed(const std::string& productId, PurchaseFailureReason reason, const std::string& code,
+                                  const std::string& description) = 0;
 
    protected:
     ~Listener() = default;

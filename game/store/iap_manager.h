@@ -24,13 +24,11 @@
 
 namespace Vantrel {
 
-enum class PaymentStatus {
-  PREPARED,
-  BEFORE_VERIFIED,  // the server was asked
-  VERIFIED,
-  VERIFYFAILED,  // refused for good
-  FULFILLED,     // such a payment is deleted instead
-};
+ENUM(PaymentStatus, PREPARED,
+     BEFORE_VERIFIED,  // the server was asked
+     VERIFIED,
+     VERIFYFAILED,  // refused for good
+     FULFILLED);    // such a payment is deleted instead
 
 // Stored: a new field goes last.
 struct UnfulfilledPayment {
@@ -80,13 +78,11 @@ class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
   void OnFrame(float deltaTime) override;
 
  private:
-  using Status = PaymentStatus;
-  struct Step;  // for the reports
-
   void OnInitialized(std::vector<StoreProduct> products) override;
   void OnInitializeFailed(InitializationFailureReason reason) override;
   void OnPurchased(const StorePurchase& purchase) override;
-  void OnPurchaseFailed(const std::string& productId, PurchaseFailureReason reason, const std::string& description) override;
+  void OnPurchaseFailed(const std::string& productId, PurchaseFailureReason reason, const std::string& code,
+                        const std::string& description) override;
 
   Routine<> TryInit();
   Routine<> Buy(std::string productId, Callback callback, std::string attribution, int shopId);
@@ -94,10 +90,12 @@ class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
   void End(const std::string& productId, bool success, PurchaseFailureReason reason);
 
   Routine<> Finish(std::string productId);  // from whatever step it was stopped at
-  Routine<bool> Prepare(std::string productId);
+  Routine<std::string> Prepare(std::string productId);  // gives the payment's id; "": refused
   Routine<> Verify(std::string productId);
-  void Deliver(UnfulfilledPayment& payment);
+  static void AddRevenue(const std::string& dollars);
+  void Deliver(const std::string& productId);
   Routine<> Fulfill(std::string productId);
+  Routine<> CorrectPaymentIds(Callback callback, std::string checkProductId);
 
   void LoadUnfulfilledPayments();
   void SaveUnfulfilledPayments() const;
@@ -111,8 +109,9 @@ class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
   Callback callback_;                // who waits for it
   std::string attribution_;
   OrderedMap<std::string, UnfulfilledPayment> unfulfilledPayments_;  // by product
-  std::set<std::string> inWork_;                                     // those that Finish is at
-  float sinceTry_ = 0;                                               // seconds since what is open was taken up
+  std::set<std::string> inWork_;  // those that Finish is at
+  bool storeHasMore_ = false;     // another purchase of a product that still has a payment
+  float sinceTry_ = 0;            // seconds since what is open was taken up
 };
 
 extern template class Manager<IAPManager>;

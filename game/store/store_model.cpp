@@ -1,20 +1,193 @@
 #include "game/store/store_model.h"
 
+#include <algorithm>
+
+#include "engine/base/clock.h"
 #include "engine/base/text.h"
+#include "engine/platform/preferences.h"
+#include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
+#include "game/framework/notices.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
+#include "game/player/user_data.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/server/api_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/store/hotel_bundle_model.h"
 #include "game/store/iap_manager.h"
+#include "game/store/store_events.h"
 
 namespace Vantrel {
 
+using Protocol::BiEventBrightvale;
+
+constexpr int kAnyType = -1, kFree = 3;  // the second of PurchaseType
+constexpr float kLongestWait = 30;       // seconds
+
 static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+
+// ---- what is sold
 
 const StoreModel::Row* StoreModel::GetShopConfigById(int shopConfigId) const { return Tables().GetShopConfig(shopConfigId); }
+
+const StoreModel::Row* StoreModel::RowOfProduct(const std::string& productId) const {
+  for (const Row& row : Tables().HotelShopConfigs)
+    if (row.Product_Id == productId) return &row;
+  return nullptr;
+}
+
+const StoreModel::Row* StoreModel::RewardedRow(const Row& row) const {
+  if (eProductType(row.ProductType) != eProductType::Sale) return &row;
+  for (const Row& other : Tables().HotelShopConfigs)
+    if (const StoreSaleConfig* sale = GetSaleConfigByShopId(other.Id); sale && sale->StoreSaleData3 == row.Id) return &other;
+  return nullptr;
+}
+
+const StoreProduct* StoreModel::GetProductInfo(int shopItemId) const {
+  const Row* row = GetShopConfigById(shopItemId);
+  return row ? IAPManager::Instance().GetProductInfo(row->Product_Id) : nullptr;
+}
+
+std::string StoreModel::GetLocalizedPriceString(int shopItemId) const {
+  const Row* row = GetShopConfigById(shopItemId);
+  if (!row) return "";
+  const StoreProduct* product = GetProductInfo(shopItemId);
+  return product ? product->LocalizedPriceString : Cat("$", row->Price);
+}
+
+bool StoreModel::CanPurchase(int shopItemId) const {
+  const Row* row = GetShopConfigById(shopItemId);
+  if (row) row = RewardedRow(*row);
+  return row && Payers().At(eProductType(row->ProductType));
+}
+
+// ---- buying
+
+void StoreModel::InitImmediately() {
+  answers_ += Payers().Take(eProductType::Diamond, PayDiamonds);
+  answers_ += Payers().Take(eProductType::Bundle, PayBundle);
+  answers_ += Payers().Take(eProductType::LimitBundle, PayBundle);
+  answers_ += IAPManager::pay.Answer([this](const UnfulfilledPayment& payment) { return GetIPAReward(payment); });
+  answers_ += HotelDiamondModel::reportPurchase.Answer([](int count, const BIIAPExtra& purchase) {
+    BiEventBrightvale::MonetizationIAPEvent event;
+    event.set_monetization_event_type(BiEventBrightvale::MONETIZATION_EVENT_IAP_PURCHASE_SUCCESS);
+    event.set_placement(static_cast<BiEventBrightvale::MonetizationIAPEventPlacement>(purchase.placement));
+    event.set_reward_item_type(BiEventBrightvale::ITEM_DIAMOND);
+    event.set_reward_amount(count);
+    event.set_product_id(purchase.productId);
+    event.set_transction_id(purchase.transactionId);
+    event.set_data1(purchase.data1);
+    event.set_data2(purchase.data2);
+    HotelBI::SendEvent(event);
+  });
+}
+
+void StoreModel::StartStore() {
+  IAPManager::Ids ids[3];
+  for (const Row& row : Tables().HotelShopConfigs)
+    if (row.PurchaseType >= 0 && row.PurchaseType < 3) ids[row.PurchaseType].push_back(row.Product_Id);
+  IAPManager::Instance().Init(ids[0], ids[1], ids[2]);
+}
+
+void StoreModel::Purchase(int purchaseId) {
+  const Row* row = GetShopConfigById(purchaseId);
+  if (!row) return;
+  if (row->PurchaseType == kFree) return TakeFreeGift(*row);
+  if (!CanPurchase(purchaseId)) return LogError("nobody pays out ", row->Name, ", so it isn't sold");
+  if (!APIManager::Instance().HasNetwork())
+    return OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_store_common_offlineerr_text")});
+
+  ShowUIWaiting(kLongestWait);
+  auto onPurchased = [this](bool success, const std::string& productId, auto*, PurchaseFailureReason reason) {
+    OnPurchased(success, productId, reason);
+  };
+  IAPManager& manager = IAPManager::Instance();
+  if (manager.IsProductAlreadyOwned(row->Product_Id)) {
+    LogInfo(row->Name, " is paid for already");
+    return manager.RequestUnfulfilledPaymentsAndTryVerify(onPurchased, row->Product_Id);
+  }
+  beforePurchase();
+  manager.PurchaseProduct(row->Product_Id, onPurchased, Cat("{\"currentLevelId\":", Hotel().MaxLevel(), "}"), RewardedRow(*row)->Id);
+}
+
+void StoreModel::CheckVerifyUnfulfilledPayments() { IAPManager::Instance().RequestUnfulfilledPaymentsAndTryVerify(nullptr); }
+
+// After a success the player has the goods already.
+void StoreModel::OnPurchased(bool success, const std::string& productId, PurchaseFailureReason reason) {
+  HideUIWaiting();
+  const Row* row = RowOfProduct(productId);
+  if (success || !row) return;
+
+  const bool isCancelled = reason == PurchaseFailureReason::UserCancelled;
+  const auto reported = isCancelled ? BiEventBrightvale::MONETIZATION_EVENT_REASON_IAP_CANCEL
+                                    : BiEventBrightvale::MONETIZATION_EVENT_REASON_IAP_FAIL;
+  LogInfo("OnPurchased failed with reason = ", NameOf(reason));
+  BiEventBrightvale::MonetizationIAPEvent event;
+  event.set_monetization_event_type(BiEventBrightvale::MONETIZATION_EVENT_IAP_PURCHASE_NOT_SUCCESS);
+  event.set_placement(BiEventBrightvale::PLACEMENT_SALE);
+  event.set_reason(reported);
+  event.set_reward_amount(row->Amount);
+  event.set_product_id(row->Product_Id);
+  HotelBI::SendEvent(event);
+  const auto type = eProductType(row->ProductType);
+  if (type == eProductType::StaterPack)
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_STARTER_PACK_PURCHASE_FAIL, Protocol::DisplayName(reported));
+  if (type == eProductType::SpecialOffer)
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_WINNER_PACK_PURCHASE_FAIL, Protocol::DisplayName(reported));
+  if (isCancelled) OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_purchase_failed_desc_05")});
+  Call(failed_, *row, "");
+}
+
+// ---- what it brings
+
+Places<eProductType, std::function<bool(const Bought&)>>& StoreModel::Payers() {
+  static Places<eProductType, std::function<bool(const Bought&)>> payers;
+  return payers;
+}
+
+bool StoreModel::GetIPAReward(const UnfulfilledPayment& payment) {
+  const Row* row = RowOfProduct(payment.ProductId);
+  const Row* rewarded = !row ? nullptr : payment.ShopId ? GetShopConfigById(payment.ShopId) : RewardedRow(*row);
+  if (!rewarded || !ForRewards(*rewarded, ItemChangeReason::Iap, payment.TransactionId)) {
+    LogError(payment.ProductId, " was paid for, and nobody pays it out yet");
+    return false;
+  }
+  AddBuyCount(row->Id);
+  ThePreferences().SetInt("RFMWeight", ThePreferences().Int("RFMWeight") + 2);
+  Call(succeeded_, *row, payment.TransactionId);
+  Send(EventEnum::HOTEL_PURCHASE_SUCCESS, row->Id);
+  return true;
+}
+
+bool StoreModel::ForRewards(const Row& row, ItemChangeReason reason, const std::string& transactionId) {
+  auto payer = Payers().At(eProductType(row.ProductType));
+  return payer && (*payer)({row, reason, transactionId});
+}
+
+bool StoreModel::PayDiamonds(const Bought& bought) {
+  if (!HotelDiamondModel::Instance().AddDiamond(bought.row.Amount, {bought.reason, Cat(bought.row.Id)}, false)) return false;
+  show({{UserData::Diamond, bought.row.Amount}});
+  return true;
+}
+
+bool StoreModel::PayBundle(const Bought& bought) {
+  const Config::HotelBundleConfig* bundle = HotelBundleModel::Instance().GetBundleByShopID(bought.row.Id);
+  if (!bundle) return false;
+  std::vector<Goods> goods;
+  for (std::size_t i = 0; i < std::min(bundle->BundleItemList.size(), bundle->BundleItemCountList.size()); ++i)
+    goods.push_back({bundle->BundleItemList[i], static_cast<int>(bundle->BundleItemCountList[i])});
+  for (const Goods& each : goods) HotelItemModel::Instance().AddItem(each.itemId, each.count, bought.reason, false);
+  show(goods);
+  return true;
+}
 
 void StoreModel::TellCounter(int itemId) {
   const HotelItemModel& items = HotelItemModel::Instance();
@@ -32,9 +205,49 @@ void StoreModel::TellCounter(int itemId) {
   }
 }
 
-Places<eProductType, std::function<bool(const Bought&)>>& StoreModel::Payers() {
-  static Places<eProductType, std::function<bool(const Bought&)>> payers;
-  return payers;
+void StoreModel::TakeFreeGift(const Row& row) {
+  if (GetTodayBuyCount(row.Id) >= row.LmtNum || !ForRewards(row, ItemChangeReason::ShopSale)) return;
+  AddItemCount(row.Id);
+  Send(EventEnum::HOTEL_CLAIM_FREE_SUCCESS, row.Id);
+}
+
+// ---- who waits for the end of a purchase
+
+Answered StoreModel::AddOnGetIPARewardCallback(Callback callback, int productType) {
+  return Keep(succeeded_, std::move(callback), productType);
+}
+Answered StoreModel::AddOnIPARewardFailedCallback(Callback callback, int productType) {
+  return Keep(failed_, std::move(callback), productType);
+}
+
+Answered StoreModel::Keep(Waiting& waiting, Callback callback, int productType) {
+  auto kept = std::make_shared<const Callback>(std::move(callback));
+  std::erase_if(waiting[productType], [](const auto& other) { return other.expired(); });
+  waiting[productType].push_back(kept);
+  return kept;
+}
+
+void StoreModel::Call(const Waiting& waiting, const Row& row, const std::string& transaction) {
+  for (const int type : {row.ProductType, kAnyType}) {
+    auto found = waiting.find(type);
+    if (found == waiting.end()) continue;
+    for (const auto& each : std::vector(found->second))
+      if (auto call = each.lock()) Guarded("who waits for a purchase", [&] { (*call)(row, transaction); });
+  }
+}
+
+// ---- how often today
+
+int StoreModel::GetTodayBuyCount(int shopID) const {
+  const StorageStoreItem* item = Hotel().StoreItems().Find(shopID);
+  return item && Utils::IsSameDay(item->BuyTime() / 1000, Time().UtcMillis() / 1000) ? item->BuyCount() : 0;
+}
+
+void StoreModel::AddItemCount(int shopID) {
+  const int before = Instance().GetTodayBuyCount(shopID);
+  StorageStoreItem& item = Hotel().StoreItems().At(shopID);
+  item.SetBuyCount(before + 1);
+  item.SetBuyTime(Time().UtcMillis());
 }
 
 template class Manager<StoreModel>;

@@ -1,0 +1,216 @@
+#include "game/store/iap_manager.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/text.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "game/bi/bi_manager.h"
+#include "game/protocol/bi.pb.h"
+#include "game/sdk/base/service_events.h"
+#include "game/server/api_manager.h"
+#include "game/store/iap_utils.h"
+#include "game/store/purchase_reports.h"
+
+namespace Vantrel {
+
+using Protocol::BiEventCommon;
+
+constexpr float kTryStoreAgain = 5, kTakeUpAgain = 10;  // seconds
+
+// What was set so far is on the disk; false: it can't be written.
+static Routine<bool> Written() {
+  auto written = std::make_shared<bool>();
+  ThePreferences().WhenWritten([written] { *written = true; });
+  co_await Until([written] { return *written; });
+  co_return ThePreferences().Written();
+}
+
+// ---- the store
+
+void IAPManager::InitImmediately() { StartRoutine(TryInit()); }
+
+Routine<> IAPManager::TryInit() {
+  while (!IsInitialized()) {
+    co_await Seconds(kTryStoreAgain);
+    if (!isInitializing_ && NetworkState() != Network::None) Init(consumableProductIds_, nonconsumableProductIds_, subProductIds_);
+  }
+}
+
+void IAPManager::Init(const Ids& consumableProductIds, const Ids& nonconsumableProductIds, const Ids& subProductIds) {
+  if (IsInitialized()) return;
+  consumableProductIds_ = consumableProductIds;
+  nonconsumableProductIds_ = nonconsumableProductIds;
+  subProductIds_ = subProductIds;
+  LoadUnfulfilledPayments();
+  if (consumableProductIds_.empty() || !makeAppStore) return;
+
+  isInitializing_ = true;
+  std::vector<std::pair<std::string, EProductType>> products;
+  for (const auto* ids : {&consumableProductIds_, &nonconsumableProductIds_, &subProductIds_})
+    for (const std::string& id : *ids) products.emplace_back(id, GetProductTypeByProductId(id));
+  if (!store_) store_ = makeAppStore();
+  store_->Initialize(products, *this);
+}
+
+void IAPManager::OnInitialized(std::vector<StoreProduct> products) {
+  isInitializing_ = false;
+  isInitialized_ = true;
+  products_ = std::move(products);
+  for (const StoreProduct& product : products_)
+    if (IAPUtils::CaptureCurrency(product)) break;
+  EventManager::Instance().Trigger<IAPInitialized>().Trigger();
+  BIManager::SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_IAP_INITIALIZED);
+}
+
+void IAPManager::OnInitializeFailed(InitializationFailureReason reason) {
+  isInitializing_ = false;
+  switch (reason) {
+    case InitializationFailureReason::PurchasingUnavailable:
+      ReportFailure("IAPManager: Billing disabled! Ask the user if billing is disabled in device settings.");
+      break;
+    case InitializationFailureReason::NoProductsAvailable:
+      ReportFailure("IAPManager: No products available for purchase! Developer configuration error; check product metadata!");
+      break;
+    case InitializationFailureReason::AppNotKnown:
+      ReportFailure("IAPManager: Is your App correctly uploaded on the relevant publisher console?");
+  }
+  BIManager::SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_IAP_INITIALIZE_FAILURE, {std::string(NameOf(reason))});
+}
+
+const StoreProduct* IAPManager::GetProductInfo(const std::string& productId) const {
+  auto found = std::find_if(products_.begin(), products_.end(), [&](const StoreProduct& product) { return product.Id == productId; });
+  return found == products_.end() ? nullptr : &*found;
+}
+
+EProductType IAPManager::GetProductTypeByProductId(const std::string& productId) const {
+  auto has = [&](const Ids& ids) { return std::find(ids.begin(), ids.end(), productId) != ids.end(); };
+  if (productId.empty()) return EProductType::UNKNOWN;
+  if (has(consumableProductIds_)) return EProductType::CONSUMABLE;
+  if (has(nonconsumableProductIds_)) return EProductType::NONCONSUMABLE;
+  return has(subProductIds_) ? EProductType::SUBSCRIPTION : EProductType::UNKNOWN;
+}
+
+// ---- buying
+
+void IAPManager::PurchaseProduct(const std::string& productId, Callback callback, const std::string& attribution, int shopId) {
+  StartRoutine(Buy(productId, std::move(callback), attribution, shopId));
+}
+
+Routine<> IAPManager::Buy(std::string productId, Callback callback, std::string attribution, int shopId) {
+  auto refuse = [&](PurchaseFailureReason reason) {
+    if (callback) callback(false, productId, GetProductInfo(productId), reason);
+  };
+  Report({.step = BiEventCommon::IAP_STEP_START, .product = productId});
+  if (!IsInitialized()) {
+    ReportFailure(Cat("IAPManager: PurchaseProduct ", productId, " failed. Not initialized."));
+    co_return refuse(PurchaseFailureReason::PurchasingUnavailable);
+  }
+  if (!purchasingProductId_.empty()) co_return refuse(PurchaseFailureReason::DuplicateTransaction);
+  const StoreProduct* product = GetProductInfo(productId);
+  if (!product || !product->AvailableToPurchase) {
+    ReportFailure(Cat("IAPManager: PurchaseProduct: FAILED. Not purchasing product, either is not found or is not available for "
+                      "purchase productId = ", productId));
+    co_return refuse(PurchaseFailureReason::ProductUnavailable);
+  }
+
+  // Each product has one payment at a time. The player may have the goods of the last, and the server not know it yet.
+  co_await Until([=, this] { return !inWork_.contains(productId); });
+  auto isPaid = [&] { return unfulfilledPayments_.Has(productId) && !unfulfilledPayments_.At(productId).Receipt.empty(); };
+  if (isPaid()) co_await Finish(productId);
+  if (isPaid()) co_return refuse(PurchaseFailureReason::ExistingPurchasePending);
+
+  const std::string paymentId = co_await Prepare(productId);
+  if (paymentId.empty()) {
+    ReportFailure(Cat("IAPManager: prepare product ", productId, " failed"));
+    co_return refuse(PurchaseFailureReason::ProductUnavailable);
+  }
+  if (isPaid()) co_return refuse(PurchaseFailureReason::DuplicateTransaction);  // another tap was quicker
+  UnfulfilledPayment& payment = unfulfilledPayments_[productId] = {};
+  payment.PaymentId = paymentId;
+  payment.ProductId = productId;
+  payment.ShopId = shopId;
+  SaveUnfulfilledPayments();
+  if (!co_await Written()) co_return refuse(PurchaseFailureReason::PurchasingUnavailable);  // the goods couldn't be kept either
+  if (!purchasingProductId_.empty()) co_return refuse(PurchaseFailureReason::DuplicateTransaction);
+
+  Begin(productId, std::move(callback));
+  if (!attribution.empty()) attribution_ = attribution;
+  Report({.step = BiEventCommon::IAP_STEP_INITIATE, .product = productId});
+  store_->Purchase(productId);
+}
+
+void IAPManager::Begin(const std::string& productId, Callback callback) {
+  purchasingProductId_ = productId;
+  callback_ = std::move(callback);
+}
+
+void IAPManager::End(const std::string& productId, bool success, PurchaseFailureReason reason) {
+  if (purchasingProductId_ != productId) return;
+  purchasingProductId_.clear();
+  const Callback callback = std::exchange(callback_, nullptr);
+  if (callback) Guarded("the end of a purchase", [&] { callback(success, productId, GetProductInfo(productId), reason); });
+}
+
+void IAPManager::OnPurchased(const StorePurchase& purchase) {
+  const auto& [productId, transactionId, receipt] = purchase;
+  Report({.step = BiEventCommon::IAP_STEP_CALLBACK, .product = productId, .data = receipt, .transaction = transactionId});
+  if (productId.empty() || transactionId.empty() || receipt.empty()) {
+    ReportFailure(Cat("IAPManager: verify purchase productId ", productId, " failed ! check arguments error transactionID:", transactionId,
+                      " receipt:", receipt, "!"));
+    return End(productId, false, PurchaseFailureReason::Unknown);
+  }
+  UnfulfilledPayment& payment = unfulfilledPayments_[productId];
+  if (payment.Receipt.empty()) {
+    payment.ProductId = productId;
+    payment.TransactionId = transactionId;
+    payment.Receipt = receipt;
+    SaveUnfulfilledPayments();
+  }
+  storeHasMore_ |= payment.TransactionId != transactionId;
+  if (purchasingProductId_ == productId) StartRoutine(Finish(productId));  // else OnFrame takes it up
+}
+
+void IAPManager::OnPurchaseFailed(const std::string& productId, PurchaseFailureReason reason, const std::string& code,
+                                  const std::string& description) {
+  ReportFailure(Cat("OnPurchaseFailed product = ", productId, " reason = ", NameOf(reason), " error_code = ", code,
+                    description.empty() ? "" : " description = ", description));
+  Report({.step = BiEventCommon::IAP_STEP_FAILURE, .product = productId, .data = std::string(NameOf(reason))});
+  // It was paid for, and this device doesn't know.
+  if (reason == PurchaseFailureReason::DuplicateTransaction && !IsProductAlreadyOwned(productId)) store_->DeliverAgain();
+  End(productId, false, reason);
+}
+
+// ---- what was paid for
+
+Routine<> IAPManager::Finish(std::string productId) {
+  if (!inWork_.insert(productId).second) co_return;
+  UnfulfilledPayment payment = unfulfilledPayments_.At(productId);
+  if (payment.Status < PaymentStatus::VERIFIED) co_await Verify(productId);
+  else if (payment.IsOwed()) Deliver(productId);
+  payment = unfulfilledPayments_.At(productId);
+  End(productId, payment.Delivered, PurchaseFailureReason::Unknown);
+  if ((payment.Delivered || payment.Status == PaymentStatus::VERIFYFAILED) && co_await Written()) {
+    store_->Confirm({productId, payment.TransactionId, payment.Receipt});
+    co_await Fulfill(productId);
+    if (std::exchange(storeHasMore_, false)) store_->DeliverAgain();
+  }
+  inWork_.erase(productId);
+}
+
+// What the end of the last run, a lost connection, or a feature that wasn't there yet has stopped.
+void IAPManager::OnFrame(float) {
+  sinceTry_ += Time().unscaledDelta;
+  const APIManager& server = APIManager::Instance();
+  if (sinceTry_ < kTakeUpAgain || !IsInitialized() || !server.HasNetwork() || !server.HasLogin()) return;
+  sinceTry_ = 0;
+  Ids paid;
+  for (const auto& [productId, payment] : unfulfilledPayments_)
+    if (!payment.Receipt.empty()) paid.push_back(productId);
+  for (const std::string& productId : paid) StartRoutine(Finish(productId));
+}
+
+template class Manager<IAPManager>;
+
+}  // namespace Vantrel
