@@ -8,6 +8,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/hotel_audio_model.h"
 #include "game/session/client_mgr.h"
+#include "game/store/store_model.h"
 #include "game/text/locale_config_manager.h"
 #include "game/text/localization_manager.h"
 #include "game/world/hotel_fashion_model.h"
@@ -29,6 +30,7 @@ const std::vector<StartStep> kFirstLoadSteps = {
     {"user groups", [] { UserGroupModel::Instance().Init(0); }},  // the server's tables come with the main screen
     {"sounds of the decoration", [] { HotelAudioModel::Instance().Init(); }},
     {"first profile", SeedFirstProfile},
+    {"app store", [] { StoreModel::Instance().StartStore(); }},
 };
 
 const std::vector<StartStep> kEachLoadSteps = {};

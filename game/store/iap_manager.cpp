@@ -80,7 +80,8 @@ void IAPManager::OnInitializeFailed(InitializationFailureReason reason) {
 }
 
 const StoreProduct* IAPManager::GetProductInfo(const std::string& productId) const {
-  auto found = std::find_if(products_.begin(), products_.end(), [&](const StoreProduct& product) { return product.Id == productId; });
+  auto found =
+      std::find_if(products_.begin(), products_.end(), [&](const StoreProduct& product) { return product.Id == productId; });
   return found == products_.end() ? nullptr : &*found;
 }
 
@@ -110,8 +111,10 @@ Routine<> IAPManager::Buy(std::string productId, Callback callback, std::string 
   if (!purchasingProductId_.empty()) co_return refuse(PurchaseFailureReason::DuplicateTransaction);
   const StoreProduct* product = GetProductInfo(productId);
   if (!product || !product->AvailableToPurchase) {
-    ReportFailure(Cat("IAPManager: PurchaseProduct: FAILED. Not purchasing product, either is not found or is not available for "
-                      "purchase productId = ", productId));
+    ReportFailure(
+        Cat("IAPManager: PurchaseProduct: FAILED. Not purchasing product, either is not found or is not available for "
+            "purchase productId = ",
+            productId));
     co_return refuse(PurchaseFailureReason::ProductUnavailable);
   }
 
@@ -157,8 +160,8 @@ void IAPManager::OnPurchased(const StorePurchase& purchase) {
   const auto& [productId, transactionId, receipt] = purchase;
   Report({.step = BiEventCommon::IAP_STEP_CALLBACK, .product = productId, .data = receipt, .transaction = transactionId});
   if (productId.empty() || transactionId.empty() || receipt.empty()) {
-    ReportFailure(Cat("IAPManager: verify purchase productId ", productId, " failed ! check arguments error transactionID:", transactionId,
-                      " receipt:", receipt, "!"));
+    ReportFailure(Cat("IAPManager: verify purchase productId ", productId,
+                      " failed ! check arguments error transactionID:", transactionId, " receipt:", receipt, "!"));
     return End(productId, false, PurchaseFailureReason::Unknown);
   }
   UnfulfilledPayment& payment = unfulfilledPayments_[productId];

@@ -28,7 +28,7 @@ ENUM(PaymentStatus, PREPARED,
      BEFORE_VERIFIED,  // the server was asked
      VERIFIED,
      VERIFYFAILED,  // refused for good
-     FULFILLED);    // such a payment is deleted instead
+     FULFILLED);  // such a payment is deleted instead
 
 // Stored: a new field goes last.
 struct UnfulfilledPayment {
@@ -38,8 +38,8 @@ struct UnfulfilledPayment {
   FIELD(std::string, TransactionId);  // the store's
   FIELD(PaymentStatus, Status, PaymentStatus::PREPARED);
   FIELD(std::string, Receipt);  // "": nobody has paid yet
-  FIELD(int, ShopId);           // whose goods the player gets; 0: the first row that sells the product
-  FIELD(bool, Delivered);       // the player has them
+  FIELD(int, ShopId);  // whose goods the player gets; 0: the first row that sells the product
+  FIELD(bool, Delivered);  // the player has them
 
   bool IsOwed() const { return !Receipt.empty() && !Delivered && Status != PaymentStatus::VERIFYFAILED; }
 };
@@ -106,12 +106,12 @@ class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
   bool isInitialized_ = false, isInitializing_ = false;
 
   std::string purchasingProductId_;  // "": the player buys nothing at present
-  Callback callback_;                // who waits for it
+  Callback callback_;  // who waits for it
   std::string attribution_;
   OrderedMap<std::string, UnfulfilledPayment> unfulfilledPayments_;  // by product
   std::set<std::string> inWork_;  // those that Finish is at
-  bool storeHasMore_ = false;     // another purchase of a product that still has a payment
-  float sinceTry_ = 0;            // seconds since what is open was taken up
+  bool storeHasMore_ = false;  // another purchase of a product that still has a payment
+  float sinceTry_ = 0;  // seconds since what is open was taken up
 };
 
 extern template class Manager<IAPManager>;

@@ -25,7 +25,8 @@ constexpr char UNFULFILLED_PAYMENTS_KEY[] = "unfulfilled_payments";
 
 void IAPManager::LoadUnfulfilledPayments() {
   OrderedMap<std::string, UnfulfilledPayment> stored;
-  if (JsonResult read = FromJson(stored, Utils::ReadFromLocal(UNFULFILLED_PAYMENTS_KEY, "{}")); !read) return ReportFailure(read.error);
+  if (JsonResult read = FromJson(stored, Utils::ReadFromLocal(UNFULFILLED_PAYMENTS_KEY, "{}")); !read)
+    return ReportFailure(read.error);
   for (const auto& [productId, payment] : stored) unfulfilledPayments_[productId] = payment;
 }
 
@@ -145,7 +146,9 @@ Routine<> IAPManager::Verify(std::string productId) {
     PurchaseStep step{.step = BiEventCommon::IAP_STEP_VERIFY,
                       .product = productId,
                       .payment = request.payment_id(),
-                      .data = error ? text : reply.payment().is_duplicate() ? "duplicate" : "success",
+                      .data = error                            ? text
+                              : reply.payment().is_duplicate() ? "duplicate"
+                                                               : "success",
                       .transaction = payment.TransactionId};
     Report(step);
     if (!error) {

@@ -17,7 +17,7 @@ void Report(const PurchaseStep& step) {
 }
 
 void ReportFailure(const std::string& what) {
-  LogError(what);
+  LogWarning(what);
   Report({.step = Protocol::BiEventCommon::IAP_STEP_FAILURE, .data = what});
 }
 

@@ -10,6 +10,6 @@ struct PurchaseStep {
   std::string product, payment, data, transaction;
 };
 void Report(const PurchaseStep& step);
-void ReportFailure(const std::string& what);  // also to the log
+void ReportFailure(const std::string& what);  // also to the log: players cancel and networks go, so it is no error of the game
 
 }  // namespace Vantrel

@@ -115,7 +115,8 @@ void StoreModel::Purchase(int purchaseId) {
     return manager.RequestUnfulfilledPaymentsAndTryVerify(onPurchased, row->Product_Id);
   }
   beforePurchase();
-  manager.PurchaseProduct(row->Product_Id, onPurchased, Cat("{\"currentLevelId\":", Hotel().MaxLevel(), "}"), RewardedRow(*row)->Id);
+  manager.PurchaseProduct(row->Product_Id, onPurchased, Cat("{\"currentLevelId\":", Hotel().MaxLevel(), "}"),
+                          RewardedRow(*row)->Id);
 }
 
 void StoreModel::CheckVerifyUnfulfilledPayments() { IAPManager::Instance().RequestUnfulfilledPaymentsAndTryVerify(nullptr); }
@@ -127,8 +128,8 @@ void StoreModel::OnPurchased(bool success, const std::string& productId, Purchas
   if (success || !row) return;
 
   const bool isCancelled = reason == PurchaseFailureReason::UserCancelled;
-  const auto reported = isCancelled ? BiEventBrightvale::MONETIZATION_EVENT_REASON_IAP_CANCEL
-                                    : BiEventBrightvale::MONETIZATION_EVENT_REASON_IAP_FAIL;
+  const auto reported =
+      isCancelled ? BiEventBrightvale::MONETIZATION_EVENT_REASON_IAP_CANCEL : BiEventBrightvale::MONETIZATION_EVENT_REASON_IAP_FAIL;
   LogInfo("OnPurchased failed with reason = ", NameOf(reason));
   BiEventBrightvale::MonetizationIAPEvent event;
   event.set_monetization_event_type(BiEventBrightvale::MONETIZATION_EVENT_IAP_PURCHASE_NOT_SUCCESS);
@@ -157,7 +158,7 @@ bool StoreModel::GetIPAReward(const UnfulfilledPayment& payment) {
   const Row* row = RowOfProduct(payment.ProductId);
   const Row* rewarded = !row ? nullptr : payment.ShopId ? GetShopConfigById(payment.ShopId) : RewardedRow(*row);
   if (!rewarded || !ForRewards(*rewarded, ItemChangeReason::Iap, payment.TransactionId)) {
-    LogError(payment.ProductId, " was paid for, and nobody pays it out yet");
+    LogWarning(payment.ProductId, " was paid for, and nobody pays it out yet");
     return false;
   }
   AddBuyCount(row->Id);

@@ -62,7 +62,7 @@ enum class eProductType {
 
 struct Bought {
   const Config::HotelShopConfig& row;
-  ItemChangeReason reason;    // for what is added to the profile
+  ItemChangeReason reason;  // for what is added to the profile
   std::string transactionId;  // the store's; "": nothing was paid
 };
 
@@ -73,11 +73,11 @@ class StoreModel : public Manager<StoreModel> {
   void StartStore();  // once the tables are there
 
   // ---- what is sold
-  const Row* GetShopConfigById(int shopConfigId) const;       // nullptr: there is none
-  const StoreProduct* GetProductInfo(int shopItemId) const;   // nullptr: the store doesn't know it, or not yet
+  const Row* GetShopConfigById(int shopConfigId) const;  // nullptr: there is none
+  const StoreProduct* GetProductInfo(int shopItemId) const;  // nullptr: the store doesn't know it, or not yet
   std::string GetLocalizedPriceString(int shopItemId) const;  // as the store writes it, else "$4.99"; "": there is no such row
-  bool CanPurchase(int shopItemId) const;                     // somebody pays out its type
-  int GetTodayBuyCount(int shopID) const;                     // by the UTC day
+  bool CanPurchase(int shopItemId) const;  // somebody pays out its type
+  int GetTodayBuyCount(int shopID) const;  // by the UTC day
 
   // ---- buying. A row that costs nothing is taken at once, as often as its LmtNum allows.
   void Purchase(int purchaseId);
@@ -105,8 +105,8 @@ class StoreModel : public Manager<StoreModel> {
   void RequestActivityInfosFromServer();  // asks at most once in a while
   void ParseActivityServerData(const Protocol::SGetShopConfig& data);
   const StoreSaleConfig* GetSaleConfigByShopId(int shopID) const;  // nullptr: none. Its StoreSaleType() says whether it holds now
-  int GetBuyCount(int shopItemID) const;                           // in this sale
-  bool IsClaim(int shopItemID) const;                              // its free reward was taken
+  int GetBuyCount(int shopItemID) const;  // in this sale
+  bool IsClaim(int shopItemID) const;  // its free reward was taken
   void ClaimFree(int shopItemID);
   void SendActivityBI();  // as the shop opens
 
@@ -134,7 +134,7 @@ class StoreModel : public Manager<StoreModel> {
   Answers answers_;
   Waiting succeeded_, failed_;  // by product type
   std::map<int, StoreSaleConfig> SaleConfigs;  // by shop row
-  std::string fetchedAt_;                      // seconds since 1970
+  std::string fetchedAt_;  // seconds since 1970
 };
 
 extern template class Manager<StoreModel>;

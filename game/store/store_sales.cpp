@@ -21,7 +21,8 @@ constexpr char kBuyGetFree[] = "BuyGetFree";
 
 StoreSaleGemType StoreSaleConfig::GetStoreSaleType(bool ignoreEndTime) const {
   const std::int64_t now = Time().UtcMillis();
-  const bool holds = StartTime < now && (ignoreEndTime || now < EndTime) && !ManualEnd && HotelUtils::CheckOpenType(OpenType, OpenTypeParam);
+  const bool holds =
+      StartTime < now && (ignoreEndTime || now < EndTime) && !ManualEnd && HotelUtils::CheckOpenType(OpenType, OpenTypeParam);
   return holds ? kind : StoreSaleGemType::Normal;
 }
 
@@ -59,7 +60,8 @@ void StoreModel::ParseActivityServerData(const Protocol::SGetShopConfig& data) {
         .StoreSaleData1 = sale.shop_sale_data1(),
         .StoreSaleData2 = sale.shop_sale_data2(),
         .StoreSaleData3 = sale.shop_sale_data3(),
-        .StoreSaleGemDisplayStyle = style == 1 || style == 2 ? static_cast<StoreSaleGemDisplayStyle>(style) : StoreSaleGemDisplayStyle::None,
+        .StoreSaleGemDisplayStyle =
+            style == 1 || style == 2 ? static_cast<StoreSaleGemDisplayStyle>(style) : StoreSaleGemDisplayStyle::None,
         .Config = sale.config(),
         .OpenType = sale.open_type(),
         .OpenTypeParam = sale.open_param(),
@@ -101,7 +103,8 @@ void StoreModel::AddBuyCount(int shopItemID) {
   StorageStoreSaleItem& item =
       StorageManager::Instance().GetStorage<StorageHotel>().StoreSaleData().At(shopItemID).BuyInfo().At(sale->StoreSaleInsId);
   if (sale->GetStoreSaleType(true) == StoreSaleGemType::BuyGetFree && !item.IsClaimCard())
-    BIManager::SendCommonOpsEvent(kBuyGetFree, sale->StoreSaleInsId, BiEventCommon::COMMON_OPS_EVENT_ACTION_PURCHASE, {Cat(shopItemID)});
+    BIManager::SendCommonOpsEvent(kBuyGetFree, sale->StoreSaleInsId, BiEventCommon::COMMON_OPS_EVENT_ACTION_PURCHASE,
+                                  {Cat(shopItemID)});
   item.SetBuyCount(item.BuyCount() + 1);
   Send(EventEnum::STORE_SALE_UPDATE);
 }

@@ -1,0 +1,168 @@
+#include "game/plugins/standin/test_store.h"
+
+#include <algorithm>
+#include <memory>
+
+#include "build_settings.h"
+#include "engine/base/cipher.h"
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "engine/base/json_tree.h"
+#include "engine/base/main_loop.h"
+#include "engine/base/text.h"
+#include "engine/net/http.h"
+#include "engine/platform/app.h"
+#include "engine/platform/device.h"
+#include "game/plugins/app_store.h"
+#include "game/plugins/purchase_sheet.h"
+#include "game/protocol/test_receipt.h"
+#include "game/sdk/base/configuration_controller.h"
+
+namespace Vantrel {
+namespace {
+
+using Json = nlohmann::ordered_json;
+constexpr char kFile[] = "test_store.json";
+
+void Between() {
+  if (testStore.between) testStore.between();
+}
+
+void Load() {
+  if (DataFolder().empty()) return;
+  testStore.sales.clear();
+  if (auto text = Folder(DataFolder()).Read(kFile)) FromJson(testStore, *text);
+}
+void Save() {
+  if (!DataFolder().empty()) Folder(DataFolder()).Write(kFile, ToJson(testStore));
+}
+
+// "1234.50" as people of that currency read it: "1.234,50 €".
+std::string Written(std::string price, const Json& currency) {
+  const std::size_t point = std::min(price.find('.'), price.size());
+  if (point < price.size()) price.replace(point, 1, currency.at("point").get<std::string>());
+  for (std::size_t end = point; end > 3; end -= 3) price.insert(end - 3, currency.at("group").get<std::string>());
+  std::string text = currency.at("text");
+  return text.replace(text.find('#'), 1, price);
+}
+
+std::string CurrencyOf(const std::string& region, const Json& currencies) {
+  for (const auto& [code, currency] : currencies.items())
+    for (const Json& each : currency.at("regions"))
+      if (each == region) return code;
+  return "USD";
+}
+
+std::vector<StoreProduct> ReadCatalogue(const std::string& text, const std::vector<std::pair<std::string, EProductType>>& wanted) {
+  const Json catalogue = ParseTree(text);
+  const std::string code = CurrencyOf(Device().region, catalogue.at("currencies"));
+  std::vector<StoreProduct> products;
+  for (const Json& row : catalogue.at("products")) {
+    StoreProduct product;
+    product.Id = row.at("id");
+    if (std::none_of(wanted.begin(), wanted.end(), [&](const auto& each) { return each.first == product.Id; })) continue;
+    product.IsoCurrencyCode = code;
+    product.LocalizedPrice = catalogue.at("prices").at(row.at("price").get<std::string>()).at(code);
+    product.LocalizedPriceString = Written(product.LocalizedPrice, catalogue.at("currencies").at(code));
+    product.LocalizedTitle = row.at("title");
+    product.LocalizedDescription = row.at("description");
+    products.push_back(std::move(product));
+  }
+  return products;
+}
+
+class TestStore : public AppStore {
+ public:
+  TestStore() { Load(); }
+
+  void Initialize(const std::vector<std::pair<std::string, EProductType>>& products, Listener& listener) override {
+    listener_ = &listener;
+    Http::Get().Send({.url = ConfigurationController::Instance().APIServerURL + "/products",
+                      .connectSeconds = 5,
+                      .seconds = 20,
+                      .onDone = [this, products, alive = std::weak_ptr(alive_)](const HttpCall& answer) {
+                        if (!alive.expired()) Open(answer, products);
+                      }});
+  }
+
+  void Purchase(const std::string& productId) override {
+    Later([=, this] {
+      auto product = std::find_if(products_.begin(), products_.end(), [&](const StoreProduct& each) { return each.Id == productId; });
+      if (product == products_.end()) return Refuse(productId, PurchaseFailureReason::ProductUnavailable);
+      for (const TestSale& sale : testStore.sales)
+        if (sale.Product == productId && !sale.Confirmed) return Refuse(productId, PurchaseFailureReason::DuplicateTransaction);
+      const bool declines = testStore.declines;
+      purchaseSheet.show(*product, declines, [=, this, alive = std::weak_ptr(alive_)](bool buys) {
+        if (alive.expired()) return;
+        Later([=, this] {
+          if (!buys) Refuse(productId, PurchaseFailureReason::UserCancelled);
+          else if (declines) Refuse(productId, PurchaseFailureReason::PaymentDeclined);
+          else Sell(productId);
+        });
+      });
+    });
+  }
+
+  void Confirm(const StorePurchase& purchase) override {
+    Between();
+    for (TestSale& sale : testStore.sales) sale.Confirmed |= sale.Transaction == purchase.transactionId;
+    Save();
+    Between();
+  }
+
+  void DeliverAgain() override {
+    for (const TestSale& sale : testStore.sales)
+      if (!sale.Confirmed) Deliver(sale);
+  }
+
+ private:
+  void Later(std::function<void()> call) { At(Time().unscaledTime + testStore.late, std::move(call)); }
+  void At(double due, std::function<void()> call) {
+    OnMainLoop([=, this, alive = std::weak_ptr(alive_)] {
+      if (alive.expired()) return;
+      if (Time().unscaledTime < due) At(due, call);
+      else call();
+    });
+  }
+
+  void Open(const HttpCall& answer, const std::vector<std::pair<std::string, EProductType>>& wanted) {
+    products_.clear();
+    if (answer.Succeeded()) Guarded("the test store's catalogue", [&] { products_ = ReadCatalogue(answer.body, wanted); });
+    else return listener_->OnInitializeFailed(InitializationFailureReason::PurchasingUnavailable);
+    if (products_.empty()) return listener_->OnInitializeFailed(InitializationFailureReason::NoProductsAvailable);
+    listener_->OnInitialized(products_);
+    DeliverAgain();
+  }
+
+  void Refuse(const std::string& productId, PurchaseFailureReason reason) {
+    listener_->OnPurchaseFailed(productId, reason, "Test", "");
+  }
+
+  void Sell(const std::string& productId) {
+    Between();
+    TestSale& sale = testStore.sales.emplace_back();
+    sale.Product = productId;
+    sale.Transaction = Hex(Md5(Cat(Device().id, DataFolder(), Time().UtcMillis(), testStore.sales.size())));  // no two players' are alike
+    Save();
+    Between();
+    if (testStore.pends) return Refuse(productId, PurchaseFailureReason::ExistingPurchasePending);
+    Deliver(testStore.sales.back());
+  }
+
+  void Deliver(const TestSale& sale) {
+    Later([this, sale] {
+      listener_->OnPurchased(
+          {sale.Product, sale.Transaction, WriteReceipt(sale.Product, sale.Transaction, BuildSettings::kTestStoreKey)});
+    });
+  }
+
+  Listener* listener_ = nullptr;
+  std::vector<StoreProduct> products_;
+  std::shared_ptr<bool> alive_ = std::make_shared<bool>();
+};
+
+const bool isThere = (makeAppStore = []() -> std::unique_ptr<AppStore> { return std::make_unique<TestStore>(); }, true);
+
+}  // namespace
+}  // namespace Vantrel
