@@ -77,13 +77,15 @@ void SkeletonController::FlipX(bool isFlipX) {
 }
 bool SkeletonController::IsOrientationLeft() const { return !skeletonGraphic || skeletonGraphic->scaleX == 1; }
 
+constexpr Colour kGlow = {1, 127 / 255.0f, 107 / 255.0f, 1};
+
 void SkeletonController::SetHotEffect() {
   if (!skeletonGraphic) return;
   if (!hotMaterial_) {
     hotMaterial_ = ownMaterial_ ? ownMaterial_->Copy() : Material::Make(Look::Fill);
     hotMaterial_->look = Look::Fill;
-    hotMaterial_->Set("_FillColor", Colour{1, 0, 0, 1});
-    hotMaterial_->Set("_FillPhase", 0.4f);
+    hotMaterial_->Set("_FillColor", kGlow);
+    hotMaterial_->Set("_FillPhase", 0.25f);
     hotMaterial_->Set("_OutlineWidth", 0.0f);
   }
   skeletonGraphic->material = hotMaterial_;

@@ -30,7 +30,7 @@ class SkeletonController : public Component {
   void SetSkin(const std::string& skinName);
   void FlipX(bool isFlipX);          // true: it looks right
   bool IsOrientationLeft() const;
-  void SetHotEffect();               // reddened, and back
+  void SetHotEffect();               // it glows, and back
   void SetNormalEffect();
 
   // Keeps a node on a bone until ResetData. What it carries can lie a little off the hand, mirrored with the character.

@@ -93,6 +93,7 @@ void Guest::TimeOut() {
   if (Needs) Needs->ShowAnger();
   AudioManager::PlaySound("sfx_Level_Angry");
   IsAngry = true;
+  if (body) body->SetHotEffect();
   if (Call then = GiveUp()) DelayedCall(kAngrySeconds, std::move(then));
   ChangeAnimation(GetAngryAniName(), false);
 }
@@ -179,6 +180,7 @@ void Guest::ResetTimeAndSmile() {
   if (!waits_) return;
   if (step_ < MaxPatience) --lostSteps_;
   IsAngry = false;
+  if (body && !IsNeedCooling) body->SetNormalEffect();
   StartTime(Needs ? Needs->Thing() : Picture(), extraTime_);
   if (Status == WaitCheckOut && Needs) Needs->Mark(GuestMark::Happy, CanShowSmile());
   std::string before = CurrentAnimation();

@@ -5,6 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/tween.h"
+#include "game/effects/effect_manager.h"
 
 namespace Vantrel {
 
@@ -12,7 +13,7 @@ COMPONENT(NeedsIndicator);
 
 constexpr float kAboveFeet = 172, kBath = 46;  // map units
 constexpr float kHighest = 256;  // above the map's middle: what floats higher lies under the level's objective
-constexpr float kRequestSeconds = 1;
+constexpr float kRequestSeconds = 1, kAngrySeconds = 1.3f, kHeadBelow = 44;
 constexpr float kHurriesFrom = 0.75f;  // of its last step
 constexpr const char* kColours[] = {"coral", "coral", "honey", "leaf"};  // by step
 
@@ -111,7 +112,8 @@ void NeedsIndicator::HideNeed() {
 }
 
 void NeedsIndicator::ShowAnger() {
-  if (shown_) Pop(GuestPop::BadLuck, Picture::Named("effects/anger"));
+  if (Ref<Node> anger = EffectManager::Instance().PlayEffectCache("guest_angry", node->Parent(), kAngrySeconds))
+    anger->position = node->position - Vec3{0, kHeadBelow, 0};
   HideNeed();
 }
 

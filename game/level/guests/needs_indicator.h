@@ -27,6 +27,7 @@ class NeedsIndicator : public Component {
   void HideNeed();
   void HideAll();
   const Picture& Thing() const { return thing_; }
+  bool IsShown() const { return shown_; }
 
   void Mark(GuestMark mark, bool shown, const Picture& picture = {});
   void ShowHot(float share);          // heat that is left; 0: none

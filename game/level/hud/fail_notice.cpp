@@ -18,6 +18,7 @@ namespace Vantrel {
 COMPONENT(LevelFailShortController);
 
 constexpr float kPlaceSeconds = 2, kTipSeconds = 2.2f, kCloseSeconds = 0.7f;
+constexpr float kGuestsMiddle = 86;
 constexpr float kHole = 90, kHoleShrinksFrom = 1.5f, kHoleSeconds = 0.25f;
 
 void LevelFailShortController::Show() {
@@ -55,7 +56,7 @@ void LevelFailShortController::ShowPlace() {
   Ref<HotelGameUIController> hud = TheHotel().hud;
   Vec2 place = failed.FailPosition;
   bool guest = failed.FailGuest && failed.FailGuest->Needs;
-  if (guest) place = failed.FailGuest->Needs->node->WorldPosition();
+  if (guest) place = failed.FailGuest->node->ToWorld(Vec2{0, kGuestsMiddle});
   else if (failed.FailType == eFaildConditionType::None && hud) place = hud->ObjectiveIcon->node->WorldPosition();
   Ref<Node> ring = GetItem("Root/Circle");
   ring->SetActive(place != Vec2{});

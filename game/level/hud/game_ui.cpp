@@ -23,6 +23,7 @@
 #include "game/player/sale_windows.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/hotel_unlock_model.h"
@@ -37,8 +38,10 @@ constexpr int kLastSeconds = 10;
 void HotelGameUIController::PrivateAwake() {
   ObjectiveIcon = GetItem<Image>("TopCenterGroup/LevelObjective/ObjectiveIcon");
   current_ = GetItem<Label>("TopCenterGroup/LevelObjective/CurrentCount");
+  total_ = GetItem<Label>("TopCenterGroup/LevelObjective/TotalCount");
   reached_ = GetItem("TopCenterGroup/LevelObjective/Finished");
   progress_ = GetItem<Slider>("TopCenterGroup/LevelObjective/ProgressSlider");
+  fill_ = GetItem<Image>("TopCenterGroup/LevelObjective/ProgressSlider/Fill");
   guests_ = GetItem<Label>("GuestCount/Count");
   clock_ = GetItem<Label>("Timer/Time");
   green_ = GetItem<Image>("Timer/FillAreaGreen");
@@ -46,7 +49,7 @@ void HotelGameUIController::PrivateAwake() {
   left_ = {GetItem("HandsIndicator/LeftHand"), GetItem("HandsIndicator/BGLeft"), nullptr};
   right_ = {GetItem("HandsIndicator/RightHand"), GetItem("HandsIndicator/BGRight"), nullptr};
   line_ = GetItem("HandsIndicator/Line");
-  for (const char* hidden : {"Mask", "DebugButton"}) SetShown(hidden, false);
+  for (const char* hidden : {"Mask", "Feast", "DebugButton"}) SetShown(hidden, false);
 
   PauseBtn = BindClick("TopRight/PauseButton", [this](auto&) { OnClickPauseBtn(); }, nullptr, false);
   LeftHandBtn = BindClick(left_.full, [this](auto&) { OnClickLeftHandBtn(); });
@@ -78,7 +81,6 @@ void HotelGameUIController::AddEventListener() {
 void HotelGameUIController::OnOpenWindow(const Arguments&) {
   const HotelLevelCollection& level = *TheHotel().level;
   ObjectiveIcon->picture = level.GetMainObjectiveSprite();
-  SetText("TopCenterGroup/LevelObjective/TotalCount", std::to_string(level.CompleteTarget));
   Goals::ShowRules(GetItem("TopCenterGroup/MinorGoals"), level.FailConditions);
   for (HandType hand : {HandType::LeftHand, HandType::RithtHand}) OnHand(EmployeeType::WAITER, hand, HandOf(hand).item);
   for (int item : {kMagicWand, kMusic}) ShowBooster(item);
@@ -108,6 +110,7 @@ Ref<Node> HotelGameUIController::GoalIcon(eFaildConditionType condition) const {
   return node->Find(Cat("TopCenterGroup/MinorGoals/Goal", static_cast<int>(condition)));
 }
 void HotelGameUIController::ShowMask() { SetShown("Mask", true); }
+void HotelGameUIController::Cheer() { SetShown("Feast", true); }
 
 // ---- numbers
 
@@ -121,6 +124,7 @@ void HotelGameUIController::ShowCounters(bool animated) {
   else progress_->Set(share);
   bool wasReached = reached_->Active(), isReached = level.IsStart && level.IsComplete();
   reached_->SetActive(isReached);
+  ShowGoal(now, isReached);
   if (isReached && !wasReached) {  // a small feast
     AudioManager::PlaySound("sfx_Level_ReachGoal");
     reached_->scale = {0, 0, 1};
@@ -128,6 +132,17 @@ void HotelGameUIController::ShowCounters(bool animated) {
     EffectManager::Instance().PlayEffectCache("vfx_glitter", ObjectiveIcon->node, 2);
   }
   ShowClock();
+}
+
+// Once it is reached the bar is gold, and all that follows is extra.
+void HotelGameUIController::ShowGoal(int now, bool isReached) {
+  const int target = TheHotel().level->CompleteTarget;
+  fill_->picture = Picture::Named(isReached ? "bar_fill_l_honey" : "bar_fill_l_leaf");
+  SetShown("TopCenterGroup/LevelObjective/Slash", !isReached);
+  total_->SetText(!isReached ? std::to_string(target)
+                  : now > target
+                      ? LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_level_goal_bonus", now - target)
+                      : "");
 }
 
 void HotelGameUIController::ShowClock() {

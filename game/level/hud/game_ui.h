@@ -22,6 +22,7 @@ class HotelGameUIController : public UIWindowController {
   Ref<Node> LeftHandBtn, RightHandBtn, ClearStepBtn, PauseBtn, Booster1, Booster2;
   Ref<Node> GoalIcon(eFaildConditionType condition) const;  // None: the objective's
   void ShowMask();                             // the level is over: nothing more to tap
+  void Cheer();                                // it was won
   void ShowLoveProgressbar();                  // in hotels with a lovers' table
   void FlyLovingHeart(const Ref<Node>& from, std::function<void()> landed);
   void OnClickPauseBtn();
@@ -48,14 +49,15 @@ class HotelGameUIController : public UIWindowController {
   void UseBooster(int item);
   void ShowBooster(int item);
   void ShowCounters(bool animated);
+  void ShowGoal(int now, bool isReached);
   void ShowClock();
   void FitCorners();
 
   Hand left_, right_;
   Ref<Node> line_, reached_;
-  Ref<Label> current_, clock_, guests_;
+  Ref<Label> current_, total_, clock_, guests_;
   Ref<Slider> progress_;
-  Ref<Image> green_, red_;
+  Ref<Image> fill_, green_, red_;
   Ref<UILoveProgressbarController> love_;
   std::vector<std::pair<Ref<Node>, Vec3>> corners_;  // and where they stand on a usual screen
   int shownSeconds_ = -1;

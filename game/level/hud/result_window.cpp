@@ -49,11 +49,13 @@ void HotelLevelResultController::Show(int levelNumber) {
   isChallenge_ = level.HotelLevelConfig->LevelType;
   money_ = 0;
   before_ = HotelCoinModel::Instance().CoinNumber() - HotelVisit::CalMoney();
+  GetItem<Image>("LevelResult/Currency/Icon")->picture = HotelUtils::GetCurCoinSprite();
   ShowPurse(before_, false);
   AudioManager::PlaySound("sfx_Level_Success");
 
   Ref<Node> needs = GetItem("LevelResult/ResultGroup/GuestsNeeds"), goals = GetItem("LevelResult/ResultGroup/MinorGoals");
   AddRow(needs->Find("Money"), level.Money);
+  needs->Find<Image>("Money/Icon")->picture = HotelUtils::GetCurCoinSprite();
   auto row = [&](const char* name, int count, int each) {  // nobody misses what wasn't earned, or isn't known yet
     Ref<Node> shown = needs->Find(name);
     shown->SetActive(count > 0);

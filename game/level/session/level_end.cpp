@@ -80,6 +80,7 @@ void HotelLevelCollection::Win() {
   HotelEnergyModel::Instance().AddEnergy(1);
   AudioManager::PlaySound("sfx_Level_Yeah");
   ShowStaffsFeelings(true);
+  if (TheHotel().hud) TheHotel().hud->Cheer();
   int number = ClientMgr::Instance().CurLevel();  // before the next one takes its place
   Send(EventEnum::HotelLevelSuccess, shared_from_this());
   HotelVisit::PassLevel();
