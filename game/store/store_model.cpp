@@ -15,6 +15,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/player/user_data.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/base/service_events.h"
 #include "game/sdk/base/utils.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -23,6 +24,7 @@
 #include "game/store/hotel_bundle_model.h"
 #include "game/store/iap_manager.h"
 #include "game/store/store_events.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 
@@ -31,8 +33,12 @@ using Protocol::BiEventBrightvale;
 constexpr int kAnyType = -1, kFree = 3;  // the second of PurchaseType
 constexpr float kLongestWait = 30;       // seconds
 
+constexpr char kOffline[] = "&key.UI_store_common_offlineerr_text";
+
 static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
 static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+
+static void Tell(const char* text) { OpenCommonConfirmWindow({.DescString = TheNeighbours().localise(text)}); }
 
 // ---- what is sold
 
@@ -88,6 +94,9 @@ void StoreModel::InitImmediately() {
     event.set_data2(purchase.data2);
     HotelBI::SendEvent(event);
   });
+  auto refreshSales = [this] { RequestActivityInfosFromServer(); };
+  listeners_.Add(EventEnum::HOTEL_ENTERED, refreshSales);
+  answers_ += EventManager::Instance().Hear<LoginEvent>([=](auto&) { refreshSales(); });
 }
 
 void StoreModel::StartStore() {
@@ -102,8 +111,7 @@ void StoreModel::Purchase(int purchaseId) {
   if (!row) return;
   if (row->PurchaseType == kFree) return TakeFreeGift(*row);
   if (!CanPurchase(purchaseId)) return LogError("nobody pays out ", row->Name, ", so it isn't sold");
-  if (!APIManager::Instance().HasNetwork())
-    return OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_store_common_offlineerr_text")});
+  if (!APIManager::Instance().HasNetwork()) return Tell(kOffline);
 
   ShowUIWaiting(kLongestWait);
   auto onPurchased = [this](bool success, const std::string& productId, auto*, PurchaseFailureReason reason) {
@@ -143,7 +151,11 @@ void StoreModel::OnPurchased(bool success, const std::string& productId, Purchas
     HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_STARTER_PACK_PURCHASE_FAIL, Protocol::DisplayName(reported));
   if (type == eProductType::SpecialOffer)
     HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_WINNER_PACK_PURCHASE_FAIL, Protocol::DisplayName(reported));
-  if (isCancelled) OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_purchase_failed_desc_05")});
+  using enum PurchaseFailureReason;
+  if (isCancelled) Tell("&key.UI_purchase_failed_desc_05");
+  else if (reason == ExistingPurchasePending || IAPManager::Instance().IsProductAlreadyOwned(productId))
+    Tell("&key.UI_notice_order_resend_contactus");  // it was paid for, and comes as soon as it can
+  else if (reason == PurchasingUnavailable || reason == ProductUnavailable) Tell(kOffline);
   Call(failed_, *row, "");
 }
 

@@ -5,10 +5,12 @@
 #include "engine/base/clock.h"
 #include "game/framework/text_utils.h"
 #include "game/player/reached_levels.h"
+#include "game/protocol/personas/personas_common.pb.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/server/api_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/session/player_properties_manager.h"
 
 namespace Vantrel::HotelUtils {
 
@@ -22,7 +24,8 @@ static bool Holds(int type, int value) {
     case 4: return sinceInstalled <= value;
     case 5: return ClientMgr::Instance().CurLevelId < value;
     case 6: {  // away for so long
-      const std::int64_t login = lastLoginDate(), now = APIManager::Instance().GetLastSyncServerTime();
+      const auto login = static_cast<std::int64_t>(PlayerPropertiesManager::Instance().PlayerProperties().last_login_date());
+      const std::int64_t now = APIManager::Instance().GetLastSyncServerTime();
       return login != 0 && now != 0 && (now - login) / 1000 >= value;
     }
     default: return true;
