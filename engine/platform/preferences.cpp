@@ -120,7 +120,7 @@ void Preferences::DeleteAll() {
 
 void Preferences::SetLong(const std::string& key, std::function<std::string()> make) {
   if (!folder_) {
-    longTexts_[key] = std::move(make);
+    longTexts_[key] = make();
     return;
   }
   worker_.Do([this, key, make = std::move(make)] {
@@ -136,7 +136,7 @@ std::string Preferences::Long(const std::string& key) {
     return folder_->Read(Cat(name_, ".", key)).value_or("");
   }
   auto made = longTexts_.find(key);
-  return made == longTexts_.end() ? "" : made->second();
+  return made == longTexts_.end() ? "" : made->second;
 }
 
 void Preferences::Changed() {

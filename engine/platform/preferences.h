@@ -50,7 +50,7 @@ class Preferences {
   void DeleteAll();
 
   // Texts of megabytes have a file each, NAME.key: no other save carries them along or waits for their room on the disk.
-  // `make` is called on the thread that writes, and shares nothing with its caller. "": there is none any more.
+  // `make` is called once, on the thread that writes, and shares nothing with its caller. "": there is none any more.
   void SetLong(const std::string& key, std::function<std::string()> make);
   std::string Long(const std::string& key);
 
@@ -80,7 +80,7 @@ class Preferences {
   std::shared_ptr<bool> alive_ = std::make_shared<bool>();  // for the commit that waits in the hand-over
   std::optional<Folder> folder_;
   std::string name_;
-  std::map<std::string, std::function<std::string()>> longTexts_;  // while there is no folder
+  std::map<std::string, std::string> longTexts_;  // while there is no folder
   Found found_ = Found::Whole;
 
   std::mutex lock_;                // of what the worker shares:

@@ -44,17 +44,18 @@ std::string Common() {
   BiEvent event;
   return TheReportNeighbours().describePlayer(*event.mutable_common()) ? Protocol::Encode(event) : "";
 }
-bool HasCommon(const std::string& event) { return event.starts_with('\x0a'); }  // its first field
 
-// The events of a CSendEvents, encoded.
+// The events of a CSendEvents, encoded. Those that were told before a profile was open get this `common`.
 template <class Events>
-std::string Join(const Events& events) {
+std::string Join(const Events& events, std::string_view common = "") {
   std::string joined;
   for (const auto& event : events) {
-    joined += '\x0a';  // its first field, and how long it is
-    std::size_t size = event->size();
+    const std::string_view before = event->starts_with('\x0a') ? "" : common;  // it has one: its first field
+    joined += '\x0a';  // the first field here, too, and how long it is
+    std::size_t size = before.size() + event->size();
     for (; size > 127; size >>= 7) joined += static_cast<char>(size | 128);
     joined += static_cast<char>(size);
+    joined += before;
     joined += *event;
   }
   return joined;
@@ -217,10 +218,21 @@ void BIManager::Add(const Message& payload) {
   BiEvent event;
   event.set_payload_type(Protocol::MessageName(payload));
   event.set_payload(Protocol::Encode(payload));
-  for (; queue_.size() >= kMostWaiting; queue_.pop_front()) LogWarning("local bi queue full, removing old events");
-  queue_.push_back(std::make_shared<const std::string>(Common() + event.SerializeAsString()));
+  while (queue_.size() >= kMostWaiting) {
+    LogWarning("local bi queue full, removing old events");
+    TakeOldest();
+  }
+  added_.push_back(queue_.emplace_back(std::make_shared<const std::string>(Common() + event.SerializeAsString())));
   isBackedUp_ = false;
   Track(payload);
+}
+
+BIManager::Event BIManager::TakeOldest() {
+  Event oldest = std::move(queue_.front());
+  queue_.pop_front();
+  ++taken_;
+  isBackedUp_ = false;
+  return oldest;
 }
 
 void BIManager::Restore() {
@@ -232,13 +244,18 @@ void BIManager::Restore() {
     LogError("the reports that waited on the device are damaged and given up");
     return ThePreferences().SetLong(kLocalBi, [] { return ""; });
   }
-  for (const BiEvent& event : events.bi_events()) queue_.push_back(std::make_shared<const std::string>(event.SerializeAsString()));
+  for (const BiEvent& event : events.bi_events())
+    added_.push_back(queue_.emplace_back(std::make_shared<const std::string>(event.SerializeAsString())));
 }
 
 void BIManager::BackUp() {
   isBackedUp_ = true;
   sinceBackup_ = 0;
-  ThePreferences().SetLong(kLocalBi, [events = queue_] { return ToBase64(Join(events)); });
+  ThePreferences().SetLong(kLocalBi, [copy = copy_, added = std::exchange(added_, {}), taken = std::exchange(taken_, 0)] {
+    copy->insert(copy->end(), added.begin(), added.end());
+    copy->erase(copy->begin(), copy->begin() + static_cast<std::ptrdiff_t>(taken));
+    return ToBase64(Join(*copy));
+  });
 }
 void BIManager::LocalBackupImmediately() { BackUp(); }
 
@@ -257,20 +274,15 @@ void BIManager::OnFrame(float deltaTime) {
 }
 
 void BIManager::SendBatch() {
-  const std::string common = Common();
-  if (common.empty()) return;
-  std::vector<Event> batch;
-  for (; !queue_.empty() && batch.size() < kBatch; queue_.pop_front()) {
-    Event& event = queue_.front();
-    batch.push_back(HasCommon(*event) ? std::move(event) : std::make_shared<const std::string>(common + *event));
-  }
-  isBackedUp_ = false;
+  auto batch = std::make_shared<Batch>(Common());
+  if (batch->common.empty()) return;
+  while (!queue_.empty() && batch->events.size() < kBatch) batch->events.push_back(TakeOldest());
   sinceBatch_ = 0;
   StartRoutine(SendUntilAnswered(std::move(batch)));
 }
 
 // After 2, 4, 8, 16 and 32 seconds it is tried again, then given up. Without a network it isn't tried.
-Routine<> BIManager::SendUntilAnswered(std::vector<Event> batch) {
+Routine<> BIManager::SendUntilAnswered(std::shared_ptr<const Batch> batch) {
   struct Attempt {
     Protocol::CSendEvents events;
     std::atomic<bool> isMade = false;
@@ -284,7 +296,7 @@ Routine<> BIManager::SendUntilAnswered(std::vector<Event> batch) {
     }
     auto attempt = std::make_shared<Attempt>();
     worker_.Do([=] {
-      attempt->events.ParseFromString(Join(batch));
+      attempt->events.ParseFromString(Join(batch->events, batch->common));
       attempt->isMade = true;
     });
     co_await Until([=] { return attempt->isMade.load(); });

@@ -75,18 +75,27 @@ class BIManager : public Manager<BIManager> {
 
  private:
   using Event = std::shared_ptr<const std::string>;  // a BiEvent, encoded
+  struct Batch {
+    std::string common;  // for those that lack one
+    std::vector<Event> events;
+  };
 
   static void ReportFault(const std::exception& fault, int depth, const std::string& protocol, const std::string& place);
   static void HearFault(std::string_view place);
   void Add(const Protocol::Message& payload);
+  Event TakeOldest();
   void Restore();
   void BackUp();
   void TickSession();
   void Track(const Protocol::Message& payload) const;
   void SendBatch();
-  Routine<> SendUntilAnswered(std::vector<Event> batch);
+  Routine<> SendUntilAnswered(std::shared_ptr<const Batch> batch);
 
   std::deque<Event> queue_;  // the oldest first
+  // The copy on the device follows by what has changed: to go through thousands of events would cost a frame too much.
+  std::vector<Event> added_;
+  std::size_t taken_ = 0;
+  std::shared_ptr<std::deque<Event>> copy_ = std::make_shared<std::deque<Event>>();  // for the thread that writes it alone
   bool isBackedUp_ = true;
   float sinceSession_ = 0, sinceBackup_ = 0, sinceBatch_ = 0;  // seconds of game time
   std::uint64_t errorWindow_ = 0;  // ten seconds each

@@ -35,6 +35,8 @@ struct APIManager::Letter {
   std::string secret;
   double seconds = 0;  // until it is given up
 
+  std::string Command() const { return "C" + replyName.substr(1); }
+
   std::string body;
   bool zipped = false;
   void Pack(bool mayZip);
@@ -54,6 +56,7 @@ struct APIManager::Letter {
 
 void APIManager::Letter::Pack(bool mayZip) {
   body = Protocol::Encode(*request);
+  request = nullptr;  // here: thousands of texts take their time to go
   zipped = mayZip && body.size() > kZipAbove;
   if (zipped) body = Gzip(body);
   if (!body.empty()) body = Rc4(body, secret);
@@ -97,7 +100,7 @@ void APIManager::SendAny(std::shared_ptr<const Protocol::Message> request, const
 }
 
 Routine<> APIManager::Travel(std::shared_ptr<Letter> letter) {
-  const std::string& name = Protocol::MessageName(*letter->request);
+  const std::string name = letter->Command();
   const bool bySocket = WebsocketConnted() && name != "CLogin";
   if (!bySocket && !HasNetwork()) co_return Fail(letter, Protocol::NETWORK_ERROR, "no network");
   auto found = APIConfig::APIEntries().find(name);
@@ -162,7 +165,7 @@ Routine<bool> APIManager::GoByHttp(std::shared_ptr<Letter> letter, APIEntry entr
 
 Routine<bool> APIManager::GoBySocket(std::shared_ptr<Letter> letter) {
   auto answer = std::make_shared<std::optional<HttpAnswer>>();
-  socket_->Emit(Protocol::MessageName(*letter->request), std::move(letter->body), letter->zipped,
+  socket_->Emit(letter->Command(), std::move(letter->body), letter->zipped,
                 [=](HttpAnswer acknowledged) { *answer = std::move(acknowledged); });
   const double latest = Time().unscaledTime + letter->seconds;
   co_await Until([=] { return answer->has_value() || Time().unscaledTime > latest; });
@@ -187,7 +190,7 @@ Routine<> APIManager::Elsewhere(std::function<void()> work) {
 }
 
 void APIManager::Queue(std::shared_ptr<Letter> letter) {
-  const std::string& name = Protocol::MessageName(*letter->request);
+  const std::string name = letter->Command();
   if (letter->error <= 0) {
     replies_.push_back({name, [=] {
                           if (letter->onReply) letter->onReply(*letter->reply);
