@@ -8,7 +8,10 @@ namespace Vantrel {
 
 class GuidedGameTest : public PlayedGameTest {
  protected:
-  GuidedGameTest() { Features::only.clear(); }
+  GuidedGameTest() {
+    Features::only.clear();
+    Time().SetUtc(1'767'268'800'000);  // or what was bought would never come: a level takes the machine no time
+  }
 
   // From the first sight of the hotel on, with scripts of different widths on screens of different shapes.
   void PlayOnEachScreen(const std::function<void()>& player) {

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/text.h"
 #include "engine/scene/world.h"
-#include "engine/ui/button.h"
 #include "engine/ui/pointer.h"
 #include "game/guide/follow.h"
 #include "game/level/hotel.h"
@@ -45,14 +43,6 @@ static bool IsInFront(const Ref<Node>& node) {
   return !hits.empty() && (hits[0] == node || hits[0]->IsBelow(node.get()));
 }
 
-// Something that he has opened by chance.
-static bool TapCross() {
-  for (const Ref<Button>& button : UIRoot::Instance().node->GetAllBelow<Button>())
-    if (Lower(button->node->name).starts_with("close") && button->node->ActiveInScene() && IsInFront(button->node))
-      return Tap(button->node), true;
-  return false;
-}
-
 void Newcomer::See(const std::string& what) {
   if (what == sees_) return;
   sees_ = what;
@@ -78,7 +68,8 @@ void Newcomer::Play() {
   } else {
     Pass(kThinks);
     const bool loads = UIRoot::Instance().mUILoading->Active();
-    const bool taps = !ShownVeil() && (TapWindow() || (!loads && (TapMainScreen() || (idle_ > kLooksForCross && TapCross()))));
+    const bool taps = !ShownVeil() && (TapWindow() || (!loads && (TapMainScreen() || (idle_ > kLooksForCross &&
+                                                                                      UIManager::Instance().PressWayOut()))));
     idle_ = taps ? 0 : idle_ + kThinks;
   }
 }
@@ -121,6 +112,8 @@ bool Newcomer::TapWindow() {
     return true;
   };
   auto shown = [&](auto window) { return window && window->node->ActiveInScene(); };
+  if (auto asks = windows.GetUIWindow<UIWindow>("HotelUI/Notice"); shown(asks) && windows.Find<LevelChanceController>())
+    return press("gives_up", asks->node->Find("Root/ButtonGroup/NoButton"));  // whatever ends with the level
   for (auto [path, what, answer] : {std::tuple{"Common/PrivacyPolicy", "consent", "PrivacyPolicy/UI/AgreeButton"},
                                     {"HotelUI/Notice", "stays", "Root/BGGroup/CloseButton"},
                                     {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"}})
@@ -141,7 +134,7 @@ bool Newcomer::TapWindow() {
   }
   if (auto goal = windows.Find<HotelLevelObjectiveController>(); shown(goal) && press("goal", goal->PlayBtnTrans)) return true;
   if (auto chance = windows.Find<LevelChanceController>(); shown(chance)) {  // he takes what is free, and buys nothing
-    if (sees_ == "chance" && same_ > kLooksForCross) return TapCross();
+    if (sees_ == "chance" && same_ > kLooksForCross) return windows.PressWayOut();
     if (press("chance", chance->GetItem("Root/ConfirmButton"))) return true;
   }
   if (auto lost = windows.Find<HotelLevelFaildController>(); shown(lost)) {

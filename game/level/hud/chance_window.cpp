@@ -46,7 +46,7 @@ void WarnOfLosses(const Ref<UIWindow>& window, std::function<void()> quit, std::
 
 void LevelChanceController::PrivateAwake() {
   BindClick("Root/ConfirmButton", [this](auto&) { TakeChance(); });
-  BindClick("Root/BGGroup/CloseButton", [this](auto&) { GiveUpChance(); }, nullptr, false);
+  BindWayOut("Root/BGGroup/CloseButton", [this](auto&) { GiveUpChance(); }, false);
   SetFlyTarget(FlyTarget::ReviveItem, GetItem("Root/ConfirmButton/Tag/ReviveIcon"));
 }
 

@@ -23,7 +23,7 @@ COMPONENT(HotelLevelFaildController);
 void HotelLevelFaildController::PrivateAwake() {
   BindClick("LevelFailed/ButtonGroup/RetryButton", [this](auto&) { Retry(); });
   BindClick("LevelFailed/ButtonGroup/ContinueButton", [this](auto&) { Upgrade(); });
-  BindClick("LevelFailed/CloseButton", [this](auto&) { Leave("sfx_ui_Common_Cancel"); }, nullptr, false);
+  BindWayOut("LevelFailed/CloseButton", [this](auto&) { Leave("sfx_ui_Common_Cancel"); }, false);
   Send(EventEnum::HOTEL_LEVEL_FAILD);
 }
 

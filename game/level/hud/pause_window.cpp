@@ -45,7 +45,7 @@ void LevelPauseController::PrivateAwake() {
   }
   BindClick("LevelPause/HelpButton", [](auto&) { TheLevelNeighbours().showHelp(); });
   BindClick("LevelPause/ContinueButton", [this](auto&) { Continue("sfx_ui_Common_ClickButton"); }, nullptr, false);
-  BindClick("LevelPause/BGGroup/CloseButton", [this](auto&) { Continue("sfx_ui_Common_Cancel"); }, nullptr, false);
+  BindWayOut("LevelPause/BGGroup/CloseButton", [this](auto&) { Continue("sfx_ui_Common_Cancel"); }, false);
   BindClick(
       "LevelPause/QuitButton",
       [this](auto&) {
@@ -89,7 +89,7 @@ void LevelQuitController::PrivateAwake() {
   for (const char* loss : {"LevelFailed/MainGroup/IconImage", "LevelFailed/MainGroup/ReduceOne"}) SetShown(loss, !endless);
   GetItem<Label>("LevelFailed/MainGroup/DescribeText")->SetTerm(endless ? "UI_level_notice_quit_infinite" : "UI_level_notice_quit");
   for (const char* stay : {"LevelFailed/ButtonGroup/ContinueButton", "LevelFailed/BGGroup/CloseButton"})
-    BindClick(stay, [this](auto&) { Continue(); });
+    BindWayOut(stay, [this](auto&) { Continue(); });
   BindClick("LevelFailed/ButtonGroup/QuitButton", [this](auto&) { Quit(); }, nullptr, false);
 }
 
