@@ -7,7 +7,11 @@ import sys
 files = [str(path) for top in pathlib.Path().glob("[!.]*") if top.name != "build" for path in [top, *top.rglob("*")]]
 wrong = []
 for page in filter(lambda file: file.endswith(".md"), files):
+    is_code = False  # where "[this](int)" is no link
     for number, line in enumerate(open(page, encoding="utf-8"), 1):
+        is_code ^= line.lstrip().startswith("```")
+        if is_code:
+            continue
         missing = [link for link in re.findall(r"\]\(([\w./-]+)\)", line) if not (pathlib.Path(page).parent / link).exists()]
         for code in re.findall(r"`([^`]+)`", line):
             for name in re.findall(r"(?<![\w*./-])\w[\w/-]*\.(?:cpp|h|py|cmake)\b", code):
