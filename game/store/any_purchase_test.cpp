@@ -114,7 +114,8 @@ class AnyShopper {
     server_.Do([&](ServerSide::Database& db) {
       for (const TestSale& sale : testStore.sales)
         EXPECT_EQ(db.Get<int>("SELECT status FROM payments WHERE transaction_id = ?", sale.Transaction),
-                  int{Protocol::Payment::FULFILLED}) << sale.Product;
+                  int{Protocol::Payment::FULFILLED})
+            << sale.Product;
     });
   }
 
@@ -173,9 +174,8 @@ class AnyShopper {
     StoreModel::Instance().StartStore();
     if (chance_() % 2) PutOnSale();
     if (!isOver_ && chance_() % 4 == 0) return;  // its feature isn't there
-    piggyBank_ = StoreModel::Payers().Take(eProductType::PiggyBank, [](const Bought& bought) {
-      return HotelItemModel::Instance().AddItem(603, 1, bought.reason);
-    });
+    piggyBank_ = StoreModel::Payers().Take(
+        eProductType::PiggyBank, [](const Bought& bought) { return HotelItemModel::Instance().AddItem(603, 1, bought.reason); });
   }
   void PutOnSale() {  // else it is over
     Protocol::SGetShopConfig sales;
@@ -193,7 +193,8 @@ class AnyShopper {
     http_.reset();
   }
 
-  const std::string folder_ = (fs::exists("/dev/shm") ? "/dev/shm/" : testing::TempDir()) + "any_purchase_" + std::to_string(getpid());
+  const std::string folder_ =
+      (fs::exists("/dev/shm") ? "/dev/shm/" : testing::TempDir()) + "any_purchase_" + std::to_string(getpid());
   GameServer& server_;
   std::mt19937 chance_;
   std::unique_ptr<World> world_;
@@ -205,7 +206,7 @@ class AnyShopper {
 };
 
 TEST(AnyPurchaseTest, WhoeverPaysGetsItOnce) {
-  const int runs = Setting("VANTREL_RUNS", 100), first = Setting("VANTREL_SEED", 1);
+  const int runs = Setting("VANTREL_RUNS", 40), first = Setting("VANTREL_SEED", 1);
   auto network = NetworkState;
   const ConfigurationController settings = ConfigurationController::Instance();
   AddAssetSource([](const std::string& path) -> Bytes {

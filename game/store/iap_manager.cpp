@@ -118,6 +118,8 @@ Routine<> IAPManager::Buy(std::string productId, Callback callback, std::string 
     co_return refuse(PurchaseFailureReason::ProductUnavailable);
   }
 
+  if (IsProductAlreadyOwned(productId)) co_return refuse(PurchaseFailureReason::ExistingPurchasePending);
+
   // Each product has one payment at a time. The player may have the goods of the last, and the server not know it yet.
   co_await Until([=, this] { return !inWork_.contains(productId); });
   auto isPaid = [&] { return unfulfilledPayments_.Has(productId) && !unfulfilledPayments_.At(productId).Receipt.empty(); };
@@ -161,7 +163,7 @@ void IAPManager::OnPurchased(const StorePurchase& purchase) {
   Report({.step = BiEventCommon::IAP_STEP_CALLBACK, .product = productId, .data = receipt, .transaction = transactionId});
   if (productId.empty() || transactionId.empty() || receipt.empty()) {
     ReportFailure(Cat("IAPManager: verify purchase productId ", productId,
-                      " failed ! check arguments error transactionID:", transactionId, " receipt:", receipt, "!"));
+                      " failed ! check arguments error transactionID:", transactionId, " receipt:", receipt.size(), " bytes!"));
     return End(productId, false, PurchaseFailureReason::Unknown);
   }
   UnfulfilledPayment& payment = unfulfilledPayments_[productId];
@@ -193,8 +195,9 @@ Routine<> IAPManager::Finish(std::string productId) {
   if (payment.Status < PaymentStatus::VERIFIED) co_await Verify(productId);
   else if (payment.IsOwed()) Deliver(productId);
   payment = unfulfilledPayments_.At(productId);
-  End(productId, payment.Delivered, PurchaseFailureReason::Unknown);
-  if ((payment.Delivered || payment.Status == PaymentStatus::VERIFYFAILED) && co_await Written()) {
+  const bool isRefused = payment.Status == PaymentStatus::VERIFYFAILED;
+  End(productId, payment.Delivered, isRefused ? PurchaseFailureReason::SignatureInvalid : PurchaseFailureReason::Unknown);
+  if ((payment.Delivered || isRefused) && co_await Written()) {
     store_->Confirm({productId, payment.TransactionId, payment.Receipt});
     co_await Fulfill(productId);
     if (std::exchange(storeHasMore_, false)) store_->DeliverAgain();

@@ -32,7 +32,6 @@ using Protocol::BiEventBrightvale;
 
 constexpr int kAnyType = -1, kFree = 3;  // the second of PurchaseType
 constexpr float kLongestWait = 30;       // seconds
-
 constexpr char kOffline[] = "&key.UI_store_common_offlineerr_text";
 
 static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
@@ -129,40 +128,43 @@ void StoreModel::Purchase(int purchaseId) {
 
 void StoreModel::CheckVerifyUnfulfilledPayments() { IAPManager::Instance().RequestUnfulfilledPaymentsAndTryVerify(nullptr); }
 
-// After a success the player has the goods already.
-void StoreModel::OnPurchased(bool success, const std::string& productId, PurchaseFailureReason reason) {
-  HideUIWaiting();
-  const Row* row = RowOfProduct(productId);
-  if (success || !row) return;
-
-  const bool isCancelled = reason == PurchaseFailureReason::UserCancelled;
-  const auto reported =
+static void ReportFailed(const Config::HotelShopConfig& row, bool isCancelled) {
+  const auto reason =
       isCancelled ? BiEventBrightvale::MONETIZATION_EVENT_REASON_IAP_CANCEL : BiEventBrightvale::MONETIZATION_EVENT_REASON_IAP_FAIL;
-  LogInfo("OnPurchased failed with reason = ", NameOf(reason));
   BiEventBrightvale::MonetizationIAPEvent event;
   event.set_monetization_event_type(BiEventBrightvale::MONETIZATION_EVENT_IAP_PURCHASE_NOT_SUCCESS);
   event.set_placement(BiEventBrightvale::PLACEMENT_SALE);
-  event.set_reason(reported);
-  event.set_reward_amount(row->Amount);
-  event.set_product_id(row->Product_Id);
+  event.set_reason(reason);
+  event.set_reward_amount(row.Amount);
+  event.set_product_id(row.Product_Id);
   HotelBI::SendEvent(event);
-  const auto type = eProductType(row->ProductType);
+  const auto type = eProductType(row.ProductType);
   if (type == eProductType::StaterPack)
-    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_STARTER_PACK_PURCHASE_FAIL, Protocol::DisplayName(reported));
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_STARTER_PACK_PURCHASE_FAIL, Protocol::DisplayName(reason));
   if (type == eProductType::SpecialOffer)
-    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_WINNER_PACK_PURCHASE_FAIL, Protocol::DisplayName(reported));
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_WINNER_PACK_PURCHASE_FAIL, Protocol::DisplayName(reason));
+}
+
+void StoreModel::OnPurchased(bool success, const std::string& productId, PurchaseFailureReason reason) {
+  HideUIWaiting();
+  const Row* row = RowOfProduct(productId);
+  if (success || !row) return;  // after a success the player has the goods already
+
   using enum PurchaseFailureReason;
-  if (isCancelled) Tell("&key.UI_purchase_failed_desc_05");
-  else if (reason == ExistingPurchasePending || IAPManager::Instance().IsProductAlreadyOwned(productId))
-    Tell("&key.UI_notice_order_resend_contactus");  // it was paid for, and comes as soon as it can
+  LogInfo("OnPurchased failed with reason = ", NameOf(reason));
+  ReportFailed(*row, reason == UserCancelled);
+  const bool isPaid =
+      reason == ExistingPurchasePending || reason == SignatureInvalid || IAPManager::Instance().IsProductAlreadyOwned(productId);
+  if (isPaid) Tell("&key.UI_notice_order_resend_contactus");
+  else if (reason == UserCancelled) Tell("&key.UI_purchase_failed_desc_05");
   else if (reason == PurchasingUnavailable || reason == ProductUnavailable) Tell(kOffline);
   Call(failed_, *row, "");
 }
 
 // ---- what it brings
 
-Places<eProductType, std::function<bool(const Bought&)>>& StoreModel::Payers() {
-  static Places<eProductType, std::function<bool(const Bought&)>> payers;
+Places<eProductType, StoreModel::Payer>& StoreModel::Payers() {
+  static Places<eProductType, Payer> payers;
   return payers;
 }
 
@@ -257,7 +259,7 @@ int StoreModel::GetTodayBuyCount(int shopID) const {
 }
 
 void StoreModel::AddItemCount(int shopID) {
-  const int before = Instance().GetTodayBuyCount(shopID);
+  const int before = GetTodayBuyCount(shopID);
   StorageStoreItem& item = Hotel().StoreItems().At(shopID);
   item.SetBuyCount(before + 1);
   item.SetBuyTime(Time().UtcMillis());

@@ -1,6 +1,6 @@
 // What the game sells for money, by the rows of its shop table. Every purchase begins here:
 //
-//   StoreModel::Instance().Purchase(301);  // then HOTEL_PURCHASE_SUCCESS with 301, or a failed-callback
+//   StoreModel::Instance().Purchase(301);  // HOTEL_PURCHASE_SUCCESS tells when the player has it
 //
 // What a bought row pays out is up to who owns its product type. Diamonds and bundles are paid here; a feature takes its types:
 //
@@ -38,7 +38,6 @@ class SGetShopConfig;  // game/protocol/shop.pb.h, in source files
 
 namespace Vantrel {
 
-class StorageStoreSaleItem;
 struct UnfulfilledPayment;
 
 // HotelShopConfig::ProductType
@@ -82,7 +81,8 @@ class StoreModel : public Manager<StoreModel> {
 
   // ---- buying. A row that costs nothing is taken at once, as often as its LmtNum allows.
   void Purchase(int purchaseId);
-  static Places<eProductType, std::function<bool(const Bought&)>>& Payers();
+  using Payer = std::function<bool(const Bought& bought)>;
+  static Places<eProductType, Payer>& Payers();
 
   // For who waits for the end of a purchase: of a type, or -1 of any. They pay out nothing.
   using Callback = std::function<void(const Row& row, const std::string& transactionId)>;
@@ -129,13 +129,13 @@ class StoreModel : public Manager<StoreModel> {
   static Answered Keep(Waiting& waiting, Callback callback, int productType);
   static void Call(const Waiting& waiting, const Row& row, const std::string& transactionId);
 
-  static void AddItemCount(int shopID);
+  void AddItemCount(int shopID);
   void AddBuyCount(int shopItemID);
 
   Answers answers_;
   EventListeners listeners_;
   Waiting succeeded_, failed_;  // by product type
-  std::map<int, StoreSaleConfig> SaleConfigs;  // by shop row
+  std::map<int, StoreSaleConfig> sales_;  // by shop row
   std::string fetchedAt_;  // seconds since 1970
 };
 

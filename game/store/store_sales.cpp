@@ -55,28 +55,28 @@ void StoreModel::RequestActivityInfosFromServer() {
 void StoreModel::ParseActivityServerData(const Protocol::SGetShopConfig& data) {
   for (const Protocol::ShopSaleConfig& sale : data.shop_sale_configs()) {
     const int style = sale.display_style();
-    SaleConfigs[static_cast<int>(sale.shop_item_id())] = {
-        .ShopItemId = static_cast<int>(sale.shop_item_id()),
-        .StoreSaleData1 = sale.shop_sale_data1(),
-        .StoreSaleData2 = sale.shop_sale_data2(),
-        .StoreSaleData3 = sale.shop_sale_data3(),
-        .StoreSaleGemDisplayStyle =
-            style == 1 || style == 2 ? static_cast<StoreSaleGemDisplayStyle>(style) : StoreSaleGemDisplayStyle::None,
-        .Config = sale.config(),
-        .OpenType = sale.open_type(),
-        .OpenTypeParam = sale.open_param(),
-        .StoreSaleInsId = sale.shop_sale_ins_id(),
-        .StartTime = static_cast<std::int64_t>(sale.start_time()),
-        .EndTime = static_cast<std::int64_t>(sale.end_time()),
-        .ManualEnd = sale.manual_end(),
-        .kind = KindOf(sale)};
+    sales_[static_cast<int>(sale.shop_item_id())] = {.ShopItemId = static_cast<int>(sale.shop_item_id()),
+                                                     .StoreSaleData1 = sale.shop_sale_data1(),
+                                                     .StoreSaleData2 = sale.shop_sale_data2(),
+                                                     .StoreSaleData3 = sale.shop_sale_data3(),
+                                                     .StoreSaleGemDisplayStyle = style == 1 || style == 2
+                                                                                     ? static_cast<StoreSaleGemDisplayStyle>(style)
+                                                                                     : StoreSaleGemDisplayStyle::None,
+                                                     .Config = sale.config(),
+                                                     .OpenType = sale.open_type(),
+                                                     .OpenTypeParam = sale.open_param(),
+                                                     .StoreSaleInsId = sale.shop_sale_ins_id(),
+                                                     .StartTime = static_cast<std::int64_t>(sale.start_time()),
+                                                     .EndTime = static_cast<std::int64_t>(sale.end_time()),
+                                                     .ManualEnd = sale.manual_end(),
+                                                     .kind = KindOf(sale)};
   }
   Send(EventEnum::STORE_SALE_UPDATE);
 }
 
 const StoreSaleConfig* StoreModel::GetSaleConfigByShopId(int shopID) const {
-  auto found = SaleConfigs.find(shopID);
-  return found == SaleConfigs.end() ? nullptr : &found->second;
+  auto found = sales_.find(shopID);
+  return found == sales_.end() ? nullptr : &found->second;
 }
 
 // ---- what the player has bought in them
@@ -120,7 +120,7 @@ void StoreModel::ClaimFree(int shopItemID) {
 }
 
 void StoreModel::SendActivityBI() {
-  for (const auto& [id, sale] : SaleConfigs)
+  for (const auto& [id, sale] : sales_)
     if (sale.StoreSaleType() == StoreSaleGemType::BuyGetFree && !IsClaim(id))
       BIManager::SendCommonOpsEvent(kBuyGetFree, sale.StoreSaleInsId, BiEventCommon::COMMON_OPS_EVENT_ACTION_SHOW_ENTRY);
 }

@@ -161,6 +161,41 @@ TEST_F(StoreTest, WhoPaysNothingIsToldWhyAndGetsNothing) {
   EXPECT_THAT(testStore.sales, IsEmpty());
 }
 
+TEST_F(StoreTest, TheServerDecidesWhetherAReceiptIsGood) {
+  constexpr char kPaid[] = "&key.UI_notice_order_resend_contactus";
+  struct Case {
+    const char* name;
+    ServerFault fault;
+    int diamonds;      // at once
+    const char* told;
+    int later;         // within a minute
+  };
+  for (const Case& c : {Case{"a short fault", {.status = 503, .times = 1}, 220, "", 220},
+                        Case{"a long one", {.status = 503, .times = 3}, 0, kPaid, 220},
+                        Case{"the payment belongs to another player", {.code = 64, .times = 1}, 220, "", 220},
+                        Case{"used before", {.code = 65}, 0, kPaid, 0}, Case{"forged", {.code = 66}, 0, kPaid, 0}}) {
+    HotelDiamondModel::Instance().SetDiamondNumber(0);
+    told = "";
+    server.Fail("CVerifyPayment", c.fault);
+    Buy(3);
+    EXPECT_EQ(Diamonds(), c.diamonds) << c.name;
+    EXPECT_EQ(told, c.told) << c.name;
+    Frames(60 * 60);
+    EXPECT_EQ(Diamonds(), c.later) << c.name;
+    EXPECT_TRUE(testStore.sales.back().Confirmed) << c.name;
+    server.Fail("CVerifyPayment", {.times = 0});
+  }
+}
+
+TEST_F(StoreTest, WhatWasPaidForOnALostDeviceComesToo) {
+  testStore.sales.emplace_back().Product = "vantrel.diamonds_pile";
+  testStore.sales.back().Transaction = "of a lost device";
+  Start();
+  Frames(60 * 20);
+  EXPECT_EQ(Diamonds(), 220);
+  EXPECT_TRUE(testStore.sales.back().Confirmed);
+}
+
 TEST_F(StoreTest, AFreeGiftComesAsOftenADayAsItsRowSays) {
   for (int i = 0; i < 3; ++i) Store().Purchase(1201);
   EXPECT_EQ(Boosters(), 6);
