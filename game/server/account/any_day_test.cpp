@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include <cstdlib>
 #include <filesystem>
 #include <optional>
 #include <random>
@@ -21,16 +20,13 @@
 #include "game/server/api_manager.h"
 #include "tools/server/database.h"
 #include "tools/server/server.h"
+#include "tools/server/test_faults.h"
 
 namespace Vantrel {
 namespace {
 
 namespace fs = std::filesystem;
 
-int Setting(const char* name, int otherwise) {
-  const char* text = std::getenv(name);
-  return text ? std::atoi(text) : otherwise;
-}
 int LevelIn(const std::string& json) {
   const std::size_t at = json.find("\"maxLevel\":", json.find("\"StorageHotel\":"));
   return at == json.npos ? 0 : std::atoi(json.c_str() + at + 11);
@@ -118,20 +114,7 @@ class AnyDay {
   }
   void Later(std::int64_t days) { Time().SetUtc(Time().UtcMillis() + days * 86'400'000); }
 
-  void Fail() {
-    const int codes[] = {1, 2, 16, 17, 18, 49, 50};
-    ServerFault fault{.times = static_cast<int>(1 + chance_() % 5)};
-    switch (chance_() % 7) {
-      case 0: fault.late = chance_() % 30; break;
-      case 1: fault.silent = true; break;
-      case 2: fault.cut = true; break;
-      case 3: fault.nonsense = true; break;
-      case 4: fault.nonsense = fault.ignored = true; break;
-      case 5: fault.status = 503; break;
-      default: fault.code = codes[chance_() % std::size(codes)];
-    }
-    server_->Fail(kCommands[chance_() % std::size(kCommands)], fault);
-  }
+  void Fail() { server_->Fail(kCommands[chance_() % std::size(kCommands)], AnyFault(chance_)); }
 
   void TurnServerOn() {
     server_.emplace(GameServer::Options{.folder = folder_ + "/server", .careless = true});
@@ -160,14 +143,12 @@ class AnyDay {
     http_.reset();
   }
   void KillPhone() {  // what is on the disk at this moment is all that stays
-    const std::string phone = folder_ + "/phone", then = folder_ + "/then";
-    fs::create_directories(then);
-    for (const FileEntry& file : Folder(phone).List())  // one that is being written may be gone before it is copied
-      if (auto bytes = Folder(phone).Read(file.name)) Folder(then).Write(file.name, *bytes);
+    const Folder phone(folder_ + "/phone");
+    const auto files = FilesNow(phone);
     TurnPhoneOff();
     ThePreferences().Flush();
-    fs::remove_all(phone);
-    fs::rename(then, phone);
+    phone.Empty();
+    for (const auto& [name, bytes] : files) phone.Write(name, bytes);
     TurnPhoneOn();
   }
   void TakeOtherPhone() {
