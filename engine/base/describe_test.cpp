@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/json.h"
+#include "engine/base/json_tree.h"
 #include "engine/base/math.h"
 
 namespace engine {
@@ -69,6 +70,14 @@ TEST(Describe, JsonErrorsNameThePlace) {
   }
   ToolRow row;
   EXPECT_FALSE(FromJson(row, R"({"Id":)"));
+}
+
+TEST(Describe, TreesAreNoDeeperThanOurs) {
+  const std::string deep = R"({"a": 1, "b": )" + std::string(200'000, '[') + std::string(200'000, ']') + "}";
+  const auto tree = ParseTree(deep);
+  EXPECT_EQ(tree["a"], 1);
+  EXPECT_LT(tree.dump().size(), 200u);  // writing it calls itself for each level
+  EXPECT_TRUE(ParseTree("[1").is_discarded());
 }
 
 TEST(Describe, AShortTextCantFillTheMemory) {
