@@ -100,7 +100,8 @@ bool IsLocalConfigValid(std::string_view fetchedAt) {
   const char* end = fetchedAt.data() + fetchedAt.size();
   const auto read = std::from_chars(fetchedAt.data(), end, since);
   if (read.ec != std::errc() || read.ptr != end || !Settings()) return false;
-  return Time().UtcMillis() / 1000 < since + Settings()->SeverActivityDataFetchCD;
+  const std::int64_t now = Time().UtcMillis() / 1000;
+  return since <= now && now < since + Settings()->SeverActivityDataFetchCD;  // the clock may have been ahead
 }
 
 }  // namespace HotelUtils

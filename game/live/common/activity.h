@@ -30,7 +30,7 @@
 namespace Vantrel {
 
 ENUM(ActivityState,
-     None,        // not yet, ended by hand, or its packs or conditions are missing
+     None,  // not yet, ended by hand, or its packs or conditions are missing
      Actived,
      ShowReward,  // it is over, but what was won can still be fetched
      Closed);
@@ -44,8 +44,8 @@ class ActivityEntity : public Feature {
   std::string SubActivityType;  // chooses its art
 
   // ---- what an event overrides
-  virtual void ReadConfig(const std::string& /*json*/) {}           // the server's tables
-  virtual bool CheckCondition() const { return true; }              // whether this player has it at all
+  virtual void ReadConfig(const std::string& /*json*/) {}  // the server's tables
+  virtual bool CheckCondition() const { return true; }  // whether this player has it at all
   virtual void OnActivityStateUpdate(ActivityState /*before*/) {}
   virtual void InitFromServerData(const Protocol::ResActivity& activity);
 
@@ -54,7 +54,7 @@ class ActivityEntity : public Feature {
   void UpdateState();
   virtual bool IsActivityOpened() const;
   virtual bool IsActivityInReward() const;
-  std::uint64_t GetStateTime() const;      // since the state began; this and what follows is 0 when there is none
+  std::uint64_t GetStateTime() const;  // since the state began; this and what follows is 0 when there is none
   std::uint64_t GetStateLastTime() const;  // until it ends
   std::string GetStateLastTimeString() const;
   std::uint64_t GetActivityLeftTime() const;

@@ -98,12 +98,9 @@ TEST_F(ActivityTest, ItGoesByTheServersTime) {
     ActivityState state;
     bool opened, inReward;
     std::uint64_t left;  // of the state
-  } cases[] = {{999, ActivityState::None, false, false, 1},
-               {1000, ActivityState::Actived, false, false, 1000},
-               {1001, ActivityState::Actived, true, false, 999},
-               {2000, ActivityState::ShowReward, false, false, 1000},
-               {2001, ActivityState::ShowReward, false, true, 999},
-               {3000, ActivityState::Closed, false, false, 0}};
+  } cases[] = {{999, ActivityState::None, false, false, 1},         {1000, ActivityState::Actived, false, false, 1000},
+               {1001, ActivityState::Actived, true, false, 999},    {2000, ActivityState::ShowReward, false, false, 1000},
+               {2001, ActivityState::ShowReward, false, true, 999}, {3000, ActivityState::Closed, false, false, 0}};
   for (const Case& c : cases) {
     At(c.now);
     EXPECT_EQ(fair.state(), c.state) << c.now;

@@ -11,11 +11,9 @@
 #include "game/config/item_text.h"
 #include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
-#include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/audio_manager.h"
-#include "game/ui/rewards/currency_bar.h"
-#include "game/world/hotel_utils.h"
+#include "game/ui/rewards/reward_flight.h"
 
 namespace Vantrel {
 
@@ -106,7 +104,8 @@ void ClaimRewardController::OnClickAnywhere() {
     const eBoosterType kind = HotelItemModel::Instance().GetItemTypeById(id);
     const bool counted = kind == eBoosterType::Diamond || kind == eBoosterType::Coin || kind == eBoosterType::AutoConvertCoin ||
                          kind == eBoosterType::Energy || kind == eBoosterType::EnergyInfinite;
-    Fly(id, *rewards_.Find(id), cell, counted || std::exchange(feedback, false));
+    FlyToCounter(id, *rewards_.Find(id), cell->WorldPosition(),
+                 {.seconds = kFlySeconds, .to = TargetOf(kind), .hasSpark = counted || std::exchange(feedback, false)});
   }
   isTaken_ = true;
   node->GetOrAdd<CanvasGroup>()->alpha = 0;  // it still keeps taps from what lies below
@@ -123,28 +122,14 @@ Ref<Node> ClaimRewardController::GetRectByItemID(int itemId) const {
   return nullptr;
 }
 
-void ClaimRewardController::Fly(int itemId, int count, const Ref<Node>& cell, bool feedback) {
-  EffectManager& effects = EffectManager::Instance();
-  auto fly = [&](Vec2 to, std::function<void()> arrived) {
-    effects.FlyRewards(itemId, cell->WorldPosition(), to, kFlySeconds, std::move(arrived), 0.3f, nullptr, feedback);
-  };
-  switch (HotelItemModel::Instance().GetItemTypeById(itemId)) {
-    case eBoosterType::Diamond:
-      return fly(box_.diamondTarget, [count] {
-        if (auto bar = UICurrencyController::OfMainScreen()) bar->AddDiamondNumAni(count);
-      });
+Vec2 ClaimRewardController::TargetOf(eBoosterType kind) const {
+  switch (kind) {
+    case eBoosterType::Diamond: return box_.diamondTarget;
     case eBoosterType::Coin:
-    case eBoosterType::AutoConvertCoin: {
-      auto bar = UICurrencyController::OfMainScreen();
-      return fly(box_.coinTarget, [shown = bar ? bar->CoinNumber() : 0] {
-        if (auto now = UICurrencyController::OfMainScreen()) now->AddGoldNumAni(HotelCoinModel::Instance().CoinNumber() - shown);
-      });
-    }
+    case eBoosterType::AutoConvertCoin: return box_.coinTarget;
     case eBoosterType::Energy:
-    case eBoosterType::EnergyInfinite: return fly(box_.energyTarget, [itemId] { HotelUtils::SendItemChangeEventOnFlyEnd(itemId); });
-    default:
-      return fly(box_.itemTarget,
-                 [itemId] { Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), 0); });
+    case eBoosterType::EnergyInfinite: return box_.energyTarget;
+    default: return box_.itemTarget;
   }
 }
 

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/base/ordered_map.h"
+#include "game/config/booster_type.h"
 #include "game/ui/windows/ui_window.h"
 
 namespace Vantrel {
@@ -38,7 +39,7 @@ class ClaimRewardController : public UIWindowController {
   void OnBoxOpen();
 
  private:
-  void Fly(int itemId, int count, const Ref<Node>& cell, bool feedback);
+  Vec2 TargetOf(eBoosterType kind) const;
   RewardBox box_;
   OrderedMap<int, int> rewards_;                       // counts by item
   std::vector<std::pair<int, Ref<Node>>> cells_;       // by item

@@ -1,0 +1,38 @@
+#include "game/live/new_version/new_version_model.h"
+
+#include "game/config/hotel_config_manager.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/device/native_bridge.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+FEATURE(NewVersionModel);
+
+static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+
+NewVersionModel::NewVersionModel() {
+  answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::NewVersionReward, [this] { return TryShowReward(); });
+}
+
+bool NewVersionModel::CanGetNewVersionReward() const { return Record().CanGetNewVersionReward(); }
+
+const Config::NewVersionRewardConfig* NewVersionModel::Reward() const {
+  const auto& rows = Config::HotelConfigManager::Instance().NewVersionRewardConfigs;
+  return CanGetNewVersionReward() && !rows.empty() ? &rows[0] : nullptr;
+}
+
+bool NewVersionModel::Claim() {
+  const Config::NewVersionRewardConfig* reward = Reward();
+  if (!reward) return false;
+  for (std::size_t i = 0; i < std::min(reward->BundleItemList.size(), reward->BundleItemCountList.size()); ++i)
+    HotelItemModel::Instance().AddItem(reward->BundleItemList[i], reward->BundleItemCountList[i],
+                                       {ItemChangeReason::UpdateReward, Cat(reward->Id)}, false);
+  Record().SetCanGetNewVersionReward(false);
+  Record().VersionRewardGots().Add(VantrelNativeBridge::GetVersionCode());
+  return true;
+}
+
+}  // namespace Vantrel

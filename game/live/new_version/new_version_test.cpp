@@ -1,0 +1,43 @@
+#include "game/live/new_version/new_version_window.h"
+
+#include "engine/platform/preferences.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/live/new_version/new_version_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/real_windows_test.h"
+
+namespace Vantrel {
+namespace {
+
+class NewVersionTest : public RealWindowsTest {
+ protected:
+  NewVersionTest() {
+    ThePreferences().DeleteAll();
+    StorageManager::Instance().Init();
+    Config::HotelConfigManager::Instance().InitGameConfigs();
+    Config::HotelConfigManager::Instance().InitWorldConfigs();
+  }
+  StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+  NewVersionModel model;
+};
+
+TEST_F(NewVersionTest, EachVersionBringsItsPresentOnce) {
+  EXPECT_FALSE(model.TryShowReward());
+  Hotel().SetCanGetNewVersionReward(true);
+  const int diamonds = HotelItemModel::Instance().ItemNumber(101);
+  ASSERT_TRUE(model.TryShowReward());
+  Run(0.5);
+  windows.PressWayOut();
+  windows.PressWayOut();
+  EXPECT_EQ(HotelItemModel::Instance().ItemNumber(101), diamonds + 10) << "also for who leaves while it flies";
+  Run(2);
+  EXPECT_FALSE(windows.Find<NewVersionRewardController>());
+  EXPECT_EQ(HotelItemModel::Instance().ItemNumber(101), diamonds + 10);
+  EXPECT_EQ(Hotel().VersionRewardGots().size(), 1u);
+  EXPECT_FALSE(model.TryShowReward());
+}
+
+}  // namespace
+}  // namespace Vantrel

@@ -1,0 +1,98 @@
+#include "game/live/sign_in/day30_model.h"
+
+#include "engine/base/clock.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/reached_levels.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+FEATURE(Day30Model);
+
+using Gift = Config::Day30SignBonusConfig;
+constexpr std::int64_t kDay = 24 * 3600 * 1000;
+
+static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+static bool IsToday(std::int64_t milliseconds) { return Utils::IsSameDay(milliseconds / 1000, Time().UtcMillis() / 1000); }
+
+Day30Model::Day30Model() {
+  answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckDay30, [this] { return TryPopDailyBonus(); });
+}
+
+int Day30Model::Count() const { return Record().Day30count(); }
+int Day30Model::GiftProgress() const { return Record().Day30GiftProgress(); }
+bool Day30Model::CanDoProgress() const { return !IsToday(Record().Day30LastGiftProgressTime()); }
+
+bool Day30Model::CheckDailyBonus() const {
+  return Tables().HotelGlobalConfig && HotelUtils::IsArrivedLevel(Tables().HotelGlobalConfig->DailyBonusUnlockLevel) &&
+         !IsToday(Record().Day30LastClaimTime());
+}
+
+bool Day30Model::BeginDay() {
+  if (Tables().Day30Configs.empty()) return LogWarning("there is no table of daily gifts"), false;
+  if (Count() >= kWeek && !IsToday(Record().Day30LastClaimTime())) {
+    Record().SetDay30count(0);
+    Record().SetDay30Finish(true);  // later weeks have gifts of their own
+  }
+  if (GiftProgress() >= kDailyDays && CanDoProgress()) Record().SetDay30GiftProgress(0);
+  return CheckDailyBonus() && GetConfigByDay(Count());
+}
+
+const Config::Day30Config* Day30Model::GetConfigByDay(int day) const {
+  const std::size_t row = static_cast<std::size_t>(day + (Record().Day30Finish() ? kWeek : 0));
+  if (row < Tables().Day30Configs.size()) return &Tables().Day30Configs[row];
+  LogError("there is no daily gift ", row, " of ", Tables().Day30Configs.size());
+  return nullptr;
+}
+
+const Config::Day30Config* Day30Model::ClaimBonus() {
+  const Config::Day30Config* row = CheckDailyBonus() ? GetConfigByDay(Count()) : nullptr;
+  if (!row) return nullptr;
+  Record().SetDay30count(Count() + 1);
+  HotelItemModel::Instance().AddItem(row->DailyReward, row->RewardNum, {ItemChangeReason::DailyBonus, Cat(Count())}, false);
+  Record().SetDay30LastClaimTime(Time().UtcMillis());
+  return row;
+}
+
+const Gift* Day30Model::TryClaimGift() {
+  if (!CanDoProgress()) return nullptr;
+  Record().SetDay30GiftProgress(GiftProgress() + 1);
+  Record().SetDay30LastGiftProgressTime(Time().UtcMillis());
+  const Gift* gift = CanClaimGift();
+  if (!gift) return nullptr;
+  for (std::size_t i = 0; i < std::min(gift->Bonus.size(), gift->BonusNum.size()); ++i)
+    HotelItemModel::Instance().AddItem(gift->Bonus[i], gift->BonusNum[i], {ItemChangeReason::DailyAccubonus, Cat(gift->Id)}, false);
+  return gift;
+}
+
+const Gift* Day30Model::CanClaimGift() const {
+  return Tables().Day30SignBonusConfigs.Find(
+      [this](const Gift& gift) { return !gift.Bonus.empty() && gift.BonusOrder == GiftProgress(); });
+}
+int Day30Model::NextGift() const {
+  const Gift* next = Tables().Day30SignBonusConfigs.Find(
+      [this](const Gift& gift) { return !gift.Bonus.empty() && gift.BonusOrder > GiftProgress(); });
+  return next ? next->BonusOrder : 0;
+}
+
+void Day30Model::DEBUG_Reset() {
+  Record().SetDay30count(0);
+  Record().SetDay30Finish(false);
+  Record().SetDay30GiftProgress(0);
+  Record().SetDay30LastGiftProgressTime(0);
+  Record().SetDay30LastClaimTime(0);
+}
+void Day30Model::DEBUG_ResetDay() {
+  Record().SetDay30LastGiftProgressTime(Record().Day30LastGiftProgressTime() - kDay);
+  Record().SetDay30LastClaimTime(Record().Day30LastClaimTime() - kDay);
+}
+void Day30Model::DEBUG_Print() const {
+  LogInfo("daily gifts: later weeks ", Record().Day30Finish(), ", progress ", GiftProgress(), ", claimed ", Count());
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,35 @@
+#include "game/ui/rewards/reward_flight.h"
+
+#include "game/effects/effect_manager.h"
+#include "game/framework/event_names.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/ui/rewards/currency_bar.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+void FlyToCounter(int itemId, int count, Vec2 from, const RewardFlight& flight) {
+  auto fly = [&](std::function<void()> arrived) {
+    EffectManager::Instance().FlyRewards(itemId, from, flight.to, flight.seconds, std::move(arrived), 0.3f, nullptr, flight.hasSpark);
+  };
+  switch (HotelItemModel::Instance().GetItemTypeById(itemId)) {
+    case eBoosterType::Diamond:
+      return fly([count] {
+        if (auto bar = UICurrencyController::OfMainScreen()) bar->AddDiamondNumAni(count);
+      });
+    case eBoosterType::Coin:
+    case eBoosterType::AutoConvertCoin: {
+      auto bar = UICurrencyController::OfMainScreen();
+      return fly([shown = bar ? bar->CoinNumber() : 0] {
+        if (auto now = UICurrencyController::OfMainScreen()) now->AddGoldNumAni(HotelCoinModel::Instance().CoinNumber() - shown);
+      });
+    }
+    case eBoosterType::Energy:
+    case eBoosterType::EnergyInfinite: return fly([itemId] { HotelUtils::SendItemChangeEventOnFlyEnd(itemId); });
+    default:
+      return fly([itemId] { Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), 0); });
+  }
+}
+
+}  // namespace Vantrel
