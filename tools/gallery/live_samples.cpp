@@ -12,12 +12,14 @@
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/ui_manager.h"
+#include "game/world/world_check_model.h"
 #include "tools/gallery/sample.h"
 
 using namespace Vantrel;
 
 static void DailyGifts(int progress, bool hasStepped, bool isLaterWeek) {
   PlayedUpTo(11012, true);
+  static const Answered alone = WorldCheckModel::isGuideRunning.Instead([] { return true; });  // else the next follows as it closes
   static Day30Model calendar;
   StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
   hotel.SetDay30GiftProgress(progress);
@@ -42,5 +44,6 @@ static const Sample kNews("HotelUI/NewEvent", [] {
   news->set_msg_type(Protocol::Announcement::NEW_RESTAURANT);
   model.Data = news;
   Ref<NewEventController> window = UIManager::Instance().Open<NewEventController>();
-  if (const auto picture = Folder("content/live/pictures").Read("news_harbour.jpg")) window->GetItem<Image>("NewEvent/Image3/Picture")->picture = DecodePicture("news", *picture);
+  if (const auto picture = Folder("content/live/pictures").Read("news_harbour.jpg"))
+    window->GetItem<Image>("NewEvent/Image3/Picture")->picture = DecodePicture("news", *picture);
 });

@@ -155,7 +155,7 @@ bool Newcomer::TapMainScreen() {
   if (!screen || !screen->node->ActiveInScene() || screen->node->layer == "OutUI") return false;
   See(Cat("main_", ClientMgr::Instance().CurLevel()));
   const Ref<Node> upgrades = screen->GetItem("LeftBottomGroup/Upgrade"), level = screen->GetItem("LevelButton");
-  if (!IsInFront(level)) return false;
+  if (!IsInFront(level)) return UIManager::Instance().PressWayOut();  // takes the gift or reads the news, and goes on
   Tap(upgrades->ActiveInScene() && CanBuy() ? upgrades : level);
   return true;
 }

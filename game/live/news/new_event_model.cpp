@@ -66,7 +66,8 @@ static bool IsPausing(std::uint64_t seconds) {
 bool NewEventModel::GetOpenState() const {
   const Config::HotelGlobalConfig* settings = Config::HotelConfigManager::Instance().HotelGlobalConfig;
   if (!Data || !settings) return false;
-  const bool hasPicture = NetworkFileIOManager::Instance().GetFileBytesWithUrl(Data->img_url()) != nullptr;  // else it is fetched now
+  const bool hasPicture =
+      NetworkFileIOManager::Instance().GetFileBytesWithUrl(Data->img_url()) != nullptr;  // else it is fetched now
   return HotelUtils::IsPassLevel(settings->AnouncementUnlockLevel) && !IsPausing(Data->cd_seconds()) &&
          FitsPlayer(Data->player_condition()) && hasPicture;
 }
@@ -90,7 +91,8 @@ static bool Fits(const Json& wanted) {
     if (player.InstalledAt() < range.at(0).get<std::uint64_t>() || player.InstalledAt() > range.at(1).get<std::uint64_t>())
       return false;
   }
-  if (wanted.contains("isFacebook") && wanted["isFacebook"].get<bool>() != AccountManager::Instance().HasBindFacebook()) return false;
+  if (wanted.contains("isFacebook") && wanted["isFacebook"].get<bool>() != AccountManager::Instance().HasBindFacebook())
+    return false;
   if (wanted.contains("isPaid") && wanted["isPaid"].get<bool>() != (player.RevenueUSDCents() != 0)) return false;
   if (wanted.contains("platform") && wanted["platform"].get<int>() != DeviceHelper::GetPlatform()) return false;
   if (!wanted.contains("maxNativeVersion")) return true;

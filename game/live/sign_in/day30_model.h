@@ -21,21 +21,21 @@ class Day30Model : public FeatureModel<Day30Model> {
   static constexpr int kWeek = 7, kDailyDays = 30;
   Day30Model();
 
-  int Count() const;         // days claimed in this week
+  int Count() const;  // days claimed in this week
   int GiftProgress() const;  // days on the way to 30
 
   bool CheckDailyBonus() const;  // today's gift waits
-  bool BeginDay();               // the same; a new week or month begins with it
-  bool TryPopDailyBonus();       // shows it, if it waits (day30_window.cpp)
+  bool BeginDay();  // the same; a new week or month begins with it
+  bool TryPopDailyBonus();  // shows it, if it waits (day30_window.cpp)
 
   // Both give what the player has got, nullptr when it was nothing.
   const Config::Day30Config* ClaimBonus();
   const Config::Day30SignBonusConfig* TryClaimGift();  // a step further, once a day
 
   const Config::Day30Config* GetConfigByDay(int day) const;  // of this week, from 0 on
-  bool CanDoProgress() const;                                // today's step wasn't done yet
+  bool CanDoProgress() const;  // today's step wasn't done yet
   const Config::Day30SignBonusConfig* CanClaimGift() const;  // of the day that was reached
-  int NextGift() const;                                      // the day of the next one; 0: there is none
+  int NextGift() const;  // the day of the next one; 0: there is none
 
   // For developers
   void DEBUG_Reset();

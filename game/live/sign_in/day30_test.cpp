@@ -12,9 +12,11 @@ namespace {
 static std::string Tables() {
   std::string days, gifts;
   for (int day = 1; day <= 14; ++day) days += Cat(day > 1 ? "," : "", R"({"DailyReward": 101, "RewardNum": )", day, "}");
-  for (int day : {8, 15, 22, 30}) gifts += Cat(day > 8 ? "," : "", R"({"BonusOrder": )", day, R"(, "Bonus": [101], "BonusNum": [100]})");
-  return Cat(R"({"global": [{"DailyBonusUnlockLevel": 11004}], "adhotelconfig": [{}], "items": [{"Id": 101, "Type": 1}], "30dailybonus": [)", days,
-             R"(], "30signbonus": [)", gifts, "]}");
+  for (int day : {8, 15, 22, 30})
+    gifts += Cat(day > 8 ? "," : "", R"({"BonusOrder": )", day, R"(, "Bonus": [101], "BonusNum": [100]})");
+  return Cat(
+      R"({"global": [{"DailyBonusUnlockLevel": 11004}], "adhotelconfig": [{}], "items": [{"Id": 101, "Type": 1}], "30dailybonus": [)",
+      days, R"(], "30signbonus": [)", gifts, "]}");
 }
 
 class Day30Test : public PlayerTest {

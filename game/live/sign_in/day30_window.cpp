@@ -84,7 +84,8 @@ void Day30UIController::ShowDay(int day) {
   }
   if (!isToday) return;
   today_ = card;
-  if (Ref<Node> panel = GetItem("Root/Panel")) card->SetSiblingIndex(panel->SiblingIndex() + 1);  // its light falls behind the others
+  if (Ref<Node> panel = GetItem("Root/Panel"))
+    card->SetSiblingIndex(panel->SiblingIndex() + 1);  // its light falls behind the others
   Play(card, "Hotel30Bouns_Day_Current");
   AudioManager::PlaySound("sfx_ui_common_Boom");
 }
@@ -102,7 +103,8 @@ void Day30UIController::ShowGift(int day, bool isReached) {
 }
 
 void Day30UIController::ShowTip(int day) {
-  const auto* row = Config::HotelConfigManager::Instance().Day30SignBonusConfigs.Find(&Config::Day30SignBonusConfig::BonusOrder, day);
+  const auto* row =
+      Config::HotelConfigManager::Instance().Day30SignBonusConfigs.Find(&Config::Day30SignBonusConfig::BonusOrder, day);
   if (!row || progress_ >= day) return;
   if (tip_) tip_->node->Destroy();
   tip_ = CommonBubbleGroup01Controller::MakeTip(Say("&key.UI_dailybonus_tips", day - progress_), row->Bonus, row->BonusNum,
@@ -128,7 +130,8 @@ Routine<> Day30UIController::DoProgress() {
     StartRoutine(DoProgressJump(bar, static_cast<float>(before) / Day30Model::kDailyDays,
                                 static_cast<float>(progress_) / Day30Model::kDailyDays, kBarSeconds, nullptr));
   co_await Seconds(0.3);
-  if (const char* next = PlaceOf(Day30Model::Instance().NextGift())) Play(GetItem(next)->Find("RewardBox"), "30Bouns_RewardBox_shake");
+  if (const char* next = PlaceOf(Day30Model::Instance().NextGift()))
+    Play(GetItem(next)->Find("RewardBox"), "30Bouns_RewardBox_shake");
   co_await Seconds(kBarSeconds - 0.3);
   SetShown(kButton, true);
   if (const Config::Day30SignBonusConfig* gift = Day30Model::Instance().TryClaimGift()) co_await OpenGift(*gift);
@@ -155,9 +158,7 @@ void Day30UIController::Claim() {
   Play(today_, "Hotel30Bouns_Day_Claimed");
   SetShown(kButton, false);
   FlyToCounter(row->DailyReward, row->RewardNum, today_->WorldPosition(), {.seconds = kFlySeconds});
-  Delay(this, 0.3f, [this] {
-    TweenClose(GetItem("Root"), [this] { UIWindowController::SetShown("Root", false); });
-  });
+  Delay(this, 0.3f, [this] { TweenClose(GetItem("Root"), [this] { UIWindowController::SetShown("Root", false); }); });
   Delay(this, kFlySeconds, [this] { CloseWindowWithinUIMgr(true); });
 }
 

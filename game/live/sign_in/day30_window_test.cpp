@@ -88,7 +88,8 @@ TEST_F(Day30WindowTest, WhatAKilledGameHadGivenStaysAndTheRestWaits) {
 
 TEST_F(Day30WindowTest, ItClosesAlsoWithoutItsArt) {
   AddAssetSource([](const std::string& path) -> Bytes {
-    return path == "ui/hotelui/hotel30bouns.layout" ? std::make_shared<std::string>("Hotel30Bouns\n  Root size=9,9 + Image\n") : nullptr;
+    return path == "ui/hotelui/hotel30bouns.layout" ? std::make_shared<std::string>("Hotel30Bouns\n  Root size=9,9 + Image\n")
+                                                    : nullptr;
   });
   LogCapture log;
   ASSERT_TRUE(Open());

@@ -11,7 +11,8 @@ namespace Vantrel {
 
 void FlyToCounter(int itemId, int count, Vec2 from, const RewardFlight& flight) {
   auto fly = [&](std::function<void()> arrived) {
-    EffectManager::Instance().FlyRewards(itemId, from, flight.to, flight.seconds, std::move(arrived), 0.3f, nullptr, flight.hasSpark);
+    EffectManager::Instance().FlyRewards(itemId, from, flight.to, flight.seconds, std::move(arrived), 0.3f, nullptr,
+                                         flight.hasSpark);
   };
   switch (HotelItemModel::Instance().GetItemTypeById(itemId)) {
     case eBoosterType::Diamond:
@@ -27,8 +28,7 @@ void FlyToCounter(int itemId, int count, Vec2 from, const RewardFlight& flight) 
     }
     case eBoosterType::Energy:
     case eBoosterType::EnergyInfinite: return fly([itemId] { HotelUtils::SendItemChangeEventOnFlyEnd(itemId); });
-    default:
-      return fly([itemId] { Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), 0); });
+    default: return fly([itemId] { Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), 0); });
   }
 }
 
