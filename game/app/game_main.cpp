@@ -13,7 +13,7 @@
 #include "game/app/sdk_events_handler.h"
 #include "game/bi/bi_manager.h"
 #include "game/bi/hotel_bi.h"
-#include "game/config/changeable_config.h"
+#include "game/bridge/sdk.h"
 #include "game/framework/scene_fsm.h"
 #include "game/home/room_manager.h"
 #include "game/level/hotel.h"
@@ -65,15 +65,18 @@ void GameMain::OnCreate() {
   KeepScreenOn(true);
   SetEffectSounds([](const std::string& sound) { AudioManager::PlaySound(sound); });
   StorageManager::Instance().Init();
-  ChangeableConfig::Instance().FetchDataAsync(false);
   AnswerReports(answers_);
   BIManager::Instance();  // from now on it hears of faults
+  SDK::GetInstance().Initialize(QualityMgr::IsSDTexture);
   LocalizationManager::Instance().MatchLanguage();
   SetModel::Instance().Init();
   UIRoot::Instance().mRoot->Add<CheckChain>();
   ClientMgr::Instance().Fade = UIRoot::Instance().node->Find<FadeController>("Canvas/GuideRoot/Fade");
   HapticsManager::Init();
-  answers_ += refreshCommonFields.Answer(UpdateStorageCommon);
+  answers_ += refreshCommonFields.Answer([] {
+    UpdateStorageCommon();
+    if (auto& adjust = SDK::GetInstance().adjustPlugin) adjust->FillInProfile();
+  });
   node->Add<SDKEventsHandler>();
 }
 

@@ -71,7 +71,7 @@ Routine<> LoadingController::PatchVersionAfterOverLayInstall() {
   while (TheNeighbours().isWindowOpen("HotelUI/Notice")) co_await NextFrame();  // the disk is full: the player shall read it
   toProgress_ = kPatchVersionOver;
   remote.FetchDataAsync(true);
-  while (Time().unscaledTime < latest && !remote.HasNewRemoteData()) co_await NextFrame();
+  while (Time().unscaledTime < latest && remote.IsFetching()) co_await NextFrame();
   AppVersionCheck();
 }
 

@@ -11,18 +11,25 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/ordered_map.h"
 #include "game/bridge/providers.h"
 #include "game/framework/manager.h"
 
 namespace Vantrel {
 
+struct AdDispatcher {
+  static void SortAdUnits(std::vector<AdsUnitDefine>& sources);  // the best first
+  static std::optional<AdsUnitDefine> PickAdsUnitDefine(std::vector<AdsUnitDefine>& sources, bool removeOriginAdsUnit);
+};
+
 class AdsManager : public Manager<AdsManager> {
  public:
-  void Initialize(bool isLowPowerDevice);
+  void Initialize(bool isLowPowerDevice);  // which goes without networks that need much: none of today's
+  void Add(const std::string& name, std::unique_ptr<IAdsProvider> network);
 
   // False without a network, too.
-  bool IsRewardReady() const;
-  bool IsInterstitialReady() const;
+  bool IsRewardReady() const { return IsReady(AD_Type::RewardVideo); }
+  bool IsInterstitialReady() const { return IsReady(AD_Type::Interstitial); }
   // False: there is none, or one is being shown already. Then nobody is called.
   bool PlayReward(std::function<void(bool earned)> ended, const std::string& placement);
   bool PlayInterstitial(std::function<void(bool shown)> ended, const std::string& placement);
@@ -43,13 +50,39 @@ class AdsManager : public Manager<AdsManager> {
   void SpendCurrency();
 
   // ---- for developers
-  std::size_t RewardBufferCount() const;
-  std::size_t InterstitialBufferCount() const;
-  std::string InterstitialStatus() const;  // a line for each that is loaded: network | floor | weight
-  std::string RewardVideoStatus() const;
+  std::size_t RewardBufferCount() const { return Loaded(AD_Type::RewardVideo).size(); }
+  std::size_t InterstitialBufferCount() const { return Loaded(AD_Type::Interstitial).size(); }
+  std::string InterstitialStatus() const { return Status(AD_Type::Interstitial); }  // a line each: network | floor | weight
+  std::string RewardVideoStatus() const { return Status(AD_Type::RewardVideo); }
   void SetTestDeviceAdvertisingIdentifiers(const std::string& adid);
 
   void Clear();  // hears nothing of the networks any more
+
+ private:
+  using Units = std::vector<AdsUnitDefine>;
+  struct Kind {
+    Units ready;
+    std::function<void(bool success)> ended;  // of who waits for the one that is being shown
+  };
+  void InitializeAllPlugins();
+  const Units& Loaded(AD_Type type) const;
+  bool IsReady(AD_Type type) const;
+  std::string Status(AD_Type type) const;
+  bool Play(AD_Type type, std::function<void(bool)> ended, const std::string& placement);
+  void End(AD_Type type, bool success);
+  IAdsProvider* Network(const std::string& name) const;
+  void WithMediation(const std::function<void(IAdsProvider&)>& call) const;
+
+  void OnAdsLoadFinish(const AdsUnitDefine& unit, const SDKError& error);
+  void OnAdsPlayFinish(const AdsUnitDefine& unit, const SDKError& error);
+  void OnAdsWatched(const AdsUnitDefine& unit);
+  void OnAdsClick(const AdsUnitDefine& unit);
+  void OnAdsImpression(const AdsUnitDefine& unit);
+
+  std::map<AD_Type, Kind> kinds_;  // films and interstitials
+  OrderedMap<std::string, std::unique_ptr<IAdsProvider>> networks_;
 };
+
+extern template class Manager<AdsManager>;
 
 }  // namespace Vantrel

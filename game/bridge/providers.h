@@ -1,31 +1,172 @@
-// What the plug-ins of the bridge have in common: a plug-in drives one service outside of the game, and the game asks for what it does
-// without knowing whose service it is.
+// What the plug-ins of the bridge have in common. A plug-in drives one service outside of the game (game/plugins has its interface); the
+// game asks for what it does, and not for whose service it is.
 #pragma once
 
-#include <functional>
+#include <cstdint>
+#include <memory>
+#include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
-#include "engine/base/describe.h"
+#include "engine/base/main_loop.h"
+#include "engine/base/signal.h"
+#include "engine/base/text.h"
+#include "game/plugins/ad_services.h"
 
 namespace Vantrel {
-using namespace engine;
 
-ENUM(AD_Type, Unknown, Interstitial, RewardVideo, CrossPromotion, Banner, OfferWall, Mrec, Count);
 enum class AD_Event_Type { Impression, Click };
+
+namespace Constants {
+enum Service { kUnknownService, kOSUtilService, kPayService, kUserLoginService, kAdsService, kDataStatService, kLogService };
+enum Error {
+  kErrorSuccess,
+  kErrorHasInProgress,
+  kErrorNetworkError,
+  kErrorUserCanceled,
+  kErrorParameterError,
+  kErrorUnknown,
+  kErrorPluginMalformed,
+  kErrorNotSupported,
+  kErrorChannelError,
+  kErrorNotInitialize,
+  kErrorNotLogin,
+  kErrorTokenExpired,
+  kErrorTargetNotFound,
+  kErrorDelayed,
+  kErrorNotReady,
+  kErrorAppleCredentialsRevoked
+};
+enum LoginStatus { kLoginStatusNotLogin, kLoginStatusGuestLogin, kLoginStatusUserLogin, kLoginStatusUnknown };
+enum UserPermission {
+  kUserPermissionLoginToken = 1,
+  kUserPermissionBasicInfo,
+  kUserPermissionPublish,
+  kUserPermissionFriendList
+};
+inline constexpr char kEventTypePurchase[] = "inAppPurchase", kEventTypeLogin[] = "login", kEventTypeLaunch[] = "launchApp";
+
+// As the configuration of the plug-ins and the server call them.
+inline constexpr char Admob[] = "Admob", AdColony[] = "AdColony", Audience[] = "AudienceNetWork", Chartboost[] = "Chartboost",
+                      AppLovin[] = "AppLovin", Adjust[] = "Adjust", IronSource[] = "IronSource", EngineAds[] = "EngineAds",
+                      FaceBook[] = "FaceBook", FireBase[] = "FireBase", OneSignal[] = "OneSignal", MAX[] = "MAX", Apple[] = "Apple",
+                      Tapjoy[] = "Tapjoy";
+}  // namespace Constants
 
 // How an operation of a plug-in has ended.
 struct SDKError {
-  int err = 0;           // one of Constants::kError...
+  int err = Constants::kErrorSuccess;
   int channelErrno = 0;  // the service's own number
   std::string errmsg;
+  std::string ToString() const { return Cat("[SDKPluginError err(", err, "), channelErrno(", channelErrno, "), errmsg(", errmsg, ")]"); }
 };
 
 struct UserInfo {
   std::string userId, userName, userToken, email;
-  int status = 0;  // one of Constants::kLoginStatus...
+  int status = Constants::kLoginStatusNotLogin;
   std::vector<int> userPermissions;
   std::string appleIdentityToken, appleAuthorizationCode;
+};
+
+struct PluginDefine {  // who a plug-in is
+  std::string id, type, version;
+  std::string ToString() const { return Cat("[PluginDefine pluginId(", id, "), pluginType(", type, "), pluginVersion(", version, "))]"); }
+};
+
+struct AdsUnitDefine {  // an advertisement that is loaded, shown or over
+  std::string pluginParam, pluginName;  // the plug-in's id and name
+  std::string placement;
+  AD_Type type = AD_Type::Unknown;
+  bool destroySelf = true;  // it can be shown once
+  float ecpmFloor = 0;      // the dearest goes first,
+  int weight = 0;           // and of those the heaviest
+  bool needReward = false;  // the film was seen to its end
+  // Of a wall of offers.
+  std::function<void(bool)> show_pre_callback, show_post_callback;
+  int wait_request_millisecond = 0;
+
+  std::string GetKey() const { return Cat(pluginParam, "@", pluginName); }
+};
+
+struct PARAMErrorReport {
+  std::string logFilePath, reason;
+  std::vector<std::string> stackTrace;
+  std::string gameVersion;
+  int urgentLevel = 0;
+  std::string userId, userContact;
+  std::int64_t utcTimeInSeconds = 0;
+  std::string description;
+};
+
+class IServiceProvider {
+ public:
+  IServiceProvider() = default;
+  IServiceProvider(const IServiceProvider&) = delete;
+  virtual ~IServiceProvider() = default;
+  virtual void DisposePlugin(const std::string& /*pluginId*/) { define = {}; }
+  PluginDefine define;
+};
+
+class IAdsProvider : public IServiceProvider {
+ public:
+  virtual void Initialize() = 0;
+  virtual bool PlayAds(const AdsUnitDefine& unit, const std::string& placement) = 0;  // false: nothing is shown
+  virtual bool IsAdsReady(AD_Type type) const = 0;
+  virtual void HandleLoad(AD_Type) {}
+  virtual void SpendCurrency() {}
+  virtual void ShowBanner() {}
+  virtual void HideBanner() {}
+  virtual void ShowMRec() {}
+  virtual void HideMRec() {}
+  virtual void UpdateBannerPosition(float /*x*/, float /*y*/) {}
+  virtual void UpdateMRECPosition(float /*x*/, float /*y*/) {}
+  virtual void SetBannerWidth(float) {}
+  virtual void SetTestDeviceAdvertisingIdentifiers(const std::string& /*adid*/) {}
+};
+
+class IDataStatProvider : public IServiceProvider {
+ public:
+  virtual void Initialize() = 0;
+  virtual void TrackEvent(const std::string& eventId, std::int64_t secondsInUTC, const std::string& info) = 0;  // info: JSON
+  virtual std::string GetTrackeeID() const = 0;
+  virtual std::string GetTrackerUrl(const std::string& name) const = 0;
+};
+
+class ILogProvider : public IServiceProvider {
+ public:
+  virtual void SendLog(const std::string& logFilePath) = 0;
+  virtual void SendErrorReport(const PARAMErrorReport& report) = 0;
+};
+
+class IUserLogin : public IServiceProvider {
+ public:
+  using Permissions = std::vector<int>;  // Constants::UserPermission
+  virtual const UserInfo* GetUserInfo() const = 0;  // nullptr: nobody is logged in
+  int GetUserLoginStatus() const { return GetUserInfo() ? GetUserInfo()->status : Constants::kLoginStatusUnknown; }
+  virtual void Login(const Permissions& permissions) = 0;
+  virtual void ReauthToken(const Permissions& permissions) = 0;
+  virtual bool CheckLoggedIn() const = 0;
+  virtual void RefreshUserInfo() = 0;
+  virtual void ChangePermission(const Permissions& permissions) = 0;
+  virtual void Logout() = 0;
+  virtual void LogAdEvent(AD_Type adType, AD_Event_Type eventType) = 0;
+};
+
+// What plug-ins report, from any thread. Whoever listens hears of it on the main loop, in the next frame's hand-over.
+template <class... A>
+class PluginEvent {
+ public:
+  void Add(Listener<const A&...> listener) { signal_->Add(std::move(listener)); }
+  void Remove(const Listener<const A&...>& listener) { signal_->Remove(listener); }
+  void Raise(A... values) {
+    OnMainLoop([signal = std::weak_ptr(signal_), ... values = std::move(values)] {
+      if (auto alive = signal.lock()) (*alive)(values...);
+    });
+  }
+
+ private:
+  std::shared_ptr<Signal<const A&...>> signal_ = std::make_shared<Signal<const A&...>>();
 };
 
 }  // namespace Vantrel

@@ -7,6 +7,8 @@
 #include <cstdio>
 #include <set>
 
+#include "build_settings.h"
+#include "engine/base/cipher.h"
 #include "engine/base/json.h"
 #include "engine/base/text.h"
 #include "engine/graphics/image_file.h"
@@ -45,6 +47,8 @@ class Builder {
     Try([&] { ForAll(recipe_.fonts.size(), [&](std::size_t i) { MakeFont(recipe_.fonts[i]); }); });
     for (const FontRecipe& font : recipe_.fonts) made_.insert({font.to, font.to + ".license.txt", font.to + ".state"});
     for (const Copy& copy : recipe_.copies) Try([&] { CopyFile(copy); });
+    for (const Copy& copy : recipe_.sealed)
+      Try([&] { Make(copy.to, engine::ToBase64(engine::EncryptAes128Ecb(ReadFile(copy.from), Vantrel::BuildSettings::kPluginsKey))); });
     for (const Copy& hotel : recipe_.hotels) Try([&] { MakeHotel(hotel); });
     if (!problems_.empty()) throw std::runtime_error(problems_);
 

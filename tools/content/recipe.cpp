@@ -108,6 +108,7 @@ class Reader {
                                       {"flatten", "flatten NAME PICTURES [from LEFT to RIGHT] [without IDS]", &Reader::ReadFlatten},
                                       {"slice", "slice NAMES left top right bottom", &Reader::ReadSlice},
                                       {"copy", "copy FILES to FOLDER", &Reader::ReadCopy},
+                                      {"seal", "seal FILES to FOLDER", &Reader::ReadSeal},
                                       {"join", "join JSON FILES to FOLDER", &Reader::ReadJoin},
                                       {"hotels", "hotels FILES to FOLDER", &Reader::ReadCopy},
                                       {"font", "font NAME PACKAGE FILE face N LETTERS", &Reader::ReadFont},
@@ -176,6 +177,14 @@ class Reader {
       if (hotel) file = file.stem() / file.stem();  // with all that is only its own in one folder
       std::string name = Cat(w[3], "/", file.generic_string());
       (hotel ? recipe_.hotels : recipe_.copies).push_back({content_ / f.name, name, Lower(name)});
+    }
+    return true;
+  }
+  bool ReadSeal(const Words& w) {
+    if (w.size() != 4 || w[2] != "to") return false;
+    for (const File& f : Take(w[1])) {
+      const std::string name = Cat(w[3], "/", fs::path(f.name).stem().string(), ".txt");
+      recipe_.sealed.push_back({content_ / f.name, name, Lower(name)});
     }
     return true;
   }

@@ -43,6 +43,7 @@ struct Recipe {
   std::vector<AtlasRecipe> atlases;
   std::vector<FontRecipe> fonts;
   std::vector<Copy> copies;
+  std::vector<Copy> sealed;      // enciphered
   std::vector<Copy> hotels;      // to a path without its ending
   std::vector<fs::path> unused;  // files that no line takes
 };

@@ -3,8 +3,10 @@
 #include <cstdio>
 
 #include "build_settings.h"
+#include "engine/base/clock.h"
 #include "engine/base/main_loop.h"
 #include "engine/platform/device.h"
+#include "game/plugins/sign_in_services.h"
 
 namespace Vantrel::VantrelNativeBridge {
 
@@ -24,10 +26,15 @@ void OpenFacebookAndroid(const std::string& facebookUrl, const std::string&) { e
 void OpenTwitterAndroid(const std::string& name, const std::string&) { engine::OpenUrl("https://twitter.com/" + name); }
 void OpenInstagramAndroid(const std::string& name, const std::string&) { engine::OpenUrl("https://www.instagram.com/" + name); }
 
-bool isFaceBookAccessTokenActive() { return false; }
-bool isFacebookDataAccessExpired() { return true; }
+bool isFaceBookAccessTokenActive() {
+  const FacebookService* facebook = FacebookService::current;
+  const auto token = facebook ? facebook->CurrentToken() : std::nullopt;
+  return token && token->expires > engine::Time().UtcMillis();
+}
+bool isFacebookDataAccessExpired() { return !FacebookService::current || !FacebookService::current->HasDataAccess(); }
 void ReauthorizeFacebookDataAccess(std::function<void(int)> callback) {
-  if (callback) engine::OnMainLoop([=] { callback(isFacebookDataAccessExpired() ? 0 : 1); });
+  if (!FacebookService::current) return engine::OnMainLoop([=] { callback(0); });
+  FacebookService::current->RenewDataAccess([=](bool granted) { callback(granted ? 1 : 0); });
 }
 bool FBMessagerShare(const std::string&, const std::string&, const std::string&, const std::string&, const std::string&,
                      const std::string&) {

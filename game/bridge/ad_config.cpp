@@ -1,0 +1,73 @@
+#include "game/bridge/ad_config.h"
+
+#include "engine/base/json.h"
+#include "engine/base/log.h"
+#include "engine/base/number.h"
+#include "game/bridge/collection_extensions.h"
+#include "game/bridge/providers.h"
+#include "game/sdk/storage/rijndael.h"
+
+namespace Vantrel {
+
+AdConfig& AdConfig::Instance() {
+  static AdConfig instance;
+  return instance;
+}
+
+static AdConfig::Weights Used(const AdConfig::Weights& weights) {
+  return Select(weights, [](const auto& entry) { return entry.second > 0; });
+}
+
+void AdConfig::ReloadConfigs() {
+  *this = {};
+  if (!Load(AD_GLOBAL_KEY, AdWeight)) UseDefaults(AdWeight, &AdsPluginInfoBase::adsWeight);
+  if (!Load(AD_INTERSIT_GLOBAL, InterstitialWeight)) UseDefaults(InterstitialWeight, &AdsPluginInfoBase::interstitialWeight);
+  if (!Load(AD_OFFERWALL_GLOBAL, OfferwallWeight))
+    for (const char* name : {Constants::Tapjoy, Constants::IronSource})
+      if (PluginsInfoManager::Instance().UsePlugin(name))
+        if (auto* network = PluginsInfoManager::Instance().GetPluginConfig<AdsPluginInfoBase>(name); network->adsWeight > 0)
+          OfferwallWeight[name] = network->adsWeight;
+  SyncAdConfig();
+}
+
+// False: the device knows of none. An empty table is one, too.
+bool AdConfig::Load(const char* key, Weights& weights) {
+  const std::string text = Utils::ReadFromLocal(key, "");
+  if (text.empty()) return false;
+  Weights stored;
+  if (JsonResult read = FromJson(stored, text); !read) return LogError(Mistakes(key, text, read)), false;
+  weights = Used(stored);
+  return true;
+}
+
+void AdConfig::UseDefaults(Weights& weights, int AdsPluginInfoBase::* weight) {
+  using namespace Constants;
+  const PluginsInfoManager& plugins = PluginsInfoManager::Instance();
+  for (const char* name : {Admob, Chartboost, IronSource, EngineAds, AdColony, Audience, AppLovin}) {
+    const auto* network = plugins.UsePlugin(name) ? plugins.GetPluginConfig<AdsPluginInfoBase>(name) : nullptr;
+    if (!network || network->*weight <= 0) continue;
+    weights[name] = network->*weight;
+    ProcessEcpmInfo(*network);
+  }
+}
+
+void AdConfig::ProcessEcpmInfo(const AdsPluginInfoBase& network) {
+  for (const KVPair& unit : network.AndroidInterstitialPlacementsWithEcpmFloor)
+    if (float floor; ReadNumber(unit.value, floor)) AdUnitPlacementEcpmDic[unit.key] = floor;
+    else LogError("placement ", unit.key, " ecpm value format error. value is ", unit.value);
+}
+
+void AdConfig::Update(Weights& weights, const Weights& newConfig) {
+  const Weights used = Used(newConfig);
+  if (used.begin() == used.end()) return;
+  weights = used;
+  SyncAdConfig();
+}
+
+void AdConfig::SyncAdConfig() const {
+  Utils::SaveToLocal(AD_GLOBAL_KEY, ToJson(AdWeight));
+  Utils::SaveToLocal(AD_INTERSIT_GLOBAL, ToJson(InterstitialWeight));
+  Utils::SaveToLocal(AD_OFFERWALL_GLOBAL, ToJson(OfferwallWeight));
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,45 @@
+// How much each network of advertisements counts for films, interstitials and walls of offers. The server may change it; what it said
+// last holds in later runs, too.
+#pragma once
+
+#include <string>
+
+#include "engine/base/ordered_map.h"
+#include "game/bridge/collection_extensions.h"
+#include "game/bridge/plugins_info.h"
+
+namespace Vantrel {
+
+class AdConfig {
+ public:
+  using Weights = OrderedMap<std::string, int>;  // above 0, by the network's name
+  static constexpr char AD_GLOBAL_KEY[] = "ad/global", AD_INTERSIT_GLOBAL[] = "ad/globalinterstitial",
+                        AD_OFFERWALL_GLOBAL[] = "ad/globalofferwall";
+
+  static AdConfig& Instance();
+  void ReloadConfigs();  // from the device, else from the configuration of the plug-ins
+  void SyncAdConfig() const;
+
+  const Weights& GetAdWeight() const { return AdWeight; }
+  const Weights& GetInterstitialWeight() const { return InterstitialWeight; }
+  const Weights& GetOfferwallWeight() const { return OfferwallWeight; }
+  int GetAdWeightByPluginName(const std::string& name) const { return GetDefault(AdWeight, name); }
+  int GetInterstitialWeightByPluginName(const std::string& name) const { return GetDefault(InterstitialWeight, name); }
+  float GetEcpmFloorByAdPlacementID(const std::string& placement) const { return GetDefault(AdUnitPlacementEcpmDic, placement); }
+
+  // Nothing changes unless somebody is left to show something.
+  void UpdateAdConfig(const Weights& newConfig) { Update(AdWeight, newConfig); }
+  void UpdateInterstitialConfig(const Weights& newConfig) { Update(InterstitialWeight, newConfig); }
+  void UpdateOfferwallConfig(const Weights& newConfig) { Update(OfferwallWeight, newConfig); }
+
+ private:
+  void Update(Weights& weights, const Weights& newConfig);
+  static bool Load(const char* key, Weights& weights);
+  void UseDefaults(Weights& weights, int AdsPluginInfoBase::* weight);
+  void ProcessEcpmInfo(const AdsPluginInfoBase& network);
+
+  Weights AdWeight, InterstitialWeight, OfferwallWeight;
+  OrderedMap<std::string, float> AdUnitPlacementEcpmDic;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,37 @@
+// Which advertisement has brought the player, and what he does afterwards.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "game/bridge/providers.h"
+#include "game/plugins/measuring_services.h"
+
+namespace Vantrel {
+
+class AdjustPlugin : public IDataStatProvider {
+ public:
+  void Initialize() override;
+  // info: a JSON object, whose members go along. "purchase" brings revenue, unless it was a test.
+  void TrackEvent(const std::string& eventName, std::int64_t secondsInUTC, const std::string& info) override;
+  void TrackEventWithToken(const std::string& eventToken);
+  void SetPartnerParameter(const std::string& key, const std::string& value);
+  void SetSessionParameter(const std::string& key, const std::string& value);
+  void SetPushToken(const std::string& token);
+  std::string GetTrackeeID() const override { return service_->Adid(); }
+  std::string GetIdfa() const { return service_->AdvertisingId(); }
+  std::string GetInviteCode() const { return inviteCode_; }  // of the friend who has sent the player
+  const std::optional<Attribution>& GetAdjustAttribution() const { return attribution_; }
+  std::string GetTrackerUrl(const std::string& name) const override;
+
+  void FillInProfile();  // what the profile doesn't know yet
+
+ private:
+  void OnAttribution(const Attribution& attribution);
+  std::unique_ptr<AttributionService> service_;
+  std::optional<Attribution> attribution_;
+  std::string inviteCode_;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,74 @@
+#include "game/bridge/apple_plugin.h"
+
+#include <stdexcept>
+#include <utility>
+
+#include "engine/base/log.h"
+#include "engine/net/http.h"
+#include "engine/platform/preferences.h"
+#include "game/bridge/sdk.h"
+#include "game/sdk/base/configuration_controller.h"
+
+namespace Vantrel {
+
+constexpr char kTracking[] = "ATTSTATEVALUE";
+constexpr char kAppleUserId[] = "AppleUserId";  // the last player's, to notice when he has revoked it
+
+void AppleSignInPlugin::NotSupported() { throw std::logic_error("Apple doesn't offer this"); }
+
+void AppleSignInPlugin::Initialize() {
+  define = {"", Constants::Apple, "1.0"};
+  service_ = makeAppleService();
+  const std::string user = ThePreferences().Text(kAppleUserId);
+  if (user.empty()) return;
+  service_->GetCredentialState(user, [](AppleService::CredentialState state) {
+    if (state == AppleService::CredentialState::Revoked || state == AppleService::CredentialState::NotFound)
+      ThePreferences().Delete(kAppleUserId);
+  });
+}
+
+void AppleSignInPlugin::Login(const Permissions&) {
+  auto succeed = [this](const AppleService::Credential& credential) { Succeed(credential); };
+  auto fail = [this](AppleService::Error code, const std::string& text) { Fail(code, text); };
+  service_->QuickLogin(succeed, [=, this](AppleService::Error code, const std::string& text) {
+    if (code == AppleService::kCanceled) return fail(code, text);
+    service_->LoginWithAppleId(succeed, fail);
+  });
+}
+
+void AppleSignInPlugin::Succeed(const AppleService::Credential& credential) {
+  user_ = UserInfo{.userId = credential.user, .userToken = credential.user, .status = Constants::kLoginStatusUserLogin};
+  if (credential.appleId) {
+    ThePreferences().SetText(kAppleUserId, credential.user);
+    user_->userName = credential.appleId->fullName;
+    user_->email = credential.appleId->email;
+    user_->appleIdentityToken = credential.appleId->identityToken;
+    user_->appleAuthorizationCode = credential.appleId->authorizationCode;
+  }
+  SDK::GetInstance().AppleLoginDispatcher.ProcessLoginOver(define.type, user_, {});
+}
+
+void AppleSignInPlugin::Fail(AppleService::Error code, const std::string& text) {
+  LogInfo("Sign in with Apple fails with ", static_cast<int>(code), " ", text);
+  const int error = code == AppleService::kCanceled ? Constants::kErrorUserCanceled : Constants::kErrorUnknown;
+  SDK::GetInstance().AppleLoginDispatcher.ProcessLoginOver(define.type, user_, {error, 0, text});
+}
+
+void AppleSignInPlugin::Logout() {
+  user_.reset();
+  SDK::GetInstance().AppleLoginDispatcher.ProcessLogoutOver(define.type, std::nullopt, {});
+}
+
+void iOSATTManager::Tracking(AppleService& service) {
+  if (!service.NeedsTrackingAuthorization()) return;
+  if (ThePreferences().Text(kTracking) == "1") return service.RequestTrackingAuthorization();
+  const std::string url = ConfigurationController::Instance().ResServerURL + "att.version";
+  if (!url.starts_with("https://")) return LogError("whether to ask for tracking isn't read from an insecure address: ", url);
+  Http::Get().Send({.url = url, .onDone = [](const HttpCall& answer) {
+                      const std::string_view state = Trim(answer.body);
+                      if (!answer.Succeeded() || (state != "0" && state != "1")) return LogError("no word about tracking: ", answer.error);
+                      ThePreferences().SetText(kTracking, state);
+                    }});
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,46 @@
+// How plug-ins tell the game what has become of its wishes, whichever thread their service answers on.
+#pragma once
+
+#include <utility>
+
+#include "game/bridge/providers.h"
+
+namespace Vantrel {
+
+class AdsEventDispatcher {
+ public:
+  PluginEvent<AdsUnitDefine, SDKError> onAdsLoadFinish, onAdsPlayFinish;
+  PluginEvent<AdsUnitDefine, bool> onAdsAvailabilityChanged;
+  PluginEvent<AdsUnitDefine> onAdsImpression, onAdsWatched, onAdsClick;
+
+  void ProcessAdsLoaded(AdsUnitDefine unit, SDKError error = {}) { onAdsLoadFinish.Raise(std::move(unit), std::move(error)); }
+  void ProcessAdsAvailabilityChanged(AdsUnitDefine unit, bool newState) { onAdsAvailabilityChanged.Raise(std::move(unit), newState); }
+  void ProcessAdsImpression(AdsUnitDefine unit) { onAdsImpression.Raise(std::move(unit)); }
+  void ProcessAdsWatched(AdsUnitDefine unit) { onAdsWatched.Raise(std::move(unit)); }
+  void ProcessAdsPlayFinished(AdsUnitDefine unit, SDKError error = {}) { onAdsPlayFinish.Raise(std::move(unit), std::move(error)); }
+  void ProcessAdsClick(AdsUnitDefine unit) { onAdsClick.Raise(std::move(unit)); }
+};
+
+class UserLoginDispatcher {
+ public:
+  using Who = std::optional<UserInfo>;  // none: nobody is logged in
+  using UserLoginEvent = PluginEvent<std::string, Who, SDKError>;  // the first is the plug-in's name
+  UserLoginEvent onLoginOver, onLogoutOver, onRefreshUserInfoOver, onChangePermissionOver, onReauthAccessTokenOver;
+
+  void ProcessLoginOver(std::string pluginId, Who user, SDKError error) { Raise(onLoginOver, pluginId, user, error); }
+  void ProcessLogoutOver(std::string pluginId, Who user, SDKError error) { Raise(onLogoutOver, pluginId, user, error); }
+  void ProcessRefreshUserInfoOver(std::string pluginId, Who user, SDKError error) { Raise(onRefreshUserInfoOver, pluginId, user, error); }
+  void ProcessChangePermissionOver(std::string pluginId, Who user, SDKError error) {
+    Raise(onChangePermissionOver, pluginId, user, error);
+  }
+  void ProcessReauthAccessTokenOver(std::string pluginId, Who user, SDKError error) {
+    Raise(onReauthAccessTokenOver, pluginId, user, error);
+  }
+
+ private:
+  static void Raise(UserLoginEvent& event, std::string& pluginId, Who& user, SDKError& error) {
+    event.Raise(std::move(pluginId), std::move(user), std::move(error));
+  }
+};
+
+}  // namespace Vantrel

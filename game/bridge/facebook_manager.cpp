@@ -1,0 +1,138 @@
+#include "game/bridge/facebook_manager.h"
+
+#include <utility>
+
+#include "engine/base/json.h"
+#include "engine/base/json_tree.h"
+#include "engine/base/log.h"
+#include "engine/base/main_loop.h"
+#include "game/bi/bi_manager.h"
+#include "game/bridge/sdk.h"
+#include "game/protocol/bi.pb.h"
+#include "game/sdk/base/service_events.h"
+#include "game/sdk/device/native_bridge.h"
+#include "game/server/account/account_manager.h"
+
+namespace Vantrel {
+
+template class Manager<FacebookManager>;
+
+using Report = Protocol::BiEventCommon;
+constexpr int kUsable = 100, kGrantedAgain = 1;
+
+template <class Event>
+static void Raise(Protocol::BiEventCommon_CommonGameEventType report) {
+  EventManager::Instance().Trigger<Event>().Trigger();
+  BIManager::SendCommonGameEvent(report);
+}
+
+void FacebookManager::InitImmediately() {
+  SDK& sdk = SDK::GetInstance();
+  Connect(sdk.loginService, sdk.loginDispatcher, TheSignIns().facebook);
+}
+
+void FacebookManager::ReauthFacebookToken(Callback callback) {
+  Ask(std::move(callback), [](IUserLogin& facebook) { facebook.ReauthToken(Permissions()); });
+}
+
+// ---- friends
+
+void FacebookManager::RequestFBData(std::function<void(int)> action) {
+  if (!VantrelNativeBridge::isFaceBookAccessTokenActive()) {
+    LogInfo("Facebook wants the player to log in again");
+    return Raise<ReauthFacebookAccessTokenComfirmEvent>(Report::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_ACCESS_TOKEN_COMFIRM);
+  }
+  if (!VantrelNativeBridge::isFacebookDataAccessExpired()) return action(kUsable);
+  LogInfo("the player has to let the game see his friends again");
+  Raise<ReauthFacebookDataAccessPopEvent>(Report::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_DATA_ACCESS_POP);
+  VantrelNativeBridge::ReauthorizeFacebookDataAccess(std::move(action));
+}
+
+void FacebookManager::AskFriends(const std::string& path, Friends friends) {
+  if (!AccountManager::Instance().HasBindFacebook()) return friends({});
+  RequestFBData([=, this](int access) {
+    if (access == kUsable) return ReadFriends(path, friends);
+    if (access != kGrantedAgain) {
+      Raise<ReauthFacebookDataAccessFailureEvent>(Report::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_DATA_ACCESS_FAILURE);
+      return OnMainLoop([=] { friends({}); });
+    }
+    Raise<ReauthFacebookDataAccessSuccessEvent>(Report::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_DATA_ACCESS_SUCCESS);
+    ReadFriends(path, friends);
+  });
+}
+
+static std::vector<FacebookFriendInfoModel> FriendsIn(const std::string& json) {
+  const auto answer = ParseTree(json);
+  std::vector<FacebookFriendInfoModel> friends;
+  Guarded("Facebook's friends", [&] {
+    for (const auto& row : answer.value("data", nlohmann::ordered_json::array())) {
+      FacebookFriendInfoModel& added = friends.emplace_back();
+      added.Id = row.value("id", "");
+      added.Name = row.value("name", "");
+      const auto picture = row.value("picture", nlohmann::ordered_json::object()).value("data", nlohmann::ordered_json::object());
+      added.AvatarUrl = picture.value("url", "");
+      added.AvatarWidth = picture.value("width", 0);
+      added.AvatarHeight = picture.value("height", 0);
+      added.Is_sihouette = picture.value("is_silhouette", false);
+    }
+  });
+  return friends;
+}
+
+void FacebookManager::ReadFriends(const std::string& path, const Friends& friends) const {
+  if (!FacebookService::current) return OnMainLoop([=] { friends({}); });
+  FacebookService::current->Get(path + "?fields=id,name,picture", [=, this](const FacebookService::Answer& answer) {
+    if (!answer.error.empty()) {
+      LogInfo("Error fetching friends : ", answer.error);
+      friends({});
+      return CheckGraphAPIError(answer);
+    }
+    const std::vector<FacebookFriendInfoModel> read = FriendsIn(answer.text);
+    LogInfo("Friends Count = ", read.size());
+    friends(read);
+  });
+}
+
+void FacebookManager::CheckGraphAPIError(const FacebookService::Answer& result) const {
+  Report::ErrorEvent report;
+  report.set_err_no("FacebookGraphAPIError");
+  report.set_errmsg(Cat("error : ", result.error, " result : ", result.text));
+  BIManager::SendErrorEvent(report);
+
+  const auto document = ParseTree(result.text);
+  if (!document.is_object() || !document.contains("error") || !document["error"].is_object()) return;
+  auto said = [&](const char* key) {
+    const auto& error = document["error"];
+    if (!error.contains(key)) return std::string();
+    return error[key].is_string() ? error[key].get<std::string>() : error[key].dump();
+  };
+  constexpr char kExpired[] = "190", kPasswordChanged[] = "460";
+  if (Lower(said("type")) != "oauthexception") return;
+  if (ReauthFacebookAccessTokenCareCode && (said("code") != kExpired || said("error_subcode") != kPasswordChanged)) return;
+  EventManager::Instance().Trigger<ReauthFacebookAccessTokenComfirmEvent>().Trigger();
+}
+
+// ---- requests and shared links
+
+static void LogAnswer(const FacebookService::Answer& answer) { LogInfo("Facebook: ", answer.error, answer.text); }
+
+bool FacebookManager::SendRequest(const std::vector<std::string>& facebookIds) {
+  if (FacebookService::current && !facebookIds.empty())
+    FacebookService::current->Post(facebookIds.front() + "/apprequests", {{"action_type", "SEND"}, {"message", "Come play"}}, LogAnswer);
+  return false;
+}
+bool FacebookManager::AppRequest(const std::string& message) {
+  if (FacebookService::current) FacebookService::current->ShowAppRequest(message, LogAnswer);
+  return true;
+}
+bool FacebookManager::FeedShare(const std::string& link, const std::string& linkName, const std::string&,
+                                const std::string& linkDescription, const std::string& picture, const std::string&) {
+  if (FacebookService::current) FacebookService::current->ShareLink(link, linkName, linkDescription, picture);
+  return true;
+}
+bool FacebookManager::MessangerShare(const std::string& linkUrl, const std::string& imageUrl, const std::string& pageId,
+                                     const std::string& title, const std::string& subTitle, const std::string& buttonText) {
+  return VantrelNativeBridge::FBMessagerShare(linkUrl, imageUrl, pageId, title, subTitle, buttonText);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,134 @@
+#include "game/bridge/facebook_plugin.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/base/clock.h"
+#include "engine/base/json_tree.h"
+#include "engine/base/log.h"
+#include "game/bridge/sdk.h"
+
+namespace Vantrel {
+
+using namespace Constants;
+using Texts = FacebookService::Texts;
+
+static bool Has(const Texts& texts, std::string_view text) { return std::find(texts.begin(), texts.end(), text) != texts.end(); }
+
+static Texts NamesOf(const IUserLogin::Permissions& permissions) {
+  Texts names;
+  for (int permission : {kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList}) {
+    if (std::find(permissions.begin(), permissions.end(), permission) == permissions.end()) continue;
+    if (permission == kUserPermissionBasicInfo) names.insert(names.end(), {"public_profile", "email"});
+    else names.push_back(permission == kUserPermissionPublish ? "publish_actions" : "user_friends");
+  }
+  return names;
+}
+
+static IUserLogin::Permissions NumbersOf(const Texts& granted) {
+  IUserLogin::Permissions numbers{kUserPermissionPublish};
+  if (Has(granted, "public_profile")) numbers.push_back(kUserPermissionBasicInfo);
+  if (Has(granted, "publish")) numbers.push_back(kUserPermissionPublish);
+  if (Has(granted, "user_friends")) numbers.push_back(kUserPermissionFriendList);
+  return numbers;
+}
+
+static SDKError ErrorOf(const FacebookService::Answer& answer, const char* cancelled = "user canceled") {
+  if (answer.cancelled) return {kErrorUserCanceled, 0, cancelled};
+  return answer.error.empty() ? SDKError() : SDKError{kErrorChannelError, -1, answer.error};
+}
+static const SDKError kNoToken{kErrorUnknown, 0, "result is null, but token is illigal, this shouldn't happen"};
+
+void FacebookSDKPlugin::Initialize() {
+  if (!makeFacebookService) throw std::runtime_error("there is no Facebook in this build");
+  define = {"", FaceBook, "1.0"};
+  service_ = makeFacebookService();
+  service_->Initialize(
+      [this] {
+        if (service_->IsInitialized()) service_->ActivateApp();
+        else LogWarning("Facebook doesn't start");
+      },
+      [this](bool shown) {
+        if (shown) Time().timeScale = lastTimeScale_;
+        else lastTimeScale_ = std::exchange(Time().timeScale, 0);
+      });
+}
+
+std::optional<FacebookService::Token> FacebookSDKPlugin::ValidToken() const {
+  std::optional<Token> token = service_->CurrentToken();
+  return token && token->expires > Time().UtcMillis() ? token : std::nullopt;
+}
+
+void FacebookSDKPlugin::TakeUser(const Token& token) {
+  user_ = UserInfo{.userId = token.userId,
+                   .userToken = token.text,
+                   .status = kLoginStatusUserLogin,
+                   .userPermissions = NumbersOf(token.permissions)};
+}
+
+void FacebookSDKPlugin::Ask(const Permissions& permissions, FacebookService::Answered answered) {
+  const Texts names = NamesOf(permissions);
+  service_->LogIn(names, Has(names, "publish_actions"), std::move(answered));
+}
+
+void FacebookSDKPlugin::Login(const Permissions& permissions) {
+  const Texts names = NamesOf(permissions);
+  const std::optional<Token> token = ValidToken();
+  if (token && std::all_of(names.begin(), names.end(), [&](auto& name) { return Has(token->permissions, name); })) return EndLogin({});
+  Ask(permissions, [this](const auto& answer) { EndLogin(answer); });
+}
+
+void FacebookSDKPlugin::EndLogin(const FacebookService::Answer& answer) {  // an earlier login counts, whatever was answered now
+  SDKError error;
+  if (const std::optional<Token> token = ValidToken()) TakeUser(*token);
+  else if (error = ErrorOf(answer); !error.err) error = kNoToken;
+  SDK::GetInstance().loginDispatcher.ProcessLoginOver(define.type, user_, std::move(error));
+}
+
+void FacebookSDKPlugin::ReauthToken(const Permissions& permissions) {
+  Ask(permissions, [this](const FacebookService::Answer& answer) {
+    SDKError error = ErrorOf(answer, "ReAuthCallback user canceled");
+    const std::optional<Token> token = ValidToken();
+    if (error.err != kErrorUserCanceled && token) error = {}, TakeUser(*token);
+    else if (!error.err) error = kNoToken;
+    SDK::GetInstance().loginDispatcher.ProcessReauthAccessTokenOver(define.type, user_, std::move(error));
+  });
+}
+
+void FacebookSDKPlugin::ChangePermission(const Permissions& permissions) {
+  Ask(permissions, [this](const FacebookService::Answer& answer) {
+    SDKError error = ErrorOf(answer);
+    if (const std::optional<Token> token = ValidToken(); token && !error.err) TakeUser(*token);
+    SDK::GetInstance().loginDispatcher.ProcessChangePermissionOver(define.type, user_, std::move(error));
+  });
+}
+
+void FacebookSDKPlugin::RefreshUserInfo() {
+  service_->Get("/me?fields=name,id,email,picture", [this](const FacebookService::Answer& answer) {
+    SDKError error = ErrorOf(answer, "canceled");
+    if (!error.err && !user_) error = {kErrorNotLogin, 0, "should login first"};
+    if (!error.err) {
+      const auto me = ParseTree(answer.text);
+      auto text = [&](const char* key) { return me.is_object() && me.contains(key) && me[key].is_string() ? me[key] : ""; };
+      user_->userName = text("name");
+      user_->email = text("email");
+    }
+    SDK::GetInstance().loginDispatcher.ProcessRefreshUserInfoOver(define.type, user_, std::move(error));
+  });
+}
+
+void FacebookSDKPlugin::Logout() {
+  service_->LogOut();
+  user_.reset();
+  SDK::GetInstance().loginDispatcher.ProcessLogoutOver(define.type, std::nullopt, {});
+}
+
+void FacebookSDKPlugin::LogAdEvent(AD_Type adType, AD_Event_Type eventType) {
+  if (adType != AD_Type::Interstitial && adType != AD_Type::RewardVideo) return LogWarning("Ad Type Not Supported");
+  if (!service_->IsInitialized()) return;
+  service_->LogAppEvent(eventType == AD_Event_Type::Impression ? "AdImpression" : "AdClick", 1,
+                        {{"ad_type", adType == AD_Type::Interstitial ? "Interstitial" : "Rewarded"}});
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,48 @@
+#include "game/bridge/firebase_plugin.h"
+
+#include <stdexcept>
+
+#include "engine/base/log.h"
+#include "game/bi/bi_manager.h"
+#include "game/config/changeable_config.h"
+#include "game/protocol/bi.pb.h"
+#include "game/sdk/base/service_events.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+void FirebasePlugin::Initialize() {
+  if (!makeFirebaseService) throw std::runtime_error("there is no Firebase in this build");
+  service_ = makeFirebaseService();
+  service_->CheckDependencies([this](DependencyStatus status) {
+    if (status != DependencyStatus::Available) return LogError("Could not resolve all Firebase dependencies: ", NameOf(status));
+    service_->Listen(*this);
+    FirebaseState::Instance().service = service_.get();
+    ChangeableConfig::Instance().FetchDataAsync(false);
+  });
+}
+
+void FirebasePlugin::TrackEvent(const std::string& eventId, std::int64_t, const std::string& info) {
+  if (FirebaseState::Instance().Initialized()) service_->LogEvent(eventId, info);
+}
+
+void FirebasePlugin::TagPlayer() {
+  if (isTagged_ || !FirebaseState::Instance().Initialized() || !StorageManager::Instance().Inited()) return;
+  const std::uint64_t player = StorageManager::Instance().GetStorage<StorageCommon>().PlayerId();
+  isTagged_ = player != 0;
+  if (isTagged_) service_->SetUserId(std::to_string(player));
+}
+
+void FirebasePlugin::OnToken(const std::string& token) {
+  if (StorageManager::Instance().Inited()) StorageManager::Instance().GetStorage<StorageCommon>().SetFirebaseInstanceId(token);
+  EventManager::Instance().Trigger<FirebaseInstanceIdReceived>().Data(token).Trigger();
+  BIManager::SendCommonGameEvent(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_FIREBASE_ID_UPDATED, {token});
+}
+void FirebasePlugin::OnMessage(const std::string& from) { LogInfo("a message from ", from); }
+void FirebasePlugin::OnDynamicLink(const std::string& link) {
+  EventManager::Instance().Trigger<DeepLinkEvent>().Data(Utils::ParseQueryString(link)).Trigger();
+}
+
+}  // namespace Vantrel

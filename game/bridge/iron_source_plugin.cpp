@@ -1,0 +1,68 @@
+#include "game/bridge/iron_source_plugin.h"
+
+#include <utility>
+
+#include "engine/base/log.h"
+#include "engine/scene/world.h"
+#include "game/bridge/plugins_info.h"
+#include "game/framework/timers.h"
+#include "game/sdk/base/service_events.h"
+
+namespace Vantrel {
+
+class IronsourceComponent : public Component {
+ public:
+  std::weak_ptr<OfferWall> wall;
+  void OnPause(bool pause) override {
+    if (auto there = wall.lock()) there->OnPause(pause);
+  }
+};
+
+IronSourcePlugin::~IronSourcePlugin() {
+  if (node_) node_->Destroy();
+}
+
+void IronSourcePlugin::Initialize() {
+  const auto* config = PluginsInfoManager::Instance().GetPluginConfig<IronSourceConfigInfo>(Constants::IronSource);
+  if (!config || !makeOfferWall) return LogWarning("there is no wall of offers in this build");
+  define = {config->AndroidAppKey, Constants::IronSource, "1.0"};
+  if (!config->AndroidOfferWallPlacements.empty()) placement_ = config->AndroidOfferWallPlacements.front().key;
+  wall_ = makeOfferWall();
+  wall_->Initialize(config->AndroidAppKey, *this);
+  node_ = Node::Create("IronsourceComponent", World::Get().Kept());
+  node_->Add<IronsourceComponent>()->wall = wall_;
+}
+
+bool IronSourcePlugin::PlayAds(const AdsUnitDefine& unit, const std::string&) {
+  if (std::exchange(requesting_, true)) return true;
+  preCallback_ = unit.show_pre_callback;
+  postCallback_ = unit.show_post_callback;
+  if (wall_ && wall_->IsAvailable()) return EndRequest(true), true;
+  if (unit.wait_request_millisecond < 1 || !wall_) return EndRequest(false), true;
+  DelayAction::Debounce("IronSource_Delay_PlayAds", unit.wait_request_millisecond, [this, wall = std::weak_ptr(wall_)] {
+    if (!wall.expired()) EndRequest(false);
+  });
+  return true;
+}
+
+void IronSourcePlugin::EndRequest(bool shows) {
+  if (!std::exchange(requesting_, false)) return;
+  if (auto tell = std::exchange(preCallback_, nullptr)) tell(shows);
+  if (shows) wall_->Show(placement_);
+}
+
+void IronSourcePlugin::SpendCurrency() {
+  if (wall_) wall_->AskCredits();
+}
+
+void IronSourcePlugin::OnAvailable(bool available) {
+  if (available) EndRequest(true);
+}
+void IronSourcePlugin::OnClosed() {
+  if (auto tell = std::exchange(postCallback_, nullptr)) tell(true);
+}
+void IronSourcePlugin::OnCredited(int credits) {
+  if (credits > 0) EventManager::Instance().Trigger<AdsOnCurrencySpend>().Data(Constants::IronSource, credits).Trigger();
+}
+
+}  // namespace Vantrel

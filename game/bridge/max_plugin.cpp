@@ -1,0 +1,119 @@
+#include "game/bridge/max_plugin.h"
+
+#include <utility>
+
+#include "engine/base/log.h"
+#include "game/bridge/ads_manager.h"
+#include "game/bridge/plugins_info.h"
+#include "game/bridge/sdk.h"
+#include "game/framework/timers.h"
+
+namespace Vantrel {
+
+constexpr int kLoadDelay = 2000;  // ms: a network that keeps failing isn't asked more often
+
+static std::string FirstOf(const KVPairs& units) { return units.empty() ? "" : units.front().key; }
+
+void MaxPlugin::Initialize() {
+  const auto* config = PluginsInfoManager::Instance().GetPluginConfig<MAXConfigInfo>(Constants::MAX);
+  if (!config || !makeAdMediation) return LogWarning("there are no films and interstitials in this build");
+  define = {config->SDKKey, Constants::MAX, "1.0"};
+  rewardedAdUnitId = FirstOf(config->AndroidRewardedPlacementsWithEcpmFloor);
+  interstitialAdUnitId = FirstOf(config->AndroidInterstitialPlacementsWithEcpmFloor);
+  bannerAdUnitId = FirstOf(config->AndroidBannerPlacementsWithEcpmFloor);
+  mrecAdUnitId = FirstOf(config->AndroidMRECPlacementsWithEcpmFloor);
+  mediation_ = makeAdMediation();
+  mediation_->Initialize(config->SDKKey, *this);
+}
+
+void MaxPlugin::OnInitialized() {  // interstitials wait for HandleLoad
+  for (AD_Type type : {AD_Type::RewardVideo, AD_Type::Banner, AD_Type::Mrec}) Load(type);
+}
+
+const std::string& MaxPlugin::UnitOf(AD_Type type) const {
+  static const std::string kNone;
+  switch (type) {
+    case AD_Type::RewardVideo: return rewardedAdUnitId;
+    case AD_Type::Interstitial: return interstitialAdUnitId;
+    case AD_Type::Banner: return bannerAdUnitId;
+    case AD_Type::Mrec: return mrecAdUnitId;
+    default: return kNone;
+  }
+}
+
+void MaxPlugin::Load(AD_Type type) {
+  const std::string& unit = UnitOf(type);
+  if (unit.empty()) return;
+  DelayAction::Debounce(unit, kLoadDelay, [=, mediation = std::weak_ptr(mediation_)] {
+    if (auto there = mediation.lock()) there->Load(type, unit);
+  });
+}
+void MaxPlugin::HandleLoad(AD_Type type) {
+  if (type == AD_Type::Interstitial) Load(type);
+}
+
+bool MaxPlugin::IsAdsReady(AD_Type type) const {
+  const bool isShown = type == AD_Type::RewardVideo || type == AD_Type::Interstitial;
+  return isShown && mediation_ && mediation_->IsReady(type, UnitOf(type));
+}
+
+bool MaxPlugin::PlayAds(const AdsUnitDefine& unit, const std::string& placement) {
+  earned_ = false;
+  if (!IsAdsReady(unit.type)) return Load(unit.type), false;
+  mediation_->Show(unit.type, UnitOf(unit.type), placement);
+  return true;
+}
+
+void MaxPlugin::OnAd(AD_Type type, AdReport report) {
+  AdsUnitDefine unit{.pluginParam = define.id, .pluginName = Constants::MAX, .type = type};
+  AdsEventDispatcher& reports = SDK::GetInstance().adsDispatcher;
+  switch (report) {
+    case AdReport::Loaded: return reports.ProcessAdsLoaded(unit);
+    case AdReport::LoadFailed:
+      reports.ProcessAdsLoaded(unit, {Constants::kErrorUnknown, 0, "max load fail"});
+      return Load(type);
+    case AdReport::Displayed: return reports.ProcessAdsImpression(unit);
+    case AdReport::Clicked: return reports.ProcessAdsClick(unit);
+    case AdReport::Rewarded: earned_ = true; return;
+    case AdReport::DisplayFailed: return Finish(type, {Constants::kErrorUnknown, 0, "max display fail"});
+    case AdReport::Hidden: return Finish(type, {});
+  }
+}
+
+void MaxPlugin::Finish(AD_Type type, SDKError error) {
+  AdsUnitDefine unit{
+      .pluginParam = define.id, .pluginName = Constants::MAX, .type = type, .needReward = std::exchange(earned_, false)};
+  AdsEventDispatcher& reports = SDK::GetInstance().adsDispatcher;
+  reports.ProcessAdsPlayFinished(unit, std::move(error));
+  if (type == AD_Type::RewardVideo) reports.ProcessAdsWatched(std::move(unit));
+  Load(type);
+}
+
+// ---- banner and rectangle
+
+void MaxPlugin::ShowBanner() {
+  if (mediation_) mediation_->Show(AD_Type::Banner, bannerAdUnitId, "");
+}
+void MaxPlugin::HideBanner() {
+  if (mediation_) mediation_->Hide(AD_Type::Banner, bannerAdUnitId);
+}
+void MaxPlugin::ShowMRec() {
+  if (mediation_) mediation_->Show(AD_Type::Mrec, mrecAdUnitId, "");
+}
+void MaxPlugin::HideMRec() {
+  if (mediation_) mediation_->Hide(AD_Type::Mrec, mrecAdUnitId);
+}
+void MaxPlugin::UpdateBannerPosition(float x, float y) {
+  if (mediation_) mediation_->Move(AD_Type::Banner, bannerAdUnitId, x, y);
+}
+void MaxPlugin::UpdateMRECPosition(float x, float y) {
+  if (mediation_) mediation_->Move(AD_Type::Mrec, mrecAdUnitId, x, y);
+}
+void MaxPlugin::SetBannerWidth(float width) {
+  if (mediation_) mediation_->SetWidth(bannerAdUnitId, width);
+}
+void MaxPlugin::SetTestDeviceAdvertisingIdentifiers(const std::string& adid) {
+  if (mediation_) mediation_->SetTestDevice(adid);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,38 @@
+// Films, interstitials, a banner and a medium rectangle, all through the mediation. It always has the next film loaded, if there is one.
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "game/bridge/providers.h"
+
+namespace Vantrel {
+
+class MaxPlugin : public IAdsProvider, private AdMediation::Listener {
+ public:
+  void Initialize() override;
+  bool PlayAds(const AdsUnitDefine& unit, const std::string& placement) override;
+  bool IsAdsReady(AD_Type type) const override;
+  void HandleLoad(AD_Type type) override;
+  void ShowBanner() override;
+  void HideBanner() override;
+  void ShowMRec() override;
+  void HideMRec() override;
+  void UpdateBannerPosition(float x, float y) override;
+  void UpdateMRECPosition(float x, float y) override;
+  void SetBannerWidth(float width) override;
+  void SetTestDeviceAdvertisingIdentifiers(const std::string& adid) override;
+
+ private:
+  void OnInitialized() override;
+  void OnAd(AD_Type type, AdReport report) override;
+  void Load(AD_Type type);
+  const std::string& UnitOf(AD_Type type) const;
+  void Finish(AD_Type type, SDKError error);
+
+  std::shared_ptr<AdMediation> mediation_;  // what is loaded later asks whether it is still there
+  std::string rewardedAdUnitId, interstitialAdUnitId, bannerAdUnitId, mrecAdUnitId;  // "": this build has none
+  bool earned_ = false;  // by the film that is being shown
+};
+
+}  // namespace Vantrel

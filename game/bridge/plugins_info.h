@@ -1,0 +1,135 @@
+// Which services this build has, and as whom it talks to them: content/settings/PluginsConfig.json, which the build enciphers. Secrets
+// are no part of it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/describe.h"
+#include "engine/base/ordered_map.h"
+
+namespace Vantrel {
+using namespace engine;
+
+struct KVPair {
+  DESCRIBED(KVPair);
+  FIELD(std::string, key);
+  FIELD(std::string, value);
+};
+using KVPairs = std::vector<KVPair>;
+
+struct PluginsInfoBase {
+  DESCRIBED(PluginsInfoBase);
+  virtual ~PluginsInfoBase() = default;
+  FIELD(std::string, pluginName);
+};
+
+struct AdsPluginInfoBase : PluginsInfoBase {
+  DESCRIBED(AdsPluginInfoBase, PluginsInfoBase);
+  FIELD(int, adsWeight);
+  FIELD(int, interstitialWeight);
+  // Keys are units or placements; values, where there are any, the least that a thousand views have to bring.
+  FIELD(KVPairs, iOSInterstitialPlacementsWithEcpmFloor);
+  FIELD(KVPairs, AndroidInterstitialPlacementsWithEcpmFloor);
+  FIELD(KVPairs, iOSRewardedPlacementsWithEcpmFloor);
+  FIELD(KVPairs, AndroidRewardedPlacementsWithEcpmFloor);
+  FIELD(KVPairs, iOSOfferWallPlacements);
+  FIELD(KVPairs, AndroidOfferWallPlacements);
+  FIELD(KVPairs, iOSBannerPlacementsWithEcpmFloor);
+  FIELD(KVPairs, AndroidBannerPlacementsWithEcpmFloor);
+  FIELD(KVPairs, iOSMRECPlacementsWithEcpmFloor);
+  FIELD(KVPairs, AndroidMRECPlacementsWithEcpmFloor);
+};
+
+struct AdmobConfigInfo : AdsPluginInfoBase {
+  DESCRIBED(AdmobConfigInfo, AdsPluginInfoBase);
+  FIELD(std::string, iOSAppID);
+  FIELD(std::string, AndroidAppID);
+};
+struct AdjustConfigInfo : PluginsInfoBase {
+  DESCRIBED(AdjustConfigInfo, PluginsInfoBase);
+  FIELD(std::string, appToken);
+  FIELD(KVPairs, events);    // names and the service's tokens for them
+  FIELD(KVPairs, trackers);  // the same
+  std::string GetValue(std::string_view key) const;  // "": there is none
+  std::string GetTrackerToken(std::string_view name) const;
+};
+struct AdColonyConfigInfo : AdsPluginInfoBase {
+  DESCRIBED(AdColonyConfigInfo, AdsPluginInfoBase);
+  FIELD(std::string, iOSAppID);
+  FIELD(std::string, iOSZoneID);
+  FIELD(std::string, AndroidAppID);
+  FIELD(std::string, AndroidZoneID);
+};
+struct AudienceConfigInfo : AdsPluginInfoBase {
+  DESCRIBED(AudienceConfigInfo, AdsPluginInfoBase);
+};
+struct FirebaseConfigInfo : PluginsInfoBase {
+  DESCRIBED(FirebaseConfigInfo, PluginsInfoBase);
+};
+struct FacebookConfigInfo : PluginsInfoBase {
+  DESCRIBED(FacebookConfigInfo, PluginsInfoBase);
+  FIELD(std::string, AppID);
+};
+struct ChartboostConfigInfo : AdsPluginInfoBase {
+  DESCRIBED(ChartboostConfigInfo, AdsPluginInfoBase);
+  FIELD(std::string, iOSAppID);
+  FIELD(std::string, iOSAppSecret);  // both stay empty: secrets are settings of a release
+  FIELD(std::string, AndroidAppID);
+  FIELD(std::string, AndroidAppSecret);
+  FIELD(bool, supportRewardVideo);
+  FIELD(bool, supportInterstitial);
+};
+struct IronSourceConfigInfo : AdsPluginInfoBase {
+  DESCRIBED(IronSourceConfigInfo, AdsPluginInfoBase);
+  FIELD(std::string, iOSAppKey);
+  FIELD(std::string, AndroidAppKey);
+  FIELD(bool, ExclusivehMaxiOS);
+  FIELD(bool, ExclusivehMaxAndroid);  // beside the mediation, which has this network, too
+};
+struct EngineAdsConfigInfo : AdsPluginInfoBase {
+  DESCRIBED(EngineAdsConfigInfo, AdsPluginInfoBase);
+  FIELD(std::string, iOSAppID);
+  FIELD(std::string, AndroidAppID);
+};
+struct OneSignalConfigInfo : PluginsInfoBase {
+  DESCRIBED(OneSignalConfigInfo, PluginsInfoBase);
+  FIELD(std::string, appID);
+};
+struct AppLovinConfigInfo : AdsPluginInfoBase {
+  DESCRIBED(AppLovinConfigInfo, AdsPluginInfoBase);
+  FIELD(std::string, SDKKey);
+};
+struct MAXConfigInfo : AdsPluginInfoBase {
+  DESCRIBED(MAXConfigInfo, AdsPluginInfoBase);
+  FIELD(std::string, SDKKey);
+};
+struct TapjoyConfigInfo : AdsPluginInfoBase {
+  DESCRIBED(TapjoyConfigInfo, AdsPluginInfoBase);
+  FIELD(std::string, iOSSDKKey);
+  FIELD(std::string, AndroidSDKKey);
+};
+
+struct PluginConfigInfo {
+  OrderedMap<std::string, std::shared_ptr<const PluginsInfoBase>> m_Map;  // by the names in Constants
+};
+
+class PluginsInfoManager {
+ public:
+  static PluginsInfoManager& Instance();
+  void Load();  // when the bridge starts; until then, and when it throws, no plug-in is known
+  static PluginConfigInfo LoadPluginConfig(bool autoDecrypt);
+
+  bool UsePlugin(const std::string& pluginName) const { return config_.m_Map.Has(pluginName); }
+  template <class T>
+  const T* GetPluginConfig(const std::string& pluginName) const {  // nullptr: not configured
+    return dynamic_cast<const T*>(Find(pluginName));
+  }
+
+ private:
+  const PluginsInfoBase* Find(const std::string& pluginName) const;
+  PluginConfigInfo config_;
+};
+
+}  // namespace Vantrel

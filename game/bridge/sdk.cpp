@@ -1,0 +1,73 @@
+#include "game/bridge/sdk.h"
+
+#include "engine/base/log.h"
+#include "engine/net/http.h"
+#include "game/bi/neighbours.h"
+#include "game/bridge/ad_config.h"
+#include "game/bridge/ads_manager.h"
+#include "game/bridge/apple_plugin.h"
+#include "game/bridge/facebook_manager.h"
+#include "game/bridge/facebook_plugin.h"
+#include "game/bridge/plugins_info.h"
+#include "game/config/changeable_config.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/sdk/device/device_helper.h"
+
+namespace Vantrel {
+
+template class Manager<SDK>;
+
+// One that can't start is as if it weren't there.
+template <class Plugin, class Kept>
+static void Start(const char* name, std::unique_ptr<Kept>& plugin) {
+  auto starting = std::make_unique<Plugin>();
+  if (Guarded(name, [&] { starting->Initialize(); })) plugin = std::move(starting);
+}
+
+void SDK::Initialize(bool isLowPowerDevice) {
+  if (std::exchange(isInitialized_, true)) return;
+  PluginsInfoManager& plugins = PluginsInfoManager::Instance();
+  Guarded("the plug-ins' configuration", [&] { plugins.Load(); });
+  Guarded("links", [&] { links_.Init(); });
+  if (plugins.UsePlugin(Constants::FireBase)) Start<FirebasePlugin>(Constants::FireBase, firebasePlugin);
+  if (plugins.UsePlugin(Constants::FaceBook)) Start<FacebookSDKPlugin>(Constants::FaceBook, loginService);
+  if (makeAppleService) Start<AppleSignInPlugin>(Constants::Apple, AppleLoginService);
+  if (plugins.UsePlugin(Constants::Adjust)) Start<AdjustPlugin>(Constants::Adjust, adjustPlugin);
+  Guarded("advertisements", [&] { AdsManager::Instance().Initialize(isLowPowerDevice); });
+  Http::Get().userAgent = DeviceHelper::GetUserAgent();
+  AnswerReports();
+  FacebookManager::Instance();  // the account signs in through both
+  AppleLoginManager::Instance();
+}
+
+void SDK::AnswerReports() {
+  ReportNeighbours& reports = TheReportNeighbours();
+  if (firebasePlugin) {
+    answers_ += reports.tellFirebase.Answer([this](const std::string& event) { firebasePlugin->TrackEvent(event, 0, "{}"); });
+    answers_ += reports.tellCrashlytics.Answer([](const std::string& type, const std::string& text) {
+      OnMainLoop([=] {  // faults happen on any thread
+        if (FirebaseService* firebase = FirebaseState::Instance().service) firebase->ReportCrash(type, text);
+      });
+    });
+  }
+  if (adjustPlugin)
+    answers_ += reports.tellAdjust.Answer([this](const std::string& token) { adjustPlugin->TrackEventWithToken(token); });
+  answers_ += ChangeableConfig::tellAttribution.Answer([this](const std::string& group) {
+    if (adjustPlugin) adjustPlugin->SetPartnerParameter("abtests", group);
+  });
+  UserGroupServer& groups = TheUserGroupServer();
+  answers_ += groups.updateAdConfig.Answer([](auto& weights) { AdConfig::Instance().UpdateAdConfig(weights); });
+  answers_ += groups.updateInterstitialConfig.Answer([](auto& weights) { AdConfig::Instance().UpdateInterstitialConfig(weights); });
+}
+
+void SDK::OnFrame(float) {
+  if (firebasePlugin) firebasePlugin->TagPlayer();
+}
+
+void SDK::DisposePlugin(const std::string& pluginId) {
+  if (loginService) loginService->DisposePlugin(pluginId);
+  AdsManager::Instance().Clear();
+  logService.DisposePlugin(pluginId);
+}
+
+}  // namespace Vantrel

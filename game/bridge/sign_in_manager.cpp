@@ -1,0 +1,79 @@
+#include "game/bridge/sign_in_manager.h"
+
+#include <utility>
+
+#include "engine/base/log.h"
+#include "game/bridge/sdk.h"
+#include "game/sdk/base/configuration_controller.h"
+#include "game/server/account/account_manager.h"
+
+namespace Vantrel {
+
+template class Manager<AppleLoginManager>;
+
+static SignIn::Result ResultOf(const UserInfo* user, const SDKError& error) {
+  if (error.err || !user) return {.error = error.err, .message = error.errmsg};
+  if (!user->appleIdentityToken.empty()) return {.token = user->appleIdentityToken, .code = user->appleAuthorizationCode};
+  return {.token = user->userToken};
+}
+static SignInManager::Callback Answering(const SignIn::Done& done) {
+  return [=](const std::string&, const UserInfo* user, const SDKError& error) { done(ResultOf(user, error)); };
+}
+
+void SignInManager::Connect(const std::unique_ptr<IUserLogin>& service, UserLoginDispatcher& results, SignIn& account) {
+  service_ = &service;
+  for (auto* over : {&results.onLoginOver, &results.onLogoutOver, &results.onReauthAccessTokenOver})
+    over->Add([this](const auto& pluginId, const auto& user, const auto& error) { Tell(pluginId, user, error); });
+  if (!service) return;
+  answers_ += account.isSupported.Answer([] { return true; });
+  answers_ += account.isLoggedIn.Answer([this] { return IsLoggedIn(); });
+  answers_ += account.user.Answer([this] { return ResultOf(Service()->GetUserInfo(), {}); });
+  answers_ += account.login.Answer([this](const SignIn::Done& done) { Login(Answering(done)); });
+  answers_ += account.renewToken.Answer([this](const SignIn::Done& done) {
+    Ask(Answering(done), [](IUserLogin& facebook) { facebook.ReauthToken(Permissions()); });
+  });
+  answers_ += account.logOut.Answer([this](const SignIn::Done& done) { LogOut(Answering(done)); });
+}
+
+IUserLogin::Permissions SignInManager::Permissions() {
+  const ConfigurationController& settings = ConfigurationController::Instance();
+  IUserLogin::Permissions permissions;
+  if (settings.kUserPermissionLoginToken) permissions.push_back(Constants::kUserPermissionLoginToken);
+  if (settings.kUserPermissionBasicInfo) permissions.push_back(Constants::kUserPermissionBasicInfo);
+  if (settings.kUserPermissionPublish) permissions.push_back(Constants::kUserPermissionPublish);
+  if (settings.kUserPermissionFriendList) permissions.push_back(Constants::kUserPermissionFriendList);
+  return permissions;
+}
+
+void SignInManager::Ask(Callback callback, const std::function<void(IUserLogin& service)>& ask) {
+  if (callback) callback_ = std::move(callback);
+  if (Service()) ask(*Service());
+}
+
+const UserInfo* SignInManager::GetUserInfo() {
+  if (!IsLoggedIn()) Login();
+  return Service() ? Service()->GetUserInfo() : nullptr;
+}
+const UserInfo* SignInManager::Login(Callback callback) {
+  if (IsLoggedIn()) return Service()->GetUserInfo();
+  Ask(std::move(callback), [](IUserLogin& service) { service.Login(Permissions()); });
+  return nullptr;
+}
+void SignInManager::LogOut(Callback callback) {
+  Ask(std::move(callback), [](IUserLogin& service) { service.Logout(); });
+}
+
+void SignInManager::Tell(const std::string& pluginId, const UserLoginDispatcher::Who& user, const SDKError& error) {
+  LogInfo(pluginId, ": ", error.ToString());
+  if (auto callback = std::exchange(callback_, nullptr)) callback(pluginId, user ? &*user : nullptr, error);
+}
+
+bool AppleLoginManager::CanShowAppleLogin() const {
+  return IsCurrentPlatformSupported() && !AccountManager::Instance().HasBindApple();
+}
+void AppleLoginManager::InitImmediately() {
+  SDK& sdk = SDK::GetInstance();
+  Connect(sdk.AppleLoginService, sdk.AppleLoginDispatcher, TheSignIns().apple);
+}
+
+}  // namespace Vantrel
