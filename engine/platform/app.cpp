@@ -122,6 +122,7 @@ constexpr Option kOptions[] = {{"--data", "FOLDER", "where the game is kept", tr
                                {"--seed", "N", "the same number plays the same game"},
                                {"--packs", "", "from resource packs, as players have them"},
                                {"--server", "ADDRESS", "talk to this server, such as http://127.0.0.1:8080, where ./serve answers"},
+                               {"--link", "ADDRESS", "as if this link had opened the game"},
                                {"--offline", "", "as without a network"},
                                {"--verbose", "", "print the log"},
                                {"--help", "", "this list", true}};
@@ -142,6 +143,7 @@ std::string ReadValue(std::string_view name, std::string_view value, AppOptions&
     if (name == option && (!ReadNumber(value, *place) || *place <= 0)) return Cat(name, " takes the number of one, not ", value);
   if (name == "--screenshot") o.screenshot = value;
   if (name == "--data") o.dataFolder = value;
+  if (name == "--link") o.link = value;
   if (name == "--server") {
     if (!value.starts_with("http://") && !value.starts_with("https://"))
       return Cat("--server takes an address such as http://127.0.0.1:8080, not ", value);

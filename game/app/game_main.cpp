@@ -33,6 +33,7 @@
 #include "game/session/notification_manager.h"
 #include "game/session/set_model.h"
 #include "game/session/start_place.h"
+#include "game/store/iap_manager.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/check_chain.h"
 #include "game/ui/windows/system_windows.h"
@@ -68,6 +69,11 @@ void GameMain::OnCreate() {
   AnswerReports(answers_);
   BIManager::Instance();  // from now on it hears of faults
   SDK::GetInstance().Initialize(QualityMgr::IsSDTexture);
+  answers_ += IAPManager::track.Answer([](const std::string& purchase) {
+    SDK& sdk = SDK::GetInstance();
+    if (sdk.adjustPlugin) sdk.adjustPlugin->TrackEvent("purchase", 0, purchase);
+    if (sdk.firebasePlugin) sdk.firebasePlugin->TrackEvent("purchase", 0, purchase);
+  });
   LocalizationManager::Instance().MatchLanguage();
   SetModel::Instance().Init();
   UIRoot::Instance().mRoot->Add<CheckChain>();

@@ -21,14 +21,15 @@ static const AdjustConfigInfo& Config() {
 }
 
 void AdjustPlugin::Initialize() {
-  if (!makeAttributionService) throw std::runtime_error("there is no attribution in this build");
   define = {Config().appToken, Constants::Adjust, "1.0"};
   service_ = makeAttributionService();
   service_->Start(define.id, [this](const Attribution& attribution) { OnAttribution(attribution); });
 }
 
 // As the service wants a value: texts without quotes.
-static std::string TextOf(const nlohmann::ordered_json& value) { return value.is_string() ? value.get<std::string>() : value.dump(); }
+static std::string TextOf(const nlohmann::ordered_json& value) {
+  return value.is_string() ? value.get<std::string>() : value.dump();
+}
 
 void AdjustPlugin::TrackEvent(const std::string& eventName, std::int64_t, const std::string& info) {
   AttributionService::Event event{.token = Config().GetValue(eventName)};
@@ -65,7 +66,8 @@ std::string AdjustPlugin::GetTrackerUrl(const std::string& name) const {
 }
 
 void AdjustPlugin::OnAttribution(const Attribution& attribution) {
-  LogInfo("the player comes from ", attribution.trackerName, ", network ", attribution.network, ", campaign ", attribution.campaign);
+  LogInfo("the player comes from ", attribution.trackerName, ", network ", attribution.network, ", campaign ",
+          attribution.campaign);
   attribution_ = attribution;
   if (attribution.trackerName == "Invite" && !attribution.clickLabel.empty()) inviteCode_ = attribution.clickLabel;
   BIManager::SendCommonGameEvent(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_ADJUST_ID_UPDATED, {attribution.adid});

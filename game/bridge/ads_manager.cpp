@@ -51,7 +51,8 @@ void AdsManager::InitializeAllPlugins() {
     wanted |= weights->Has(IronSource);
   // All other networks come through the mediation.
   const PluginsInfoManager& plugins = PluginsInfoManager::Instance();
-  const auto* ironSource = wanted && plugins.UsePlugin(IronSource) ? plugins.GetPluginConfig<IronSourceConfigInfo>(IronSource) : nullptr;
+  const auto* ironSource =
+      wanted && plugins.UsePlugin(IronSource) ? plugins.GetPluginConfig<IronSourceConfigInfo>(IronSource) : nullptr;
   if (ironSource && ironSource->ExclusivehMaxAndroid) Add(IronSource, std::make_unique<IronSourcePlugin>());
   Add(MAX, std::make_unique<MaxPlugin>());
 }

@@ -66,7 +66,8 @@ void iOSATTManager::Tracking(AppleService& service) {
   if (!url.starts_with("https://")) return LogError("whether to ask for tracking isn't read from an insecure address: ", url);
   Http::Get().Send({.url = url, .onDone = [](const HttpCall& answer) {
                       const std::string_view state = Trim(answer.body);
-                      if (!answer.Succeeded() || (state != "0" && state != "1")) return LogError("no word about tracking: ", answer.error);
+                      if (!answer.Succeeded() || (state != "0" && state != "1"))
+                        return LogError("no word about tracking: ", answer.error);
                       ThePreferences().SetText(kTracking, state);
                     }});
 }

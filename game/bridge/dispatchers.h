@@ -14,7 +14,9 @@ class AdsEventDispatcher {
   PluginEvent<AdsUnitDefine> onAdsImpression, onAdsWatched, onAdsClick;
 
   void ProcessAdsLoaded(AdsUnitDefine unit, SDKError error = {}) { onAdsLoadFinish.Raise(std::move(unit), std::move(error)); }
-  void ProcessAdsAvailabilityChanged(AdsUnitDefine unit, bool newState) { onAdsAvailabilityChanged.Raise(std::move(unit), newState); }
+  void ProcessAdsAvailabilityChanged(AdsUnitDefine unit, bool newState) {
+    onAdsAvailabilityChanged.Raise(std::move(unit), newState);
+  }
   void ProcessAdsImpression(AdsUnitDefine unit) { onAdsImpression.Raise(std::move(unit)); }
   void ProcessAdsWatched(AdsUnitDefine unit) { onAdsWatched.Raise(std::move(unit)); }
   void ProcessAdsPlayFinished(AdsUnitDefine unit, SDKError error = {}) { onAdsPlayFinish.Raise(std::move(unit), std::move(error)); }
@@ -29,7 +31,9 @@ class UserLoginDispatcher {
 
   void ProcessLoginOver(std::string pluginId, Who user, SDKError error) { Raise(onLoginOver, pluginId, user, error); }
   void ProcessLogoutOver(std::string pluginId, Who user, SDKError error) { Raise(onLogoutOver, pluginId, user, error); }
-  void ProcessRefreshUserInfoOver(std::string pluginId, Who user, SDKError error) { Raise(onRefreshUserInfoOver, pluginId, user, error); }
+  void ProcessRefreshUserInfoOver(std::string pluginId, Who user, SDKError error) {
+    Raise(onRefreshUserInfoOver, pluginId, user, error);
+  }
   void ProcessChangePermissionOver(std::string pluginId, Who user, SDKError error) {
     Raise(onChangePermissionOver, pluginId, user, error);
   }

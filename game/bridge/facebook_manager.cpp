@@ -118,7 +118,8 @@ static void LogAnswer(const FacebookService::Answer& answer) { LogInfo("Facebook
 
 bool FacebookManager::SendRequest(const std::vector<std::string>& facebookIds) {
   if (FacebookService::current && !facebookIds.empty())
-    FacebookService::current->Post(facebookIds.front() + "/apprequests", {{"action_type", "SEND"}, {"message", "Come play"}}, LogAnswer);
+    FacebookService::current->Post(facebookIds.front() + "/apprequests", {{"action_type", "SEND"}, {"message", "Come play"}},
+                                   LogAnswer);
   return false;
 }
 bool FacebookManager::AppRequest(const std::string& message) {

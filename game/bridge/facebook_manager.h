@@ -31,7 +31,7 @@ class FacebookManager : public Manager<FacebookManager>, public SignInManager {
 
   // None of these waits for Facebook.
   bool SendRequest(const std::vector<std::string>& facebookIds);  // "Come play", to the first; always false
-  bool AppRequest(const std::string& message);                    // the player chooses to whom; always true, as the next one
+  bool AppRequest(const std::string& message);  // the player chooses to whom; always true, as the next one
   bool FeedShare(const std::string& link, const std::string& linkName, const std::string& linkCaption,
                  const std::string& linkDescription, const std::string& picture, const std::string& mediaSource);
   bool MessangerShare(const std::string& linkUrl, const std::string& imageUrl, const std::string& pageId, const std::string& title,

@@ -1,7 +1,6 @@
 #include "game/bridge/facebook_plugin.h"
 
 #include <algorithm>
-#include <stdexcept>
 #include <utility>
 
 #include "engine/base/clock.h"
@@ -41,7 +40,6 @@ static SDKError ErrorOf(const FacebookService::Answer& answer, const char* cance
 static const SDKError kNoToken{kErrorUnknown, 0, "result is null, but token is illigal, this shouldn't happen"};
 
 void FacebookSDKPlugin::Initialize() {
-  if (!makeFacebookService) throw std::runtime_error("there is no Facebook in this build");
   define = {"", FaceBook, "1.0"};
   service_ = makeFacebookService();
   service_->Initialize(
@@ -75,7 +73,8 @@ void FacebookSDKPlugin::Ask(const Permissions& permissions, FacebookService::Ans
 void FacebookSDKPlugin::Login(const Permissions& permissions) {
   const Texts names = NamesOf(permissions);
   const std::optional<Token> token = ValidToken();
-  if (token && std::all_of(names.begin(), names.end(), [&](auto& name) { return Has(token->permissions, name); })) return EndLogin({});
+  if (token && std::all_of(names.begin(), names.end(), [&](auto& name) { return Has(token->permissions, name); }))
+    return EndLogin({});
   Ask(permissions, [this](const auto& answer) { EndLogin(answer); });
 }
 

@@ -1,6 +1,5 @@
 #include "game/bridge/firebase_plugin.h"
 
-#include <stdexcept>
 
 #include "engine/base/log.h"
 #include "game/bi/bi_manager.h"
@@ -14,7 +13,6 @@
 namespace Vantrel {
 
 void FirebasePlugin::Initialize() {
-  if (!makeFirebaseService) throw std::runtime_error("there is no Firebase in this build");
   service_ = makeFirebaseService();
   service_->CheckDependencies([this](DependencyStatus status) {
     if (status != DependencyStatus::Available) return LogError("Could not resolve all Firebase dependencies: ", NameOf(status));
@@ -38,7 +36,10 @@ void FirebasePlugin::TagPlayer() {
 void FirebasePlugin::OnToken(const std::string& token) {
   if (StorageManager::Instance().Inited()) StorageManager::Instance().GetStorage<StorageCommon>().SetFirebaseInstanceId(token);
   EventManager::Instance().Trigger<FirebaseInstanceIdReceived>().Data(token).Trigger();
-  BIManager::SendCommonGameEvent(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_FIREBASE_ID_UPDATED, {token});
+  Protocol::BiEventCommon::CommonGameEvent report;  // not by SendCommonGameEvent, which would log the token
+  report.set_common_game_event_type(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_FIREBASE_ID_UPDATED);
+  report.set_param1(token);
+  BIManager::SendCommonEvent(report);
 }
 void FirebasePlugin::OnMessage(const std::string& from) { LogInfo("a message from ", from); }
 void FirebasePlugin::OnDynamicLink(const std::string& link) {

@@ -13,7 +13,8 @@ class FirebasePlugin : public IDataStatProvider, private FirebaseService::Listen
  public:
   ~FirebasePlugin() override { FirebaseState::Instance().service = nullptr; }
   void Initialize() override;
-  void TrackEvent(const std::string& eventId, std::int64_t secondsInUTC, const std::string& info) override;  // none before it is ready
+  void TrackEvent(const std::string& eventId, std::int64_t secondsInUTC,
+                  const std::string& info) override;  // none before it is ready
   std::string GetTrackeeID() const override { return "firebase"; }
   std::string GetTrackerUrl(const std::string&) const override { return ""; }
 

@@ -50,7 +50,9 @@ class GroupDataStatProvider : public GroupServiceProvider<IDataStatProvider> {
     for (auto& provider : all_) provider->TrackEvent(eventId, secondsInUTC, info);
   }
   // record: DataStatLogin, DataStatPurchase (native_messages.h) as JSON
-  void TrackLogin(const std::string& record, std::int64_t secondsInUTC) { TrackEvent(Constants::kEventTypeLogin, secondsInUTC, record); }
+  void TrackLogin(const std::string& record, std::int64_t secondsInUTC) {
+    TrackEvent(Constants::kEventTypeLogin, secondsInUTC, record);
+  }
   void TrackPurchase(const std::string& record, std::int64_t secondsInUTC) {
     TrackEvent(Constants::kEventTypePurchase, secondsInUTC, record);
   }

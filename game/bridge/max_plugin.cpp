@@ -69,9 +69,7 @@ void MaxPlugin::OnAd(AD_Type type, AdReport report) {
   AdsEventDispatcher& reports = SDK::GetInstance().adsDispatcher;
   switch (report) {
     case AdReport::Loaded: return reports.ProcessAdsLoaded(unit);
-    case AdReport::LoadFailed:
-      reports.ProcessAdsLoaded(unit, {Constants::kErrorUnknown, 0, "max load fail"});
-      return Load(type);
+    case AdReport::LoadFailed: reports.ProcessAdsLoaded(unit, {Constants::kErrorUnknown, 0, "max load fail"}); return Load(type);
     case AdReport::Displayed: return reports.ProcessAdsImpression(unit);
     case AdReport::Clicked: return reports.ProcessAdsClick(unit);
     case AdReport::Rewarded: earned_ = true; return;

@@ -12,7 +12,8 @@ namespace Vantrel {
 static std::vector<std::string> Split(std::string_view text, char delimiter) {
   std::vector<std::string> pieces;
   if (text.empty()) return pieces;
-  for (std::size_t end; (end = text.find(delimiter)) != text.npos; text.remove_prefix(end + 1)) pieces.emplace_back(text.substr(0, end));
+  for (std::size_t end; (end = text.find(delimiter)) != text.npos; text.remove_prefix(end + 1))
+    pieces.emplace_back(text.substr(0, end));
   pieces.emplace_back(text);
   return pieces;
 }

@@ -132,7 +132,7 @@ struct RETAdsUnitArray {
 
 namespace Util {
 std::vector<std::string> DecodeEngineMessage(std::string_view msg);  // into messages
-std::vector<std::string> DecodeStructString(std::string_view str);   // into fields
+std::vector<std::string> DecodeStructString(std::string_view str);  // into fields
 std::string EncodeStructString(const std::vector<std::string>& fields);
 UserInfo DecodeUserInfo(const std::vector<std::string>& fields, std::size_t startIndex);  // those that are there
 int Float01MapToInteger(float value01, int a, int b);

@@ -50,7 +50,7 @@ struct AdmobConfigInfo : AdsPluginInfoBase {
 struct AdjustConfigInfo : PluginsInfoBase {
   DESCRIBED(AdjustConfigInfo, PluginsInfoBase);
   FIELD(std::string, appToken);
-  FIELD(KVPairs, events);    // names and the service's tokens for them
+  FIELD(KVPairs, events);  // names and the service's tokens for them
   FIELD(KVPairs, trackers);  // the same
   std::string GetValue(std::string_view key) const;  // "": there is none
   std::string GetTrackerToken(std::string_view name) const;

@@ -39,12 +39,7 @@ enum Error {
   kErrorAppleCredentialsRevoked
 };
 enum LoginStatus { kLoginStatusNotLogin, kLoginStatusGuestLogin, kLoginStatusUserLogin, kLoginStatusUnknown };
-enum UserPermission {
-  kUserPermissionLoginToken = 1,
-  kUserPermissionBasicInfo,
-  kUserPermissionPublish,
-  kUserPermissionFriendList
-};
+enum UserPermission { kUserPermissionLoginToken = 1, kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList };
 inline constexpr char kEventTypePurchase[] = "inAppPurchase", kEventTypeLogin[] = "login", kEventTypeLaunch[] = "launchApp";
 
 // As the configuration of the plug-ins and the server call them.
@@ -59,7 +54,9 @@ struct SDKError {
   int err = Constants::kErrorSuccess;
   int channelErrno = 0;  // the service's own number
   std::string errmsg;
-  std::string ToString() const { return Cat("[SDKPluginError err(", err, "), channelErrno(", channelErrno, "), errmsg(", errmsg, ")]"); }
+  std::string ToString() const {
+    return Cat("[SDKPluginError err(", err, "), channelErrno(", channelErrno, "), errmsg(", errmsg, ")]");
+  }
 };
 
 struct UserInfo {
@@ -71,7 +68,9 @@ struct UserInfo {
 
 struct PluginDefine {  // who a plug-in is
   std::string id, type, version;
-  std::string ToString() const { return Cat("[PluginDefine pluginId(", id, "), pluginType(", type, "), pluginVersion(", version, "))]"); }
+  std::string ToString() const {
+    return Cat("[PluginDefine pluginId(", id, "), pluginType(", type, "), pluginVersion(", version, "))]");
+  }
 };
 
 struct AdsUnitDefine {  // an advertisement that is loaded, shown or over
@@ -79,8 +78,8 @@ struct AdsUnitDefine {  // an advertisement that is loaded, shown or over
   std::string placement;
   AD_Type type = AD_Type::Unknown;
   bool destroySelf = true;  // it can be shown once
-  float ecpmFloor = 0;      // the dearest goes first,
-  int weight = 0;           // and of those the heaviest
+  float ecpmFloor = 0;  // the dearest goes first,
+  int weight = 0;  // and of those the heaviest
   bool needReward = false;  // the film was seen to its end
   // Of a wall of offers.
   std::function<void(bool)> show_pre_callback, show_post_callback;

@@ -29,10 +29,10 @@ void SDK::Initialize(bool isLowPowerDevice) {
   PluginsInfoManager& plugins = PluginsInfoManager::Instance();
   Guarded("the plug-ins' configuration", [&] { plugins.Load(); });
   Guarded("links", [&] { links_.Init(); });
-  if (plugins.UsePlugin(Constants::FireBase)) Start<FirebasePlugin>(Constants::FireBase, firebasePlugin);
-  if (plugins.UsePlugin(Constants::FaceBook)) Start<FacebookSDKPlugin>(Constants::FaceBook, loginService);
+  if (makeFirebaseService && plugins.UsePlugin(Constants::FireBase)) Start<FirebasePlugin>(Constants::FireBase, firebasePlugin);
+  if (makeFacebookService && plugins.UsePlugin(Constants::FaceBook)) Start<FacebookSDKPlugin>(Constants::FaceBook, loginService);
   if (makeAppleService) Start<AppleSignInPlugin>(Constants::Apple, AppleLoginService);
-  if (plugins.UsePlugin(Constants::Adjust)) Start<AdjustPlugin>(Constants::Adjust, adjustPlugin);
+  if (makeAttributionService && plugins.UsePlugin(Constants::Adjust)) Start<AdjustPlugin>(Constants::Adjust, adjustPlugin);
   Guarded("advertisements", [&] { AdsManager::Instance().Initialize(isLowPowerDevice); });
   Http::Get().userAgent = DeviceHelper::GetUserAgent();
   AnswerReports();

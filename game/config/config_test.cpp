@@ -11,6 +11,7 @@
 #include "game/config/changeable_config.h"
 #include "game/config/data_visiter.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/plugins/test_flags.h"
 #include "game/sdk/base/table_manager.h"
 
 namespace Vantrel::Config {
@@ -96,18 +97,14 @@ TEST_F(ConfigTest, WhatIsMissingOrDamagedChangesNothingAndRowsStay) {
 }
 
 TEST(RemoteTablesTest, ABrokenTextFromTheServerLeavesTheGamesOwnInForce) {
-  std::string data = testing::TempDir() + "remote_tables";
-  Folder(data).Empty();
-  Folder(data).Write("remote_config.json", R"({"game": "{\"global\": [{\"MaxUserEnergy\": 9}, {\"GemInitialAmount\": 1.5}]}",
-                                               "world": "{\"maps\": [{\"MapId\": 12}]}"})");
-  RunApp({.headless = true, .seconds = 0.1, .dataFolder = data}, [] {
+  TestFlags remote(
+      {{"game", R"({"global": [{"MaxUserEnergy": 9}, {"GemInitialAmount": 1.5}]})"}, {"world", R"({"maps": [{"MapId": 12}]})"}});
+  RunApp({.headless = true, .seconds = 0.1}, [] {
     AddAssetSource([](const std::string& path) -> Bytes {
       if (path == "configs/commonconfig/game.json")
         return std::make_shared<std::string>(R"({"global": [{"MaxUserEnergy": 5}], "adhotelconfig": [{}]})");
       return path == "configs/worldconfig/world.json" ? std::make_shared<std::string>(R"({"maps": [{"MapId": 11}]})") : nullptr;
     });
-    ChangeableConfig::Instance().FetchDataAsync(true);
-    RunHandOver();
     HotelConfigManager& config = HotelConfigManager::Instance();
     LogCapture log;
     EXPECT_TRUE(config.InitGameConfigs());
@@ -134,40 +131,35 @@ TEST(HomeTablesTest, DesignersTryOtherNumbersOnADevice) {
 }
 
 TEST(ChangeableConfigTest, RemoteTextsReplaceThoseOfTheGame) {
-  std::string data = testing::TempDir() + "remote_config";
-  Folder(data).Empty();
-  Folder(data).Write("remote_config.json", R"({"game": "new", "world": "", "group": "B"})");
-  RunApp({.headless = true, .seconds = 0.1, .dataFolder = data}, [] {
-    ChangeableConfig& remote = ChangeableConfig::Instance();
-    EXPECT_EQ(remote.AddChangeableConfig("game", "old"), "old");
-    remote.FetchDataAsync(true);
-    EXPECT_FALSE(remote.HasNewRemoteData());
-    RunHandOver();
-    EXPECT_TRUE(remote.HasNewRemoteData());
-    EXPECT_EQ(remote.AddChangeableConfig("game", "old"), "new");
-    EXPECT_EQ(remote.AddChangeableConfig("world", "old"), "old");
-    EXPECT_EQ(remote.GetRemoteStringValue("other"), "");
-    EXPECT_EQ(remote.GetGroups(), "B");
-    EXPECT_FALSE(remote.IsTargetPlayer());
-    remote.SetGroupId("C");
-    EXPECT_TRUE(remote.IsTargetPlayer());
-    remote.SetGroupId("");
-    EXPECT_EQ(remote.GetGroups(), "C");
-    EXPECT_FALSE(remote.IsTargetPlayer());
-  });
-  for (const char* answer : {"not yet", "damaged", ""}) {
-    SCOPED_TRACE(answer);
-    *answer ? Folder(data).Write("remote_config.json", answer) : Folder(data).Delete("remote_config.json");
-    LogCapture log;
-    RunApp({.headless = true, .seconds = 0.1, .dataFolder = data}, [=] {
-      ChangeableConfig& remote = ChangeableConfig::Instance();
-      EXPECT_EQ(remote.AddChangeableConfig("game", "old"), "new") << "the last answer counts";
-      if (answer == std::string("not yet")) return;
-      remote.FetchDataAsync(true);
-      RunHandOver();
-      EXPECT_EQ(remote.AddChangeableConfig("game", "old"), *answer ? "new" : "old");
-    });
-  }
+  World world;
+  ChangeableConfig& remote = ChangeableConfig::Instance();
+  EXPECT_FALSE(remote.FetchDataAsync(true)) << "there is nobody to ask yet";
+  EXPECT_EQ(remote.AddChangeableConfig("game", "old"), "old");
+  TestFlags service;
+  service.values = {{"game", "new"}, {"world", ""}, {"group", "B"}, {"marketing_purchase_probability_most_likely", "True"}};
+  auto fetch = [&](FetchStatus status) {
+    service.status = status;
+    EXPECT_TRUE(remote.FetchDataAsync(true));
+    EXPECT_TRUE(remote.IsFetching());
+    for (int i = 0; i < 3; ++i) RunHandOver();
+    EXPECT_FALSE(remote.IsFetching());
+  };
+  fetch(FetchStatus::Failure);
+  EXPECT_FALSE(remote.HasNewRemoteData());
+  EXPECT_EQ(remote.AddChangeableConfig("game", "old"), "old");
+  fetch(FetchStatus::Success);
+  EXPECT_TRUE(remote.HasNewRemoteData());
+  EXPECT_EQ(service.events, "prediction_payer ");
+  EXPECT_EQ(remote.AddChangeableConfig("game", "old"), "new");
+  EXPECT_EQ(remote.AddChangeableConfig("world", "old"), "old");
+  EXPECT_EQ(remote.GetRemoteStringValue("other"), "");
+  EXPECT_EQ(remote.GetGroups(), "B") << "of the values that have just come";
+  EXPECT_FALSE(remote.IsTargetPlayer());
+  remote.SetGroupId("C");
+  EXPECT_TRUE(remote.IsTargetPlayer());
+  remote.SetGroupId("");
+  EXPECT_EQ(remote.GetGroups(), "C");
+  EXPECT_FALSE(remote.IsTargetPlayer());
 }
 
 TEST_F(ConfigTest, TablesOfTheHomeAreReadWhenTheyAreAskedFor) {

@@ -18,7 +18,7 @@ class FacebookService {
   using Fields = std::vector<std::pair<std::string, std::string>>;
   struct Token {
     std::string text, userId;
-    Texts permissions;          // that the player has granted
+    Texts permissions;  // that the player has granted
     std::int64_t expires = 0;  // ms since 1970
   };
   struct Answer {

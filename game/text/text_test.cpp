@@ -11,8 +11,8 @@
 #include "engine/platform/device.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
-#include "game/config/changeable_config.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/plugins/test_flags.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/text/locale_config_manager.h"
@@ -137,15 +137,11 @@ TEST_F(TextTest, ThePlayersChoiceComesBeforeTheDevices) {
 }
 
 TEST(RemoteTextTest, OneThatIsDamagedLeavesTheGamesOwnInPlace) {
-  std::string data = testing::TempDir() + "remote_texts";
-  Folder(data).Empty();
-  Folder(data).Write("remote_config.json", R"json({"locale_en": "[{\"Key\": \"A\", \"Value\": \"far\"}, {\"Key\"",
-                                                   "locale_fr": "[{\"Key\": \"A\", \"Value\": \"loin\"}]"})json");
-  RunApp({.headless = true, .seconds = 0.1, .dataFolder = data}, [] {
+  TestFlags remote(
+      {{"locale_en", R"([{"Key": "A", "Value": "far"}, {"Key")"}, {"locale_fr", R"([{"Key": "A", "Value": "loin"}])"}});
+  RunApp({.headless = true, .seconds = 0.1}, [] {
     LogCapture log;
     AddAssetSource([](const std::string&) { return std::make_shared<std::string>(R"([{"Key": "A", "Value": "near"}])"); });
-    ChangeableConfig::Instance().FetchDataAsync(true);
-    RunHandOver();
     LocaleConfigManager::Instance().InitConfigs();
     EXPECT_EQ(LocalizationManager::Instance().GetLocalizedString("A"), "near");
     EXPECT_EQ(LocalizationManager::Instance().GetLocalizedString("A", "fr"), "loin");

@@ -48,7 +48,9 @@ class Builder {
     for (const FontRecipe& font : recipe_.fonts) made_.insert({font.to, font.to + ".license.txt", font.to + ".state"});
     for (const Copy& copy : recipe_.copies) Try([&] { CopyFile(copy); });
     for (const Copy& copy : recipe_.sealed)
-      Try([&] { Make(copy.to, engine::ToBase64(engine::EncryptAes128Ecb(ReadFile(copy.from), Vantrel::BuildSettings::kPluginsKey))); });
+      Try([&] {
+        Make(copy.to, engine::ToBase64(engine::EncryptAes128Ecb(ReadFile(copy.from), Vantrel::BuildSettings::kPluginsKey)));
+      });
     for (const Copy& hotel : recipe_.hotels) Try([&] { MakeHotel(hotel); });
     if (!problems_.empty()) throw std::runtime_error(problems_);
 

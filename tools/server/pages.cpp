@@ -80,7 +80,8 @@ static Reply ShowFriends(Call& call, const std::string& token) {
 
 // ---- in place of the remote configuration of such a service: the last row that has begun for the player
 
-static Reply ShowFlags(Call& call) {
+static Reply ShowFlags(Call& call, const std::string& device) {
+  call.player = call.db.Get<std::int64_t>("SELECT player FROM devices WHERE id = ?", device).value_or(call.player);
   const std::int64_t day = (DayOf(call.now) - call.FirstDay()) / kDay + 1;
   Json flags = Json::object();
   for (const Json& row : call.offer.File("live/remote_config.json").at("flags"))
@@ -126,7 +127,7 @@ Reply ShowPage(Call& call, const Request& request) {
   if (auto name = below("/uploads/")) return ShowUpload(call, *name);
   if (below("/landing_page/")) return ShowLandingPage(call, request);
   if (path == "/products") return Shown(call.offer.File("live/products.json"));
-  if (path == "/flags") return ShowFlags(call);
+  if (path == "/flags") return ShowFlags(call, request.query("device"));
   if (path == "/people") return ShowPeople(call);
   if (path == "/people/me/friends") return ShowFriends(call, request.query("access_token"));
   if (auto person = below("/people/"); person && person->ends_with("/picture"))

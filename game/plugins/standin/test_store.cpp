@@ -16,6 +16,7 @@
 #include "engine/platform/device.h"
 #include "game/plugins/app_store.h"
 #include "game/plugins/purchase_sheet.h"
+#include "game/plugins/standin/test_services.h"
 #include "game/protocol/test_receipt.h"
 #include "game/sdk/base/configuration_controller.h"
 
@@ -81,26 +82,24 @@ class TestStore : public AppStore {
     Http::Get().Send({.url = ConfigurationController::Instance().APIServerURL + "/products",
                       .connectSeconds = 5,
                       .seconds = 20,
-                      .onDone = [this, products, alive = std::weak_ptr(alive_)](const HttpCall& answer) {
-                        if (!alive.expired()) Open(answer, products);
-                      }});
+                      .onDone = later_.IfAlive([=, this](const HttpCall& answer) { Open(answer, products); })});
   }
 
   void Purchase(const std::string& productId) override {
-    Later([=, this] {
-      auto product = std::find_if(products_.begin(), products_.end(), [&](const StoreProduct& each) { return each.Id == productId; });
+    Soon([=, this] {
+      auto product =
+          std::find_if(products_.begin(), products_.end(), [&](const StoreProduct& each) { return each.Id == productId; });
       if (product == products_.end()) return Refuse(productId, PurchaseFailureReason::ProductUnavailable);
       for (const TestSale& sale : testStore.sales)
         if (sale.Product == productId && !sale.Confirmed) return Refuse(productId, PurchaseFailureReason::DuplicateTransaction);
       const bool declines = testStore.declines;
-      purchaseSheet.show(*product, declines, [=, this, alive = std::weak_ptr(alive_)](bool buys) {
-        if (alive.expired()) return;
-        Later([=, this] {
+      purchaseSheet.show(*product, declines, later_.IfAlive([=, this](bool buys) {
+        Soon([=, this] {
           if (!buys) Refuse(productId, PurchaseFailureReason::UserCancelled);
           else if (declines) Refuse(productId, PurchaseFailureReason::PaymentDeclined);
           else Sell(productId);
         });
-      });
+      }));
     });
   }
 
@@ -117,14 +116,7 @@ class TestStore : public AppStore {
   }
 
  private:
-  void Later(std::function<void()> call) { At(Time().unscaledTime + testStore.late, std::move(call)); }
-  void At(double due, std::function<void()> call) {
-    OnMainLoop([=, this, alive = std::weak_ptr(alive_)] {
-      if (alive.expired()) return;
-      if (Time().unscaledTime < due) At(due, call);
-      else call();
-    });
-  }
+  void Soon(std::function<void()> call) { later_.After(testStore.late, std::move(call)); }
 
   void Open(const HttpCall& answer, const std::vector<std::pair<std::string, EProductType>>& wanted) {
     products_.clear();
@@ -143,7 +135,8 @@ class TestStore : public AppStore {
     Between();
     TestSale& sale = testStore.sales.emplace_back();
     sale.Product = productId;
-    sale.Transaction = Hex(Md5(Cat(Device().id, DataFolder(), Time().UtcMillis(), testStore.sales.size())));  // no two players' are alike
+    sale.Transaction =
+        Hex(Md5(Cat(Device().id, DataFolder(), Time().UtcMillis(), testStore.sales.size())));  // no two players' are alike
     Save();
     Between();
     if (testStore.pends) return Refuse(productId, PurchaseFailureReason::ExistingPurchasePending);
@@ -151,7 +144,7 @@ class TestStore : public AppStore {
   }
 
   void Deliver(const TestSale& sale) {
-    Later([this, sale] {
+    Soon([this, sale] {
       listener_->OnPurchased(
           {sale.Product, sale.Transaction, WriteReceipt(sale.Product, sale.Transaction, BuildSettings::kTestStoreKey)});
     });
@@ -159,7 +152,7 @@ class TestStore : public AppStore {
 
   Listener* listener_ = nullptr;
   std::vector<StoreProduct> products_;
-  std::shared_ptr<bool> alive_ = std::make_shared<bool>();
+  Later later_;
 };
 
 const bool isThere = (makeAppStore = []() -> std::unique_ptr<AppStore> { return std::make_unique<TestStore>(); }, true);

@@ -1,0 +1,56 @@
+// Films and interstitials: two invented ones of our own world.
+#include <map>
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/platform/device.h"
+#include "game/plugins/ad_services.h"
+#include "game/plugins/standin/test_services.h"
+#include "game/plugins/test_screens.h"
+
+namespace Vantrel {
+namespace {
+
+class TestAds : public AdMediation {
+ public:
+  void Initialize(const std::string&, Listener& listener) override {
+    listener_ = &listener;
+    later_([this] { listener_->OnInitialized(); });
+  }
+  void Load(AD_Type type, const std::string&) override {
+    later_.After(testServices.loadSeconds + testServices.late, [=, this] {
+      ready_[type] = NetworkState() != Network::None && chance_.Float() < testServices.fills;
+      listener_->OnAd(type, ready_[type] ? AdReport::Loaded : AdReport::LoadFailed);
+    });
+  }
+  bool IsReady(AD_Type type, const std::string&) const override {
+    const auto ready = ready_.find(type);
+    return ready != ready_.end() && ready->second;
+  }
+  void Show(AD_Type type, const std::string&, const std::string& placement) override {
+    ready_[type] = false;
+    LogService("films", Cat(NameOf(type), " at ", placement));
+    later_([=, this] {
+      if (chance_.Float() >= testServices.displays) return listener_->OnAd(type, AdReport::DisplayFailed);
+      listener_->OnAd(type, AdReport::Displayed);
+      const bool pays = type == AD_Type::RewardVideo;
+      testScreens.film(pays, placement, later_.IfAlive([=, this](bool watched) {
+        later_([=, this] {
+          if (pays && watched) listener_->OnAd(type, AdReport::Rewarded);
+          listener_->OnAd(type, AdReport::Hidden);
+        });
+      }));
+    });
+  }
+
+ private:
+  Listener* listener_ = nullptr;
+  std::map<AD_Type, bool> ready_;
+  Random chance_{Chance().Next()};
+  Later later_;
+};
+
+const bool isThere = (makeAdMediation = []() -> std::unique_ptr<AdMediation> { return std::make_unique<TestAds>(); }, true);
+
+}  // namespace
+}  // namespace Vantrel

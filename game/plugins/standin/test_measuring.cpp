@@ -1,0 +1,125 @@
+// Attribution, analytics and crash reports go into services.log; remote flags come from the game's development server: /flags. A link is
+// what the game was started with: ./play --link "https://example.com/?route=coupon&couponId=7"
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/json.h"
+#include "engine/base/json_tree.h"
+#include "engine/base/text.h"
+#include "engine/net/http.h"
+#include "engine/platform/app.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "game/plugins/measuring_services.h"
+#include "game/plugins/standin/test_services.h"
+#include "game/sdk/base/configuration_controller.h"
+#include "game/sdk/base/utils.h"
+
+namespace Vantrel {
+namespace {
+
+class TestAttribution : public AttributionService {
+ public:
+  void Start(const std::string&, std::function<void(const Attribution&)> onAttribution) override {
+    constexpr char kKnown[] = "test_attribution";
+    if (ThePreferences().Has(kKnown)) return;
+    Attribution player{.trackerName = "Organic", .network = "Organic", .adid = Adid()};
+    for (const auto& [key, value] : Utils::ParseQueryString(RunningOptions().link))
+      if (key == "invite_code") player.trackerName = "Invite", player.clickLabel = value;
+    later_([=] {
+      ThePreferences().SetInt(kKnown, 1);
+      LogService("attribution", "the player comes by " + player.trackerName);
+      onAttribution(player);
+    });
+  }
+  void TrackEvent(const Event& event) override {
+    std::string line = "event " + event.token;
+    for (const auto& [key, value] : event.partnerParameters) line += Cat(" ", key, "=", value);
+    if (event.revenue) line += Cat(", revenue ", *event.revenue, " ", event.currency, ", transaction ", event.transactionId);
+    LogService("attribution", line);
+  }
+  void AddSessionPartnerParameter(const std::string& key, const std::string& value) override { Add(key, value); }
+  void AddSessionCallbackParameter(const std::string& key, const std::string& value) override { Add(key, value); }
+  void SetPushToken(const std::string&) override {}
+  std::string Adid() const override { return "test-" + Device().id; }
+  std::string AdvertisingId() const override { return ""; }
+
+ private:
+  void Add(const std::string& key, const std::string& value) {
+    if (std::exchange(parameters_[key], value) != value) LogService("attribution", Cat(key, " is ", value));
+  }
+  OrderedMap<std::string, std::string> parameters_;
+  Later later_;
+};
+
+class TestFirebase : public FirebaseService {
+ public:
+  TestFirebase() {
+    const std::string kept = ThePreferences().Long(kFlags);
+    if (!kept.empty()) Read(kept, flags_);
+  }
+  void CheckDependencies(std::function<void(DependencyStatus)> done) override {
+    later_([=] { done(DependencyStatus::Available); });
+  }
+  void Listen(Listener& listener) override {
+    later_([&listener] { listener.OnToken("test-" + Device().id); });
+  }
+  void Fetch(int cacheSeconds, std::function<void(FetchStatus)> done) override {
+    if (Time().UtcMillis() < fetchedAt_ + cacheSeconds * 1000ll) return later_([=] { done(FetchStatus::Success); });
+    Http::Get().Send({.url = ConfigurationController::Instance().APIServerURL + "/flags?device=" + Device().id,
+                      .connectSeconds = 5,
+                      .seconds = 20,
+                      .onDone = later_.IfAlive([=, this](const HttpCall& answer) {
+                        const bool works = testServices.answersFlags && answer.Succeeded() && Read(answer.body, fetched_);
+                        if (works) fetchedAt_ = Time().UtcMillis();
+                        later_([=] { done(works ? FetchStatus::Success : FetchStatus::Failure); });
+                      })});
+  }
+  void Activate(std::function<void()> done) override {
+    later_([=, this] {
+      if (fetchedAt_) flags_ = fetched_;
+      ThePreferences().SetLong(kFlags, [text = ToJson(flags_)] { return text; });
+      done();
+    });
+  }
+  std::string Value(const std::string& key) const override {
+    const std::string* value = flags_.Find(key);
+    return value ? *value : "";
+  }
+  void SetUserId(const std::string& playerId) override { LogService("analytics", "the player is " + playerId); }
+  void LogEvent(const std::string& name, const std::string& parameter) override { LogService("analytics", Cat(name, " ", parameter)); }
+  void ReportCrash(const std::string& type, const std::string& text) override { LogService("crash", Cat(type, ": ", text)); }
+
+ private:
+  using Flags = OrderedMap<std::string, std::string>;
+  static constexpr char kFlags[] = "test_flags";
+  static bool Read(const std::string& json, Flags& flags) {
+    const auto object = ParseTree(json);
+    if (!object.is_object()) return false;
+    flags = {};
+    for (const auto& [key, value] : object.items()) flags[key] = value.is_string() ? value.get<std::string>() : value.dump();
+    return true;
+  }
+  Flags flags_, fetched_;
+  std::int64_t fetchedAt_ = 0;  // ms since 1970
+  Later later_;
+};
+
+class TestLinks : public AppLinks {
+ public:
+  void Listen(std::function<void(const AppLink&)> onLinkActivated) override {
+    const std::string& link = RunningOptions().link;
+    if (link.empty()) return;
+    const std::size_t query = link.find('?');
+    later_([=] { onLinkActivated({link, query == link.npos ? "" : link.substr(query + 1)}); });
+  }
+
+ private:
+  Later later_;
+};
+
+const bool areThere = (makeAttributionService = []() -> std::unique_ptr<AttributionService> { return std::make_unique<TestAttribution>(); },
+                       makeFirebaseService = []() -> std::unique_ptr<FirebaseService> { return std::make_unique<TestFirebase>(); },
+                       makeAppLinks = []() -> std::unique_ptr<AppLinks> { return std::make_unique<TestLinks>(); }, true);
+
+}  // namespace
+}  // namespace Vantrel
