@@ -38,7 +38,7 @@ void FirebasePlugin::OnToken(const std::string& token) {
   EventManager::Instance().Trigger<FirebaseInstanceIdReceived>().Data(token).Trigger();
   Protocol::BiEventCommon::CommonGameEvent report;  // not by SendCommonGameEvent, which would log the token
   report.set_common_game_event_type(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_FIREBASE_ID_UPDATED);
-  report.set_param1(token);
+  report.add_params(token);
   BIManager::SendCommonEvent(report);
 }
 void FirebasePlugin::OnMessage(const std::string& from) { LogInfo("a message from ", from); }
