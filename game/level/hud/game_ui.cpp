@@ -99,9 +99,8 @@ void HotelGameUIController::FitCorners() {
   Vec2 screen = node->Size();
   bool isLong = screen.x / screen.y >= 2;
   for (auto& [group, place] : corners_) {
-    bool right = group->name == "TopRight" || group->name == "LoveProgressbarRoot";
-    bool middle = group->name == "HandsIndicator" || group->name == "TopCenterGroup";
-    group->position = place + Vec3{!isLong || middle ? 0.0f : right ? -30.0f : 45.0f, 0, 0};
+    float from = group->anchorMin.x;  // the love bar finds its side when it comes
+    group->position = place + Vec3{!isLong || from == 0.5f ? 0.0f : from > 0.5f ? -30.0f : 45.0f, 0, 0};
   }
 }
 
@@ -240,7 +239,8 @@ static std::pair<float, float> FreeSides(const Ref<Node>& map) {
 
 void HotelGameUIController::ShowLoveProgressbar() {
   Ref<HotelMapBaseController> map = TheHotel().map;
-  if (love_ || !map || !map->LoverTable || !map->LoverTable->IsUnlock()) return;
+  const Config::HotelLevelConfig* row = TheHotel().level->HotelLevelConfig;
+  if (love_ || !map || !map->LoverTable || !map->LoverTable->IsUnlock() || !row || row->LoveProcessValue.empty()) return;
   love_ = UILoveProgressbarController::Create(GetItem("LoveProgressbarRoot"));
   if (!love_) return;
   constexpr float kWide = 150;
