@@ -27,6 +27,7 @@
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/tip_box.h"
+#include "game/ui/windows/ui_root.h"
 #include "game/world/hotel_utils.h"
 #include "game/world/world_check_model.h"
 
@@ -208,6 +209,7 @@ void HotelLevelObjectiveController::StartPlay() {
     if (booster->isSelect) chosen.push_back(booster->itemId);
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_LEVEL_ENTRY_PLAY, std::to_string(levelId));
   TheHotel().level->Start(chosen);
+  UIRoot::Instance().LiftOverAll(node);  // the level's numbers appear below this window, which still closes
   profileChanges.SyncForceRemote = true;
 }
 

@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/toggle.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"
@@ -19,9 +20,21 @@ void UIWindow::OnCreate() {
   AddEventListener();
 }
 
+// The next window's comes while this one's goes: what lies behind both stays as dark as it is.
+void UIWindow::FadeVeil(float alpha) {
+  constexpr float kSeconds = 0.16f;
+  Ref<Node> veil = node ? node->Find("Veil") : nullptr;
+  if (!veil) return;
+  Ref<CanvasGroup> group = veil->Get<CanvasGroup>();
+  if (!group) group = veil->Add<CanvasGroup>(), group->alpha = 0;
+  if (veil_) veil_->Kill();
+  veil_ = FadeTo(group, alpha, kSeconds)->SetUnscaled();
+}
+
 void UIWindow::OpenWindow(const Arguments& args) {
   ++opened_;
   if (Ref<CanvasGroup> group = node ? node->Get<CanvasGroup>() : nullptr) group->interactable = true;  // it was closing
+  FadeVeil(1);
   ShowUI();
   OnOpenWindow(args);
 }
@@ -40,6 +53,7 @@ void UIWindow::CloseWindowWithinUIMgr(bool destroy) { UIManager::Instance().Clos
 
 std::function<void()> UIWindow::CloseUnlessOpened(bool destroy) {
   SetTakesTaps(node, false);
+  FadeVeil(0);
   return [this, destroy, opened = opened_] {
     if (opened == opened_) CloseWindowWithinUIMgr(destroy);
   };

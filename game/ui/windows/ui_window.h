@@ -15,6 +15,7 @@
 namespace engine {
 class Animator;
 class Toggle;
+class Tween;
 }  // namespace engine
 
 namespace Vantrel {
@@ -90,9 +91,11 @@ class UIWindow : public Component {
 
  private:
   std::function<void()> CloseUnlessOpened(bool destroy);  // again
+  void FadeVeil(float alpha);
   EventListeners listeners_;
   std::vector<Ref<Node>> waysOut_;
   int opened_ = 0;
+  Ref<Tween> veil_;
 };
 
 // For a window that is opened by its path and whose class isn't named after that ("HotelUI/Notice": NoticeController). One line
