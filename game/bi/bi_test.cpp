@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <array>
+#include <cstdlib>
+#include <random>
 #include <thread>
 
 #include "engine/base/cipher.h"
@@ -217,6 +220,74 @@ TEST_F(Reports, WithoutANetworkWait) {
   Run(40);
   ASSERT_EQ(batches.size(), before + 1);
   EXPECT_THAT(Texts(batches.back()), ElementsAre("7: b"));
+}
+
+// Days on which the game is killed at any moment, and the server refuses reports or takes them and its answer gets lost.
+// VANTREL_RUNS=1000 VANTREL_SEED=7 plays other ones.
+TEST_F(Reports, ArriveOnceWhateverHappensUnlessTheyWereOnTheirWay) {
+  const char *runs = std::getenv("VANTREL_RUNS"), *first = std::getenv("VANTREL_SEED");
+  for (int run = 0; run < (runs ? std::atoi(runs) : 40) && !HasFailure(); ++run) {
+    const int seed = (first ? std::atoi(first) : 1) + run;
+    SCOPED_TRACE(testing::Message() << "VANTREL_RUNS=1 VANTREL_SEED=" << seed);
+    std::mt19937 chance(static_cast<unsigned>(seed));
+    struct Event {
+      double told = 0, taken = -1;
+      int times = 0, refused = 0;
+      bool mayBeLost = false, mayComeAgain = false;
+    };
+    std::vector<Event> events;
+    double lastBatch = Time().time;  // when one left for the first time
+    enum { Takes, Refuses, LosesItsAnswer } server = Takes;
+    const auto numbers = [](const std::vector<std::string>& texts) {  // the sessions aside
+      std::vector<std::size_t> all;
+      for (const std::string& text : texts)
+        if (text.find("session") == text.npos) all.push_back(std::stoul(text.substr(3)));
+      return all;
+    };
+    api.On<CSendEvents, SSendEvents>([&](const CSendEvents& batch, SSendEvents&) {
+      for (std::size_t i : numbers(Texts(batch))) {
+        Event& event = events.at(i);
+        if (!event.refused && !event.times) lastBatch = Time().time;
+        if (server == Refuses) {
+          event.mayBeLost |= ++event.refused == 6;
+          continue;
+        }
+        ++event.times;
+        event.taken = Time().time;
+        event.mayComeAgain |= server == LosesItsAnswer;
+      }
+      return server == Takes ? 0 : 1;
+    });
+    const auto kill = [&] {
+      const std::vector<std::size_t> stored = ThePreferences().Long("local_bi").empty() ? numbers({}) : numbers(Stored());
+      for (std::size_t i = 0; i < events.size(); ++i) {
+        const bool isLeaving = Time().time > lastBatch + 7.5 && (stored.empty() || i < stored.front());
+        events[i].mayBeLost |= events[i].refused || isLeaving || events[i].told > Time().time - 2.2;
+        events[i].mayComeAgain |= events[i].taken > Time().time - 2.6;  // the copy on the device may still have it
+      }
+      Kill();
+      Start();
+      lastBatch = Time().time;
+    };
+    for (int step = 0; step < 60; ++step) {
+      for (unsigned i = chance() % 60; i > 0; --i) {
+        events.push_back({.told = Time().time});
+        Tell(Cat(events.size() - 1));
+      }
+      Run(chance() % 60 * 0.1);
+      if (chance() % 8 == 0) kill();
+      if (chance() % 4 == 0) server = std::array{Takes, Takes, Refuses, LosesItsAnswer}[chance() % 4];
+    }
+    server = Takes;
+    Run(200);
+    for (std::size_t i = 0; i < events.size() && !HasFailure(); ++i) {
+      EXPECT_TRUE(events[i].times > 0 || events[i].mayBeLost) << i << " is lost";
+      EXPECT_TRUE(events[i].times < 2 || events[i].mayComeAgain) << i << " came " << events[i].times << " times";
+    }
+    Kill();
+    ThePreferences().SetLong("local_bi", [] { return ""; });
+    Start();
+  }
 }
 
 // ---- what reports itself
