@@ -5,14 +5,12 @@
 #include "game/level/hud/purchase_windows.h"
 #include "game/lobby/main_ui.h"
 #include "game/lobby/map_finished.h"
-#include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/sdk/device/haptics.h"
 #include "game/session/client_mgr.h"
 #include "game/session/set_model.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/rewards/currency_bar.h"
-#include "game/ui/windows/system_windows.h"
 #include "game/world/hotel_map_model.h"
 
 namespace Vantrel {
@@ -34,9 +32,6 @@ TEST_F(MainScreenTest, WhoLacksEnergyIsSoldSome) {
     Tap(UIManager::Instance().Find<MainUIController>()->Currency()->node->Find("Life/Background"));
     Wait(1);
     EXPECT_TRUE(UIManager::Instance().Find<HotelPurchaseLifeController>());
-    HotelDiamondModel::Instance().SetDiamondNumber(0);
-    Press(HotelPurchaseLifeController::kWindow.path, "Root/ButtonGroup/ConfirmButton");
-    EXPECT_TRUE(UIManager::Instance().IsWindowOpen("HotelUI/Shop") || UIManager::Instance().IsOpen<UIInDevelopingController>());
   });
 }
 

@@ -180,10 +180,8 @@ TEST_F(GuideTest, WhoLeavesInTheMiddleBeginsAnewAndPaysOnce) {
 
 TEST_F(GuideTest, WhatIsNotThereYetIsNotExplained) {
   Guides().SaveStep(Step::FirstEnterGame);
-  for (auto [level, step] : {std::pair{11008, Step::Shop1}, {11014, Step::BindAccount}}) {
-    EXPECT_FALSE(Guides().CanDoGuide(step, level));
-    EXPECT_FALSE(Guides().IsFinished(step));
-  }
+  EXPECT_FALSE(Guides().CanDoGuide(Step::BindAccount, 11014));
+  EXPECT_FALSE(Guides().IsFinished(Step::BindAccount));
 }
 
 TEST_F(GuideTest, AGuideWaitsForItsWindow) {

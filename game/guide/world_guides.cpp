@@ -14,6 +14,7 @@
 #include "game/lobby/upgrade_window.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
+#include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/rewards/claim_reward.h"
@@ -122,16 +123,14 @@ static HotelWorldGuide OfflineReward() {
 static bool HasWindow(const char* path) { return static_cast<bool>(LoadAsset(Cat("UI/", path, ".layout"))); }
 
 static HotelWorldGuide Shop1() {
-  constexpr const char* kShop = "HotelUI/Shop";
-  auto open = [=](MainUIController&) {
+  auto open = [](MainUIController&) {
     HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "hud");
-    UIManager::Instance().OpenWindow(kShop, UIWindowType::PopupTip);
+    saleWindows.openShop();
   };
   return {.step = Step::Shop1,
           .condition = AtLevel,
           .value = 11008,
-          .steps = {Tap<MainUIController>(1, 901, Child("Currency/Diamond/Background"), open), Talk(2, 902), Talk(3, 903)},
-          .isOffered = [=] { return HasWindow(kShop); }};
+          .steps = {Tap<MainUIController>(1, 901, Child("Currency/Diamond/Background"), open), Talk(2, 902), Talk(3, 903)}};
 }
 
 // Through the settings to the button by which players sign in on this device.

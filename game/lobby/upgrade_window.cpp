@@ -18,6 +18,7 @@
 #include "game/level/scene/level_window.h"
 #include "game/lobby/neighbours.h"
 #include "game/player/hotel_diamond_model.h"
+#include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
@@ -279,7 +280,7 @@ void HotelUpgradeController::Tick(float seconds) {
 
 static void OpenShop() {
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "upgrade");
-  OpenShopWindow();
+  saleWindows.openShop();
 }
 
 void HotelUpgradeController::OnClickUpgrade() {

@@ -19,10 +19,10 @@
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
+#include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
-#include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_utils.h"
 
@@ -36,7 +36,7 @@ constexpr float kFlySeconds = 0.7f, kLookSeconds = 0.5f;
 
 static void OpenShop() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "level");
-  OpenShopWindow();
+  saleWindows.openShop();
 }
 
 static std::string LevelId() { return std::to_string(ClientMgr::Instance().CurLevelId); }

@@ -1,6 +1,5 @@
 #include "game/ui/rewards/currency_bar.h"
 
-#include "engine/base/assets.h"
 #include "engine/base/number.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/button.h"
@@ -13,12 +12,11 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
+#include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/text/localization_manager.h"
-#include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/tip_box.h"
-#include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_utils.h"
 
 namespace Vantrel {
@@ -28,13 +26,6 @@ COMPONENT(UICurrencyController);
 constexpr float kCountSeconds = 0.3f, kPlusWidth = 30;
 
 std::string CountdownText(std::int64_t milliseconds) { return TimeText(milliseconds / 1000, TimeStyle::MinSec); }
-
-void OpenShopWindow() {
-  UIManager& windows = UIManager::Instance();
-  if (!windows.OpenWindow("HotelUI/Shop", UIWindowType::PopupTip)) windows.Open<UIInDevelopingController>();
-}
-
-bool IsThereAShop() { return LoadAsset("UI/HotelUI/Shop.layout") != nullptr; }
 
 static Weak<UICurrencyController>& MainBar() {
   static Weak<UICurrencyController> bar;
@@ -50,7 +41,6 @@ void UICurrencyController::OnCreate() {
   if (Ref<Node> count = node->Find("Diamond/Count")) besidePlus_ = count->position;
   BindClick("Diamond/Background", &UICurrencyController::OpenShop);
   BindClick("Life/Background", &UICurrencyController::OnClickLife);
-  if (!IsThereAShop()) HideShopButton();
   listeners_.Add(EventEnum::CHANGE_GOLD, {this, &UICurrencyController::OnGold});
   listeners_.Add(EventEnum::CHANGE_DIAMOND, {this, &UICurrencyController::OnDiamond});
   listeners_.Add(EventEnum::CHANGE_ENERGY, {this, &UICurrencyController::OnEnergy});
@@ -157,7 +147,7 @@ void UICurrencyController::BindClick(std::string_view path, void (UICurrencyCont
 
 void UICurrencyController::OpenShop() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "hud");
-  OpenShopWindow();
+  saleWindows.openShop();
 }
 
 void UICurrencyController::OnClickLife() {

@@ -30,7 +30,7 @@ class UICurrencyController : public Component {
 
   void RefreshWorldCoin();          // another world has another coin
   void SetCoinSprite(const Picture& sprite);
-  void HideShopButton();            // in the store itself, or without one
+  void HideShopButton();            // in the shop itself
 
   void OnCreate() override;
   void OnEnable() override;
@@ -55,9 +55,5 @@ class UICurrencyController : public Component {
 
 // "120:00" for two hours
 std::string CountdownText(std::int64_t milliseconds);
-
-// The store, once there is one.
-void OpenShopWindow();
-bool IsThereAShop();  // no plus leads to one that isn't there
 
 }  // namespace Vantrel

@@ -12,6 +12,7 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
+#include "game/player/sale_windows.h"
 #include "game/player/user_data.h"
 #include "game/sdk/audio/audio_events.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -54,8 +55,7 @@ void UICurrencyGroupController::PrivateAwake() {
     if (counter.button) counter.button->SetActive(false);
   }
   BindClick("Root/EnergyButton", [this](auto&) { OnClickEnergy(); });
-  if (IsThereAShop()) BindClick("Root/DiamondButton", [](auto&) { OpenShopWindow(); });
-  else SetShown("Root/DiamondButton/Root/PlusButton", false);
+  BindClick("Root/DiamondButton", [](auto&) { saleWindows.openShop(); });
   BindClick("Root/StarButton", [](auto&) { UIManager::Instance().OpenWindow("Hotel3UI/LackOfStar/LackOfStarHelp"); });
   SetShown("Root/EnergyButton/Root/Bubble", false);
 }

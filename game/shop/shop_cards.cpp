@@ -1,0 +1,193 @@
+#include "game/shop/shop_cards.h"
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/item_text.h"
+#include "game/level/session/level_bi.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/store/hotel_bundle_model.h"
+#include "game/store/store_model.h"
+#include "game/text/localization_manager.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+COMPONENT(UIStoreBigItem);
+COMPONENT(UIStoreSmallItem);
+COMPONENT(UIStoreLimitItem);
+
+using Event = Protocol::BiEventBrightvale;
+constexpr int kDiamond = 101, kFree = 3;  // an item; a PurchaseType
+constexpr int kFewThings = 3;             // in one column, on a narrow card
+constexpr float kNarrow = 159.3f, kWide = 262.4f;
+
+static StoreModel& Store() { return StoreModel::Instance(); }
+
+// ---- what all have
+
+void UIStoreBaseItem::OnCreate() {
+  node->Find<Button>("BuyButton")->click.Set([this] { OnClickBuy(); });
+}
+
+void UIStoreBaseItem::Init(const Config::HotelShopConfig& row) {
+  row_ = &row;
+  Refresh();
+}
+
+const StoreSaleConfig* UIStoreBaseItem::SaleCfg() const { return Store().GetSaleConfigByShopId(ID()); }
+
+StoreSaleGemType UIStoreBaseItem::Sale() const {
+  const StoreSaleConfig* sale = SaleCfg();
+  return sale ? sale->StoreSaleType() : StoreSaleGemType::Normal;
+}
+
+int UIStoreBaseItem::RowToBuy() const {
+  if (Sale() != StoreSaleGemType::SecondDiscount) return ID();
+  const int reduced = SaleCfg()->StoreSaleData3;
+  return Store().GetShopConfigById(reduced) ? reduced : (LogError("shopConfig Null ", reduced), ID());
+}
+
+void UIStoreBaseItem::OnClickBuy() {
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  if (RowToBuy() != priced_) return Refresh();  // a sale has begun or ended since: nobody pays another price than the one he reads
+  Store().Purchase(priced_);
+  GameBIManager::Instance().SendOneTimeBI(Event::GAME_EVENT_FIRST_RECHARGE, std::to_string(ClientMgr::Instance().MaxLevel()));
+}
+
+void UIStoreBaseItem::ShowPrice() {
+  priced_ = RowToBuy();
+  SetText("BuyButton/Text", row_->PurchaseType == kFree ? LocalizationManager::Instance().GetLocalizedString("UI_shop_free")
+                                                        : Store().GetLocalizedPriceString(priced_));
+}
+
+void UIStoreBaseItem::ShowDiscount(const char* path) {
+  const bool isReduced = priced_ != ID();
+  SetShown(path, isReduced);
+  if (isReduced)
+    SetText(Cat(path, "/CountGroup/Count"),
+            LocalizationManager::Instance().GetLocalizedStringWithFormats("UI_shop_tag_discount", SaleCfg()->StoreSaleData2));
+}
+
+void UIStoreBaseItem::ShowTag(const char* off, const char* like, const char* hot) {
+  SetShown(off, row_->Best_Deal == 1);
+  SetShown(like, row_->Best_Deal == 2);
+  SetShown(hot, row_->Best_Deal == 3);
+}
+
+void UIStoreBaseItem::SetShown(std::string_view path, bool shown) { node->Find(path)->SetActive(shown); }
+void UIStoreBaseItem::SetText(std::string_view path, const std::string& text) { node->Find<Label>(path)->SetText(text); }
+
+const Config::HotelBundleConfig* UIStoreBaseItem::Bundle() const {
+  const Config::HotelBundleConfig* bundle = HotelBundleModel::Instance().GetBundleByShopID(ID());
+  if (!bundle) LogError("shopConfig is Null ", ID());
+  return bundle;
+}
+
+static void ShowThing(const Ref<Node>& slot, int item, std::uint32_t count) {
+  slot->SetActive(true);
+  slot->Find<Image>("Item")->picture = HotelItemModel::Instance().GetItemSprite(item);
+  slot->Find<Label>("Count")->SetText(GetItemText(item, static_cast<int>(count)));
+}
+
+// ---- a bundle
+
+void UIStoreBigItem::Refresh() {
+  ShowPrice();
+  ShowDiscount("Discount");
+  ShowTag("Background/TagGround/VioletTag", "Background/TagGround/YellowTag", "Background/TagGround/HotTag");
+  const bool isViolet = Cfg().Best_Deal == 2;
+  const std::string back = Cat("Background/BaseBG_Group/", isViolet ? "VioletBG" : "OrangeBG");
+  SetShown("Background/BaseBG_Group/VioletBG", isViolet);
+  SetShown("Background/BaseBG_Group/OrangeBG", !isViolet);
+
+  const Ref<Node> slots = node->Find("ContentGroup/Boosts");
+  for (const Ref<Node>& slot : slots->Children()) slot->SetActive(false);
+  const Config::HotelBundleConfig* bundle = Bundle();
+  if (!bundle) return;
+  node->Find<Label>(back + "/BarBG/Title")->SetTerm(bundle->Name);
+  const Ref<Image> picture = node->Find<Image>(back + "/BundleImage");
+  picture->picture = HotelUtils::GetCommonSprite(bundle->Image);
+  picture->SetNativeSize();
+  std::size_t used = 0;
+  for (std::size_t i = 0; i < std::min(bundle->BundleItemList.size(), bundle->BundleItemCountList.size()); ++i) {
+    const int item = bundle->BundleItemList[i];
+    if (item == kDiamond) {
+      SetText("ContentGroup/Diamond/Text", std::to_string(bundle->BundleItemCountList[i]));
+      continue;
+    }
+    if (used == slots->ChildCount()) slots->Child(0)->Clone(slots);
+    ShowThing(slots->Child(used++), item, bundle->BundleItemCountList[i]);
+  }
+}
+
+// ---- diamonds
+
+void UIStoreSmallItem::OnCreate() {
+  UIStoreBaseItem::OnCreate();
+  node->Find<Button>("GetButton")->click.Set([this] { OnClickClaimFree(); });
+}
+
+void UIStoreSmallItem::Refresh() {
+  ShowPrice();
+  ShowDiscount("Discount");
+  ShowTag("Tag2", "Tag1", "HotTag");
+  SetText("Diamond/Count", std::to_string(Cfg().Amount));
+  const Ref<Image> picture = node->Find<Image>("BundleImage");
+  picture->picture = HotelUtils::GetCommonSprite(Cfg().Image);
+  picture->SetNativeSize();
+  ShowWayToFree();
+}
+
+void UIStoreSmallItem::ShowWayToFree() {
+  const bool isOnWay = Sale() == StoreSaleGemType::BuyGetFree && !Store().IsClaim(ID());
+  SetShown("BuyTwoGetOneTag", isOnWay);
+  SetShown("GetButton", false);
+  if (!isOnWay) return;
+  const int bought = Store().GetBuyCount(ID()), needed = SaleCfg()->StoreSaleData1;
+  SetShown("GetButton", bought >= needed);
+  SetShown("BuyTwoGetOneTag/ProgressText", bought < needed);
+  const LocalizationManager& texts = LocalizationManager::Instance();
+  SetText("BuyTwoGetOneTag/ProgressText", Cat(bought, "/", needed));
+  SetText("BuyTwoGetOneTag/TitleText01", texts.GetLocalizedStringWithFormats("UI_shop_tag_buy", needed));
+  SetText("BuyTwoGetOneTag/TitleText02", texts.GetLocalizedStringWithFormats("UI_shop_tag_get", SaleCfg()->StoreSaleData2));
+}
+
+void UIStoreSmallItem::OnClickClaimFree() {
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  Store().ClaimFree(ID());
+}
+
+// ---- a bundle for so many times a day
+
+void UIStoreLimitItem::Refresh() {
+  ShowPrice();
+  const bool isSoldOut = Store().GetTodayBuyCount(ID()) >= Cfg().LmtNum;
+  SetShown("SoldOutGroup", isSoldOut);
+  SetShown("BuyButton", !isSoldOut);
+
+  const Ref<Node> slots = node->Find("Boosts");
+  for (const Ref<Node>& slot : slots->Children()) slot->SetActive(false);
+  const Config::HotelBundleConfig* bundle = Bundle();
+  if (!bundle) return;
+  node->Find<Label>("Title")->SetTerm(bundle->Name);
+  const std::size_t things = std::min({bundle->BundleItemList.size(), bundle->BundleItemCountList.size(), slots->ChildCount()});
+  for (std::size_t i = 0; i < things; ++i) ShowThing(slots->Child(i), bundle->BundleItemList[i], bundle->BundleItemCountList[i]);
+  node->size.x = things > kFewThings ? kWide : kNarrow;
+  slots->Get<GridGroup>()->columns = things > kFewThings ? 2 : 1;
+}
+
+void UIStoreLimitItem::OnClickBuy() {
+  HotelBI::SendGameEvent(Event::GAME_EVENT_DAILYLIMITPACK_PAY_CLICK, std::to_string(ID()));
+  UIStoreBaseItem::OnClickBuy();
+}
+
+}  // namespace Vantrel

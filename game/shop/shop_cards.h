@@ -1,0 +1,69 @@
+// The cards of the shop: each shows a row of the shop table with what it holds, its price and its sale, and sells it.
+#pragma once
+
+#include <string>
+
+#include "engine/scene/node.h"
+#include "game/config/rows/shop_rows.h"
+#include "game/store/store_sale.h"
+
+namespace Vantrel {
+
+class UIStoreBaseItem : public Component {
+  DESCRIBED(UIStoreBaseItem, Component);
+
+ public:
+  void Init(const Config::HotelShopConfig& row);
+  virtual void Refresh() = 0;  // after a purchase, or when a sale has begun or ended
+  int ID() const { return row_->Id; }
+  const Config::HotelShopConfig& Cfg() const { return *row_; }
+  const StoreSaleConfig* SaleCfg() const;  // nullptr: none
+
+  void OnCreate() override;
+
+ protected:
+  virtual void OnClickBuy();
+  StoreSaleGemType Sale() const;  // that holds now
+  void ShowPrice();
+  void ShowDiscount(const char* path);
+  void ShowTag(const char* off, const char* like, const char* hot);  // by the row's Best_Deal
+  void SetShown(std::string_view path, bool shown);
+  void SetText(std::string_view path, const std::string& text);
+  const Config::HotelBundleConfig* Bundle() const;  // nullptr, with a log line: the table has none
+
+ private:
+  int RowToBuy() const;
+  const Config::HotelShopConfig* row_ = nullptr;
+  int priced_ = 0;  // the row whose price is shown
+};
+
+class UIStoreBigItem : public UIStoreBaseItem {  // a bundle
+  DESCRIBED(UIStoreBigItem, UIStoreBaseItem);
+
+ public:
+  void Refresh() override;
+};
+
+class UIStoreSmallItem : public UIStoreBaseItem {  // diamonds
+  DESCRIBED(UIStoreSmallItem, UIStoreBaseItem);
+
+ public:
+  void Refresh() override;
+  void OnCreate() override;
+
+ private:
+  void ShowWayToFree();
+  void OnClickClaimFree();
+};
+
+class UIStoreLimitItem : public UIStoreBaseItem {  // a bundle for so many times a day
+  DESCRIBED(UIStoreLimitItem, UIStoreBaseItem);
+
+ public:
+  void Refresh() override;
+
+ protected:
+  void OnClickBuy() override;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,150 @@
+#include "game/shop/shop_window.h"
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/image.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/ui_effects.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/store/store_events.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(UIStoreController);
+static const WindowClass kShop{UIStoreController::kWindow.path, "UIStoreController"};
+
+constexpr float kFlySeconds = 1.2f, kBundlePause = 0.06f, kDiamondsPause = 0.03f, kPopSeconds = 0.2f;
+constexpr char kContent[] = "Shop/Scroll View/Viewport/Content";
+constexpr const char* kWares[] = {"Shop/Panel", "Shop/Scroll View", "Shop/TopGroup/Ribbon", "Shop/TopGroup/CloseButton"};
+
+void UIStoreController::PrivateAwake() {
+  bundles_ = GetItem(Cat(kContent, "/PanelBig"));
+  diamonds_ = GetItem(Cat(kContent, "/PanelSmall"));
+  veil_ = GetItem<Image>("Veil")->colour;
+  GetItem<UICurrencyController>("Shop/TopGroup/Currency")->HideShopButton();
+  BindWayOut(
+      "Shop/TopGroup/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWindowWithinUIMgr(true);
+      },
+      false);
+  MakeItem(true);
+  expand_ = MakeFromTemplate("UI/HotelUI/ShopItemExpand", diamonds_);
+  BindClick("ExpandButton", [this](auto&) { RefreshALL(); }, expand_);
+}
+
+void UIStoreController::AddEventListener() {
+  AddEvent(EventEnum::HOTEL_PURCHASE_SUCCESS, [this](int row) { RefreshItem(row); });
+  AddEvent(EventEnum::HOTEL_CLAIM_FREE_SUCCESS, [this](int row) { RefreshItem(row); });
+  AddEvent(EventEnum::STORE_SALE_UPDATE, [this] {
+    for (const Ref<UIStoreBaseItem>& card : cards_) card->Refresh();
+  });
+}
+
+void UIStoreController::OnOpenWindow(const Arguments&) {
+  for (const char* part : kWares) TweenOpen(GetItem(part));
+  FlowingShowItems();
+  StoreModel::Instance().SendActivityBI();
+}
+
+void UIStoreController::OnCloseWindow(bool) {
+  for (const Ref<EffectFly>& flight : flights_)
+    if (flight) flight->StopAndDestroy();
+  flights_.clear();
+  StoreModel::Instance().CheckVerifyUnfulfilledPayments();
+}
+
+// A strip that is shorter than its window stands in the middle.
+void UIStoreController::Tick(float) { GetItem<LayoutElement>(kContent)->min.x = GetItem("Shop/Scroll View")->Size().x; }
+
+// ---- the cards
+
+void UIStoreController::MakeItem(bool onMainPage) {
+  for (const Config::HotelShopConfig& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
+    if (!row.OnSale || row.OnMainPage != onMainPage) continue;
+    const char* look = nullptr;
+    switch (static_cast<eProductType>(row.ProductType)) {
+      case eProductType::Diamond: look = "UI/HotelUI/ShopItemSmall"; break;
+      case eProductType::Bundle: look = "UI/HotelUI/ShopItemBig"; break;
+      case eProductType::LimitBundle: look = "UI/HotelUI/ShopItemLimitPurchase"; break;
+      default: continue;  // others are sold elsewhere
+    }
+    const bool isSmall = row.ProductType == static_cast<int>(eProductType::Diamond);
+    cards_.push_back(MakeFromTemplate(look, isSmall ? diamonds_ : bundles_)->Get<UIStoreBaseItem>());
+    cards_.back()->Init(row);
+  }
+}
+
+void UIStoreController::RefreshItem(int row) {
+  for (const Ref<UIStoreBaseItem>& card : cards_)
+    if (card->ID() == row) card->Refresh();
+}
+
+void UIStoreController::RefreshALL() {
+  expand_->SetActive(false);
+  MakeItem(false);
+  FlowingShowItems();
+}
+
+// One after the other, from the left.
+void UIStoreController::FlowingShowItems() {
+  float after = 0;
+  auto pop = [&](const Ref<Node>& panel, float pause) {
+    int shown = 0;
+    for (const Ref<Node>& card : panel->Children()) {
+      if (!card->Active()) continue;
+      ++shown;
+      card->scale = {0, 0, 1};
+      ScaleTo(card, 1, kPopSeconds)->SetEase(Ease::OutBack)->SetUnscaled()->SetDelay(after += pause);
+    }
+    return shown;
+  };
+  pop(bundles_, kBundlePause);
+  diamonds_->Get<GridGroup>()->columns = (pop(diamonds_, kDiamondsPause) + 1) / 2;
+}
+
+// ---- what was bought
+
+void UIStoreController::ShowWares(bool shown) {
+  GetItem<Image>("Veil")->colour = shown ? veil_ : Colour{0, 0, 0, 0};
+  for (const char* part : kWares) SetShown(part, shown);
+}
+void UIStoreController::HideAnim() { ShowWares(false); }
+void UIStoreController::ShowAnim() { ShowWares(true); }
+
+Ref<Node> UIStoreController::CounterOf(int item) const {
+  switch (HotelItemModel::Instance().GetItemTypeById(item)) {
+    case eBoosterType::Diamond: return GetItem("Shop/TopGroup/Currency/Diamond/DiamondIcon");
+    case eBoosterType::Coin:
+    case eBoosterType::AutoConvertCoin: return GetItem("Shop/TopGroup/Currency/Coin/CoinIcon");
+    default: return nullptr;
+  }
+}
+
+void UIStoreController::ShowGoods(const std::vector<StoreModel::Goods>& goods) {
+  Ref<UIStoreController> shop = UIManager::Instance().Find<UIStoreController>();
+  if (shop && !shop->IsOpen) shop = nullptr;
+  bool sparks = true;  // with the first that has no counter, and with all that have one
+  for (const auto& [item, count] : goods) {
+    const eBoosterType kind = HotelItemModel::Instance().GetItemTypeById(item);
+    const bool isCurrency = kind >= eBoosterType::Diamond && kind <= eBoosterType::EnergyInfinite;
+    const Ref<Node> counter = shop ? shop->CounterOf(item) : nullptr;
+    EffectManager::Flights flights = EffectManager::Instance().FlyRewards(
+        item, {}, counter ? Vec2(counter->WorldPosition()) : Vec2(), kFlySeconds, [item] { StoreModel::TellCounter(item); }, 0.3f,
+        nullptr, isCurrency || sparks);
+    if (!isCurrency) sparks = false;
+    if (shop) shop->flights_.insert(shop->flights_.end(), flights.begin(), flights.end());
+  }
+  if (!shop) return;
+  shop->HideAnim();
+  if (shop->aside_) shop->aside_->Kill();
+  shop->aside_ = Delay(shop, kFlySeconds, [shop] { shop->ShowAnim(); });
+}
+
+}  // namespace Vantrel
