@@ -64,6 +64,7 @@ void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int6
   for (const std::string* text : {&reason.data1, &reason.data2, &reason.data3})
     if (!text->empty()) line += " " + *text;
   LogInfo(line);
+  TheReportNeighbours().countItem(item, amount, current, reason);
 
   BiEventBrightvale::ItemChange event;
   event.set_item(name);

@@ -68,8 +68,9 @@ void Newcomer::Play() {
   } else {
     Pass(kThinks);
     const bool loads = UIRoot::Instance().mUILoading->Active();
-    const bool taps = !ShownVeil() && (TapWindow() || (!loads && (TapMainScreen() || (idle_ > kLooksForCross &&
-                                                                                      UIManager::Instance().PressWayOut()))));
+    const bool taps =
+        !ShownVeil() &&
+        (TapWindow() || (!loads && (TapMainScreen() || (idle_ > kLooksForCross && UIManager::Instance().PressWayOut()))));
     idle_ = taps ? 0 : idle_ + kThinks;
   }
 }

@@ -1,0 +1,198 @@
+#include "tools/month/month.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <set>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/graphics/camera.h"
+#include "engine/platform/app.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/template.h"
+#include "engine/scene/world.h"
+#include "engine/ui/pointer.h"
+#include "game/app/game_main.h"
+#include "game/bi/neighbours.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/framework/scene_fsm.h"
+#include "game/guide/level_guide.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/reach_level.h"
+#include "game/lobby/main_ui.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/base/configuration_controller.h"
+#include "game/sdk/device/privacy_model.h"
+#include "game/session/client_mgr.h"
+#include "game/store/store_events.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/world/hotel_map_model.h"
+
+namespace fs = std::filesystem;
+
+namespace Vantrel {
+
+constexpr std::int64_t kDay = 24 * 3600 * 1000, kFirstMorning = 1'767'254'400'000;  // 8:00 UTC
+constexpr int kAwayFor = 10;        // days
+constexpr float kLevelsADay = 6.9f;  // in 25 minutes
+constexpr float kStep = 0.1f, kNothingComes = 0.8f, kPatience = 60;  // seconds
+
+Month::Month(const Options& options)
+    : options_(options), folder_(fs::temp_directory_path() / Cat("vantrel_month_", getpid(), "_", options.player)) {
+  fs::remove_all(folder_);
+  ConfigurationController::Instance().APIServerURL = server_.Url();
+  ConfigurationController::Instance().ResServerURL = server_.Url() + "/";
+  HotelGameGuideManager::OpenGuide = false;  // they have a test of their own
+}
+Month::~Month() {
+  engine::NetworkState = network_;
+  HotelGameGuideManager::OpenGuide = true;
+  fs::remove_all(folder_);
+}
+
+static void Pass(float seconds) {
+  for (const double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) HeadlessFrame(World::Get());
+}
+
+std::string LineOf(int day, const MonthDay& told) {
+  std::string line = Cat(day);
+  for (const auto* things : {&told.opened, &told.given, &told.bought}) {
+    const char* before = ",";
+    for (const std::string& thing : *things) line += std::exchange(before, "; ") + thing;
+    if (things->empty()) line += before;
+  }
+  return line;
+}
+
+// ---- what he gets
+
+static bool IsGift(ItemChangeReason reason) {
+  using enum ItemChangeReason;
+  static const std::set<ItemChangeReason> earned = {Debug,      CreateProfile, Fte, PassLevel, Levellpackl, TimeEnergy, Upgrade,
+                                                    MapPorduce, Iap};
+  return !earned.contains(reason);
+}
+
+static std::string Told(const std::string& item, std::int64_t amount, std::int64_t now, const Reason& reason) {
+  if (item == "Diamond") return Cat(amount, " diamonds");
+  if (item.starts_with("Coin")) return Cat(amount, " coins");
+  if (item == "EnergyInfinite") return Cat(amount / 60000, " min energy");
+  const Config::HotelItemConfig* row = HotelItemModel::Instance().GetItemConfigByID(reason.boostId);
+  const std::string name = row ? Lower(row->Name) : Lower(item);
+  return item == "Boost" ? Cat((now - amount) / 60000, " min ", name) : Cat(amount, " ", name);
+}
+
+// ---- a day
+
+static Ref<Node> LevelButton() {
+  auto screen = UIManager::Instance().Find<MainUIController>();
+  return screen && screen->node->ActiveInScene() ? screen->GetItem("LevelButton") : nullptr;
+}
+static bool IsFree() {
+  const Ref<Node> button = LevelButton();
+  if (!button) return false;
+  const std::vector<Ref<Node>> hits = CastRay(WorldToScreen(button->ToWorld(button->Rectangle().centre())));
+  return !hits.empty() && (hits[0] == button || hits[0]->IsBelow(button.get()));
+}
+
+// Takes or closes what opens, until nothing more comes.
+void Month::LookAround(MonthDay& told, bool& isKilled) {
+  std::set<std::string> open;
+  float quiet = 0, waited = 0;
+  for (; quiet < kNothingComes && waited < kPatience; waited += kStep) {
+    Pass(kStep);
+    bool isSeen = false;
+    for (const DueWindow& window : DueWindows()) {
+      if (!UIManager::Instance().IsWindowOpen(window.path)) {
+        open.erase(window.path);
+        continue;
+      }
+      isSeen = true;
+      if (open.insert(window.path).second) told.opened.push_back(window.name());
+      if (options_.player != "paying" || !*window.buy) continue;
+      Ref<UIWindow> shown = UIManager::Instance().GetUIWindow<UIWindow>(window.path);
+      if (Ref<Node> button = shown ? shown->node->Find(window.buy) : nullptr; button && button->ActiveInScene()) Tap(button);
+    }
+    quiet = IsFree() ? quiet + kStep : 0;
+    if (quiet > 0) continue;
+    const std::size_t before = told.given.size();
+    UIManager::Instance().PressWayOut();
+    if (isKilled && isSeen && told.given.size() > before) return Pass(Chance().Float(0, 0.7f));  // it flies
+  }
+  isKilled = false;
+  told.isStuck |= waited >= kPatience;
+}
+
+static int LevelAfter(int day) {
+  int left = static_cast<int>(static_cast<float>(day) * kLevelsADay);
+  for (const Config::HotelWorldMapConfig& map : Config::HotelConfigManager::Instance().HotelWorldMapConfigs) {
+    if (left < map.LevelCount) return map.MapId * 1000 + left + 1;
+    left -= map.LevelCount;
+  }
+  return 0;  // he has won them all
+}
+
+static void WinLevel() {
+  ClientMgr& session = ClientMgr::Instance();
+  SendNow(EventEnum::GAME_START);
+  const int next = HotelMapModel::Instance().PassLevel(session.CurLevelId, session.CurLevelId);
+  session.CurLevelId = next;
+  SendNow(EventEnum::HOTEL_LEVEL_PASS, next);
+  HotelVisit::QuitLevel();
+}
+
+void Month::Run(int day, bool isKilled, MonthDay& told) {
+  const std::string saved = folder_ + "_saved";
+  AppOptions options{.headless = true, .seed = options_.seed + static_cast<std::uint64_t>(day), .dataFolder = folder_};
+  bool leaves = isKilled;
+  auto start = [] {
+    StartGame();
+    PrivacyModel::SetPrivacyAgreed(true);
+  };
+  RunApp(options, start, [&](World&) {
+    const Answered counts = TheReportNeighbours().countItem.Answer([&](auto& item, auto amount, auto now, auto& reason) {
+      if (amount <= 0 || !reason) return;
+      if (IsGift(reason.reason)) told.given.push_back(Told(item, amount, now, reason));
+    });
+    EventListeners events;
+    auto isInHotel = [] {
+      return SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active();
+    };
+    for (float waited = 0; !isInHotel() && waited < kPatience; waited += kStep) Pass(kStep);
+    events.Add(EventEnum::HOTEL_PURCHASE_SUCCESS, [&](int row) { told.bought.push_back(Cat(row)); });
+    LookAround(told, leaves);
+    for (int level = LevelAfter(day); !leaves && ClientMgr::Instance().CurLevelId < level && !told.isStuck;) {
+      if (ClientMgr::Instance().CurMapId() < level / 1000) ReachLevel(level / 1000 * 1000 + 1, "planned");
+      else WinLevel();
+      LookAround(told, leaves);
+    }
+    for (const Config::HotelItemConfig& item : Config::HotelConfigManager::Instance().HotelItemConfigs)
+      told.owned[item.Id] = HotelItemModel::Instance().ItemNumber(item.Id);
+    if (!leaves) return;
+    ThePreferences().Flush();  // what is being written would be copied in part
+    fs::remove_all(saved);
+    fs::copy(folder_, saved, fs::copy_options::recursive);
+  });
+  ForgetTemplates();
+  ClearAssetSources();
+  if (!leaves) return;
+  fs::remove_all(folder_);
+  fs::rename(saved, folder_);
+  Run(day, false, told);
+}
+
+MonthDay Month::Play(int day) {
+  Time() = Clock();
+  const int away = options_.player == "returning" && day > 1 ? kAwayFor : 0;
+  Time().SetUtc(kFirstMorning + (day - 1 + away) * kDay + clockIsAhead);
+  engine::NetworkState = isOffline ? [] { return engine::Network::None; } : [] { return engine::Network::Local; };
+  MonthDay told;
+  Run(day, isKilled, told);
+  return told;
+}
+
+}  // namespace Vantrel
