@@ -1,6 +1,5 @@
 #include "game/bridge/firebase_plugin.h"
 
-
 #include "engine/base/log.h"
 #include "game/bi/bi_manager.h"
 #include "game/config/changeable_config.h"
@@ -36,10 +35,8 @@ void FirebasePlugin::TagPlayer() {
 void FirebasePlugin::OnToken(const std::string& token) {
   if (StorageManager::Instance().Inited()) StorageManager::Instance().GetStorage<StorageCommon>().SetFirebaseInstanceId(token);
   EventManager::Instance().Trigger<FirebaseInstanceIdReceived>().Data(token).Trigger();
-  Protocol::BiEventCommon::CommonGameEvent report;  // not by SendCommonGameEvent, which would log the token
-  report.set_common_game_event_type(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_FIREBASE_ID_UPDATED);
-  report.add_params(token);
-  BIManager::SendCommonEvent(report);
+  // The token itself goes with the login, and into no report: whoever has it can write to this device.
+  BIManager::SendCommonGameEvent(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_FIREBASE_ID_UPDATED);
 }
 void FirebasePlugin::OnMessage(const std::string& from) { LogInfo("a message from ", from); }
 void FirebasePlugin::OnDynamicLink(const std::string& link) {

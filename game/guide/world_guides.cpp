@@ -195,9 +195,9 @@ static HotelWorldGuide Upgrade2() {
 
 // ---- the window before a level
 
-static MakeStep TapPlay(int subStep, int row, int gift = 0) {
+static MakeStep TapPlay(int subStep, int row, int gift = 0, const Reason& reason = {}) {
   auto play = [=](HotelLevelObjectiveController& window) {
-    if (gift && !HotelEnergyModel::Instance().IsEnergyEmpty()) HotelItemModel::Instance().AddItem(gift, 1);
+    if (gift && !HotelEnergyModel::Instance().IsEnergyEmpty()) HotelItemModel::Instance().AddItem(gift, 1, reason, !reason);
     window.OnClickPlay();
   };
   return Tap<HotelLevelObjectiveController>(
@@ -228,11 +228,12 @@ static MakeStep TapBooster(int subStep, int row, int item) {
 
 // Each time the window opens before that level; the booster is a gift.
 static HotelWorldGuide UseBooster(Step step, int level, int item, int firstSubStep, int firstRow) {
-  return {.step = step,
-          .condition = AtLevel,
-          .value = level,
-          .steps = {TapBooster(firstSubStep, firstRow, item), TapPlay(firstSubStep + 1, firstRow + 1, item)},
-          .isRemembered = false};
+  return {
+      .step = step,
+      .condition = AtLevel,
+      .value = level,
+      .steps = {TapBooster(firstSubStep, firstRow, item), TapPlay(firstSubStep + 1, firstRow + 1, item, ItemChangeReason::Debug)},
+      .isRemembered = false};
 }
 
 // ---- chests with a new booster
