@@ -122,6 +122,7 @@ TEST_F(GuideTest, EachGuideIsLedToItsEndAndNeverComesBack) {
   for (Case c : {Case{11001, Step::FirstEnterGame},
                  {11002, Step::Upgrade1},
                  {11003, Step::Upgrade2},
+                 {11008, Step::Shop1},
                  {11011, Step::DropFoodCondition, true},
                  {11012, Step::OfflineReward},
                  {11015, Step::ChallengeLevel},

@@ -10,6 +10,8 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/notices.h"
 #include "game/store/hotel_bundle_model.h"
+#include "game/store/store_model.h"
+#include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -19,17 +21,25 @@ namespace Vantrel {
 
 COMPONENT(PurchaseSheetController);
 
+constexpr char kTitle[] = "Sheet/Ask/Product/Texts/Title";
 constexpr float kRiseSeconds = 0.25f, kSinkSeconds = 0.2f, kBusySeconds = 0.6f, kSignSeconds = 0.2f, kWheelSeconds = 1.1f,
                 kLongestWait = 30;
 
-static Picture PictureOf(const std::string& productId) {
+// What the shop shows has its name in all languages; the test store writes English.
+struct Ware {
+  std::string picture, name;
+};
+static Ware WareOf(const StoreProduct& product) {
+  const LocalizationManager& texts = LocalizationManager::Instance();
   for (const Config::HotelShopConfig& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
-    if (row.Product_Id != productId) continue;
-    const Config::HotelBundleConfig* bundle = HotelBundleModel::Instance().GetBundleByShopID(row.Id);
-    const std::string& name = bundle ? bundle->Image : row.Image;
-    if (!name.empty()) return HotelUtils::GetCommonSprite(name);
+    if (row.Product_Id != product.Id) continue;
+    if (const Config::HotelBundleConfig* bundle = HotelBundleModel::Instance().GetBundleByShopID(row.Id))
+      return {bundle->Image, texts.GetLocalizedString(bundle->Name)};
+    if (row.ProductType == static_cast<int>(eProductType::Diamond))
+      return {row.Image, Cat(row.Amount, " × ", texts.GetLocalizedString("UI_boost_name_101"))};
+    return {row.Image};
   }
-  return HotelUtils::GetCommonSprite("icon_gift");
+  return {};
 }
 
 void PurchaseSheetController::Ask(const StoreProduct& product, bool declines, Answer answered) {
@@ -47,9 +57,12 @@ void PurchaseSheetController::Show(const StoreProduct& product, bool declines, A
   isWaitedFor_ = IsUIWaiting();
   HideUIWaiting();
   UIRoot::Instance().KeepOnTop(node, WindowLayer::Notice);
-  GetItem<Image>("Sheet/Ask/Product/Picture")->picture = PictureOf(product.Id);
-  SetText("Sheet/Ask/Product/Title", product.LocalizedTitle);
-  SetText("Sheet/Ask/Product/Group", product.LocalizedDescription);
+  const Ware ware = WareOf(product);
+  GetItem<Image>("Sheet/Ask/Product/Picture")->picture =
+      HotelUtils::GetCommonSprite(ware.picture.empty() ? "icon_gift" : ware.picture);
+  SetText(kTitle, ware.name.empty() ? product.LocalizedTitle : ware.name);
+  SetText("Sheet/Ask/Product/Texts/Group", product.LocalizedDescription);
+  SetShown("Sheet/Ask/Product/Texts/Group", ware.name.empty());
   SetText("Sheet/Ask/Product/Price", product.LocalizedPriceString);
   Turn(State::Asks);
   const Ref<Node> sheet = GetItem("Sheet");
@@ -81,7 +94,7 @@ void PurchaseSheetController::Turn(State state) {
   sign->scale = {0.6f, 0.6f, 1};
   ScaleTo(sign, 1, kSignSeconds)->SetUnscaled();
   GetItem<Label>("Sheet/Result/Title")->SetTerm(isBought ? "UI_test_store_bought" : "UI_test_store_declined");
-  if (isBought) SetText("Sheet/Result/What", GetItem<Label>("Sheet/Ask/Product/Title")->Shown());
+  if (isBought) SetText("Sheet/Result/What", GetItem<Label>(kTitle)->Shown());
   else GetItem<Label>("Sheet/Result/What")->SetTerm("UI_test_store_nothing");
 }
 

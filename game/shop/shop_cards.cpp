@@ -58,12 +58,13 @@ int UIStoreBaseItem::RowToBuy() const {
 
 void UIStoreBaseItem::OnClickBuy() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-  if (RowToBuy() != priced_) return Refresh();  // a sale has begun or ended since: nobody pays another price than the one he reads
+  if (Sale() != shownSale_ || RowToBuy() != priced_) return Refresh();  // nobody buys on other terms than those he reads
   Store().Purchase(priced_);
   GameBIManager::Instance().SendOneTimeBI(Event::GAME_EVENT_FIRST_RECHARGE, std::to_string(ClientMgr::Instance().MaxLevel()));
 }
 
 void UIStoreBaseItem::ShowPrice() {
+  shownSale_ = Sale();
   priced_ = RowToBuy();
   SetText("BuyButton/Text", row_->PurchaseType == kFree ? LocalizationManager::Instance().GetLocalizedString("UI_shop_free")
                                                         : Store().GetLocalizedPriceString(priced_));
@@ -111,6 +112,7 @@ void UIStoreBigItem::Refresh() {
 
   const Ref<Node> slots = node->Find("ContentGroup/Boosts");
   for (const Ref<Node>& slot : slots->Children()) slot->SetActive(false);
+  SetShown("ContentGroup/Diamond", false);
   const Config::HotelBundleConfig* bundle = Bundle();
   if (!bundle) return;
   node->Find<Label>(back + "/BarBG/Title")->SetTerm(bundle->Name);
@@ -121,6 +123,7 @@ void UIStoreBigItem::Refresh() {
   for (std::size_t i = 0; i < std::min(bundle->BundleItemList.size(), bundle->BundleItemCountList.size()); ++i) {
     const int item = bundle->BundleItemList[i];
     if (item == kDiamond) {
+      SetShown("ContentGroup/Diamond", true);
       SetText("ContentGroup/Diamond/Text", std::to_string(bundle->BundleItemCountList[i]));
       continue;
     }

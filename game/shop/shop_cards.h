@@ -24,7 +24,7 @@ class UIStoreBaseItem : public Component {
  protected:
   virtual void OnClickBuy();
   StoreSaleGemType Sale() const;  // that holds now
-  void ShowPrice();
+  void ShowPrice();  // first: it says what the card promises
   void ShowDiscount(const char* path);
   void ShowTag(const char* off, const char* like, const char* hot);  // by the row's Best_Deal
   void SetShown(std::string_view path, bool shown);
@@ -35,6 +35,7 @@ class UIStoreBaseItem : public Component {
   int RowToBuy() const;
   const Config::HotelShopConfig* row_ = nullptr;
   int priced_ = 0;  // the row whose price is shown
+  StoreSaleGemType shownSale_ = StoreSaleGemType::Normal;
 };
 
 class UIStoreBigItem : public UIStoreBaseItem {  // a bundle

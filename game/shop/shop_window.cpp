@@ -5,11 +5,12 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/layout.h"
-#include "engine/ui/scroll_view.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/ui_effects.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/sdk_events.h"
+#include "game/sdk/base/service_events.h"
 #include "game/store/store_events.h"
 #include "game/ui/windows/ui_manager.h"
 
@@ -42,9 +43,11 @@ void UIStoreController::PrivateAwake() {
 void UIStoreController::AddEventListener() {
   AddEvent(EventEnum::HOTEL_PURCHASE_SUCCESS, [this](int row) { RefreshItem(row); });
   AddEvent(EventEnum::HOTEL_CLAIM_FREE_SUCCESS, [this](int row) { RefreshItem(row); });
-  AddEvent(EventEnum::STORE_SALE_UPDATE, [this] {
+  auto refreshAll = [this] {
     for (const Ref<UIStoreBaseItem>& card : cards_) card->Refresh();
-  });
+  };
+  AddEvent(EventEnum::STORE_SALE_UPDATE, refreshAll);
+  answers_ += EventManager::Instance().Hear<IAPInitialized>([=](auto&) { refreshAll(); });  // it knows the prices now
 }
 
 void UIStoreController::OnOpenWindow(const Arguments&) {
@@ -65,18 +68,21 @@ void UIStoreController::Tick(float) { GetItem<LayoutElement>(kContent)->min.x = 
 
 // ---- the cards
 
+static const char* LookOf(eProductType type) {
+  switch (type) {
+    case eProductType::Diamond: return "UI/HotelUI/ShopItemSmall";
+    case eProductType::Bundle: return "UI/HotelUI/ShopItemBig";
+    case eProductType::LimitBundle: return "UI/HotelUI/ShopItemLimitPurchase";
+    default: return nullptr;  // sold elsewhere
+  }
+}
+
 void UIStoreController::MakeItem(bool onMainPage) {
   for (const Config::HotelShopConfig& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
-    if (!row.OnSale || row.OnMainPage != onMainPage) continue;
-    const char* look = nullptr;
-    switch (static_cast<eProductType>(row.ProductType)) {
-      case eProductType::Diamond: look = "UI/HotelUI/ShopItemSmall"; break;
-      case eProductType::Bundle: look = "UI/HotelUI/ShopItemBig"; break;
-      case eProductType::LimitBundle: look = "UI/HotelUI/ShopItemLimitPurchase"; break;
-      default: continue;  // others are sold elsewhere
-    }
-    const bool isSmall = row.ProductType == static_cast<int>(eProductType::Diamond);
-    cards_.push_back(MakeFromTemplate(look, isSmall ? diamonds_ : bundles_)->Get<UIStoreBaseItem>());
+    const auto type = static_cast<eProductType>(row.ProductType);
+    const char* look = LookOf(type);
+    if (!look || !row.OnSale || row.OnMainPage != onMainPage) continue;
+    cards_.push_back(MakeFromTemplate(look, type == eProductType::Diamond ? diamonds_ : bundles_)->Get<UIStoreBaseItem>());
     cards_.back()->Init(row);
   }
 }

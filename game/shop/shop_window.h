@@ -41,6 +41,7 @@ class UIStoreController : public UIWindowController {
   Colour veil_;
   Ref<Tween> aside_;
   EffectManager::Flights flights_;
+  Answers answers_;
 };
 
 }  // namespace Vantrel

@@ -3,6 +3,7 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "game/level/session/hotel_visit.h"
+#include "game/protocol/shop.pb.h"
 #include "game/shop/purchase_sheet.h"
 #include "game/shop/shop_window.h"
 #include "game/ui/windows/ui_manager.h"
@@ -10,8 +11,23 @@
 
 using namespace Vantrel;
 
+static void PutOnSale(Protocol::SGetShopConfig& sales, unsigned row, const char* type, int data1, int data2, int data3) {
+  auto& sale = *sales.add_shop_sale_configs();
+  sale.set_shop_item_id(row);
+  sale.set_shop_sale_ins_id("sample");
+  sale.set_shop_sale_type(type);
+  sale.set_shop_sale_data1(data1);
+  sale.set_shop_sale_data2(data2);
+  sale.set_shop_sale_data3(data3);
+  sale.set_end_time(std::numeric_limits<std::int64_t>::max());
+}
+
 static Ref<UIStoreController> OpenShop() {
   PlayedUpTo(11012);
+  Protocol::SGetShopConfig sales;
+  PutOnSale(sales, 301, "SECOND_DISCOUNT", 1, 20, 201);
+  PutOnSale(sales, 4, "BUY_GET_FREE", 3, 1, 0);
+  StoreModel::Instance().ParseActivityServerData(sales);
   HotelVisit::EnterMap(11);
   return UIManager::Instance().Open<UIStoreController>();
 }
@@ -24,16 +40,17 @@ static const Sample kAll("HotelUI/Shop all", [] {
   shop->FindDeep("Scroll View")->Get<ScrollView>()->SetPlace({1, 0});
 });
 
-static void Ask(bool declines, int taps) {
+static void Ask(const char* what, bool declines, int taps) {
   StoreProduct product;
-  product.Id = "vantrel.bundle_opening";
-  product.LocalizedTitle = "Grand Opening";
+  product.Id = what;
+  product.LocalizedTitle = "Golden ticket";
+  product.LocalizedDescription = "Opens every gold gift of one pass.";
   product.LocalizedPriceString = "$9.99";
-  product.LocalizedDescription = "Diamonds, energy and helpers for a big day.";
   OpenShop();
   PurchaseSheetController::Ask(product, declines, [](bool) {});
   for (; taps > 0; --taps) UIManager::Instance().Find<PurchaseSheetController>()->GetItem<Button>("Sheet/Next")->Click();
 }
-static const Sample kAsk("HotelUI/PurchaseSheet", [] { Ask(false, 0); });
-static const Sample kBought("HotelUI/PurchaseSheet bought", [] { Ask(false, 1); });
-static const Sample kDeclined("HotelUI/PurchaseSheet declined", [] { Ask(true, 1); });
+static const Sample kAsk("HotelUI/PurchaseSheet", [] { Ask("vantrel.bundle_opening", false, 0); });
+static const Sample kBought("HotelUI/PurchaseSheet bought", [] { Ask("vantrel.diamonds_bag", false, 1); });
+static const Sample kDeclined("HotelUI/PurchaseSheet declined", [] { Ask("vantrel.diamonds_bag", true, 1); });
+static const Sample kElse("HotelUI/PurchaseSheet else", [] { Ask("vantrel.pass_ticket", false, 0); });
