@@ -9,6 +9,8 @@
 #include "game/bi/bi_manager.h"
 #include "game/protocol/bi.pb.h"
 #include "game/sdk/base/service_events.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
 #include "game/server/api_manager.h"
 #include "game/store/iap_utils.h"
 #include "game/store/purchase_reports.h"
@@ -17,7 +19,14 @@ namespace Vantrel {
 
 using Protocol::BiEventCommon;
 
-constexpr float kTryStoreAgain = 5, kTakeUpAgain = 10;  // seconds
+constexpr float kTryStoreAgain = 5, kTakeUpAgain = 10, kSoon = 10;  // seconds
+
+// Whether it comes true within seconds.
+static Routine<bool> Soon(std::function<bool()> condition) {
+  const double end = Time().unscaledTime + kSoon;
+  co_await Until([&] { return condition() || Time().unscaledTime > end; });
+  co_return condition();
+}
 
 // What was set so far is on the disk; false: it can't be written.
 static Routine<bool> Written() {
@@ -26,6 +35,8 @@ static Routine<bool> Written() {
   co_await Until([written] { return *written; });
   co_return ThePreferences().Written();
 }
+
+static bool AgreesWithServer() { return StorageManager::Instance().AgreesWithServer(); }
 
 // ---- the store
 
@@ -137,7 +148,8 @@ Routine<> IAPManager::Buy(std::string productId, Callback callback, std::string 
   payment.ProductId = productId;
   payment.ShopId = shopId;
   SaveUnfulfilledPayments();
-  if (!co_await Written()) co_return refuse(PurchaseFailureReason::PurchasingUnavailable);  // the goods couldn't be kept either
+  // Nobody pays for what couldn't be kept.
+  if (!co_await Soon(AgreesWithServer) || !co_await Written()) co_return refuse(PurchaseFailureReason::PurchasingUnavailable);
   if (!purchasingProductId_.empty()) co_return refuse(PurchaseFailureReason::DuplicateTransaction);
 
   Begin(productId, std::move(callback));
@@ -189,17 +201,24 @@ void IAPManager::OnPurchaseFailed(const std::string& productId, PurchaseFailureR
 
 // ---- what was paid for
 
+static bool ServerHasGoodsOf(const UnfulfilledPayment& payment) {
+  const std::uint64_t* version =
+      StorageManager::Instance().GetStorage<StorageHotel>().DeliveredPayments().Find(payment.TransactionId);
+  return version && StorageManager::Instance().RemoteVersionACK() >= *version;
+}
+
 Routine<> IAPManager::Finish(std::string productId) {
   if (!inWork_.insert(productId).second) co_return;
-  UnfulfilledPayment payment = unfulfilledPayments_.At(productId);
-  if (payment.Status < PaymentStatus::VERIFIED) co_await Verify(productId);
-  else if (payment.IsOwed()) Deliver(productId);
-  payment = unfulfilledPayments_.At(productId);
+  if (unfulfilledPayments_.At(productId).Status < PaymentStatus::VERIFIED) co_await Verify(productId);
+  const UnfulfilledPayment payment = unfulfilledPayments_.At(productId);
+  if (payment.Status == PaymentStatus::VERIFIED && !IsDelivered(payment) && co_await Soon(AgreesWithServer)) Deliver(payment);
+
   const bool isRefused = payment.Status == PaymentStatus::VERIFYFAILED;
-  End(productId, payment.Delivered, isRefused ? PurchaseFailureReason::SignatureInvalid : PurchaseFailureReason::Unknown);
-  if ((payment.Delivered || isRefused) && co_await Written()) {
+  End(productId, IsDelivered(payment), isRefused ? PurchaseFailureReason::SignatureInvalid : PurchaseFailureReason::Unknown);
+  // The store comes last: what it has forgotten, a new phone never hears of.
+  if ((isRefused || co_await Soon([&] { return ServerHasGoodsOf(payment); })) && co_await Written() && co_await Fulfill(payment)) {
     store_->Confirm({productId, payment.TransactionId, payment.Receipt});
-    co_await Fulfill(productId);
+    Forget(payment);
     if (std::exchange(storeHasMore_, false)) store_->DeliverAgain();
   }
   inWork_.erase(productId);

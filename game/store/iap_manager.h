@@ -1,11 +1,11 @@
 // Sells through the app store, and sees to it that whoever has paid gets the goods, once, whatever happens in between.
 //
-// The server prepares a payment, the store sells, the server verifies the receipt, the player gets the goods, the store forgets the
-// purchase, the server marks the payment as fulfilled. It is kept on the device until then, and the next start goes on where this one
-// was stopped.
+// The server prepares a payment, the store sells, the server verifies the receipt, the player gets the goods, the server marks the payment
+// as fulfilled, the store forgets the purchase. It is kept on the device until then, and the next start goes on where this one was
+// stopped.
 //
-// Goods and the mark that the player has them reach the disk in one write (Deliver); only then do store and server hear of it. So
-// nobody else hands out what was paid for: StoreModel::Payers() tells how a feature does its part.
+// The profile itself says which payments' goods it holds (Deliver): both are saved, uploaded and lost together. Store and server hear of
+// it when the server has a copy. So nobody else hands out what was paid for: StoreModel::Payers() tells how a feature does its part.
 //
 // iap_manager.cpp  the store and the road of a purchase
 // payments.cpp     the payments on the device
@@ -39,9 +39,6 @@ struct UnfulfilledPayment {
   FIELD(PaymentStatus, Status, PaymentStatus::PREPARED);
   FIELD(std::string, Receipt);  // "": nobody has paid yet
   FIELD(int, ShopId);  // whose goods the player gets; 0: the first row that sells the product
-  FIELD(bool, Delivered);  // the player has them
-
-  bool IsOwed() const { return !Receipt.empty() && !Delivered && Status != PaymentStatus::VERIFYFAILED; }
 };
 
 class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
@@ -93,8 +90,11 @@ class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
   Routine<std::string> Prepare(std::string productId);  // gives the payment's id; "": refused
   Routine<> Verify(std::string productId);
   static void AddRevenue(const std::string& dollars);
-  void Deliver(const std::string& productId);
-  Routine<> Fulfill(std::string productId);
+  void Deliver(const UnfulfilledPayment& payment);
+  static bool IsDelivered(const UnfulfilledPayment& payment);
+  static bool IsOwed(const UnfulfilledPayment& payment);
+  Routine<bool> Fulfill(UnfulfilledPayment payment);  // false: the server has to hear of it later
+  void Forget(const UnfulfilledPayment& payment);
   Routine<> CorrectPaymentIds(Callback callback, std::string checkProductId);
 
   void LoadUnfulfilledPayments();

@@ -1,7 +1,5 @@
 // The app store where there is none: on desktops and in tests. It sells what content/live/products.json says, for no money, and remembers
 // what it has sold, as others do: a purchase comes again at each start until the game confirms it.
-//
-//   testStore.declines = true;  // how the next purchases go
 #pragma once
 
 #include <functional>
@@ -20,13 +18,14 @@ struct TestSale {
   FIELD(bool, Confirmed);
 };
 
-struct TestStoreState {
+struct TestStoreState {  // DataFolder()/test_store.json, if there is one
   DESCRIBED(TestStoreState);
-  FIELD(std::vector<TestSale>, sales);  // kept in DataFolder()/test_store.json, if there is one
+  // How the next purchases go.
+  FIELD(bool, declines);  // takes no money
+  FIELD(bool, pends);  // delivers at the next start, as when parents have to agree
+  FIELD(double, late);  // seconds until each answer
+  FIELD(std::vector<TestSale>, sales);
 
-  bool declines = false;        // takes no money
-  bool pends = false;           // delivers at the next start, as when parents have to agree
-  double late = 0;              // seconds until each answer
   std::function<void()> between;  // called between any two steps, so that tests can end the game there
 };
 inline TestStoreState testStore;

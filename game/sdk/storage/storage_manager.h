@@ -72,6 +72,8 @@ class StorageManager : public Manager<StorageManager> {
   // ProfileConflictEvent tells, and until that is resolved nothing may be uploaded.
   void OnServerProfileConflict(const ServerProfile& profile, Settled settled = nullptr);
   bool InConflict() const { return inConflict_; }
+  // False while the server's copy may still take the place of this profile, and all that is new here would go.
+  bool AgreesWithServer() const { return remoteAck_ > 0 && !syncLock_ && !inConflict_; }
   // False: the server's copy can't be read; ours stays, and so does the conflict.
   bool ResolveProfileConflict(const Protocol::Profile& profile, bool useServer);
 

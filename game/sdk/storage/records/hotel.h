@@ -264,6 +264,8 @@ class StorageHotel : public StorageBase {
   STORED_LIST(int, VersionRewardGots);
   STORED(int, BuyBattlePassGift);
   STORED(std::uint64_t, LastPopGiftDate);  // ms of the server's clock
+  // Whose goods are in here, by the store's transaction, until the purchase is closed. With it the profile's version then.
+  STORED_MAP(std::string, std::uint64_t, DeliveredPayments);
 };
 
 }  // namespace Vantrel
