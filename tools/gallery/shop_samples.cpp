@@ -1,6 +1,6 @@
 // The shop and the sheet of the test store, as a player in the middle of the first hotel has them.
+#include "engine/scene/world.h"
 #include "engine/ui/button.h"
-#include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/protocol/shop.pb.h"
@@ -36,7 +36,7 @@ static const Sample kShop("HotelUI/Shop", [] { OpenShop(); });
 static const Sample kAll("HotelUI/Shop all", [] {
   Ref<Node> shop = OpenShop()->node;
   shop->FindDeep("ExpandButton")->Get<Button>()->Click();
-  LayOutNow(shop);
+  for (int frame = 0; frame < 20; ++frame) World::Get().Frame(0.02);  // it pops open
   shop->FindDeep("Scroll View")->Get<ScrollView>()->SetPlace({1, 0});
 });
 
