@@ -128,6 +128,7 @@ TEST(HomeTablesTest, DesignersTryOtherNumbersOnADevice) {
     EXPECT_EQ(TableManager::Instance().GetTable<TableSound>().at(0).id, 1);
   });
   ClearAssetSources();
+  Folder(data).Empty();  // or the tests after this one find them
 }
 
 TEST(ChangeableConfigTest, RemoteTextsReplaceThoseOfTheGame) {
