@@ -1,0 +1,119 @@
+#include "game/plugins/screens/film_player.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/audio/sound.h"
+#include "engine/base/clock.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/plugins/test_screens.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+COMPONENT(FilmPlayerController);
+
+constexpr float kUntilClose = 5;  // of a film that pays nothing
+
+static const char* PresentOf(const std::string& placement) {
+  constexpr std::pair<const char*, const char*> kPresents[] = {
+      {"Free", "icon_diamond"}, {"LevelResult", "icon_coin"}, {"Life", "icon_energy"}};
+  for (const auto& [place, picture] : kPresents)
+    if (placement == place) return picture;
+  return "icon_gift";
+}
+
+void FilmPlayerController::PrivateAwake() {
+  BindWayOut("Skip/Sheet/Stay", [this](auto&) { AskToLeave(false); });
+  BindClick("Skip/Sheet/Leave", [this](auto&) { Leave(); });
+  BindWayOut("Leave", [this](auto&) {
+    if (Left() <= 0) Leave();
+    else if (pays_) AskToLeave(true);
+  });
+}
+
+void FilmPlayerController::Show(bool pays, const std::string& placement, Ended ended) {
+  film_ = &kFilms[next++ % kFilms.size()];
+  pays_ = pays;
+  ended_ = std::move(ended);
+  timeScale_ = std::exchange(Time().timeScale, 0);
+  UIRoot::Instance().KeepOnTop(node, WindowLayer::Notice);
+  for (const Film& film : kFilms) SetShown(film.scene, &film == film_);
+  SetShown("Present", pays);
+  for (const char* icon : {"Present/Icon", "Skip/Sheet/Present/Icon"})
+    GetItem<Image>(icon)->picture = HotelUtils::GetCommonSprite(PresentOf(placement));
+  if (!Audio::AudioManager::Instance().MusicClose()) {
+    Ref<SoundSource> music = node->GetOrAdd<SoundSource>();
+    music->clip = film_->music;
+    music->volume = film_->volume;
+    music->loop = true;
+    music->Play();
+  }
+  Tick(0);
+}
+
+float FilmPlayerController::Left() const { return (pays_ ? film_->seconds : kUntilClose) - second; }
+
+void FilmPlayerController::Tick(float) {
+  if (!film_ || asks_) return;
+  second += Time().unscaledDelta;
+  const Ref<Node> scene = GetItem(film_->scene);
+  const Vec2 room = node->Size();
+  const float covers = std::max(room.x / scene->size.x, room.y / scene->size.y);
+  scene->scale = {covers, covers, 1};
+  film_->move(scene, std::min(second, film_->seconds));
+
+  const auto line = std::find_if(film_->lines.rbegin(), film_->lines.rend(), [this](const auto& each) { return each.from <= second; });
+  if (line != film_->lines.rend() && std::exchange(line_, line->text) != line->text) {
+    const Ref<Node> caption = GetItem("Caption");
+    caption->Get<Label>()->SetTerm(line_);
+    const float place = caption->position.y;
+    caption->position.y = place - 40;
+    MoveYTo(caption, place, 0.3f)->SetUnscaled();
+  }
+  const Ref<Node> bar = GetItem("Bar");
+  bar->size.x = room.x * std::min(1.0f, second / film_->seconds);
+  ShowTime();
+  if (!pays_ && second > film_->seconds) Leave();
+}
+
+void FilmPlayerController::ShowTime() {
+  const float left = Left();
+  const bool over = left <= 0;
+  const int seconds = static_cast<int>(std::ceil(left));
+  GetItem<Image>("Leave")->picture = over ? HotelUtils::GetCommonSprite("plain_close") : Picture::Named("film_dial");
+  GetItem<Image>("Leave/Ring")->amount = std::clamp(left / (left + second), 0.0f, 1.0f);
+  SetShown("Leave/Ring", !over);
+  SetShown("Leave/Seconds", !over);
+  SetText("Leave/Seconds", std::to_string(seconds));
+  const LocalizationManager& texts = LocalizationManager::Instance();
+  SetText("Present/Text", over ? texts.GetLocalizedString("&key.UI_test_film_yours")
+                               : texts.GetLocalizedStringWithFormats("&key.UI_test_film_in", seconds));
+}
+
+void FilmPlayerController::AskToLeave(bool asks) {
+  asks_ = asks;
+  SetShown("Skip", asks);
+}
+
+void FilmPlayerController::Leave() { CloseWindowWithinUIMgr(true); }
+
+void FilmPlayerController::OnCloseWindow(bool) {
+  if (!ended_) return;
+  Time().timeScale = timeScale_;
+  std::exchange(ended_, nullptr)(Left() <= 0);
+}
+
+static const Answered kShown = testScreens.film.Answer([](bool pays, const std::string& placement, const auto& ended) {
+  UIManager::Instance().Open<FilmPlayerController>(pays, placement, ended);
+});
+
+}  // namespace Vantrel

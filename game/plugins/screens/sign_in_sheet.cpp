@@ -1,0 +1,71 @@
+// Asks with which test account the player signs in.
+#include "engine/scene/component_class.h"
+#include "engine/scene/tween.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/plugins/test_screens.h"
+#include "game/resources/online_img_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+class SignInSheetController : public UIWindowController {
+  DESCRIBED(SignInSheetController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/SignInSheet", UIWindowType::Fixed};
+  static constexpr std::size_t kRows = 3;
+  using Chosen = std::function<void(const std::string& id)>;
+
+  void PrivateAwake() override {
+    BindWayOut("Sheet/Cancel", [this](auto&) { Choose(""); });
+  }
+
+  void Show(const std::vector<TestAccount>& accounts, Chosen chosen) {
+    chosen_ = std::move(chosen);
+    UIRoot::Instance().KeepOnTop(node, WindowLayer::Notice);
+    for (std::size_t i = 0; i < kRows; ++i) {
+      const Ref<Node> row = GetItem(Cat("Sheet/Account", i + 1));
+      row->SetActive(i < accounts.size());
+      if (i < accounts.size()) ShowAccount(row, accounts[i]);
+    }
+    const Ref<Node> sheet = GetItem("Sheet");
+    const float place = sheet->position.y;
+    sheet->position.y = -sheet->size.y;
+    MoveYTo(sheet, place, 0.25f)->SetUnscaled();
+  }
+  void OnCloseWindow(bool) override {
+    if (Chosen chosen = std::exchange(chosen_, nullptr)) chosen(id_);
+  }
+
+ private:
+  void ShowAccount(const Ref<Node>& row, const TestAccount& account) {
+    BindClick(row, [this, id = account.id](auto&) { Choose(id); });
+    row->Find<Label>("Name")->SetText(account.name);
+    const LocalizationManager& texts = LocalizationManager::Instance();
+    row->Find<Label>("Note")->SetText(
+        account.level ? texts.GetLocalizedStringWithFormats("&key.UI_test_account_level", account.level % 1000, account.friends)
+                      : texts.GetLocalizedString("&key.UI_test_account_new"));
+    OnlineImgManager::Instance().LoadImage(account.picture, [portrait = row->Find<Image>("Portrait")](bool success, Picture picture) {
+      if (success && portrait) portrait->picture = std::move(picture);
+    });
+  }
+  void Choose(const std::string& id) {
+    id_ = id;
+    const Ref<Node> sheet = GetItem("Sheet");
+    SetTakesTaps(sheet, false);
+    MoveYTo(sheet, -sheet->size.y, 0.2f)->SetUnscaled()->OnDone([this] { CloseWindowWithinUIMgr(true); });
+  }
+  std::string id_;
+  Chosen chosen_;
+};
+COMPONENT(SignInSheetController);
+
+static const Answered kShown = testScreens.signIn.Answer([](const std::vector<TestAccount>& accounts, const auto& chosen) {
+  UIManager::Instance().Open<SignInSheetController>(accounts, chosen);
+});
+
+}  // namespace Vantrel
