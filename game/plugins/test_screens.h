@@ -18,6 +18,8 @@ struct TestScreens {
   // `ended` is called once: true when the film was seen to its end. Without a screen everybody watches.
   Question<void(bool pays, const std::string& placement, std::function<void(bool watched)> ended)> film{
       [](bool, auto&, const auto& ended) { ended(true); }};
+  std::size_t nextFilm = 0;  // of those that there are, in turn
+  float beginsAt = 0;        // seconds into it, for pictures
   // `chosen` is called once: an account's id, or "" for Cancel. Without a screen everybody is the first.
   Question<void(const std::vector<TestAccount>& accounts, std::function<void(const std::string& id)> chosen)> signIn{
       [](const auto& accounts, const auto& chosen) { chosen(accounts.empty() ? "" : accounts.front().id); }};

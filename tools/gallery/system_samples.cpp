@@ -6,6 +6,7 @@
 #include "game/app/choose_progress.h"
 #include "game/framework/neighbours.h"
 #include "game/lobby/map_download.h"
+#include "game/plugins/test_screens.h"
 #include "game/protocol/profile.pb.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -105,4 +106,23 @@ static const Sample kChooseProgress("HotelUI/ChooseProgress", [] {
   auto saved = std::make_shared<Protocol::Profile>();
   saved->set_json(R"({"StorageCommon":{"updatedAt":1733248812000},"StorageHotel":{"maxLevel":13024,"diamondData":{"_vc0":1284}}})");
   UIManager::Instance().Open<ChooseProgressController>(saved);
+});
+
+// The screens of the test services.
+static void PlayFilm(std::size_t film, float second, bool pays = true) {
+  testScreens.nextFilm = film;
+  testScreens.beginsAt = second;
+  testScreens.film(pays, "Free", [](bool) {});
+}
+static const Sample kFilm("HotelUI/FilmPlayer", [] { PlayFilm(0, 7.5f); });
+static const Sample kFilmStart("HotelUI/FilmPlayer start", [] { PlayFilm(0, 1.5f); });
+static const Sample kFilmEnd("HotelUI/FilmPlayer end", [] { PlayFilm(0, 14); });
+static const Sample kFilmTea("HotelUI/FilmPlayer tea", [] { PlayFilm(1, 1, false); });
+static const Sample kFilmTeaEnd("HotelUI/FilmPlayer tea_end", [] { PlayFilm(1, 11); });
+static const Sample kFilmSkip("HotelUI/FilmPlayer skip", [] {
+  PlayFilm(0, 7.5f);
+  UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/FilmPlayer")->PressWayOut();
+});
+static const Sample kSignIn("HotelUI/SignInSheet", [] {
+  testScreens.signIn({{"1", "Juna", "", 0, 2}, {"2", "Mr Tamsin", "", 11018, 4}, {"3", "Rosalind", "", 11060, 8}}, [](auto&) {});
 });

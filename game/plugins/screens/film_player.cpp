@@ -41,7 +41,8 @@ void FilmPlayerController::PrivateAwake() {
 }
 
 void FilmPlayerController::Show(bool pays, const std::string& placement, Ended ended) {
-  film_ = &kFilms[next++ % kFilms.size()];
+  film_ = &kFilms[testScreens.nextFilm++ % kFilms.size()];
+  second_ = testScreens.beginsAt;
   pays_ = pays;
   ended_ = std::move(ended);
   timeScale_ = std::exchange(Time().timeScale, 0);
@@ -60,29 +61,30 @@ void FilmPlayerController::Show(bool pays, const std::string& placement, Ended e
   Tick(0);
 }
 
-float FilmPlayerController::Left() const { return (pays_ ? film_->seconds : kUntilClose) - second; }
+float FilmPlayerController::Left() const { return (pays_ ? film_->seconds : kUntilClose) - second_; }
 
 void FilmPlayerController::Tick(float) {
   if (!film_ || asks_) return;
-  second += Time().unscaledDelta;
+  second_ += Time().unscaledDelta;
   const Ref<Node> scene = GetItem(film_->scene);
   const Vec2 room = node->Size();
   const float covers = std::max(room.x / scene->size.x, room.y / scene->size.y);
   scene->scale = {covers, covers, 1};
-  film_->move(scene, std::min(second, film_->seconds));
+  film_->move(scene, std::min(second_, film_->seconds));
 
-  const auto line = std::find_if(film_->lines.rbegin(), film_->lines.rend(), [this](const auto& each) { return each.from <= second; });
+  const auto line =
+      std::find_if(film_->lines.rbegin(), film_->lines.rend(), [this](const auto& each) { return each.from <= second_; });
   if (line != film_->lines.rend() && std::exchange(line_, line->text) != line->text) {
     const Ref<Node> caption = GetItem("Caption");
     caption->Get<Label>()->SetTerm(line_);
+    caption->Get<Label>()->size = line->size;
     const float place = caption->position.y;
     caption->position.y = place - 40;
     MoveYTo(caption, place, 0.3f)->SetUnscaled();
   }
-  const Ref<Node> bar = GetItem("Bar");
-  bar->size.x = room.x * std::min(1.0f, second / film_->seconds);
+  GetItem("Bar")->size.x = second_ < film_->seconds ? room.x * second_ / film_->seconds : 0;
   ShowTime();
-  if (!pays_ && second > film_->seconds) Leave();
+  if (!pays_ && second_ > film_->seconds) Leave();
 }
 
 void FilmPlayerController::ShowTime() {
@@ -90,7 +92,7 @@ void FilmPlayerController::ShowTime() {
   const bool over = left <= 0;
   const int seconds = static_cast<int>(std::ceil(left));
   GetItem<Image>("Leave")->picture = over ? HotelUtils::GetCommonSprite("plain_close") : Picture::Named("film_dial");
-  GetItem<Image>("Leave/Ring")->amount = std::clamp(left / (left + second), 0.0f, 1.0f);
+  GetItem<Image>("Leave/Ring")->amount = std::clamp(left / (left + second_), 0.0f, 1.0f);
   SetShown("Leave/Ring", !over);
   SetShown("Leave/Seconds", !over);
   SetText("Leave/Seconds", std::to_string(seconds));
@@ -106,7 +108,8 @@ void FilmPlayerController::AskToLeave(bool asks) {
 
 void FilmPlayerController::Leave() { CloseWindowWithinUIMgr(true); }
 
-void FilmPlayerController::OnCloseWindow(bool) {
+void FilmPlayerController::OnDestroy() {
+  UIWindowController::OnDestroy();
   if (!ended_) return;
   Time().timeScale = timeScale_;
   std::exchange(ended_, nullptr)(Left() <= 0);

@@ -14,14 +14,12 @@ class FilmPlayerController : public UIWindowController {
 
  public:
   static constexpr WindowPath kWindow{"HotelUI/FilmPlayer", UIWindowType::Fixed};
-  static inline std::size_t next = 0;  // of kFilms
   using Ended = std::function<void(bool watched)>;
 
   void Show(bool pays, const std::string& placement, Ended ended);
   void PrivateAwake() override;
   void Tick(float) override;
-  void OnCloseWindow(bool) override;
-  float second = 0;  // it is at
+  void OnDestroy() override;
 
  private:
   float Left() const;  // until it may be closed
@@ -30,6 +28,7 @@ class FilmPlayerController : public UIWindowController {
   void AskToLeave(bool asks);
 
   const Film* film_ = nullptr;
+  float second_ = 0;  // it is at
   const char* line_ = nullptr;
   bool pays_ = false, asks_ = false;
   float timeScale_ = 1;  // of the game, which stands still meanwhile

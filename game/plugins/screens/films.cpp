@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "engine/base/text.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
 
@@ -39,7 +40,7 @@ static void MoveRegatta(const Ref<Node>& scene, float second) {
   for (const Ref<Node>& duck : {captain, racer, lady}) duck->Find("Splash")->SetActive(isRace);
 
   // The water rises to the ducks in front.
-  const float alone[] = {620, 650, 692, 776}, race[] = {620, 684, 760, 848}, finish[] = {640, 680, 744, 796};
+  const float alone[] = {620, 650, 692, 776}, race[] = {620, 684, 760, 848}, finish[] = {680, 736, 748, 796};
   constexpr float kDrift = 60, kWave = 480, kMiddle = 200;
   for (int i = 0; i < 4; ++i) {
     const float drift = std::fmod(second * kDrift, kWave) * (i % 2 ? 1.0f : -1.0f);
@@ -97,8 +98,8 @@ const std::vector<Film> kFilms = {
      15,
      "Audios/BGM/bg_activity/bg_EasterDay",
      1,
-     {{0, "UI_film_regatta_1"}, {kRaceAt, "UI_film_regatta_2"}, {kFinishAt, "UI_film_regatta_3"}},
+     {{0, "UI_film_regatta_1", 54}, {kRaceAt, "UI_film_regatta_2", 54}, {kFinishAt, "UI_film_regatta_3", 37}},
      MoveRegatta},
-    {"Tea", 12, "Audios/BGM/bgm_map11/bg_room", 0.5f, {{0, "UI_film_tea_1"}, {7, "UI_film_tea_2"}}, MoveTea}};
+    {"Tea", 12, "Audios/BGM/bgm_map11/bg_room", 0.5f, {{0, "UI_film_tea_1", 45.5f}, {7, "UI_film_tea_2", 37}}, MoveTea}};
 
 }  // namespace Vantrel

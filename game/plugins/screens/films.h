@@ -12,6 +12,7 @@ struct Film {
   struct Line {
     float from;  // seconds
     const char* text;
+    float size;
   };
   const char* scene;  // its node
   float seconds;

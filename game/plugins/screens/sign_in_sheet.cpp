@@ -6,6 +6,7 @@
 #include "engine/ui/label.h"
 #include "game/plugins/test_screens.h"
 #include "game/resources/online_img_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
@@ -37,7 +38,8 @@ class SignInSheetController : public UIWindowController {
     sheet->position.y = -sheet->size.y;
     MoveYTo(sheet, place, 0.25f)->SetUnscaled();
   }
-  void OnCloseWindow(bool) override {
+  void OnDestroy() override {
+    UIWindowController::OnDestroy();
     if (Chosen chosen = std::exchange(chosen_, nullptr)) chosen(id_);
   }
 
@@ -46,12 +48,16 @@ class SignInSheetController : public UIWindowController {
     BindClick(row, [this, id = account.id](auto&) { Choose(id); });
     row->Find<Label>("Name")->SetText(account.name);
     const LocalizationManager& texts = LocalizationManager::Instance();
-    row->Find<Label>("Note")->SetText(
-        account.level ? texts.GetLocalizedStringWithFormats("&key.UI_test_account_level", account.level % 1000, account.friends)
-                      : texts.GetLocalizedString("&key.UI_test_account_new"));
-    OnlineImgManager::Instance().LoadImage(account.picture, [portrait = row->Find<Image>("Portrait")](bool success, Picture picture) {
-      if (success && portrait) portrait->picture = std::move(picture);
-    });
+    row->Find<Label>("Note")->SetText(account.level ? texts.GetLocalizedStringWithFormats("&key.UI_test_account_level",
+                                                                                          Utils::GetLevelDisplay(account.level),
+                                                                                          account.friends)
+                                                    : texts.GetLocalizedString("&key.UI_test_account_new"));
+    OnlineImgManager::Instance().LoadImage(account.picture,
+                                           [portrait = row->Find<Image>("Portrait")](bool success, Picture picture) {
+                                             if (!success || !portrait) return;
+                                             portrait->picture = std::move(picture);
+                                             portrait->node->SetActive(true);
+                                           });
   }
   void Choose(const std::string& id) {
     id_ = id;
