@@ -1,6 +1,8 @@
 // The settings: switches, language, account, contact.
 #include "engine/ui/label.h"
+#include "game/app/apple_login.h"
 #include "game/bi/hotel_bi.h"
+#include "game/bridge/sign_in_manager.h"
 #include "game/framework/ui_effects.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/version_manager.h"
@@ -31,6 +33,10 @@ class HotelSetController : public UIWindowController {
     click("Set/ButtonObject/ButtonShake", &HotelSetController::OnClickShakeButton);
     click("Set/ButtonObject/ButtonMultilingual", &HotelSetController::OnClickMultilingualButton);
     click("Set/FBButton", &HotelSetController::OnClickFBButton);
+    click("Set/AppleButton", &HotelSetController::OnClickAppleButton);
+    const bool hasApple = AppleLoginManager::Instance().IsCurrentPlatformSupported();  // its window offers Facebook, too
+    SetShown("Set/AppleButton", hasApple);
+    SetShown("Set/FBButton", !hasApple);
     click("Set/ContactButton", &HotelSetController::OnClickContactButton);
     SetShown("Set/ButtonObject/ButtonShake", HapticsManager::Available());
   }
@@ -88,6 +94,10 @@ class HotelSetController : public UIWindowController {
     if (!StorageManager::Instance().GetStorage<StorageCommon>().FacebookId().empty()) return;
     if (!UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::PopupTip)) return ShowNotYet();
     OnClickCloseButton();
+  }
+  void OnClickAppleButton() {
+    Click();
+    AppleLoginController::Open()->InitInGame();
   }
   void OnClickContactButton() {
     Click();

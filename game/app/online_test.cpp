@@ -1,6 +1,8 @@
 // The game with its server: what players notice of it, and what they don't.
 #include "game/app/choose_progress.h"
 #include "game/app/played_game.h"
+#include "game/bridge/sdk.h"
+#include "game/framework/notices.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"
 #include "game/protocol/profile.pb.h"
@@ -191,6 +193,108 @@ TEST_F(OnlineTest, WhatWasPlayedOnTwoPhonesIsAskedAboutOnce) {
       Wait(61);
       EXPECT_EQ(Level(), chosen);
       EXPECT_FALSE(IsOpen(kChoice));
+    });
+  }
+}
+
+// ---- accounts
+
+class AccountsTest : public OnlineTest {
+ protected:
+  // Gives what the account manager answers, after the choice between two profiles if there is one.
+  static std::string SignIn(const char* row, const char* choice = nullptr) {
+    std::string heard;
+    ShowUIWaiting(30);
+    AccountManager::Instance().BindFacebook([&](bool success) { heard = success ? "yes" : "no"; }, [&] { heard = "cancelled"; });
+    Press("HotelUI/SignInSheet", row);
+    if (choice) Press(kChoice, choice);
+    Until("an answer", [&] { return !heard.empty(); });
+    EXPECT_FALSE(IsOpen("HotelUI/SignInSheet"));
+    EXPECT_EQ(Time().timeScale, 1);
+    HideUIWaiting();
+    return heard;
+  }
+  static void SignOut() {
+    bool answered = false;
+    AccountManager::Instance().LogoutWithFacebook([&](bool success) { answered = success; });
+    Until("an answer", [&] { return answered; });
+    EXPECT_FALSE(AccountManager::Instance().HasBindFacebook());
+  }
+  static std::string Account() { return AccountManager::Instance().GetFacebookId(); }
+  int LevelOf(const char* person) {
+    int level = -1;
+    server.Do([&](ServerSide::Database& db) {
+      level = db.Get<int>(
+                    "SELECT json_extract(json, '$.StorageHotel.maxLevel') FROM profiles JOIN accounts USING (player) "
+                    "WHERE service = 'facebook' AND person = ?",
+                    person)
+                  .value_or(-1);
+    });
+    return level;
+  }
+  static constexpr char kJuna[] = "Sheet/Account1", kTamsin[] = "Sheet/Account2", kNobody[] = "Sheet/Cancel";
+};
+
+TEST_F(AccountsTest, WhoeverSignsInAndOutKeepsWhatHeHasPlayed) {
+  for (const char* button : {kKeepLocal, kTakeServer}) {
+    SCOPED_TRACE(button);
+    const bool takesServer = button == kTakeServer;
+    server.Do([](ServerSide::Database& db) {
+      for (const char* table : {"profiles", "accounts", "devices", "sessions"}) db.Do(Cat("DELETE FROM ", table));
+    });
+    const std::string phone = Cat("phone", takesServer);
+    PlayOn(phone, [&] {
+      Agree();
+      UntilHotel();
+      Reach(11005);
+      Wait(31);
+      EXPECT_EQ(SignIn(kNobody), "cancelled");
+      EXPECT_EQ(Account(), "");
+      EXPECT_EQ(SignIn(kJuna), "yes");
+      EXPECT_EQ(Account(), "1001");
+      Reach(11006);
+      Wait(31);
+      EXPECT_EQ(LevelOf("1001"), 11006);
+    });
+    PlayOn(phone, [&] {  // nobody asks again
+      UntilHotelUndisturbed();
+      EXPECT_EQ(Account(), "1001");
+      SignOut();
+      EXPECT_EQ(Level(), 11006);
+      EXPECT_EQ(SignIn(kTamsin, button), "yes");  // who has played elsewhere, too
+      if (takesServer) Answer("Root/ButtonGroup/YesButton");
+      Wait(61);
+      UntilHotel();
+      EXPECT_EQ(Account(), "1002");
+      EXPECT_EQ(Level(), takesServer ? 11018 : 11006);
+      EXPECT_EQ(LevelOf("1002"), Level());
+      EXPECT_NE(ThePreferences().Long("OtherProfile"), "") << "the one that wasn't chosen";
+    });
+  }
+}
+
+// His permission has gone: at the next start he signs in anew, or plays on without.
+TEST_F(AccountsTest, WhoeverHasRevokedHisAccountGoesOnPlaying) {
+  PlayOn("phone", [&] {
+    Agree();
+    UntilHotel();
+    Reach(11005);
+    EXPECT_EQ(SignIn(kJuna), "yes");
+    Wait(31);
+  });
+  for (const char* row : {kNobody, kJuna}) {
+    SCOPED_TRACE(row);
+    server.Do([](ServerSide::Database& db) { db.Do("DELETE FROM sessions"); });
+    PlayOn("phone", [&] {
+      Folder(data).Delete("test_facebook.json");
+      AccountManager::Instance().Clear();
+      SDK::GetInstance().loginService->Logout();
+      Press("HotelUI/SignInSheet", row);
+      Wait(200);
+      EXPECT_FALSE(IsOpen("HotelUI/SignInSheet"));
+      UntilHotel();
+      EXPECT_EQ(Level(), 11005);
+      EXPECT_EQ(AccountManager::Instance().HasLogin(), row == kJuna);
     });
   }
 }

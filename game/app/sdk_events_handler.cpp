@@ -64,7 +64,9 @@ static bool IsHotelOpen() {
 }
 
 void SDKEventsHandler::OnFrame(float) {
-  if (toAsk_ && IsHotelOpen()) UIManager::Instance().Open<ChooseProgressController>(std::exchange(toAsk_, nullptr));
+  if (!toAsk_ || !IsHotelOpen()) return;
+  HideUIWaiting();  // of who signs in: that ends with the choice
+  UIManager::Instance().Open<ChooseProgressController>(std::exchange(toAsk_, nullptr));
 }
 
 static void BackToLogin() { SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Login}); }

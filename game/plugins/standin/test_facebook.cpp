@@ -29,7 +29,8 @@ struct Kept {  // who is logged in
 
 class TestFacebook : public FacebookService {
  public:
-  void Initialize(std::function<void()> done, std::function<void(bool)>) override {
+  void Initialize(std::function<void()> done, std::function<void(bool)> onGameShown) override {
+    onGameShown_ = std::move(onGameShown);
     if (!DataFolder().empty())
       if (auto text = Folder(DataFolder()).Read(kFile)) FromJson(kept_, *text);
     later_([=, this] {
@@ -50,8 +51,11 @@ class TestFacebook : public FacebookService {
       const auto all = ParseTree(people.text).value("data", nlohmann::ordered_json::array());
       std::vector<TestAccount> accounts;
       for (const auto& each : all)
-        accounts.push_back({each.at("id"), each.at("name"), each.at("picture").at("data").at("url"), each.at("level"), each.at("friends")});
+        accounts.push_back(
+            {each.at("id"), each.at("name"), each.at("picture").at("data").at("url"), each.at("level"), each.at("friends")});
+      onGameShown_(false);
       testScreens.signIn(accounts, later_.IfAlive([=, this](const std::string& id) {
+        onGameShown_(true);
         for (const auto& each : all)
           if (each.at("id") == id) Keep({each.at("facebook_token"), id, permissions, Time().UtcMillis() + kTwoMonths});
         later_([=] { answered({.cancelled = id.empty()}); });
@@ -81,7 +85,9 @@ class TestFacebook : public FacebookService {
     LogService("facebook", line);
     later_([=] { answered({.text = R"({"success": true})"}); });
   }
-  void ShowAppRequest(const std::string& message, Answered answered) override { Post("apprequests", {{"message", message}}, answered); }
+  void ShowAppRequest(const std::string& message, Answered answered) override {
+    Post("apprequests", {{"message", message}}, answered);
+  }
   void ShareLink(const std::string& link, const std::string& title, const std::string& description, const std::string&) override {
     LogService("facebook", Cat("shares ", link, " ", title, " ", description));
     SetClipboard(link);
@@ -107,17 +113,20 @@ class TestFacebook : public FacebookService {
                         Answer answer{.text = call.body};
                         const auto read = ParseTree(call.body);
                         if (!call.Succeeded()) answer.error = "there is no network";
-                        else if (read.is_object() && read.contains("error")) answer.error = read["error"].value("message", "refused");
+                        else if (read.is_object() && read.contains("error"))
+                          answer.error = read["error"].value("message", "refused");
                         later_([=] { answered(answer); });
                       })});
   }
 
   Kept kept_;
+  std::function<void(bool shown)> onGameShown_;
   bool isInitialized_ = false;
   Later later_;
 };
 
-const bool isThere = (makeFacebookService = []() -> std::unique_ptr<FacebookService> { return std::make_unique<TestFacebook>(); }, true);
+const bool isThere =
+    (makeFacebookService = []() -> std::unique_ptr<FacebookService> { return std::make_unique<TestFacebook>(); }, true);
 
 }  // namespace
 }  // namespace Vantrel

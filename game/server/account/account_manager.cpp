@@ -209,7 +209,8 @@ void AccountManager::OnFrame(float) {
     autoLoginTimer_ += Time().unscaledDelta;
     if (autoLoginTimer_ > kBetweenLogins && APIManager::Instance().HasNetwork()) {
       autoLoginTimer_ = 0;
-      Login([](bool success) { LogInfo("AutoLogin result = ", success); });
+      Login([](bool success) { LogInfo("AutoLogin result = ", success); },
+            [this] { loginCalled_ = false; });  // who doesn't want to sign in isn't asked every 30 seconds
     }
   }
   if (status_ == LoginStatus::TOKEN_EXPIRED) refreshToken_.empty() ? Clear() : Relogin();

@@ -1,0 +1,94 @@
+#include "game/app/apple_login.h"
+
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "game/bi/hotel_bi.h"
+#include "game/bridge/sdk.h"
+#include "game/framework/event_names.h"
+#include "game/framework/notices.h"
+#include "game/framework/ui_effects.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/server/account/account_manager.h"
+#include "game/session/player_properties_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(AppleLoginController);
+
+using GameEvent = Protocol::BiEventBrightvale;
+constexpr float kLongestWait = 30;
+constexpr char kApple[] = "Root/ButtonGroup/AppleButton", kFacebook[] = "Root/ButtonGroup/FBButton";
+
+Ref<AppleLoginController> AppleLoginController::Open() { return UIManager::Instance().Open<AppleLoginController>(); }
+
+void AppleLoginController::PrivateAwake() {
+  BindWayOut("Root/TitleGroup/close", [this](auto&) { OnCloseClick(); });
+  BindClick(kApple, [this](auto&) { OnClickApple(); });
+  BindClick(kFacebook, [this](auto&) { OnClickFacebook(); });
+}
+
+void AppleLoginController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("Root"));
+  ResetUI();
+}
+
+void AppleLoginController::ShowAccount(const char* button, const char* text, const char* award, bool isBound, const char* term) {
+  const Ref<Node> account = GetItem(button);
+  account->Get<Button>()->interactable = !isBound;
+  GetItem<Label>(text, account)->SetTerm(isBound ? "UI_button_connected" : term);
+  GetItem(award, account)->SetActive(!isBound);
+}
+void AppleLoginController::ResetUI() {
+  const AccountManager& account = AccountManager::Instance();
+  ShowAccount(kApple, "Image/__BurronText_Black", "Image/__AppleAwardBG", account.HasBindApple(), "UI_login_apple_signin");
+  ShowAccount(kFacebook, "Image/__BurronText_Blue", "Image/__FBAwardBG", account.HasBindFacebook(), "UI_login_fb_login");
+}
+
+static void Refuse(const char* text) {
+  HideUIWaiting();
+  OpenCommonConfirmWindow({.DescString = LocalizationManager::Instance().GetLocalizedString(text)});
+}
+
+void AppleLoginController::OnClickFacebook() {
+  static constexpr char kFailed[] = "&key.UI_bind_fb_fail_authen_error_text";
+  ShowUIWaiting(kLongestWait);
+  if (fromLogin_) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOGIN_TAP_FACEBOOK, "login");
+  AccountManager::Instance().BindFacebook(
+      [self = Ref(this)](bool success) {
+        if (!success) return Refuse(kFailed);
+        HideUIWaiting();
+        if (self) self->OnBound(kFacebook);
+      },
+      [] { Refuse(kFailed); });
+}
+
+void AppleLoginController::OnClickApple() {
+  const char* failed = fromLogin_ ? "&key.UI_Apple_accesstoken_ru_pwchange_text" : "&key.UI_bind_Apple_fail_authen_error_text";
+  ShowUIWaiting(kLongestWait);
+  AccountManager::Instance().BindApple(
+      [=, self = Ref(this), fromLogin = fromLogin_](bool success) {
+        if (!success && fromLogin) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOGIN_APPLE_FAILED, "login");
+        if (!success) return Refuse(failed);
+        HideUIWaiting();
+        if (self) self->OnBound(kApple);
+      },
+      [=] { Refuse(failed); });
+}
+
+void AppleLoginController::OnBound(const char* button) {
+  PlayerPropertiesManager::Instance().Init();
+  if (!fromLogin_) return OnCloseClick();
+  SendLoginEvent();
+  GetItem(button)->SetActive(false);
+  Send(EventEnum::LOGIN_STATE_CHANGED);
+}
+
+void AppleLoginController::SendLoginEvent() {
+  if (auto& adjust = SDK::GetInstance().adjustPlugin) adjust->TrackEvent("social_login", 0, "{}");
+}
+
+void AppleLoginController::OnCloseClick() { CloseWithTween(GetItem("Root")); }
+
+}  // namespace Vantrel

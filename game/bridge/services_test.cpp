@@ -1,0 +1,382 @@
+#include "engine/base/main_loop.h"
+#include "game/bi/neighbours.h"
+#include "game/bridge/ads_manager.h"
+#include "game/bridge/apple_plugin.h"
+#include "game/bridge/facebook_manager.h"
+#include "game/bridge/facebook_plugin.h"
+#include "game/bridge/native_messages.h"
+#include "game/bridge/plugins_info.h"
+#include "game/bridge/test_plugins.h"
+#include "game/sdk/base/service_events.h"
+#include "game/sdk/storage/records/common.h"
+
+namespace Vantrel {
+namespace {
+
+using namespace Constants;
+
+// ---- the start
+
+TEST_F(BridgeTest, StartsWithAnySubsetOfItsServices) {
+  http.fake = [](const HttpRequest&) { return HttpAnswer{.status = 200, .body = "{}"}; };
+  const auto set = [](auto& make, auto there, int state) {
+    if (state == 0) make = there;
+    else if (state == 1) make = nullptr;
+    else make = +[]() -> decltype(make()) { throw std::runtime_error("out of order"); };
+  };
+  const Replaced links(makeAppLinks, makeAppLinks);
+  const Replaced firebase(makeFirebaseService, makeFirebaseService);
+  const Replaced facebook(makeFacebookService, makeFacebookService);
+  const Replaced attribution(makeAttributionService, makeAttributionService);
+  const Replaced films(makeAdMediation, makeAdMediation);
+  const auto there = std::tuple(makeAppLinks, makeFirebaseService, makeFacebookService, makeAttributionService, makeAdMediation);
+  for (int i = 0; i < 243; ++i) {  // each of five is there, isn't in this build, or throws
+    SCOPED_TRACE(i);
+    const int state[] = {i % 3, i / 3 % 3, i / 9 % 3, i / 27 % 3, i / 81};
+    set(makeAppLinks, std::get<0>(there), state[0]);
+    set(makeFirebaseService, std::get<1>(there), state[1]);
+    set(makeFacebookService, std::get<2>(there), state[2]);
+    set(makeAttributionService, std::get<3>(there), state[3]);
+    set(makeAdMediation, std::get<4>(there), state[4]);
+    Restart();
+    SDK& sdk = SDK::GetInstance();
+    sdk.Initialize(false);
+    Run(0.3);
+    EXPECT_EQ(sdk.firebasePlugin != nullptr, state[1] == 0);
+    EXPECT_EQ(sdk.loginService != nullptr, state[2] == 0);
+    EXPECT_EQ(sdk.adjustPlugin != nullptr, state[3] == 0);
+    EXPECT_EQ(TheSignIns().facebook.isSupported(), state[2] == 0);
+    EXPECT_FALSE(AdsManager::Instance().PlayReward(nullptr, "Life"));
+    TheReportNeighbours().tellFirebase("event");
+    TheReportNeighbours().tellAdjust("token");
+  }
+}
+
+TEST_F(BridgeTest, KnowsOnlyPluginsThatAreConfigured) {
+  PluginsInfoManager& plugins = PluginsInfoManager::Instance();
+  const struct {
+    const char *config, *used;
+    bool throws;
+  } cases[] = {{R"({"m_Map": {"Apple": {}, "MAX": {"SDKKey": "k"}, "Adjust": null}})", "MAX", false},
+               {R"({"m_Map": []})", "", false},
+               {"{}", "", false},
+               {R"({"m_Map": {"MAX": {"adsWeight": "much"}}})", "", true},
+               {"damaged", "", true}};
+  for (const auto& c : cases) {
+    config = c.config;
+    bool threw = false;
+    try {
+      plugins.Load();
+    } catch (const std::exception&) {
+      threw = true;
+    }
+    EXPECT_EQ(threw, c.throws) << c.config;
+    std::string used;
+    for (const char* name : {MAX, Apple, Adjust, FaceBook})
+      if (plugins.UsePlugin(name)) used += name;
+    EXPECT_EQ(used, c.used) << c.config;
+  }
+  config = cases[0].config;
+  plugins.Load();
+  EXPECT_EQ(plugins.GetPluginConfig<MAXConfigInfo>(MAX)->SDKKey, "k");
+  EXPECT_EQ(plugins.GetPluginConfig<FacebookConfigInfo>(MAX), nullptr);
+}
+
+// ---- Facebook
+
+class Facebook : public FacebookService {
+ public:
+  void Initialize(std::function<void()> done, std::function<void(bool)>) override { OnMainLoop(done); }
+  bool IsInitialized() const override { return true; }
+  std::string AppId() const override { return ""; }
+  std::optional<Token> CurrentToken() const override { return token; }
+  void LogIn(const Texts& permissions, bool publishes, Answered answered) override {
+    asked += publishes ? "publish " : "read ";
+    for (const std::string& permission : permissions) asked += permission + " ";
+    OnMainLoop([=, this] {
+      if (gives) token = gives;
+      answered(answer);
+    });
+  }
+  void LogOut() override { token.reset(); }
+  bool HasDataAccess() const override { return sharesFriends; }
+  void RenewDataAccess(std::function<void(bool)> done) override {
+    OnMainLoop([=, this] { done(sharesFriends = sharesAgain); });
+  }
+  void Get(const std::string& path, Answered answered) override {
+    asked += path;
+    OnMainLoop([=, this] { answered(answer); });
+  }
+  void Post(const std::string& path, const Fields&, Answered answered) override { Get(path, answered); }
+  void ShowAppRequest(const std::string&, Answered) override {}
+  void ShareLink(const std::string&, const std::string&, const std::string&, const std::string&) override {}
+  void ActivateApp() override {}
+  void LogAppEvent(const std::string& name, double, const Fields& parameters) override { asked += name + parameters[0].second; }
+
+  std::optional<Token> token, gives;
+  Answer answer;
+  bool sharesFriends = true, sharesAgain = true;
+  std::string asked;
+};
+
+class FacebookTest : public BridgeTest {
+ protected:
+  void SetUp() override {
+    SDK::GetInstance().Initialize(false);
+    Run(0.3);
+  }
+  static FacebookService::Token Token(std::vector<std::string> permissions, std::int64_t lasts = 1000) {
+    return {"token", "1001", std::move(permissions), Time().UtcMillis() + lasts};
+  }
+  Facebook& service() { return static_cast<Facebook&>(*FacebookService::current); }
+  const Replaced<decltype(makeFacebookService)> fake{makeFacebookService,
+                                                     []() -> std::unique_ptr<FacebookService> { return std::make_unique<Facebook>(); }};
+  FacebookManager& manager = FacebookManager::Instance();
+};
+
+TEST_F(FacebookTest, EachLoginEndsInOneResult) {
+  const auto all = Token({"public_profile", "email", "user_friends"}, 1'000'000);
+  const struct {
+    const char* what;
+    std::optional<FacebookService::Token> has, gives;
+    FacebookService::Answer answer;
+    int error;
+    const char* asked;
+  } cases[] = {{"new", {}, all, {}, kErrorSuccess, "read public_profile email user_friends "},
+               {"an earlier login still holds", all, {}, {}, kErrorSuccess, ""},
+               {"it doesn't grant all", Token({"email"}), all, {}, kErrorSuccess, "read public_profile email user_friends "},
+               {"it has expired", Token({"public_profile", "email", "user_friends"}, -1), {}, {.cancelled = true}, kErrorUserCanceled,
+                "read public_profile email user_friends "},
+               {"cancelled", {}, {}, {.cancelled = true}, kErrorUserCanceled, "read public_profile email user_friends "},
+               {"refused", {}, {}, {.error = "no"}, kErrorChannelError, "read public_profile email user_friends "},
+               {"nothing", {}, {}, {}, kErrorUnknown, "read public_profile email user_friends "}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    manager.LogOut();
+    Run(0.3);
+    service().asked = "";
+    service().token = c.has;
+    service().gives = c.gives;
+    service().answer = c.answer;
+    std::string heard;
+    EXPECT_EQ(manager.Login([&](const std::string& plugin, const UserInfo* user, const SDKError& error) {
+      heard += Cat(plugin, " ", error.err, user ? " " + user->userId : "");
+    }),
+              nullptr);
+    EXPECT_EQ(heard, "") << "never inside the call";
+    Run(0.5);
+    EXPECT_EQ(heard, Cat("FaceBook ", c.error, c.error ? "" : " 1001"));
+    EXPECT_EQ(service().asked, c.asked);
+    EXPECT_EQ(manager.IsLoggedIn(), c.error == 0);
+    if (!c.error) EXPECT_EQ(manager.Login()->userPermissions, (std::vector<int>{3, 2, 4}));
+  }
+}
+
+TEST_F(FacebookTest, FriendsComeOrNobodyDoes) {
+  const struct {
+    const char *what, *answer, *error;
+    bool bound = true, sharesFriends = true, sharesAgain = true;
+    const char* heard;
+  } cases[] = {
+      {"two", R"({"data": [{"id": "7", "name": "Milo", "picture": {"data": {"url": "u", "width": 50}}}, {"id": "8"}]})", "", true, true,
+       true, "7 Milo u 50;8   0;"},
+      {"he agrees again", R"({"data": [{"id": "8"}]})", "", true, false, true, "8   0;"},
+      {"he doesn't", "{}", "", true, false, false, "none"},
+      {"no account", "{}", "", false, true, true, "none"},
+      {"nothing of use", "[7]", "", true, true, true, "none"},
+      {"an error", R"({"error": {"type": "OAuthException", "code": 190, "error_subcode": 460}})", "expired", true, true, true, "none"}};
+  service().token = Token({}, 1'000'000);
+  int asksAgain = 0;
+  const Answered hears = EventManager::Instance().Hear<ReauthFacebookAccessTokenComfirmEvent>([&](auto&) { ++asksAgain; });
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.what);
+    StorageManager::Instance().GetStorage<StorageCommon>().SetFacebookId(c.bound ? "1001" : "");
+    service().answer = {.error = c.error, .text = c.answer};
+    service().sharesFriends = c.sharesFriends;
+    service().sharesAgain = c.sharesAgain;
+    std::string heard;
+    manager.GetFBFriendInGame([&](const auto& friends) {
+      if (friends.empty()) heard += "none";
+      for (const FacebookFriendInfoModel& each : friends)
+        heard += Cat(each.Id, " ", each.Name, " ", each.AvatarUrl, " ", each.AvatarWidth, ";");
+    });
+    Run(0.4);
+    EXPECT_EQ(heard, c.heard);
+  }
+  EXPECT_EQ(asksAgain, 1) << "his password has changed";
+  service().token.reset();
+  StorageManager::Instance().GetStorage<StorageCommon>().SetFacebookId("1001");
+  manager.GetFBFriendInGame([](auto&) { ADD_FAILURE() << "the login comes first"; });
+  Run(0.4);
+  EXPECT_EQ(asksAgain, 2);
+}
+
+TEST_F(FacebookTest, HearsOfFilmsAndInterstitials) {
+  for (AD_Type type : {AD_Type::Banner, AD_Type::RewardVideo}) SDK::GetInstance().loginService->LogAdEvent(type, AD_Event_Type::Click);
+  EXPECT_EQ(service().asked, "AdClickRewarded");
+}
+
+// ---- Apple
+
+class AppleId : public AppleService {
+ public:
+  static inline std::vector<int> errors;  // of the quick login and the full one; 0: none
+  static inline CredentialState state = CredentialState::Authorized;
+  static inline std::string asked;
+  void QuickLogin(LoggedIn loggedIn, Failed failed) override { Answer("quick ", 0, loggedIn, failed); }
+  void LoginWithAppleId(LoggedIn loggedIn, Failed failed) override { Answer("full ", 1, loggedIn, failed); }
+  void GetCredentialState(const std::string&, std::function<void(CredentialState)> answer) override {
+    OnMainLoop([=] { answer(state); });
+  }
+  bool NeedsTrackingAuthorization() const override { return true; }
+  void RequestTrackingAuthorization() override { asked += "tracking "; }
+
+ private:
+  static void Answer(const char* what, std::size_t which, LoggedIn loggedIn, Failed failed) {
+    asked += what;
+    OnMainLoop([=] {
+      if (int error = errors[which]) failed(static_cast<Error>(error), "why");
+      else loggedIn({"apple-7", AppleIdCredential{"Juna", "", "identity", "code"}});
+    });
+  }
+};
+
+TEST_F(BridgeTest, AppleAsksOnlyWhomTheDeviceDoesNotKnow) {
+  const Replaced fake(makeAppleService, +[]() -> std::unique_ptr<AppleService> { return std::make_unique<AppleId>(); });
+  SDK::GetInstance().Initialize(false);
+  const struct {
+    std::vector<int> errors;
+    const char *asked, *heard;
+  } cases[] = {{{AppleService::kCanceled, 0}, "quick ", "3 "},
+               {{AppleService::kFailed, AppleService::kCanceled}, "quick full ", "3 "},
+               {{AppleService::kFailed, AppleService::kNotHandled}, "quick full ", "5 "},
+               {{AppleService::kFailed, 0}, "quick full ", "0 identity code"}};
+  for (const auto& c : cases) {
+    AppleId::errors = c.errors;
+    AppleId::asked = "";
+    std::string heard;
+    TheSignIns().apple.login([&](const SignIn::Result& result) { heard = Cat(result.error, " ", result.token, result.error ? "" : " ", result.code); });
+    Run(0.6);
+    EXPECT_EQ(AppleId::asked, c.asked);
+    EXPECT_EQ(heard, c.heard);
+  }
+  for (bool revoked : {false, true}) {
+    AppleId::state = revoked ? AppleService::CredentialState::Revoked : AppleService::CredentialState::Transferred;
+    Restart();
+    SDK::GetInstance().Initialize(false);
+    Run(0.3);
+    EXPECT_EQ(ThePreferences().Has("AppleUserId"), !revoked);
+  }
+}
+
+// ---- attribution and links
+
+class Measured : public AttributionService {
+ public:
+  static inline std::string heard;
+  void Start(const std::string& token, std::function<void(const Attribution&)> onAttribution) override {
+    EXPECT_EQ(token, "app");
+    OnMainLoop([=] { onAttribution({.trackerName = "Invite", .network = "n", .clickLabel = "7", .adid = "id"}); });
+  }
+  void TrackEvent(const Event& event) override {
+    heard = event.token;
+    for (const auto& [key, value] : event.partnerParameters) heard += Cat(" ", key, "=", value);
+    if (event.revenue) heard += Cat(" pays ", *event.revenue, event.currency, event.transactionId);
+  }
+  void AddSessionPartnerParameter(const std::string&, const std::string&) override {}
+  void AddSessionCallbackParameter(const std::string&, const std::string&) override {}
+  void SetPushToken(const std::string&) override {}
+  std::string Adid() const override { return "id"; }
+  std::string AdvertisingId() const override { return ""; }
+};
+
+TEST_F(BridgeTest, AttributionHearsOfPurchasesAndOfWhoInvitedThePlayer) {
+  const Replaced fake(makeAttributionService, +[]() -> std::unique_ptr<AttributionService> { return std::make_unique<Measured>(); });
+  SDK::GetInstance().Initialize(false);
+  Run(0.3);
+  AdjustPlugin& adjust = *SDK::GetInstance().adjustPlugin;
+  const struct {
+    const char *event, *info, *heard;
+  } cases[] = {{"login", "{}", "in"},
+               {"login", R"({"from": "menu", "level": 3})", "in from=menu level=3"},
+               {"login", "menu", ""},
+               {"unknown", "{}", ""},
+               {"purchase", R"({"price": 4.99, "currency": "EUR", "transactionId": "t", "isTest": false})",
+                "bought price=4.99 currency=EUR transactionId=t isTest=false pays 4.99EURt"},
+               {"purchase", R"({"price": 4.99, "isTest": true})", "bought price=4.99 isTest=true"},
+               {"purchase", R"({"price": "dear", "isTest": false})", ""}};
+  for (const auto& c : cases) {
+    Measured::heard = "";
+    adjust.TrackEvent(c.event, 0, c.info);
+    EXPECT_EQ(Measured::heard, c.heard) << c.info;
+  }
+  StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();
+  profile.Marketing().SetNetwork("first");
+  adjust.FillInProfile();
+  EXPECT_EQ(profile.InviteCode(), "7");
+  EXPECT_EQ(profile.AdjustId(), "id");
+  EXPECT_EQ(profile.Marketing().Tracker(), "Invite");
+  EXPECT_EQ(profile.Marketing().Network(), "first") << "what is known stays";
+}
+
+class Links : public AppLinks {
+ public:
+  static inline std::function<void(const AppLink&)> open;
+  void Listen(std::function<void(const AppLink&)> onLinkActivated) override { open = onLinkActivated; }
+};
+
+TEST_F(BridgeTest, ALinkIsToldAndKept) {
+  const Replaced fake(makeAppLinks, +[]() -> std::unique_ptr<AppLinks> { return std::make_unique<Links>(); });
+  SDK::GetInstance().Initialize(false);
+  std::string route;
+  const Answered hears = EventManager::Instance().Hear<DeepLinkEvent>([&](const DeepLinkEvent& link) { route += link.route; });
+  Links::open({"https://x/", ""});
+  EXPECT_FALSE(ThePreferences().Has(DeepLinkPlugin::kLastLink));
+  Links::open({"https://x/?route=coupon&couponId=7", "route=coupon&couponId=7"});
+  EXPECT_EQ(route, "coupon");
+  EXPECT_EQ(ThePreferences().Text(DeepLinkPlugin::kLastLink), "route=coupon&couponId=7");
+}
+
+// ---- messages of native plug-ins
+
+TEST(NativeMessagesTest, ComeApartAsTheyWerePutTogether) {
+  using PluginStructs::ProductInfo;
+  EXPECT_EQ(Util::DecodeEngineMessage("a\x02"), (std::vector<std::string>{"a", ""}));
+  EXPECT_TRUE(Util::DecodeStructString("").empty());
+  ProductInfo product{.productId = "p", .description = "d", .price = 5};
+  std::vector<std::string> fields = product.Encode();
+  EXPECT_EQ(fields, (std::vector<std::string>{"p", "2", "5", "d", ""}));
+  EXPECT_EQ(Util::DecodeStructString(Util::EncodeStructString(fields)), fields);
+  for (int i = 0; i < 7; ++i) fields.push_back(std::to_string(i));
+  EXPECT_EQ(ProductInfo::DecodeMany(fields, 0).size(), 2u);
+  fields[2] = "five";
+  EXPECT_THROW(ProductInfo::Decode(fields, 0), std::invalid_argument);
+
+  LogCapture log;
+  const UserInfo user = Util::DecodeUserInfo({"1", "Juna", "t", "e", "2", "1,x,4"}, 0);
+  EXPECT_EQ(user.userPermissions, (std::vector<int>{1, 4}));
+  EXPECT_EQ(user.status, 2);
+  EXPECT_EQ(log.errors.size(), 1u);
+  EXPECT_EQ(Util::DecodeUserInfo({"1", "Juna"}, 0).userName, "Juna");
+}
+
+TEST(GroupProvidersTest, AreDisposedOfTheLastFirst) {
+  static std::string order;
+  struct Provider : ILogProvider {
+    explicit Provider(const char* name) : name(name) {}
+    void DisposePlugin(const std::string&) override { order += name; }
+    void SendLog(const std::string&) override { order += name; }
+    void SendErrorReport(const PARAMErrorReport&) override {}
+    const char* name;
+  };
+  GroupLogProvider group;
+  auto first = std::make_shared<Provider>("a");
+  for (auto provider : {first, std::make_shared<Provider>("b"), first}) group.AddService(provider);
+  group.SendLog("");
+  group.DisposePlugin("x");
+  group.SendLog("");
+  EXPECT_EQ(order, "abba");
+}
+
+}  // namespace
+}  // namespace Vantrel
