@@ -46,7 +46,8 @@ class AdsTest : public BridgeTest {
     return [&into](bool success) { into += success ? "yes " : "no "; };
   }
   Films& films() { return *Films::current; }
-  Replaced<decltype(makeAdMediation)> fake{makeAdMediation, []() -> std::unique_ptr<AdMediation> { return std::make_unique<Films>(); }};
+  Replaced<decltype(makeAdMediation)> fake{makeAdMediation,
+                                           []() -> std::unique_ptr<AdMediation> { return std::make_unique<Films>(); }};
   AdsManager& ads = AdsManager::Instance();
 };
 
@@ -168,7 +169,9 @@ TEST_F(BridgeTest, WhatTheServerSaidOfTheNetworksHoldsInLaterRuns) {
                [{"key": "a", "value": "1.5"}, {"key": "b", "value": "dear"}]}, "MAX": {}}})";
   PluginsInfoManager::Instance().Load();
   AdConfig& weights = AdConfig::Instance();
-  auto all = [&] { return Cat(weights.GetAdWeight().size(), weights.GetInterstitialWeight().size(), weights.GetOfferwallWeight().size()); };
+  auto all = [&] {
+    return Cat(weights.GetAdWeight().size(), weights.GetInterstitialWeight().size(), weights.GetOfferwallWeight().size());
+  };
   weights.ReloadConfigs();
   EXPECT_EQ(all(), "101");
   EXPECT_EQ(weights.GetAdWeightByPluginName("IronSource"), 5);
@@ -205,7 +208,8 @@ class Wall : public OfferWall {
 
 TEST_F(BridgeTest, AWallOfOffersThatIsNotThereInTimeIsNotWaitedFor) {
   const Replaced fake(makeOfferWall, +[]() -> std::unique_ptr<OfferWall> { return std::make_unique<Wall>(); });
-  config = R"({"m_Map": {"IronSource": {"adsWeight": 1, "ExclusivehMaxAndroid": true, "AndroidOfferWallPlacements": [{"key": "wall"}]}}})";
+  config =
+      R"({"m_Map": {"IronSource": {"adsWeight": 1, "ExclusivehMaxAndroid": true, "AndroidOfferWallPlacements": [{"key": "wall"}]}}})";
   SDK::GetInstance().Initialize(false);
   AdsManager& ads = AdsManager::Instance();
   const struct {
@@ -222,8 +226,8 @@ TEST_F(BridgeTest, AWallOfOffersThatIsNotThereInTimeIsNotWaitedFor) {
     wall.shown = "";
     wall.available = c.available;
     std::string heard;
-    EXPECT_TRUE(ads.ShowOfferwall("IronSource", c.waits, [&](bool shown) { heard += shown ? "shown " : "none "; },
-                                  [&](bool) { heard += "closed "; }));
+    EXPECT_TRUE(ads.ShowOfferwall(
+        "IronSource", c.waits, [&](bool shown) { heard += shown ? "shown " : "none "; }, [&](bool) { heard += "closed "; }));
     Run(0.5);
     if (c.comes) wall.tell->OnAvailable(true);
     Run(2);

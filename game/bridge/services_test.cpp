@@ -129,8 +129,8 @@ class FacebookTest : public BridgeTest {
     return {"token", "1001", std::move(permissions), Time().UtcMillis() + lasts};
   }
   Facebook& service() { return static_cast<Facebook&>(*FacebookService::current); }
-  const Replaced<decltype(makeFacebookService)> fake{makeFacebookService,
-                                                     []() -> std::unique_ptr<FacebookService> { return std::make_unique<Facebook>(); }};
+  const Replaced<decltype(makeFacebookService)> fake{
+      makeFacebookService, []() -> std::unique_ptr<FacebookService> { return std::make_unique<Facebook>(); }};
   FacebookManager& manager = FacebookManager::Instance();
 };
 
@@ -145,7 +145,11 @@ TEST_F(FacebookTest, EachLoginEndsInOneResult) {
   } cases[] = {{"new", {}, all, {}, kErrorSuccess, "read public_profile email user_friends "},
                {"an earlier login still holds", all, {}, {}, kErrorSuccess, ""},
                {"it doesn't grant all", Token({"email"}), all, {}, kErrorSuccess, "read public_profile email user_friends "},
-               {"it has expired", Token({"public_profile", "email", "user_friends"}, -1), {}, {.cancelled = true}, kErrorUserCanceled,
+               {"it has expired",
+                Token({"public_profile", "email", "user_friends"}, -1),
+                {},
+                {.cancelled = true},
+                kErrorUserCanceled,
                 "read public_profile email user_friends "},
                {"cancelled", {}, {}, {.cancelled = true}, kErrorUserCanceled, "read public_profile email user_friends "},
                {"refused", {}, {}, {.error = "no"}, kErrorChannelError, "read public_profile email user_friends "},
@@ -177,14 +181,14 @@ TEST_F(FacebookTest, FriendsComeOrNobodyDoes) {
     const char *what, *answer, *error;
     bool bound = true, sharesFriends = true, sharesAgain = true;
     const char* heard;
-  } cases[] = {
-      {"two", R"({"data": [{"id": "7", "name": "Milo", "picture": {"data": {"url": "u", "width": 50}}}, {"id": "8"}]})", "", true, true,
-       true, "7 Milo u 50;8   0;"},
-      {"he agrees again", R"({"data": [{"id": "8"}]})", "", true, false, true, "8   0;"},
-      {"he doesn't", "{}", "", true, false, false, "none"},
-      {"no account", "{}", "", false, true, true, "none"},
-      {"nothing of use", "[7]", "", true, true, true, "none"},
-      {"an error", R"({"error": {"type": "OAuthException", "code": 190, "error_subcode": 460}})", "expired", true, true, true, "none"}};
+  } cases[] = {{"two", R"({"data": [{"id": "7", "name": "Milo", "picture": {"data": {"url": "u", "width": 50}}}, {"id": "8"}]})",
+                "", true, true, true, "7 Milo u 50;8   0;"},
+               {"he agrees again", R"({"data": [{"id": "8"}]})", "", true, false, true, "8   0;"},
+               {"he doesn't", "{}", "", true, false, false, "none"},
+               {"no account", "{}", "", false, true, true, "none"},
+               {"nothing of use", "[7]", "", true, true, true, "none"},
+               {"an error", R"({"error": {"type": "OAuthException", "code": 190, "error_subcode": 460}})", "expired", true, true,
+                true, "none"}};
   service().token = Token({}, 1'000'000);
   int asksAgain = 0;
   const Answered hears = EventManager::Instance().Hear<ReauthFacebookAccessTokenComfirmEvent>([&](auto&) { ++asksAgain; });
@@ -212,7 +216,8 @@ TEST_F(FacebookTest, FriendsComeOrNobodyDoes) {
 }
 
 TEST_F(FacebookTest, HearsOfFilmsAndInterstitials) {
-  for (AD_Type type : {AD_Type::Banner, AD_Type::RewardVideo}) SDK::GetInstance().loginService->LogAdEvent(type, AD_Event_Type::Click);
+  for (AD_Type type : {AD_Type::Banner, AD_Type::RewardVideo})
+    SDK::GetInstance().loginService->LogAdEvent(type, AD_Event_Type::Click);
   EXPECT_EQ(service().asked, "AdClickRewarded");
 }
 
@@ -255,7 +260,8 @@ TEST_F(BridgeTest, AppleAsksOnlyWhomTheDeviceDoesNotKnow) {
     AppleId::errors = c.errors;
     AppleId::asked = "";
     std::string heard;
-    TheSignIns().apple.login([&](const SignIn::Result& result) { heard = Cat(result.error, " ", result.token, result.error ? "" : " ", result.code); });
+    TheSignIns().apple.login(
+        [&](const SignIn::Result& result) { heard = Cat(result.error, " ", result.token, result.error ? "" : " ", result.code); });
     Run(0.6);
     EXPECT_EQ(AppleId::asked, c.asked);
     EXPECT_EQ(heard, c.heard);
@@ -291,7 +297,8 @@ class Measured : public AttributionService {
 };
 
 TEST_F(BridgeTest, AttributionHearsOfPurchasesAndOfWhoInvitedThePlayer) {
-  const Replaced fake(makeAttributionService, +[]() -> std::unique_ptr<AttributionService> { return std::make_unique<Measured>(); });
+  const Replaced fake(
+      makeAttributionService, +[]() -> std::unique_ptr<AttributionService> { return std::make_unique<Measured>(); });
   SDK::GetInstance().Initialize(false);
   Run(0.3);
   AdjustPlugin& adjust = *SDK::GetInstance().adjustPlugin;

@@ -41,7 +41,8 @@ class BridgeTest : public testing::Test {
     ThePreferences().DeleteAll();
     NetworkState = [] { return Network::Local; };
     AddAssetSource([this](const std::string& path) -> Bytes {
-      return path == "configs/commonconfig/pluginsconfig.txt" ? std::make_shared<std::string>(EncryptDecrypt::Encrypt(config)) : nullptr;
+      return path == "configs/commonconfig/pluginsconfig.txt" ? std::make_shared<std::string>(EncryptDecrypt::Encrypt(config))
+                                                              : nullptr;
     });
     Restart();
   }

@@ -127,6 +127,7 @@ TEST(HomeTablesTest, DesignersTryOtherNumbersOnADevice) {
     EXPECT_EQ(TableManager::Instance().GetTable<TableFragment>().at(0).compose, kShipping ? 5 : 7);
     EXPECT_EQ(TableManager::Instance().GetTable<TableSound>().at(0).id, 1);
   });
+  Folder(data).Empty();  // tests that follow read the game's own
   ClearAssetSources();
   Folder(data).Empty();  // or the tests after this one find them
 }

@@ -5,13 +5,11 @@
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/json_tree.h"
-#include "engine/net/http.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "game/plugins/sign_in_services.h"
 #include "game/plugins/standin/test_services.h"
 #include "game/plugins/test_screens.h"
-#include "game/sdk/base/configuration_controller.h"
 
 namespace Vantrel {
 namespace {
@@ -106,17 +104,12 @@ class TestFacebook : public FacebookService {
   }
   void Ask(const std::string& page, Answered answered) {
     if (!testServices.signsIn) return later_([=] { answered({.error = "out of order"}); });
-    Http::Get().Send({.url = ConfigurationController::Instance().APIServerURL + "/people" + page,
-                      .connectSeconds = 5,
-                      .seconds = 20,
-                      .onDone = later_.IfAlive([=, this](const HttpCall& call) {
-                        Answer answer{.text = call.body};
-                        const auto read = ParseTree(call.body);
-                        if (!call.Succeeded()) answer.error = "there is no network";
-                        else if (read.is_object() && read.contains("error"))
-                          answer.error = read["error"].value("message", "refused");
-                        later_([=] { answered(answer); });
-                      })});
+    later_.Ask("/people" + page, [=](const std::optional<std::string>& text) {
+      if (!text) return answered({.error = "there is no network"});
+      const auto read = ParseTree(*text);
+      answered(
+          {.error = read.is_object() && read.contains("error") ? read["error"].value("message", "refused") : "", .text = *text});
+    });
   }
 
   Kept kept_;

@@ -5,13 +5,11 @@
 #include "engine/base/json.h"
 #include "engine/base/json_tree.h"
 #include "engine/base/text.h"
-#include "engine/net/http.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "game/plugins/measuring_services.h"
 #include "game/plugins/standin/test_services.h"
-#include "game/sdk/base/configuration_controller.h"
 #include "game/sdk/base/utils.h"
 
 namespace Vantrel {
@@ -65,14 +63,11 @@ class TestFirebase : public FirebaseService {
   }
   void Fetch(int cacheSeconds, std::function<void(FetchStatus)> done) override {
     if (Time().UtcMillis() < fetchedAt_ + cacheSeconds * 1000ll) return later_([=] { done(FetchStatus::Success); });
-    Http::Get().Send({.url = ConfigurationController::Instance().APIServerURL + "/flags?device=" + Device().id,
-                      .connectSeconds = 5,
-                      .seconds = 20,
-                      .onDone = later_.IfAlive([=, this](const HttpCall& answer) {
-                        const bool works = testServices.answersFlags && answer.Succeeded() && Read(answer.body, fetched_);
-                        if (works) fetchedAt_ = Time().UtcMillis();
-                        later_([=] { done(works ? FetchStatus::Success : FetchStatus::Failure); });
-                      })});
+    later_.Ask("/flags?device=" + Device().id, [=, this](const std::optional<std::string>& flags) {
+      const bool works = testServices.answersFlags && flags && Read(*flags, fetched_);
+      if (works) fetchedAt_ = Time().UtcMillis();
+      done(works ? FetchStatus::Success : FetchStatus::Failure);
+    });
   }
   void Activate(std::function<void()> done) override {
     later_([=, this] {
@@ -86,7 +81,9 @@ class TestFirebase : public FirebaseService {
     return value ? *value : "";
   }
   void SetUserId(const std::string& playerId) override { LogService("analytics", "the player is " + playerId); }
-  void LogEvent(const std::string& name, const std::string& parameter) override { LogService("analytics", Cat(name, " ", parameter)); }
+  void LogEvent(const std::string& name, const std::string& parameter) override {
+    LogService("analytics", Cat(name, " ", parameter));
+  }
   void ReportCrash(const std::string& type, const std::string& text) override { LogService("crash", Cat(type, ": ", text)); }
 
  private:

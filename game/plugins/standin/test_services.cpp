@@ -5,16 +5,18 @@
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/main_loop.h"
-#include "engine/base/text.h"
+#include "engine/net/http.h"
 #include "engine/platform/app.h"
+#include "engine/platform/device.h"
+#include "game/sdk/base/configuration_controller.h"
 #include "game/sdk/base/utils.h"
 
 namespace Vantrel {
-using namespace engine;
 
 void LogService(std::string_view service, std::string_view event) {
   if (DataFolder().empty()) return;
-  Folder(DataFolder()).Append("services.log", Cat(Utils::GetTimeStampDateString(Time().UtcMillis()), "  ", service, ": ", event, "\n"));
+  Folder(DataFolder())
+      .Append("services.log", Cat(Utils::GetTimeStampDateString(Time().UtcMillis()), "  ", service, ": ", event, "\n"));
 }
 
 static void At(double due, std::weak_ptr<bool> alive, std::function<void()> call) {
@@ -25,5 +27,15 @@ static void At(double due, std::weak_ptr<bool> alive, std::function<void()> call
   });
 }
 void Later::After(double seconds, std::function<void()> call) const { At(Time().unscaledTime + seconds, alive_, std::move(call)); }
+
+void Later::Ask(const std::string& page, std::function<void(const std::optional<std::string>&)> answered) const {
+  if (NetworkState() == Network::None) return (*this)([=] { answered(std::nullopt); });
+  Http::Get().Send({.url = ConfigurationController::Instance().APIServerURL + page,
+                    .connectSeconds = 5,
+                    .seconds = 20,
+                    .onDone = IfAlive([=, this](const HttpCall& call) {
+                      (*this)([=, text = call.Succeeded() ? std::optional(call.body) : std::nullopt] { answered(text); });
+                    })});
+}
 
 }  // namespace Vantrel

@@ -8,10 +8,14 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 
+#include "engine/base/text.h"
+
 namespace Vantrel {
+using namespace engine;
 
 struct TestServices {
   double late = 0;           // seconds until each answer
@@ -31,8 +35,12 @@ void LogService(std::string_view service, std::string_view event);
 // Calls back later, unless its owner has ended by then.
 class Later {
  public:
-  void operator()(std::function<void()> call) const { After(testServices.late, std::move(call)); }  // in the next frame at the earliest
+  void operator()(std::function<void()> call) const {
+    After(testServices.late, std::move(call));
+  }  // in the next frame at the earliest
   void After(double seconds, std::function<void()> call) const;
+  // A page of the game's development server; nothing: there is no network, or no such page.
+  void Ask(const std::string& page, std::function<void(const std::optional<std::string>& text)> answered) const;
   template <class F>
   auto IfAlive(F call) const {  // for answers of others
     return [call = std::move(call), alive = std::weak_ptr(alive_)](auto&&... values) {

@@ -9,16 +9,13 @@
 #include "engine/base/files.h"
 #include "engine/base/json.h"
 #include "engine/base/json_tree.h"
-#include "engine/base/main_loop.h"
 #include "engine/base/text.h"
-#include "engine/net/http.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "game/plugins/app_store.h"
 #include "game/plugins/purchase_sheet.h"
 #include "game/plugins/standin/test_services.h"
 #include "game/protocol/test_receipt.h"
-#include "game/sdk/base/configuration_controller.h"
 
 namespace Vantrel {
 namespace {
@@ -79,10 +76,7 @@ class TestStore : public AppStore {
 
   void Initialize(const std::vector<std::pair<std::string, EProductType>>& products, Listener& listener) override {
     listener_ = &listener;
-    Http::Get().Send({.url = ConfigurationController::Instance().APIServerURL + "/products",
-                      .connectSeconds = 5,
-                      .seconds = 20,
-                      .onDone = later_.IfAlive([=, this](const HttpCall& answer) { Open(answer, products); })});
+    later_.Ask("/products", [=, this](const std::optional<std::string>& catalogue) { Open(catalogue, products); });
   }
 
   void Purchase(const std::string& productId) override {
@@ -118,10 +112,10 @@ class TestStore : public AppStore {
  private:
   void Soon(std::function<void()> call) { later_.After(testStore.late, std::move(call)); }
 
-  void Open(const HttpCall& answer, const std::vector<std::pair<std::string, EProductType>>& wanted) {
+  void Open(const std::optional<std::string>& catalogue, const std::vector<std::pair<std::string, EProductType>>& wanted) {
     products_.clear();
-    if (answer.Succeeded()) Guarded("the test store's catalogue", [&] { products_ = ReadCatalogue(answer.body, wanted); });
-    else return listener_->OnInitializeFailed(InitializationFailureReason::PurchasingUnavailable);
+    if (!catalogue) return listener_->OnInitializeFailed(InitializationFailureReason::PurchasingUnavailable);
+    Guarded("the test store's catalogue", [&] { products_ = ReadCatalogue(*catalogue, wanted); });
     if (products_.empty()) return listener_->OnInitializeFailed(InitializationFailureReason::NoProductsAvailable);
     listener_->OnInitialized(products_);
     DeliverAgain();
