@@ -378,7 +378,7 @@ TEST(GroupProvidersTest, AreDisposedOfTheLastFirst) {
   };
   GroupLogProvider group;
   auto first = std::make_shared<Provider>("a");
-  for (auto provider : {first, std::make_shared<Provider>("b"), first}) group.AddService(provider);
+  for (const auto& provider : {first, std::make_shared<Provider>("b"), first}) group.AddService(provider);
   group.SendLog("");
   group.DisposePlugin("x");
   group.SendLog("");
