@@ -2,6 +2,8 @@
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/ui/image.h"
+#include "game/ads/videos.h"
+#include "game/live/daily_bonus/daily_bonus_model.h"
 #include "game/live/new_version/new_version_model.h"
 #include "game/live/new_version/new_version_window.h"
 #include "game/live/news/new_event_model.h"
@@ -46,4 +48,12 @@ static const Sample kNews("HotelUI/NewEvent", [] {
   Ref<NewEventController> window = UIManager::Instance().Open<NewEventController>();
   if (const auto picture = Folder("content/live/pictures").Read("news_harbour.jpg"))
     window->GetItem<Image>("NewEvent/Image3/Picture")->picture = DecodePicture("news", *picture);
+});
+
+static const Sample kWeekOfGifts("HotelUI/HotelDailyBouns", [] {
+  PlayedUpTo(11012, true);
+  static DailyBonusModel model;
+  static const Answered films = TheVideos().mayShow.Instead([](auto) { return true; });
+  for (int day = 1; day < 4; ++day) model.CheckConsecutiveLoginDays(), model.Debug();
+  model.TryPopDailyBonus();
 });

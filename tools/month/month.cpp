@@ -72,8 +72,8 @@ std::string LineOf(int day, const MonthDay& told) {
 
 static bool IsGift(ItemChangeReason reason) {
   using enum ItemChangeReason;
-  static const std::set<ItemChangeReason> earned = {Debug,      CreateProfile, Fte, PassLevel, Levellpackl, TimeEnergy, Upgrade,
-                                                    MapPorduce, Iap};
+  static const std::set<ItemChangeReason> earned = {Debug,      CreateProfile, Fte,        PassLevel, Levellpackl,
+                                                    TimeEnergy, Upgrade,       MapPorduce, Iap};
   return !earned.contains(reason);
 }
 
@@ -145,11 +145,23 @@ static void WinLevel() {
   HotelVisit::QuitLevel();
 }
 
+// Their layouts are there, but nothing is in them.
+static Bytes WithoutArt(const std::string& path) {
+  for (const DueWindow& window : DueWindows())
+    if (path == Lower(Cat("UI/", window.path, ".layout"))) return std::make_shared<std::string>("Nothing + Canvas\n");
+  return nullptr;
+}
+
 void Month::Run(int day, bool isKilled, MonthDay& told) {
   const std::string saved = folder_ + "_saved";
-  AppOptions options{.headless = true, .seed = options_.seed + static_cast<std::uint64_t>(day), .dataFolder = folder_};
+  const AppOptions options{.headless = true,
+                           .width = options_.width,
+                           .height = options_.height,
+                           .seed = options_.seed + static_cast<std::uint64_t>(day),
+                           .dataFolder = folder_};
   bool leaves = isKilled;
-  auto start = [] {
+  auto start = [this] {
+    if (!options_.hasArt) AddAssetSource(WithoutArt);
     StartGame();
     PrivacyModel::SetPrivacyAgreed(true);
   };
@@ -160,7 +172,8 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
     });
     EventListeners events;
     auto isInHotel = [] {
-      return SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active();
+      return SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel &&
+             !UIRoot::Instance().mUILoading->Active();
     };
     for (float waited = 0; !isInHotel() && waited < kPatience; waited += kStep) Pass(kStep);
     events.Add(EventEnum::HOTEL_PURCHASE_SUCCESS, [&](int row) { told.bought.push_back(Cat(row)); });

@@ -37,6 +37,8 @@ class Month {
   struct Options {
     std::string player = "new";  // "returning": after ten days; "paying"
     std::uint64_t seed = 1;
+    int width = 1280, height = 720;  // of his screen
+    bool hasArt = true;              // of the windows that open by themselves
   };
   explicit Month(const Options& options);
   ~Month();

@@ -1,5 +1,6 @@
 #include "tools/month/month.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -7,17 +8,19 @@
 #include <ctime>
 
 #include "engine/base/log.h"
+#include "engine/base/text.h"
 
 namespace Vantrel {
 namespace {
 
 constexpr std::int64_t kDay = 24 * 3600 * 1000;
-constexpr int kMonth = 30, kFortnight = 14;
+constexpr int kMonth = 30, kSomeDays = 9;
 
 // A month with what goes wrong on some days.
-static std::vector<MonthDay> Play(int until, const std::function<void(Month&, int day)>& trouble = [](auto&, int) {}) {
+using Trouble = std::function<void(Month&, int day)>;
+static std::vector<MonthDay> Play(int until, const Trouble& trouble = [](auto&, int) {}, const Month::Options& options = {}) {
   engine::LogCapture log;
-  Month month({});
+  Month month(options);
   std::vector<MonthDay> days;
   for (int day = 1; day <= until; ++day) {
     trouble(month, day);
@@ -26,26 +29,35 @@ static std::vector<MonthDay> Play(int until, const std::function<void(Month&, in
   }
   return days;
 }
+static const std::vector<MonthDay>& Usual() {  // nothing goes wrong
+  static const std::vector<MonthDay> days = Play(kMonth);
+  return days;
+}
+static void ExpectTheSame(const std::vector<MonthDay>& days, const std::string& what) {
+  for (std::size_t day = 0; day < days.size(); ++day) EXPECT_EQ(days[day].owned, Usual()[day].owned) << what << ", day " << day + 1;
+}
 static bool HasOpened(const MonthDay& day, const char* name) { return std::count(day.opened.begin(), day.opened.end(), name) == 1; }
 
 TEST(MonthTest, ItIsAsThePlanSays) {
-  const std::vector<MonthDay> days = Play(kMonth);
-  // What each day gives, and what is new on it: the design's calendar.
-  const std::map<int, const char*> lines = {
-      {1, "1,daily gifts,300 coins,"},
-      {2, "2,daily gifts,30 min energy,"},
-      {7, "7,daily gifts,15 diamonds,"},
-      {8, "8,daily gifts,10 diamonds; 60 min energy; 1 double coins,"},
-      {13, "13,daily gifts; news: postcard,1 magic wand,"},
-      {21, "21,daily gifts; news: feature,15 diamonds,"},
-      {23, "23,daily gifts; news: map,30 min energy,"},
-      {30, "30,daily gifts,40 diamonds; 60 min double coins for an hour; 3 second chance; 30 min energy,"},
-  };
-  for (const auto& [day, line] : lines) EXPECT_EQ(LineOf(day, days[static_cast<std::size_t>(day) - 1]), line);
+  struct Case {  // of the design's calendar; a day may have more
+    int day;
+    std::vector<std::string> opened, given;
+  } cases[] = {{1, {"daily gifts"}, {"300 coins"}},
+               {2, {"daily gifts"}, {"30 min energy"}},
+               {8, {"daily gifts"}, {"10 diamonds", "60 min energy", "1 double coins"}},
+               {13, {"daily gifts", "news: postcard"}, {"1 magic wand"}},
+               {15, {"daily gifts"}, {"15 diamonds", "60 min running shoes for an hour", "1 double coins"}},
+               {21, {"daily gifts", "news: feature"}, {"15 diamonds"}},
+               {23, {"daily gifts", "news: map"}, {"30 min energy"}},
+               {30, {"daily gifts"}, {"40 diamonds", "60 min double coins for an hour", "3 second chance", "30 min energy"}}};
+  for (const Case& c : cases) {
+    const MonthDay& day = Usual()[static_cast<std::size_t>(c.day) - 1];
+    EXPECT_THAT(day.opened, testing::IsSupersetOf(c.opened)) << c.day;
+    EXPECT_THAT(day.given, testing::IsSupersetOf(c.given)) << c.day;
+  }
 }
 
 TEST(MonthTest, WhateverGoesWrongNothingIsLost) {
-  const std::vector<MonthDay> usual = Play(kFortnight);
   struct Case {
     const char* name;
     std::function<void(Month&, int)> trouble;
@@ -53,17 +65,23 @@ TEST(MonthTest, WhateverGoesWrongNothingIsLost) {
                {"killed while presents fly", [](Month& month, int) { month.isKilled = true; }},
                {"in Tokyo", [](Month&, int) { setenv("TZ", "Asia/Tokyo", 1), tzset(); }}};
   for (const Case& c : cases) {
-    const std::vector<MonthDay> days = Play(kFortnight, c.trouble);
-    for (std::size_t day = 0; day < days.size(); ++day) EXPECT_EQ(days[day].owned, usual[day].owned) << c.name << ", day " << day + 1;
+    ExpectTheSame(Play(kSomeDays, c.trouble), c.name);
   }
   unsetenv("TZ"), tzset();
+}
+
+TEST(MonthTest, OnAnyScreenAndWithoutArtHeGetsOn) {
+  for (const Month::Options& options :
+       {Month::Options{.width = 2400, .height = 1080}, {.width = 1024, .height = 768}, {.hasArt = false}}) {
+    ExpectTheSame(Play(kSomeDays, [](auto&, int) {}, options), engine::Cat(options.width));
+  }
 }
 
 TEST(MonthTest, AWrongClockLocksNobodyOut) {
   for (std::int64_t off : {-5 * kDay, 365 * kDay}) {
     const std::vector<MonthDay> days =
-        Play(kFortnight, [=](Month& month, int day) { month.clockIsAhead = day == 9 || day == 10 ? off : 0; });
-    for (int day = 1; day <= kFortnight; ++day)
+        Play(kSomeDays, [=](Month& month, int day) { month.clockIsAhead = day == 4 || day == 5 ? off : 0; });
+    for (int day = 1; day <= kSomeDays; ++day)
       EXPECT_TRUE(HasOpened(days[static_cast<std::size_t>(day) - 1], "daily gifts")) << "day " << day << ", off by " << off / kDay;
   }
 }

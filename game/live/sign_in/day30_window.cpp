@@ -150,6 +150,7 @@ Routine<> Day30UIController::OpenGift(Config::Day30SignBonusConfig gift) {
 // ---- today's gift
 
 void Day30UIController::Claim() {
+  Day30Model::Instance().TryClaimGift();  // without the button a tap anywhere leads here, before the day's step was seen
   const Config::Day30Config* row = Day30Model::Instance().ClaimBonus();
   SetTakesTaps(node, false);
   if (!row || !today_) return CloseWithTween(GetItem("Root"));  // somebody has turned the clock

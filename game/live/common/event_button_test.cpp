@@ -1,0 +1,34 @@
+#include "game/live/common/event_button.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/ui/windows/real_windows_test.h"
+
+namespace Vantrel {
+namespace {
+
+using EventButtonTest = RealWindowsTest;
+
+TEST_F(EventButtonTest, ItCountsDownAndGoesWithItsEvent) {
+  std::uint64_t left = 0;
+  int opened = 0;
+  auto make = [&] { return EventButton::Make(UIRoot::Instance().mRoot, "UI/Kit/EventButton", [&] { return left; }, [&] { ++opened; }); };
+  EXPECT_FALSE(make());
+  left = 2 * 3600 * 1000;
+  Ref<Node> button = make();
+  ASSERT_TRUE(button);
+  auto shows = [&] { return Cat(button->Find<Label>("Time/Text")->text, " ", button->Find<Image>("Time")->picture->name); };
+  Run(0.1);
+  EXPECT_EQ(shows(), "02:00:00 pill_dark");
+  Tap(button);
+  EXPECT_EQ(opened, 1);
+  left = 59 * 60 * 1000;
+  Run(1.1);
+  EXPECT_EQ(shows(), "00:59:00 pill_alert");
+  left = 0;
+  Run(1.1);
+  EXPECT_FALSE(button);
+}
+
+}  // namespace
+}  // namespace Vantrel

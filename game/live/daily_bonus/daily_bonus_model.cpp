@@ -1,0 +1,58 @@
+#include "game/live/daily_bonus/daily_bonus_model.h"
+
+#include "engine/base/clock.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/reached_levels.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+FEATURE(DailyBonusModel);
+
+static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+static int Today() { return Utils::GetDayBySeconds(Time().UtcMillis() / 1000); }
+static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+
+int DailyBonusModel::CheckConsecutiveLoginDays() {
+  const int gap = Today() - Record().LastLoginDay();
+  Record().SetLastLoginDay(Today());
+  if (gap > 0) Record().SetConsecutiveLoginDays(gap == 1 ? Record().ConsecutiveLoginDays() + 1 : 1);
+  return Record().ConsecutiveLoginDays();
+}
+
+DailyBonusModel::BonusState DailyBonusModel::GetDailyBonusState(int day) {
+  const int inWeek = CheckConsecutiveLoginDays() % DailyDays, current = inWeek ? inWeek : DailyDays;
+  // Claimed tomorrow: the clock was set back since. Claimed later than that: it was wrong before, and that counts for nothing.
+  const int since = Today() - Record().LastClaimDailyBonusDay();
+  const bool hasClaimed = since == 0 || since == -1;
+  if (day == current && !hasClaimed) return BonusState::CanClaim;
+  if (day == current % DailyDays + 1 && hasClaimed) return BonusState::NextDayCanClaim;
+  return BonusState::NotCanClaim;
+}
+
+bool DailyBonusModel::CheckIsHaveCanClaim() {
+  if (!Tables().HotelGlobalConfig || !HotelUtils::IsArrivedLevel(Tables().HotelGlobalConfig->DailyBonusUnlockLevel)) return false;
+  for (int day = 1; day <= DailyDays; ++day)
+    if (GetDailyBonusState(day) == BonusState::CanClaim) return true;
+  return false;
+}
+
+bool DailyBonusModel::ClaimBonus(int day, int ratio) {
+  if (day < 1 || day > DailyDays || GetDailyBonusState(day) != BonusState::CanClaim) return false;
+  if (day > static_cast<int>(Tables().HotelDailyBonusConfigs.size())) return LogError("day ", day, " has no gift"), false;
+  const Config::HotelDailyBonusConfig& row = Tables().HotelDailyBonusConfigs[static_cast<std::size_t>(day) - 1];
+  HotelItemModel::Instance().AddItem(row.Arg1, ratio * row.Reward, {ItemChangeReason::DailyBonus, Cat(day)}, false);
+  Record().SetLastClaimDailyBonusDay(Today());
+  Send(EventEnum::CLAIM_DAILY_BONUS, day);
+  return true;
+}
+
+void DailyBonusModel::Debug() {
+  Record().SetConsecutiveLoginDays(Record().ConsecutiveLoginDays() + 1);
+  Record().SetLastClaimDailyBonusDay(Today() - 1);
+}
+
+}  // namespace Vantrel

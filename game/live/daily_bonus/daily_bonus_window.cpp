@@ -1,0 +1,101 @@
+#include "game/live/daily_bonus/daily_bonus_window.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/ads/videos.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/item_text.h"
+#include "game/framework/ui_effects.h"
+#include "game/live/daily_bonus/daily_bonus_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/rewards/reward_flight.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_utils.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+COMPONENT(DailyBounsUIController);
+
+using State = DailyBonusModel::BonusState;
+constexpr char kClaim[] = "Root/Button/NextButton", kDouble[] = "Root/Button/DoubleBonusButton";
+constexpr int kWorldsCoin = 200;
+
+bool DailyBonusModel::TryPopDailyBonus() { return CheckIsHaveCanClaim() && UIManager::Instance().Open<DailyBounsUIController>(); }
+
+static const Config::HotelDailyBonusConfig* RowOf(int day) {
+  const auto& rows = Config::HotelConfigManager::Instance().HotelDailyBonusConfigs;
+  return day <= static_cast<int>(rows.size()) ? &rows[static_cast<std::size_t>(day) - 1] : nullptr;
+}
+static Picture IconOf(const Config::HotelDailyBonusConfig& row) {
+  return row.Arg1 == kWorldsCoin ? HotelUtils::GetDailyBonusCoinSprite() : HotelUtils::GetCommonSprite(row.Image);
+}
+
+void DailyBounsUIController::PrivateAwake() {
+  BindWayOut(kClaim, [this](auto&) { canClaim_ ? Claim(1) : CloseWithTween(GetItem("Root")); });
+  BindClick(kDouble, [this](auto&) { ClaimWithFilm(); });
+}
+void DailyBounsUIController::AddEventListener() { AddEvent(EventEnum::CLAIM_DAILY_BONUS, {this, &DailyBounsUIController::RefreshUI}); }
+
+void DailyBounsUIController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("Root"));
+  RefreshUI(0);
+}
+
+void DailyBounsUIController::RefreshUI(int) {
+  showDay_ = 1;
+  canClaim_ = false;
+  for (int day = 1; day <= DailyBonusModel::DailyDays; ++day)
+    if (const State state = DailyBonusModel::Instance().GetDailyBonusState(day); state != State::NotCanClaim) {
+      showDay_ = day;
+      canClaim_ = state == State::CanClaim;
+    }
+  for (int day = 1; day <= DailyBonusModel::DailyDays; ++day) {
+    const std::string card = Cat("Root/Day", day, "/Day/");
+    SetShown(card + "dayYesterDay", day < showDay_);
+    SetShown(card + "dayCurrent", day == showDay_ && canClaim_);
+    SetShown(card + "dayTomorrow", day > showDay_ || (day == showDay_ && !canClaim_));
+    SetShown(card + "daycomplete", day < showDay_);
+    SetText(card + "DayText", LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_dailybonus_day_pic", day));
+    const Config::HotelDailyBonusConfig* row = RowOf(day);
+    if (!row) continue;
+    SetText(card + "NumberText", GetItemText(row->Arg1, row->Reward));
+    if (Ref<Image> icon = GetItem<Image>(card + "SpImage")) icon->picture = IconOf(*row);
+  }
+  if (const Config::HotelDailyBonusConfig* row = RowOf(showDay_)) {
+    if (Ref<Image> icon = GetItem<Image>("Root/Image/sprIcon")) icon->picture = IconOf(*row);
+    SetText("Root/Image/sprCount", GetItemText(row->Arg1, row->Reward));
+  }
+  if (Ref<Image> back = GetItem<Image>("Root/Image/BG2")) back->picture = HotelUtils::GetCommonSprite(canClaim_ ? "card_honey" : "card_white");
+  SetShown("Root/Image/ndCookToday", canClaim_);
+  SetShown("Root/Image/ndCookTomorrow", !canClaim_);
+  if (Ref<Label> text = GetItem<Label>("Root/Button/NextButton/BurronText_Green"))
+    text->SetTerm(canClaim_ ? "UI_button_claim_text" : "UI_button_ok");
+  SetShown(kClaim, true);
+  SetShown(kDouble, canClaim_ && MayShowVideo(RewardedVideoPositionEnum::DailyBonus));
+}
+
+void DailyBounsUIController::Claim(int ratio) {
+  HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_GET_DAILY_REWAR);
+  const Config::HotelDailyBonusConfig* row = RowOf(showDay_);
+  if (!DailyBonusModel::Instance().ClaimBonus(showDay_, ratio) || !row) return RefreshUI(0);
+  SetShown(kClaim, false);
+  SetShown(kDouble, false);
+  SetText("Root/Image/sprCount", GetItemText(row->Arg1, ratio * row->Reward));
+  FlyToCounter(row->Arg1, ratio * row->Reward, GetItem("Root/Image/sprIcon")->WorldPosition());
+}
+
+// The window may be gone when the film ends: its gift is paid all the same.
+void DailyBounsUIController::ClaimWithFilm() {
+  ShowVideo(RewardedVideoPositionEnum::DailyBonus, [window = Weak<DailyBounsUIController>(this), day = showDay_](bool success) {
+    if (!success) return;
+    if (window && window->showDay_ == day) window->Claim(2);
+    else if (DailyBonusModel::Exists()) DailyBonusModel::Instance().ClaimBonus(day, 2);
+  });
+}
+
+void DailyBounsUIController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+
+}  // namespace Vantrel

@@ -1,0 +1,26 @@
+// The week on the right, today's gift large on the left. A film doubles it.
+#pragma once
+
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class DailyBounsUIController : public UIWindowController {
+  DESCRIBED(DailyBounsUIController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/HotelDailyBouns", UIWindowType::PopupTip};
+  void PrivateAwake() override;
+  void AddEventListener() override;
+  void OnOpenWindow(const Arguments&) override;
+  void OnCloseWindow(bool) override;
+
+ private:
+  void RefreshUI(int);
+  void Claim(int ratio);
+  void ClaimWithFilm();
+  int showDay_ = 1;  // the gift on the left
+  bool canClaim_ = false;
+};
+
+}  // namespace Vantrel
