@@ -211,7 +211,7 @@ void BIManager::InitImmediately() {
 
 void BIManager::OnDestroy() {
   SetFaultListener(nullptr);
-  if (!isBackedUp_) BackUp();
+  if (!isBackedUp_) LocalBackupImmediately();
 }
 
 void BIManager::Add(const Message& payload) {
@@ -248,7 +248,7 @@ void BIManager::Restore() {
     added_.push_back(queue_.emplace_back(std::make_shared<const std::string>(event.SerializeAsString())));
 }
 
-void BIManager::BackUp() {
+void BIManager::LocalBackupImmediately() {
   isBackedUp_ = true;
   sinceBackup_ = 0;
   ThePreferences().SetLong(kLocalBi, [copy = copy_, added = std::exchange(added_, {}), taken = std::exchange(taken_, 0)] {
@@ -257,10 +257,9 @@ void BIManager::BackUp() {
     return ToBase64(Join(*copy));
   });
 }
-void BIManager::LocalBackupImmediately() { BackUp(); }
 
 void BIManager::OnPause(bool pause) {
-  if (pause && !isBackedUp_) BackUp();
+  if (pause && !isBackedUp_) LocalBackupImmediately();
 }
 
 void BIManager::OnFrame(float deltaTime) {
@@ -268,7 +267,7 @@ void BIManager::OnFrame(float deltaTime) {
     sinceSession_ = 0;
     TickSession();
   }
-  if ((sinceBackup_ += deltaTime) > kBackupSeconds && !isBackedUp_) BackUp();
+  if ((sinceBackup_ += deltaTime) > kBackupSeconds && !isBackedUp_) LocalBackupImmediately();
   if ((sinceBatch_ += deltaTime) > kBatchSeconds && !queue_.empty() && APIManager::Exists() && APIManager::Instance().HasNetwork())
     SendBatch();
 }

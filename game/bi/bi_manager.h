@@ -85,7 +85,6 @@ class BIManager : public Manager<BIManager> {
   void Add(const Protocol::Message& payload);
   Event TakeOldest();
   void Restore();
-  void BackUp();
   void TickSession();
   void Track(const Protocol::Message& payload) const;
   void SendBatch();

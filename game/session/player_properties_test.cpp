@@ -52,12 +52,12 @@ class PlayerPropertiesTest : public testing::Test {
   Http http;
   TestApi api{http};
   Answered login = TheServerNeighbours().loginStatus.Answer([] { return LoginStatus::LOGIN; });
-  PlayerPropertiesManager& properties = PlayerPropertiesManager::Instance();
   std::string campaigns;
   bool knowsPlayer = true;
 };
 
 TEST_F(PlayerPropertiesTest, TheServersAnswerIsKeptForTheNextRun) {
+  PlayerPropertiesManager& properties = PlayerPropertiesManager::Instance();
   std::string heard;
   auto told = [&](bool success) { heard += success ? "yes " : "no "; };
   properties.Init(told);
@@ -71,7 +71,7 @@ TEST_F(PlayerPropertiesTest, TheServersAnswerIsKeptForTheNextRun) {
 
   knowsPlayer = false;
   for (const char* text : {"", "rubbish", stored.c_str()}) {
-    properties.Destroy();
+    PlayerPropertiesManager::Instance().Destroy();
     world.Frame(0.1);
     ThePreferences().SetText("PlayerPropertiesPb", text);
     PlayerPropertiesManager::Instance().Init(told);
