@@ -1,8 +1,9 @@
 #include "game/session/player_properties_manager.h"
 
-#include <nlohmann/json.hpp>
+#include <cctype>
 
 #include "engine/base/cipher.h"
+#include "engine/base/json_tree.h"
 #include "engine/base/log.h"
 #include "engine/base/number.h"
 #include "engine/platform/preferences.h"
@@ -138,7 +139,7 @@ static std::string Bare(std::string_view name) {  // "Spring Sale" is "springsal
 // {"springsale": 2}: players whom a campaign of that name has brought are of that type. The first that fits counts.
 void PlayerPropertiesManager::OnCampaigns(const std::string& json) {
   if (json.empty() || !HasProfile() || type_ == PlayerPurchaseType::PAID) return;
-  const auto campaigns = nlohmann::ordered_json::parse(json, [](int depth, auto, auto&) { return depth < 64; }, false);
+  const auto campaigns = ParseTree(json);
   if (!campaigns.is_object()) return LogError("campaigns_group is no object");
   const std::string mine = Bare(Profile().Marketing().Campaign());
   for (const auto& [name, value] : campaigns.items()) {
