@@ -41,6 +41,7 @@ class ActivityModel : public FeatureModel<ActivityModel>, public ActivityResHotU
   static Places<EActivityType, Play>& Models();  // who plays which
 
   void RequestActivityInfosFromServer();
+  bool HasList() const { return list_ != nullptr; }  // the server has told what there is
   void ParseActivityServerData(const Protocol::SGetResActivities& list);  // hands on what is new or has changed
   void TryPullActivityRes();                                              // downloads the packs that are missing
   void Dispose();                                                         // the next list is handed on anew

@@ -1,0 +1,45 @@
+#include "game/live/pass/pass_config.h"
+
+#include <algorithm>
+
+#include "engine/base/text.h"
+#include "game/config/events/event_tables.h"
+#include "game/text/locale_config_manager.h"
+
+namespace Vantrel::Config {
+
+template <class Row>
+static void SortByLevel(Table<Row>& table) {
+  std::vector<Row> rows(table.begin(), table.end());
+  std::ranges::stable_sort(rows, {}, &Row::level);
+  table = Table<Row>(std::move(rows));
+}
+
+std::string BattlePassTables::Index() {
+  SortByLevel(levelUpCoins);
+  SortByLevel(rewards);
+  return "";
+}
+
+namespace {
+struct AddedTexts {
+  DESCRIBED(AddedTexts);
+  FIELD(std::vector<AddedI18nConfig>, i18n);
+};
+}  // namespace
+
+bool BattlePassConfigManager::Initialize(const std::string& json) {
+  if (Trim(json).empty()) return LogError("BattlePassConfigManager: Initialize failed, json source is empty."), false;
+  if (!ReadServerTables<BattlePassTables>(*this, json)) return false;
+  if (!activities.empty()) {
+    activity_ = activities[0];
+    hasActivity_ = true;
+  }
+  if (HasTables({"i18n"}, json)) {
+    AddedTexts texts;
+    if (ReadServerTables(texts, json)) LocaleConfigManager::Instance().AddedI18nConfigs(texts.i18n);
+  }
+  return true;
+}
+
+}  // namespace Vantrel::Config

@@ -1,0 +1,266 @@
+#include "game/live/pass/pass_model.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/number.h"
+#include "engine/base/random.h"
+#include "engine/platform/preferences.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/clocks.h"
+#include "game/framework/event_names.h"
+#include "game/framework/routine_manager.h"
+#include "game/framework/time_text.h"
+#include "game/home/least_price.h"
+#include "game/level/level_events.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/places/level_res_visiter.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/activity.pb.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/base/utils.h"
+#include "game/store/store_model.h"
+#include "game/world/open_conditions.h"
+#include "game/world/world_events.h"
+
+namespace Vantrel {
+
+FEATURE(BattlePassActivityModel);
+
+using Protocol::BiEventBrightvale;
+using enum ActivityState;
+
+constexpr char kLevelUp[] = "BattlePassAnimationLevelup", kUnlock[] = "BattlePassAnimationUnlock",
+               kNoticeTime[] = "BattlePassLastNoticeWindowOpenTime";
+
+static std::uint64_t Now() { return static_cast<std::uint64_t>(std::max<std::int64_t>(0, CurrentTimeMillis(false))); }
+static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
+
+static std::vector<std::string_view> Parts(std::string_view text) {
+  std::vector<std::string_view> parts;
+  for (std::size_t comma; (comma = text.find(',')) != text.npos; text.remove_prefix(comma + 1)) parts.push_back(text.substr(0, comma));
+  parts.push_back(text);
+  return parts;
+}
+
+PassStage& ThePassStage() {
+  static PassStage stage;
+  return stage;
+}
+
+void PassStage::ShowAtOnce(const PassClaim& claim, const std::function<void()>& shown) {
+  for (const auto& [item, count] : claim.goods) StoreModel::TellCounter(item);
+  shown();
+}
+
+BattlePassActivityModel::BattlePassActivityModel()
+    : ActivityEntityBaseModel("EventEaster", {EActivityType::OPS_EVENT_TYPE_BATTLE_PASS}) {
+  Hear(EventEnum::HotelLevelSuccess, [this](const std::shared_ptr<HotelLevelCollection>& level) { OnLevelWon(*level); });
+  Hear(EventEnum::HOTEL_ENTERED, [this] { TryDownloadRoomRes(); });
+  Hear(EventEnum::HotelLevelEnd, [this] { TryDownloadRoomRes(); });
+  answers += TheLevelNeighbours().orders.Take(LiveEvent::EasterEgg,
+                                              [this](int level) { return EventOrders{.all = GetLevelEggCnt(level)}; });
+  TakePayments();
+}
+BattlePassActivityModel::~BattlePassActivityModel() { download_.Stop(); }
+
+// ---- the server's data
+
+void BattlePassActivityModel::InitFromServerData(const Protocol::ResActivity& activity) {
+  const bool isOver = activity.manual_end() || activity.reward_end_time() < Now();
+  if (isOver && activity.activity_id() != ActivityId)  // the pass in force stays, so that its presents can be claimed
+    return LogInfo("Ignore server activity data, type [", activity.activity_type(), "], id [", activity.activity_id(), "], sub [",
+                   activity.activity_sub_type(), "], manualEnd [", activity.manual_end(), "]");
+  ActivityEntity::InitFromServerData(activity);
+  TryDownloadRoomRes();
+}
+
+StorageBattlePassActivity& BattlePassActivityModel::storage() const {
+  StorageBattlePassActivity& record = RecordIn(&StorageHotelActivity::ActivityBattlePass);
+  if (record.Level() > 0) return record;
+  record.SetLevel(1);
+  if (ActivityId.empty()) return record;
+  for (int notice = 0; notice < 4; ++notice) ThePreferences().Delete(Cat(kNoticeTime, notice));
+  ThePreferences().Delete(kLevelUp);
+  SetDecorCurrentBuyNodeMinNeed(-1);  // the room begins anew, too
+  return record;
+}
+
+std::string BattlePassActivityModel::GetConst(PassConst id, const std::string& empty) const {
+  const auto* row = config_.consts.Find(&Config::BattlePassConstsConfig::id, static_cast<int>(id));
+  return row ? row->value : !empty.empty() ? empty : Cat("UNKNOW_CONST_", static_cast<int>(id));
+}
+float BattlePassActivityModel::GetNumber(PassConst id) const {
+  float value = 0;
+  ReadNumber(GetConst(id, "0"), value);
+  return value;
+}
+int BattlePassActivityModel::currencyTypeId() const { return config_.activity() ? config_.activity()->currencyTypeId : 0; }
+int BattlePassActivityModel::maxLevel() const { return config_.activity() ? config_.activity()->maxLevel : 1; }
+
+// ---- when it runs
+
+bool BattlePassActivityModel::CheckCondition() const {
+  const Config::BattlePassConfig* row = config_.activity();
+  if (!row) return false;
+  if (storage().Valid()) return true;
+  if (Now() < StartTime || Now() >= EndTime || !HotelUtils::CheckOpenType(row->openType, row->openTypeParam)) return false;
+  storage().SetValid(1);
+  if (!LastPass() || (LastPass()->id != ActivityId && LastPass()->isEnded)) SetLastPass(false);
+  return true;
+}
+
+std::optional<BattlePassActivityModel::Pass> BattlePassActivityModel::LastPass() const {
+  const std::vector<std::string_view> parts = Parts(StorageManager::Instance().GetStorage<StorageHotel>().LastBattlePassInfo());
+  std::uint64_t end = 0;
+  if (parts.size() != 3 || !ReadNumber(parts[1], end)) return {};
+  return Pass{std::string(parts[0]), end, parts[2] == "1"};
+}
+void BattlePassActivityModel::SetLastPass(bool isEnded) const {
+  StorageManager::Instance().GetStorage<StorageHotel>().SetLastBattlePassInfo(Cat(ActivityId, ",", EndTime, ",", isEnded ? 1 : 0));
+}
+
+void BattlePassActivityModel::OnActivityStateUpdate(ActivityState before) {
+  Send(EventEnum::EventBattlePassStateUpdate, static_cast<int>(before));
+  if (IsRunning()) StoreModel::Instance().CheckVerifyUnfulfilledPayments();  // of the last run
+}
+
+void BattlePassActivityModel::Update(float deltaTime) {
+  ActivityEntity::Update(deltaTime);
+  if (wereLuckyDays_ == luckyDaysActived()) return;
+  wereLuckyDays_ = !wereLuckyDays_;
+  Send(EventEnum::EventBattlePassLuckyDaysState);
+}
+
+bool BattlePassActivityModel::IsActivityOpened() const { return isRoomReady_ && ActivityEntity::IsActivityOpened(); }
+
+void BattlePassActivityModel::TryDownloadRoomRes() {
+  if (isRoomReady_ || !config_.activity()) return;
+  download_.Stop();
+  const int room = config_.activity()->decoRoomId;
+  isRoomReady_ = room == 0 || (LevelResVisiter::Instance && LevelResVisiter::Instance->IsRoomResReady(room));
+  if (!isRoomReady_ && RoutineManager::Instance)
+    download_ = RoutineManager::Instance->StartRoutine(DownloadUtils::DownloadRoomRes(*this, room));
+}
+void BattlePassActivityModel::OnDownloadFinished() {
+  isRoomReady_ = true;
+  Send(EventEnum::ACTIVITY_UPDATE);
+}
+
+// ---- eggs in levels
+
+int BattlePassActivityModel::GetLevelEggCnt(int levelId) const {
+  if (!IsActivityOpened() || Tables().IsLoopLevelNotLastMap(levelId)) return 0;
+  return Chance().Int(static_cast<int>(GetNumber(PassConst::FewestEggs)), static_cast<int>(GetNumber(PassConst::MostEggs)) + 1);
+}
+bool BattlePassActivityModel::NeedWarning(int levelId, int eggs) const {
+  return eggs > 0 && ActivityEntity::IsActivityOpened() && !Tables().IsLoopLevelNotLastMap(levelId);
+}
+
+void BattlePassActivityModel::OnLevelWon(const HotelLevelCollection& level) {
+  const auto orders = level.Orders.find(LiveEvent::EasterEgg);
+  wonEggs_ = orders == level.Orders.end() ? 0 : orders->second.finished * luckyDaysRewardRate();
+  if (wonEggs_ > 0)
+    HotelItemModel::Instance().AddItem(currencyTypeId(), wonEggs_, ItemChangeReason::PassLevel);
+}
+
+// ---- coins and levels
+
+int BattlePassActivityModel::GetLevelUpCoins(int level) const {
+  const auto& rows = config_.levelUpCoins;
+  const int last = maxLevel() + 1;
+  const Config::BattlePassLevelUpCoinsConfig* needs = nullptr;
+  for (const auto& row : rows)
+    if (row.level <= std::min(level, last)) needs = &row;
+  if (level >= last && !rows.empty() && rows[rows.size() - 1].level > last) needs = &rows[rows.size() - 1];
+  return needs ? std::max(needs->coins, 0) : 0;
+}
+
+float BattlePassActivityModel::levelProgress() const {
+  return levelUpCoins() < 1 ? 1 : static_cast<float>(currentCoins()) / static_cast<float>(levelUpCoins());
+}
+
+BattlePassActivityModel::Steps BattlePassActivityModel::After(int count) const {
+  int level = currentLevel(), coins = currentCoins() + count;
+  for (; level <= maxLevel() && coins >= GetLevelUpCoins(level); ++level) coins -= GetLevelUpCoins(level);
+  for (; coins < 0 && level > 1; --level) coins += GetLevelUpCoins(level - 1);
+  return {level, std::max(coins, 0)};
+}
+
+int BattlePassActivityModel::CalculateLevelUpCount(int coins) const {
+  return currentLevel() > maxLevel() ? currentLevel() : After(coins).level;
+}
+
+int BattlePassActivityModel::AddCoin(int count, bool simulate, bool forceAdd) {
+  if (count == 0 || !IsRunning()) return 0;
+  StorageBattlePassActivity& record = storage();
+  const int before = record.Level();
+  const float progress = levelProgress();
+  if (count > 0 && before > maxLevel() && !forceAdd) count = std::clamp(levelUpCoins() - record.Coins(), 0, count);
+  const Steps after = After(count);
+  if (simulate) return after.level - before;
+  record.SetTotalCoins(std::max(0, record.TotalCoins() + count));
+  record.SetCoins(after.coins);
+  record.SetLevel(after.level);
+  if (after.level != before) TellLevel();
+  int cached = 0;
+  float cachedProgress = 0;
+  if (after.level > before && !(GetLevelupCache(cached, cachedProgress) && cached < before)) SetLevelupCache(before, progress);
+  return after.level - before;
+}
+
+void BattlePassActivityModel::TellLevel() const {
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_LEVLEUP, Cat(currentLevel() - 1));
+}
+
+// ---- lucky days
+
+std::uint64_t BattlePassActivityModel::luckyDaysLastTime() const {
+  const Config::BattlePassConfig* row = config_.activity();
+  if (!row || state() != Actived) return 0;
+  const std::int64_t now = static_cast<std::int64_t>(GetStateTime() / 1000);
+  for (std::size_t i = 0; i < std::min(row->luckyDaysOpenTime.size(), row->luckyDaysTime.size()); ++i)
+    if (const std::int64_t since = now - row->luckyDaysOpenTime[i]; since > 0 && since < row->luckyDaysTime[i])
+      return static_cast<std::uint64_t>(row->luckyDaysTime[i] - since) * 1000;
+  return 0;
+}
+int BattlePassActivityModel::luckyDaysRewardRate() const {
+  return luckyDaysActived() ? std::max(1, config_.activity()->luckyDaysRewardsRate) : 1;
+}
+std::string BattlePassActivityModel::GetLuckyDaysLastTimeString() const {
+  return TimeText(static_cast<std::int64_t>(std::min(GetStateLastTime(), luckyDaysLastTime()) / 1000), TimeStyle::Event);
+}
+
+// ---- what the main window hasn't played yet
+
+bool BattlePassActivityModel::GetLevelupCache(int& oldLevel, float& oldProgress) const {
+  oldLevel = 0, oldProgress = 0;
+  const std::string cache = ThePreferences().Text(kLevelUp);
+  const std::vector<std::string_view> parts = Parts(cache);
+  return IsRunning() && parts.size() == 2 && ReadNumber(parts[0], oldLevel) && ReadNumber(parts[1], oldProgress) &&
+         oldLevel < currentLevel();
+}
+void BattlePassActivityModel::SetLevelupCache(int oldLevel, float oldProgress) {
+  ThePreferences().SetText(kLevelUp, Cat(oldLevel, ",", oldProgress));
+}
+void BattlePassActivityModel::ForgetLevelupCache() { ThePreferences().Delete(kLevelUp); }
+
+bool BattlePassActivityModel::NeedPlayUnlockAnimation() const {
+  return state() == Actived && goldenTicketState() && ThePreferences().Int(kUnlock) != 1;
+}
+void BattlePassActivityModel::SetUnlockPlayed(bool played) {
+  played ? ThePreferences().SetInt(kUnlock, 1) : ThePreferences().Delete(kUnlock);
+}
+
+// ---- windows that open by themselves
+
+bool BattlePassActivityModel::IsWindowOpenedToday(Notice notice) const {
+  return Utils::IsSameDay(ThePreferences().Int(Cat(kNoticeTime, static_cast<int>(notice))), Time().UtcMillis() / 1000);
+}
+void BattlePassActivityModel::SetWindowOpened(Notice notice) {
+  ThePreferences().SetInt(Cat(kNoticeTime, static_cast<int>(notice)), static_cast<int>(Time().UtcMillis() / 1000));
+}
+
+}  // namespace Vantrel

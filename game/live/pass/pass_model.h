@@ -1,0 +1,202 @@
+// The spring pass. Furniture of the orangery brings pass coins, coins raise the level, and each level has a present: one for everybody,
+// and one for who has the golden ticket. Behind the last level, coins fill golden chests.
+//
+//   BattlePassActivityModel& pass = BattlePassActivityModel::Instance();
+//   if (pass.IsActivityOpened()) pass.AddCoin(item.exp);
+//
+// The model knows no window. The main window plays what was claimed by answering PassStage.
+//
+// pass_model.cpp     dates, eggs in levels, coins, levels, lucky days
+// pass_rewards.cpp   what is claimed
+// pass_purchases.cpp what is bought
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/ordered_map.h"
+#include "engine/scene/routine.h"
+#include "game/framework/events.h"
+#include "game/live/common/activity.h"
+#include "game/live/pass/pass_config.h"
+#include "game/places/download_utils.h"
+
+namespace Vantrel {
+
+class HotelLevelCollection;
+
+namespace Config {
+struct HotelShopConfig;
+}
+
+namespace EventEnum {
+// clang-format off: one event a line
+EVENT(EventBattlePassStateUpdate, int);  // the state before
+EVENT(EventBattlePassLuckyDaysState);    // they have begun or ended
+EVENT(EventBattlePassBuyGoldenTicket);
+EVENT(EventBattlePassBuyLevelBundle, int, int, float);    // bundle; level and progress before
+EVENT(EventBattlePassClaimedRewards, int, bool);          // level, golden
+EVENT(EventBattlePassClaimedGoldenChest);
+EVENT(EventBattlePassCloseRewardUI, int, int, bool);      // 0 present or 1 chest, level, golden: the player has seen it
+EVENT(EventBattlePassCoinsFly, int);                      // they arrive at the button of the main screen
+// clang-format on
+}  // namespace EventEnum
+
+enum class PassReward { NoTicket, Locked, Claimable, Claimed };
+
+// Rows of the table "consts".
+enum class PassConst {
+  EggsInLevel = 1,
+  PerkEnergy = 6, PerkGuests, PerkTime,
+  TipGift, TipLevel, TipLock,
+  ChestNeedsTicket = 16, ChestLater, ChestCoins, ChestReady,
+  GotGuests, GotTime, GotEnergy,
+  EggTipSeconds = 100,
+  BarSeconds = 102, AfterLevelUp, BetweenUnlocks, StarSeconds, StarScale, AfterBar,
+  TipFadeIn = 200, TipStay, TipFadeOut,
+  GiftBagDays = 304, FewestEggs, MostEggs,
+};
+
+using PassGoods = OrderedMap<int, int>;  // how many of each item
+
+// What was claimed. It is the player's already: this is only to show it.
+struct PassClaim {
+  int level;
+  bool golden;
+  int chest;  // 0: a present that isn't in a chest
+  PassGoods goods;
+};
+
+// What the pass asks of its main window and of the Easter room.
+struct PassStage {
+  // Shows what was claimed, then calls `shown`.
+  Question<void(const PassClaim& claim, const std::function<void()>& shown)> present{ShowAtOnce};
+  static void ShowAtOnce(const PassClaim& claim, const std::function<void()>& shown);
+  // Leads from the main screen into the room; `entered` comes once the player is there.
+  Question<void(const std::function<void()>& entered)> enterRoom{[](auto&) {}};
+};
+PassStage& ThePassStage();
+
+class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivityModel>, private DownloadingListener {
+ public:
+  BattlePassActivityModel();
+  ~BattlePassActivityModel() override;
+
+  const Config::BattlePassConfigManager& config() const { return config_; }
+  StorageBattlePassActivity& storage() const;  // of this pass: one with another id begins anew
+  std::string GetConst(PassConst id, const std::string& empty = "") const;
+  float GetNumber(PassConst id) const;  // 0: there is none
+
+  // ---- when it runs. In the reward period presents can still be claimed.
+  bool IsActivityOpened() const override;  // and its room is on the device
+  bool IsInNoticeReward() const { return state() == ActivityState::ShowReward && isRoomReady_; }
+  bool IsRunning() const { return state() == ActivityState::Actived || state() == ActivityState::ShowReward; }
+  void TryDownloadRoomRes();
+
+  // ---- eggs in levels
+  int GetLevelEggCnt(int levelId) const;  // orders that bring one
+  bool NeedWarning(int levelId, int eggs) const;  // leaving the level would lose them
+  int wonEggs() const { return wonEggs_; }  // in the last level
+  int currencyTypeId() const;  // the item; 0: there is no pass
+
+  // ---- coins and levels. Level 1 is the first; behind maxLevel() each full bar is a golden chest.
+  int currentLevel() const { return storage().Level(); }
+  int currentCoins() const { return storage().Coins(); }
+  int totalCoins() const { return storage().TotalCoins(); }
+  int maxLevel() const;
+  int GetLevelUpCoins(int level) const;  // from it to the next
+  int levelUpCoins() const { return GetLevelUpCoins(currentLevel()); }
+  float levelProgress() const;  // 0 .. 1
+  int AddCoin(int count, bool simulate = false, bool forceAdd = false);  // gives the levels won; forceAdd: more than the bar behind the last level holds
+  int CalculateLevelUpCount(int coins) const;  // the level that so many more would reach
+
+  // ---- lucky days: eggs count more
+  bool luckyDaysActived() const { return luckyDaysLastTime() > 0; }
+  std::uint64_t luckyDaysLastTime() const;  // ms that are left
+  int luckyDaysRewardRate() const;  // 1 on other days
+  std::string GetLuckyDaysLastTimeString() const;
+
+  // ---- what is claimed
+  PassReward GetRewardState(int level, bool gold, int current = -1) const;  // `current`: as if that were the pass's level
+  bool hasUnclaimedFreeReward() const;
+  bool hasUnclaimedGoldenReward() const;
+  bool hasUnclaimedReward() const { return hasUnclaimedFreeReward() || hasUnclaimedGoldenReward() || goldenChestState(); }
+  static int GetRewardId(const Config::BattlePassRewardsConfig& row, bool gold);
+  const Config::BattlePassChestsConfig* GetChest(int chest) const;  // its id, or the reward that names it
+  bool IsRandomChest(int chest) const;
+  struct Amount {
+    int from, to;
+  };
+  OrderedMap<int, Amount> GetRewardsPair(int chest) const;  // what may be in it, by item, or with a minus by row of "random"
+  bool ClaimRewards(const Config::BattlePassRewardsConfig& row, bool gold, std::function<void()> shown = nullptr);
+
+  bool goldenChestState() const;  // one can be claimed: when the pass is over
+  int nextGoldenChest() const;
+  bool ClaimGoldenChestReward();
+
+  // ---- what is bought
+  bool goldenTicketState() const { return storage().GoldenTicketState() > 0; }
+  const Config::HotelShopConfig* goldenTicket() const;  // nullptr: it isn't sold
+  int GetGoldenTicketReward(int perk) const;  // 0 energy, 1 guests, 2 seconds
+  void BuyGoldenTicket();
+  void BuyLevelBundle(const Config::BattlePassBundlesConfig& bundle);
+
+  // ---- what the main window hasn't played yet
+  bool GetLevelupCache(int& oldLevel, float& oldProgress) const;  // false: no level was won since
+  void SetLevelupCache(int oldLevel, float oldProgress);
+  void ForgetLevelupCache();
+  bool NeedPlayUnlockAnimation() const;  // of the golden presents
+  void SetUnlockPlayed(bool played);
+
+  // ---- windows that open by themselves
+  enum class Notice { Login, LastDays, LuckyDays, Rewards };
+  bool IsWindowOpenedToday(Notice notice) const;  // by the UTC day
+  void SetWindowOpened(Notice notice);
+  struct Pass {
+    std::string id;
+    std::uint64_t end;  // ms since 1970
+    bool isEnded;  // the player knows
+  };
+  std::optional<Pass> LastPass() const;  // the last one that he took part in
+  void SetLastPass(bool isEnded) const;  // it is this one
+
+  void InitFromServerData(const Protocol::ResActivity& activity) override;
+  void ReadConfig(const std::string& json) override { config_.Initialize(json); }
+  bool CheckCondition() const override;
+  void OnActivityStateUpdate(ActivityState before) override;
+  void Update(float deltaTime) override;
+
+ private:
+  struct Steps {
+    int level, coins;
+  };
+  Steps After(int coins) const;  // where they would lead
+  void TellLevel() const;
+  void OnLevelWon(const HotelLevelCollection& level);
+
+  bool IsWaiting(int from, bool gold) const;  // a present of that level or a later one
+  PassGoods GetRewardsPair(const Config::BattlePassRewardsConfig& row, bool gold) const;
+  void SelectChestRewards(const Config::BattlePassChestsConfig& chest, PassGoods& goods) const;
+  void SelectRandomReward(int id, PassGoods& goods) const;
+  int DrawGoldenChest() const;
+  void Claim(PassClaim claim, std::function<void()> shown);
+
+  void TakePayments();
+  bool IsOver() const;
+  void GiveTicket();
+  bool GiveBundle(int shopItem);
+
+  void OnDownloadVersionFileFailed() override {}
+  void OnDownloadResFailed() override {}
+  void OnDownloadFinished() override;
+  void OnDownloading(float) override {}
+
+  Config::BattlePassConfigManager config_;
+  bool isRoomReady_ = false, wereLuckyDays_ = false;
+  int wonEggs_ = 0;
+  RoutineHandle download_;
+};
+
+}  // namespace Vantrel

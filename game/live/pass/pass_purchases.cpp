@@ -1,0 +1,93 @@
+// What the pass sells: the golden ticket, levels, and both together. A payment may be confirmed days later.
+
+#include <algorithm>
+
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/clocks.h"
+#include "game/live/common/activity_model.h"
+#include "game/live/pass/pass_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/store/store_model.h"
+
+namespace Vantrel {
+
+using Protocol::BiEventBrightvale;
+
+// When the pass is over, or the player has the ticket already: as many diamonds as the shop gives for that money.
+static void GiveDiamonds(const Bought& bought) {
+  const Config::HotelShopConfig* pack = nullptr;
+  for (const Config::HotelShopConfig& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
+    if (eProductType(row.ProductType) != eProductType::Diamond) continue;
+    const bool isEnough = row.Price >= bought.row.Price;
+    if (!pack || (isEnough ? pack->Price < bought.row.Price || row.Price < pack->Price : row.Price > pack->Price)) pack = &row;
+  }
+  if (pack) HotelDiamondModel::Instance().AddDiamond(pack->Amount, {bought.reason, Cat(bought.row.Id)});
+}
+
+bool BattlePassActivityModel::IsOver() const {
+  if (ActivityId.empty()) return ActivityModel::Exists() && ActivityModel::Instance().HasList();
+  return ManualEnd || CurrentTimeMillis(false) >= static_cast<std::int64_t>(RewardEndTime);
+}
+
+void BattlePassActivityModel::TakePayments() {
+  const auto take = [this](eProductType type, std::function<bool(int shopItem)> give) {
+    answers += StoreModel::Payers().Take(type, [this, give = std::move(give)](const Bought& bought) {
+      if (!IsRunning() && !IsOver()) return false;  // the server hasn't told of it yet, or its packs are still to come
+      if (!IsRunning() || !give(bought.row.Id)) GiveDiamonds(bought);
+      return true;
+    });
+  };
+  take(eProductType::BattlePassGoldenTicket, [this](int shopItem) {
+    if (!goldenTicket() || goldenTicket()->Id != shopItem || goldenTicketState()) return false;
+    GiveTicket();
+    storage().SetIsBoughtVIP(true);
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_SUCCESS, Cat(currentLevel()));
+    return true;
+  });
+  take(eProductType::BattlePassLevelBundle, [this](int shopItem) {
+    if (!GiveBundle(shopItem)) return false;
+    storage().SetIsBoughtLevel(true);
+    return true;
+  });
+  take(eProductType::BattlePassTicketBundle, [this](int shopItem) {
+    if (goldenTicketState() || !GiveBundle(shopItem)) return false;
+    GiveTicket();
+    return true;
+  });
+}
+
+void BattlePassActivityModel::GiveTicket() {
+  SetUnlockPlayed(false);
+  storage().SetGoldenTicketState(currentLevel() + 1);
+  Send(EventEnum::EventBattlePassBuyGoldenTicket);
+}
+
+bool BattlePassActivityModel::GiveBundle(int shopItem) {
+  const auto* bundle = config_.bundles.Find(&Config::BattlePassBundlesConfig::shopItemId, shopItem);
+  if (!bundle) return LogError(Cat("no bundle of the pass is sold as ", shopItem)), false;
+  int level = currentLevel();
+  float progress = levelProgress();
+  if (AddCoin(bundle->rewardCoins, false, true) > 0) GetLevelupCache(level, progress);
+  Send(EventEnum::EventBattlePassBuyLevelBundle, bundle->id, level, progress);
+  return true;
+}
+
+const Config::HotelShopConfig* BattlePassActivityModel::goldenTicket() const {
+  return config_.activity() ? StoreModel::Instance().GetShopConfigById(config_.activity()->goldenTicketShopItem) : nullptr;
+}
+int BattlePassActivityModel::GetGoldenTicketReward(int perk) const {
+  const auto i = static_cast<std::size_t>(perk);
+  return config_.activity() && i < config_.activity()->goldenTicketBundle.size() ? config_.activity()->goldenTicketBundle[i] : 0;
+}
+
+void BattlePassActivityModel::BuyGoldenTicket() {
+  if (const Config::HotelShopConfig* row = goldenTicket()) StoreModel::Instance().Purchase(row->Id);
+  else LogError("Buy golden ticket failed, it isn't in the shop's table.");
+}
+void BattlePassActivityModel::BuyLevelBundle(const Config::BattlePassBundlesConfig& bundle) {
+  StoreModel::Instance().Purchase(bundle.shopItemId);
+}
+
+}  // namespace Vantrel

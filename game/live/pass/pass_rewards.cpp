@@ -1,0 +1,161 @@
+// What players claim. It is in the profile before anything is seen of it, together with the mark that it was claimed.
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/base/random.h"
+#include "game/live/pass/pass_model.h"
+#include "game/player/hotel_item_model.h"
+
+namespace Vantrel {
+
+constexpr int kPassCoin = 801, kFullBar = 100, kUnknownContents = 2;
+
+using Row = Config::BattlePassRewardsConfig;
+using Chest = Config::BattlePassChestsConfig;
+using enum PassReward;
+
+static int At(const std::vector<int>& list, std::size_t i, int otherwise) { return i < list.size() ? list[i] : otherwise; }
+static StorageList<int>& ClaimedLevels(StorageBattlePassActivity& record, bool gold) {
+  return gold ? record.ClaimedGoldenRewards() : record.ClaimedRewards();
+}
+
+// ---- what can be claimed
+
+PassReward BattlePassActivityModel::GetRewardState(int level, bool gold, int current) const {
+  if (gold && !goldenTicketState()) return NoTicket;
+  if (current < 0) current = currentLevel();
+  if (level < 0 || level >= current || level > maxLevel()) return Locked;
+  return ClaimedLevels(storage(), gold).Contains(level) ? Claimed : Claimable;
+}
+
+bool BattlePassActivityModel::IsWaiting(int from, bool gold) const {
+  if (!IsRunning()) return false;
+  for (int level = from; level < std::min(currentLevel(), maxLevel() + 1); ++level)
+    if (GetRewardState(level, gold) == Claimable) return true;
+  return false;
+}
+bool BattlePassActivityModel::hasUnclaimedFreeReward() const { return IsWaiting(0, false); }
+bool BattlePassActivityModel::hasUnclaimedGoldenReward() const { return IsWaiting(1, true); }
+
+bool BattlePassActivityModel::goldenChestState() const {
+  return state() == ActivityState::ShowReward && currentLevel() > maxLevel() && currentCoins() >= kFullBar;
+}
+int BattlePassActivityModel::nextGoldenChest() const {
+  if (const int next = storage().NextGoldenChest()) return next;
+  return config_.activity() ? At(config_.activity()->goldenChestID, 0, 0) : 0;
+}
+
+// ---- what is in it
+
+int BattlePassActivityModel::GetRewardId(const Row& row, bool gold) { return At(gold ? row.goldenReward : row.freeReward, 0, 0); }
+
+const Chest* BattlePassActivityModel::GetChest(int chest) const { return config_.chests.Find(&Chest::id, std::abs(chest)); }
+bool BattlePassActivityModel::IsRandomChest(int chest) const {
+  const Chest* row = GetChest(chest);
+  return row && row->type == kUnknownContents;
+}
+
+PassGoods BattlePassActivityModel::GetRewardsPair(const Row& row, bool gold) const {
+  PassGoods goods;
+  const int id = GetRewardId(row, gold);
+  if (id < 0) {
+    if (const Chest* chest = GetChest(id)) SelectChestRewards(*chest, goods);
+  } else if (!gold) {
+    if (id) goods[id] = row.freeRewardCount;
+  } else {
+    const std::size_t count = row.level == 0 ? row.goldenReward.size() : std::min<std::size_t>(1, row.goldenReward.size());
+    for (std::size_t i = 0; i < count; ++i) goods[row.goldenReward[i]] += At(row.goldenRewardCount, i, 1);
+  }
+  return goods;
+}
+
+void BattlePassActivityModel::SelectChestRewards(const Chest& chest, PassGoods& goods) const {
+  for (std::size_t i = 0; i < chest.rewards.size(); ++i) {
+    const int item = chest.rewards[i];
+    if (item < 0) SelectRandomReward(-item, goods);
+    else goods[item] += At(chest.rewardCount, i, 1);
+  }
+}
+
+void BattlePassActivityModel::SelectRandomReward(int id, PassGoods& goods) const {
+  const auto* row = config_.random.Find(&Config::BattlePassRandomConfig::id, id);
+  if (!row) return;
+  const int drawn = Chance().Int(0, std::accumulate(row->weights.begin(), row->weights.end(), 0));
+  int sum = 0;
+  for (std::size_t i = 0; i < std::min(row->rewards.size(), row->weights.size()); ++i) {
+    if ((sum += row->weights[i]) < drawn) continue;
+    const auto [least, most] = std::minmax({std::max(At(row->count, 0, 1), 1), std::max(At(row->count, 1, 1), 1)});
+    goods[row->rewards[i]] += Chance().Int(least, most + 1);
+    return;
+  }
+}
+
+OrderedMap<int, BattlePassActivityModel::Amount> BattlePassActivityModel::GetRewardsPair(int id) const {
+  OrderedMap<int, Amount> amounts;
+  const Chest* chest = GetChest(id);
+  for (std::size_t i = 0; chest && i < chest->rewards.size(); ++i) {
+    const int item = chest->rewards[i], count = At(chest->rewardCount, i, 1);
+    if (item >= 0) {
+      amounts[item] = {count, count};
+      continue;
+    }
+    const auto* row = config_.random.Find(&Config::BattlePassRandomConfig::id, -item);
+    const int least = row ? std::max(At(row->count, 0, 1), 1) : 1;
+    amounts[item] = {least, row ? std::max(At(row->count, 1, least), 1) : 1};
+  }
+  return amounts;
+}
+
+// ---- claiming
+
+void BattlePassActivityModel::Claim(PassClaim claim, std::function<void()> shown) {
+  const Reason reason = {ItemChangeReason::EasterdayRewards, Cat(claim.level), claim.golden ? "golden" : "free"};
+  for (const auto& [item, count] : claim.goods) {
+    if (item == kPassCoin) AddCoin(count, false, true);
+    else HotelItemModel::Instance().AddItem(item, count, reason, false);
+  }
+  ThePassStage().present(claim, [kind = claim.chest ? 1 : 0, level = claim.level, gold = claim.golden, shown = std::move(shown)] {
+    Send(EventEnum::EventBattlePassCloseRewardUI, kind, level, gold);
+    if (shown) shown();
+  });
+}
+
+bool BattlePassActivityModel::ClaimRewards(const Row& row, bool gold, std::function<void()> shown) {
+  if (!IsRunning() || GetRewardState(row.level, gold) != Claimable) return false;
+  PassGoods goods = GetRewardsPair(row, gold);
+  if (goods.empty()) {
+    LogError(Cat("the ", gold ? "golden" : "free", " present of level ", row.level, " is empty"));
+    if (shown) shown();
+    return true;
+  }
+  ClaimedLevels(storage(), gold).Add(row.level);
+  Claim({row.level, gold, std::max(0, -GetRewardId(row, gold)), std::move(goods)}, std::move(shown));
+  Send(EventEnum::EventBattlePassClaimedRewards, row.level, gold);
+  return true;
+}
+
+int BattlePassActivityModel::DrawGoldenChest() const {  // the first is for the first time, and the last never comes
+  const std::vector<int> chests = config_.activity() ? config_.activity()->goldenChestID : std::vector<int>();
+  const int count = static_cast<int>(chests.size());
+  return count < 2 ? At(chests, 0, 0) : chests[static_cast<std::size_t>(Chance().Int(1, count - 1))];
+}
+
+bool BattlePassActivityModel::ClaimGoldenChestReward() {
+  if (!goldenChestState()) return false;
+  const Chest* chest = GetChest(nextGoldenChest());
+  if (!chest) chest = GetChest(DrawGoldenChest());
+  if (!chest) return LogError(Cat("there is no golden chest ", nextGoldenChest())), false;
+  PassGoods goods;
+  SelectChestRewards(*chest, goods);
+  StorageBattlePassActivity& record = storage();
+  record.SetCoins(std::max(0, record.Coins() - levelUpCoins()));
+  record.SetNextGoldenChest(DrawGoldenChest());
+  record.SetLevel(record.Level() + 1);
+  TellLevel();
+  Claim({maxLevel() + 1, true, chest->id, std::move(goods)}, nullptr);
+  Send(EventEnum::EventBattlePassClaimedGoldenChest);
+  return true;
+}
+
+}  // namespace Vantrel
