@@ -12,11 +12,10 @@ bool MayShowVideo(RewardedVideoPositionEnum place);
 // `ended` is called once. Until then more taps ask for nothing.
 void ShowVideo(RewardedVideoPositionEnum place, const std::function<void(bool success)>& ended);
 
-// Answered by the service that has them.
+// By the rules of AdLogicManager, unless a test answers.
 struct Videos {
-  Question<bool(RewardedVideoPositionEnum place)> mayShow{[](auto) { return false; }};
-  Question<void(RewardedVideoPositionEnum place, std::function<void(bool success)> ended)> show{
-      [](auto, const auto& ended) { ended(false); }};
+  Question<bool(RewardedVideoPositionEnum place)> mayShow;
+  Question<void(RewardedVideoPositionEnum place, std::function<void(bool success)> ended)> show;
 };
 Videos& TheVideos();
 

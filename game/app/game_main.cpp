@@ -5,6 +5,7 @@
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
+#include "game/ads/ad_logic_manager.h"
 #include "game/app/answer_with_server.h"
 #include "game/app/game_states.h"
 #include "game/app/quality_mgr.h"
@@ -112,12 +113,16 @@ static void HoldLevel() {
 
 void GameMain::OnPause(bool pause) {  // the storage manager saves the profile by itself
   KeepScreenOn(!pause);
+  AdLogicManager& ads = AdLogicManager::Instance();
   if (pause) {
+    ads.RecordBackgroundTime();
     NotificationManager::PushLocalNotifications();
     AudioManager::PauseAll();
     HoldLevel();
   } else {
     NotificationManager::ClearNotifications();
+    if (SceneFsm::Instance->ClientInited) ads.TryShowInterstitial(InterstitialEnumeration::E_Background);
+    if (ads.IsShowing()) return;
     ClientMgr::Instance().IsBuyingChance ? AudioManager::ResumeAllSound() : AudioManager::ResumeAll();
   }
 }

@@ -1,6 +1,7 @@
 #include "game/app/start_steps.h"
 
 #include "engine/base/log.h"
+#include "game/ads/ad_logic_manager.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/player/first_profile.h"
@@ -28,6 +29,7 @@ const std::vector<StartStep> kFirstLoadSteps = {
        HotelFashionModel::Instance().Init();
      }},
     {"user groups", [] { UserGroupModel::Instance().Init(0); }},  // the server's tables come with the main screen
+    {"advertisements", [] { AdLogicManager::Instance().Init(); }},
     {"sounds of the decoration", [] { HotelAudioModel::Instance().Init(); }},
     {"first profile", SeedFirstProfile},
     {"app store", [] { StoreModel::Instance().StartStore(); }},

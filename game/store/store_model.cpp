@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
+#include "game/ads/ad_logic_manager.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
@@ -121,7 +122,7 @@ void StoreModel::Purchase(int purchaseId) {
     LogInfo(row->Name, " is paid for already");
     return manager.RequestUnfulfilledPaymentsAndTryVerify(onPurchased, row->Product_Id);
   }
-  beforePurchase();
+  AdLogicManager::Instance().specialOrder = true;
   manager.PurchaseProduct(row->Product_Id, onPurchased, Cat("{\"currentLevelId\":", Hotel().MaxLevel(), "}"),
                           RewardedRow(*row)->Id);
 }

@@ -100,7 +100,6 @@ class StoreModel : public Manager<StoreModel> {
   static inline Question<void(const std::vector<Goods>& goods)> show{[](auto& goods) {
     for (const Goods& each : goods) TellCounter(each.itemId);
   }};
-  static inline Question<void()> beforePurchase{[] {}};  // the advertisements: the next one between two levels is left out
 
   // ---- sales that the server puts on rows
   void RequestActivityInfosFromServer();  // asks at most once in a while

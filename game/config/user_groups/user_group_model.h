@@ -28,7 +28,9 @@ enum class EnumUserGroupOperate {
   Init,    // keep it in the profile from now on
   Update,  // choose anew
 };
-ENUM(RewardedVideoPositionEnum, Free, SpeedUp, DailyBonus, LevelResult, Life, AdTask, Revive, RoomItemGet);
+ENUM(RewardedVideoPositionEnum, Free, SpeedUp, DailyBonus, LevelResult, Life, AdTask, Revive, RoomItemGet,  // those with a film
+     E_MainScene = 100, E_AdDialog, E_Energy, E_GameBoost, E_RefreshDailyTask, E_GameWin, E_AskForEnergy, E_DailyBonus,
+     E_UpgradeCook, E_CloseStore, E_NoDieChallengeEnergy);
 
 // What it asks of the server's client and of the ads.
 struct UserGroupServer {

@@ -1,0 +1,58 @@
+#include "game/ads/placement_monitor.h"
+
+#include <utility>
+
+#include "engine/base/log.h"
+#include "engine/graphics/camera.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/button.h"
+#include "engine/ui/screen_canvas.h"
+#include "game/ads/ad_logic_manager.h"
+#include "game/protocol/bi.pb.h"
+
+namespace Vantrel {
+
+COMPONENT(AdRewardedVideoPlacementMonitor);
+COMPONENT(AdOfferWallPlacementMonitor);
+
+using Bi = Protocol::BiEventCommon;
+
+void AdPlacementMonitor::OnCreate() { AdLogicManager::Instance().RegisterPlacementMonitor(*this); }
+void AdPlacementMonitor::OnDestroy() {
+  if (AdLogicManager::Exists()) AdLogicManager::Instance().UnregisterPlacementMonitor(*this);
+}
+
+void AdPlacementMonitor::Bind(const std::string& id, CustomCheck customCheck) {
+  if (id.empty() || !node->Get<Button>()) LogError("no button with a film: ", node->name, " for \"", id, "\"");
+  placementId = id;
+  customCheck_ = std::move(customCheck);
+  validShould_ = false;
+}
+
+bool AdPlacementMonitor::IsOffered() const {
+  const Ref<Button> button = node->Get<Button>();
+  return button && button->Enabled() && button->interactable && node->ActiveInScene() && (!customCheck_ || customCheck_());
+}
+
+void AdPlacementMonitor::Check() {
+  if (placementId.empty()) return;
+  const bool isOffered = IsOffered();
+  if (!std::exchange(validShould_, isOffered) && isOffered) Report();
+}
+
+bool AdRewardedVideoPlacementMonitor::IsOffered() const {
+  if (!AdPlacementMonitor::IsOffered()) return false;
+  const Vec2 at = NodeToScreen({}, node), screen = ScreenSize();
+  return at.x > 0 && at.y > 0 && at.x < screen.x && at.y < screen.y && AdLogicManager::Instance().ShouldShowRV(placementId, false);
+}
+void AdRewardedVideoPlacementMonitor::Report() const {
+  ++AdLogicManager::Instance().ValidShouleTotalCnt;
+  BIManager::SendCommonMonetizationAdEvent(Bi::COMMON_MONETIZATION_EVENT_REWARD_VIDEO_SHOULD_DISPLAY, placementId,
+                                           Bi::COMMON_MONETIZATION_EVENT_REASON_AD_NONE);
+}
+void AdOfferWallPlacementMonitor::Report() const {
+  BIManager::SendCommonMonetizationAdEvent(Bi::COMMON_MONETIZATION_EVENT_OFFERWALL_AD_SHOULD_DISPLAY, placementId,
+                                           Bi::COMMON_MONETIZATION_EVENT_REASON_AD_NONE);
+}
+
+}  // namespace Vantrel

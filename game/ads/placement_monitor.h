@@ -1,0 +1,68 @@
+// On a button that offers a film: tells the reports each time that players come to see it.
+//
+//   AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/WatchButton"), "AdTask");
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/describe.h"
+#include "engine/scene/node.h"
+
+namespace Vantrel {
+using namespace engine;
+
+class AdPlacementMonitor : public Component {
+  DESCRIBED(AdPlacementMonitor, Component);
+
+ public:
+  using CustomCheck = std::function<bool()>;
+  void Bind(const std::string& placementId, CustomCheck customCheck);
+  using Component::Check;
+  void Check();
+  void OnCreate() override;
+  void OnDestroy() override;
+
+ protected:
+  virtual bool IsOffered() const;
+  virtual void Report() const = 0;
+  template <class T>
+  static void BindTo(const Ref<Node>& button, const std::string& placementId, CustomCheck customCheck) {
+    if (button && !button->Get<T>()) button->Add<T>()->Bind(placementId, std::move(customCheck));
+  }
+  std::string placementId;
+
+ private:
+  CustomCheck customCheck_;
+  bool validShould_ = false;  // it was told that it is seen
+};
+
+class AdRewardedVideoPlacementMonitor : public AdPlacementMonitor {
+  DESCRIBED(AdRewardedVideoPlacementMonitor, AdPlacementMonitor);
+
+ public:
+  using AdPlacementMonitor::Bind;
+  static void Bind(const Ref<Node>& button, const std::string& placementId, CustomCheck customCheck = nullptr) {
+    BindTo<AdRewardedVideoPlacementMonitor>(button, placementId, std::move(customCheck));
+  }
+
+ protected:
+  bool IsOffered() const override;
+  void Report() const override;
+};
+
+// The same for a wall of offers.
+class AdOfferWallPlacementMonitor : public AdPlacementMonitor {
+  DESCRIBED(AdOfferWallPlacementMonitor, AdPlacementMonitor);
+
+ public:
+  using AdPlacementMonitor::Bind;
+  static void Bind(const Ref<Node>& button, const std::string& placementId, CustomCheck customCheck = nullptr) {
+    BindTo<AdOfferWallPlacementMonitor>(button, placementId, std::move(customCheck));
+  }
+
+ protected:
+  void Report() const override;
+};
+
+}  // namespace Vantrel
