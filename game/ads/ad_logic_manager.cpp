@@ -57,7 +57,7 @@ static AdLogicManager::FailDelegate Unless(std::function<bool(E)> may) {
 }
 
 bool AdLogicManager::Init() {
-  if (std::exchange(isInit_, true)) return LogError("the rules of the advertisements hold already"), false;
+  if (std::exchange(isInit_, true)) return false;  // another profile has come
   auto film = [this](Reason reason, std::function<bool(Place)> may) {
     RegisterFailDelegate(AD_Type::RewardVideo, reason, Unless(std::move(may)));
   };
