@@ -43,7 +43,8 @@ static void ReportLater(int milliseconds, Bi::CommonMonetizationAdEventType even
 // ---- the rules
 
 void AdLogicManager::InitImmediately() {
-  for (AD_Type type : {AD_Type::RewardVideo, AD_Type::Interstitial, AD_Type::Banner, AD_Type::Mrec, AD_Type::OfferWall}) fails_[type];
+  for (AD_Type type : {AD_Type::RewardVideo, AD_Type::Interstitial, AD_Type::Banner, AD_Type::Mrec, AD_Type::OfferWall})
+    fails_[type];
   StartRoutine(LoadInterstitials());
 }
 
@@ -61,7 +62,8 @@ bool AdLogicManager::Init() {
   auto film = [this](Reason reason, std::function<bool(Place)> may) {
     RegisterFailDelegate(AD_Type::RewardVideo, reason, Unless(std::move(may)));
   };
-  film(Bi::COMMON_MONETIZATION_EVENT_REASON_AD_NEWUSERLEVEL, [this](Place place) { return IsRVUnlocked(std::string(NameOf(place))); });
+  film(Bi::COMMON_MONETIZATION_EVENT_REASON_AD_NEWUSERLEVEL,
+       [this](Place place) { return IsRVUnlocked(std::string(NameOf(place))); });
   film(Bi::COMMON_MONETIZATION_EVENT_REASON_AD_OVERDISPLAY,
        [](Place place) { return !UserGroupModel::Instance().IsRewardedVideoMeetCap(place); });
   film(Bi::COMMON_MONETIZATION_EVENT_REASON_AD_SEPERATE_COOLDOWN, [this](Place place) { return !IsRewardVideoInCD(place); });
@@ -85,7 +87,8 @@ void AdLogicManager::RegisterFailDelegate(AD_Type type, Reason reason, FailDeleg
   rules->second[reason] = std::move(fail);
 }
 
-std::optional<AdLogicManager::Reason> AdLogicManager::Veto(AD_Type type, const std::string& placementId, std::optional<Reason> only) const {
+std::optional<AdLogicManager::Reason> AdLogicManager::Veto(AD_Type type, const std::string& placementId,
+                                                           std::optional<Reason> only) const {
   for (const auto& [reason, fails] : fails_.at(type))
     if ((!only || *only == reason) && fails(placementId)) return reason;
   return std::nullopt;
@@ -162,7 +165,9 @@ Routine<> AdLogicManager::LoadInterstitials() {
   Ads().HandleLoad(AD_Type::Interstitial);
 }
 
-bool AdLogicManager::ShouldShowInterstitial(Page pos, bool withBI) { return ShouldShowInterstitial(std::string(NameOf(pos)), withBI); }
+bool AdLogicManager::ShouldShowInterstitial(Page pos, bool withBI) {
+  return ShouldShowInterstitial(std::string(NameOf(pos)), withBI);
+}
 bool AdLogicManager::ShouldShowInterstitial(const std::string& placementId, bool withBI) {
   // This one goes first, since it holds for one question only.
   std::optional<Reason> veto = Veto(AD_Type::Interstitial, placementId, Bi::COMMON_MONETIZATION_EVENT_REASON_AD_MYSTERY_POWER);
@@ -203,7 +208,8 @@ bool AdLogicManager::IsIntersititailInCD(Page pos) const {
 bool AdLogicManager::IsInterstitialReady(Page) const { return Ads().IsInterstitialReady(); }
 
 int AdLogicManager::GetIntersititailCDCountDown() const {
-  return static_cast<int>((INTERSTITAIL_GLOBAL_CD - std::min(Time().UtcMillis() - lastInterstitialTime_, INTERSTITAIL_GLOBAL_CD)) / 1000);
+  return static_cast<int>((INTERSTITAIL_GLOBAL_CD - std::min(Time().UtcMillis() - lastInterstitialTime_, INTERSTITAIL_GLOBAL_CD)) /
+                          1000);
 }
 
 void AdLogicManager::RecordBackgroundTime() {
@@ -225,7 +231,8 @@ bool AdLogicManager::TryShowMrecrInternal(const std::string& placementId) {
 }
 
 bool AdLogicManager::TryShowOfferWallInternal(const std::string& placementId, const std::string& name, int wait_request_millisecond,
-                                              std::function<void(bool)> show_pre_callback, std::function<void(bool)> show_post_callback) {
+                                              std::function<void(bool)> show_pre_callback,
+                                              std::function<void(bool)> show_post_callback) {
   if (!ShouldShowOfferWall(placementId)) return false;
   Report(Bi::COMMON_MONETIZATION_EVENT_OFFERWALL_AD_DISPLAY, placementId);
   BIManager::Instance().LocalBackupImmediately();
