@@ -1,6 +1,7 @@
 #include "game/world/world_check_model.h"
 
 #include "game/config/user_groups/user_group_model.h"
+#include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
@@ -19,6 +20,10 @@ Places<WorldCheckModel::Check, std::function<bool()>>& WorldCheckModel::Due() {
 
 // What is due on this floor itself.
 void WorldCheckModel::InitImmediately() {
+  events_.Add(EventEnum::HOTEL_LEFT, [this] {  // its windows are closed now: none may open over the loading screen
+    asks_.Stop();
+    checkIndex_ = static_cast<int>(Check::Count);
+  });
   answers_ += Due().Take(Check::UserGroupCheck, [] {
     UserGroupModel::Instance().GetRemoteConfig();
     return false;  // nobody waits for the answer

@@ -163,6 +163,7 @@ TEST_F(WorldTest, SmallAnswers) {
   const std::int64_t seconds = Time().UtcMillis() / 1000;
   EXPECT_TRUE(HotelUtils::IsLocalConfigValid(Cat(seconds - 599)));
   EXPECT_FALSE(HotelUtils::IsLocalConfigValid(Cat(seconds - 600)));
+  EXPECT_FALSE(HotelUtils::IsLocalConfigValid(Cat(seconds + 86400))) << "the clock was ahead";
   EXPECT_FALSE(HotelUtils::IsLocalConfigValid("abc"));
 }
 
@@ -205,6 +206,19 @@ TEST_F(ChainTest, DueWindowsOpenOneAfterAnotherInTheirOrder) {
   chain().ContinueCheck();
   Frames();
   EXPECT_FALSE(mask);
+}
+
+TEST_F(ChainTest, NoneOpensOverTheLoadingScreen) {
+  due = {"day", "rate", "like"};
+  chain().RestartCheck();
+  Frames();
+  SendNow(EventEnum::HOTEL_LEFT);
+  chain().ContinueCheck();  // the window closes with the hotel
+  Frames();
+  EXPECT_EQ(opened, (std::vector<std::string>{"day"}));
+  chain().RestartCheck();
+  Frames();
+  EXPECT_EQ(opened, (std::vector<std::string>{"day", "rate"}));
 }
 
 TEST_F(ChainTest, OneWindowOpensHoweverOftenTheChainIsSentOn) {
