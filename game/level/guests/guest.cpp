@@ -57,7 +57,8 @@ void Guest::ReadTimeline() {
   orders_ = TimelineInfo->RoomService;
   orderTimes_ = TimelineInfo->RoomServiceInterval;
   AllServiceCount = static_cast<int>(orders_.size());
-  bool ownOrders = TheHotel().level->IsUseTimelineConfig || !RoomServiceGenerator::EnableOrderGenerator();
+  fromGuide_ = TheHotel().level->IsUseTimelineConfig;
+  bool ownOrders = fromGuide_ || !RoomServiceGenerator::EnableOrderGenerator();
   if (!ownOrders) orders_.clear(), orderTimes_.clear();  // it takes as many, but those that it is given
   if (!ownOrders && !RoomServiceGenerator::Instance().IsGenerating) AllServiceCount = 0;
   JoinGroup(TimelineInfo->GroupId);

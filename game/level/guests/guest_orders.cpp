@@ -73,11 +73,8 @@ void Guest::CallService(int orderId, GuestServiceState state, SpecialOrderType k
 }
 
 void Guest::TickOrders(float seconds) {
-  if (TheHotel().level->IsUseTimelineConfig ? Status == GuestServiceState::InRoom
-                                            : Status == GuestServiceState::InRoom && !RoomServiceGenerator::EnableOrderGenerator())
-    return TickRoom(seconds);
-  if (TheHotel().level->IsUseTimelineConfig) return;
-  if (Status == InRestZone) TickZone(seconds, CallRestZoneService);
+  if (Status == GuestServiceState::InRoom && (fromGuide_ || !RoomServiceGenerator::EnableOrderGenerator())) TickRoom(seconds);
+  else if (Status == InRestZone) TickZone(seconds, CallRestZoneService);
   else if (Status == InLoverZone) TickZone(seconds, CallLoverZoneService);
 }
 
@@ -113,7 +110,7 @@ void Guest::TickRoom(float seconds) {
 // ---- orders that are given to it
 
 bool Guest::CanAcceptRoomServiceNow() const {
-  return mayOrder_ && !TheHotel().level->IsUseTimelineConfig && Status == GuestServiceState::InRoom && IsRemainServices();
+  return mayOrder_ && !fromGuide_ && Status == GuestServiceState::InRoom && IsRemainServices();
 }
 
 void Guest::AcceptRoomService(const GeneratorRoomServiceInfo& order) {
@@ -123,13 +120,13 @@ void Guest::AcceptRoomService(const GeneratorRoomServiceInfo& order) {
 }
 
 void Guest::SetCallRoomServiceAble(bool isAble) {
-  if (TheHotel().level->IsUseTimelineConfig) return;
+  if (fromGuide_) return;
   mayOrder_ = false;
   if (isAble) DelayedCall(Chance().Float(kPauseFrom, kPauseTo), [this] { mayOrder_ = true; });
 }
 
 void Guest::AfterGeneratorService(bool isNoService) {
-  if (TheHotel().level->IsUseTimelineConfig || IsRemainServices()) return;
+  if (fromGuide_ || IsRemainServices()) return;
   DelayedCall(isNoService ? Chance().Float(restMin_, restMax_) : Chance().Float(kPauseFrom, kPauseTo), [this] { LeaveRoom(); });
 }
 

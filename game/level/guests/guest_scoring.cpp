@@ -1,6 +1,7 @@
 // What a guest pays for a service, and what it thinks of it: the more patience it has left, the better.
 
 #include "engine/base/random.h"
+#include "engine/graphics/camera.h"
 #include "engine/ui/label.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
@@ -25,7 +26,7 @@ namespace Vantrel {
 using enum GuestServiceState;
 
 constexpr float kFlySeconds = 0.8f, kCoinsSeconds = 2, kLikeSeconds = 1.8f;
-constexpr float kBehindHead = 44, kCoinsFromBelow = 78, kCoinsRise = 60, kCoinWidth = 68, kDigitWidth = 29;  // of what it pays
+constexpr float kBehindHead = 44, kCoinsFromBelow = 78, kCoinsRise = 60, kCoinWidth = 68, kDigitWidth = 32;  // of what it pays
 
 int Guest::PriceOf(const std::vector<int>& prices) const {
   if (prices.empty()) return 0;
@@ -203,6 +204,8 @@ void Guest::ShowMoney(int money) {
   const std::string sum = Cat("+", money);
   const float side = body && !body->IsOrientationLeft() ? -1 : 1, width = kCoinWidth + kDigitWidth * static_cast<float>(sum.size());
   coins->position = Needs->node->position + Vec3{side * kBehindHead - (side < 0 ? width : 0), -kCoinsFromBelow, 0};
+  auto border = [&](float x) { return coins->Parent()->FromWorld(ScreenToWorld({x, 0})).x; };
+  coins->position.x = std::max(std::min(coins->position.x, border(ScreenSize().x) - width), border(0));
   if (Ref<Image> coin = coins->Find<Image>("Coin"))
     coin->picture = isDouble ? HotelUtils::GetCurGameCoinDoubleSprite() : HotelUtils::GetCurGameCoinSprite();
   if (Ref<Label> text = coins->Find<Label>("Text")) text->text = sum;

@@ -240,27 +240,19 @@ void HotelLevelCollection::Tick(float seconds) {
     if (Guest* guest = CurrentGuestList[i].get(); guest->Alive()) guest->Tick(seconds);
 }
 
-// It has left its room, and only pays and goes.
-static bool GoesHome(const Guest& guest) {
-  using enum GuestServiceState;
-  return guest.IsExitHotelState() || guest.Status == LeaveRoom || guest.Status == WaitCheckOut || guest.Status == DoneCheckOut;
-}
-
 bool HotelLevelCollection::GuestsAreLeft() {
   if (!timeline_.empty()) return true;
-  auto all = [this](bool (*are)(const Guest&)) {
-    return std::all_of(CurrentGuestList.begin(), CurrentGuestList.end(),
-                       [=](const Ref<Guest>& guest) { return !guest || guest->IsSpecialGuest() || are(*guest); });
-  };
-  if (IsUseTimelineConfig && !IsInGuide && all(GoesHome)) {  // while the last ones of the guide pay, the level's own set out
+  if (IsUseTimelineConfig && !IsInGuide) {  // the guide is over: while its guests stay on, the level's own set out
     IsUseTimelineConfig = false;
     sinceGuest_ = sinceStart_ = 0;
     BuildTimeline();
     return true;
   }
-  if (!all([](const Guest& guest) { return guest.IsExitHotelState(); })) return true;
-  if (!IsInGuide) ending_ = kEndSeconds;
-  return false;
+  bool areOut = std::all_of(CurrentGuestList.begin(), CurrentGuestList.end(), [](const Ref<Guest>& guest) {
+    return !guest || guest->IsSpecialGuest() || guest->IsExitHotelState();
+  });
+  if (areOut && !IsInGuide) ending_ = kEndSeconds;
+  return !areOut;
 }
 
 // ---- who comes
