@@ -115,11 +115,11 @@ void SkeletonGraphic::SetSlot(std::string_view name, std::string_view variant) {
   posed_ = false;
 }
 
-void SkeletonGraphic::Carry(std::string_view name, Picture picture, float scale) {
+void SkeletonGraphic::Carry(std::string_view name, Picture picture, float scale, Vec2 offset) {
   int bone = FindBone(name);
   if (bone < 0) return LogError(PlaceOf(*this, "Carry"), ": the skeleton ", skeleton, " has no bone ", name);
   std::erase_if(carried_, [&](const Carried& c) { return c.bone == bone; });
-  if (picture) carried_.push_back({bone, picture, scale});
+  if (picture) carried_.push_back({bone, picture, scale, offset});
 }
 
 // ---- bones
@@ -176,7 +176,7 @@ void SkeletonGraphic::EachPicture(F show) const {
   }
   for (const Carried& c : carried_) {
     Affine bone = BonePlace(c.bone);
-    show(c.picture, {c.scale, 0, 0, c.scale, bone.x, bone.y});
+    show(c.picture, {c.scale, 0, 0, c.scale, bone.x - c.offset.x * scaleX, bone.y + c.offset.y});
   }
 }
 

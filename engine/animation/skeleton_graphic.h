@@ -65,7 +65,8 @@ class SkeletonGraphic : public Component, public Playing {
   bool HasSkin(std::string_view skin) const;
   bool SetSkin(std::string_view skin);  // gives all slots back to the clips; false, with a log line, when there is none
   void SetSlot(std::string_view slot, std::string_view variant);  // whatever the clips say: luggage "none"; "" gives it back
-  void Carry(std::string_view bone, Picture picture, float scale = 1);  // upright and over the character; no picture: nothing
+  // Upright and over the character; no picture: nothing. It lies beside the bone's end, by as much as when looking right.
+  void Carry(std::string_view bone, Picture picture, float scale = 1, Vec2 offset = {});
 
   int FindBone(std::string_view name) const;  // -1 when there is none
   Affine BonePlace(int bone) const;           // in the node's units
@@ -97,6 +98,7 @@ class SkeletonGraphic : public Component, public Playing {
     int bone;
     Picture picture;
     float scale;
+    Vec2 offset;
   };
   std::vector<Carried> carried_;
   mutable const SkeletonData* data_ = nullptr;

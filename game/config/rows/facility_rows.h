@@ -78,7 +78,7 @@ struct ItemsConfig {
   FIELD(int, Type);
   FIELD(int, FormulaId);
   FIELD(float, ScaleInHand);
-  FIELD(std::vector<float>, OffsetLeft);  // x and y in the left hand, or nothing
+  FIELD(std::vector<float>, OffsetLeft);  // x and y from the hand when he looks right, or nothing
   FIELD(std::vector<float>, OffsetRight);
 };
 

@@ -132,7 +132,7 @@ Ref<Node> HotelBaseComponent::FindObject(std::string_view name) const {
 
 void HotelBaseComponent::Reset() {
   worked_ = 0;
-  working_ = false;
+  working_ = waitsForSource_ = false;
   Worker = nullptr;
   handsOut_ = 0;
   SetVisible(timer_, false);
@@ -170,7 +170,9 @@ float HotelBaseComponent::WorkPace() const {
 }
 
 bool HotelBaseComponent::DoWork(const Ref<Employee>& worker) {
-  if (CanWork(worker) != eCanWorkReason::OK) return false;
+  const eCanWorkReason can = CanWork(worker);
+  waitsForSource_ = can == eCanWorkReason::NotEnoughMaterial && IsAutoWork() && ToolSource();
+  if (can != eCanWorkReason::OK) return false;
   working_ = true;
   worked_ = 0;
   Worker = worker;
@@ -198,6 +200,7 @@ void HotelBaseComponent::WorkStart(const Ref<Employee>& worker) {
 }
 
 void HotelBaseComponent::Tick(float seconds) {
+  if (waitsForSource_ && !paused_) DoWork(nullptr);
   if (!working_ || paused_) return;
   worked_ += seconds;
   bool done = worked_ >= takes_;

@@ -133,6 +133,7 @@ class HotelBaseComponent : public Component {
   EventListeners events_;
 
   bool working_ = false;
+  bool waitsForSource_ = false;    // it works by itself, and goes on when there is material
   float worked_ = 0, takes_ = 0;   // seconds of the running work
   int count_ = 0;                  // places filled
   std::size_t handsOut_ = 0;       // which output: that of the material used last

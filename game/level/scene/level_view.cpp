@@ -24,14 +24,15 @@ constexpr float kLookSeconds = 1, kUpgradeSound = 0.6f, kUpgradeSeconds = 2.2f;
 constexpr float kSidePanel = 12;
 constexpr float kMissedBy = 14;  // map units by which a thumb may miss what it means
 
-// The whole height, as its hotel was drawn: clear of the panels above and below. A screen that is too narrow for all that is
-// played with shows it smaller, and more sky.
+// As its row says, but never so large that something which is played with lies outside. As large as the screen, it shows the
+// hotel as it was drawn: clear of the panels above and below.
 HotelMapBaseController::View HotelMapBaseController::InView() const {
   Vec2 screen = node->Parent()->Size(), map = node->Size();
   Box played = resources_->PlayedPart;
-  float size = std::min(screen.y / map.y, (screen.x - 2 * kSidePanel) / played.size().x);
+  const HotelMapModel& maps = HotelMapModel::Instance();
+  float size = std::min({maps.GetMapInViewScale(mapId_), screen.y / map.y, (screen.x - 2 * kSidePanel) / played.size().x});
   float spare = std::max((map.x * size - screen.x) / 2, 0.0f), middle = (played.min.x + played.max.x) / 2 * size;
-  return {{std::clamp(-middle, -spare, spare), (map.y * size - screen.y) / 2}, size};
+  return {Vec2{std::clamp(-middle, -spare, spare), (map.y * size - screen.y) / 2} + Vec2(maps.GetMapInViewOffset(mapId_)), size};
 }
 
 static void Fade(const Ref<Node>& cover, bool shown) {

@@ -31,6 +31,22 @@ TEST_F(LevelTest, AWindowOfAnotherShapeShowsTheWholeHotelAgain) {
   SetScreenSize(static_cast<int>(before.x), static_cast<int>(before.y));
 }
 
+TEST_F(LevelTest, TheMapsRowSaysHowALevelIsLookedAt) {
+  const Config::HotelWorldMapConfig* map = *tables.MapConfigDic.Find(11);
+  const auto usual = std::pair(map->InViewScale, map->InViewOffset);
+  auto& row = const_cast<Config::HotelWorldMapConfig&>(*map);
+  row.InViewScale = 0.5f;
+  row.InViewOffset = {30, 40};
+  Begin();
+  Map().InHotelView();
+  Run(1.5);
+  const Ref<Node> window = Map().node;
+  EXPECT_FLOAT_EQ(window->scale.x, 0.5f);
+  EXPECT_NEAR(window->position.x, 30, 0.1);
+  EXPECT_NEAR(window->position.y, 40 + (window->size.y * 0.5f - window->Parent()->Size().y) / 2, 0.1);
+  std::tie(row.InViewScale, row.InViewOffset) = usual;
+}
+
 // Juice and coffee stand side by side on one stall.
 TEST_F(LevelTest, BetweenTwoGoodsATapFetchesWhatIsWanted) {
   Begin();

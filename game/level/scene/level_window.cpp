@@ -77,6 +77,7 @@ void HotelMapBaseController::OnDestroy() {
 
 void HotelMapBaseController::Init(const Config::HotelWorldMapConfig& map) {
   mapId_ = map.MapId;
+  view_->largest = map.MaxViewScale;
   roleScale_ = map.RoleScale;
   Hotel& hotel = TheHotel();
   hotel.map = this;

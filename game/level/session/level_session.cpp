@@ -248,9 +248,8 @@ bool HotelLevelCollection::GuestsAreLeft() {
     BuildTimeline();
     return true;
   }
-  bool areOut = std::all_of(CurrentGuestList.begin(), CurrentGuestList.end(), [](const Ref<Guest>& guest) {
-    return !guest || guest->IsSpecialGuest() || guest->IsExitHotelState();
-  });
+  bool areOut = std::all_of(CurrentGuestList.begin(), CurrentGuestList.end(),
+                            [](const Ref<Guest>& guest) { return !guest || guest->IsSpecialGuest() || guest->IsExitHotelState(); });
   if (areOut && !IsInGuide) ending_ = kEndSeconds;
   return !areOut;
 }

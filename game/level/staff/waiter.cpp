@@ -94,8 +94,12 @@ void Waiter::ThrowItem(HandType hand) {
 void Waiter::ShowHands() {
   if (!body) return;
   auto carry = [this](const char* bone, const HotelItem& item) {
-    body->skeletonGraphic->Carry(bone, item && item->upgradeCfg ? item->GetSprite(false) : Picture(),
-                                 item && item->itemCfg && item->itemCfg->ScaleInHand > 0 ? item->itemCfg->ScaleInHand : 1);
+    const Config::ItemsConfig* row = item && item->upgradeCfg ? item->itemCfg : nullptr;
+    if (!row) return body->skeletonGraphic->Carry(bone, {});
+    const bool isMain = bone == kMainHand;
+    const std::vector<float>& offset = isMain ? row->OffsetLeft : row->OffsetRight;
+    const Vec2 beside = offset.size() < 2 ? Vec2() : Vec2{isMain ? offset[0] : -offset[0], offset[1]};
+    body->skeletonGraphic->Carry(bone, item->GetSprite(false), row->ScaleInHand > 0 ? row->ScaleInHand : 1, beside);
   };
   const HotelItem& first = LeftWorkGoods ? LeftWorkGoods : RightWorkGoods;
   const std::string& clip = CurrentAnimation();
