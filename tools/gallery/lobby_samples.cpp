@@ -5,6 +5,7 @@
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/live/common/event_button.h"
+#include "game/live/common/event_mark.h"
 #include "game/lobby/delivery_window.h"
 #include "game/lobby/fashion_window.h"
 #include "game/lobby/main_ui.h"
@@ -71,9 +72,12 @@ static const Sample kFull("HotelUI/HotelMainUI full", [] {  // more than its lis
     TheHotel().upgrades->UpgradeNow(facility), TheHotel().upgrades->StartUpgrade(facility);
   HotelVisit::EnterMap(11);
   Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
-  for (std::uint64_t hours : {300, 52, 80, 5, 1, 0})
-    EventButton::Make(
+  for (std::uint64_t hours : {300, 52, 80, 5, 1, 0}) {
+    Ref<Node> button = EventButton::Make(
         screen->GetItem("Events/Viewport/Content"), "UI/Kit/EventButton", [=] { return (hours * 60 + 42) * 60000; }, [] {});
+    if (hours == 80) button->Add<EventMark>()->MarkNew("new");
+    if (hours == 5) button->Add<EventMark>()->waits = [] { return true; };
+  }
   Delay(&UIRoot::Instance(), 0.5f, [screen] {
     for (const char* list : {"Events", "Delivery"})
       screen->GetItem<ScrollViewExtension>(list)->ScrollTo(1, 0.1f, list[0] == 'E' ? 1 : 22.8f);

@@ -5,11 +5,13 @@
 #include "game/framework/clocks.h"
 #include "game/framework/time_text.h"
 #include "game/live/common/event_button.h"
+#include "game/live/common/event_mark.h"
 #include "game/protocol/activity.pb.h"
 
 namespace Vantrel {
 
 constexpr std::int64_t kDay = 24 * 3600 * 1000;
+constexpr std::uint64_t kLastHour = 3600 * 1000;
 
 static std::uint64_t Now() { return static_cast<std::uint64_t>(std::max<std::int64_t>(0, CurrentTimeMillis(false))); }
 static std::uint64_t Between(std::uint64_t from, std::uint64_t to) { return to > from ? to - from : 0; }
@@ -94,7 +96,13 @@ void ActivityEntity::LogError(const std::string& text) const { engine::LogError(
 
 void ActivityEntity::ShowButton(MainUIController::ButtonType place, std::string layout, std::function<void()> open) {
   answers += MainUIController::EventButtons().Take(place, [this, layout = std::move(layout), open = std::move(open)](auto& list) {
-    return EventButton::Make(list, layout, [this] { return IsActivityOpened() ? GetActivityLeftTime() : 0; }, open);
+    Ref<Node> button = EventButton::Make(list, layout, [this] { return IsActivityOpened() ? GetActivityLeftTime() : 0; }, open);
+    if (!button) return button;
+    Ref<EventMark> mark = button->template GetOrAdd<EventMark>();
+    mark->MarkNew(StorageKey());
+    mark->waits = [this] { return HasReward(); };
+    mark->ends = [this] { return GetActivityLeftTime() < kLastHour; };
+    return button;
   });
 }
 

@@ -46,6 +46,7 @@ class ActivityEntity : public Feature {
   // ---- what an event overrides
   virtual void ReadConfig(const std::string& /*json*/) {}  // the server's tables
   virtual bool CheckCondition() const { return true; }  // whether this player has it at all
+  virtual bool HasReward() const { return false; }  // that waits to be taken: its button says so
   virtual void OnActivityStateUpdate(ActivityState /*before*/) {}
   virtual void InitFromServerData(const Protocol::ResActivity& activity);
 

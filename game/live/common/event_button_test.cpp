@@ -1,7 +1,10 @@
 #include "game/live/common/event_button.h"
 
+#include "engine/platform/preferences.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/live/common/event_mark.h"
+#include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/real_windows_test.h"
 
 namespace Vantrel {
@@ -12,7 +15,9 @@ using EventButtonTest = RealWindowsTest;
 TEST_F(EventButtonTest, ItCountsDownAndGoesWithItsEvent) {
   std::uint64_t left = 0;
   int opened = 0;
-  auto make = [&] { return EventButton::Make(UIRoot::Instance().mRoot, "UI/Kit/EventButton", [&] { return left; }, [&] { ++opened; }); };
+  auto make = [&] {
+    return EventButton::Make(UIRoot::Instance().mRoot, "UI/Kit/EventButton", [&] { return left; }, [&] { ++opened; });
+  };
   EXPECT_FALSE(make());
   left = 2 * 3600 * 1000;
   Ref<Node> button = make();
@@ -28,6 +33,36 @@ TEST_F(EventButtonTest, ItCountsDownAndGoesWithItsEvent) {
   left = 0;
   Run(1.1);
   EXPECT_FALSE(button);
+}
+
+TEST_F(EventButtonTest, ItIsNewUntilTheFirstTapAndGlowsWhileSomethingWaits) {
+  ThePreferences().DeleteAll();
+  StorageManager::Instance().Init();
+  bool waits = false;
+  auto make = [&](const char* key) {
+    Ref<Node> button = EventButton::Make(UIRoot::Instance().mRoot, "UI/Kit/EventButton", nullptr, [] {});
+    Ref<EventMark> mark = button->GetOrAdd<EventMark>();
+    mark->waits = [&] { return waits; };
+    mark->MarkNew(key);
+    Run(0.1);
+    return button;
+  };
+  auto shows = [](const Ref<Node>& button) {
+    std::string parts;
+    for (const char* part : {"New", "Halo", "Reminder"})
+      if (button->Find(part)->Active()) parts += Cat(part, " ");
+    return parts;
+  };
+  Ref<Node> button = make("streak-1");
+  EXPECT_EQ(shows(button), "New Halo ");
+  Tap(button);
+  EXPECT_EQ(shows(button), "");
+  waits = true;
+  Run(1.1);
+  EXPECT_EQ(shows(button), "Halo Reminder ");
+  button->DestroyNow();
+  waits = false;
+  EXPECT_EQ(shows(make("streak-1")), "");
 }
 
 }  // namespace
