@@ -128,7 +128,6 @@ Routine<> IAPManager::Buy(std::string productId, Callback callback, std::string 
             productId));
     co_return refuse(PurchaseFailureReason::ProductUnavailable);
   }
-
   if (IsProductAlreadyOwned(productId)) co_return refuse(PurchaseFailureReason::ExistingPurchasePending);
 
   // Each product has one payment at a time. The player may have the goods of the last, and the server not know it yet.
@@ -211,12 +210,14 @@ Routine<> IAPManager::Finish(std::string productId) {
   if (!inWork_.insert(productId).second) co_return;
   if (unfulfilledPayments_.At(productId).Status < PaymentStatus::VERIFIED) co_await Verify(productId);
   const UnfulfilledPayment payment = unfulfilledPayments_.At(productId);
-  if (payment.Status == PaymentStatus::VERIFIED && !IsDelivered(payment) && co_await Soon(AgreesWithServer)) Deliver(payment);
+  const bool isGood = payment.Status == PaymentStatus::VERIFIED, isRefused = payment.Status == PaymentStatus::VERIFYFAILED;
+  if (isGood && !IsDelivered(payment) && co_await Soon(AgreesWithServer)) Deliver(payment);
+  const bool hasGoods = isGood && IsDelivered(payment);
+  End(productId, hasGoods, isRefused ? PurchaseFailureReason::SignatureInvalid : PurchaseFailureReason::Unknown);
 
-  const bool isRefused = payment.Status == PaymentStatus::VERIFYFAILED;
-  End(productId, IsDelivered(payment), isRefused ? PurchaseFailureReason::SignatureInvalid : PurchaseFailureReason::Unknown);
+  const bool isOver = isRefused || (hasGoods && co_await Soon([&] { return ServerHasGoodsOf(payment); }));
   // The store comes last: what it has forgotten, a new phone never hears of.
-  if ((isRefused || co_await Soon([&] { return ServerHasGoodsOf(payment); })) && co_await Written() && co_await Fulfill(payment)) {
+  if (isOver && co_await Written() && co_await Fulfill(payment)) {
     store_->Confirm({productId, payment.TransactionId, payment.Receipt});
     Forget(payment);
     if (std::exchange(storeHasMore_, false)) store_->DeliverAgain();

@@ -155,14 +155,12 @@ Routine<> IAPManager::Verify(std::string productId) {
     const auto [error, text, reply] = co_await Ask<SVerifyPayment>(request);
 
     UnfulfilledPayment& payment = unfulfilledPayments_.At(productId);
-    PurchaseStep step{.step = BiEventCommon::IAP_STEP_VERIFY,
-                      .product = productId,
-                      .payment = request.payment_id(),
-                      .data = error                            ? text
-                              : reply.payment().is_duplicate() ? "duplicate"
-                                                               : "success",
-                      .transaction = payment.TransactionId};
-    Report(step);
+    const std::string outcome = reply.payment().is_duplicate() ? "duplicate" : "success";
+    Report({.step = BiEventCommon::IAP_STEP_VERIFY,
+            .product = productId,
+            .payment = request.payment_id(),
+            .data = error ? text : outcome,
+            .transaction = payment.TransactionId});
     if (!error) {
       if (reply.payment().is_duplicate())
         ReportFailure(
