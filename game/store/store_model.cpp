@@ -6,7 +6,6 @@
 #include "engine/base/text.h"
 #include "engine/platform/preferences.h"
 #include "game/ads/ad_logic_manager.h"
-#include "game/ads/ad_logic_manager.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
