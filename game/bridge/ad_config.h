@@ -42,4 +42,20 @@ class AdConfig {
   OrderedMap<std::string, float> AdUnitPlacementEcpmDic;
 };
 
+// The least that a thousand views at a placement have to bring.
+class AdsPlacementEcpmMap {
+ public:
+  static AdsPlacementEcpmMap& Instance() {
+    static AdsPlacementEcpmMap instance;
+    return instance;
+  }
+  void Put(const std::string& placement, float floor) {
+    if (placement != "0") floors_[placement] = floor;  // networks tell that of what has no placement
+  }
+  float GetEcpmFloor(const std::string& placement) const { return GetDefault(floors_, placement); }
+
+ private:
+  OrderedMap<std::string, float> floors_;
+};
+
 }  // namespace Vantrel

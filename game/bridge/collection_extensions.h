@@ -1,8 +1,7 @@
-// Small operations on lists and maps that the bridge is written with.
+// Small operations on lists and maps that the standard library has no word for.
 #pragma once
 
 #include <algorithm>
-#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -32,6 +31,15 @@ engine::OrderedMap<K, V> Select(const engine::OrderedMap<K, V>& map, F accepts) 
   engine::OrderedMap<K, V> selected;
   for (const auto& entry : map)
     if (accepts(entry)) selected[entry.first] = entry.second;
+  return selected;
+}
+
+// selector(element) for each that judger accepts.
+template <class C, class J, class F>
+auto Select(const C& collection, J judger, F selector) {
+  std::vector<decltype(selector(*collection.begin()))> selected;
+  for (const auto& element : collection)
+    if (judger(element)) selected.push_back(selector(element));
   return selected;
 }
 

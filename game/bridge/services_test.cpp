@@ -1,12 +1,15 @@
 #include "engine/base/main_loop.h"
 #include "game/bi/neighbours.h"
+#include "game/bridge/ad_config.h"
 #include "game/bridge/ads_manager.h"
 #include "game/bridge/apple_plugin.h"
 #include "game/bridge/facebook_manager.h"
 #include "game/bridge/facebook_plugin.h"
 #include "game/bridge/native_messages.h"
+#include "game/bridge/object_pool.h"
 #include "game/bridge/plugins_info.h"
 #include "game/bridge/test_plugins.h"
+#include "game/sdk/base/configuration_controller.h"
 #include "game/sdk/base/service_events.h"
 #include "game/sdk/storage/records/common.h"
 
@@ -275,6 +278,32 @@ TEST_F(BridgeTest, AppleAsksOnlyWhomTheDeviceDoesNotKnow) {
   }
 }
 
+TEST_F(BridgeTest, TrackingIsAskedForOnceTheServerSaysSo) {
+  std::string& address = ConfigurationController::Instance().ResServerURL;
+  const std::string before = address;
+  AppleId apple;
+  const struct {
+    const char *address, *answer, *kept, *asked;
+  } cases[] = {{"http://x/", "1", "", ""},
+               {"https://x/", "yes", "", ""},
+               {"https://x/", "0\n", "0", ""},
+               {"https://x/", "1", "1", ""},
+               {"https://x/", "0", "1", "tracking "}};
+  for (const auto& c : cases) {
+    address = c.address;
+    http.fake = [&](const HttpRequest& request) {
+      EXPECT_EQ(request.url, "https://x/att.version");
+      return HttpAnswer{.status = 200, .body = c.answer};
+    };
+    AppleId::asked = "";
+    iOSATTManager::Tracking(apple);
+    Run(0.3);
+    EXPECT_EQ(ThePreferences().Text("ATTSTATEVALUE"), c.kept);
+    EXPECT_EQ(AppleId::asked, c.asked);
+  }
+  address = before;
+}
+
 // ---- attribution and links
 
 class Measured : public AttributionService {
@@ -383,6 +412,28 @@ TEST(GroupProvidersTest, AreDisposedOfTheLastFirst) {
   group.DisposePlugin("x");
   group.SendLog("");
   EXPECT_EQ(order, "abba");
+}
+
+TEST(BridgeToolsTest, PoolsListsAndFloors) {
+  ObjectPoolImp<int>& pool = ObjectPool::Get<int>();
+  for (int i = 0; i < 5; ++i) pool.Free(std::make_unique<int>(i));
+  for (std::size_t left : {2u, 1u, 0u}) {
+    ObjectPool::Shrink();
+    EXPECT_EQ(pool.Count(), left);
+  }
+  const std::vector<int> list{5, 7};
+  for (auto [index, element] : {std::pair(-1, 0), {0, 5}, {1, 7}, {2, 0}}) EXPECT_EQ(GetWithDefault(list, index, 0), element);
+  EXPECT_EQ(IndexOfEx(list, [](int element) { return element == 7; }), 1);
+  EXPECT_EQ(IndexOfEx(list, [](int element) { return element == 8; }), -1);
+  EXPECT_EQ(Select(list, [](int element) { return element > 5; }, [](int element) { return element * 2; }), std::vector{14});
+  EXPECT_EQ(AppendEnumerable(list, list).size(), 4u);
+  EXPECT_EQ(ToStringEx(list, "list"), "list = {\n\t5,\n\t7,\n}");
+  AdsPlacementEcpmMap floors;
+  floors.Put("0", 5);
+  floors.Put("a", 5);
+  EXPECT_EQ(floors.GetEcpmFloor("0") + floors.GetEcpmFloor("a"), 5);
+  for (auto [share, number] : {std::pair(0.0f, 2), {0.1f, 3}, {1.0f, 10}, {2.0f, 10}})
+    EXPECT_EQ(Util::Float01MapToInteger(share, 10, 2), number);
 }
 
 }  // namespace
