@@ -41,6 +41,8 @@ EVENT(EventBattlePassClaimedRewards, int, bool);          // level, golden
 EVENT(EventBattlePassClaimedGoldenChest);
 EVENT(EventBattlePassCloseRewardUI, int, int, bool);      // 0 present or 1 chest, level, golden: the player has seen it
 EVENT(EventBattlePassCoinsFly, int);                      // they arrive at the button of the main screen
+EVENT(OnBattlePassMainUIShow);                            // the main window opens, and
+EVENT(OnBattlePassMainUIHide);                            // closes
 // clang-format on
 }  // namespace EventEnum
 
@@ -76,6 +78,7 @@ struct PassStage {
   static void ShowAtOnce(const PassClaim& claim, const std::function<void()>& shown);
   // Leads from the main screen into the room; `entered` comes once the player is there.
   Question<void(const std::function<void()>& entered)> enterRoom{[](auto&) {}};
+  Question<void()> openMain{[] {}};  // the main window, from the room
 };
 PassStage& ThePassStage();
 
