@@ -1,4 +1,4 @@
-// What stand-ins show players, where phones show screens of their services: films, and accounts to sign in with.
+// What stand-ins show players, where phones show screens of their services: films, accounts to sign in with, links to share.
 #pragma once
 
 #include <functional>
@@ -18,6 +18,7 @@ struct TestScreens {
   // `ended` is called once: true when the film was seen to its end. Without a screen everybody watches.
   Question<void(bool pays, const std::string& placement, std::function<void(bool watched)> ended)> film{
       [](bool, auto&, const auto& ended) { ended(true); }};
+  Question<void(const std::string& link)> share{[](auto&) {}};  // to be copied, and passed on by hand
   std::size_t nextFilm = 0;  // of those that there are, in turn
   float beginsAt = 0;        // seconds into it, for pictures
   // `chosen` is called once: an account's id, or "" for Cancel. Without a screen everybody is the first.

@@ -126,3 +126,5 @@ static const Sample kFilmSkip("HotelUI/FilmPlayer skip", [] {
 static const Sample kSignIn("HotelUI/SignInSheet", [] {
   testScreens.signIn({{"1", "Juna", "", 0, 2}, {"2", "Mr Tamsin", "", 11018, 4}, {"3", "Rosalind", "", 11060, 8}}, [](auto&) {});
 });
+static const Sample kShare("HotelUI/ShareSheet",
+                           [] { testScreens.share("https://example.com/landing_page/invite?invite_code=7"); });

@@ -1,15 +1,14 @@
 // Asks with which test account the player signs in.
 #include "engine/scene/component_class.h"
-#include "engine/scene/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/plugins/screens/sheet.h"
 #include "game/plugins/test_screens.h"
 #include "game/resources/online_img_manager.h"
 #include "game/sdk/base/utils.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
-#include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
 
@@ -27,16 +26,12 @@ class SignInSheetController : public UIWindowController {
 
   void Show(const std::vector<TestAccount>& accounts, Chosen chosen) {
     chosen_ = std::move(chosen);
-    UIRoot::Instance().KeepOnTop(node, WindowLayer::Notice);
     for (std::size_t i = 0; i < kRows; ++i) {
       const Ref<Node> row = GetItem(Cat("Sheet/Account", i + 1));
       row->SetActive(i < accounts.size());
       if (i < accounts.size()) ShowAccount(row, accounts[i]);
     }
-    const Ref<Node> sheet = GetItem("Sheet");
-    const float place = sheet->position.y;
-    sheet->position.y = -sheet->size.y;
-    MoveYTo(sheet, place, 0.25f)->SetUnscaled();
+    RaiseSheet(this);
   }
   void OnDestroy() override {
     UIWindowController::OnDestroy();
@@ -61,9 +56,7 @@ class SignInSheetController : public UIWindowController {
   }
   void Choose(const std::string& id) {
     id_ = id;
-    const Ref<Node> sheet = GetItem("Sheet");
-    SetTakesTaps(sheet, false);
-    MoveYTo(sheet, -sheet->size.y, 0.2f)->SetUnscaled()->OnDone([this] { CloseWindowWithinUIMgr(true); });
+    SinkSheet(this);
   }
   std::string id_;
   Chosen chosen_;

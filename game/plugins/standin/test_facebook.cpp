@@ -6,7 +6,6 @@
 #include "engine/base/json.h"
 #include "engine/base/json_tree.h"
 #include "engine/platform/app.h"
-#include "engine/platform/device.h"
 #include "game/plugins/sign_in_services.h"
 #include "game/plugins/standin/test_services.h"
 #include "game/plugins/test_screens.h"
@@ -88,7 +87,7 @@ class TestFacebook : public FacebookService {
   }
   void ShareLink(const std::string& link, const std::string& title, const std::string& description, const std::string&) override {
     LogService("facebook", Cat("shares ", link, " ", title, " ", description));
-    SetClipboard(link);
+    later_([=] { testScreens.share(link); });
   }
   void ActivateApp() override { LogService("facebook", "the game starts"); }
   void LogAppEvent(const std::string& name, double, const Fields& parameters) override {

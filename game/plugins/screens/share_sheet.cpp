@@ -1,0 +1,42 @@
+// Shows a link that the player can copy.
+#include "engine/platform/device.h"
+#include "engine/scene/component_class.h"
+#include "engine/ui/label.h"
+#include "game/plugins/screens/sheet.h"
+#include "game/plugins/test_screens.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+class ShareSheetController : public UIWindowController {
+  DESCRIBED(ShareSheetController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/ShareSheet", UIWindowType::Fixed};
+
+  void PrivateAwake() override {
+    BindWayOut("Sheet/Close", [this](auto&) { SinkSheet(this); });
+    BindClick("Sheet/Copy", [this](auto&) { Copy(); });
+  }
+  void Show(const std::string& link) {
+    link_ = link;
+    SetText("Sheet/Field/Link", link);
+    GetItem<Label>("Sheet/Copy/Text")->SetTerm("UI_test_share_copy");
+    RaiseSheet(this);
+  }
+
+ private:
+  void Copy() {
+    SetClipboard(link_);
+    const Ref<Label> text = GetItem<Label>("Sheet/Copy/Text");
+    text->SetTerm("UI_test_share_copied");
+    Delay(this, 2, [text] { text->SetTerm("UI_test_share_copy"); });
+  }
+  std::string link_;
+};
+COMPONENT(ShareSheetController);
+
+static const Answered kShown =
+    testScreens.share.Answer([](const std::string& link) { UIManager::Instance().Open<ShareSheetController>(link); });
+
+}  // namespace Vantrel
