@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "game/ads/ad_logic_manager.h"
 #include "game/bi/hotel_bi.h"
 #include "game/bridge/sdk.h"
 #include "game/framework/event_names.h"
@@ -46,6 +47,12 @@ void AppleLoginController::ResetUI() {
   ShowAccount(kFacebook, "Image/__BurronText_Blue", "Image/__FBAwardBG", account.HasBindFacebook(), "UI_login_fb_login");
 }
 
+// Who comes back from signing in isn't met by an advertisement.
+static void BeginSignIn() {
+  AdLogicManager::Instance().specialOrder = true;
+  ShowUIWaiting(kLongestWait);
+}
+
 static void Refuse(const char* text) {
   HideUIWaiting();
   OpenCommonConfirmWindow({.DescString = LocalizationManager::Instance().GetLocalizedString(text)});
@@ -53,7 +60,7 @@ static void Refuse(const char* text) {
 
 void AppleLoginController::OnClickFacebook() {
   static constexpr char kFailed[] = "&key.UI_bind_fb_fail_authen_error_text";
-  ShowUIWaiting(kLongestWait);
+  BeginSignIn();
   if (fromLogin_) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOGIN_TAP_FACEBOOK, "login");
   AccountManager::Instance().BindFacebook(
       [self = Ref(this)](bool success) {
@@ -66,7 +73,7 @@ void AppleLoginController::OnClickFacebook() {
 
 void AppleLoginController::OnClickApple() {
   const char* failed = fromLogin_ ? "&key.UI_Apple_accesstoken_ru_pwchange_text" : "&key.UI_bind_Apple_fail_authen_error_text";
-  ShowUIWaiting(kLongestWait);
+  BeginSignIn();
   AccountManager::Instance().BindApple(
       [=, self = Ref(this), fromLogin = fromLogin_](bool success) {
         if (!success && fromLogin) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOGIN_APPLE_FAILED, "login");
