@@ -1,0 +1,45 @@
+// The spring pass of content/live in the game's own tables, for tests and benchmarks: it begins on 16 March 2026.
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "game/live/common/activity_model.h"
+#include "game/live/pass/pass_model.h"
+#include "game/protocol/activity.pb.h"
+
+namespace Vantrel {
+
+struct TestPass {
+  static constexpr std::int64_t kDay = 24 * 3600 * 1000, kStart = 1'773'619'200'000, kEnd = kStart + 28 * kDay,
+                                kRewardEnd = kEnd + 3 * kDay;
+
+  TestPass() : config(nlohmann::json::parse(*Folder("content/live/activities").Read("spring_pass.json")).at("config")) {
+    config["activityconfig"][0]["decoRoomId"] = 0;  // it is always there
+    config["activityconfig"][0]["openType"] = nlohmann::json::array();
+  }
+  void Offer(const std::string& id = "spring") {
+    Protocol::SGetResActivities list;
+    Protocol::ResActivity& pass = *list.add_activities();
+    pass.set_activity_id(id);
+    pass.set_activity_type("OPS_EVENT_TYPE_BATTLE_PASS");
+    pass.set_start_time(kStart);
+    pass.set_end_time(kEnd);
+    pass.set_reward_end_time(kRewardEnd);
+    pass.set_config(config.dump());
+    activities.Dispose();
+    activities.ParseActivityServerData(list);
+    model.Update(0);
+  }
+  void At(std::int64_t time) {
+    Time().SetUtc(time);
+    model.Update(0);
+  }
+
+  nlohmann::json config;
+  ActivityModel activities;
+  BattlePassActivityModel model;
+};
+
+}  // namespace Vantrel
