@@ -36,6 +36,7 @@ class MainUIController : public UIWindowController {
     LevelRush,
     PrivilegeCard,
     BattlePass,
+    PassBag,
     EasterEgg
   };
   using ButtonFactory = std::function<Ref<Node>(const Ref<Node>& list)>;  // as the list's first or last child

@@ -64,7 +64,9 @@ BattlePassActivityModel::BattlePassActivityModel()
                                               [this](int level) { return EventOrders{.all = GetLevelEggCnt(level)}; });
   TakePayments();
 }
-BattlePassActivityModel::~BattlePassActivityModel() { download_.Stop(); }
+BattlePassActivityModel::~BattlePassActivityModel() {
+  if (download_.id) download_.Stop();
+}
 
 // ---- the server's data
 

@@ -76,8 +76,8 @@ struct PassStage {
   // Shows what was claimed, then calls `shown`.
   Question<void(const PassClaim& claim, const std::function<void()>& shown)> present{ShowAtOnce};
   static void ShowAtOnce(const PassClaim& claim, const std::function<void()>& shown);
-  // Leads from the main screen into the room; `entered` comes once the player is there.
-  Question<void(const std::function<void()>& entered)> enterRoom{[](auto&) {}};
+  // Leads from the main screen into the room; `entered` comes once the player is there. Without a room the pass opens.
+  Question<void(const std::function<void()>& entered)> enterRoom{[this](auto&) { openMain(); }};
   Question<void()> openMain{[] {}};  // the main window, from the room
 };
 PassStage& ThePassStage();
@@ -142,7 +142,7 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
   // ---- what is bought
   bool goldenTicketState() const { return storage().GoldenTicketState() > 0; }
   const Config::HotelShopConfig* goldenTicket() const;  // nullptr: it isn't sold
-  int GetGoldenTicketReward(int perk) const;  // 0 energy, 1 guests, 2 seconds
+  PassGoods GoldenSums() const;  // what it brings in all, as far as it is known
   void BuyGoldenTicket();
   void BuyLevelBundle(const Config::BattlePassBundlesConfig& bundle);
 

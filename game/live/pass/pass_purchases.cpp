@@ -77,11 +77,6 @@ bool BattlePassActivityModel::GiveBundle(int shopItem) {
 const Config::HotelShopConfig* BattlePassActivityModel::goldenTicket() const {
   return config_.activity() ? StoreModel::Instance().GetShopConfigById(config_.activity()->goldenTicketShopItem) : nullptr;
 }
-int BattlePassActivityModel::GetGoldenTicketReward(int perk) const {
-  const auto i = static_cast<std::size_t>(perk);
-  return config_.activity() && i < config_.activity()->goldenTicketBundle.size() ? config_.activity()->goldenTicketBundle[i] : 0;
-}
-
 void BattlePassActivityModel::BuyGoldenTicket() {
   if (const Config::HotelShopConfig* row = goldenTicket()) StoreModel::Instance().Purchase(row->Id);
   else LogError("Buy golden ticket failed, it isn't in the shop's table.");

@@ -78,6 +78,17 @@ void BattlePassActivityModel::SelectChestRewards(const Chest& chest, PassGoods& 
   }
 }
 
+PassGoods BattlePassActivityModel::GoldenSums() const {
+  PassGoods sums;
+  for (const Row& row : config_.rewards) {
+    const Chest* chest = GetRewardId(row, true) < 0 ? GetChest(GetRewardId(row, true)) : nullptr;
+    const std::vector<int>&items = chest ? chest->rewards : row.goldenReward, &counts = chest ? chest->rewardCount : row.goldenRewardCount;
+    for (std::size_t i = 0; i < items.size(); ++i)
+      if (items[i] > 0) sums[items[i]] += At(counts, i, 1);
+  }
+  return sums;
+}
+
 void BattlePassActivityModel::SelectRandomReward(int id, PassGoods& goods) const {
   const auto* row = config_.random.Find(&Config::BattlePassRandomConfig::id, id);
   if (!row) return;

@@ -1,0 +1,186 @@
+#include "game/live/pass/buy_windows.h"
+
+#include <algorithm>
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/item_text.h"
+#include "game/framework/clocks.h"
+#include "game/framework/ui_effects.h"
+#include "game/live/pass/main_window.h"
+#include "game/live/pass/pass_ui.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/store/store_events.h"
+#include "game/store/store_model.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(BattlePassBuyController);
+COMPONENT(BattlePassLevelUpBuyController);
+COMPONENT(BattlePassGiftBagUIController);
+
+using Protocol::BiEventBrightvale;
+using Bundle = Config::BattlePassBundlesConfig;
+
+static StoreModel& Store() { return StoreModel::Instance(); }
+
+// ---- the golden ticket
+
+void BattlePassBuyController::PrivateAwake() {
+  BindWayOut("Root/Panel/CloseButton", [this](auto&) { Close(); }, false);
+  BindClick("Root/PurchaseButton", [](auto&) {
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_GOLDENTICKET);
+    Pass().BuyGoldenTicket();
+  });
+}
+void BattlePassBuyController::AddEventListener() {
+  AddEvent(EventEnum::EventBattlePassBuyGoldenTicket, [this] { Close(); });
+}
+
+void BattlePassBuyController::Close() {
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  CloseWithTween(GetItem("Root"));
+}
+
+void BattlePassBuyController::OnOpenWindow(const Arguments&) {
+  constexpr std::size_t kKinds = 4;
+  TweenOpen(GetItem("Root"));
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_GET);
+  Pass().storage().SetIsOpenedVIPBuyUI(true);
+  const auto* ticket = Pass().goldenTicket();
+  SetText("Root/PurchaseButton/Text", ticket ? Store().GetLocalizedPriceString(ticket->Id) : "");
+
+  std::vector<std::pair<int, int>> sums;  // of what everybody knows to be in it
+  for (const auto& [item, count] : Pass().GoldenSums()) sums.emplace_back(item, count);
+  Ref<Node> items = GetItem("Root/Items"), pattern = GetItem("Root/Items/Item");
+  for (std::size_t i = 0; i < std::min(sums.size(), kKinds); ++i) {
+    Ref<Node> card = i < items->ChildCount() ? items->Children()[i] : pattern->Clone(items);
+    card->Find<Image>("Icon")->picture = HotelItemModel::Instance().GetItemSprite(sums[i].first);
+    card->Find<Label>("Count")->SetText(GetItemText(sums[i].first, sums[i].second));
+  }
+}
+
+// ---- levels
+
+const Bundle* BattlePassLevelUpBuyController::OfferAt(int place) const {
+  return Pass().config().bundles.Find(
+      [=](const Bundle& bundle) { return bundle.location == place && bundle.IsFor(Pass().totalCoins()); });
+}
+
+void BattlePassLevelUpBuyController::PrivateAwake() {
+  BindWayOut(
+      "Root/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem("Root"));
+      },
+      false);
+  for (int place : {1, 2, 3})
+    BindClick(Cat("Root/Offers/Offer", place, "/BuyButton"), [this, place](auto&) {
+      if (const Bundle* bundle = OfferAt(place)) Pass().BuyLevelBundle(*bundle);
+    });
+}
+
+void BattlePassLevelUpBuyController::AddEventListener() {
+  AddEvent(EventEnum::EventBattlePassBuyLevelBundle, [this](int id, int, float) {
+    const Bundle* bundle = Pass().config().bundles.Find(&Bundle::id, id);
+    Ref<Node> from = bundle ? TryGetItem(Cat("Root/Offers/Offer", bundle->location)) : nullptr;
+    if (auto pass = UIManager::Instance().Find<BattlePassMainUIController>(); pass && from)
+      pass->FlyCoins(from->WorldPosition(), bundle->rewardCoins);
+    CloseWithTween(GetItem("Root"));
+  });
+}
+
+void BattlePassLevelUpBuyController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("Root"));
+  Pass().storage().SetIsOpenedLevelBuyUI(true);
+  ShowOffers();
+}
+
+void BattlePassLevelUpBuyController::ShowOffers() {
+  const int last = Pass().maxLevel(), now = Pass().currentLevel();
+  for (int place : {1, 2, 3}) {
+    const Bundle* bundle = OfferAt(place);
+    Ref<Node> card = GetItem(Cat("Root/Offers/Offer", place));
+    card->SetActive(bundle != nullptr);
+    if (!bundle) continue;
+    card->Find<Label>("Title")->SetTerm(bundle->name);
+    card->Find<Label>("Count")->SetText(Cat("x", bundle->rewardCoins));
+    card->Find<Label>("BuyButton/Text")->SetText(Store().GetLocalizedPriceString(bundle->shopItemId));
+    for (const char* part : {"From", "Arrow", "To"}) card->Find(part)->SetActive(now <= last);
+    ShowBadge(card->Find("From"), std::min(now, last));
+    ShowBadge(card->Find("To"), std::min(Pass().CalculateLevelUpCount(bundle->rewardCoins), last));
+  }
+}
+
+// ---- the bag of the last days
+
+bool BattlePassGiftBagModel::EnableGiftBag() {
+  constexpr std::int64_t kDay = 24 * 3600 * 1000;
+  const auto days = static_cast<std::int64_t>(Pass().GetNumber(PassConst::GiftBagDays));
+  return days > 0 && Pass().IsActivityOpened() && CurrentTimeMillis(false) >= static_cast<std::int64_t>(Pass().EndTime) - days * kDay;
+}
+bool BattlePassGiftBagModel::ShowGiftButton() {
+  return EnableGiftBag() && !StorageManager::Instance().GetStorage<StorageHotel>().BuyBattlePassGift() && Offer();
+}
+
+const Bundle* BattlePassGiftBagModel::Offer() {
+  const auto [first, last] = Pass().goldenTicketState() ? std::pair{17, 21} : std::pair{11, 16};
+  const int coins = Pass().totalCoins();
+  const Bundle* offered = nullptr;
+  int most = 0;
+  for (int id = first; id <= last; ++id) {
+    const Bundle* bundle = Pass().config().bundles.Find(&Bundle::id, id);
+    if (!bundle || bundle->coinRange.size() < 2) continue;
+    if (bundle->IsFor(coins)) return bundle;
+    most = std::max(most, bundle->coinRange[1]);
+    offered = bundle;
+  }
+  return coins > most ? offered : nullptr;  // who has more than any of them asks for gets the last
+}
+
+void BattlePassGiftBagUIController::PrivateAwake() {
+  BindWayOut(
+      "Root/Panel/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem("Root"));
+      },
+      false);
+  BindClick("Root/PurchaseButton", [this](auto&) {
+    const Bundle* bundle = BattlePassGiftBagModel::Offer();
+    if (!bundle) return;
+    bought_ = bundle->shopItemId;
+    Pass().BuyLevelBundle(*bundle);
+  });
+}
+
+void BattlePassGiftBagUIController::AddEventListener() {
+  AddEvent(EventEnum::HOTEL_PURCHASE_SUCCESS, [this](int shopItem) {
+    if (shopItem != bought_) return;
+    StorageManager::Instance().GetStorage<StorageHotel>().SetBuyBattlePassGift(1);
+    CloseWindowWithinUIMgr(true);
+    BattlePassMainUIController::OpenAuto(false);
+  });
+}
+
+void BattlePassGiftBagUIController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("Root"));
+  const Bundle* bundle = BattlePassGiftBagModel::Offer();
+  if (!bundle) return;
+  SetText("Root/Things/Coins/Count", Cat("x", bundle->rewardCoins));
+  SetText("Root/PurchaseButton/Text", Store().GetLocalizedPriceString(bundle->shopItemId));
+  for (const char* ticket : {"Root/Things/Ticket", "Root/Side/Ticket"}) SetShown(ticket, !Pass().goldenTicketState());
+}
+
+void BattlePassGiftBagUIController::Tick(float seconds) {
+  if ((sinceTime_ += seconds) < 1) return;
+  sinceTime_ = 0;
+  SetText("Root/Time/Text", Pass().GetActivityLeftTimeString());
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,99 @@
+#include "game/live/pass/notice_windows.h"
+
+#include "engine/ui/label.h"
+#include "game/bi/hotel_bi.h"
+#include "game/framework/ui_effects.h"
+#include "game/live/pass/main_window.h"
+#include "game/live/pass/pass_ui.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+COMPONENT(BattlePassStartNoticeController);
+COMPONENT(BattlePassComingToAnEndNoticeController);
+COMPONENT(BattlePassLoginUIController);
+COMPONENT(BattlePassChaseNoticeController);
+COMPONENT(BattlePassEndNoticeController);
+COMPONENT(BattlePassEndController);
+COMPONENT(BattlePassWarningController);
+
+using Protocol::BiEventBrightvale;
+
+void PassNotice::PrivateAwake() {
+  BindWayOut(
+      "Root/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem("Root"));
+      },
+      false);
+  BindClick("Root/ConfirmButton", [this](auto&) {
+    goesOn_ = GoesOn();
+    if (!goesOn_) return CloseWithTween(GetItem("Root"));
+    CloseWindowWithinUIMgr(true);
+    GoOn();
+  });
+}
+
+void PassNotice::OnOpenWindow(const Arguments&) {
+  AudioManager::PlaySound("sfx_bp_noticeexpand");
+  TweenOpen(GetItem("Root"));
+  goesOn_ = false;
+  SetText("Root/TimerGroup/Text", TimeLeft());
+}
+
+void PassNotice::Tick(float seconds) {
+  if ((sinceTime_ += seconds) < 1) return;
+  sinceTime_ = 0;
+  SetText("Root/TimerGroup/Text", TimeLeft());
+}
+
+std::string PassNotice::TimeLeft() const { return Pass().GetStateLastTimeString(); }
+void PassNotice::GoOn() { BattlePassMainUIController::OpenAuto(false); }
+
+void PassNotice::OnCloseWindow(bool) {
+  if (!goesOn_) WorldCheckModel::Instance().ContinueCheck();  // else the next window would lie over the pass
+}
+
+// ---- what is special about each
+
+void BattlePassLoginUIController::OnOpenWindow(const Arguments& args) {
+  PassNotice::OnOpenWindow(args);
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_EASTERDAY_NOTICEPOP);
+  Pass().storage().SetIsOpenedLoginUI(true);
+}
+void BattlePassLoginUIController::GoOn() {
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_ENTRANCE);
+  ThePassStage().enterRoom([] { BattlePassMainUIController::OpenAuto(false); });
+}
+
+std::string BattlePassChaseNoticeController::TimeLeft() const { return Pass().GetLuckyDaysLastTimeString(); }
+
+void BattlePassEndNoticeController::OnOpenWindow(const Arguments& args) {
+  PassNotice::OnOpenWindow(args);
+  GetItem<Label>("Root/ConfirmButton/Text")->SetTerm(GoesOn() ? "UI_pass_open" : "UI_button_ok");
+}
+bool BattlePassEndNoticeController::GoesOn() const { return Pass().hasUnclaimedReward(); }
+
+// ---- leaving a level
+
+void BattlePassWarningController::PrivateAwake() {
+  for (const char* stay : {"Root/CloseButton", "Root/ContinueButton"}) BindWayOut(stay, [this](auto&) { Leave(stay_); });
+  BindClick("Root/QuitButton", [this](auto&) { Leave(quit_); });
+}
+
+void BattlePassWarningController::Show(int eggs, std::function<void()> quit, std::function<void()> stay) {
+  quit_ = std::move(quit);
+  stay_ = std::move(stay);
+  SetText("Root/CountText", Cat("x", eggs));
+  TweenOpen(GetItem("Root"));
+}
+
+void BattlePassWarningController::Leave(const std::function<void()>& then) {
+  CloseWithTween(GetItem("Root"));
+  if (then) then();
+}
+
+}  // namespace Vantrel

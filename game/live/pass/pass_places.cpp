@@ -1,0 +1,226 @@
+// Where the pass shows outside of its own windows: on the main screen, in levels, and when news are due.
+
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/home/least_price.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/level_events.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/live/common/event_button.h"
+#include "game/live/pass/buy_windows.h"
+#include "game/live/pass/main_window.h"
+#include "game/live/pass/notice_windows.h"
+#include "game/live/pass/pass_ui.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/tip_box.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+using Protocol::BiEventBrightvale;
+using enum BattlePassActivityModel::Notice;
+
+// ---- the button on the main screen
+
+class BattlePassButtonController : public Component {  // says that presents wait, and how many coins have come
+  DESCRIBED(BattlePassButtonController, Component);
+
+ public:
+  void OnFrame(float) override {
+    node->Find("Reminder")->SetActive(BattlePassActivityModel::Exists() && Pass().hasUnclaimedReward());
+  }
+  void PlayRewardAnimation(int count) {
+    Ref<Node> coins = node->Find("Coins");
+    coins->Get<Label>()->SetText(Cat(count < 0 ? "" : "+", count));
+    coins->SetActive(true);
+    coins->position.y = 40;
+    MoveYTo(coins, 64, 1)->OnDone([coins] { coins->SetActive(false); });
+  }
+  void OnCreate() override {
+    events_.Add(EventEnum::EventBattlePassCoinsFly, [this](int count) { PlayRewardAnimation(count); });
+  }
+
+ private:
+  EventListeners events_;
+};
+COMPONENT(BattlePassButtonController);
+
+static std::uint64_t TimeLeft() {
+  if (!BattlePassActivityModel::Exists()) return 0;
+  return Pass().IsActivityOpened() || Pass().IsInNoticeReward() ? Pass().GetStateLastTime() : 0;
+}
+
+static Ref<Node> MakeButton(const Ref<Node>& list) {
+  Ref<Node> button = EventButton::Make(list, "UI/EventEaster/BattlePassButton", TimeLeft, [] {
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_ENTRANCE);
+    ThePassStage().enterRoom([] {});
+  });
+  if (button) button->Add<BattlePassButtonController>();
+  return button;
+}
+
+static Ref<Node> MakeBag(const Ref<Node>& list) {
+  return EventButton::Make(
+      list, "UI/EventEaster/BattlePassGiftButton",
+      [] { return BattlePassActivityModel::Exists() && BattlePassGiftBagModel::ShowGiftButton() ? Pass().GetActivityLeftTime() : 0; },
+      [] { UIManager::Instance().Open<BattlePassGiftBagUIController>(); });
+}
+
+// ---- eggs beside the windows of a level
+
+class BattlePassScheduleController : public Component {
+  DESCRIBED(BattlePassScheduleController, Component);
+
+ public:
+  static constexpr float kSeconds = 1.4f;
+  static bool TryCreate(const Ref<Node>& slot, int levelId, LevelWidgetPlace place) {
+    if (!Pass().IsActivityOpened() || Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(levelId)) return false;
+    Ref<Node> bar = MakeFromTemplate("UI/EventEaster/EasterSchedule", slot);
+    if (!bar) return false;
+    bar->Add<BattlePassScheduleController>()->Show(place == LevelWidgetPlace::Result ? Pass().wonEggs() : 0);
+    return true;
+  }
+
+  void Show(int gained) {
+    needs_ = DecorCurrentBuyNodeMinNeed();
+    has_ = HotelItemModel::Instance().ItemNumber(Pass().currencyTypeId());
+    shown_ = static_cast<float>(std::max(0, has_ - gained));
+    gained_ = static_cast<float>(gained);
+    ShowNumber();
+    node->Find<Button>("Button")->click.Set([this] {
+      if (!IsFull()) return;
+      AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+      TipBoxController::ShowTip("&key.UI_EasterDay_egg_desc", node, 0, -50);
+    });
+  }
+
+  void OnFrame(float seconds) override {
+    const float now = static_cast<float>(has_);
+    if (shown_ >= now) return;
+    shown_ = std::min(now, shown_ + gained_ / kSeconds * seconds);
+    ShowNumber();
+    if (shown_ >= now && IsFull()) AudioManager::PlaySound("sfx_mysterybox_turn");
+  }
+
+ private:
+  bool IsFull() const { return shown_ >= static_cast<float>(needs_); }
+  void ShowNumber() {
+    const int now = static_cast<int>(shown_);
+    if (IsFull()) node->Find<Label>("Text")->SetTerm("UI_map_finished");
+    else node->Find<Label>("Text")->SetText(Cat(now, " / ", needs_));
+    node->Find<Slider>("Progress")->Set(needs_ > 0 ? shown_ / static_cast<float>(needs_) : 1);
+    node->Find<Image>("Progress/Fill")->picture = Picture::Named(IsFull() ? "bar_fill_s_leaf" : "bar_fill_s_honey");
+  }
+  int needs_ = 0, has_ = 0;  // 0: nothing is left to be bought
+  float shown_ = 0, gained_ = 0;
+};
+COMPONENT(BattlePassScheduleController);
+
+// ---- eggs of the running level
+
+static int EggsInLevel() {
+  const std::shared_ptr<HotelLevelCollection>& level = TheHotel().level;
+  const auto orders = level ? level->Orders.find(LiveEvent::EasterEgg) : std::map<LiveEvent, EventOrders>::iterator();
+  return level && orders != level->Orders.end() ? orders->second.finished : 0;
+}
+
+class BattlePassGameUIController : public Component {
+  DESCRIBED(BattlePassGameUIController, Component);
+
+ public:
+  void OnCreate() override {
+    node->Find<Label>("Text")->SetText("0");
+    node->GetOrAdd<Button>()->click.Add([this] {
+      AudioManager::PlaySound("sfx_button_s");
+      TipBoxController::ShowTip(Say(Pass().GetConst(PassConst::EggsInLevel), all), node, 0, -30);
+    });
+  }
+  void OnFrame(float) override {
+    if (EggsInLevel() == shown_) return;
+    shown_ = EggsInLevel();
+    node->Find<Label>("Text")->SetText(Cat(shown_));
+    Sequence(node)->Append(ScaleTo(node, 1.15f, 0.1f))->Append(ScaleTo(node, 1, 0.1f));
+  }
+  int all = 0;
+
+ private:
+  int shown_ = 0;
+};
+COMPONENT(BattlePassGameUIController);
+
+static void ShowEggsInLevel() {
+  Ref<HotelGameUIController> hud = UIManager::Instance().Find<HotelGameUIController>();
+  const int all = TheHotel().level ? TheHotel().level->Orders[LiveEvent::EasterEgg].all : 0;
+  if (!hud) return;
+  if (Ref<Node> old = hud->TryGetItem("BattlePassGameUI")) old->Destroy();
+  if (all == 0) return;
+  if (Ref<Node> eggs = MakeFromTemplate("UI/EventEaster/BattlePassGameUI", hud->node))
+    eggs->Add<BattlePassGameUIController>()->all = all;
+}
+
+// ---- news: at most one a day
+
+template <class Window>
+static bool Show(BattlePassActivityModel::Notice notice) {
+  if (!UIManager::Instance().Open<Window>()) return false;
+  Pass().SetWindowOpened(notice);
+  return true;
+}
+
+static bool ShowNews() {
+  BattlePassActivityModel& pass = Pass();
+  if (const auto last = pass.LastPass(); last && !last->isEnded && (last->id != pass.ActivityId || pass.state() == ActivityState::Closed)) {
+    pass.SetLastPass(pass.state() != ActivityState::Actived);
+    return static_cast<bool>(UIManager::Instance().Open<BattlePassEndController>());
+  }
+  for (auto notice : {Login, LastDays, LuckyDays, Rewards})
+    if (pass.IsWindowOpenedToday(notice)) return false;
+  if (pass.IsInNoticeReward()) {
+    const bool isFirst = pass.LastPass() && !pass.LastPass()->isEnded;
+    if (!isFirst && !pass.hasUnclaimedReward()) return false;
+    pass.SetLastPass(true);
+    return Show<BattlePassEndNoticeController>(Rewards);
+  }
+  if (!pass.IsActivityOpened()) return false;
+  const auto lastDays = static_cast<std::uint64_t>(pass.config().activity()->countdownUIShowTime) * 1000;
+  if (!pass.storage().IsOpenedLoginUI()) {
+    pass.storage().SetIsOpenedLoginUI(true);
+    return Show<BattlePassStartNoticeController>(Login);
+  }
+  if (pass.GetActivityLeftTime() < lastDays) return Show<BattlePassComingToAnEndNoticeController>(LastDays);
+  if (pass.luckyDaysActived()) return Show<BattlePassChaseNoticeController>(LuckyDays);
+  return Show<BattlePassLoginUIController>(Login);
+}
+
+// ----
+
+class PassPlaces : public Feature {
+ public:
+  PassPlaces() {
+    using Button = MainUIController::ButtonType;
+    answers += MainUIController::EventButtons().Take(Button::BattlePass, MakeButton);
+    answers += MainUIController::EventButtons().Take(Button::PassBag, MakeBag);
+    answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckBattlePass, ShowNews);
+    answers += ThePassStage().openMain.Answer([] { BattlePassMainUIController::OpenAuto(true); });
+    LevelNeighbours& level = TheLevelNeighbours();
+    answers += level.widgets.Take(LiveEvent::EasterEgg, BattlePassScheduleController::TryCreate);
+    answers += level.losses.Take(
+        LiveEvent::EasterEgg,
+        {.isDue = [] { return Pass().NeedWarning(ClientMgr::Instance().CurLevelId, EggsInLevel()); },
+         .warn = [](auto quit, auto stay) { UIManager::Instance().Open<BattlePassWarningController>(EggsInLevel(), quit, stay); }});
+    Hear(EventEnum::HotelLevelStart, [](int) { ShowEggsInLevel(); });
+  }
+};
+FEATURE(PassPlaces);
+
+}  // namespace Vantrel

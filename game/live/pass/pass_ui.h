@@ -1,0 +1,28 @@
+// What several windows of the pass need.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "game/live/pass/pass_model.h"
+#include "game/text/localization_manager.h"
+
+namespace Vantrel {
+
+inline BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instance(); }
+template <class... T>
+std::string Say(std::string_view term, const T&... values) {
+  return LocalizationManager::Instance().GetLocalizedStringWithFormats(term, values...);
+}
+
+void ShowBadge(const Ref<Node>& badge, int level, bool isReached = true);  // its picture and, in "Text", the number
+void ShowSum(const Ref<Node>& card, const Config::BattlePassRewardsConfig& row, bool gold);  // BattlePassSum.layout
+Picture PictureOf(const Config::BattlePassRewardsConfig& row, bool gold);
+std::string CountOf(const Config::BattlePassRewardsConfig& row, bool gold);  // "" of chests
+
+// What is in a present that can't be claimed yet, or how to get it.
+void ShowPassTip(const Config::BattlePassRewardsConfig& row, bool gold, const Ref<Node>& at);
+// The chest opens, and what was in it flies to its counters.
+void OpenPassChest(const PassClaim& claim, const std::function<void()>& shown);
+
+}  // namespace Vantrel

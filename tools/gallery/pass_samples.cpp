@@ -1,0 +1,77 @@
+// The spring pass, on its twelfth day.
+#include "game/live/pass/buy_windows.h"
+#include "game/live/pass/help_windows.h"
+#include "game/live/pass/main_window.h"
+#include "game/live/pass/notice_windows.h"
+#include "game/live/pass/pass_ui.h"
+#include "game/live/pass/test_pass.h"
+#include "game/ui/windows/ui_manager.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+// How far the player is.
+struct SoFar {
+  int level = 7, coins = 6;
+  bool hasTicket = false, isOver = false;
+  int claimed = 6;
+};
+static void Begin(const SoFar& sofar) {
+  PlayedUpTo(11031, true);
+  static TestPass pass;
+  pass.At(sofar.isOver ? TestPass::kEnd + 1000 : TestPass::kStart + 12 * TestPass::kDay + 1000);
+  pass.Offer(Cat("gallery", sofar.level, sofar.hasTicket, sofar.isOver));
+  StorageBattlePassActivity& record = Pass().storage();
+  record.SetValid(1);
+  record.SetLevel(sofar.level);
+  record.SetCoins(sofar.coins);
+  record.SetTotalCoins(sofar.level * 10);
+  if (sofar.hasTicket) record.SetGoldenTicketState(1), Pass().SetUnlockPlayed(true);
+  Pass().UpdateState();
+  for (int level = 0; level < sofar.claimed; ++level) {
+    record.ClaimedRewards().Add(level);
+    if (sofar.hasTicket && level % 2) record.ClaimedGoldenRewards().Add(level);
+  }
+}
+template <class Window>
+static auto Opens(SoFar sofar = {}) {
+  return [=] {
+    Begin(sofar);
+    UIManager::Instance().Open<Window>();
+  };
+}
+
+static const Sample kPass("EventEaster/BattlePassMainUI", Opens<BattlePassMainUIController>());
+static const Sample kTicket("EventEaster/BattlePassMainUI ticket",
+                            Opens<BattlePassMainUIController>({.level = 18, .hasTicket = true, .claimed = 15}));
+static const Sample kFirst("EventEaster/BattlePassMainUI first", Opens<BattlePassMainUIController>({.level = 1, .coins = 0, .claimed = 0}));
+static const Sample kOver("EventEaster/BattlePassMainUI over",
+                          Opens<BattlePassMainUIController>({.level = 31, .coins = 120, .hasTicket = true, .isOver = true, .claimed = 30}));
+static const Sample kBuy("EventEaster/BattlePassPurchaseUI", Opens<BattlePassBuyController>());
+static const Sample kLevels("EventEaster/BattlePassLevelUpBuy", [] {
+  Opens<BattlePassMainUIController>({.level = 3, .claimed = 2})();
+  UIManager::Instance().Open<BattlePassLevelUpBuyController>();
+});
+static const Sample kLevelUp("EventEaster/BattlePassLevelUp", [] {
+  Begin({});
+  UIManager::Instance().Open<BattlePassLevelUpController>(8);
+});
+static const Sample kHelp("EventEaster/BattlePassMainHelp", Opens<BattlePassMainHelpController>());
+static const Sample kCoins("EventEaster/BattlePassExpHelp", Opens<BattlePassExpHelpController>());
+static const Sample kBag("BattlePass/BattlePassGiftBagUI", Opens<BattlePassGiftBagUIController>());
+static const Sample kStart("EventEaster/BattlePassStartNotice", Opens<BattlePassStartNoticeController>());
+static const Sample kLogin("EventEaster/BattlePassLoginUI", Opens<BattlePassLoginUIController>());
+static const Sample kLucky("EventEaster/BattlePassChaseNotice", Opens<BattlePassChaseNoticeController>());
+static const Sample kLast("EventEaster/BattlePassComingToAnEndNotice", Opens<BattlePassComingToAnEndNoticeController>());
+static const Sample kEnd("EventEaster/BattlePassEndNotice", Opens<BattlePassEndNoticeController>({.isOver = true}));
+static const Sample kMissed("Common/BattlePassEnd", Opens<BattlePassEndController>());
+static const Sample kWarning("EventEaster/BattlePassWarning", [] {
+  Begin({});
+  UIManager::Instance().Open<BattlePassWarningController>(4, nullptr, nullptr);
+});
+static void Chest(int chest) {
+  Begin({});
+  OpenPassChest({.level = chest > 20 ? 31 : 12, .golden = true, .chest = chest, .goods = {{101, 30}, {302, 1}, {608, 2}}}, [] {});
+}
+static const Sample kSurprise("EventEaster/BattlePassBoxGetReward", [] { Chest(12); });
+static const Sample kGoldenChest("EventEaster/BattlePassSuperBoxGetReward", [] { Chest(21); });
