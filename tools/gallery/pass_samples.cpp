@@ -44,9 +44,11 @@ static auto Opens(SoFar sofar = {}) {
 static const Sample kPass("EventEaster/BattlePassMainUI", Opens<BattlePassMainUIController>());
 static const Sample kTicket("EventEaster/BattlePassMainUI ticket",
                             Opens<BattlePassMainUIController>({.level = 18, .hasTicket = true, .claimed = 15}));
-static const Sample kFirst("EventEaster/BattlePassMainUI first", Opens<BattlePassMainUIController>({.level = 1, .coins = 0, .claimed = 0}));
-static const Sample kOver("EventEaster/BattlePassMainUI over",
-                          Opens<BattlePassMainUIController>({.level = 31, .coins = 120, .hasTicket = true, .isOver = true, .claimed = 30}));
+static const Sample kFirst("EventEaster/BattlePassMainUI first",
+                           Opens<BattlePassMainUIController>({.level = 1, .coins = 0, .claimed = 0}));
+static const Sample kOver(
+    "EventEaster/BattlePassMainUI over",
+    Opens<BattlePassMainUIController>({.level = 31, .coins = 120, .hasTicket = true, .isOver = true, .claimed = 30}));
 static const Sample kBuy("EventEaster/BattlePassPurchaseUI", Opens<BattlePassBuyController>());
 static const Sample kLevels("EventEaster/BattlePassLevelUpBuy", [] {
   Opens<BattlePassMainUIController>({.level = 3, .claimed = 2})();

@@ -122,7 +122,8 @@ void BattlePassLevelUpBuyController::ShowOffers() {
 bool BattlePassGiftBagModel::EnableGiftBag() {
   constexpr std::int64_t kDay = 24 * 3600 * 1000;
   const auto days = static_cast<std::int64_t>(Pass().GetNumber(PassConst::GiftBagDays));
-  return days > 0 && Pass().IsActivityOpened() && CurrentTimeMillis(false) >= static_cast<std::int64_t>(Pass().EndTime) - days * kDay;
+  return days > 0 && Pass().IsActivityOpened() &&
+         CurrentTimeMillis(false) >= static_cast<std::int64_t>(Pass().EndTime) - days * kDay;
 }
 bool BattlePassGiftBagModel::ShowGiftButton() {
   return EnableGiftBag() && !StorageManager::Instance().GetStorage<StorageHotel>().BuyBattlePassGift() && Offer();

@@ -62,8 +62,10 @@ void PassPresent::Show(const Row& row, bool pops) {
     icon->picture = PictureOf(row, gold_);
     count->SetText(CountOf(row, gold_));
   }
-  node()->Get<Image>()->picture =
-      HotelUtils::GetCommonSprite(isClaimable ? "slot_on" : isClaimed ? "card_well" : gold_ ? "card_honey" : "card_white");
+  node()->Get<Image>()->picture = HotelUtils::GetCommonSprite(isClaimable ? "slot_on"
+                                                              : isClaimed ? "card_well"
+                                                              : gold_     ? "card_honey"
+                                                                          : "card_white");
   const bool isAlone = count->text.empty();
   icon->node->position = {isClaimable && !isAlone ? -36.0f : 0, isClaimable ? 30.0f : isAlone ? 4.0f : 17.0f};
   icon->node->scale = isClaimable && !isAlone ? Vec3{0.8f, 0.8f, 1} : Vec3{1, 1, 1};
@@ -147,9 +149,8 @@ void BattlePassMainUIController::PrivateAwake() {
   BindClick("Root/Progress/LevelsButton", [](auto&) { UIManager::Instance().Open<BattlePassLevelUpBuyController>(); });
   BindClick("HelpButton", [](auto&) { UIManager::Instance().Open<BattlePassMainHelpController>(); });
   BindClick("Root/Progress/Coin", [](auto&) { UIManager::Instance().Open<BattlePassExpHelpController>(); });
-  BindClick(Cat(kLock, "/Tap"), [this](auto&) {
-    TipBoxController::ShowTip(Pass().GetConst(PassConst::TipLock), GetItem(Cat(kLock, "/Icon")), 0, 28);
-  });
+  BindClick(Cat(kLock, "/Tap"),
+            [this](auto&) { TipBoxController::ShowTip(Pass().GetConst(PassConst::TipLock), GetItem(Cat(kLock, "/Icon")), 0, 28); });
   BindClick(Cat(kChest, "/OpenButton"), [this](auto&) {
     SetInput(false);
     tapped_ = GetItem(kChest);
@@ -200,7 +201,8 @@ void BattlePassMainUIController::OnCloseWindow(bool) {
 void BattlePassMainUIController::Tick(float seconds) {
   list_->Update();
   ShowNext();
-  if (Ref<Node> lock = GetItem(kLock); lock->SiblingIndex() + 1 < static_cast<int>(lock->Parent()->ChildCount())) lock->SetAsLastSibling();
+  if (Ref<Node> lock = GetItem(kLock); lock->SiblingIndex() + 1 < static_cast<int>(lock->Parent()->ChildCount()))
+    lock->SetAsLastSibling();
   if ((sinceTime_ += seconds) >= 1) ShowTime();
 }
 
@@ -282,7 +284,7 @@ void BattlePassMainUIController::ShowNext() {
   if (next >= 0) return next_->OnBindData(next);
   const int needs = Pass().GetLevelUpCoins(Pass().maxLevel() + 1);
   const bool isReady = Pass().goldenChestState(), isBehind = Pass().currentLevel() > Pass().maxLevel();
-  const PassConst text = isReady                      ? PassConst::ChestReady
+  const PassConst text = isReady                       ? PassConst::ChestReady
                          : !Pass().goldenTicketState() ? PassConst::ChestNeedsTicket
                          : isBehind                    ? PassConst::ChestCoins
                                                        : PassConst::ChestLater;

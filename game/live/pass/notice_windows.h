@@ -37,22 +37,27 @@ class PassNotice : public UIWindowController {
 PASS_NOTICE(BattlePassStartNoticeController, "EventEaster/BattlePassStartNotice")  // it has begun
 };
 PASS_NOTICE(BattlePassComingToAnEndNoticeController, "EventEaster/BattlePassComingToAnEndNotice")
-};
+}
+;
 PASS_NOTICE(BattlePassLoginUIController, "EventEaster/BattlePassLoginUI")  // the way into the room
-  void OnOpenWindow(const Arguments& args) override;
-  void GoOn() override;
-};
+void OnOpenWindow(const Arguments& args) override;
+void GoOn() override;
+}
+;
 PASS_NOTICE(BattlePassChaseNoticeController, "EventEaster/BattlePassChaseNotice")  // lucky days
-  std::string TimeLeft() const override;
-  bool GoesOn() const override { return false; }
-};
+std::string TimeLeft() const override;
+bool GoesOn() const override { return false; }
+}
+;
 PASS_NOTICE(BattlePassEndNoticeController, "EventEaster/BattlePassEndNotice")  // it is over, and presents may wait
-  void OnOpenWindow(const Arguments& args) override;
-  bool GoesOn() const override;
-};
+void OnOpenWindow(const Arguments& args) override;
+bool GoesOn() const override;
+}
+;
 PASS_NOTICE(BattlePassEndController, "Common/BattlePassEnd")  // it ended while the player was away
-  bool GoesOn() const override { return false; }
-};
+bool GoesOn() const override { return false; }
+}
+;
 #undef PASS_NOTICE
 
 class BattlePassWarningController : public UIWindowController {  // eggs of the running level would be lost

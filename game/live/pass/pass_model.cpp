@@ -40,7 +40,8 @@ static const Config::HotelConfigManager& Tables() { return Config::HotelConfigMa
 
 static std::vector<std::string_view> Parts(std::string_view text) {
   std::vector<std::string_view> parts;
-  for (std::size_t comma; (comma = text.find(',')) != text.npos; text.remove_prefix(comma + 1)) parts.push_back(text.substr(0, comma));
+  for (std::size_t comma; (comma = text.find(',')) != text.npos; text.remove_prefix(comma + 1))
+    parts.push_back(text.substr(0, comma));
   parts.push_back(text);
   return parts;
 }
@@ -164,8 +165,7 @@ bool BattlePassActivityModel::NeedWarning(int levelId, int eggs) const {
 void BattlePassActivityModel::OnLevelWon(const HotelLevelCollection& level) {
   const auto orders = level.Orders.find(LiveEvent::EasterEgg);
   wonEggs_ = orders == level.Orders.end() ? 0 : orders->second.finished * luckyDaysRewardRate();
-  if (wonEggs_ > 0)
-    HotelItemModel::Instance().AddItem(currencyTypeId(), wonEggs_, ItemChangeReason::PassLevel);
+  if (wonEggs_ > 0) HotelItemModel::Instance().AddItem(currencyTypeId(), wonEggs_, ItemChangeReason::PassLevel);
 }
 
 // ---- coins and levels

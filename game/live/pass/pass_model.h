@@ -51,14 +51,32 @@ enum class PassReward { NoTicket, Locked, Claimable, Claimed };
 // Rows of the table "consts".
 enum class PassConst {
   EggsInLevel = 1,
-  PerkEnergy = 6, PerkGuests, PerkTime,
-  TipGift, TipLevel, TipLock,
-  ChestNeedsTicket = 16, ChestLater, ChestCoins, ChestReady,
-  GotGuests, GotTime, GotEnergy,
+  PerkEnergy = 6,
+  PerkGuests,
+  PerkTime,
+  TipGift,
+  TipLevel,
+  TipLock,
+  ChestNeedsTicket = 16,
+  ChestLater,
+  ChestCoins,
+  ChestReady,
+  GotGuests,
+  GotTime,
+  GotEnergy,
   EggTipSeconds = 100,
-  BarSeconds = 102, AfterLevelUp, BetweenUnlocks, StarSeconds, StarScale, AfterBar,
-  TipFadeIn = 200, TipStay, TipFadeOut,
-  GiftBagDays = 304, FewestEggs, MostEggs,
+  BarSeconds = 102,
+  AfterLevelUp,
+  BetweenUnlocks,
+  StarSeconds,
+  StarScale,
+  AfterBar,
+  TipFadeIn = 200,
+  TipStay,
+  TipFadeOut,
+  GiftBagDays = 304,
+  FewestEggs,
+  MostEggs,
 };
 
 using PassGoods = OrderedMap<int, int>;  // how many of each item
@@ -112,7 +130,8 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
   int GetLevelUpCoins(int level) const;  // from it to the next
   int levelUpCoins() const { return GetLevelUpCoins(currentLevel()); }
   float levelProgress() const;  // 0 .. 1
-  int AddCoin(int count, bool simulate = false, bool forceAdd = false);  // gives the levels won; forceAdd: more than the bar behind the last level holds
+  int AddCoin(int count, bool simulate = false,
+              bool forceAdd = false);  // gives the levels won; forceAdd: more than the bar behind the last level holds
   int CalculateLevelUpCount(int coins) const;  // the level that so many more would reach
 
   // ---- lucky days: eggs count more

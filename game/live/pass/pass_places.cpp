@@ -72,7 +72,9 @@ static Ref<Node> MakeButton(const Ref<Node>& list) {
 static Ref<Node> MakeBag(const Ref<Node>& list) {
   return EventButton::Make(
       list, "UI/EventEaster/BattlePassGiftButton",
-      [] { return BattlePassActivityModel::Exists() && BattlePassGiftBagModel::ShowGiftButton() ? Pass().GetActivityLeftTime() : 0; },
+      [] {
+        return BattlePassActivityModel::Exists() && BattlePassGiftBagModel::ShowGiftButton() ? Pass().GetActivityLeftTime() : 0;
+      },
       [] { UIManager::Instance().Open<BattlePassGiftBagUIController>(); });
 }
 
@@ -179,7 +181,8 @@ static bool Show(BattlePassActivityModel::Notice notice) {
 
 static bool ShowNews() {
   BattlePassActivityModel& pass = Pass();
-  if (const auto last = pass.LastPass(); last && !last->isEnded && (last->id != pass.ActivityId || pass.state() == ActivityState::Closed)) {
+  if (const auto last = pass.LastPass();
+      last && !last->isEnded && (last->id != pass.ActivityId || pass.state() == ActivityState::Closed)) {
     pass.SetLastPass(pass.state() != ActivityState::Actived);
     return static_cast<bool>(UIManager::Instance().Open<BattlePassEndController>());
   }

@@ -82,7 +82,8 @@ PassGoods BattlePassActivityModel::GoldenSums() const {
   PassGoods sums;
   for (const Row& row : config_.rewards) {
     const Chest* chest = GetRewardId(row, true) < 0 ? GetChest(GetRewardId(row, true)) : nullptr;
-    const std::vector<int>&items = chest ? chest->rewards : row.goldenReward, &counts = chest ? chest->rewardCount : row.goldenRewardCount;
+    const std::vector<int>&items = chest ? chest->rewards : row.goldenReward,
+          &counts = chest ? chest->rewardCount : row.goldenRewardCount;
     for (std::size_t i = 0; i < items.size(); ++i)
       if (items[i] > 0) sums[items[i]] += At(counts, i, 1);
   }

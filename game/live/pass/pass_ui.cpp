@@ -19,8 +19,9 @@ static const WindowClass kGoldenChest{"EventEaster/BattlePassSuperBoxGetReward",
 
 void ShowBadge(const Ref<Node>& badge, int level, bool isReached) {
   constexpr int kLarge = 5;  // each fifth one looks different
-  badge->Get<Image>()->picture =
-      HotelUtils::GetCommonSprite(!isReached ? "badge_level_off" : level % kLarge ? "badge_level_on" : "badge_level_five");
+  badge->Get<Image>()->picture = HotelUtils::GetCommonSprite(!isReached       ? "badge_level_off"
+                                                             : level % kLarge ? "badge_level_on"
+                                                                              : "badge_level_five");
   badge->Find<Label>("Text")->SetText(Cat(level));
 }
 
@@ -30,7 +31,9 @@ Picture PictureOf(const Row& row, bool gold) {
   const int id = BattlePassActivityModel::GetRewardId(row, gold);
   if (IsBundle(row, gold)) return HotelUtils::GetCommonSprite("icon_gift");
   if (id >= 0) return HotelItemModel::Instance().GetItemSprite(id);
-  return HotelUtils::GetCommonSprite(Pass().IsRandomChest(id) ? "icon_egg_mystery" : gold ? "icon_chest_gold" : "icon_chest_closed");
+  return HotelUtils::GetCommonSprite(Pass().IsRandomChest(id) ? "icon_egg_mystery"
+                                     : gold                   ? "icon_chest_gold"
+                                                              : "icon_chest_closed");
 }
 
 std::string CountOf(const Row& row, bool gold) {
@@ -54,7 +57,8 @@ void ShowPassTip(const Row& row, bool gold, const Ref<Node>& at) {
     for (std::size_t i = 0; i < std::min(row.goldenReward.size(), row.goldenRewardCount.size()); ++i)
       items.push_back({{}, row.goldenReward[i], row.goldenRewardCount[i]});
   if (items.empty()) return TipBoxController::ShowTip(Pass().GetConst(PassConst::TipGift), at, 0, 70);
-  TipBoxItemsController::ShowTip(Say("&key.UI_level_level", row.level), items, at, TipBoxItemsController::TipBoxItemDir::Down, 0, 70);
+  TipBoxItemsController::ShowTip(Say("&key.UI_level_level", row.level), items, at, TipBoxItemsController::TipBoxItemDir::Down, 0,
+                                 70);
 }
 
 void OpenPassChest(const PassClaim& claim, const std::function<void()>& shown) {
@@ -67,7 +71,8 @@ void OpenPassChest(const PassClaim& claim, const std::function<void()>& shown) {
                                     : ClaimRewardController::kWindow.path;
   if (isLast || isSurprise) box.purple = true;
   AudioManager::PlaySound(isLast ? "sfx_bp_chestreward" : "sfx_bp_boxreward");
-  if (auto chest = UIManager::Instance().OpenWindow<ClaimRewardController>(window, UIWindowType::PopupTip)) chest->Show(std::move(box));
+  if (auto chest = UIManager::Instance().OpenWindow<ClaimRewardController>(window, UIWindowType::PopupTip))
+    chest->Show(std::move(box));
   else shown();
 }
 
