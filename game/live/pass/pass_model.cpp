@@ -203,6 +203,7 @@ int BattlePassActivityModel::AddCoin(int count, bool simulate, bool forceAdd) {
   if (count > 0 && before > maxLevel() && !forceAdd) count = std::clamp(levelUpCoins() - record.Coins(), 0, count);
   const Steps after = After(count);
   if (simulate) return after.level - before;
+  newCoins_ += count;
   record.SetTotalCoins(std::max(0, record.TotalCoins() + count));
   record.SetCoins(after.coins);
   record.SetLevel(after.level);

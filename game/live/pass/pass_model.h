@@ -40,7 +40,6 @@ EVENT(EventBattlePassBuyLevelBundle, int, int, float);    // bundle; level and p
 EVENT(EventBattlePassClaimedRewards, int, bool);          // level, golden
 EVENT(EventBattlePassClaimedGoldenChest);
 EVENT(EventBattlePassCloseRewardUI, int, int, bool);      // 0 present or 1 chest, level, golden: the player has seen it
-EVENT(EventBattlePassCoinsFly, int);                      // they arrive at the button of the main screen
 EVENT(OnBattlePassMainUIShow);                            // the main window opens, and
 EVENT(OnBattlePassMainUIHide);                            // closes
 // clang-format on
@@ -132,6 +131,7 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
   float levelProgress() const;  // 0 .. 1
   int AddCoin(int count, bool simulate = false,
               bool forceAdd = false);  // gives the levels won; forceAdd: more than the bar behind the last level holds
+  int TakeNewCoins() { return std::exchange(newCoins_, 0); }  // since it was last asked
   int CalculateLevelUpCount(int coins) const;  // the level that so many more would reach
 
   // ---- lucky days: eggs count more
@@ -217,7 +217,7 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
 
   Config::BattlePassConfigManager config_;
   bool isRoomReady_ = false, wereLuckyDays_ = false;
-  int wonEggs_ = 0;
+  int wonEggs_ = 0, newCoins_ = 0;
   RoutineHandle download_;
 };
 

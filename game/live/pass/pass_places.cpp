@@ -14,6 +14,7 @@
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
 #include "game/live/common/event_button.h"
+#include "game/live/common/event_mark.h"
 #include "game/live/pass/buy_windows.h"
 #include "game/live/pass/main_window.h"
 #include "game/live/pass/notice_windows.h"
@@ -32,26 +33,19 @@ using enum BattlePassActivityModel::Notice;
 
 // ---- the button on the main screen
 
-class BattlePassButtonController : public Component {  // says that presents wait, and how many coins have come
+class BattlePassButtonController : public Component {  // tells the coins that have come while the main screen was hidden
   DESCRIBED(BattlePassButtonController, Component);
 
  public:
   void OnFrame(float) override {
-    node->Find("Reminder")->SetActive(BattlePassActivityModel::Exists() && Pass().hasUnclaimedReward());
-  }
-  void PlayRewardAnimation(int count) {
+    const int count = BattlePassActivityModel::Exists() ? Pass().TakeNewCoins() : 0;
+    if (count == 0) return;
     Ref<Node> coins = node->Find("Coins");
     coins->Get<Label>()->SetText(Cat(count < 0 ? "" : "+", count));
     coins->SetActive(true);
     coins->position.y = 40;
     MoveYTo(coins, 64, 1)->OnDone([coins] { coins->SetActive(false); });
   }
-  void OnCreate() override {
-    events_.Add(EventEnum::EventBattlePassCoinsFly, [this](int count) { PlayRewardAnimation(count); });
-  }
-
- private:
-  EventListeners events_;
 };
 COMPONENT(BattlePassButtonController);
 
@@ -65,7 +59,11 @@ static Ref<Node> MakeButton(const Ref<Node>& list) {
     HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_ENTRANCE);
     ThePassStage().enterRoom([] {});
   });
-  if (button) button->Add<BattlePassButtonController>();
+  if (!button) return button;
+  button->Add<BattlePassButtonController>();
+  Ref<EventMark> mark = button->GetOrAdd<EventMark>();
+  mark->MarkNew(Pass().StorageKey());
+  mark->waits = [] { return BattlePassActivityModel::Exists() && Pass().hasUnclaimedReward(); };
   return button;
 }
 
