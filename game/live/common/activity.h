@@ -5,7 +5,7 @@
 //    public:
 //     RoseWeekModel() : ActivityEntityBaseModel("RoseWeek", {EActivityType::OPS_EVENT_TYPE_SPRING}) {
 //       ShowButton(MainUIController::ButtonType::Valentine2021, "UI/RoseWeek/RoseWeekButton", [] { RoseWeekWindow::Open(); });
-//       ShowWhenDue(WorldCheckModel::Check::CheckValentine, [this] { return OpenOnceADay(); });
+//       ShowWhenDue(WorldCheckModel::Check::CheckValentine, [this] { return !WasSeenToday() && RoseWeekWindow::Open(); });
 //     }
 //     void ReadConfig(const std::string& json) override { tables_.InitConfig(json); }   // takes the game's own when it is empty
 //     bool CheckCondition() const override { return HotelUtils::CheckOpenType(row.OpenType, row.OpenTypeParam); }

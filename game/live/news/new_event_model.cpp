@@ -1,8 +1,7 @@
 #include "game/live/news/new_event_model.h"
 
-#include <nlohmann/json.hpp>
-
 #include "engine/base/clock.h"
+#include "engine/base/json_tree.h"
 #include "engine/base/number.h"
 #include "engine/platform/preferences.h"
 #include "game/config/hotel_config_manager.h"
@@ -26,7 +25,7 @@ namespace Vantrel {
 
 FEATURE(NewEventModel);
 
-using Json = nlohmann::json;
+using Json = nlohmann::ordered_json;
 
 constexpr char kAskedAt[] = "NEWEVENT_EXPIRE_TIME_V2";  // seconds since 1970
 constexpr char kClosedAt[] = "NEWEVENT_CLOSED_TIME";    // milliseconds of the server's clock
@@ -105,12 +104,14 @@ static bool Fits(const Json& wanted) {
 
 bool FitsPlayer(const std::string& condition) {
   if (condition.empty()) return true;
+  const Json wanted = ParseTree(condition);
   try {
-    return Fits(Json::parse(condition));
+    if (wanted.is_object()) return Fits(wanted);
+    LogError("the news mean players by what is no JSON object: ", condition);
   } catch (const nlohmann::json::exception& fault) {
-    LogError("nobody is meant by the news' condition: ", fault.what());
-    return false;
+    LogError("the news mean players by something else than the game knows: ", fault.what());
   }
+  return false;
 }
 
 }  // namespace Vantrel
