@@ -1,7 +1,9 @@
 // Windows that open by themselves for a gift, news or an event.
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/image.h"
+#include "engine/ui/pointer.h"
 #include "game/ads/videos.h"
 #include "game/live/daily_bonus/daily_bonus_model.h"
 #include "game/live/new_version/new_version_model.h"
@@ -31,6 +33,11 @@ static void DailyGifts(int progress, bool hasStepped, bool isLaterWeek) {
   calendar.TryPopDailyBonus();
 }
 static const Sample kDailyGifts("HotelUI/Hotel30Bouns", [] { DailyGifts(12, true, false); });
+static const Sample kTip("HotelUI/Hotel30Bouns tip", [] {
+  DailyGifts(12, true, false);
+  Ref<Day30UIController> window = UIManager::Instance().Find<Day30UIController>();
+  Delay(window.get(), 0.5f, [window] { Tap(window->GetItem("Root/LevelProgress/Node03")); });
+});
 static const Sample kFirstDay("HotelUI/Hotel30Bouns first", [] { DailyGifts(0, true, false); });
 static const Sample kStep("HotelUI/Hotel30Bouns step", [] { DailyGifts(7, false, true); });
 
