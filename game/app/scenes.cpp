@@ -8,7 +8,6 @@
 #include "game/framework/game.h"
 #include "game/framework/routine_manager.h"
 #include "game/framework/scene_fsm.h"
-#include "game/home/windows/room_visit.h"
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
@@ -77,9 +76,7 @@ struct SceneFsmHotel : Scene {
       return SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Hotel});
     Main::game()->features.Start();
     SendNow(EventEnum::HOTEL_ENTERED);
-    if (int room = std::exchange(TheStartPlace().room, 0))
-      World::Get().ChangeScene([room] { RoomVisitController::Visit(room, [] { ClientMgr::Instance().BeforeEnterHotel(); }); });
-    else if (int level = std::exchange(TheStartPlace().level, 0)) World::Get().ChangeScene([level] { StartAt(level); });
+    if (int level = std::exchange(TheStartPlace().level, 0)) World::Get().ChangeScene([level] { StartAt(level); });
     else World::Get().ChangeScene([] { HotelVisit::EnterMap(ClientMgr::Instance().CurMapId()); });
     ActivateHaptics();
   }

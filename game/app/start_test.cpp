@@ -25,7 +25,7 @@
 #include "game/app/played_game.h"
 #include "game/app/quality_mgr.h"
 #include "game/framework/scene_fsm.h"
-#include "game/home/windows/room_visit.h"
+#include "game/home/room_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/level_session.h"
@@ -562,19 +562,22 @@ TEST_F(PacksTest, ARoomWhosePacksAreOldFetchesTheNewOnesAndOpens) {
   PlayWithPacks([&] {
     UntilHotel();
     VersionManager::Instance().EndProtect();
-    int home = 0;
+    int refused = 0, entered = 0;
+    auto enter = [&] {
+      RoomManager::Instance->EnterSpecialRoomFromHomeState(501, [&](bool isIn) { isIn ? ++entered : ++refused; });
+    };
     server.SetFaults([](const std::string& path, int) { return Fault{.status = path.ends_with("501.ab") ? 500 : 0}; });
-    RoomVisitController::Visit(501, [&] { ++home; });
+    enter();
     Answer("Root/ButtonGroup/YesButton");  // it says what went wrong
-    EXPECT_EQ(home, 1);
+    EXPECT_EQ(refused, 1);
     server.SetFaults([](const std::string&, int) { return Fault{.waitsMs = 50}; });
-    RoomVisitController::Visit(501, [&] { ++home; });
+    enter();
     UntilOpen("Common/QuennetRestaurantDownload");
     TakePicture("room_comes");
-    UntilOpen("Home/RoomVisit");
+    Until("the room", [&] { return entered == 1; });
     Wait(2);
     TakePicture("room_is_there");
-    EXPECT_EQ(home, 1);
+    EXPECT_EQ(refused, 1);
   });
 }
 

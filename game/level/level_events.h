@@ -58,6 +58,7 @@ EVENT(USE_GOODS, EmployeeType, HandType, std::shared_ptr<HotelItemData>);
 EVENT(THROW_GOODS, EmployeeType, HandType, std::shared_ptr<HotelItemData>);
 EVENT(ON_CANCEL_MOVE_STEP);
 EVENT(OnCloseLevelObjInRoom);
+EVENT(OnStartLevelBeforeTransScene);  // from a room, which is left for it
 // clang-format on
 }  // namespace EventEnum
 

@@ -9,6 +9,12 @@
 #include "game/home/windows/furniture_windows.h"
 #include "game/home/windows/guide_portrait.h"
 #include "game/home/windows/home_complete.h"
+#include "game/live/easter/easter_hud.h"
+#include "game/live/easter/egg_windows.h"
+#include "game/live/pass/pass_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/resources/resources_manager.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "tools/gallery/sample.h"
@@ -80,5 +86,25 @@ static const Sample kFragments("Home/UIFragmentCollectBubble", [] {
       UserData::Instance->SetRes(id, 2 * (id - UserData::fragment_ultra_cooker + 1), {});
     UserData::Instance->SetRes(UserData::fragment_combo_twister, 11, {});
     UIManager::Instance().Open<UIFragmentCollectBubbleController>()->SetRootPosition(UIRoot::Instance().mRoot->ToWorld({0, -150}));
+  });
+});
+
+// The orangery while the pass runs.
+static void WithEggs(std::function<void()> show) {
+  InRoom([show = std::move(show)] {
+    if (!BattlePassActivityModel::Exists()) new BattlePassActivityModel;  // as long as the gallery runs
+    HotelItemModel::Instance().SetItemNumber(UserData::EasterEgg, 23);
+    HotelDiamondModel::Instance().SetDiamondNumber(126);
+    UIManager::Instance().Open<EasterMainUIController>();
+    show();
+  });
+}
+static const Sample kOrangery("EventEaster/EasterMainUI", [] { WithEggs([] {}); });
+static const Sample kEggs("EventEaster/EasterExchange",
+                          [] { WithEggs([] { UIManager::Instance().Open<EasterExchangeUIController>(); }); });
+static const Sample kFewEggs("EventEaster/EasterExchange1", [] {
+  WithEggs([] {
+    UIManager::Instance().Open<EasterNotEnoughUIController>(
+        30, ResourcesManager::Instance().GetSpriteVariant("UIDecorationMainAtlas", "lamps_2_2d_256"), nullptr);
   });
 });

@@ -197,7 +197,9 @@ void HotelLevelObjectiveController::OnClickClose() {
 void HotelLevelObjectiveController::OnClickPlay() {
   if (HotelEnergyModel::Instance().IsEnergyEmpty()) return HotelEnergyModel::Instance().ShowRefillEnergyUI();
   if (std::exchange(played_, true)) return;
-  fromRoom_ ? TheLevelNeighbours().leaveRoom([this] { StartPlay(); }) : StartPlay();
+  if (!fromRoom_) return StartPlay();
+  Send(EventEnum::OnStartLevelBeforeTransScene);
+  TheLevelNeighbours().leaveRoom([this] { StartPlay(); });
 }
 
 void HotelLevelObjectiveController::StartPlay() {

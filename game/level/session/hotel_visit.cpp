@@ -34,7 +34,7 @@ namespace Vantrel::HotelVisit {
 
 static Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
 
-static void PlayWorldMusic() {
+void PlayWorldMusic() {
   if (const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(ClientMgr::Instance().CurWorldId()))
     AudioManager::PlayMusic(world->worldBGM, true);
 }

@@ -8,5 +8,6 @@ int CalMoney();            // coins that the level pays when it is won
 void PassLevel();
 void ClearLevel();
 void QuitLevel();          // back to the main screen
+void PlayWorldMusic();     // that of the present world's hotels
 
 }  // namespace Vantrel::HotelVisit

@@ -4,10 +4,11 @@
 
 #include "engine/graphics/camera.h"
 #include "game/app/played_game.h"
+#include "game/home/room_manager.h"
 #include "game/home/windows/decoration_main.h"
-#include "game/home/windows/room_visit.h"
+#include "game/live/easter/easter_hud.h"
+#include "game/lobby/main_ui.h"
 #include "game/sdk/audio/audio_manager.h"
-#include "game/session/client_mgr.h"
 #include "game/session/start_place.h"
 
 namespace Vantrel {
@@ -21,8 +22,11 @@ bool IsHeard(std::string_view music) {
   return false;
 }
 
+constexpr char kHud[] = "EventEaster/EasterMainUI";
+
 class RoomTest : public PlayedGameTest {
  protected:
+  RoomTest() { Features::only = {"Lobby", "BattlePassActivityModel", "EasterModule"}; }
   void PlayRoom(const std::function<void()>& player, int width = 1280, int height = 720, const std::string& language = "en") {
     Play(player, {.width = width, .height = height, .room = kRoom}, language);
   }
@@ -35,6 +39,14 @@ class RoomTest : public PlayedGameTest {
   static void TapBubble(int node) { Tap(Deco().GetBubble(node)->node()->Find("PlaceBg_Rectangle")); }
   static void UntilStatus(DecoStatus status) {
     Until(NameOf(status), [=] { return Deco().Status == status; });
+  }
+  static void GoHome() {
+    Press(kHud, "LeftBottomGroup/Return");
+    Until("the hotel", [] { return UIManager::Instance().IsOpen<MainUIController>(); });
+  }
+  static void GoThereAgain() {
+    TheStartPlace().room = kRoom;
+    UntilOpen(kHud);
   }
   static int Furnish(std::size_t choice);
   static void Picture(const std::string& name) { TakePicture(name, "room"); }
@@ -164,15 +176,12 @@ TEST_F(RoomTest, WhatIsTooDearSaysSoAndSomethingElseCanBeChosen) {
 
 TEST_F(RoomTest, ThePlayerMayGoHomeWhateverIsGoingOn) {
   auto goHomeAndBack = [] {
-    Press("Home/RoomVisit", "HomeButton");
-    UntilHotel();
+    GoHome();
     Wait(3);  // what flew has landed by now
-    TheStartPlace().room = kRoom;
-    ClientMgr::Instance().BeforeEnterHotel();
-    Until("the room", [] { return UIManager::Instance().IsWindowOpen("Home/RoomVisit"); });
+    GoThereAgain();
   };
   PlayRoom([&] {
-    Until("the room", [] { return UIManager::Instance().IsWindowOpen("Home/RoomVisit"); });
+    UntilOpen(kHud);
     for (double moment : {0.5, 1.5, 4.0}) {  // the broom sweeps, dust flies, the plan hangs there
       Wait(moment);
       goHomeAndBack();
@@ -204,7 +213,8 @@ TEST_F(RoomTest, WhateverIsTappedTheRoomCanBeFinished) {
       UntilBubbles();
       std::mt19937 chance(seed);
       for (int frame = 0; frame < 20000; ++frame) {
-        if (chance() % 5 == 0) TapAt({static_cast<float>(chance() % 1150), static_cast<float>(40 + chance() % 680)});
+        if (chance() % 5 == 0)
+          TapAt({static_cast<float>(100 + chance() % 1050), static_cast<float>(80 + chance() % 560)});  // not home
         HeadlessFrame(World::Get());
       }
       for (int taps = 0; taps < 100 && !TheRoom().IsRoomComplete(); ++taps) {
@@ -230,14 +240,12 @@ TEST_F(RoomTest, HomeAndBackAgainAllStandsWhereItStood) {
     TapAt({20, 20});
     UntilBubbles();
     const std::string chosen = TheRoom().Data().GetNodeSelectedItemId(node);
-    Press("Home/RoomVisit", "HomeButton");
-    Until("the way out", [] { return Scene() == SceneType::Loading; });
-    UntilHotel();
+    GoHome();
     EXPECT_EQ(RoomManager::Instance->CurrentInRoom(), nullptr);
     EXPECT_FALSE(UIDecorationMainController::I());
-    EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), 0) << "what the visit brought goes with it";
-    TheStartPlace().room = kRoom;
-    ClientMgr::Instance().BeforeEnterHotel();
+    Wait(1);
+    EXPECT_FALSE(IsHeard("bg_EasterDay"));
+    GoThereAgain();
     UntilBubbles();
     EXPECT_EQ(TheRoom().GetNode(node)->CurrentItem()->GraphicId(), chosen);
 

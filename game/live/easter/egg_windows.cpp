@@ -1,0 +1,133 @@
+#include "game/live/easter/egg_windows.h"
+
+#include <algorithm>
+
+#include "engine/ui/image.h"
+#include "engine/ui/slider.h"
+#include "game/bi/hotel_bi.h"
+#include "game/effects/effect_manager.h"
+#include "game/framework/ui_effects.h"
+#include "game/home/windows/decoration_main.h"
+#include "game/live/easter/easter_hud.h"
+#include "game/live/easter/easter_module.h"
+#include "game/live/pass/pass_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/sale_windows.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/rewards/currency_bar.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(EasterExchangeUIController);
+COMPONENT(EasterNotEnoughUIController);
+
+constexpr int kMostEggs = 100, kUsualEggs = 20;
+
+static int EggsForDiamond() {
+  const Config::BattlePassConfig* pass = BattlePassActivityModel::Instance().config().activity();
+  return pass ? std::max(pass->currencyDiamondRate, 1) : 1;
+}
+static int DiamondsFor(int eggs) { return (eggs + EggsForDiamond() - 1) / EggsForDiamond(); }
+
+// False: the player has too few diamonds, and nothing is changed.
+static bool Exchange(int diamonds, int eggs) {
+  const Reason reason = ItemChangeReason::EasterdayExchange;
+  return HotelDiamondModel::Instance().CostDiamond(diamonds, reason) &&
+         HotelItemModel::Instance().AddItem(EasterModule::EggCurrencyId(), eggs, reason);
+}
+
+static void BindClose(UIWindowController& window) {
+  window.BindWayOut(
+      "Root/BGGroup/CloseButton",
+      [&](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        window.CloseWithTween(window.GetItem("Root"));
+      },
+      false);
+  window.GetItem<UICurrencyController>("Currency")->HideShopButton();
+}
+
+// ---- as many as the player wants
+
+void EasterExchangeUIController::PrivateAwake() {
+  BindClose(*this);
+  slider_ = GetItem<Slider>("Root/MiddleGroup/Progress");
+  slider_->max = kMostEggs;
+  slider_->changed.Add([this](float eggs) { Choose(static_cast<int>(eggs)); });
+  BindClick("Root/MiddleGroup/ButtonSub", [this](auto&) { Step(-1); }, nullptr, false);
+  BindClick("Root/MiddleGroup/ButtonAdd", [this](auto&) { Step(1); }, nullptr, false);
+  BindClick("Root/PurchaseButton", [this](auto&) { Buy(); });
+}
+
+void EasterExchangeUIController::Show() {
+  slider_->Set(kUsualEggs);
+  TweenOpen(GetItem("Root"));
+}
+
+void EasterExchangeUIController::Step(int by) {
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  slider_->Set(slider_->value + static_cast<float>(by));
+}
+
+void EasterExchangeUIController::Choose(int eggs) {
+  eggs_ = eggs;
+  price_ = DiamondsFor(eggs);
+  SetShown("Root/MiddleGroup/ButtonAdd", eggs < kMostEggs);
+  SetShown("Root/MiddleGroup/ButtonSub", eggs > 0);
+  SetText("Root/MiddleGroup/Progress/ProgressText", Cat(eggs, "/", kMostEggs));
+  SetText("Root/PurchaseButton/Diamond/Count", Cat(price_));
+}
+
+void EasterExchangeUIController::Buy() {
+  if (eggs_ < 1) return;
+  if (!Exchange(price_, eggs_)) {
+    saleWindows.openShop();
+  } else if (Ref<EasterMainUIController> hud = EasterMainUIController::I()) {
+    const Ref<Node> egg = GetItem("Root/MiddleGroup/BG/Egg");
+    EffectManager::Instance().FlySpriteCache({.sprite = egg->Get<Image>()->picture,
+                                              .srcPos = egg->WorldPosition(),
+                                              .destPos = hud->GetCurrencyTransform()->WorldPosition(),
+                                              .action = [] { Send(EventEnum::OnEasterEggExchangeSuccess); },
+                                              .scale = 0.2f,
+                                              .hideImageEnd = true});
+  }
+  CloseWindowWithinUIMgr(true);
+}
+
+// ---- those that a place still lacks
+
+void EasterNotEnoughUIController::PrivateAwake() {
+  BindClose(*this);
+  BindClick("Root/PurchaseButton", [this](auto&) { Buy(); });
+}
+
+void EasterNotEnoughUIController::Show(int needEggs, const Picture& thing, std::function<void()> onPurchased) {
+  onPurchased_ = std::move(onPurchased);
+  const int owned = HotelItemModel::Instance().ItemNumber(EasterModule::EggCurrencyId());
+  const int missing = std::max(0, needEggs - owned);
+  price_ = DiamondsFor(missing);
+  eggs_ = price_ * EggsForDiamond();
+  const Ref<Slider> bar = GetItem<Slider>("Root/CoinsInfoGroup/Progress");
+  bar->max = static_cast<float>(needEggs);
+  bar->Set(static_cast<float>(owned));
+  SetText("Root/CoinsInfoGroup/Progress/Text", Cat(owned, "/", needEggs));
+  GetItem<Image>("Root/CoinsInfoGroup/Thing")->picture = thing;
+  SetText("Root/CoinsInfoGroup/NeedCoins/Currency/NeedCoinsText", Cat(missing));
+  SetText("Root/PurchaseButton/Currency2/PurchaseCoinsText2", Cat(price_));
+  TweenOpen(GetItem("Root"));
+}
+
+void EasterNotEnoughUIController::Buy() {
+  if (price_ > 0 && !Exchange(price_, eggs_)) {
+    HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "EasterNotEnough");
+    saleWindows.openShop();
+  } else if (auto bought = std::exchange(onPurchased_, nullptr)) {
+    bought();
+  }
+  CloseWindowWithinUIMgr(true);
+}
+
+}  // namespace Vantrel

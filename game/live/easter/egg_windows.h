@@ -1,0 +1,50 @@
+// Eggs for diamonds: as many as the player wants, or those that a place still lacks.
+#pragma once
+
+#include <functional>
+
+#include "engine/graphics/picture.h"
+#include "game/framework/events.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace engine {
+class Slider;
+}
+
+namespace Vantrel {
+
+namespace EventEnum {
+EVENT(OnEasterEggExchangeSuccess);  // the eggs have arrived at their counter
+}
+
+class EasterExchangeUIController : public UIWindowController {
+  DESCRIBED(EasterExchangeUIController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"EventEaster/EasterExchange", UIWindowType::PopupTip};
+  void PrivateAwake() override;
+  void Show();
+
+ private:
+  void Choose(int eggs);
+  void Step(int by);
+  void Buy();
+  Ref<Slider> slider_;
+  int eggs_ = 0, price_ = 0;
+};
+
+class EasterNotEnoughUIController : public UIWindowController {
+  DESCRIBED(EasterNotEnoughUIController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"EventEaster/EasterExchange1", UIWindowType::PopupTip};
+  void PrivateAwake() override;
+  void Show(int needEggs, const Picture& thing, std::function<void()> onPurchased);
+
+ private:
+  void Buy();
+  std::function<void()> onPurchased_;
+  int eggs_ = 0, price_ = 0;  // that are bought
+};
+
+}  // namespace Vantrel
