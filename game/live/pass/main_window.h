@@ -62,6 +62,7 @@ class BattlePassMainUIController : public UIWindowController {
   void OnReloadWindow() override { PlayWhatIsNew(); }
   void OnCloseWindow(bool) override;
   void Tick(float seconds) override;
+  bool HidesHud() const override { return true; }
 
  private:
   void Present(const PassClaim& claim, const std::function<void()>& shown);

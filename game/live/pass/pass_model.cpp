@@ -127,11 +127,12 @@ void BattlePassActivityModel::SetLastPass(bool isEnded) const {
 
 void BattlePassActivityModel::OnActivityStateUpdate(ActivityState before) {
   Send(EventEnum::EventBattlePassStateUpdate, static_cast<int>(before));
-  if (IsRunning()) StoreModel::Instance().CheckVerifyUnfulfilledPayments();  // of the last run
 }
 
 void BattlePassActivityModel::Update(float deltaTime) {
   ActivityEntity::Update(deltaTime);
+  const bool waited = !std::exchange(delivers_, IsRunning() || IsOver());
+  if (waited && delivers_) StoreModel::Instance().CheckVerifyUnfulfilledPayments();  // what came too early comes again
   if (wereLuckyDays_ == luckyDaysActived()) return;
   wereLuckyDays_ = !wereLuckyDays_;
   Send(EventEnum::EventBattlePassLuckyDaysState);

@@ -216,7 +216,7 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
   void OnDownloading(float) override {}
 
   Config::BattlePassConfigManager config_;
-  bool isRoomReady_ = false, wereLuckyDays_ = false;
+  bool isRoomReady_ = false, wereLuckyDays_ = false, delivers_ = false;
   int wonEggs_ = 0, newCoins_ = 0;
   RoutineHandle download_;
 };

@@ -28,7 +28,8 @@ static void GiveDiamonds(const Bought& bought) {
 
 bool BattlePassActivityModel::IsOver() const {
   if (ActivityId.empty()) return ActivityModel::Exists() && ActivityModel::Instance().HasList();
-  return ManualEnd || CurrentTimeMillis(false) >= static_cast<std::int64_t>(RewardEndTime);
+  const auto now = static_cast<std::uint64_t>(CurrentTimeMillis(false));
+  return ManualEnd || now >= RewardEndTime || now < StartTime;  // the server may offer the next one already
 }
 
 void BattlePassActivityModel::TakePayments() {

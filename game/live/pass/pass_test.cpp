@@ -164,7 +164,7 @@ TEST_F(PassTest, WhatIsPaidForIsDeliveredWheneverItIsConfirmed) {
     std::int64_t time;
     bool isTaken, hasTicket;
     int diamonds;
-  } cases[] = {{"before it has begun", TestPass::kStart - 1, false, false, 0},
+  } cases[] = {{"before the next has begun", TestPass::kStart - 1, true, false, 500},
                {"early", TestPass::kStart + 1, true, true, 0},
                {"on its last day", TestPass::kEnd - 1, true, true, 0},
                {"while presents are still given", TestPass::kEnd + 1, true, true, 0},

@@ -1,0 +1,206 @@
+// The pass under the player's finger, in the whole game, with its server and the test store. A picture of each step lies in the
+// build's folder pictures/pass.
+#include "game/app/played_game.h"
+#include "game/framework/clocks.h"
+#include "game/level/session/reach_level.h"
+#include "game/live/pass/buy_windows.h"
+#include "game/live/pass/main_window.h"
+#include "game/live/pass/pass_ui.h"
+#include "game/live/pass/test_pass.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/plugins/standin/test_store.h"
+#include "game/server/account/account_manager.h"
+#include "game/store/iap_manager.h"
+#include "game/ui/rewards/claim_reward.h"
+#include "game/world/world_check_model.h"
+#include "tools/server/server.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr char kMain[] = "EventEaster/BattlePassMainUI", kSheet[] = "HotelUI/PurchaseSheet", kStart[] = "EventEaster/BattlePassStartNotice";
+constexpr std::int64_t kDay = TestPass::kDay;
+
+class PassPlayTest : public PlayedGameTest {
+ protected:
+  PassPlayTest() {
+    Features::only = {"Lobby", "Shop", "ActivityModel", "BattlePassActivityModel", "PassPlaces"};
+    ConfigurationController::Instance().APIServerURL = server.Url();
+    Time().SetUtc(TestPass::kStart + 9 * kDay / 24);
+  }
+  ~PassPlayTest() override { testStore = {}; }
+
+  static void Arrive() {
+    Agree();
+    UntilHotel();
+    Until("the login", [] { return AccountManager::Instance().HasLogin(); });
+    Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
+    ReachLevel(11031, "planned");
+    Wait(3);
+    while (!UIManager::Instance().IsWindowOpen(kStart) && UIManager::Instance().PressWayOut()) Wait(3);  // chests of skipped levels
+    Until("the pass", [] { return Pass().IsActivityOpened(); });
+  }
+  static void On(double day) {  // the player looks into his hotel
+    UIManager::Instance().Close<BattlePassMainUIController>();
+    Time().SetUtc(TestPass::kStart + static_cast<std::int64_t>(day * kDay));
+    Until("the server's time", [] { return std::abs(CurrentTimeMillis(false) - Time().UtcMillis()) < kDay / 24; });
+    Wait(0.2);
+    WorldCheckModel::Instance().RestartCheck();
+  }
+  static BattlePassMainUIController& Main() { return *UIManager::Instance().Find<BattlePassMainUIController>(); }
+  static Ref<Node> Claimable() {  // a button that collects something
+    for (const Ref<Node>& column : Main().GetItem("Root/List/Viewport/Content")->Children())
+      for (const char* side : {"Free", "Gold"})
+        if (Ref<Node> present = column->Active() ? column->Find(side) : nullptr; present && present->Find("Claim")->Active()) return present;
+    return nullptr;
+  }
+  static void Open() {
+    BattlePassMainUIController::OpenAuto(true);
+    UntilOpen(kMain);
+    Wait(0.5);
+  }
+  static void Pay() {
+    Press(kSheet, "Sheet/Next");
+    Wait(1);
+    Press(kSheet, "Sheet/Next");
+    Until("the sheet's end", [] { return !UIManager::Instance().IsWindowOpen(kSheet); });
+  }
+  static int Diamonds() { return HotelDiamondModel::Instance().DiamondNumber(); }
+  static void Look(const char* step) { TakePicture(step, "pass"); }
+
+  GameServer server;
+};
+
+class PassOnScreens : public PassPlayTest, public testing::WithParamInterface<AppOptions> {};
+INSTANTIATE_TEST_SUITE_P(Screens, PassOnScreens,
+                         testing::Values(AppOptions{.width = 1280, .height = 720}, AppOptions{.width = 2400, .height = 1080},
+                                         AppOptions{.width = 1024, .height = 768}),
+                         [](const auto& screen) { return Cat("w", screen.param.width); });
+
+TEST_P(PassOnScreens, FromTheFirstNoticeToTheLastChest) {
+  Play(
+        [] {
+          Arrive();
+          UntilOpen(kStart);
+          Look("1_notice");
+          Press(kStart, "Root/ConfirmButton");
+          UntilOpen(kMain);
+          Wait(0.5);
+          ASSERT_TRUE(Claimable());
+          Tap(Claimable());
+          Wait(2);
+          EXPECT_EQ(Pass().GetRewardState(0, false), PassReward::Claimed);
+          EXPECT_FALSE(Claimable());
+          Look("2_pass");
+
+          Pass().AddCoin(61);  // new furniture
+          Open();
+          UntilOpen("EventEaster/BattlePassLevelUp");
+          Wait(0.4);
+          Look("3_level_up");
+          Until("the new level", [] { return Main().shownLevel() == 7; });
+          Wait(4);
+
+          Press(kMain, "Root/Ticket/BuyButton");
+          UntilOpen("EventEaster/BattlePassPurchaseUI");
+          Look("4_ticket");
+          Press("EventEaster/BattlePassPurchaseUI", "Root/PurchaseButton");
+          Pay();
+          Until("the ticket", [] { return Pass().goldenTicketState(); });
+          Wait(4);
+          Look("5_unlocked");
+
+          int claimed = 0;
+          for (; Claimable() && claimed < 20; ++claimed) {
+            Tap(Claimable());
+            Tap(Claimable());  // a second tap
+            Wait(2);
+            if (auto chest = UIManager::Instance().Find<ClaimRewardController>()) {
+              if (claimed < 2) Look("6_chest");
+              chest->OnClickAnywhere();
+              Wait(2.5);
+            }
+          }
+          EXPECT_GE(claimed, 4);
+
+          On(5.5);
+          UntilOpen("EventEaster/BattlePassChaseNotice");
+          Look("7_lucky_day");
+          Press("EventEaster/BattlePassChaseNotice", "Root/ConfirmButton");
+          Wait(1);
+          On(26);
+          UntilOpen("EventEaster/BattlePassComingToAnEndNotice");
+          Look("8_last_days");
+          Press("EventEaster/BattlePassComingToAnEndNotice", "Root/ConfirmButton");
+          UntilOpen(kMain);
+          Pass().AddCoin(530);
+          Wait(10);
+
+          On(28.5);
+          UntilOpen("EventEaster/BattlePassEndNotice");
+          Look("9_over");
+          Press("EventEaster/BattlePassEndNotice", "Root/ConfirmButton");
+          UntilOpen(kMain);
+          Wait(6);
+          const int before = Diamonds();
+          Press(kMain, "Root/Next/Chest/OpenButton");
+          Wait(2);
+          Look("10_golden_chest");
+          EXPECT_EQ(Diamonds(), before + 40);
+          UIManager::Instance().Find<ClaimRewardController>()->OnClickAnywhere();
+          Wait(3);
+          Look("11_end");
+        },
+        GetParam());
+}
+
+TEST_F(PassPlayTest, WhatWasClaimedAsTheGameWasKilledIsThereOnce) {
+  int after = 0;
+  Play([&] {
+    Arrive();
+    Pass().AddCoin(61);
+    Open();
+    Wait(10);
+    const int before = Diamonds();
+    Main().Claim(6, false, nullptr);
+    Main().Claim(3, false, nullptr);
+    Wait(0.1);  // they fly
+    after = Diamonds();
+    EXPECT_EQ(after, before + 3);
+    StorageManager::Instance().SaveToLocal();
+  });
+  Play([&] {
+    UntilHotel();
+    Until("the pass", [] { return Pass().IsActivityOpened(); });
+    EXPECT_EQ(Diamonds(), after);
+    EXPECT_EQ(Pass().GetRewardState(3, false), PassReward::Claimed);
+    EXPECT_EQ(Pass().GetRewardState(6, false), PassReward::Claimed);
+  });
+}
+
+TEST_F(PassPlayTest, ATicketThatIsConfirmedAfterTheEndIsWorthItsMoney) {
+  int before = 0;
+  Play([&] {
+    Arrive();
+    testStore.pends = true;
+    UIManager::Instance().CloseAllWindows(true);
+    UIManager::Instance().Open<BattlePassBuyController>();
+    Press("EventEaster/BattlePassPurchaseUI", "Root/PurchaseButton");
+    Pay();
+    Wait(1);
+    EXPECT_FALSE(Pass().goldenTicketState());
+    before = Diamonds();
+  });
+  testStore.pends = false;
+  Time().SetUtc(TestPass::kRewardEnd + kDay);
+  Play([&] {
+    UntilHotel();
+    Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
+    Until("the diamonds", [=] { return Diamonds() == before + 500; });
+    EXPECT_FALSE(Pass().goldenTicketState());
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel
