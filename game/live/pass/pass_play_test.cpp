@@ -13,13 +13,15 @@
 #include "game/server/account/account_manager.h"
 #include "game/store/iap_manager.h"
 #include "game/ui/rewards/claim_reward.h"
+#include "game/ui/rewards/currency_bar.h"
 #include "game/world/world_check_model.h"
 #include "tools/server/server.h"
 
 namespace Vantrel {
 namespace {
 
-constexpr char kMain[] = "EventEaster/BattlePassMainUI", kSheet[] = "HotelUI/PurchaseSheet", kStart[] = "EventEaster/BattlePassStartNotice";
+constexpr char kMain[] = "EventEaster/BattlePassMainUI", kSheet[] = "HotelUI/PurchaseSheet",
+               kStart[] = "EventEaster/BattlePassStartNotice";
 constexpr std::int64_t kDay = TestPass::kDay;
 
 class PassPlayTest : public PlayedGameTest {
@@ -52,7 +54,8 @@ class PassPlayTest : public PlayedGameTest {
   static Ref<Node> Claimable() {  // a button that collects something
     for (const Ref<Node>& column : Main().GetItem("Root/List/Viewport/Content")->Children())
       for (const char* side : {"Free", "Gold"})
-        if (Ref<Node> present = column->Active() ? column->Find(side) : nullptr; present && present->Find("Claim")->Active()) return present;
+        if (Ref<Node> present = column->Active() ? column->Find(side) : nullptr; present && present->Find("Claim")->Active())
+          return present;
     return nullptr;
   }
   static void Open() {
@@ -80,79 +83,84 @@ INSTANTIATE_TEST_SUITE_P(Screens, PassOnScreens,
 
 TEST_P(PassOnScreens, FromTheFirstNoticeToTheLastChest) {
   Play(
-        [] {
-          Arrive();
-          UntilOpen(kStart);
-          Look("1_notice");
-          Press(kStart, "Root/ConfirmButton");
-          UntilOpen(kMain);
-          Wait(0.5);
-          ASSERT_TRUE(Claimable());
+      [] {
+        Arrive();
+        UntilOpen(kStart);
+        Look("1_notice");
+        Press(kStart, "Root/ConfirmButton");
+        UntilOpen(kMain);
+        Wait(0.5);
+        ASSERT_TRUE(Claimable());
+        Tap(Claimable());
+        Wait(2);
+        EXPECT_EQ(Pass().GetRewardState(0, false), PassReward::Claimed);
+        EXPECT_FALSE(Claimable());
+        Look("2_pass");
+
+        Pass().AddCoin(61);  // new furniture
+        Open();
+        UntilOpen("EventEaster/BattlePassLevelUp");
+        Wait(0.4);
+        Look("3_level_up");
+        Until("the new level", [] { return Main().shownLevel() == 7; });
+        Wait(4);
+
+        Press(kMain, "Root/Ticket/BuyButton");
+        UntilOpen("EventEaster/BattlePassPurchaseUI");
+        Look("4_ticket");
+        Press("EventEaster/BattlePassPurchaseUI", "Root/PurchaseButton");
+        Pay();
+        Until("the ticket", [] { return Pass().goldenTicketState(); });
+        Wait(4);
+        Look("5_unlocked");
+
+        int claimed = 0;
+        for (; Claimable() && claimed < 20; ++claimed) {
           Tap(Claimable());
+          Tap(Claimable());  // a second tap
           Wait(2);
-          EXPECT_EQ(Pass().GetRewardState(0, false), PassReward::Claimed);
-          EXPECT_FALSE(Claimable());
-          Look("2_pass");
-
-          Pass().AddCoin(61);  // new furniture
-          Open();
-          UntilOpen("EventEaster/BattlePassLevelUp");
-          Wait(0.4);
-          Look("3_level_up");
-          Until("the new level", [] { return Main().shownLevel() == 7; });
-          Wait(4);
-
-          Press(kMain, "Root/Ticket/BuyButton");
-          UntilOpen("EventEaster/BattlePassPurchaseUI");
-          Look("4_ticket");
-          Press("EventEaster/BattlePassPurchaseUI", "Root/PurchaseButton");
-          Pay();
-          Until("the ticket", [] { return Pass().goldenTicketState(); });
-          Wait(4);
-          Look("5_unlocked");
-
-          int claimed = 0;
-          for (; Claimable() && claimed < 20; ++claimed) {
-            Tap(Claimable());
-            Tap(Claimable());  // a second tap
-            Wait(2);
-            if (auto chest = UIManager::Instance().Find<ClaimRewardController>()) {
-              if (claimed < 2) Look("6_chest");
-              chest->OnClickAnywhere();
-              Wait(2.5);
-            }
+          if (auto chest = UIManager::Instance().Find<ClaimRewardController>()) {
+            Wait(1.5);
+            Look("6_chest");
+            chest->OnClickAnywhere();
+            Wait(2.5);
           }
-          EXPECT_GE(claimed, 4);
+        }
+        EXPECT_GE(claimed, 4);
 
-          On(5.5);
-          UntilOpen("EventEaster/BattlePassChaseNotice");
-          Look("7_lucky_day");
-          Press("EventEaster/BattlePassChaseNotice", "Root/ConfirmButton");
-          Wait(1);
-          On(26);
-          UntilOpen("EventEaster/BattlePassComingToAnEndNotice");
-          Look("8_last_days");
-          Press("EventEaster/BattlePassComingToAnEndNotice", "Root/ConfirmButton");
-          UntilOpen(kMain);
-          Pass().AddCoin(530);
-          Wait(10);
+        On(5.5);
+        UntilOpen("EventEaster/BattlePassChaseNotice");
+        Look("7_lucky_day");
+        Press("EventEaster/BattlePassChaseNotice", "Root/ConfirmButton");
+        Wait(1);
+        On(26);
+        UntilOpen("EventEaster/BattlePassComingToAnEndNotice");
+        Look("8_last_days");
+        Press("EventEaster/BattlePassComingToAnEndNotice", "Root/ConfirmButton");
+        UntilOpen(kMain);
+        Pass().AddCoin(530);
+        Wait(10);
 
-          On(28.5);
-          UntilOpen("EventEaster/BattlePassEndNotice");
-          Look("9_over");
-          Press("EventEaster/BattlePassEndNotice", "Root/ConfirmButton");
-          UntilOpen(kMain);
-          Wait(6);
-          const int before = Diamonds();
-          Press(kMain, "Root/Next/Chest/OpenButton");
-          Wait(2);
-          Look("10_golden_chest");
-          EXPECT_EQ(Diamonds(), before + 40);
-          UIManager::Instance().Find<ClaimRewardController>()->OnClickAnywhere();
-          Wait(3);
-          Look("11_end");
-        },
-        GetParam());
+        On(28.5);
+        UntilOpen("EventEaster/BattlePassEndNotice");
+        Look("9_over");
+        Press("EventEaster/BattlePassEndNotice", "Root/ConfirmButton");
+        UntilOpen(kMain);
+        Wait(6);
+        const int before = Diamonds();
+        Press(kMain, "Root/Next/Chest/OpenButton");
+        Wait(2);
+        Look("10_golden_chest");
+        EXPECT_EQ(Diamonds(), before + 40);
+        UIManager::Instance().Find<ClaimRewardController>()->OnClickAnywhere();
+        Wait(3);
+        EXPECT_EQ(Main().node->Find<Label>("Currency/Diamond/Count")->Shown(), Cat(Diamonds()));
+        Look("11_end");
+        Press(kMain, "Root/Panel/CloseButton");
+        Wait(1);
+        EXPECT_EQ(UICurrencyController::OfMainScreen()->node->Find<Label>("Diamond/Count")->Shown(), Cat(Diamonds()));
+      },
+      GetParam());
 }
 
 TEST_F(PassPlayTest, WhatWasClaimedAsTheGameWasKilledIsThereOnce) {

@@ -36,6 +36,8 @@ Ref<UICurrencyController> UICurrencyController::OfMainScreen() {
   return bar ? bar : nullptr;
 }
 
+static Ref<Label> LabelAt(const Ref<Node>& bar, std::string_view path) { return bar->Find<Label>(path); }
+
 void UICurrencyController::OnCreate() {
   hasEnergy_ = static_cast<bool>(node->Find("Life"));
   if (Ref<Node> count = node->Find("Diamond/Count")) besidePlus_ = count->position;
@@ -51,6 +53,20 @@ void UICurrencyController::OnCreate() {
 
 void UICurrencyController::OnEnable() {
   if (!receivesRewards) return;
+  if (Ref<UICurrencyController> bar = OfMainScreen(); bar.get() != this) before_ = Weak<UICurrencyController>(bar.get());
+  Receive();
+}
+
+// The one below it receives again, and shows what this one has shown: what still flies is added there.
+void UICurrencyController::OnDisable() {
+  if (!receivesRewards || !before_ || OfMainScreen().get() != this) return;
+  before_->Receive();
+  for (const char* count : {"Coin/Count", "Diamond/Count"})
+    if (Ref<Label> shown = LabelAt(node, count)) before_->SetText(count, shown->Shown());
+  before_ = {};
+}
+
+void UICurrencyController::Receive() {
   MainBar() = Weak<UICurrencyController>(this);
   SetFlyTarget(FlyTarget::Coins, node->Find("Coin/CoinIcon"));
   SetFlyTarget(FlyTarget::Diamonds, node->Find("Diamond/DiamondIcon"));
@@ -71,8 +87,6 @@ void UICurrencyController::SetText(std::string_view path, const std::string& tex
 void UICurrencyController::Show(std::string_view path, bool shown) {
   if (Ref<Node> part = node->Find(path)) part->SetActive(shown);
 }
-
-static Ref<Label> LabelAt(const Ref<Node>& bar, std::string_view path) { return bar->Find<Label>(path); }
 
 void UICurrencyController::UpdateCoin() { SetGoldNum(HotelCoinModel::Instance().CoinNumber()); }
 void UICurrencyController::UpdateDiamond() {

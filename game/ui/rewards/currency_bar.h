@@ -13,7 +13,7 @@ namespace Vantrel {
 
 class UICurrencyController : public Component {
   DESCRIBED(UICurrencyController, Component);
-  FIELD(bool, receivesRewards);  // the main screen's: rewards fly to it
+  FIELD(bool, receivesRewards);  // rewards fly to it: the main screen's, and that of a window over it which gives some
 
  public:
   static Ref<UICurrencyController> OfMainScreen();  // empty while there is none
@@ -34,10 +34,12 @@ class UICurrencyController : public Component {
 
   void OnCreate() override;
   void OnEnable() override;
+  void OnDisable() override;
   void OnFrame(float seconds) override;
   void OnDestroy() override { listeners_.RemoveAll(); }
 
  private:
+  void Receive();
   void BindClick(std::string_view path, void (UICurrencyController::*action)());
   void SetText(std::string_view path, const std::string& text);
   void Show(std::string_view path, bool shown);
@@ -48,6 +50,7 @@ class UICurrencyController : public Component {
   void OpenShop();
   void OnClickLife();
   EventListeners listeners_;
+  Weak<UICurrencyController> before_;  // that received rewards before this one
   bool hasEnergy_ = false;
   Vec3 besidePlus_;  // where a counter with one has its text
   float untilRefresh_ = 0;
