@@ -133,6 +133,7 @@ void ClearLevel() {
 
 void QuitLevel() {
   Send(EventEnum::HotelLevelEnd);
+  TellEvents(&LevelTurns::left);
   ClientMgr::Instance().IsInTheGame = false;
   ClearLevel();
   UIManager::Instance().Close<HotelGameUIController>(true);

@@ -82,7 +82,9 @@ void HotelLevelCollection::Win() {
   ShowStaffsFeelings(true);
   if (TheHotel().hud) TheHotel().hud->Cheer();
   int number = ClientMgr::Instance().CurLevel();  // before the next one takes its place
+  TellEvents(&LevelTurns::won, *this);
   Send(EventEnum::HotelLevelSuccess, shared_from_this());
+  TellEvents(&LevelTurns::passes, *this);
   HotelVisit::PassLevel();
   SendLevelInfoBI();
   Later(kFeelSeconds, [number] {
@@ -103,6 +105,7 @@ void HotelLevelCollection::Lose() {
     if (const char* word = FailWord(met)) reason = word;
   report->set_fail_reason(reason);
   AudioManager::PlaySound("sfx_Level_Failed");
+  TellEvents(&LevelTurns::lost);
   Send(EventEnum::HotelLevelFail, shared_from_this());
   ShowStaffsFeelings(false);
   GameHelper::AddLevelFailureCount(levelId_, 1);

@@ -5,6 +5,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/level/session/level_bi.h"
 #include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -102,6 +103,7 @@ void HotelLevelCollection::SendLevelInfoBI() {
   chanceReasons_.resize(std::min<std::size_t>(chanceReasons_.size(), BuyReviveCnt));  // those that were paid
   report.set_respawn_sequence(ToJson(chanceReasons_));
   report.set_orders(ToJson(finishedWork_));
+  TellEvents(&LevelTurns::reported, *this, report);
   HotelBI::SendEvent(report);
 }
 

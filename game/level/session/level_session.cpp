@@ -147,6 +147,7 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   Reason played{ItemChangeReason::PlayLevel, std::to_string(levelId)};
   HotelEnergyModel::Instance().CostEnergy(1, played);
   Send(EventEnum::HotelLevelStart, levelId);
+  TellEvents(&LevelTurns::started, levelId);
 
   ChooseGuests();
   for (int booster : boosters) HotelItemModel::Instance().CostItem(booster, 1, played);  // OnItemUse follows

@@ -1,6 +1,7 @@
 // A level from its start to its end, and what the player has afterwards: energy, boosters, coins, the next level.
 #include "engine/ui/button.h"
 #include "game/ads/videos.h"
+#include "game/framework/event_names.h"
 #include "game/level/hud/chance_window.h"
 #include "game/level/hud/fail_notice.h"
 #include "game/level/hud/fail_window.h"
@@ -9,6 +10,7 @@
 #include "game/level/hud/result_window.h"
 #include "game/level/level_events.h"
 #include "game/level/level_test.h"
+#include "game/level/session/neighbours.h"
 #include "game/level/session/room_service_generator.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -300,6 +302,49 @@ TEST_F(SessionTest, ThreeTapsShowOneVideoAndPayForOne) {
   ASSERT_EQ(asked.size(), 1u);
   for (int times = 0; times < 2; ++times) asked[0](true);
   EXPECT_EQ(coins.CoinNumber(), before + 100);
+}
+
+// ---- live events
+
+TEST_F(SessionTest, LiveEventsHearOfALevelInAFixedOrder) {
+  std::string told;
+  const auto tell = [&told](const std::string& what) { told += what + " "; };
+  LevelNeighbours& level = TheLevelNeighbours();
+  Answers answers;
+  for (auto [event, name] :
+       {std::pair{LiveEvent::LevelRush, "rush"}, {LiveEvent::Valentine, "roses"}, {LiveEvent::WinStreak, "streak"}}) {
+    const std::string who = name;
+    answers += level.turns.Take(event, {.started = [=](int) { tell(who + "+"); },
+                                        .won = [=](auto&) { tell(who + "_won"); },
+                                        .passes = [=, this](auto&) { tell(Cat(who, "_passes_", session.CurLevelId)); },
+                                        .lost = [=] { tell(who + "_lost"); },
+                                        .left = [=] { tell(who + "-"); }});
+    answers += level.orders.Take(event, [=](int) { return tell(who + "?"), EventOrders{}; });
+  }
+  EventListeners events;
+  events.Add(EventEnum::HotelLevelStart, [=](int) { tell("START"); });
+  events.Add(EventEnum::GAME_START, [=] { tell("GAME_START"); });
+  events.Add(EventEnum::HotelLevelSuccess, [=](auto&) { tell("SUCCESS"); });
+  events.Add(EventEnum::HOTEL_LEVEL_PASS, [=](int next) { tell(Cat("PASS_", next)); });
+  events.Add(EventEnum::HotelLevelFail, [=](auto&) { tell("FAIL"); });
+  events.Add(EventEnum::HotelLevelEnd, [=] { tell("END"); });
+  const auto heard = [&] { return world.Frame(0.01), std::exchange(told, ""); };
+
+  row.ObjectiveValue = 100;
+  Begin();
+  EXPECT_EQ(heard(), "streak+ roses+ rush+ streak? roses? rush? START GAME_START ");
+  Level().GiveUpChance = true;
+  Level().End();
+  EXPECT_EQ(heard(), "streak_lost roses_lost rush_lost FAIL ");
+  HotelVisit::QuitLevel();
+  EXPECT_EQ(heard(), "streak- roses- rush- END ");
+  Begin();
+  heard();
+  Level().AddMoney(100);
+  Level().End();
+  EXPECT_EQ(heard(), "streak_won roses_won rush_won streak_passes_11030 roses_passes_11030 rush_passes_11030 SUCCESS PASS_11031 ");
+  HotelVisit::QuitLevel();
+  EXPECT_EQ(heard(), "streak- roses- rush- END ");
 }
 
 // ---- another chance

@@ -214,7 +214,7 @@ class PassPlaces : public Feature {
     answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckBattlePass, ShowNews);
     answers += ThePassStage().openMain.Answer([] { BattlePassMainUIController::OpenAuto(true); });
     LevelNeighbours& level = TheLevelNeighbours();
-    answers += level.widgets.Take(LiveEvent::EasterEgg, BattlePassScheduleController::TryCreate);
+    answers += level.widgets.Take(LiveEvent::BattlePass, BattlePassScheduleController::TryCreate);
     answers += level.losses.Take(
         LiveEvent::EasterEgg,
         {.isDue = [] { return Pass().NeedWarning(ClientMgr::Instance().CurLevelId, EggsInLevel()); },
