@@ -9,6 +9,7 @@ set(VANTREL_PLAYER_ID_OFFSET "4660" CACHE STRING "Added to a player id before it
 set(VANTREL_PRIVACY_URL "https://example.com/privacy" CACHE STRING "The privacy policy's address")
 set(VANTREL_STORE_URL "https://example.com/vantrel" CACHE STRING "Where players get a newer app")
 set(VANTREL_TRACKER_URL "https://example.com/tracker/" CACHE STRING "Links that tell where players come from begin with it; ends with /")
+set(VANTREL_FACEBOOK_PICTURES "https://example.com/facebook" CACHE STRING "Where friends' pictures are, for released builds: /ID/picture follows")
 set(VANTREL_API_SERVER "https://example.com" CACHE STRING "Game server of released builds; without / at its end")
 set(VANTREL_API_SERVER_TEST "http://127.0.0.1:8080" CACHE STRING "The same for all other builds: ./serve answers there")
 set(VANTREL_API_SECRET "development-secret" CACHE STRING "What the game and that server know: enciphers their messages")

@@ -12,7 +12,8 @@ ConfigurationController& ConfigurationController::Instance() {
                                              .APIServerSecret = kShipping ? kApiSecret : kApiSecretTest,
                                              .ResServerURL = kShipping ? kResServer : kResServerTest,
                                              .UPDATE_URL = kStoreUrl,
-                                             .PrivacyPolicyURL = kPrivacyUrl};
+                                             .PrivacyPolicyURL = kPrivacyUrl,
+                                             .FacebookPicturesURL = kShipping ? kFacebookPictures : ""};
   return settings;
 }
 

@@ -19,6 +19,7 @@ struct ConfigurationController {
   std::string ResServerURL;                   // ends with "/"
   bool SocketIOEnabled = false;
   std::string UPDATE_URL, PrivacyPolicyURL;
+  std::string FacebookPicturesURL;  // of people: /ID/picture behind it; "": the game's server has those of test accounts
   // What the social login asks for.
   bool kUserPermissionLoginToken = true, kUserPermissionBasicInfo = true, kUserPermissionPublish = false,
        kUserPermissionFriendList = true;

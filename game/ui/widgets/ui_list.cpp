@@ -3,10 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/scene/tween.h"
 #include "engine/ui/layout.h"
 
 namespace Vantrel {
+
+constexpr float kGapSeconds = 0.15f;
 
 static float Along(bool vertical, Vec2 size) { return vertical ? size.y : size.x; }
 
@@ -69,15 +73,37 @@ UIListPlaces::Range UIListPlaces::InView(int more) const {
 Ref<Node> UIListPlaces::MakeRow() const { return pattern_->Clone(pattern_->Parent()); }
 
 void UIListPlaces::Place(Node& row, int index) const {
+  auto acrossAt = [this](int i) { return firstColumn_ + static_cast<float>(i % columns_) * column_; };
+  const float left =
+      gap_ >= 0 && index >= gap_ ? std::max(0.0f, 1 - static_cast<float>(Time().unscaledTime - gapSince_) / kGapSeconds) : 0;
+  const float along = std::lerp(Start(index), Start(index + 1), left);
   if (vertical_) {
     row.anchorMin.y = row.anchorMax.y = row.pivot.y = 1;
-    row.position.y = -Start(index);
+    row.position.y = -along;
     row.size.y = cell_;
   }
   if (!vertical_ || column_ > 0) {
     row.anchorMin.x = row.anchorMax.x = row.pivot.x = 0;
-    row.position.x = vertical_ ? firstColumn_ + static_cast<float>(index % columns_) * column_ : Start(index);
+    row.position.x = vertical_ ? std::lerp(acrossAt(index), acrossAt(index + 1), left) : along;
   }
+}
+
+void UIListPlaces::ShrinkAway(const Ref<Node>& row) {
+  if (!row) return;
+  const Vec2 size = row->Size();
+  row->position.x += (0.5f - row->pivot.x) * size.x;
+  row->position.y += (0.5f - row->pivot.y) * size.y;
+  row->pivot = {0.5f, 0.5f};
+  ScaleTo(row, 0, kGapSeconds)->SetUnscaled()->OnDone([row] { row->Destroy(); });
+}
+void UIListPlaces::CloseGap(int index) {
+  gap_ = gap_ < 0 ? index : std::min(gap_, index);
+  gapSince_ = Time().unscaledTime;
+}
+bool UIListPlaces::ClosesGap() {
+  if (gap_ < 0) return false;
+  if (Time().unscaledTime - gapSince_ >= kGapSeconds) gap_ = -1;
+  return true;
 }
 
 float UIListPlaces::DistancePercent(int index) const {

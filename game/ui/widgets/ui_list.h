@@ -38,7 +38,10 @@ class UIListPlaces {
   void SetCount(int count);
   Range InView(int more) const;  // and so many rows beyond each end
   Ref<Node> MakeRow() const;
-  void Place(Node& row, int index) const;
+  void Place(Node& row, int index) const;  // on its way there while the rows close a gap
+  static void ShrinkAway(const Ref<Node>& row);
+  void CloseGap(int index);  // a row has gone from there
+  bool ClosesGap();          // also once after it is closed
   float DistancePercent(int index) const;  // 1 where the view begins, half as much a view's width away
 
  private:
@@ -50,6 +53,8 @@ class UIListPlaces {
   int columns_ = 1, count_ = 0;
   float cell_ = 1, spacing_ = 0, before_ = 0, after_ = 0;
   float column_ = 0, firstColumn_ = 0;  // of a grid: their distance, and where they begin
+  int gap_ = -1;                        // -1: none
+  double gapSince_ = 0;
 };
 
 template <class D>
@@ -97,6 +102,22 @@ class UIList : public UIListPlaces {
     Update();
   }
   void ClearDatas() { SetDatas({}); }
+  void Remove(int index) {  // it shrinks, and those behind it move up
+    datas_.erase(datas_.begin() + index);
+    for (std::size_t i = items_.size(); i-- > 0;) {
+      T& item = *items_[i];
+      if (item.index_ > index) --item.index_;
+      else if (item.index_ == index) {
+        Free(item);
+        ShrinkAway(item.node());
+        items_.erase(items_.begin() + static_cast<std::ptrdiff_t>(i));
+      }
+    }
+    SetCount(static_cast<int>(datas_.size()));
+    CloseGap(index);
+    Update();
+  }
+  const std::vector<D>& Datas() const { return datas_; }
   void ApplyData() {
     for (const std::unique_ptr<T>& item : items_)
       if (item->index_ >= 0) item->OnBindData(datas_[static_cast<std::size_t>(item->index_)]);
@@ -108,7 +129,9 @@ class UIList : public UIListPlaces {
       if (!kept.Has(item->index_)) Free(*item);
     for (int i = shown.first; i <= shown.last; ++i)
       if (!ItemOf(i)) Show(i);
+    const bool closesGap = ClosesGap();
     for (const std::unique_ptr<T>& item : items_) {
+      if (closesGap && item->index_ >= 0) Place(*item->node(), item->index_);
       item->SetActive(item->index_ >= 0);
       if (item->index_ >= 0) item->OnDistancePercentFromViewCenter(DistancePercent(item->index_));
     }

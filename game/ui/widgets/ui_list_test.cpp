@@ -60,6 +60,25 @@ TEST_F(UIListTest, OnlyRowsInViewExistAndAFewBeyondStay) {
   for (const Ref<Node>& left : node->Find("View/Content")->Children()) EXPECT_FALSE(left->Active());
 }
 
+TEST_F(UIListTest, WhatIsDoneShrinksAwayAndTheOthersMoveUp) {
+  for (const char* group : {kColumn, "GridGroup cell=100,100 spacing=10,10 columns=2 padding=0,10,0,10"}) {
+    SCOPED_TRACE(group);
+    Ref<Node> node = MakeList(group);
+    Rows rows(node, "View/Content/Row");
+    rows.SetDatas(Numbers(20));
+    const Vec3 first = rows.ItemOf(1)->node()->position, second = rows.ItemOf(2)->node()->position;
+    rows.Remove(1);
+    EXPECT_EQ(rows.ItemOf(1)->shows, 2);
+    EXPECT_EQ(rows.ItemOf(1)->node()->position, second);
+    EXPECT_EQ(rows.ItemOf(0)->shows, 0);
+    const std::size_t before = node->Find("View/Content")->Children().size();
+    for (int frame = 0; frame < 12; ++frame) Frames(1), rows.Update();
+    EXPECT_EQ(rows.ItemOf(1)->node()->position, first);
+    EXPECT_EQ(node->Find("View/Content")->Children().size(), before - 1);
+    EXPECT_EQ(rows.Datas().size(), 19u);
+  }
+}
+
 TEST_F(UIListTest, GridsAndLinesAcrossHaveTheirRowsInPlace) {
   Ref<Node> grid = MakeList("GridGroup cell=100,100 spacing=10,10 padding=5,10,5,10 columns=4");
   Rows cells(grid, "View/Content/Row");

@@ -266,6 +266,8 @@ class StorageHotel : public StorageBase {
   STORED(std::uint64_t, LastPopGiftDate);  // ms of the server's clock
   // Whose goods are in here, by the store's transaction, until the purchase is closed. With it the profile's version then.
   STORED_MAP(std::string, std::uint64_t, DeliveredPayments);
+  // Friends' gifts that the server was asked for, until their energy is in here.
+  STORED_MAP(std::string, bool, ClaimedFriendGifts);
 };
 
 }  // namespace Vantrel

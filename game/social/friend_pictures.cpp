@@ -1,0 +1,77 @@
+#include "game/social/friend_pictures.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/log.h"
+#include "engine/graphics/image_file.h"
+#include "engine/ui/image.h"
+#include "game/resources/network_file_io_manager.h"
+#include "game/sdk/base/configuration_controller.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+COMPONENT(FriendHeadController);
+
+constexpr unsigned kMostSide = 1024;  // 84 are asked for
+constexpr char kNobody[] = "icon_smile";
+constexpr const char* kFrames[] = {"avatar_frame_crown",  "avatar_frame_berry", "avatar_frame_honey",
+                                   "avatar_frame_garden", "avatar_frame_sea",   "avatar_frame_star"};
+
+std::string FBPicMgr::GetFacebookPicUrl(const std::string& fbId) {
+  if (fbId.empty()) return "";
+  const ConfigurationController& settings = ConfigurationController::Instance();
+  return Cat(settings.FacebookPicturesURL.empty() ? settings.APIServerURL + "/people" : settings.FacebookPicturesURL, "/", fbId,
+             "/picture?width=84&height=84&type=normal");
+}
+
+// The largest circle in its middle.
+static Picture RoundPicture(const std::string& name, std::string_view bytes) {
+  Pixels image;
+  Guarded(name, [&] { image = ReadImage(bytes, kMostSide); });
+  const int side = std::min(image.width, image.height), left = (image.width - side) / 2, top = (image.height - side) / 2;
+  if (side == 0) return {};
+  const float middle = static_cast<float>(side - 1) / 2, radius = static_cast<float>(side) / 2;
+  std::vector<std::uint8_t> round(static_cast<std::size_t>(side) * side * 4);
+  for (int y = 0; y < side; ++y)
+    for (int x = 0; x < side; ++x) {
+      const std::uint8_t* from = &image.rgba[(static_cast<std::size_t>(y + top) * image.width + x + left) * 4];
+      std::uint8_t* to = &round[(static_cast<std::size_t>(y) * side + x) * 4];
+      const float inside = std::clamp(radius - std::hypot(x - middle, y - middle), 0.0f, 1.0f) * from[3] / 255;
+      for (int c = 0; c < 3; ++c) to[c] = static_cast<std::uint8_t>(std::lround(from[c] * inside));
+      to[3] = static_cast<std::uint8_t>(std::lround(255 * inside));
+    }
+  return MakePicture(name, side, side, round.data());
+}
+
+Picture FBPicMgr::Keep(const std::string& fbId, std::string_view bytes) {
+  Picture& picture = pictures_[fbId];
+  if (!picture) picture = RoundPicture("friend " + fbId, bytes);
+  return picture;
+}
+void FBPicMgr::GetFacebookPic(const std::string& fbId, Loaded callback) {
+  if (fbId.empty()) return;
+  if (auto known = pictures_.find(fbId); known != pictures_.end() && known->second) return callback(fbId, known->second);
+  NetworkFileIOManager::Instance().GetFileBytesWithUrl(GetFacebookPicUrl(fbId), [=, this](bool success, const auto& bytes, int) {
+    if (Picture picture = success ? Keep(fbId, *bytes) : Picture()) callback(fbId, picture);
+  });
+}
+void FBPicMgr::RemoveImageDownloadingCallBack(const std::string& fbId) {
+  NetworkFileIOManager::Instance().RemoveGetFileBytesResponse(GetFacebookPicUrl(fbId));
+}
+
+void FriendHeadController::Show(const std::string& facebookId) {
+  if (facebookId.empty()) return;
+  shown_ = facebookId;
+  const Ref<Image> face = node->Find<Image>("Image");
+  face->picture = HotelUtils::GetCommonSprite(kNobody);
+  node->Find<Image>("Frame")->picture =
+      HotelUtils::GetCommonSprite(kFrames[static_cast<std::size_t>(facebookId.back()) % std::size(kFrames)]);  // always the same
+  FBPicMgr::Instance().GetFacebookPic(facebookId, [self = Ref(this), face](const std::string& fbId, const Picture& picture) {
+    if (self && self->shown_ == fbId) face->picture = picture;
+  });
+}
+void FriendHeadController::OnDestroy() { FBPicMgr::RemoveImageDownloadingCallBack(shown_); }
+
+}  // namespace Vantrel

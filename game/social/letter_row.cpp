@@ -1,0 +1,7 @@
+#include "game/social/mailbox_rows.h"
+
+namespace Vantrel {
+
+void LetterRow::OnBindData(const std::string&) {}
+
+}  // namespace Vantrel

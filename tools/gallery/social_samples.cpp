@@ -1,0 +1,56 @@
+// Friends and letters.
+#include "engine/base/files.h"
+#include "engine/base/text.h"
+#include "game/protocol/gift.pb.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/social/fb_model.h"
+#include "game/social/friend_pictures.h"
+#include "game/social/mail_model.h"
+#include "game/social/mailbox_window.h"
+#include "game/ui/windows/ui_manager.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+constexpr char kMe[] = "1001";
+
+// Signed in, with friends of whom some have written.
+static FBModel& Friends() {
+  static MailModel letters;
+  static FBModel model;
+  StorageManager::Instance().GetStorage<StorageCommon>().SetFacebookId(kMe);
+  constexpr const char* kPeople[][2] = {{"Rosalind", "elderly"}, {"Milo", "surfer"},    {"Juna", "artist"},   {"Mr Tamsin", "business"},
+                                        {"Pia", "student"},      {"Bruno", "chef"},     {"Theo", "musician"}, {"Emil", "waiter"},
+                                        {"Rosa", "receptionist"}};
+  std::vector<FacebookFriendInfoModel> friends;
+  std::vector<Protocol::Gift> gifts;
+  for (const auto& [name, picture] : kPeople) {
+    const std::string id = Cat(1003 + friends.size());
+    friends.push_back({.Id = id, .Name = name});
+    if (const auto bytes = Folder("content/live/pictures").Read(Cat("person_", picture, ".png"))) FBPicMgr::Instance().Keep(id, *bytes);
+    Protocol::Gift& gift = gifts.emplace_back();
+    gift.set_gift_id(id);
+    gift.set_sender_facebook_id(id);
+    gift.set_receiver_facebook_id(kMe);
+    gift.set_gift_status(friends.size() % 3 == 2 ? Protocol::ASKED : Protocol::SENT);
+  }
+  model.OnFriends(friends);
+  model.OnGifts(gifts);
+  return model;
+}
+
+static void OpenMailbox() { UIManager::Instance().Open<FBMailBoxController>(FBMailBoxController::Friend); }
+static const Sample kGifts("HotelUI/FBMailBox friends", [] {
+  Friends();
+  OpenMailbox();
+});
+static const Sample kNoGifts("HotelUI/FBMailBox empty", [] {
+  Friends().OnGifts({});
+  OpenMailbox();
+});
+static const Sample kStranger("HotelUI/FBMailBox stranger", [] {
+  Friends();
+  StorageManager::Instance().GetStorage<StorageCommon>().SetFacebookId("");
+  OpenMailbox();
+});
