@@ -4,7 +4,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/time_text.h"
 #include "game/player/common_sprites.h"
 #include "game/sdk/audio/audio_manager.h"
 
@@ -15,7 +14,7 @@ COMPONENT(EventButton);
 constexpr std::int64_t kLastHour = 3600;  // seconds
 
 Ref<Node> EventButton::Make(const Ref<Node>& list, const std::string& layout, std::function<std::uint64_t()> left,
-                            std::function<void()> open) {
+                            std::function<void()> open, TimeStyle style) {
   if (left && left() == 0) return nullptr;
   Ref<Node> node = MakeFromTemplate(layout, list);
   if (!node) return nullptr;
@@ -25,6 +24,7 @@ Ref<Node> EventButton::Make(const Ref<Node>& list, const std::string& layout, st
   });
   Ref<EventButton> button = node->GetOrAdd<EventButton>();
   button->left_ = std::move(left);
+  button->style_ = style;
   button->ShowTime();
   return node;
 }
@@ -39,7 +39,7 @@ void EventButton::ShowTime() {
   const std::uint64_t left = left_();
   if (left == 0) return node->Destroy();
   const std::int64_t seconds = static_cast<std::int64_t>(left / 1000);
-  if (Ref<Label> text = node->Find<Label>("Time/Text")) text->SetText(TimeText(seconds, TimeStyle::Event));
+  if (Ref<Label> text = node->Find<Label>("Time/Text")) text->SetText(TimeText(seconds, style_));
   if (Ref<Image> pill = node->Find<Image>("Time"))
     pill->picture = HotelUtils::GetCommonSprite(seconds < kLastHour ? "pill_alert" : "pill_dark");
 }

@@ -12,6 +12,7 @@
 #include <string>
 
 #include "engine/scene/component_class.h"
+#include "game/framework/time_text.h"
 
 namespace Vantrel {
 using namespace engine;
@@ -22,12 +23,13 @@ class EventButton : public Component {
  public:
   // `left`: milliseconds until it is over; at 0 there is no button, and one that is there goes. Without `left` it stays.
   static Ref<Node> Make(const Ref<Node>& list, const std::string& layout, std::function<std::uint64_t()> left,
-                        std::function<void()> open);
+                        std::function<void()> open, TimeStyle style = TimeStyle::Event);
   void OnFrame(float seconds) override;
 
  private:
   void ShowTime();
   std::function<std::uint64_t()> left_;
+  TimeStyle style_ = TimeStyle::Event;
   float sinceShown_ = 0;
 };
 

@@ -1,0 +1,176 @@
+#include "game/live/cards/privilege_card_model.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "game/config/events/event_configs.h"
+#include "game/config/item_text.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/red_points.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/server/api_manager.h"
+#include "game/store/store_model.h"
+#include "game/text/localization_manager.h"
+#include "game/world/open_conditions.h"
+#include "game/world/world_neighbours.h"
+
+namespace Vantrel {
+
+FEATURE(PrivilegeCardModel);
+
+constexpr std::uint64_t kDay = 24 * 3600 * 1000;
+static std::uint64_t Day(std::uint64_t time) { return time / kDay; }
+
+PrivilegeCardModel::PrivilegeCardModel() {
+  Config::PrivilegeCardConfigManager::Instance().InitConfig();
+  answers += StoreModel::Payers().Take(eProductType::MonthlyCard, [this](auto& bought) { return MonthlyCardGet(bought.reason); });
+  answers += StoreModel::Payers().Take(eProductType::PermanentCard, [this](auto& bought) { return PermanentCardGet(bought.reason); });
+  auto& granters = HotelItemModel::Granters();
+  answers += granters.Take(eBoosterType::MonthlyCard, [this](auto&) { return MonthlyCardGet(ItemChangeReason::Mail); });
+  answers += granters.Take(eBoosterType::PermanentCard, [this](auto&) { return PermanentCardGet(ItemChangeReason::Mail); });
+  answers += worldNeighbours.isPermanentCardActive.Answer([this] { return PermanentCardIsActive(); });
+  RedCheck();
+}
+
+StorageEventPrivilegeCard& PrivilegeCardModel::GetData() {
+  return StorageManager::Instance().GetStorage<StorageHotel>().PrivilegeCardData();
+}
+std::uint64_t PrivilegeCardModel::Now() {
+  return APIManager::Instance().GetLastSyncServerTime() ? static_cast<std::uint64_t>(TheNeighbours().serverTime()) : 0;
+}
+
+const Config::PrivilegeCardBase* PrivilegeCardModel::GetConfigBase() const {
+  const auto& rows = Config::PrivilegeCardConfigManager::Instance().PrivilegeCardBaseList;
+  return rows.empty() ? nullptr : rows.begin();
+}
+
+// ---- the offer
+
+bool PrivilegeCardModel::IsEventOpen() const {
+  const Config::PrivilegeCardBase* row = GetConfigBase();
+  return Now() && row && HotelUtils::CheckOpenType(row->OpenType, row->OpenTypeParam);
+}
+bool PrivilegeCardModel::CheckAutoPop() const { return GetData().TaskPopTime() == 0 && IsEventOpen(); }
+void PrivilegeCardModel::AutoPop() const { GetData().SetTaskPopTime(Now()); }
+
+static std::optional<Config::UserGroup::PrivilegeCard> Sold() {
+  auto rows = UserGroupModel::Instance().GetPrivilegeCard();
+  return rows.empty() ? std::nullopt : std::optional(rows[0]);
+}
+static std::string Price(int Config::UserGroup::PrivilegeCard::* shopId) {
+  const auto sold = Sold();
+  return sold ? StoreModel::Instance().GetLocalizedPriceString((*sold).*shopId) : "";
+}
+static void Buy(int Config::UserGroup::PrivilegeCard::* shopId) {
+  if (const auto sold = Sold()) StoreModel::Instance().Purchase((*sold).*shopId);
+}
+
+std::string PrivilegeCardModel::MonthlyCardGetPrice() const { return Price(&Config::UserGroup::PrivilegeCard::ShopIdMonthly); }
+std::string PrivilegeCardModel::PermanentCardGetPrice() const { return Price(&Config::UserGroup::PrivilegeCard::ShopIdPermanent); }
+void PrivilegeCardModel::MonthlyCardPurchase() const {
+  if (Now() && !MonthlyCardIsActive()) Buy(&Config::UserGroup::PrivilegeCard::ShopIdMonthly);
+}
+void PrivilegeCardModel::PermanentCardPurchase() const {
+  if (!PermanentCardIsActive()) Buy(&Config::UserGroup::PrivilegeCard::ShopIdPermanent);
+}
+
+// ---- what a card brings
+
+void PrivilegeCardModel::GetItems(const std::vector<int>& items, const std::vector<int>& counts, ItemChangeReason reason) {
+  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
+    HotelItemModel::Instance().AddItem(items[i], counts[i], reason, false);
+}
+
+bool PrivilegeCardModel::MonthlyCardGet(ItemChangeReason reason) {
+  const Config::PrivilegeCardBase* row = GetConfigBase();
+  if (!row) return false;
+  GetItems(row->ItemIdMonthly, row->ItemCountMonthly, reason);
+  GetData().SetMonthlyCardBuyTime(static_cast<std::uint64_t>(TheNeighbours().serverTime()));
+  Send(EventEnum::HOTEL_PurchaseSuccess_MonthlyCard, *row);
+  RedCheck();
+  return true;
+}
+bool PrivilegeCardModel::PermanentCardGet(ItemChangeReason reason) {
+  const Config::PrivilegeCardBase* row = GetConfigBase();
+  if (!row) return false;
+  GetItems(row->ItemIdPermanent, row->ItemCountPermanent, reason);
+  GetData().SetPermanentCardBuyTime(static_cast<std::uint64_t>(TheNeighbours().serverTime()));
+  Send(EventEnum::HOTEL_PurchaseSuccess_PermanentCard, *row);
+  RedCheck();
+  return true;
+}
+
+std::string PrivilegeCardModel::GetItemString(const std::vector<int>& items, const std::vector<int>& counts,
+                                              eBoosterType type) const {
+  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
+    if (HotelItemModel::Instance().GetItemTypeById(items[i]) == type) return GetItemText(items[i], counts[i]);
+  return "";
+}
+
+// ---- how long
+
+bool PrivilegeCardModel::MonthlyCardIsActive() const {
+  const Config::PrivilegeCardBase* row = GetConfigBase();
+  const std::uint64_t now = Now(), bought = GetData().MonthlyCardBuyTime();
+  return row && bought && bought <= now && now - bought < static_cast<std::uint64_t>(row->MonthlyCardDuration) * kDay;
+}
+bool PrivilegeCardModel::PermanentCardIsActive() const { return GetData().PermanentCardBuyTime() != 0; }
+
+std::int64_t PrivilegeCardModel::MonthlyCardGetLeftTime() const {
+  const Config::PrivilegeCardBase* row = GetConfigBase();
+  if (!row) return 0;
+  const std::int64_t all = row->MonthlyCardDuration * static_cast<std::int64_t>(kDay);
+  const std::int64_t bought = static_cast<std::int64_t>(GetData().MonthlyCardBuyTime());
+  const std::int64_t since = TheNeighbours().serverTime() - bought;
+  return !bought || since < 0 || since > all ? all - 1 : all - since;  // of the next one
+}
+std::string PrivilegeCardModel::MonthlyCardGetLeftTimeString() const {
+  const std::int64_t days = MonthlyCardGetLeftTime() / static_cast<std::int64_t>(kDay) + 1;
+  return LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_monthly_card_month_duration", days);
+}
+
+// ---- each day
+
+bool PrivilegeCardModel::MonthlyCardCanGetDailyReward() const {
+  return MonthlyCardIsActive() && Day(GetData().MonthlyCardRewardTime()) < Day(Now());
+}
+bool PrivilegeCardModel::MonthlyCardGetDailyRewardDone() const {
+  return MonthlyCardIsActive() && Day(GetData().MonthlyCardRewardTime()) >= Day(Now());
+}
+bool PrivilegeCardModel::PermanentCardCanGetDailyReward() const {
+  return Now() && PermanentCardIsActive() && Day(GetData().PermanentCardRewardTime()) < Day(Now());
+}
+bool PrivilegeCardModel::PermanentCardGetDailyRewardDone() const {
+  return Now() && PermanentCardIsActive() && Day(GetData().PermanentCardRewardTime()) >= Day(Now());
+}
+
+bool PrivilegeCardModel::MonthlyCardGetDailyReward() {
+  if (!MonthlyCardCanGetDailyReward()) return false;
+  const Config::PrivilegeCardBase& row = *GetConfigBase();
+  GetItems(row.ItemIdDailyMonthly, row.ItemCountDailyMonthly, ItemChangeReason::MonthlyCardReward);
+  GetData().SetMonthlyCardRewardTime(Now());
+  RedCheck();
+  return true;
+}
+bool PrivilegeCardModel::PermanentCardGetDailyReward() {
+  const Config::PrivilegeCardBase* row = GetConfigBase();
+  if (!row || !PermanentCardCanGetDailyReward()) return false;
+  GetItems(row->ItemIdDailyPermanent, row->ItemCountDailyPermanent, ItemChangeReason::PermanentCardReward);
+  GetData().SetPermanentCardRewardTime(Now());
+  RedCheck();
+  return true;
+}
+
+void PrivilegeCardModel::RedCheck() const {
+  RedPointCenter::Instance().Set("privilegecard", MonthlyCardCanGetDailyReward() || PermanentCardCanGetDailyReward());
+}
+void PrivilegeCardModel::Update(float deltaTime) {  // the day may change
+  if ((sinceCheck_ += deltaTime) < 1) return;
+  sinceCheck_ = 0;
+  RedCheck();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,140 @@
+#include "game/live/cards/privilege_card_window.h"
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "game/bi/hotel_bi.h"
+#include "game/framework/ui_effects.h"
+#include "game/live/common/event_button.h"
+#include "game/lobby/main_ui.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/store/store_model.h"
+#include "game/ui/rewards/reward_flight.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+COMPONENT(UIPrivilegeCard);
+
+using Config::PrivilegeCardBase;
+using Protocol::BiEventBrightvale;
+
+constexpr float kFlightSeconds = 1.2f;
+
+static PrivilegeCardModel& Cards() { return PrivilegeCardModel::Instance(); }
+
+void UIPrivilegeCard::PrivateAwake() {
+  BindWayOut(
+      "Root/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithClip(node->Get<Animator>(), "disappear");
+      },
+      false);
+  BindClick("Root/Monthly/ButtonGroup/BuyButton", [](auto&) { Cards().MonthlyCardPurchase(); });
+  BindClick("Root/Permanent/ButtonGroup/BuyButton", [](auto&) { Cards().PermanentCardPurchase(); });
+  BindClick("Root/Monthly/ButtonGroup/GetButton", [this](auto&) {
+    const PrivilegeCardBase* row = Cards().GetConfigBase();
+    if (Cards().MonthlyCardGetDailyReward())
+      Fly("Root/Monthly/ContentGroup/Boosts", row->ItemIdDailyMonthly, row->ItemCountDailyMonthly);
+  });
+  BindClick("Root/Permanent/ButtonGroup/GetButton", [this](auto&) {
+    const PrivilegeCardBase* row = Cards().GetConfigBase();
+    if (Cards().PermanentCardGetDailyReward())
+      Fly("Root/Permanent/ContentGroup/Boosts", row->ItemIdDailyPermanent, row->ItemCountDailyPermanent);
+  });
+}
+
+void UIPrivilegeCard::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("Root"));
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_PRIVILEGE_CARD_SHOW_WINDOW);
+  if (const PrivilegeCardBase* row = Cards().GetConfigBase()) {
+    ShowCard("Root/Monthly", row->ItemIdMonthly, row->ItemCountMonthly, row->ItemIdDailyMonthly, row->ItemCountDailyMonthly,
+             Cards().MonthlyCardGetPrice());
+    ShowCard("Root/Permanent", row->ItemIdPermanent, row->ItemCountPermanent, row->ItemIdDailyPermanent,
+             row->ItemCountDailyPermanent, Cards().PermanentCardGetPrice());
+  }
+  Tick(0);
+}
+void UIPrivilegeCard::Show(bool autoPop) { autoPop_ = autoPop; }
+
+void UIPrivilegeCard::ShowCard(const char* card, const std::vector<int>& items, const std::vector<int>& counts,
+                               const std::vector<int>& dailyItems, const std::vector<int>& dailyCounts, const std::string& price) {
+  SetText(Cat(card, "/Diamond/Count"), Cards().GetItemString(items, counts, eBoosterType::Diamond));
+  const std::string daily = Cat(card, "/ContentGroup/Boosts/");
+  SetText(daily + "ItemDiamond/Count", Cards().GetItemString(dailyItems, dailyCounts, eBoosterType::Diamond));
+  SetText(daily + "ItemLife/Count", Cards().GetItemString(dailyItems, dailyCounts, eBoosterType::EnergyInfinite));
+  SetText(Cat(card, "/ButtonGroup/BuyButton/Text"), price);
+}
+
+void UIPrivilegeCard::Tick(float) {  // the day may change, and the card run out
+  SetText("Root/Monthly/RemainingTime", Cards().MonthlyCardGetLeftTimeString());
+  OnUpdateBundle();
+}
+
+void UIPrivilegeCard::OnUpdateBundle() {
+  const PrivilegeCardModel& cards = Cards();
+  SetShown("Root/Monthly/ButtonGroup/BuyButton", !cards.MonthlyCardIsActive());
+  SetShown("Root/Monthly/ButtonGroup/GetButton", cards.MonthlyCardCanGetDailyReward());
+  SetShown("Root/Monthly/ButtonGroup/DoneButton", cards.MonthlyCardGetDailyRewardDone());
+  SetShown("Root/Permanent/ButtonGroup/BuyButton", !cards.PermanentCardIsActive());
+  SetShown("Root/Permanent/ButtonGroup/GetButton", cards.PermanentCardCanGetDailyReward());
+  SetShown("Root/Permanent/ButtonGroup/DoneButton", cards.PermanentCardGetDailyRewardDone());
+}
+
+// The window makes room for what flies.
+void UIPrivilegeCard::Fly(const char* from, const std::vector<int>& items, const std::vector<int>& counts) {
+  const Ref<Node> source = GetItem(from);
+  const Vec2 start = source ? Vec2(source->WorldPosition()) : Vec2();
+  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i) FlyToCounter(items[i], counts[i], start);
+  Ref<Animator> animator = node->Get<Animator>();
+  if (!animator || !animator->Play("disappear")) return;
+  Delay(this, kFlightSeconds, [animator] { animator->Play("appear"); });
+}
+
+void UIPrivilegeCard::OnCloseWindow(bool) {
+  StoreModel::Instance().CheckVerifyUnfulfilledPayments();
+  if (std::exchange(autoPop_, false)) WorldCheckModel::Instance().ContinueCheck();
+}
+
+// ---- on the main screen
+
+// A card may come in a letter, or be paid for long after its window has closed.
+static void Show(const char* from, const std::vector<int>& items, const std::vector<int>& counts) {
+  if (Ref<UIPrivilegeCard> window = UIManager::Instance().Find<UIPrivilegeCard>(); window && window->IsOpen)
+    return window->Fly(from, items, counts);
+  std::vector<StoreModel::Goods> goods;
+  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i) goods.push_back({items[i], counts[i]});
+  StoreModel::show(goods);
+}
+
+class PrivilegeCards : public Feature {
+ public:
+  PrivilegeCards() {
+    answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckPrivilegeCard, [] {
+      if (!Cards().CheckAutoPop() || !UIManager::Instance().Open<UIPrivilegeCard>(true)) return false;
+      Cards().AutoPop();
+      return true;
+    });
+    answers += MainUIController::EventButtons().Take(MainUIController::ButtonType::PrivilegeCard, [this](const Ref<Node>& list) {
+      if (!Cards().IsEventOpen()) return Ref<Node>();
+      if (!std::exchange(isReported_, true)) HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_PRIVILEGE_CARD_SHOW_ENTRY);
+      Ref<Node> button = EventButton::Make(list, "UI/EventPrivilegeCard/UIPrivilegeCardButton", nullptr,
+                                           [] { UIManager::Instance().Open<UIPrivilegeCard>(false); });
+      if (button) button->SetAsFirstSibling();
+      return button;
+    });
+    Hear(EventEnum::HOTEL_PurchaseSuccess_MonthlyCard,
+         [](const PrivilegeCardBase& row) { Show("Root/Monthly/BundleImage", row.ItemIdMonthly, row.ItemCountMonthly); });
+    Hear(EventEnum::HOTEL_PurchaseSuccess_PermanentCard,
+         [](const PrivilegeCardBase& row) { Show("Root/Permanent/BundleImage", row.ItemIdPermanent, row.ItemCountPermanent); });
+  }
+
+ private:
+  bool isReported_ = false;
+};
+FEATURE(PrivilegeCards);
+
+}  // namespace Vantrel

@@ -1,0 +1,30 @@
+// The two cards side by side: to buy, to fetch today's things, or done for today.
+#pragma once
+
+#include <vector>
+
+#include "game/live/cards/privilege_card_model.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class UIPrivilegeCard : public UIWindowController {
+  DESCRIBED(UIPrivilegeCard, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"EventPrivilegeCard/UIPrivilegeCard", UIWindowType::PopupTip};
+  void Show(bool autoPop);  // by itself, so the next due window waits for it
+  void Fly(const char* from, const std::vector<int>& items, const std::vector<int>& counts);
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+  void OnCloseWindow(bool) override;
+  void Tick(float) override;
+
+ private:
+  void ShowCard(const char* card, const std::vector<int>& items, const std::vector<int>& counts, const std::vector<int>& dailyItems,
+                const std::vector<int>& dailyCounts, const std::string& price);
+  void OnUpdateBundle();
+  bool autoPop_ = false;
+};
+
+}  // namespace Vantrel

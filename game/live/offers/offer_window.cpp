@@ -1,0 +1,145 @@
+#include "game/live/offers/offer_window.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/pointer.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/item_text.h"
+#include "game/framework/notices.h"
+#include "game/framework/time_text.h"
+#include "game/framework/ui_effects.h"
+#include "game/level/session/level_bi.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/user_data.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/store/store_model.h"
+#include "game/text/localization_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+COMPONENT(HotelSpecialOfferController);
+COMPONENT(HotelStarterPackController);
+
+using Protocol::BiEventBrightvale;
+
+constexpr int kGoods = 5, kComesOnce = 7;  // an OfferType
+constexpr float kFlightSeconds = 1.2f;
+constexpr char kPanel[] = "SpecialOffer";
+
+const OfferWindow::Kind& HotelSpecialOfferController::kind() const {
+  static constexpr Kind kKind{"SpecialOffer/Title", "SpecialOffer/DescribeText/Text",
+                              BiEventBrightvale::GAME_EVENT_WINNER_PACK_PURCHASE, BiEventBrightvale::GAME_EVENT_WINNER_PACK_CLOSE};
+  return kKind;
+}
+const OfferWindow::Kind& HotelStarterPackController::kind() const {
+  static constexpr Kind kKind{"SpecialOffer/BGGroup/TitleText", "SpecialOffer/BGGroup/TitleText1",
+                              BiEventBrightvale::GAME_EVENT_STARTER_PACK_PURCHASE,
+                              BiEventBrightvale::GAME_EVENT_STARTER_PACK_CLOSE};
+  return kKind;
+}
+
+static void Report(int event) { HotelBI::SendGameEvent(BiEventBrightvale::GameEventType(event)); }
+
+void OfferWindow::PrivateAwake() {
+  BindWayOut("SpecialOffer/close", [this](auto&) { Close(); }, false);
+  BindClick("SpecialOffer/Button", [this](auto&) { Buy(); });
+}
+
+void OfferWindow::AddEventListener() {
+  AddEvent(EventEnum::HOTEL_SPECIALOFFER_PAY, {this, &OfferWindow::OnPaid});
+  AddEvent(EventEnum::HOTEL_SPECIALOFFER_CLOSEALL, [this] { CloseWithTween(GetItem(kPanel)); });
+}
+
+void OfferWindow::OnOpenWindow(const Arguments&) { TweenOpen(GetItem(kPanel)); }
+
+void OfferWindow::Show(int offerId) {
+  offer_ = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(offerId);
+  const auto* bundle = offer_ ? offer_->GetCurConfig() : nullptr;
+  if (!bundle) return CloseWindowWithinUIMgr(true);
+  offer_->WillPop = wasAsked_ = false;
+  ShowGoods(*bundle);
+  Tick(0);
+}
+
+// ---- what it shows
+
+void OfferWindow::ShowGoods(const Config::HotelSpecialOfferConfig& bundle) {
+  const LocalizationManager& texts = LocalizationManager::Instance();
+  SetText(kind().title, texts.GetLocalizedString(bundle.Title));
+  SetText(kind().description, texts.GetLocalizedString(bundle.Desc));
+  SetText("SpecialOffer/discount/Text", bundle.Discount);
+  SetText("SpecialOffer/Button/Text", offer_->GetCurrentPrice());
+  const std::size_t goods = std::min(bundle.RewardItemList.size(), bundle.RewardItemCountList.size());
+  for (int i = 0; i < kGoods; ++i) {
+    const auto at = static_cast<std::size_t>(i);
+    ShowGood(i + 1, at < goods ? bundle.RewardItemList[at] : 0, at < goods ? bundle.RewardItemCountList[at] : 0);
+  }
+}
+
+void OfferWindow::ShowGood(int number, int item, int count) {
+  const bool isThere = HotelItemModel::Instance().GetItemConfigByID(item);
+  const std::string cell = Cat("SpecialOffer/", number == 1 ? "" : "goods/", "reward", number);
+  SetShown(cell, isThere);
+  const Ref<Node> above = number > 1 ? GetItem(Cat("SpecialOffer/Shown/Thing", number)) : nullptr;  // the same, in the picture
+  if (above) above->SetActive(isThere);
+  if (!isThere) return;
+  const Picture icon = HotelItemModel::Instance().GetItemSprite(item);
+  if (Ref<Image> image = GetItem<Image>(cell + "/Image"); image && item != UserData::Diamond) image->picture = icon;
+  if (Ref<Image> image = above ? above->Get<Image>() : nullptr) image->picture = icon;
+  SetText(cell + "/Text", GetItemText(item, count));
+}
+
+void OfferWindow::Tick(float) {
+  if (offer_ && offer_->IsActive()) SetText("SpecialOffer/Text", TimeText(offer_->TimeToBuy() / 1000, TimeStyle::HourMinSec));
+}
+
+// ---- what it does
+
+void OfferWindow::Buy() {
+  Report(kind().bought);
+  GameBIManager::Instance().SendOneTimeBI(BiEventBrightvale::GAME_EVENT_FIRST_RECHARGE,
+                                          Cat(StorageManager::Instance().GetStorage<StorageHotel>().MaxLevel()));
+  if (offer_) HotelSpecialOfferModel::Instance().Purchase(*offer_);
+}
+
+bool HotelSpecialOfferController::AsksBeforeClosing() const {
+  const auto* bundle = offer_ ? offer_->GetCurConfig() : nullptr;
+  return bundle && bundle->OfferType == kComesOnce;
+}
+
+void OfferWindow::Close() {
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  if (!AsksBeforeClosing() || std::exchange(wasAsked_, true)) return CloseNow();  // the back key answers with no
+  OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_special_offer_only_notice"),
+                           .OKCallback =
+                               [self = Ref(this)] {
+                                 if (self) self->CloseNow();
+                               },
+                           .HasCancelButton = true,
+                           .HasCloseButton = false});
+}
+void OfferWindow::CloseNow() {
+  Report(kind().closed);
+  CloseWithTween(GetItem(kPanel));
+}
+
+void OfferWindow::OnPaid(int offerId) {  // what was bought flies over the hotel meanwhile
+  if (!offer_ || offer_->ID() != offerId || !IsOpen) return;
+  SetTakesTaps(node, false);
+  TweenClose(GetItem(kPanel), [self = Ref(this)] {
+    if (!self) return;
+    self->SetShown(kPanel, false);
+    self->SetShown("Veil", false);
+  });
+  Delay(this, kFlightSeconds, [this] { CloseWindowWithinUIMgr(true); });
+}
+
+void OfferWindow::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().RestartCheck();
+  StoreModel::Instance().CheckVerifyUnfulfilledPayments();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,51 @@
+// What an offer holds, for how much and how long.
+#pragma once
+
+#include "game/live/offers/special_offer_model.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class OfferWindow : public UIWindowController {
+  DESCRIBED(OfferWindow, UIWindowController);
+
+ public:
+  void Show(int offerId);
+  const HotelSpecialOfferModel::Offer& offer() const { return offer_; }
+  void PrivateAwake() override;
+  void AddEventListener() override;
+  void OnOpenWindow(const Arguments&) override;
+  void OnCloseWindow(bool) override;
+  void Tick(float seconds) override;
+
+ protected:
+  struct Kind {  // where they differ
+    const char *title, *description;
+    int bought, closed;  // reports
+  };
+  virtual const Kind& kind() const = 0;
+  virtual bool AsksBeforeClosing() const { return false; }
+  HotelSpecialOfferModel::Offer offer_;
+
+ private:
+  void ShowGoods(const Config::HotelSpecialOfferConfig& bundle);
+  void ShowGood(int number, int item, int count);
+  void Buy();
+  void Close();
+  void CloseNow();
+  void OnPaid(int offerId);
+  bool wasAsked_ = false;  // whether to close it
+};
+
+class HotelSpecialOfferController : public OfferWindow {
+  DESCRIBED(HotelSpecialOfferController, OfferWindow);
+  const Kind& kind() const override;
+  bool AsksBeforeClosing() const override;
+};
+
+class HotelStarterPackController : public OfferWindow {
+  DESCRIBED(HotelStarterPackController, OfferWindow);
+  const Kind& kind() const override;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,83 @@
+// How offers are seen on the main screen: a window that opens by itself, and a button as long as something is on sale.
+#include "game/bi/hotel_bi.h"
+#include "game/live/common/event_button.h"
+#include "game/live/offers/offer_window.h"
+#include "game/lobby/main_ui.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+using Protocol::BiEventBrightvale;
+
+static const WindowClass kHelp{"HotelUI/HotelSpecialOffer1", "HotelSpecialOfferController"};
+
+static const char* WindowOf(eSpecialOfferType type) {
+  return type == eSpecialOfferType::StarterPack ? "HotelUI/HotelStarterPack"
+         : type == eSpecialOfferType::Failed    ? "HotelUI/HotelSpecialOffer1"
+                                                : "HotelUI/HotelSpecialOffer";
+}
+static const char* ButtonOf(eSpecialOfferType type) {
+  return type == eSpecialOfferType::StarterPack ? "UI/HotelUI/HotelStarterPackButton"
+         : type == eSpecialOfferType::Failed    ? "UI/HotelUI/HotelSpecialOfferButton1"
+                                                : "UI/HotelUI/HotelSpecialOfferButton";
+}
+
+bool BaseHotelSpecialOffer::ShowUI(bool isAuto) const {
+  Ref<OfferWindow> window = UIManager::Instance().OpenWindow<OfferWindow>(WindowOf(OfferType()), UIWindowType::PopupTip);
+  if (window && window->IsOpen) window->Show(ID());
+  if (!window || !window->IsOpen) return false;
+  HotelBI::SendGameEvent(OfferType() == eSpecialOfferType::StarterPack ? BiEventBrightvale::GAME_EVENT_STARTER_PACK_POP
+                                                                       : BiEventBrightvale::GAME_EVENT_WINNER_PACK_POP,
+                         "", "", "", "", isAuto);
+  return true;
+}
+
+// Help is offered by one button, however many offers of it there are.
+static bool HasButton(const BaseHotelSpecialOffer& offer) {
+  if (!offer.IsActive() || offer.OfferType() != eSpecialOfferType::Failed) return offer.IsActive();
+  for (const auto& other : HotelSpecialOfferModel::Instance().Offers())
+    if (other->IsActive() && other->OfferType() == eSpecialOfferType::Failed && other->BundleBeginTime() < offer.BundleBeginTime())
+      return false;
+  return true;
+}
+
+Ref<Node> BaseHotelSpecialOffer::CreateButton(const Ref<Node>& parent) const {
+  auto left = [id = ID()]() -> std::uint64_t {
+    auto offer = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(id);
+    return offer && HasButton(*offer) ? static_cast<std::uint64_t>(std::max<std::int64_t>(offer->TimeToBuy(), 1)) : 0;
+  };
+  auto open = [id = ID()] {
+    if (auto offer = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(id)) offer->ShowUI();
+  };
+  return EventButton::Make(parent, ButtonOf(OfferType()), left, open, TimeStyle::HourMinSec);
+}
+
+class Offers : public Feature {
+ public:
+  Offers() {
+    answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckSpecialPack,
+                                           [] { return HotelSpecialOfferModel::Instance().PopUI(); });
+    answers += MainUIController::EventButtons().Take(MainUIController::ButtonType::SpecialOffers, [this](const Ref<Node>& list) {
+      MakeButtons(list);
+      return nullptr;  // asked again each time: there may be several
+    });
+    Hear(EventEnum::HOTEL_SPECIALOFFER_UPDATE, [](int) {
+      if (auto screen = UIManager::Instance().Find<MainUIController>()) screen->UpdateButtons();
+    });
+  }
+
+ private:
+  void MakeButtons(const Ref<Node>& list) {
+    for (const auto& offer : HotelSpecialOfferModel::Instance().Offers()) {
+      Ref<Node>& button = buttons_[offer->ID()];
+      if (!button) button = offer->CreateButton(list);
+      else if (!HasButton(*offer)) button->Destroy();
+    }
+  }
+  OrderedMap<int, Ref<Node>> buttons_;  // by offer
+};
+FEATURE(Offers);
+
+}  // namespace Vantrel

@@ -1,0 +1,218 @@
+#include "game/live/offers/special_offer_model.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/json.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/event_names.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/store/store_model.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_upgrade_model.h"
+
+namespace Vantrel {
+
+FEATURE(HotelSpecialOfferModel);
+
+using enum eSpecialOfferType;
+
+constexpr int kLevelPacks = 10, kFailedPacks = 1;  // one more can begin
+
+HotelSpecialOfferModel::HotelSpecialOfferModel() {
+  Hear(EventEnum::USER_GROUP_INIT_FINISHED, [this] { InitData(); });
+  Hear(EventEnum::HOTEL_LEFT, [this] { Dispose(); });
+  Hear(EventEnum::HOTEL_LEVEL_PASS, [this](int level) { OnLevelPass(level); });
+  Hear(EventEnum::HOTEL_LEVEL_FAILD, [this] { OnLevelFaild(); });
+  for (eProductType type : {eProductType::StaterPack, eProductType::SpecialOffer})
+    answers += StoreModel::Payers().Take(type, [this](const Bought& bought) { return OnPurchase(bought); });
+}
+
+StorageHotel& HotelSpecialOfferModel::Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+
+// ---- from one visit to the next
+
+void HotelSpecialOfferModel::InitData() {
+  if (std::exchange(isInited_, true)) return;
+  UpdateConfig();
+  auto& records = Hotel().SpecialOffersNew();
+  std::vector<int> unknown;
+  for (const auto& [id, record] : records.items()) {
+    Row row;
+    if (!FromJson(row, record->JsonData()) || row.Id != id) continue;  // a newer game may know it
+    if (Offer offer = Make(row)) offers_.push_back(offer);
+    else unknown.push_back(id);
+  }
+  for (int id : unknown) {
+    LogError("there is no special offer like ", id);
+    records.Remove(id);
+  }
+}
+
+void HotelSpecialOfferModel::Dispose() {
+  isInited_ = false;
+  offers_.clear();
+  ended_.clear();
+  rows_.clear();
+  failed_.Clear();
+}
+
+void HotelSpecialOfferModel::UpdateConfig() {
+  const auto group = UserGroupModel::Instance().SpecialOfferGetConfig(EnumUserGroupOperate::Update);
+  if (group.empty()) return;
+  rows_.clear();
+  if (auto* rows = Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.Find(group[0].SpecialOfferGroup))
+    for (const Row* row : *rows) rows_.push_back(*row);
+}
+
+HotelSpecialOfferModel::Offer HotelSpecialOfferModel::Make(const Row& row) {
+  auto record = Hotel().SpecialOffersNew().Share(row.Id);
+  record->SetJsonData(ToJson(row));
+  Offer offer;
+  switch (eSpecialOfferType(row.OfferType)) {
+    case StarterPack: offer = std::make_shared<HotelStarterPack>(row, record); break;
+    case LevelPack: offer = std::make_shared<HotelLevelSpecialOffer>(row, record); break;
+    case Failed: offer = std::make_shared<HotelFailedSpecialOffer>(row, record); break;
+    default: return nullptr;
+  }
+  offer->Init();
+  return offer;
+}
+
+HotelSpecialOfferModel::Offer HotelSpecialOfferModel::GetSpecialOfferByID(int id) const {
+  auto found = std::find_if(offers_.begin(), offers_.end(), [id](const Offer& offer) { return offer->ID() == id; });
+  return found == offers_.end() ? nullptr : *found;
+}
+
+// ---- what begins one
+
+bool HotelSpecialOfferModel::StartPack(int id) {
+  auto row = std::find_if(rows_.begin(), rows_.end(), [id](const Row& each) { return each.Id == id; });
+  return row != rows_.end() && StartPack(*row);
+}
+
+bool HotelSpecialOfferModel::StartPack(const Row& row) {
+  if (GetSpecialOfferByID(row.Id)) return false;
+  const auto type = eSpecialOfferType(row.OfferType);
+  const auto running = std::count_if(offers_.begin(), offers_.end(),
+                                     [type](const Offer& offer) { return offer->IsActive() && offer->OfferType() == type; });
+  if (type == StarterPack && (running > 0 || Hotel().HasGotStarterPack())) return false;
+  if ((type == LevelPack && running > kLevelPacks) || (type == Failed && running > kFailedPacks)) return false;
+
+  StorageHotelSpecialOffer& record = Hotel().SpecialOffersNew().At(row.Id);
+  record.SetBeginTime(Time().UtcMillis());
+  record.SetBundleBegintime(record.BeginTime());
+  if (type == Failed) record.SetFailReason(static_cast<int>(GetFailedReason()));
+  Offer offer = Make(row);
+  if (!offer) return LogError("there is no special offer of type ", row.OfferType), false;
+  offers_.push_back(offer);
+  return true;
+}
+
+void HotelSpecialOfferModel::OnLevelPass(int levelId) {
+  if (!isInited_) return;
+  UpdateConfig();
+  failed_.Erase(ClientMgr::Instance().CurMapId());
+  for (const Offer& offer : offers_)
+    if (auto* pack = dynamic_cast<HotelLevelSpecialOffer*>(offer.get()); pack && !pack->IsActive()) pack->StartNextBundle();
+  for (const Row& row : rows_)
+    if (row.Param1 == levelId && eSpecialOfferType(row.OfferType) != Failed) StartPack(row);
+}
+
+void HotelSpecialOfferModel::OnLevelFaild() {
+  if (!isInited_) return;
+  UpdateConfig();
+  const int map = ClientMgr::Instance().CurMapId();
+  int& count = failed_[map];
+  ++count;
+  if (map != HotelMapModel::Instance().MaxMapID) return;  // who plays in an older one needs no help
+  for (const Offer& offer : offers_) {
+    auto* pack = dynamic_cast<HotelFailedSpecialOffer*>(offer.get());
+    if (pack && pack->Param1() == map && count >= pack->Param2() && pack->CheckRestart(GetFailedReason())) {
+      count = 0;
+      return;
+    }
+  }
+  for (const Row& row : rows_)
+    if (eSpecialOfferType(row.OfferType) == Failed && row.Param1 == map && count >= row.Param2 && StartPack(row)) count = 0;
+}
+
+eFailedReason HotelSpecialOfferModel::GetFailedReason() const {
+  const HotelUpgradeModel* upgrades = HotelUpgradeModel::Current();
+  if (!upgrades) return eFailedReason::Other;
+  const auto items = upgrades->GetAllItems();
+  const bool lacksCoins = std::any_of(items.begin(), items.end(), [](const HotelUpgradeItem* item) {
+    return item->Config() && item->Config()->ShowPriority > 0 && !item->IsMax() && !item->IsUpgrading() && !item->IsCoinEnough();
+  });
+  return lacksCoins ? eFailedReason::Coin : eFailedReason::Other;
+}
+
+// ---- and what ends it
+
+void HotelSpecialOfferModel::Update(float deltaTime) {
+  if (!isInited_ || (sinceTick_ += deltaTime) < 1) return;
+  sinceTick_ = 0;
+  for (const Offer& offer : std::exchange(ended_, {})) {
+    Hotel().SpecialOffersNew().Remove(offer->ID());
+    std::erase(offers_, offer);
+    Send(EventEnum::HOTEL_SPECIALOFFER_UPDATE, offer->ID());
+  }
+  for (const Offer& offer : offers_) {
+    if (offer->IsActive() && offer->CurRemainingTime() <= -1000) offer->Timeout();
+    if (!offer->IsEnd()) continue;
+    offer->Over();
+    ended_.push_back(offer);
+  }
+}
+
+// ---- buying
+
+void HotelSpecialOfferModel::Purchase(const BaseHotelSpecialOffer& offer) const {
+  if (offer.IsActive() && offer.GetCurConfig()) StoreModel::Instance().Purchase(offer.GetCurConfig()->ShopItemId);
+}
+
+bool HotelSpecialOfferModel::OnPurchase(const Bought& bought) {
+  InitData();  // a payment of yesterday may come before the offers of today
+  if (eProductType(bought.row.ProductType) == eProductType::StaterPack) Hotel().SetHasGotStarterPack(true);
+  bool isPaid = false;
+  for (const Offer& offer : offers_) {
+    const auto* bundle = offer->GetCurConfig();
+    if (!bundle || bundle->ShopItemId != bought.row.Id) continue;
+    ClaimRewardByCfg(*bundle, bought);
+    offer->PurchasedSuccessfully(bought.row.Id);
+    isPaid = true;
+    if (offer->OfferType() != StarterPack) continue;
+    offer->Over();
+    ended_.push_back(offer);
+  }
+  if (isPaid) return true;
+  const auto* bundle = Config::HotelConfigManager::Instance().HotelSpecialOfferConfigs.Find(
+      &Config::HotelSpecialOfferConfig::ShopItemId, bought.row.Id);
+  if (!bundle) return false;
+  ClaimRewardByCfg(*bundle, bought);
+  Send(EventEnum::HOTEL_SPECIALOFFER_CLOSEALL);
+  return true;
+}
+
+void HotelSpecialOfferModel::ClaimRewardByCfg(const Config::HotelSpecialOfferConfig& bundle, const Bought& bought) {
+  std::vector<StoreModel::Goods> goods;
+  for (std::size_t i = 0; i < std::min(bundle.RewardItemList.size(), bundle.RewardItemCountList.size()); ++i)
+    goods.push_back({bundle.RewardItemList[i], bundle.RewardItemCountList[i]});
+  for (const auto& [item, count] : goods)
+    HotelItemModel::Instance().AddItem(item, count, {bought.reason, std::to_string(bundle.Id)}, false);
+  StoreModel::show(goods);
+}
+
+bool HotelSpecialOfferModel::PopUI() const {
+  for (const Offer& offer : offers_) {
+    if (offer->WillPop && offer->IsActive() && offer->ShowUI(true)) return true;
+    if (!offer->IsActive()) offer->WillPop = false;
+  }
+  return false;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,191 @@
+#include "game/live/piggy_bank/piggy_bank_model.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+#include "engine/platform/preferences.h"
+#include "game/config/events/piggy_bank_config.h"
+#include "game/framework/event_names.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/time_text.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/reached_levels.h"
+#include "game/protocol/activity.pb.h"
+#include "game/store/store_model.h"
+#include "game/world/open_conditions.h"
+
+namespace Vantrel {
+
+FEATURE(PiggyBankActivityModel);
+
+constexpr char kLastEvent[] = "piggy_bank.event", kLastTables[] = "piggy_bank.tables";
+
+static Config::PiggyBankActivityConfigManager& Tables() { return Config::PiggyBankActivityConfigManager::Instance(); }
+static std::int64_t Now() { return TheNeighbours().serverTime(); }
+
+PiggyBankActivityModel::PiggyBankActivityModel()
+    : ActivityEntityBaseModel("PiggyBank",
+                              {EActivityType::OPS_EVENT_TYPE_PIGGY_BANK, EActivityType::OPS_EVENT_TYPE_NEW_PIGGY_BANK}) {
+  answers += Config::ThePiggyBankEvent().storageKey.Answer([this] { return StorageKey(); });
+  answers += Config::ThePiggyBankEvent().nowConfigId.Answer([this] { return GetNowConfigId(); });
+  answers += StoreModel::Payers().Take(eProductType::PiggyBank, [this](auto& bought) { return PurchasedSuccessfully(bought); });
+  Hear(EventEnum::HOTEL_LEVEL_PASS, [this](int) { ShouldAddLevelWin = true; });
+  Hear(EventEnum::HOTEL_LEVEL_FAILD, [this] { ShouldAddLevelWin = false; });
+  // A payment may arrive when the server speaks of the event no longer.
+  ActivityId = ThePreferences().Text(kLastEvent);
+  if (!ActivityId.empty()) Tables().InitConfigs(ThePreferences().Text(kLastTables));
+}
+
+void PiggyBankActivityModel::InitFromServerData(const Protocol::ResActivity& activity) {
+  ActivityEntity::InitFromServerData(activity);
+  ThePreferences().SetText(kLastEvent, activity.activity_id());
+  ThePreferences().SetText(kLastTables, activity.config());
+}
+void PiggyBankActivityModel::ReadConfig(const std::string& json) { Tables().InitConfigs(json); }
+
+// ---- whether it runs
+
+bool PiggyBankActivityModel::IsActivityOpened() const {
+  if (!ActivityEntity::IsActivityOpened()) return false;
+  const auto& banks = Tables().GetPiggyBankActivityConfigs();
+  return !banks.empty() && HotelUtils::IsArrivedLevel(banks[0]->UnlockLevel) && !GetStorageActivityData().IsFinishAll();
+}
+bool PiggyBankActivityModel::IsActivityInReward() const {
+  return ActivityEntity::IsActivityInReward() && !GetStorageActivityData().IsFinishAll() && GetRewardDiamondNumber() > 0;
+}
+
+// ---- the banks
+
+// Which of them this player gets is settled when the event is first seen.
+StorageCookPiggyBankActivity& PiggyBankActivityModel::GetStorageActivityData() const {
+  auto& records = StorageManager::Instance().GetStorage<StorageHotel>().ActivityDataNew().ActivityPiggyBank();
+  StorageCookPiggyBankActivity& record = records.At(StorageKey());
+  if (!record.NowDataId().empty() || record.IsFinishAll() || Tables().GetPiggyBankActivityConfigs().empty()) return record;
+  for (const Bank* bank : Tables().GetPiggyBankActivityConfigs())
+    if (HotelUtils::CheckOpenType(bank->OpenType, bank->OpenTypeParam)) record.OpenState().Set(bank->Id, true);
+  SelectNextConfigId(record);
+  return record;
+}
+
+void PiggyBankActivityModel::SelectNextConfigId(StorageCookPiggyBankActivity& record) const {
+  const std::vector<std::string>& ids = Tables().GetPiggyBankActivityConfigIDs();
+  auto next = std::find(ids.begin(), ids.end(), record.NowDataId());
+  next = next == ids.end() ? ids.begin() : next + 1;
+  next = std::find_if(next, ids.end(), [&](const std::string& id) { return record.OpenState().Get(id); });
+  if (next != ids.end()) record.SetNowDataId(*next);
+  else record.SetIsFinishAll(true);
+}
+
+std::string PiggyBankActivityModel::GetNowConfigId() const { return GetStorageActivityData().NowDataId(); }
+const PiggyBankActivityModel::Bank* PiggyBankActivityModel::GetConfig(const std::string& configId) const {
+  return Tables().GetConfig(configId);
+}
+
+StorageCookPiggyBankOneData& PiggyBankActivityModel::GetOneData(const std::string& configId) const {
+  StorageCookPiggyBankActivity& record = GetStorageActivityData();
+  const std::string& id = configId.empty() ? record.NowDataId() : configId;
+  const bool isNew = !record.AllPiggyBankData().ContainsKey(id);
+  StorageCookPiggyBankOneData& bank = record.AllPiggyBankData().At(id);
+  if (isNew) bank.SetEndTimestamp(EndOf(GetConfig(id)));
+  return bank;
+}
+
+std::int64_t PiggyBankActivityModel::EndOf(const Bank* bank) const {
+  const auto end = static_cast<std::int64_t>(EndTime);
+  return bank ? std::min(Now() + bank->LiveTime * std::int64_t{1000}, end) : end;
+}
+std::int64_t PiggyBankActivityModel::GetOneDataEndTime(const std::string& configId) const {
+  return GetOneData(configId).EndTimestamp() - Now();
+}
+std::string PiggyBankActivityModel::GetPiggyBankLeftTimeString() const {
+  return TimeText(GetOneDataEndTime() / 1000, TimeStyle::Event);
+}
+
+int PiggyBankActivityModel::GetRewardDiamondNumber(const std::string& configId) const {
+  const Bank* bank = GetConfig(configId);
+  const int saved = GetOneData(configId).DiamondData();
+  return bank && saved >= bank->RewardDown ? saved : 0;
+}
+
+std::string PiggyBankActivityModel::GetCurrentPrice(const std::string& configId) const {
+  const Bank* bank = GetConfig(configId);
+  const std::string price = bank ? StoreModel::Instance().GetLocalizedPriceString(bank->ShopItemId) : "";
+  return price.empty() && bank ? bank->CurPrice : price;
+}
+
+// ---- what goes into it
+
+bool PiggyBankActivityModel::CanFill() const {
+  const Bank* bank = ShouldAddLevelWin && IsActivityOpened() ? GetConfig() : nullptr;
+  return bank && GetRewardDiamondNumber() < bank->RewardUp;
+}
+
+int PiggyBankActivityModel::AddRandomDiamondData() {
+  ShouldAddLevelWin = false;
+  const Bank* bank = GetConfig();
+  if (!bank || bank->RandomDropDiamond.size() < 2) return 0;
+  StorageCookPiggyBankOneData& data = GetOneData();
+  const int from = bank->RandomDropDiamond[0], to = std::max(from + 1, bank->RandomDropDiamond[1]);
+  const int before = data.DiamondData();
+  data.SetDiamondData(std::min(before + Chance().Int(from, to), bank->RewardUp));
+  Send(EventEnum::HOTEL_PIGGYBANK_ADD);
+  return data.DiamondData() - before;
+}
+
+int PiggyBankActivityModel::GiveFreeDiamond() {
+  const Bank* bank = GetConfig();
+  StorageCookPiggyBankOneData& data = GetOneData();
+  if (!bank || data.OldManOpenState()) return 0;
+  data.SetOldManOpenState(true);
+  const int before = data.DiamondData();
+  data.SetDiamondData(std::min(before + bank->RewardBegin, bank->RewardUp));
+  Send(EventEnum::HOTEL_PIGGYBANK_ADD);
+  return data.DiamondData() - before;
+}
+
+// ---- buying
+
+void PiggyBankActivityModel::Purchase() const {
+  if (const Bank* bank = GetConfig()) StoreModel::Instance().Purchase(bank->ShopItemId);
+}
+
+std::string PiggyBankActivityModel::GetConfigIdByShopConfigId(int shopConfigId) const {
+  for (const std::string& id : Tables().GetPiggyBankActivityConfigIDs())
+    if (const Bank* bank = GetConfig(id); bank && bank->ShopItemId == shopConfigId) return id;
+  const Bank* other = Tables().GetAllPiggyBankActivityConfigs().Find(&Bank::ShopItemId, shopConfigId);
+  return other ? other->Id : "";
+}
+
+int PiggyBankActivityModel::PaidDiamonds(const std::string& configId) const {
+  const int saved = GetRewardDiamondNumber(configId);
+  return saved ? saved : GetConfig(configId)->RewardUp;  // it began anew meanwhile
+}
+
+bool PiggyBankActivityModel::PurchasedSuccessfully(const Bought& bought) {
+  const std::string id = GetConfigIdByShopConfigId(bought.row.Id);
+  if (id.empty()) return LogError(Cat("no bank is sold as ", bought.row.Id)), false;
+  HotelDiamondModel::Instance().AddDiamond(PaidDiamonds(id), {bought.reason, bought.row.Product_Id, id, ActivityId}, false);
+  SelectNextConfigId(GetStorageActivityData());
+  Send(EventEnum::HOTEL_PIGGYBANK_ADD);
+  return true;
+}
+
+// ---- its end
+
+void PiggyBankActivityModel::RefreshNowPiggyBank() {
+  const Bank* bank = GetConfig();
+  StorageCookPiggyBankOneData& data = GetOneData();
+  if (bank && bank->IsTimeoutClear) {
+    data.SetLastDiamondData(bank->RewardBegin);
+    data.SetDiamondData(bank->RewardBegin);
+  }
+  data.SetEndTimestamp(EndOf(bank));
+}
+
+bool PiggyBankActivityModel::CheckActivityEndTimeOut() {
+  if (IsActivityOpened()) return false;
+  GetStorageActivityData().SetIsFinishAll(true);
+  return true;
+}
+
+}  // namespace Vantrel

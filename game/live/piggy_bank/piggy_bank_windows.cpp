@@ -1,0 +1,270 @@
+#include "game/live/piggy_bank/piggy_bank_windows.h"
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "engine/ui/slider.h"
+#include "game/bi/hotel_bi.h"
+#include "game/framework/notices.h"
+#include "game/framework/ui_effects.h"
+#include "game/level/hud/objective_window.h"
+#include "game/player/user_data.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/store/store_model.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/rewards/reward_flight.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+COMPONENT(PiggyBankMainUIController);
+COMPONENT(PiggyBankLeadController);
+COMPONENT(PiggyBankHelpController);
+COMPONENT(PiggyBankRewardAniController);
+COMPONENT(PiggyBankRewardController);
+COMPONENT(PiggyBankWarningController);
+
+using Protocol::BiEventBrightvale;
+
+constexpr float kFillSeconds = 3.3f;
+constexpr char kMain[] = "PiggyBankMainUI", kWarning[] = "PiggyBankWarning", kReward[] = "PiggyBankReward";
+
+static PiggyBankActivityModel& Piggy() { return PiggyBankActivityModel::Instance(); }
+static UIManager& Windows() { return UIManager::Instance(); }
+static std::string Localised(const char* term) { return TheNeighbours().localise(term); }
+
+static void SayRegret(const char* term, std::function<void()> then = nullptr) {
+  OpenCommonConfirmWindow({.DescString = Localised(term),
+                           .OKCallback = std::move(then),
+                           .OKButtonText = Localised("&key.UI_piggybank_regret"),
+                           .HasCloseButton = false});
+}
+static void EndForPlayer() {
+  if (Piggy().CheckActivityEndTimeOut()) Windows().Open<PiggyBankLeadController>(HotelPiggyBankLeadType::EndActivity);
+}
+
+// ---- a number that counts up
+
+void DiamondCount::Start(int from, int to) {
+  from_ = now_ = static_cast<float>(from);
+  to_ = static_cast<float>(to);
+  seconds_ = 0;
+}
+bool DiamondCount::Step(float seconds) {
+  if (seconds_ >= 1) return false;
+  seconds_ = std::min(seconds_ + seconds, 1.0f);
+  now_ = seconds_ < 1 ? from_ + (to_ - from_) * seconds_ : to_;
+  return true;
+}
+
+// ---- the pig
+
+void PiggyBankMainUIController::PrivateAwake() {
+  BindWayOut("PiggyBankMainUI/BGGroup/CloseButton", [this](auto&) { Close(); }, false);
+  BindClick("PiggyBankMainUI/BottomGroup/BuyButton", [this](auto&) { Buy(); });
+  BindClick("PiggyBankMainUI/BottomGroup/CanNotBuyButton", [this](auto&) { CannotBuy(); });
+  BindClick("PiggyBankMainUI/MiddleGroup/PromptButton", [](auto&) { Windows().Open<PiggyBankHelpController>(); });
+  BindClick(
+      "PiggyBankMainUI/MiddleGroup/PiggyBankButton",
+      [](const Ref<Node>& pig) {
+        AudioManager::PlaySound("sfx_piggybank_shake");
+        if (Ref<Animator> animator = pig->Get<Animator>()) animator->Play("shake");
+      },
+      nullptr, false);
+}
+
+void PiggyBankMainUIController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem(kMain));
+  Load();
+}
+
+// The part below what it can be bought for takes more than half of the bar, and a little can always be seen.
+static float Filled(const PiggyBankActivityModel::Bank& bank, int diamonds) {
+  const auto amount = static_cast<float>(diamonds), down = static_cast<float>(bank.RewardDown),
+             up = static_cast<float>(bank.RewardUp);
+  if (amount >= 1 && amount / up < 0.07f) return 0.07f;
+  return amount > down ? 0.6f + (amount - down) / (up - down) * 0.4f : amount / down * 0.6f;
+}
+
+void PiggyBankMainUIController::ShowAmount(int diamonds) {
+  SetText("PiggyBankMainUI/MiddleGroup/PiggyBankButton/DialogGroup/NumText", Cat(diamonds));
+  const auto* bank = Piggy().GetConfig();
+  if (Ref<Slider> bar = GetItem<Slider>("PiggyBankMainUI/MiddleGroup/Slider"); bar && bank) bar->Set(Filled(*bank, diamonds));
+}
+
+void PiggyBankMainUIController::Load() {
+  const auto* bank = Piggy().GetConfig();
+  if (!bank) return CloseWindowWithinUIMgr(true);
+  const StorageCookPiggyBankOneData& data = Piggy().GetOneData();
+  const bool canBuy = data.DiamondData() >= bank->RewardDown, isFull = data.DiamondData() >= bank->RewardUp;
+  SetText("PiggyBankMainUI/BottomGroup/BuyButton/BuyText", Piggy().GetCurrentPrice());
+  SetText("PiggyBankMainUI/BottomGroup/CanNotBuyButton/CanNotBuyText", Piggy().GetCurrentPrice());
+  SetShown("PiggyBankMainUI/BottomGroup/BuyButton", canBuy);
+  SetShown("PiggyBankMainUI/BottomGroup/CanNotBuyButton", !canBuy);
+  SetText("PiggyBankMainUI/MiddleGroup/Slider/Schedule1/NumText", Cat(bank->RewardDown));
+  SetText("PiggyBankMainUI/MiddleGroup/Slider/Schedule2/NumText", Cat(bank->RewardUp));
+  SetShown("PiggyBankMainUI/MiddleGroup/Slider/Schedule1/RightFlagImage", canBuy);
+  SetShown("PiggyBankMainUI/MiddleGroup/Slider", !isFull);
+  SetShown("PiggyBankMainUI/MiddleGroup/DescriptionText", isFull);
+  if (Ref<Animator> pig = GetItem<Animator>("PiggyBankMainUI/MiddleGroup/PiggyBankButton"))
+    pig->Play(isFull ? "Disabled" : "Normal");
+  ShowAmount(data.DiamondData());
+  Tick(0);
+  if (!data.OldManOpenState() && Piggy().GetOneDataEndTime() > 0 && !isFull)
+    Windows().Open<PiggyBankLeadController>(HotelPiggyBankLeadType::NewPiggyBank);
+}
+
+void PiggyBankMainUIController::GiveFreeDiamond() {
+  const int more = Piggy().GiveFreeDiamond(), now = Piggy().GetOneData().DiamondData();
+  if (more > 0) count_.Start(now - more, now);
+}
+
+void PiggyBankMainUIController::Tick(float seconds) {
+  SetText("PiggyBankMainUI/MiddleGroup/TimerGroup/TimerText", Piggy().GetPiggyBankLeftTimeString());
+  if (count_.Step(seconds)) ShowAmount(count_.value());
+}
+
+void PiggyBankMainUIController::Buy() { Piggy().Purchase(); }
+
+void PiggyBankMainUIController::CannotBuy() {
+  const int missing = Piggy().GetConfig()->RewardDown - Piggy().GetOneData().DiamondData();
+  OpenCommonConfirmWindow(
+      {.DescString = LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_piggybank_empty", missing),
+       .OKCallback =
+           [self = Ref(this)] {
+             if (self) self->CloseWithTween(self->GetItem(kMain));
+             if (!ClientMgr::Instance().IsInTheGame) Windows().Open<HotelLevelObjectiveController>();
+           },
+       .OKButtonText = Localised("&key.UI_piggybank_empty_find"),
+       .Icon = "icon_piggy_bank"});
+}
+
+void PiggyBankMainUIController::Close() {
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  const auto* bank = Piggy().GetConfig();
+  if (!bank || Piggy().GetOneDataEndTime() > 0) return CloseWithTween(GetItem(kMain));
+  if (Piggy().GetRewardDiamondNumber() > 0) {
+    Windows().Open<PiggyBankWarningController>();
+    return;
+  }
+  auto timeOut = [self = Ref(this)] {
+    if (self) self->CloseWithTween(self->GetItem(kMain));
+    EndForPlayer();
+    Piggy().RefreshNowPiggyBank();
+  };
+  if (bank->IsTimeoutClear) SayRegret("&key.UI_piggybank_dump1", timeOut);
+  else timeOut();
+}
+
+// ---- who speaks of it
+
+void PiggyBankLeadController::PrivateAwake() {
+  BindWayOut("", [this](auto&) { GoOn(); });  // anywhere
+}
+void PiggyBankLeadController::Say(const char* text) { SetText("Lead/Board/Dialog/MiddleLayout/DescriptionText", Localised(text)); }
+
+void PiggyBankLeadController::Show(HotelPiggyBankLeadType page) {
+  page_ = page;
+  hasMore_ = page == HotelPiggyBankLeadType::FirstOpen || page == HotelPiggyBankLeadType::NewPiggyBank;
+  static constexpr const char* kFirst[] = {"&key.UI_piggybank_talk1", "&key.UI_piggybank_talk3", "&key.UI_piggybank_finishtalk2",
+                                           "&key.UI_piggybank_finishtalk1"};
+  Say(kFirst[static_cast<int>(page)]);
+  StorageCookPiggyBankActivity& event = Piggy().GetStorageActivityData();
+  if (page != HotelPiggyBankLeadType::NewPiggyBank || event.IsOpenFirstOldMan()) return;
+  event.SetIsOpenFirstOldMan(true);
+  GoOn();  // the player has just been told of the pig
+}
+
+void PiggyBankLeadController::GoOn() {
+  const auto* bank = Piggy().GetConfig();
+  const bool isNew = page_ == HotelPiggyBankLeadType::NewPiggyBank;
+  if (std::exchange(hasMore_, false) && !(isNew && bank && bank->RewardBegin <= 0))
+    return Say(isNew ? "&key.UI_piggybank_talk4" : "&key.UI_piggybank_talk2");
+  CloseWindowWithinUIMgr(true);
+  if (page_ == HotelPiggyBankLeadType::FirstOpen) Windows().Open<PiggyBankMainUIController>();
+  if (!isNew) return;
+  if (auto pig = Windows().Find<PiggyBankMainUIController>()) pig->GiveFreeDiamond();
+  else Piggy().GiveFreeDiamond();
+}
+
+void PiggyBankHelpController::PrivateAwake() {
+  BindWayOut("", [this](auto&) { CloseWithTween(GetItem("PiggyBankHelp")); });
+}
+void PiggyBankHelpController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("PiggyBankHelp"));
+  BiEventBrightvale::OpsEvent event;
+  event.set_event_id(Piggy().ActivityId);
+  event.set_event_type(BiEventBrightvale::OPS_EVENT_TYPE_PIGGY_BANK);
+  event.set_event_action(BiEventBrightvale::OPS_EVENT_ACTION_POP_HELP);
+  HotelBI::SendEvent(event);
+  Tick(0);
+}
+void PiggyBankHelpController::Tick(float) {
+  SetText("PiggyBankHelp/TitleGroup/TimerGroup/TimerText", Piggy().GetActivityLeftTimeString());
+}
+
+// ---- what drops into it
+
+bool PiggyBankActivityModel::PopUI() { return CanFill() && Windows().Open<PiggyBankRewardAniController>(AddRandomDiamondData()); }
+
+void PiggyBankRewardAniController::PrivateAwake() {
+  BindWayOut("", [this](auto&) { CloseWithTween(GetItem("PiggyBankRewardAni")); });  // who doesn't like to wait
+}
+void PiggyBankRewardAniController::Show(int diamonds) {
+  SetText("PiggyBankRewardAni/NumText", Cat("+", diamonds));
+  AudioManager::PlaySound("sfx_piggybank_getreward");
+  Delay(this, kFillSeconds, [this] { CloseWindowWithinUIMgr(true); });
+}
+void PiggyBankRewardAniController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+
+// ---- bought
+
+void PiggyBankRewardController::PrivateAwake() {
+  BindWayOut("PiggyBankReward/RewardButton", [this](auto&) { Collect(); });
+}
+void PiggyBankRewardController::Show(int diamonds) {
+  diamonds_ = diamonds;
+  SetText("PiggyBankReward/NumText", Cat("x", diamonds));
+  TweenOpen(GetItem(kReward));
+  AudioManager::PlaySound("sfx_piggybank_smash");
+}
+void PiggyBankRewardController::Collect() {
+  FlyToCounter(UserData::Diamond, diamonds_, {});
+  CloseWindowWithinUIMgr(true);
+  StoreModel::Instance().CheckVerifyUnfulfilledPayments();
+}
+
+// ---- the last chance
+
+void PiggyBankWarningController::PrivateAwake() {
+  BindWayOut("PiggyBankWarning/ButtonObject/CancelButton", [this](auto&) { Cancel(); }, false);
+  BindClick("PiggyBankWarning/ButtonObject/BuyButton", [](auto&) {
+    if (auto pig = Windows().Find<PiggyBankMainUIController>()) pig->Buy();
+  });
+}
+void PiggyBankWarningController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem(kWarning));
+  const auto* bank = Piggy().GetConfig();
+  const bool isCleared = bank && bank->IsTimeoutClear;
+  SetText("PiggyBankWarning/Text/Text", Localised(isCleared ? "&key.UI_piggybank_finalchance" : "&key.UI_piggybank_finalchance1"));
+  SetText("PiggyBankWarning/ButtonObject/BuyButton/Text", Piggy().GetCurrentPrice());
+}
+
+void PiggyBankWarningController::Cancel() {
+  const bool isOver = !Piggy().IsActivityOpened();
+  if (isOver && !std::exchange(wasAsked_, true)) {
+    Windows().Open<PiggyBankLeadController>(HotelPiggyBankLeadType::EndWarning);
+    return;
+  }
+  Windows().Close<PiggyBankMainUIController>(true);
+  CloseWindowWithinUIMgr(true);
+  if (isOver) return EndForPlayer();
+  Piggy().RefreshNowPiggyBank();
+  if (const auto* bank = Piggy().GetConfig(); bank && bank->IsTimeoutClear)
+    SayRegret(Piggy().GetRewardDiamondNumber() ? "&key.UI_piggybank_dump" : "&key.UI_piggybank_dump1");
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,104 @@
+// The pig's windows: itself, who speaks of it, how it works, what drops into it, what was bought, and the last chance to buy.
+#pragma once
+
+#include <string>
+
+#include "game/live/piggy_bank/piggy_bank_model.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+// A number of diamonds that counts up within a second.
+class DiamondCount {
+ public:
+  void Start(int from, int to);
+  bool Step(float seconds);  // whether it has changed
+  int value() const { return static_cast<int>(now_); }
+
+ private:
+  float from_ = 0, to_ = 0, now_ = 0, seconds_ = 1;
+};
+
+class PiggyBankMainUIController : public UIWindowController {
+  DESCRIBED(PiggyBankMainUIController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"PiggyBank/PiggyBankMainUI", UIWindowType::PopupTip};
+  void GiveFreeDiamond();  // what a new pig begins with drops in
+  void Buy();
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+  void Tick(float seconds) override;
+
+ private:
+  void Load();
+  void ShowAmount(int diamonds);
+  void CannotBuy();
+  void Close();
+  DiamondCount count_;
+};
+
+ENUM(HotelPiggyBankLeadType, FirstOpen, NewPiggyBank, EndWarning, EndActivity);
+
+class PiggyBankLeadController : public UIWindowController {
+  DESCRIBED(PiggyBankLeadController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"PiggyBank/PiggyBankLead", UIWindowType::PopupTip};
+  void Show(HotelPiggyBankLeadType page);
+  void PrivateAwake() override;
+
+ private:
+  void Say(const char* text);
+  void GoOn();
+  HotelPiggyBankLeadType page_ = HotelPiggyBankLeadType::FirstOpen;
+  bool hasMore_ = false;
+};
+
+class PiggyBankHelpController : public UIWindowController {
+  DESCRIBED(PiggyBankHelpController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"PiggyBank/PiggyBankHelp", UIWindowType::PopupTip};
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+  void Tick(float) override;
+};
+
+class PiggyBankRewardAniController : public UIWindowController {
+  DESCRIBED(PiggyBankRewardAniController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"PiggyBank/PiggyBankRewardAni", UIWindowType::PopupTip};
+  void Show(int diamonds);
+  void PrivateAwake() override;
+  void OnCloseWindow(bool) override;
+};
+
+class PiggyBankRewardController : public UIWindowController {
+  DESCRIBED(PiggyBankRewardController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"PiggyBank/PiggyBankReward", UIWindowType::Fixed};
+  void Show(int diamonds);
+  void PrivateAwake() override;
+
+ private:
+  void Collect();
+  int diamonds_ = 0;
+};
+
+class PiggyBankWarningController : public UIWindowController {
+  DESCRIBED(PiggyBankWarningController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"PiggyBank/PiggyBankWarning", UIWindowType::PopupTip};
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+
+ private:
+  void Cancel();
+  bool wasAsked_ = false;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,86 @@
+// What is offered to players on the main screen: special offers, the piggy bank, cards.
+#include "engine/base/files.h"
+#include "engine/base/json_tree.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/event_names.h"
+#include "game/framework/neighbours.h"
+#include "game/live/cards/privilege_card_window.h"
+#include "game/live/offers/offer_window.h"
+#include "game/live/piggy_bank/piggy_bank_windows.h"
+#include "game/protocol/activity.pb.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+static void Offer(int group, int row) {
+  PlayedUpTo(11022, true);
+  UserGroupModel::Instance().Init(1);
+  static HotelSpecialOfferModel offers;
+  SendNow(EventEnum::USER_GROUP_INIT_FINISHED);
+  for (const auto* each : Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.At(group))
+    if (each->Id == row) offers.StartPack(*each);
+  offers.GetSpecialOfferByID(row)->ShowUI();
+}
+static const Sample kOffer("HotelUI/HotelSpecialOffer", [] { Offer(1, 102); });
+static const Sample kHelp("HotelUI/HotelSpecialOffer1", [] { Offer(1, 111); });
+static const Sample kStarter("HotelUI/HotelStarterPack", [] { Offer(1, 101); });
+
+static const Sample kCards("EventPrivilegeCard/UIPrivilegeCard", [] {
+  PlayedUpTo(12004, true);
+  UserGroupModel::Instance().Init(1);
+  static PrivilegeCardModel cards;
+  UIManager::Instance().Open<UIPrivilegeCard>(false);
+});
+
+static PiggyBankActivityModel& Pig(int diamonds) {
+  PlayedUpTo(11020, true);
+  static PiggyBankActivityModel pig;
+  const auto events = ParseTree(*Folder("content/live").Read("activities.json"));
+  Protocol::ResActivity activity;
+  activity.set_activity_id("piggy_bank");
+  activity.set_activity_type("OPS_EVENT_TYPE_NEW_PIGGY_BANK");
+  activity.set_start_time(static_cast<std::uint64_t>(TheNeighbours().serverTime() - 3'600'000));
+  activity.set_end_time(static_cast<std::uint64_t>(TheNeighbours().serverTime() + 10 * 86'400'000LL));
+  for (const auto& event : events)
+    if (event["activity_id"] == "piggy_bank") activity.set_config(event["config"].dump());
+  pig.InitFromServerData(activity);
+  pig.GetOneData().SetDiamondData(diamonds);
+  pig.GetOneData().SetOldManOpenState(true);
+  return pig;
+}
+static const Sample kPig("PiggyBank/PiggyBankMainUI", [] {
+  Pig(144);
+  UIManager::Instance().Open<PiggyBankMainUIController>();
+});
+static const Sample kPoorPig("PiggyBank/PiggyBankMainUI little", [] {
+  Pig(37);
+  UIManager::Instance().Open<PiggyBankMainUIController>();
+});
+static const Sample kFullPig("PiggyBank/PiggyBankMainUI full", [] {
+  Pig(200);
+  UIManager::Instance().Open<PiggyBankMainUIController>();
+});
+static const Sample kLead("PiggyBank/PiggyBankLead", [] {
+  Pig(0);
+  UIManager::Instance().Open<PiggyBankLeadController>(HotelPiggyBankLeadType::FirstOpen);
+});
+static const Sample kPigHelp("PiggyBank/PiggyBankHelp", [] {
+  Pig(0);
+  UIManager::Instance().Open<PiggyBankHelpController>();
+});
+static const Sample kFill("PiggyBank/PiggyBankRewardAni", [] {
+  Pig(20);
+  UIManager::Instance().Open<PiggyBankRewardAniController>(12);
+});
+static const Sample kBought("PiggyBank/PiggyBankReward", [] {
+  Pig(200);
+  UIManager::Instance().Open<PiggyBankRewardController>(200);
+});
+static const Sample kLastChance("PiggyBank/PiggyBankWarning", [] {
+  Pig(144);
+  UIManager::Instance().Open<PiggyBankWarningController>();
+});
