@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <set>
 
@@ -24,6 +25,7 @@
 #include "game/level/session/reach_level.h"
 #include "game/lobby/main_ui.h"
 #include "game/player/hotel_item_model.h"
+#include "game/plugins/purchase_sheet.h"
 #include "game/sdk/base/configuration_controller.h"
 #include "game/sdk/device/privacy_model.h"
 #include "game/session/client_mgr.h"
@@ -38,8 +40,8 @@ namespace Vantrel {
 
 constexpr std::int64_t kDay = 24 * 3600 * 1000, kFirstMorning = 1'767'254'400'000;  // 8:00 UTC
 constexpr int kAwayFor = 10;        // days
-constexpr float kLevelsADay = 6.9f;  // in 25 minutes
-constexpr float kStep = 0.1f, kNothingComes = 0.8f, kPatience = 60;  // seconds
+constexpr float kLevelsADay = 6.8f;  // in 25 minutes
+constexpr float kStep = 0.1f, kNothingComes = 0.8f, kPopsOpen = 0.3f, kPatience = 60, kUntilDayCounts = 21;  // seconds
 
 Month::Month(const Options& options)
     : options_(options), folder_(fs::temp_directory_path() / Cat("vantrel_month_", getpid(), "_", options.player)) {
@@ -108,12 +110,15 @@ void Month::LookAround(MonthDay& told, bool& isKilled) {
     bool isSeen = false;
     for (const DueWindow& window : DueWindows()) {
       if (!UIManager::Instance().IsWindowOpen(window.path)) {
-        open.erase(window.path);
+        if (open.erase(window.path) && window.then && options_.player == "paying") window.then();
         continue;
       }
       isSeen = true;
-      if (open.insert(window.path).second) told.opened.push_back(window.name());
+      if (open.insert(window.path).second)
+        if (const std::string name = window.name(); !std::count(told.opened.begin(), told.opened.end(), name))
+          told.opened.push_back(name);
       if (options_.player != "paying" || !*window.buy) continue;
+      Pass(kPopsOpen);
       Ref<UIWindow> shown = UIManager::Instance().GetUIWindow<UIWindow>(window.path);
       if (Ref<Node> button = shown ? shown->node->Find(window.buy) : nullptr; button && button->ActiveInScene()) Tap(button);
     }
@@ -170,6 +175,7 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
       if (amount <= 0 || !reason) return;
       if (IsGift(reason.reason)) told.given.push_back(Told(item, amount, now, reason));
     });
+    const Answered pays = purchaseSheet.show.Instead([](auto&, bool, const auto& answered) { answered(true); });
     EventListeners events;
     auto isInHotel = [] {
       return SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel &&
@@ -178,6 +184,7 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
     for (float waited = 0; !isInHotel() && waited < kPatience; waited += kStep) Pass(kStep);
     events.Add(EventEnum::HOTEL_PURCHASE_SUCCESS, [&](int row) { told.bought.push_back(Cat(row)); });
     LookAround(told, leaves);
+    if (options_.player == "paying") Pass(kUntilDayCounts);  // what he pays a day chooses his offers
     for (int level = LevelAfter(day); !leaves && ClientMgr::Instance().CurLevelId < level && !told.isStuck;) {
       if (ClientMgr::Instance().CurMapId() < level / 1000) ReachLevel(level / 1000 * 1000 + 1, "planned");
       else WinLevel();

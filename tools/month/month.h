@@ -22,6 +22,7 @@ struct DueWindow {
   const char* path;
   std::function<std::string()> name;
   const char* buy = "";  // the button that a player who pays presses first
+  std::function<void()> then = nullptr;  // what he does after it
 };
 const std::vector<DueWindow>& DueWindows();
 

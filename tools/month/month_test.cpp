@@ -38,6 +38,25 @@ static void ExpectTheSame(const std::vector<MonthDay>& days, const std::string& 
 }
 static bool HasOpened(const MonthDay& day, const char* name) { return std::count(day.opened.begin(), day.opened.end(), name) == 1; }
 
+TEST(MonthTest, OffersComeOnTheDaysOfThePlan) {
+  const std::vector<MonthDay> paying = Play(kMonth, [](auto&, int) {}, {.player = "paying"});
+  struct Case {  // the design's calendar
+    int day;
+    const char *sees, *seesWhoPays;
+    std::vector<std::string> bought;
+  } cases[] = {{4, "offer 401", "offer 401", {"401"}},    {6, "cards", "cards", {"1001"}},
+               {7, "offer 511", "offer 521", {}},         {8, "piggy bank", "piggy bank", {}},
+               {10, "piggy bank", "piggy bank", {"601"}}, {11, "offer 512", "offer 522", {}},
+               {16, "offer 511", "offer 521", {"602"}},   {17, "offer 512", "offer 522", {}},
+               {20, "offer 511", "offer 521", {}},        {24, "offer 512", "offer 522", {}}};
+  for (const Case& c : cases) {
+    const auto at = static_cast<std::size_t>(c.day) - 1;
+    EXPECT_TRUE(HasOpened(Usual()[at], c.sees)) << c.day;
+    EXPECT_TRUE(HasOpened(paying[at], c.seesWhoPays)) << c.day;
+    EXPECT_EQ(paying[at].bought, c.bought) << c.day;
+  }
+}
+
 TEST(MonthTest, ItIsAsThePlanSays) {
   struct Case {  // of the design's calendar; a day may have more
     int day;
