@@ -126,6 +126,13 @@ void RoomManager::UnLockRoom(int roomId) {
   if (Room* room = GetRoom(roomId)) room->Unlock();
   if (storage_ && storage_->CurrentMaxUnlockRoom() < roomId) storage_->SetCurrentMaxUnlockRoom(roomId);
 }
+void RoomManager::BeginAnew(int roomId) {
+  Room* room = IsEventRoom(roomId) ? GetRoom(roomId) : nullptr;
+  if (!room) return;
+  room->Data().Reset();
+  room->Data().Storage().SetPurchasedNodeCount(0);
+  room->Data().SetAlreadyClean(false);
+}
 void RoomManager::TryUnlockNewRoom(int roomId) {
   GetRoom(roomId);
   GetRoom(roomId + 1);

@@ -49,6 +49,7 @@ class RoomManager : public GlobalSystem<RoomManager> {
   int CurrentMaxUnlockRoom() const { return storage_ ? storage_->CurrentMaxUnlockRoom() : 0; }
   bool IsRoomUnlock(int roomId) const { return CurrentMaxUnlockRoom() >= roomId; }
   void UnLockRoom(int roomId);
+  void BeginAnew(int roomId);  // an event's, each time the event comes: shabby and dirty again
   void TryUnlockNewRoom(int roomId);
 
   // ---- chapters: the worlds that list the rooms

@@ -12,7 +12,7 @@
 #include "game/live/common/event_mark.h"
 #include "game/live/easter/easter_module.h"
 #include "game/live/easter/egg_windows.h"
-#include "game/live/pass/pass_model.h"
+#include "game/live/pass/main_window.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -49,8 +49,7 @@ void EasterMainUIController::PrivateAwake() {
 void EasterMainUIController::AddEventListener() {
   AddEvent(EventEnum::OnBattlePassMainUIShow, [this] { AnimShow(false); });
   AddEvent(EventEnum::OnBluePrintShow, [this] { AnimShow(false); });
-  for (const auto& event :
-       {EventEnum::OnBattlePassMainUIHide, EventEnum::OnBluePrintShowOver, EventEnum::OnCloseLevelObjInRoom})
+  for (const auto& event : {EventEnum::OnBattlePassMainUIHide, EventEnum::OnBluePrintShowOver, EventEnum::OnCloseLevelObjInRoom})
     AddEvent(event, [this] { AnimShow(true); });
   AddEvent(EventEnum::OnEasterEggExchangeSuccess, [this] {
     UpdateCurrency();
@@ -66,7 +65,7 @@ void EasterMainUIController::OnOpenWindow(const Arguments&) {
 
 void EasterMainUIController::AnimShow(bool shown) {
   const UIManager& windows = UIManager::Instance();
-  const bool isCovered = windows.IsWindowOpen("EventEaster/BattlePassMainUI") || windows.IsOpen<UIHomeCompleteController>();
+  const bool isCovered = windows.IsOpen<BattlePassMainUIController>() || windows.IsOpen<UIHomeCompleteController>();
   if (shown == isShown_ || (shown && isCovered)) return;
   isShown_ = shown;
   node->Get<Animator>()->Play(shown ? "appear" : "disappear");

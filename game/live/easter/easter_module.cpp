@@ -73,9 +73,8 @@ void EasterModule::EnterEasterRoom(Call onReady) {
 void EasterModule::OpenRoom(int room, const Call& onReady) {
   if (IsInEasterRoom()) return;
   InitDecorMethodInject();
-  RoomManager::Instance->EnterSpecialRoomFromHomeState(room, [this, onReady](bool entered) {
-    entered ? OnEnterEasterRoomInit(onReady) : DeInit();
-  });
+  RoomManager::Instance->EnterSpecialRoomFromHomeState(
+      room, [this, onReady](bool entered) { entered ? OnEnterEasterRoomInit(onReady) : DeInit(); });
 }
 
 void EasterModule::OnEnterEasterRoomInit(const Call& onReady) {

@@ -17,9 +17,9 @@ class EasterModule : public FeatureModel<EasterModule> {
   void Update(float deltaTime) override;
 
   void EnterEasterRoom(Call onReady = nullptr);  // nothing follows when the room doesn't open: the hotel stays as it was
-  void ExitEasterRoom(Call onCover = nullptr);   // called while the screen is black, with the hotel back in its place
+  void ExitEasterRoom(Call onCover = nullptr);  // called while the screen is black, with the hotel back in its place
 
-  static int EasterRoomId();                     // 0: there is none now
+  static int EasterRoomId();  // 0: there is none now
   static int EggCurrencyId();
   static bool IsInEasterRoom();
 
@@ -29,7 +29,7 @@ class EasterModule : public FeatureModel<EasterModule> {
   void InitDecorMethodInject();
   void DeInit();
 
-  Answers hooks_;         // what is different in this room, as long as the player is there
+  Answers hooks_;  // what is different in this room, as long as the player is there
   EventListeners heard_;  // the same
 };
 

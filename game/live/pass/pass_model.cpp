@@ -13,6 +13,7 @@
 #include "game/framework/routine_manager.h"
 #include "game/framework/time_text.h"
 #include "game/home/least_price.h"
+#include "game/home/room_manager.h"
 #include "game/level/level_events.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
@@ -87,7 +88,8 @@ StorageBattlePassActivity& BattlePassActivityModel::storage() const {
   if (ActivityId.empty()) return record;
   for (int notice = 0; notice < 4; ++notice) ThePreferences().Delete(Cat(kNoticeTime, notice));
   ThePreferences().Delete(kLevelUp);
-  SetDecorCurrentBuyNodeMinNeed(-1);  // the room begins anew, too
+  SetDecorCurrentBuyNodeMinNeed(-1);
+  if (RoomManager::Instance && config_.activity()) RoomManager::Instance->BeginAnew(config_.activity()->decoRoomId);
   return record;
 }
 
