@@ -30,13 +30,9 @@ bool ReadPoint(std::string_view text, Vec3& point) {
 bool IsLetterOrDigit(char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 // Letters and digits of all scripts, "_", and what else is allowed.
 bool HasOnlyLetters(std::string_view text, std::string_view andThese) {
-  static const locale_t scripts = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
-  for (std::size_t at = 0; at < text.size();) {
-    char32_t c = NextLetter(text, at);
-    bool fine = c < 128 ? IsLetterOrDigit(static_cast<char>(c)) || c == '_' || andThese.find(static_cast<char>(c)) != andThese.npos
-                        : scripts && iswalnum_l(static_cast<wint_t>(c), scripts);
-    if (!fine) return false;
-  }
+  for (std::size_t at = 0; at < text.size();)
+    if (char32_t c = NextLetter(text, at); !StringUtils::IsWordLetter(c) && (c > 127 || andThese.find(static_cast<char>(c)) == andThese.npos))
+      return false;
   return true;
 }
 
@@ -104,6 +100,11 @@ Colour HexToColor(std::string text) {
 std::string FirstCharToUpper(std::string text) {
   if (!text.empty() && text[0] >= 'a' && text[0] <= 'z') text[0] -= 'a' - 'A';
   return text;
+}
+
+bool IsWordLetter(char32_t c) {
+  static const locale_t scripts = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  return c < 128 ? IsLetterOrDigit(static_cast<char>(c)) || c == '_' : scripts && iswalnum_l(static_cast<wint_t>(c), scripts);
 }
 
 // name@host.host.end: the name begins and ends with a letter or digit and has letters, digits, "_", "-" and "." between; each

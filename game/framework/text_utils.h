@@ -21,6 +21,7 @@ Colour StringToColor(std::string_view hexadecimal);         // "FF8000"; else wh
 std::string UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text);  // HOTEL_LEVEL_PASS: HotelLevelPass
 Colour HexToColor(std::string hexadecimal);        // "FF8000" or "FF800080"; throws when it isn't hexadecimal
 std::string FirstCharToUpper(std::string text);
+bool IsWordLetter(char32_t letter);                // or digit, of any script, or "_"
 bool IsEmail(std::string_view text);               // whether it looks like an address; linear in its length
 std::string SplitString(std::string_view text, std::size_t index);  // the part between "_"; throws beyond the last
 }  // namespace StringUtils

@@ -1,4 +1,5 @@
 // Letters and gift codes.
+#include "engine/base/log.h"
 #include "engine/base/text.h"
 #include "game/protocol/coupon.pb.h"
 #include "game/protocol/mail.pb.h"
@@ -14,6 +15,14 @@ static bool IsClaimed(Call& call, const std::string& what) {
   return call.db.Get<int>("SELECT 1 FROM claims WHERE player = ? AND what = ?", call.player, what).has_value();
 }
 
+// What a gift's name stands for; 0: nothing.
+static std::uint32_t ItemOf(Call& call, const std::string& giftName) {
+  for (const Json& item : call.offer.File("tables/CommonConfig/game.json").at("items"))
+    if (item.value("GiftName", "") == giftName) return item.at("Id");
+  engine::LogError("no item has the GiftName ", giftName);
+  return 0;
+}
+
 static void Write(Call& call, const Json& row, const std::string& id, std::int64_t end, Mail& mail) {
   Fill(mail, row);
   mail.set_mail_id(id);
@@ -24,8 +33,7 @@ static void Write(Call& call, const Json& row, const std::string& id, std::int64
   for (const auto& [language, text] : call.offer.Texts(title)) (*mail.mutable_locale_mail_infos())[language].set_title(text);
   for (const auto& [language, text] : call.offer.Texts(message)) (*mail.mutable_locale_mail_infos())[language].set_message(text);
   *mail.mutable_mail_info() = mail.locale_mail_infos().at("en");
-  for (Mail::Reward& reward : *mail.mutable_rewards())
-    reward.set_reward_id(call.offer.File("live/gift_items.json").at(reward.reward_type()).get<std::uint32_t>());
+  for (Mail::Reward& reward : *mail.mutable_rewards()) reward.set_reward_id(ItemOf(call, reward.reward_type()));
 }
 
 // All that lie in the player's box, the newest first. A row without "when" is written to single players: table letters.

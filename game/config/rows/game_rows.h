@@ -63,6 +63,7 @@ struct HotelItemConfig {
   DESCRIBED(HotelItemConfig);
   FIELD(int, Id);
   FIELD(std::string, Name);
+  FIELD(std::string, GiftName);  // what letters and gift codes call it
   FIELD(int, Type);
   FIELD(int, SubId);
   FIELD(int, Duration);  // seconds a unit lasts; 0: it is counted

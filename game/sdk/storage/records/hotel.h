@@ -98,6 +98,15 @@ class StoragePetSystem : public StorageBase {
   STORED(int, Energy);
 };
 
+// A letter whose presents the server was asked for, until its time is over.
+class StorageClaimedMail : public StorageBase {
+  PROFILE_RECORD(StorageClaimedMail);
+  STORED(bool, IsPaid);  // they are in this profile
+  STORED(std::string, Title);
+  STORED(std::uint64_t, Expire);  // ms of the server's clock
+  STORED_MAP(int, int, Rewards);  // counts by item
+};
+
 class StorageHotel : public StorageBase {
   PROFILE_RECORD(StorageHotel);
   STORED_LIST(StorageHotelMap, Maps);
@@ -268,6 +277,7 @@ class StorageHotel : public StorageBase {
   STORED_MAP(std::string, std::uint64_t, DeliveredPayments);
   // Friends' gifts that the server was asked for, until their energy is in here.
   STORED_MAP(std::string, bool, ClaimedFriendGifts);
+  STORED_MAP(std::string, StorageClaimedMail, ClaimedMails);
 };
 
 }  // namespace Vantrel

@@ -1,0 +1,132 @@
+#include "game/social/mail_window.h"
+
+#include "engine/base/clock.h"
+#include "engine/base/format.h"
+#include "engine/platform/device.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/item_text.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/ui_effects.h"
+#include "game/player/common_sprites.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/mail.pb.h"
+#include "game/resources/network_file_io_manager.h"
+#include "game/resources/online_img_manager.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/text/localization_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(MailController);
+
+constexpr char kPaper[] = "Floor/Image/Mail_content/BG/";
+static std::string OnPaper(const char* child) { return Cat(kPaper, child); }
+
+void MailController::PrivateAwake() {
+  BindWayOut(
+      OnPaper("ShowGroup/Button"),
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+        OnOk();
+      },
+      false);
+  BindWayOut(
+      OnPaper("ShowGroup/GotoButton"),
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+        if (mail_) OpenUrl(mail_->link());
+        OnOk();
+      },
+      false);
+}
+
+void MailController::Show(const std::string& mailId) {
+  mail_ = MailModel::Instance().Find(mailId);
+  if (!mail_) return;
+  const bool hasRewards = !mail_->rewards().empty();
+  SetShown(OnPaper("ShowGroup/__ContainBounsGroup"), hasRewards);
+  SetShown(OnPaper("ShowGroup/__PureTextGroup"), !hasRewards);
+  SetText(OnPaper("ShowGroup/__TitleText"), MailModel::GetSystemMailTitle(*mail_));
+  SetText(OnPaper(hasRewards ? "ShowGroup/__ContainBounsGroup/Content/ContainBounsScrollView/Viewport/Content/ContentText"
+                             : "ShowGroup/__PureTextGroup/Content/PureTextScrollView/Viewport/Content/ContentText"),
+          MailModel::GetSystemMailMessage(*mail_));
+  const std::string left = LeftUntil(static_cast<std::int64_t>(mail_->expire()));
+  SetShown(OnPaper("ShowGroup/__RemainingTime"), !left.empty());
+  SetText(OnPaper("ShowGroup/__RemainingTime/Text"), left);
+  SetShown(OnPaper("ShowGroup/Button"), mail_->link().empty());
+  SetShown(OnPaper("ShowGroup/GotoButton"), !mail_->link().empty());
+  if (Ref<Label> text = GetItem<Label>(OnPaper("ShowGroup/Button/Text"))) text->SetTerm(hasRewards ? "UI_button_claim_text" : "UI_button_ok");
+  ShowPicture(mail_->img_url());
+  ShowRewards();
+}
+
+std::string LeftUntil(std::int64_t expire) {
+  constexpr std::int64_t kMinute = 60'000, kHour = 60 * kMinute, kDay = 24 * kHour;
+  const std::int64_t left = expire - Time().UtcMillis();
+  if (left < 0) return "";
+  auto text = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
+  const std::string begin = text("&key.UI_common_expired_time");
+  if (left > kDay)
+    return Cat(begin, " ", left / kDay, " ", text("&key.UI_common_time_d"), " ", left % kDay / kHour, " ", text("&key.UI_common_time_h"));
+  return Cat(begin, " ", Format("{0:D2}:{1:D2}", left / kHour, left % kHour / kMinute));
+}
+
+// It takes the stamp's corner, and the title goes beside it.
+void MailController::ShowPicture(const std::string& url) {
+  const bool has = !url.empty();
+  SetShown(OnPaper("__DecorateGroup"), has);
+  SetShown(OnPaper("Stamp"), !has);
+  if (!has) return;
+  const Ref<Node> title = GetItem(OnPaper("ShowGroup/__TitleText")), group = GetItem(OnPaper("__DecorateGroup"));
+  if (title && group) title->size.x -= group->size.x - GetItem(OnPaper("Stamp"))->size.x;
+  auto show = [group](const Picture& picture) {
+    if (!picture) return;
+    group->Find("__ActivityImage")->SetActive(true);
+    group->Find("__Loading")->SetActive(false);
+    group->Find("__ActivityImage")->Get<Image>()->picture = picture;
+  };
+  SetShown(OnPaper("__DecorateGroup/__ActivityImage"), false);
+  NetworkFileIOManager::Instance().GetFileBytesWithUrl(url, [=](bool success, const auto& bytes, int) {
+    if (success && group) show(PictureOfOthers(url, *bytes));
+  });
+}
+
+void MailController::ShowRewards() {
+  const Ref<Node> list = GetItem(OnPaper("ShowGroup/__ContainBounsGroup/BonusScrollView/Viewport/Content"));
+  for (const Protocol::Mail::Reward& reward : mail_->rewards()) {
+    const auto item = static_cast<int>(reward.reward_id());
+    const Ref<Node> cell = item < 0 ? nullptr : MakeFromTemplate("UI/HotelUI/MailCell", list);
+    if (!cell) continue;
+    cell->Find("Number")->Get<Label>()->SetText(GetItemText(item, static_cast<int>(reward.reward_value())));
+    cell->Find("Icon")->Get<Image>()->picture = HotelItemModel::Instance().GetItemSprite(item);
+  }
+}
+
+void MailController::OnOk() {
+  if (isClaiming_) return;
+  if (NetworkState() == Network::None) {
+    TheNeighbours().openNotice({.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_store_common_offlineerr_text"), .HasCloseButton = false});
+    return Leave();
+  }
+  const bool takes = mail_ && MailModel::Instance().Find(mail_->mail_id()) &&
+                     (mail_->mail_type() == Protocol::Mail::ANNOUNCEMENT || !mail_->rewards().empty());
+  if (!takes) return Leave();
+  isClaiming_ = true;
+  MailModel::Instance().ClaimMail(mail_->mail_id(), [self = Weak<MailController>(Ref<MailController>(this))](bool) {
+    if (Ref<MailController> window = self.Lock()) window->Leave();
+  });
+}
+
+void MailController::Leave() { CloseWithTween(GetItem("Floor")); }
+
+void MailController::OnDestroy() {
+  if (mail_ && !mail_->img_url().empty()) NetworkFileIOManager::Instance().RemoveGetFileBytesResponse(mail_->img_url());
+  UIWindowController::OnDestroy();
+}
+
+}  // namespace Vantrel
