@@ -31,7 +31,8 @@ bool IsLetterOrDigit(char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <
 // Letters and digits of all scripts, "_", and what else is allowed.
 bool HasOnlyLetters(std::string_view text, std::string_view andThese) {
   for (std::size_t at = 0; at < text.size();)
-    if (char32_t c = NextLetter(text, at); !StringUtils::IsWordLetter(c) && (c > 127 || andThese.find(static_cast<char>(c)) == andThese.npos))
+    if (char32_t c = NextLetter(text, at);
+        !StringUtils::IsWordLetter(c) && (c > 127 || andThese.find(static_cast<char>(c)) == andThese.npos))
       return false;
   return true;
 }

@@ -75,7 +75,6 @@ void MailModel::OnResponseMailList(const Protocol::SListMail& reply) {
   LogInfo("OnResponseMailList success , mails count : ", mails_.size());
   Send(EventEnum::REFRESH_SYSTEM_MAIL);
   Send(EventEnum::REFRESH_MAILBOX_VISIBLE);
-  CheckIsHaveNoReadSystemMails();
   ClaimWhatIsOwed();
 }
 
@@ -157,21 +156,22 @@ void MailModel::OnClaimed(const std::string& mailId) {
   LogInfo("Claimed mail : ", mailId, "success ");
   Send(EventEnum::CLAIMED_SYSTEM_MAIL_REWARD, mailId);
   Send(EventEnum::REFRESH_MAILBOX_VISIBLE);
-  CheckIsHaveNoReadSystemMails();
 }
 
 void MailModel::ClaimWhatIsOwed() {
   std::vector<std::string> owed, over;
   for (const auto& [id, claim] : ClaimedMails().items())
     if (!claim->IsPaid() && !mails_.Has(id)) owed.push_back(id);
-    else if (claim->IsPaid() && claim->Expire() < static_cast<std::uint64_t>(APIManager::Instance().GetServerTime())) over.push_back(id);
+    else if (claim->IsPaid() && claim->Expire() < static_cast<std::uint64_t>(APIManager::Instance().GetServerTime()))
+      over.push_back(id);
   for (const std::string& id : over) ClaimedMails().Remove(id);  // no list has it any more
   for (const std::string& id : owed) ClaimMail(id);
 }
 
 void MailModel::AddReward(int itemId, int count, const std::string& title) {
   HotelItemModel& items = HotelItemModel::Instance();
-  if (!items.AddItem(itemId, count, {ItemChangeReason::Mail, title}, false)) return LogError("a present can't be given: item ", itemId);
+  if (!items.AddItem(itemId, count, {ItemChangeReason::Mail, title}, false))
+    return LogError("a present can't be given: item ", itemId);
   const eBoosterType kind = items.GetItemTypeById(itemId);
   if (kind != eBoosterType::Fashion && kind != eBoosterType::MonthlyCard && kind != eBoosterType::PermanentCard)
     FlyToCounter(itemId, count, {});

@@ -60,7 +60,8 @@ void MailController::Show(const std::string& mailId) {
   SetText(OnPaper("ShowGroup/__RemainingTime/Text"), left);
   SetShown(OnPaper("ShowGroup/Button"), mail_->link().empty());
   SetShown(OnPaper("ShowGroup/GotoButton"), !mail_->link().empty());
-  if (Ref<Label> text = GetItem<Label>(OnPaper("ShowGroup/Button/Text"))) text->SetTerm(hasRewards ? "UI_button_claim_text" : "UI_button_ok");
+  if (Ref<Label> text = GetItem<Label>(OnPaper("ShowGroup/Button/Text")))
+    text->SetTerm(hasRewards ? "UI_button_claim_text" : "UI_button_ok");
   ShowPicture(mail_->img_url());
   ShowRewards();
 }
@@ -72,7 +73,8 @@ std::string LeftUntil(std::int64_t expire) {
   auto text = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
   const std::string begin = text("&key.UI_common_expired_time");
   if (left > kDay)
-    return Cat(begin, " ", left / kDay, " ", text("&key.UI_common_time_d"), " ", left % kDay / kHour, " ", text("&key.UI_common_time_h"));
+    return Cat(begin, " ", left / kDay, " ", text("&key.UI_common_time_d"), " ", left % kDay / kHour, " ",
+               text("&key.UI_common_time_h"));
   return Cat(begin, " ", Format("{0:D2}:{1:D2}", left / kHour, left % kHour / kMinute));
 }
 
@@ -110,7 +112,9 @@ void MailController::ShowRewards() {
 void MailController::OnOk() {
   if (isClaiming_) return;
   if (NetworkState() == Network::None) {
-    TheNeighbours().openNotice({.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_store_common_offlineerr_text"), .HasCloseButton = false});
+    TheNeighbours().openNotice(
+        {.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_store_common_offlineerr_text"),
+         .HasCloseButton = false});
     return Leave();
   }
   const bool takes = mail_ && MailModel::Instance().Find(mail_->mail_id()) &&

@@ -6,42 +6,62 @@
 #include "game/sdk/base/file_memory_cache.h"
 #include "game/social/mail_model.h"
 #include "game/social/mail_window.h"
+#include "game/social/mailbox_window.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "tools/gallery/sample.h"
 
 using namespace Vantrel;
 
+using Presents = std::vector<std::pair<int, int>>;  // item, count
+
 // One of content/live/mails.json, in the language of the pictures.
-static Ref<MailController> Letter(const std::string& name, const std::vector<std::pair<int, int>>& rewards, const char* picture = "",
-                                  const char* link = "") {
-  PlayedUpTo(11012);
-  static MailModel model;
-  Protocol::SListMail list;
-  Protocol::Mail& mail = *list.add_mails();
+static Protocol::Mail Letter(const std::string& name, const Presents& presents) {
+  Protocol::Mail mail;
   mail.set_mail_id(name);
   mail.set_mail_type(Protocol::Mail::NORMAL);
   auto text = [](const std::string& key) { return LocalizationManager::Instance().GetLocalizedString("&key." + key); };
   mail.mutable_mail_info()->set_title(text("Mail_" + name + "_title"));
   mail.mutable_mail_info()->set_message(text("Mail_" + name + "_text"));
   mail.set_expire(static_cast<std::uint64_t>(Time().UtcMillis() + 36 * 3600'000));
-  mail.set_img_url(picture);
-  mail.set_link(link);
-  for (const auto& [id, count] : rewards) {
+  for (const auto& [id, count] : presents) {
     Protocol::Mail::Reward& reward = *mail.add_rewards();
     reward.set_reward_id(static_cast<unsigned>(id));
     reward.set_reward_value(static_cast<unsigned>(count));
   }
-  model.OnResponseMailList(list);
-  return UIManager::Instance().Open<MailController>(name);
+  return mail;
 }
 
-static const Sample kLetter("HotelUI/Mail", [] { Letter("welcome", {{101, 20}, {302, 2}, {601, 2}, {602, 3}}); });
-static const Sample kUniform("HotelUI/Mail gift", [] { Letter("gift", {{701, 1}, {302, 2}}); });
-static const Sample kPlain("HotelUI/Mail plain", [] { Letter("invited", {}, "", "https://example.com"); });
+static void Receive(const std::vector<Protocol::Mail>& letters) {
+  PlayedUpTo(11012);
+  static const auto model = MailModel::Exists() ? nullptr : std::make_unique<MailModel>();
+  Protocol::SListMail list;
+  for (const Protocol::Mail& letter : letters) *list.add_mails() = letter;
+  MailModel::Instance().OnResponseMailList(list);
+}
+static void Open(const Protocol::Mail& letter) {
+  Receive({letter});
+  UIManager::Instance().Open<MailController>(letter.mail_id());
+}
+
+static const Sample kMailbox("HotelUI/FBMailBox", [] {
+  Receive(
+      {Letter("welcome", {{101, 20}, {601, 2}}), Letter("gift", {{302, 2}}), Letter("news", {}), Letter("invited", {{101, 20}})});
+  MailModel::Instance().SetIsReadStateById("news", true);
+  UIManager::Instance().Open<FBMailBoxController>();
+});
+static const Sample kLetter("HotelUI/Mail", [] { Open(Letter("welcome", {{101, 20}, {302, 2}, {601, 2}, {602, 3}})); });
+static const Sample kUniform("HotelUI/Mail gift", [] { Open(Letter("gift", {{701, 1}, {302, 2}})); });
+static const Sample kPlain("HotelUI/Mail plain", [] {
+  Protocol::Mail letter = Letter("invited", {});
+  letter.set_link("https://example.com");
+  Open(letter);
+});
 static const Sample kPicture("HotelUI/Mail picture", [] {
   const std::string url = "news_guestbook.jpg";
   FileMemoryCacheManager::Instance().AddDataToMemoryCache(
       NetworkFileIOManager::Url2Key(url), std::make_shared<std::string>(Folder("content/live/pictures").Read(url).value()));
-  Letter("news", {{101, 10}, {800, 1}}, url.c_str());
+  Protocol::Mail letter = Letter("news", {{101, 10}, {800, 1}});
+  letter.set_img_url(url);
+  Open(letter);
 });
