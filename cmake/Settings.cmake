@@ -8,6 +8,8 @@ set(VANTREL_PROFILE_IV "development-iv16" CACHE STRING "16 bytes: its start valu
 set(VANTREL_PLAYER_ID_OFFSET "4660" CACHE STRING "Added to a player id before it is shown; below 2^24")
 set(VANTREL_PRIVACY_URL "https://example.com/privacy" CACHE STRING "The privacy policy's address")
 set(VANTREL_STORE_URL "https://example.com/vantrel" CACHE STRING "Where players get a newer app")
+set(VANTREL_PAGE_URL "https://example.com/vantrel-page" CACHE STRING "The game's page on Facebook")
+set(VANTREL_PAGE_ID "development-page" CACHE STRING "Its id there")
 set(VANTREL_TRACKER_URL "https://example.com/tracker/" CACHE STRING "Links that tell where players come from begin with it; ends with /")
 set(VANTREL_FACEBOOK_PICTURES "https://example.com/facebook" CACHE STRING "Where friends' pictures are, for released builds: /ID/picture follows")
 set(VANTREL_API_SERVER "https://example.com" CACHE STRING "Game server of released builds; without / at its end")

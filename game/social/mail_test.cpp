@@ -147,12 +147,16 @@ TEST_F(MailTest, ALetterReadsInThePlayersLanguageElseInEnglish) {
 TEST_F(MailTest, ItTellsHowLongItStays) {
   const std::int64_t now = Time().UtcMillis();
   LocalizationManager& texts = LocalizationManager::Instance();
-  const std::string begin = texts.GetLocalizedString("&key.UI_common_expired_time") + " ", d = texts.GetLocalizedString("&key.UI_common_time_d"),
-                    h = texts.GetLocalizedString("&key.UI_common_time_h");
+  const std::string begin = texts.GetLocalizedString("&key.UI_common_expired_time") + " ",
+                    d = texts.GetLocalizedString("&key.UI_common_time_d"), h = texts.GetLocalizedString("&key.UI_common_time_h");
   struct Case {
     std::int64_t left;
     std::string shown;
-  } cases[] = {{36 * kHour, begin + "1 " + d + " 12 " + h}, {kDay, begin + "24:00"}, {90 * kMinute, begin + "01:30"}, {0, begin + "00:00"}, {-1, ""}};
+  } cases[] = {{36 * kHour, begin + "1 " + d + " 12 " + h},
+               {kDay, begin + "24:00"},
+               {90 * kMinute, begin + "01:30"},
+               {0, begin + "00:00"},
+               {-1, ""}};
   for (const Case& c : cases) EXPECT_EQ(LeftUntil(now + c.left), c.shown) << c.left;
 }
 

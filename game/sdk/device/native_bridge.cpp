@@ -41,6 +41,11 @@ bool FBMessagerShare(const std::string&, const std::string&, const std::string&,
   return false;
 }
 
+bool ShareText(const std::string&, const std::string& text) {
+  Copy(text);
+  return false;
+}
+
 void Copy(const std::string& text) { engine::SetClipboard(text); }
 std::string Paste() { return engine::Clipboard(); }
 

@@ -24,6 +24,9 @@ void ReauthorizeFacebookDataAccess(std::function<void(int granted)> callback);  
 bool FBMessagerShare(const std::string& link, const std::string& image, const std::string& pageId, const std::string& title,
                      const std::string& subtitle, const std::string& button);  // false: it wasn't shared
 
+// The system's own way to pass something on. A desktop has none.
+bool ShareText(const std::string& title, const std::string& text);  // false: it was only copied
+
 void Copy(const std::string& text);
 std::string Paste();
 
