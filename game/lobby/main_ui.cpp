@@ -49,11 +49,11 @@ constexpr int kFirstMap = 11;
 // ---- made once
 
 void MainUIController::PrivateAwake() {
-  for (const char* group : {"Currency", "Delivery", "LeftBottomGroup", "LevelProgress"})
+  for (const char* group : {"Currency", "Friends", "Delivery", "LeftBottomGroup", "LevelProgress"})
     corners_.Add(GetItem(group), CornerFit::Right);
   for (const char* group : {"RightUpGroup", "Events", "LevelButton"}) corners_.Add(GetItem(group), CornerFit::Left);
   if (IsLE_16_10())
-    for (const char* group : {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Delivery", "Events", "LevelProgress"})
+    for (const char* group : {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Friends", "Delivery", "Events", "LevelProgress"})
       if (Ref<Node> part = GetItem(group)) part->scale = {kTabletScale, kTabletScale, 1};
 
   auto click = [this](const char* button, auto action) {
@@ -113,6 +113,7 @@ void MainUIController::OnOpenWindow(const Arguments&) {
   if (auto currency = Currency()) currency->RefreshWorldCoin();  // another hotel may lie in another world
   ShowDeliveries();
   if (auto progress = LevelProgress(); progress && !LevelProgressController::MarkSuccess) progress->OnlyRefresh();
+  InitFBButtonUI();
   corners_.Fit();
   UpdateButtons();
   WorldCheckModel::Instance().RestartCheck();
@@ -141,6 +142,13 @@ void MainUIController::ShowUnlocked() {
   SetShown("LeftBottomGroup/Fashion", unlocks.IsFashionUnlock());
   const Config::HotelGlobalConfig* settings = Config::HotelConfigManager::Instance().HotelGlobalConfig;
   SetShown("Events", settings && HotelUtils::IsArrivedLevel(settings->OpenEventButton));
+}
+
+void MainUIController::InitFBButtonUI() {
+  const Ref<Node> place = GetItem("Friends");
+  for (const Ref<Node>& old : std::vector(place->Children())) old->Destroy();
+  const bool isThere = static_cast<bool>(TheLobbyNeighbours().makeFriendsButton(place));
+  GetItem("Delivery")->position.y = place->position.y - (isThere ? place->size.y : 0);
 }
 
 void MainUIController::RefreshMail() { SetShown("RightUpGroup/Mail", TheLobbyNeighbours().hasMail()); }

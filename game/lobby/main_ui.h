@@ -64,6 +64,7 @@ class MainUIController : public UIWindowController {
   void OnClickSetting();
   void OnClickMailBtn();
   void RefreshMail();
+  void InitFBButtonUI();  // to friends, or to Facebook: again when the player has connected it
 
   void PrivateAwake() override;
   void AddEventListener() override;

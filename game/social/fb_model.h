@@ -26,6 +26,7 @@ class FBModel : public FeatureModel<FBModel> {
 
   FBModel();
 
+  static Texts IdsOf(const Friends& friends);
   const Friends& FBFriends() const { return friends_; }
   const Friends& FBFriendsSendingTo() const { return sendingTo_; }  // may have a gift today
   const Friends& FBFriendsAskingFor() const { return askingFor_; }  // may be asked for one today
@@ -57,7 +58,6 @@ class FBModel : public FeatureModel<FBModel> {
   void Update(float deltaTime) override;
 
  private:
-  static Texts IdsOf(const Friends& friends);
   void LookForNews();
   void Claim(const Texts& giftIds);
   void OnClaimed(const Texts& asked, const Texts& claimed);

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "game/framework/ui_effects.h"
-#include "game/lobby/neighbours.h"
 #include "game/server/account/account_manager.h"
 #include "game/social/fb_model.h"
 #include "game/social/mail_model.h"
@@ -14,24 +13,6 @@
 namespace Vantrel {
 
 COMPONENT(FBMailBoxController);
-
-// ---- on the main screen
-
-class Mailbox : public Feature {
- public:
-  Mailbox() {
-    answers += TheLobbyNeighbours().openMail.Answer([] { UIManager::Instance().Open<FBMailBoxController>(); });
-    answers += TheLobbyNeighbours().hasMail.Answer(
-        [] { return !MailModel::Instance().MailIds().empty() || !FBModel::Instance().FBGifts().empty(); });
-    Hear(EventEnum::REFRESH_MAILBOX_VISIBLE, [] {
-      MailModel::Instance().CheckIsHaveNoReadSystemMails();
-      FBModel::Instance().CheckIsNoReadHaveFriendGifts();
-    });
-  }
-};
-FEATURE(Mailbox);
-
-// ---- the window
 
 constexpr char kPanel[] = "FBMailBox", kList[] = "FBMailBox/Scroll View";
 

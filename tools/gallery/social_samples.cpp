@@ -6,6 +6,7 @@
 #include "game/sdk/storage/storage_manager.h"
 #include "game/social/fb_model.h"
 #include "game/social/friend_pictures.h"
+#include "game/social/invite_window.h"
 #include "game/social/mail_model.h"
 #include "game/social/mailbox_window.h"
 #include "game/ui/windows/ui_manager.h"
@@ -53,4 +54,29 @@ static const Sample kStranger("HotelUI/FBMailBox stranger", [] {
   Friends();
   StorageManager::Instance().GetStorage<StorageCommon>().SetFacebookId("");
   OpenMailbox();
+});
+
+static void Invitations(InviteBackgroundController::TabType tab) {
+  Friends();
+  UIManager::Instance().Open<InviteBackgroundController>(tab);
+}
+static const Sample kSend("HotelUI/InviteBackground", [] { Invitations(InviteBackgroundController::Send); });
+static const Sample kAsk("HotelUI/InviteBackground ask", [] { Invitations(InviteBackgroundController::Ask); });
+static const Sample kInvite("HotelUI/InviteBackground invite", [] { Invitations(InviteBackgroundController::Invite); });
+static const Sample kAllDone("HotelUI/InviteBackground done", [] {
+  FBModel& model = Friends();
+  std::vector<Protocol::Gift> sent;
+  for (const auto& [id, each] : model.FBFriends()) {
+    Protocol::Gift& gift = sent.emplace_back();
+    gift.set_sender_facebook_id(kMe);
+    gift.set_receiver_facebook_id(id);
+    gift.set_is_today(true);
+  }
+  model.OnGifts(sent);
+  UIManager::Instance().Open<InviteBackgroundController>();
+});
+static const Sample kUnknown("HotelUI/InviteBackground stranger", [] {
+  Friends();
+  StorageManager::Instance().GetStorage<StorageCommon>().SetFacebookId("");
+  UIManager::Instance().Open<InviteBackgroundController>()->SelectTab(InviteBackgroundController::Send);
 });

@@ -1,0 +1,76 @@
+// The whole game with its server, played on several devices.
+#pragma once
+
+#include "game/app/choose_progress.h"
+#include "game/app/played_game.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/world/hotel_map_model.h"
+#include "tools/server/database.h"
+#include "tools/server/server.h"
+#include "tools/server/test_faults.h"
+
+namespace Vantrel {
+
+constexpr char kChoice[] = "HotelUI/ChooseProgress", kNotice[] = "HotelUI/Notice", kWaiting[] = "Common/Waiting";
+constexpr char kTakeServer[] = "ChooseProgress/Progress1/Button", kKeepLocal[] = "ChooseProgress/Progress2/Button";
+
+class OnlineTest : public PlayedGameTest {
+ protected:
+  OnlineTest() { ConfigurationController::Instance().APIServerURL = server.Url(); }
+  ~OnlineTest() override { Device().id = id_; }
+
+  // Each has a data folder of its own.
+  void PlayOn(const std::string& phone, const std::function<void()>& player, AppOptions options = {}) {
+    Device().id = playersPhone.empty() ? phone : playersPhone;
+    const std::string kept = data + phone;
+    if (fs::exists(kept)) fs::remove_all(data), fs::rename(kept, data);
+    Play(player, options);
+    if (killed_) {
+      ThePreferences().Flush();
+      Folder(data).Empty();
+      for (const auto& [name, bytes] : *killed_) Folder(data).Write(name, bytes);
+      killed_.reset();
+    }
+    fs::rename(data, kept);
+    folders_.push_back(kept);
+  }
+  void Kill() { killed_ = FilesNow(Folder(data)); }  // what is on the disk at this moment is all that stays of this run
+  void TearDown() override {
+    for (const std::string& folder : folders_) fs::remove_all(folder);
+  }
+
+  static int Level() { return StorageManager::Instance().GetStorage<StorageHotel>().MaxLevel(); }
+  static void Reach(int level) {
+    StorageManager::Instance().GetStorage<StorageHotel>().SetMaxLevel(level);
+    HotelMapModel::Instance().StorageLevelId(level / 1000, level);
+  }
+  static bool IsOpen(const char* window) { return UIManager::Instance().IsWindowOpen(window); }
+  int LevelAtServer() {
+    int level = -1;
+    server.Do([&](ServerSide::Database& db) {
+      if (auto json = db.Get<std::string>("SELECT json FROM profiles"))
+        level = ChooseProgressData(*json).MapId * 1000 + ChooseProgressData(*json).Level;
+    });
+    return level;
+  }
+  // To the hotel, without a window that only a connection could open. Gives the seconds.
+  static double UntilHotelUndisturbed() {
+    const double start = Time().time;
+    Until("the hotel", [] {
+      for (const char* window : {kChoice, kNotice, kWaiting}) EXPECT_FALSE(IsOpen(window)) << window;
+      return Scene() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active();
+    });
+    return Time().time - start;
+  }
+
+  GameServer server;
+  std::string playersPhone = "one player's";  // "": each has another one
+
+ private:
+  const std::string id_ = Device().id;
+  std::vector<std::string> folders_;
+  std::optional<std::map<std::string, std::string>> killed_;
+};
+
+}  // namespace Vantrel

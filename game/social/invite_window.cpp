@@ -1,0 +1,151 @@
+#include "game/social/invite_window.h"
+
+#include <algorithm>
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/ads/ad_logic_manager.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/notices.h"
+#include "game/framework/ui_effects.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
+#include "game/server/account/account_manager.h"
+#include "game/social/fb_model.h"
+#include "game/social/friend_pictures.h"
+#include "game/social/share_model.h"
+#include "game/social/social_events.h"
+#include "game/social/tabs.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(InviteBackgroundController);
+
+constexpr char kPanel[] = "Store", kList[] = "Store/Image/Scroll View";
+
+static bool IsBound() { return AccountManager::Instance().HasBindFacebook(); }
+
+// ---- a friend
+
+void FriendRow::OnBindData(const std::string& facebookId) {
+  const FacebookFriendInfoModel* person = FBModel::Instance().FBFriends().Find(facebookId);
+  GetItem<Label>("Desc")->SetText(person ? person->Name : "");
+  GetItem<FriendHeadController>("Image")->Show(facebookId);
+  BindButton("Button", [this, facebookId] {
+    AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+    if (isAsk_) FBModel::Instance().AskGifts({facebookId});
+    else FBModel::Instance().SendGifts({facebookId});
+  });
+}
+
+// ---- the window
+
+void InviteBackgroundController::PrivateAwake() {
+  sends_.emplace(GetItem(kList), "Viewport/Content/InviteItem",
+                 [](Ref<Node> row) { return std::make_unique<FriendRow>(std::move(row), false); });
+  asks_.emplace(GetItem(kList), "Viewport/Content/InviteItem2",
+                [](Ref<Node> row) { return std::make_unique<FriendRow>(std::move(row), true); });
+  BindClick("Store/Image/StorButton", [this](auto&) { SelectTab(Send); });
+  BindClick("Store/Image/DiamondButton", [this](auto&) { SelectTab(Ask); });
+  BindClick("Store/Image/InviteButton", [this](auto&) { SelectTab(Invite); });
+  BindClick("Store/Image/LayoutButton/InviteButton", [this](auto&) { SelectTab(Invite); });
+  BindClick("Store/Image/LayoutButton/SendallButton", [this](auto&) {
+    if (tab_ == Ask) FBModel::Instance().AskAllGifts();
+    else FBModel::Instance().SendAllGifts();
+  });
+  BindClick("Store/Image/LayoutButton/LoginButton", [this](auto&) { OpenLogin({}); });
+  BindClick("Store/Image/LayoutButton/InviteButton2", [this](auto&) {
+    AdLogicManager::Instance().specialOrder = hasShared_ = true;
+    ShareModel::SystemInvite();
+  });
+  BindClick("Store/Image/LayoutButton/InviteButton3", [this](auto&) {
+    if (!IsBound()) return OpenLogin({std::string("invite")});
+    AdLogicManager::Instance().specialOrder = hasShared_ = true;
+    ShareModel::MessagerInvite();
+  });
+  BindWayOut("Store/Image/close", [this](auto&) { CloseWithTween(GetItem(kPanel)); });
+  ShowTexts();
+}
+
+static std::string HowTo() {
+  const int level = Config::HotelConfigManager::Instance().HotelGlobalConfig->InviteRewardLevel;
+  return LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_social_invite_howto_msg",
+                                                                       Utils::GetLevelDisplay(level));
+}
+
+void InviteBackgroundController::ShowTexts() {
+  const std::string reward = Cat("+", Config::HotelConfigManager::Instance().HotelGlobalConfig->InviteRewardDiamond);
+  for (const char* text : {"LayoutButton/InviteButton2/Text_Suntan", "LayoutButton/InviteButton3/Text_Suntan", "InviteItem1/Text2"})
+    SetText(Cat("Store/Image/", text), reward);
+  SetText("Store/Image/InviteItem1/InviteItemText", HowTo());
+}
+
+void InviteBackgroundController::AddEventListener() {
+  AddEvent(EventEnum::REFRESH_FACEBOOK_FRIENDS, [this] { Refresh(); });
+  AddEvent(EventEnum::SENTTO_FRIEND_GIFT, [this](const std::vector<std::string>& ids) { Remove(Send, ids); });
+  AddEvent(EventEnum::ASKEDFOR_FRIEND_GIFT, [this](const std::vector<std::string>& ids) { Remove(Ask, ids); });
+}
+
+void InviteBackgroundController::OnOpenWindow(const Arguments&) { TweenOpen(GetItem(kPanel)); }
+void InviteBackgroundController::Show(TabType tab) { SelectTab(IsBound() ? tab : Invite); }
+
+void InviteBackgroundController::SelectTab(TabType tab) {
+  if (tab_ == tab) return;
+  tab_ = tab;
+  Refresh();
+  sends_->ScrollTo(0);
+  ShowTab(GetItem("Store/Image/StorButton"), tab == Send);
+  ShowTab(GetItem("Store/Image/DiamondButton"), tab == Ask);
+  ShowTab(GetItem("Store/Image/InviteButton"), tab == Invite);
+  if (IsBound()) FBModel::Instance().RequestFacebookFriendsList();
+}
+
+void InviteBackgroundController::Refresh() {
+  sends_->ClearDatas();
+  asks_->ClearDatas();
+  const FBModel& model = FBModel::Instance();
+  if (IsBound() && tab_ == Send) sends_->SetDatas(FBModel::IdsOf(model.FBFriendsSendingTo()));
+  if (IsBound() && tab_ == Ask) asks_->SetDatas(FBModel::IdsOf(model.FBFriendsAskingFor()));
+  ShowPanels();
+}
+
+void InviteBackgroundController::SetButton(const char* name, bool shown) { SetShown(Cat("Store/Image/LayoutButton/", name), shown); }
+
+void InviteBackgroundController::ShowPanels() {
+  const bool isInvite = tab_ == Invite, isBound = IsBound(), isEmpty = List().Datas().empty();
+  SetShown("Store/Image/InviteItem1", isInvite);
+  SetShown("Store/Image/InviteItem2", !isInvite && isBound && isEmpty);
+  SetShown("Store/Image/InviteItem3", !isInvite && !isBound);
+  GetItem<Label>("Store/Image/InviteItem2/Text")
+      ->SetTerm(FBModel::Instance().FBFriends().empty() ? "UI_friends_empty" : "UI_friends_all_done");
+  SetButton("InviteButton", !isInvite);
+  SetButton("SendallButton", !isInvite && isBound && !isEmpty);
+  SetButton("LoginButton", !isInvite && !isBound);
+  SetButton("InviteButton2", isInvite);
+  SetButton("InviteButton3", isInvite);
+  GetItem<Label>("Store/Image/LayoutButton/SendallButton/Text")->SetTerm(tab_ == Ask ? "UI_button_ask_all" : "UI_button_send_all");
+}
+
+void InviteBackgroundController::Remove(TabType tab, const std::vector<std::string>& facebookIds) {
+  if (tab_ != tab) return;
+  for (const std::string& id : facebookIds) {
+    const auto& rows = List().Datas();
+    if (const auto row = std::find(rows.begin(), rows.end(), id); row != rows.end())
+      List().Remove(static_cast<int>(row - rows.begin()));
+  }
+  ShowPanels();
+}
+
+void InviteBackgroundController::Tick(float) { List().Update(); }
+
+void InviteBackgroundController::OpenLogin(const Arguments& from) {
+  UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::Normal, from);
+}
+
+void InviteBackgroundController::OnPause(bool pause) {
+  if (!pause && std::exchange(hasShared_, false)) OpenCommonConfirmWindow({.DescString = HowTo(), .Icon = "icon_diamond"});
+}
+
+}  // namespace Vantrel

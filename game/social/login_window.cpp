@@ -1,0 +1,71 @@
+#include "game/social/login_window.h"
+
+#include "game/ads/ad_logic_manager.h"
+#include "game/bi/hotel_bi.h"
+#include "game/bi/item_change.h"
+#include "game/framework/notices.h"
+#include "game/framework/ui_effects.h"
+#include "game/lobby/main_ui.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/server/account/account_manager.h"
+#include "game/social/fb_model.h"
+#include "game/social/invite_window.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(FBLoginFirstController);
+
+using GameEvent = Protocol::BiEventBrightvale;
+constexpr char kPanel[] = "FBLoginFirst";
+constexpr float kLongestWait = 30;
+
+void FBLoginFirstController::PrivateAwake() {
+  BindWayOut(
+      "FBLoginFirst/BGGroup/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem(kPanel));
+      },
+      false);
+  BindClick("FBLoginFirst/LaterButton", [this](auto&) {
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_LATER);
+    CloseWithTween(GetItem(kPanel));
+  });
+  BindClick("FBLoginFirst/FirstButton", [this](auto&) { Bind(); });
+}
+
+void FBLoginFirstController::OnOpenWindow(const Arguments& from) {
+  TweenOpen(GetItem(kPanel));
+  const auto* source = from.empty() ? nullptr : std::any_cast<std::string>(&from[0]);
+  openFrom_ = source ? *source : "";
+  if (source) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_POP, openFrom_, "", "", "", true);
+}
+
+void FBLoginFirstController::Bind() {
+  ShowUIWaiting(kLongestWait);
+  HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_BIND, openFrom_);
+  AdLogicManager::Instance().specialOrder = true;  // who comes back from signing in isn't met by an advertisement
+  AccountManager::Instance().BindFacebook([self = Ref(this), from = openFrom_](bool success) {
+    HideUIWaiting();
+    if (success) {
+      if (self) self->OnBound();
+      return;
+    }
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_FAIL, from, "", "", "False");
+    OpenCommonConfirmWindow(
+        {.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_bind_fb_fail_authen_error_text")});
+  });
+}
+
+void FBLoginFirstController::OnBound() {
+  HotelBI::SendItemChangeEvent("Diamond", 0, 0, ItemChangeReason::BindFacebook);
+  FBModel::Instance().RequestFacebookFriendsList();
+  CloseWindowWithinUIMgr(true);
+  if (auto screen = UIManager::Instance().Find<MainUIController>()) screen->InitFBButtonUI();
+  if (auto invitations = UIManager::Instance().Find<InviteBackgroundController>()) invitations->Refresh();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,167 @@
+// Players who know each other, by taps: each on a device of his own, all with one server.
+#include <gmock/gmock.h>
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "game/app/online_game.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/session/neighbours.h"
+#include "game/lobby/main_ui.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/server/account/account_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/social/fb_model.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr char kMain[] = "HotelUI/HotelMainUI", kMailbox[] = "HotelUI/FBMailBox", kLogin[] = "HotelUI/FBLoginFirst",
+               kFriends[] = "HotelUI/InviteBackground", kSettings[] = "HotelUI/Setting", kSheet[] = "HotelUI/SignInSheet";
+
+class SocialTest : public OnlineTest {
+ protected:
+  SocialTest() {
+    playersPhone.clear();
+    Features::only = {"Lobby", "Social", "FBModel", "MailModel"};
+  }
+
+  // ---- what the player sees
+  static Ref<Node> In(const char* window, std::string_view path) {
+    Ref<UIWindow> opened = UIManager::Instance().GetUIWindow<UIWindow>(window);
+    Ref<Node> node = opened ? opened->node->Find(path) : nullptr;
+    return node && node->ActiveInScene() ? node : nullptr;
+  }
+  struct Row {
+    std::string name, action;
+    Ref<Node> button;
+  };
+  static std::vector<Row> Rows(const char* window) {  // of the list that is open, as far as it is in view
+    const bool isMail = std::string_view(window) == kMailbox;
+    std::vector<Row> rows;
+    if (Ref<Node> list = In(window, isMail ? "FBMailBox/Scroll View/Viewport/Content" : "Store/Image/Scroll View/Viewport/Content"))
+      for (const Ref<Node>& row : list->Children())
+        if (Ref<Node> button = row->Active() ? row->Find("Button") : nullptr)
+          rows.push_back({row->Find<Label>(isMail ? "Name" : "Desc")->Shown(), button->GetBelow<Label>()->Shown(), button});
+    return rows;
+  }
+  static std::vector<std::string> Names(const char* window) {
+    std::vector<std::string> names;
+    for (const Row& row : Rows(window)) names.push_back(row.name);
+    return names;
+  }
+  // True: it was there.
+  static bool PressRow(const char* window, const std::string& name, const std::string& action) {
+    const char* list = std::string_view(window) == kMailbox ? "FBMailBox/Scroll View" : "Store/Image/Scroll View";
+    for (float place : {1.0f, 0.5f, 0.0f}) {
+      const Ref<ScrollView> view = In(window, list)->Get<ScrollView>();
+      view->SetPlace({0, place});
+      Wait(0.1);
+      for (const Row& row : Rows(window))
+        if (row.name == name && row.action == action && view->node->Rectangle().Contains(Vec2(view->node->FromWorld(row.button->WorldPosition())))) {
+          Tap(row.button);
+          Wait(0.5);
+          return true;
+        }
+    }
+    return false;
+  }
+  static int Energy() { return HotelEnergyModel::Instance().EnergyNumber(); }
+
+  // ---- what he does
+  static void OpenHotel(bool isNew) {
+    if (isNew) Agree();
+    UntilHotel();
+    UntilOpen(kMain);
+    Wait(3);
+    for (int chests = 0; chests < 20 && !UIManager::Instance().OnlyThisUIOpen({kMain}); ++chests) PressBack(), Wait(2);
+  }
+  static void SignIn(const char* account) {
+    Press(kLogin, "FBLoginFirst/FirstButton");
+    Press(kSheet, account);
+    Until("the account", [] { return AccountManager::Instance().HasBindFacebook(); });
+    Wait(3);
+    UntilHotel();
+  }
+  void Arrive(const std::string& phone, const char* account) {  // a new device, from the settings
+    PlayOn(phone, [&] {
+      OpenHotel(true);
+      Press(kMain, "RightUpGroup/Setting");
+      Press(kSettings, "Set/FBButton");
+      SignIn(account);
+      Wait(31);
+    });
+  }
+  static void OpenGifts() {
+    Press(kMain, "RightUpGroup/Mail");
+    Press(kMailbox, "FBMailBox/FriendButton");
+    Wait(1);
+  }
+};
+
+TEST_F(SocialTest, TwoWhoKnowEachOtherSendAskAcceptAndHelp) {
+  PlayOn("juna", [&] {
+    OpenHotel(true);
+    EXPECT_FALSE(In(kMain, "Friends/FBLoginFirstButton")) << "not yet";
+    Reach(11010);
+    Wait(31);
+  });
+  PlayOn("juna", [&] {
+    OpenHotel(false);
+    Press(kMain, "Friends/FBLoginFirstButton");
+    TakePicture("connect", "social");
+    SignIn("Sheet/Account1");
+    EXPECT_FALSE(IsOpen(kLogin));
+    Press(kMain, "Friends/InviteButton");
+    Press(kFriends, "Store/Image/StorButton");
+    Wait(1);
+    EXPECT_THAT(Names(kFriends), testing::ElementsAre("Mr Tamsin", "Rosalind"));
+    TakePicture("send", "social");
+    EXPECT_TRUE(PressRow(kFriends, "Rosalind", "Send"));
+    EXPECT_THAT(Names(kFriends), testing::ElementsAre("Mr Tamsin"));
+    Press(kFriends, "Store/Image/DiamondButton");
+    EXPECT_TRUE(PressRow(kFriends, "Rosalind", "Ask"));
+    PressBack();
+    EXPECT_FALSE(IsOpen(kFriends));
+  });
+  Arrive("rosalind", "Sheet/Account3");
+  PlayOn("rosalind", [&] {
+    OpenHotel(false);
+    Wait(2);
+    OpenGifts();
+    TakePicture("gifts", "social");
+    const int before = Energy();
+    EXPECT_TRUE(PressRow(kMailbox, "Juna", "Accept"));
+    EXPECT_EQ(Energy(), before + 1);
+    EXPECT_TRUE(PressRow(kMailbox, "Juna", "Help"));
+    EXPECT_EQ(Energy(), before + 1);
+    EXPECT_THAT(Names(kMailbox), testing::Not(testing::Contains("Juna")));
+    // Those whom nobody plays write every day: four more, and then it is enough for today.
+    const int most = Config::HotelConfigManager::Instance().HotelGlobalConfig->FBFriendEnergyDailyClaimLimitation;
+    while (Energy() < before + most && !testing::Test::HasFailure()) {
+      const int had = Energy();
+      EXPECT_TRUE(PressRow(kMailbox, Names(kMailbox).front(), "Accept"));
+      ASSERT_EQ(Energy(), had + 1);
+    }
+    const auto left = Names(kMailbox);
+    ASSERT_FALSE(left.empty());
+    EXPECT_TRUE(PressRow(kMailbox, left.front(), "Accept"));
+    EXPECT_TRUE(IsOpen("HotelUI/Notice"));
+    Answer("Root/ButtonGroup/YesButton");
+    EXPECT_EQ(Energy(), before + most);
+    EXPECT_EQ(Names(kMailbox), left);
+  });
+  PlayOn("juna", [&] {
+    OpenHotel(false);
+    Wait(2);
+    OpenGifts();
+    EXPECT_THAT(Names(kMailbox), testing::ElementsAre("Rosalind"));
+    const int before = Energy();
+    EXPECT_TRUE(PressRow(kMailbox, "Rosalind", "Accept"));
+    EXPECT_EQ(Energy(), before + 1);
+    TakePicture("none", "social");
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel
