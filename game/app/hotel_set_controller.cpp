@@ -92,7 +92,8 @@ class HotelSetController : public UIWindowController {
   void OnClickFBButton() {
     Click();
     if (!StorageManager::Instance().GetStorage<StorageCommon>().FacebookId().empty()) return;
-    if (!UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::PopupTip, {std::string("settings")})) return ShowNotYet();
+    if (!UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::PopupTip, {std::string("settings")}))
+      return ShowNotYet();
     OnClickCloseButton();
   }
   void OnClickAppleButton() {

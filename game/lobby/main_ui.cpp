@@ -53,7 +53,8 @@ void MainUIController::PrivateAwake() {
     corners_.Add(GetItem(group), CornerFit::Right);
   for (const char* group : {"RightUpGroup", "Events", "LevelButton"}) corners_.Add(GetItem(group), CornerFit::Left);
   if (IsLE_16_10())
-    for (const char* group : {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Friends", "Delivery", "Events", "LevelProgress"})
+    for (const char* group :
+         {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Friends", "Delivery", "Events", "LevelProgress"})
       if (Ref<Node> part = GetItem(group)) part->scale = {kTabletScale, kTabletScale, 1};
 
   auto click = [this](const char* button, auto action) {

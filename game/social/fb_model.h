@@ -21,7 +21,7 @@ namespace Protocol = ::VantrelSDK::Network::API::Protocol;
 class FBModel : public FeatureModel<FBModel> {
  public:
   using Texts = std::vector<std::string>;
-  using Friends = OrderedMap<std::string, FacebookFriendInfoModel>;                  // by Facebook id, in Facebook's order
+  using Friends = OrderedMap<std::string, FacebookFriendInfoModel>;  // by Facebook id, in Facebook's order
   using Gifts = OrderedMap<std::string, std::shared_ptr<const Protocol::Gift>>;  // by gift id, in the server's order
 
   FBModel();
@@ -30,8 +30,8 @@ class FBModel : public FeatureModel<FBModel> {
   const Friends& FBFriends() const { return friends_; }
   const Friends& FBFriendsSendingTo() const { return sendingTo_; }  // may have a gift today
   const Friends& FBFriendsAskingFor() const { return askingFor_; }  // may be asked for one today
-  const Gifts& FBGifts() const { return gifts_; }                   // from friends, and what they ask for
-  bool CheckIsNoReadHaveFriendGifts();                              // also sets the red point
+  const Gifts& FBGifts() const { return gifts_; }  // from friends, and what they ask for
+  bool CheckIsNoReadHaveFriendGifts();  // also sets the red point
 
   // Asks Facebook, then the server, at most every ten seconds. EventEnum::REFRESH_FRIEND_MAIL and REFRESH_FACEBOOK_FRIENDS tell that
   // the lists are new.
@@ -65,7 +65,7 @@ class FBModel : public FeatureModel<FBModel> {
   Friends friends_, sendingTo_, askingFor_;
   Gifts gifts_;
   std::set<std::string> claiming_;  // gifts of which the server hasn't told yet
-  float cooldown_ = 0;              // seconds
+  float cooldown_ = 0;  // seconds
 };
 
 }  // namespace Vantrel

@@ -111,7 +111,9 @@ void InviteBackgroundController::Refresh() {
   ShowPanels();
 }
 
-void InviteBackgroundController::SetButton(const char* name, bool shown) { SetShown(Cat("Store/Image/LayoutButton/", name), shown); }
+void InviteBackgroundController::SetButton(const char* name, bool shown) {
+  SetShown(Cat("Store/Image/LayoutButton/", name), shown);
+}
 
 void InviteBackgroundController::ShowPanels() {
   const bool isInvite = tab_ == Invite, isBound = IsBound(), isEmpty = List().Datas().empty();

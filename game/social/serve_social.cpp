@@ -23,7 +23,8 @@ static void OpenFriends() {
 }
 
 static Ref<Node> MakeFriendsButton(const Ref<Node>& place) {
-  if (!HotelUtils::IsArrivedLevel(Config::HotelConfigManager::Instance().HotelGlobalConfig->FacebookLoginUnlockLevel)) return nullptr;
+  if (!HotelUtils::IsArrivedLevel(Config::HotelConfigManager::Instance().HotelGlobalConfig->FacebookLoginUnlockLevel))
+    return nullptr;
   Ref<Node> button = MakeFromTemplate(
       AccountManager::Instance().HasBindFacebook() ? "UI/HotelUI/InviteButton" : "UI/HotelUI/FBLoginFirstButton", place);
   button->Get<Button>()->click.Add(OpenFriends);

@@ -58,7 +58,8 @@ class SocialTest : public OnlineTest {
       view->SetPlace({0, place});
       Wait(0.1);
       for (const Row& row : Rows(window))
-        if (row.name == name && row.action == action && view->node->Rectangle().Contains(Vec2(view->node->FromWorld(row.button->WorldPosition())))) {
+        if (row.name == name && row.action == action &&
+            view->node->Rectangle().Contains(Vec2(view->node->FromWorld(row.button->WorldPosition())))) {
           Tap(row.button);
           Wait(0.5);
           return true;

@@ -21,15 +21,16 @@ static FBModel& Friends() {
   static MailModel letters;
   static FBModel model;
   StorageManager::Instance().GetStorage<StorageCommon>().SetFacebookId(kMe);
-  constexpr const char* kPeople[][2] = {{"Rosalind", "elderly"}, {"Milo", "surfer"},    {"Juna", "artist"},   {"Mr Tamsin", "business"},
-                                        {"Pia", "student"},      {"Bruno", "chef"},     {"Theo", "musician"}, {"Emil", "waiter"},
-                                        {"Rosa", "receptionist"}};
+  constexpr const char* kPeople[][2] = {{"Rosalind", "elderly"},   {"Milo", "surfer"}, {"Juna", "artist"},
+                                        {"Mr Tamsin", "business"}, {"Pia", "student"}, {"Bruno", "chef"},
+                                        {"Theo", "musician"},      {"Emil", "waiter"}, {"Rosa", "receptionist"}};
   std::vector<FacebookFriendInfoModel> friends;
   std::vector<Protocol::Gift> gifts;
   for (const auto& [name, picture] : kPeople) {
     const std::string id = Cat(1003 + friends.size());
     friends.push_back({.Id = id, .Name = name});
-    if (const auto bytes = Folder("content/live/pictures").Read(Cat("person_", picture, ".png"))) FBPicMgr::Instance().Keep(id, *bytes);
+    if (const auto bytes = Folder("content/live/pictures").Read(Cat("person_", picture, ".png")))
+      FBPicMgr::Instance().Keep(id, *bytes);
     Protocol::Gift& gift = gifts.emplace_back();
     gift.set_gift_id(id);
     gift.set_sender_facebook_id(id);
