@@ -1,5 +1,5 @@
 // The game with its server: what players notice of it, and what they don't.
-#include "game/app/online_game.h"
+#include "game/app/test_online_game.h"
 #include "game/bridge/sdk.h"
 #include "game/framework/notices.h"
 #include "game/level/hotel.h"

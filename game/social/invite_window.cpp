@@ -4,7 +4,6 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/ads/ad_logic_manager.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/notices.h"
 #include "game/framework/ui_effects.h"
@@ -57,12 +56,12 @@ void InviteBackgroundController::PrivateAwake() {
   });
   BindClick("Store/Image/LayoutButton/LoginButton", [this](auto&) { OpenLogin({}); });
   BindClick("Store/Image/LayoutButton/InviteButton2", [this](auto&) {
-    AdLogicManager::Instance().specialOrder = hasShared_ = true;
+    hasShared_ = true;
     ShareModel::SystemInvite();
   });
   BindClick("Store/Image/LayoutButton/InviteButton3", [this](auto&) {
     if (!IsBound()) return OpenLogin({std::string("invite")});
-    AdLogicManager::Instance().specialOrder = hasShared_ = true;
+    hasShared_ = true;
     ShareModel::MessagerInvite();
   });
   BindWayOut("Store/Image/close", [this](auto&) { CloseWithTween(GetItem(kPanel)); });

@@ -4,7 +4,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
-#include "game/app/online_game.h"
+#include "game/app/test_online_game.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/session/neighbours.h"
 #include "game/lobby/main_ui.h"
