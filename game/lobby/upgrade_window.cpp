@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
+#include "game/ads/placement_monitor.h"
 #include "game/ads/videos.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
@@ -61,6 +62,7 @@ void HotelUpgradeController::PrivateAwake() {
   click(In("UpgradeButton"), &HotelUpgradeController::OnClickUpgrade);
   click(In("SpeedUpGroup/SpeedUpButton"), &HotelUpgradeController::OnClickSpeedUp);
   click(In("SpeedUpGroup/AdsButton"), &HotelUpgradeController::OnClickRV);
+  AdRewardedVideoPlacementMonitor::Bind(GetItem(In("SpeedUpGroup/AdsButton")), "SpeedUp");
   if (Ref<Node> picture = GetItem(In("ItemBackground/ItemImage"))) pictureRoom_ = picture->Size();
   if (const Config::HotelAdConfig* videos = UserGroupModel::Instance().HotelAdCfg)
     SetText(In("SpeedUpGroup/AdsButton/Text"), Cat("–", videos->AdDeliveryTime / 60, " ", Text("&key.UI_common_time_m")));

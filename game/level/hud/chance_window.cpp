@@ -7,6 +7,7 @@
 #include "game/bi/hotel_bi.h"
 #include "game/effects/fly_targets.h"
 #include "game/framework/event_names.h"
+#include "game/framework/neighbours.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/goals.h"
@@ -16,6 +17,7 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {
@@ -108,7 +110,13 @@ void LevelChanceVideoController::PrivateAwake() {
   BindClick("Root/VideoButton", [this](auto&) { OnClickVideo(); });
 }
 
+static void Tell(const char* term) {
+  TheNeighbours().openNotice({.DescString = LocalizationManager::Instance().GetLocalizedString(term)});
+}
+
 void LevelChanceVideoController::OnClickVideo() {
+  if (TheHotel().level->WatchAdReviveCount > 0) return Tell("&key.UI_level_video_chance_level_out");
+  if (!MayShowVideo(RewardedVideoPositionEnum::Revive)) return Tell("&key.UI_adstask_desc_02");
   Ref<LevelChanceVideoController> self = this;
   ShowVideo(RewardedVideoPositionEnum::Revive, [self](bool success) {
     if (!success || !self) return;

@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/pointer.h"
 #include "engine/ui/ui_tweens.h"
+#include "game/ads/placement_monitor.h"
 #include "game/ads/videos.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
@@ -36,7 +37,7 @@ void HotelLevelResultController::PrivateAwake() {
   total_ = GetItem<Label>("LevelResult/ResultGroup/CoinsGained/Count");
   purse_ = GetItem<Label>("LevelResult/Currency/Text");
   BindClick("LevelResult/ButtonGroup/ContinueButton", [this](auto&) { OnClickContinue(); });
-  BindClick("LevelResult/ButtonGroup/DoubleButton", [this](auto&) { OnClickRV(); });
+  AdRewardedVideoPlacementMonitor::Bind(BindClick("LevelResult/ButtonGroup/DoubleButton", [this](auto&) { OnClickRV(); }), "LevelResult");
 }
 
 void HotelLevelResultController::Show(int levelNumber) {

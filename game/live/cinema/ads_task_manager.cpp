@@ -1,0 +1,138 @@
+#include "game/live/cinema/ads_task_manager.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/base/log.h"
+#include "engine/base/text.h"
+#include "game/ads/videos.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/event_names.h"
+#include "game/framework/red_points.h"
+#include "game/live/cinema/cinema_window.h"
+#include "game/lobby/main_ui.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/world/world_events.h"
+
+namespace Vantrel {
+
+FEATURE(AdsTaskManager);
+
+using Row = Config::UserGroup::AdTask;
+constexpr std::int64_t kDay = 24 * 3600;
+constexpr float kLookSeconds = 0.5f;
+constexpr char kRedPoint[] = "adstask";
+
+static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+
+AdsTaskManager::AdsTaskManager() {
+  answers += MainUIController::EventButtons().Take(MainUIController::ButtonType::FreeAds, UIFreeAdsButtonController::Create);
+  Hear(EventEnum::USER_GROUP_INIT_FINISHED, [this] { InitData(); });
+  Hear(EventEnum::HOTEL_LEFT, [this] { isInit_ = false; });
+}
+
+void AdsTaskManager::InitData() {
+  if (isInit_) return;
+  if (Record().AdsTaskResetTime() == 0) Reset();
+  if (!GetConfig()) return LogError("the hotel cinema has no row for this player");
+  CheckReset(Utils::TotalSeconds());
+  isInit_ = true;
+  Send(EventEnum::HOTEL_ADSTASK_INIT_DONE);
+  Send(EventEnum::ACTIVITY_UPDATE);  // the main screen has a button more
+}
+
+// ---- what is there
+
+const Row* AdsTaskManager::GetConfig() const { return UserGroupModel::Instance().AdTaskGetConfig(EnumUserGroupOperate::None); }
+int AdsTaskManager::ConfigID() const { return isInit_ ? GetConfig()->Id : 0; }
+int AdsTaskManager::StepCount() const { return GetConfig() ? static_cast<int>(GetConfig()->RewardIDs.size()) : 0; }
+int AdsTaskManager::Count() const { return Record().AdsTaskCount(); }
+int AdsTaskManager::Idx() const { return std::max(0, std::min(Count(), StepCount()) - 1); }
+int AdsTaskManager::CDNeedTime() const { return static_cast<int>(Record().AdsTaskCDFinishTime() - Utils::TotalSeconds()); }
+int AdsTaskManager::NextResetTime() const { return static_cast<int>(ResetsAt() - Utils::TotalSeconds()); }
+bool AdsTaskManager::CanWatch() const { return MayShowVideo(RewardedVideoPositionEnum::AdTask); }
+
+int AdsTaskManager::OfNext(std::vector<int> Row::*column) const {
+  const Row* row = isInit_ ? GetConfig() : nullptr;
+  const std::size_t step = static_cast<std::size_t>(Count());
+  return row && step < (row->*column).size() ? (row->*column)[step] : 0;
+}
+int AdsTaskManager::RewardID() const { return OfNext(&Row::RewardIDs); }
+int AdsTaskManager::RewardCount() const { return OfNext(&Row::RewardNums); }
+std::int64_t AdsTaskManager::WaitTime() const { return OfNext(&Row::WaitTime); }
+bool AdsTaskManager::BigReward() const { return OfNext(&Row::IsSpecialReward) == 1; }
+
+// ---- a new row each day
+
+std::int64_t AdsTaskManager::ResetsAt() const {
+  return (Record().AdsTaskResetTime() / kDay + 1) * kDay + Config::HotelConfigManager::Instance().HotelGlobalConfig->AdsTaskResetTime;
+}
+
+bool AdsTaskManager::CheckReset(std::int64_t now) {
+  const bool wasAhead = Record().AdsTaskResetTime() > now + kDay;  // the device's clock, when the row began
+  if (now < ResetsAt() && !wasAhead) return false;
+  Reset();
+  return true;
+}
+
+void AdsTaskManager::Reset() {
+  Record().SetAdsTaskCount(0);
+  Record().SetAdsTaskResetTime(Utils::TotalSeconds());
+  Record().SetAdsTaskCDFinishTime(0);
+  UserGroupModel::Instance().AdTaskGetConfig(EnumUserGroupOperate::Update);
+}
+
+void AdsTaskManager::Update(float deltaTime) {
+  if (!isInit_) return;
+  CheckReset(Utils::TotalSeconds());
+  if ((refreshTime_ += deltaTime) < kLookSeconds) return;
+  refreshTime_ = 0;
+  RefreshRedPoint();
+}
+
+void AdsTaskManager::RefreshRedPoint() const {
+  const bool isNew = !IsFinishALL() && !InCD() && CanWatch();
+  if (isNew == (RedPointCenter::Instance().Get(kRedPoint) != 0)) return;
+  RedPointCenter::Instance().Set(kRedPoint, isNew);
+  if (isNew) Send(EventEnum::HOTEL_ADSTASK_NEW);
+}
+
+// ---- a film
+
+bool AdsTaskManager::Watch() {
+  if (!isInit_ || IsFinishALL() || InCD() || !CanWatch()) return false;
+  ShowVideo(RewardedVideoPositionEnum::AdTask, [](bool success) {
+    if (Exists()) Instance().OnWatch(success);
+  });
+  return true;
+}
+
+void AdsTaskManager::OnWatch(bool suc) {
+  const int item = RewardID(), count = RewardCount();
+  if (suc) {
+    if (item) HotelItemModel::Instance().AddItem(item, count, {ItemChangeReason::Ads, "AdTask", Cat(item), Cat(count)}, false);
+    else LogError("film ", Count() + 1, " of the hotel cinema gives nothing");
+    const std::int64_t now = Utils::TotalSeconds();
+    Record().SetAdsTaskCDFinishTime(now + WaitTime());
+    Record().SetAdsTaskCount(Count() + 1);
+    Record().SetAdsTaskFinishTime(now);
+    HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_ADTASK_WATCH, Cat(ConfigID()), Cat(Count()));
+  }
+  Send(EventEnum::HOTEL_ADSTASK_FINISH_ONE, suc, item, count);
+}
+
+// ---- for developers
+
+void AdsTaskManager::DEBUG_ClearCD() { Record().SetAdsTaskCDFinishTime(0); }
+void AdsTaskManager::DEBUG_Print() const {
+  const Row* row = GetConfig();
+  LogInfo("hotel cinema: ", isInit_ ? "open" : "closed", ", row ", row ? ToJson(*row) : "none", ", watched ", Count(), ", next in ",
+          CDNeedTime(), " s, new row in ", NextResetTime(), " s");
+}
+
+}  // namespace Vantrel

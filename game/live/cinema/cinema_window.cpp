@@ -1,0 +1,189 @@
+#include "game/live/cinema/cinema_window.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "game/ads/placement_monitor.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/item_text.h"
+#include "game/config/user_groups/user_group_config_manager.h"
+#include "game/framework/time_text.h"
+#include "game/framework/ui_effects.h"
+#include "game/live/cinema/ads_task_manager.h"
+#include "game/live/common/event_button.h"
+#include "game/player/common_sprites.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/rewards/reward_flight.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(WatchVideoCell);
+COMPONENT(WatchVideoFirstCell);
+COMPONENT(WatchVedioUIController);
+
+using Protocol::BiEventBrightvale;
+
+constexpr char kList[] = "Root/MainGroup/ScrollView", kFirst[] = "Root/MainGroup/ScrollView/Viewport/Content/CellFirst",
+               kPattern[] = "Root/MainGroup/ScrollView/Viewport/Content/Cell01";
+constexpr char kWatch[] = "Root/Button/WatchButton", kLoading[] = "Root/Button/LoadingButton",
+               kUnavailable[] = "Root/Button/UnavailableButton", kClose[] = "Root/CloseButton";
+constexpr float kBarSeconds = 0.5f, kFlySeconds = 0.6f, kScrollSeconds = 0.5f, kLookSeconds = 0.25f;
+constexpr float kNextIsLarger = 1.4f;
+
+static AdsTaskManager& Cinema() { return AdsTaskManager::Instance(); }
+
+Ref<Node> UIFreeAdsButtonController::Create(const Ref<Node>& parent) {
+  if (!Cinema().IsInit()) return nullptr;
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_ADTASK_ICON_SHOW, Cat(Cinema().ConfigID()));
+  return EventButton::Make(parent, "UI/HotelUI/FreeAdsButton", nullptr, [] {
+    UIManager::Instance().Open<WatchVedioUIController>();
+    HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_ADTASK_ICON_TAP, Cat(Cinema().ConfigID()));
+  });
+}
+
+// ---- a film
+
+void WatchVideoCell::ShowReward(int level, int rewardId, int rewardNum, bool isSpecial, State state) {
+  const bool isGot = state == State::Got, isNext = state == State::Next;
+  node->Find("Get")->SetActive(isGot);
+  node->Find("UnGet")->SetActive(!isGot);
+  const Ref<Node> group = node->Find(isGot ? "Get" : "UnGet");
+  group->Find("Special")->SetActive(isSpecial);
+  group->Find("Normal")->SetActive(!isSpecial);
+  const Ref<Node> reward = group->Find(isSpecial ? "Special/Reward" : "Normal/Reward");
+  reward->Find<Image>("IconImage")->picture = HotelItemModel::Instance().GetItemSprite(rewardId);
+  reward->Find<Label>("CountText")->SetText(GetItemText(rewardId, rewardNum));
+  if (!isGot) reward->Find("vfx_BG_clip")->SetActive(isNext);
+  const float scale = isNext ? kNextIsLarger : 1;
+  for (const char* part : {"IconImage", "CountText"}) reward->Find(part)->scale = {scale, scale, 1};
+
+  const Ref<Label> number = node->Find<Label>("LevelText");
+  number->SetText(Cat(level));
+  number->style = state == State::Later ? "row" : "timer";
+  node->Find<Image>("LevelBadge")->picture = HotelUtils::GetCommonSprite(state == State::Later ? "badge_level_off" : "badge_level_on");
+}
+
+void WatchVideoCell::ShowFinishEff() {
+  const Ref<Node> sparkles = node->Find("vfx_effects");
+  sparkles->SetActive(false);  // from its beginning
+  sparkles->SetActive(true);
+}
+
+// ---- the window
+
+void WatchVedioUIController::PrivateAwake() {
+  AdRewardedVideoPlacementMonitor::Bind(BindClick(kWatch, [this](auto&) { OnClickWatch(); }), "AdTask");
+  BindWayOut(
+      kClose,
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem("Root"));
+      },
+      false);
+  GetItem(kPattern)->SetActive(false);
+}
+
+void WatchVedioUIController::AddEventListener() {
+  AddEvent(EventEnum::HOTEL_ADSTASK_FINISH_ONE, {this, &WatchVedioUIController::OnAdsTaskFinish});
+  AddEvent(EventEnum::HOTEL_ADSTASK_NEW, {this, &WatchVedioUIController::UpdateBtn});
+}
+
+void WatchVedioUIController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("Root"));
+  RefreshAll();
+}
+
+void WatchVedioUIController::RefreshAll() {
+  for (std::size_t i = 1; i < cells_.size(); ++i) cells_[i]->node->Destroy();
+  cells_ = {GetItem<WatchVideoFirstCell>(kFirst)};
+  const Ref<Node> pattern = GetItem(kPattern);
+  while (cells_.size() < static_cast<std::size_t>(Cinema().StepCount())) {
+    const Ref<Node> cell = pattern->Clone(pattern->Parent());
+    cell->SetActive(true);
+    cells_.push_back(cell->Get<WatchVideoCell>());
+  }
+  resetsIn_ = Cinema().NextResetTime();
+  UpdateCell();
+  SetWatching(false);
+  LayOutNow(node);
+  GetItem<ScrollView>(kList)->JumpTo(cells_[static_cast<std::size_t>(Cinema().Idx())]->node);
+}
+
+Ref<Slider> WatchVedioUIController::BarTo(std::size_t step) const {
+  return step > 0 ? cells_[step - 1]->RightBar() : cells_[0]->node->Get<WatchVideoFirstCell>()->LeftBar();
+}
+
+void WatchVedioUIController::UpdateCell() {
+  const Config::UserGroup::AdTask& row = *Cinema().GetConfig();
+  const std::size_t done = static_cast<std::size_t>(Cinema().Count());
+  for (std::size_t i = 0; i < cells_.size(); ++i) {
+    using enum WatchVideoCell::State;
+    cells_[i]->ShowReward(static_cast<int>(i) + 1, row.RewardIDs[i], row.RewardNums[i], row.IsSpecialReward[i] == 1,
+                          i < done ? Got : i == done ? Next : Later);
+    BarTo(i)->Set(i < done ? 1 : 0);
+  }
+  cells_.back()->RightBar()->node->SetActive(false);
+}
+
+void WatchVedioUIController::UpdateBtn() {
+  if (isWatching_) return;
+  const bool isOver = Cinema().IsFinishALL(), rests = !isOver && Cinema().InCD(), mayWatch = !isOver && !rests && Cinema().CanWatch();
+  SetShown(kWatch, mayWatch);
+  SetShown(kUnavailable, rests);
+  SetShown(kLoading, !isOver && !rests && !mayWatch);
+  SetShown(kClose, true);
+  GetItem<Label>("Root/Button/DescribeText")->SetTerm(isOver     ? "UI_adstask_desc_04"
+                                                      : rests    ? "UI_adstask_desc_03"
+                                                      : mayWatch ? "UI_adstask_desc_01"
+                                                                 : "UI_adstask_desc_02");
+  if (rests)
+    SetText(Cat(kUnavailable, "/Label"), LocalizationManager::Instance().GetLocalizedStringWithFormats(
+                                             "&key.UI_WatchAds_ColdDown", TimeText(Cinema().CDNeedTime(), TimeStyle::MinSec)));
+  SetText("Root/TimerGroup/TimerText", TimeText(Cinema().NextResetTime(), TimeStyle::HourMinSec));
+}
+
+void WatchVedioUIController::Tick(float seconds) {
+  if ((sinceLook_ += seconds) < kLookSeconds || isWatching_) return;
+  sinceLook_ = 0;
+  if (Cinema().NextResetTime() > std::exchange(resetsIn_, Cinema().NextResetTime())) return RefreshAll();  // a new day
+  UpdateBtn();
+}
+
+// ---- a film is watched
+
+void WatchVedioUIController::OnClickWatch() {
+  SetWatching(true);
+  if (!Cinema().Watch()) SetWatching(false);
+}
+
+void WatchVedioUIController::SetWatching(bool isWatching) {
+  isWatching_ = isWatching;
+  GetItem<ScrollView>(kList)->locked = isWatching;
+  if (!isWatching) return UpdateBtn();
+  SetShown(kWatch, false);
+  SetShown(kClose, false);
+}
+
+void WatchVedioUIController::OnAdsTaskFinish(bool success, int rewardId, int rewardNum) {
+  if (success) StartRoutine(ShowReward(rewardId, rewardNum));
+  else SetWatching(false);
+}
+
+Routine<> WatchVedioUIController::ShowReward(int rewardId, int rewardNum) {
+  const std::size_t step = static_cast<std::size_t>(Cinema().Idx());
+  const Ref<WatchVideoCell> cell = cells_[step];
+  StartRoutine(DoProgressJump(BarTo(step), 0, 1, kBarSeconds, nullptr));
+  co_await Seconds(kBarSeconds);
+  cell->ShowFinishEff();
+  FlyToCounter(rewardId, rewardNum, cell->node->WorldPosition(), {.seconds = kFlySeconds});
+  co_await Seconds(kFlySeconds);
+  UpdateCell();
+  SetWatching(false);
+  GetItem<ScrollView>(kList)->GlideTo(cell->node, kScrollSeconds);
+}
+
+}  // namespace Vantrel

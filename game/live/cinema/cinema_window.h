@@ -1,0 +1,61 @@
+// The hotel cinema's window: a cell for each film of the row, the next one in the light.
+#pragma once
+
+#include <vector>
+
+#include "engine/ui/slider.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class WatchVideoCell : public Component {
+  DESCRIBED(WatchVideoCell, Component);
+
+ public:
+  enum class State { Got, Next, Later };
+  void ShowReward(int level, int rewardId, int rewardNum, bool isSpecial, State state);
+  void ShowFinishEff();
+  virtual Ref<Slider> RightBar() const { return node->Find<Slider>("Progressbar"); }  // the way to the next one
+};
+
+class WatchVideoFirstCell : public WatchVideoCell {
+  DESCRIBED(WatchVideoFirstCell, WatchVideoCell);
+
+ public:
+  Ref<Slider> LeftBar() const { return node->Find<Slider>("Progressbar"); }
+  Ref<Slider> RightBar() const override { return node->Find<Slider>("ProgressbarRight"); }
+};
+
+class WatchVedioUIController : public UIWindowController {
+  DESCRIBED(WatchVedioUIController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/WatchVedioUI"};
+  void PrivateAwake() override;
+  void AddEventListener() override;
+  void OnOpenWindow(const Arguments&) override;
+  void Tick(float seconds) override;
+
+ private:
+  void RefreshAll();
+  void UpdateCell();
+  void UpdateBtn();
+  void UpdateTimes();
+  void OnClickWatch();
+  void SetWatching(bool isWatching);
+  void OnAdsTaskFinish(bool success, int rewardId, int rewardNum);
+  Routine<> ShowReward(int rewardId, int rewardNum);
+  Ref<Slider> BarTo(std::size_t step) const;
+
+  std::vector<Ref<WatchVideoCell>> cells_;
+  int resetsIn_ = 0;  // seconds, when it looked last
+  float sinceLook_ = 0;
+  bool isWatching_ = false;  // a film, or how its present flies
+};
+
+// On the main screen.
+struct UIFreeAdsButtonController {
+  static Ref<Node> Create(const Ref<Node>& parent);
+};
+
+}  // namespace Vantrel
