@@ -15,6 +15,7 @@ ART = 'room-easter'
 ROOM = 501
 EGGS = 152   # what opens a place
 COINS = 102  # what its furniture costs
+FOR_A_FILM = 2  # of a place's choices, in place of its price
 WIDTH = 1625
 MUSIC = 'bg_activity/bg_EasterDay'
 
@@ -58,6 +59,7 @@ class Room:
             'Unlock_Cost': f'{EGGS},{node["price_eggs"]}', 'changeType': int(node['id'] in ROLLS)} for node in self.nodes])
         self.table('room_item', [{
             'id': self.ids[node['id']] * 10 + order, 'itemId': self.view_id(node, taste), 'SortOrder': order, 'RoomRes_id': ROOM,
+            'Watch_Vedio': order == FOR_A_FILM,
             'Item_Price': f'{COINS},{choice["price_coins"]}' if choice['price_coins'] else '', 'Item_Exp': choice['likes']}
             for node in self.nodes for order, (taste, choice) in enumerate(self.layout['choices'].items(), 1)])
         self.table('room_itemtype', [{

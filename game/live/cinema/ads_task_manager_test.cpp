@@ -1,0 +1,90 @@
+#include "game/live/cinema/ads_task_manager.h"
+
+#include "game/ads/videos.h"
+#include "game/framework/event_names.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/test_player.h"
+#include "game/world/world_events.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr std::int64_t kMidnight = 1'767'225'600'000;  // 1 January 2026
+
+class CinemaTest : public PlayerTest {
+ protected:
+  void SetUp() override {
+    PlayerTest::SetUp();
+    UserGroupModel::Instance().Init(0);
+    answers += TheVideos().mayShow.Answer([](auto) { return true; });
+    answers += TheVideos().show.Answer([this](auto, const auto& ended) { ended(watches); });
+    cinema.emplace();
+  }
+  void Open(std::int64_t at) {
+    SetClock(at);
+    SendNow(EventEnum::USER_GROUP_INIT_FINISHED);
+    cinema->Update(0);
+  }
+  const std::string* Table(const std::string& path) override {
+    static const std::string groups = R"({
+ "common": [{"Id": 1, "UserGroup": 0}], "game": [{"UserGroup": 1}], "dynamicdifficulty": [{"UserGroup": 1}],
+ "adtask": [{"Id": 7, "UserGroup": 1, "RewardIDs": [601, 0, 601], "RewardNums": [2, 5, 1], "WaitTime": [60, 300, 0],
+             "IsSpecialReward": [0, 0, 1]}]})",
+                             game = R"({"global": [{"AdsTaskResetTime": 3600}], "adhotelconfig": [{}], "items": [{"Id": 601, "Type": 10}]})";
+    return path.find("usergroup") != path.npos ? &groups : path.find("game") != path.npos ? &game : PlayerTest::Table(path);
+  }
+  static int Boosters() { return HotelItemModel::Instance().ItemNumber(601); }
+  bool watches = true;
+  Answers answers;
+  std::optional<AdsTaskManager> cinema;
+};
+
+TEST_F(CinemaTest, EachFilmPaysAndThenTheProjectorRests) {
+  Open(kNoon);
+  watches = false;
+  EXPECT_TRUE(cinema->Watch());
+  EXPECT_EQ(Boosters() + cinema->Count(), 0) << "it wasn't seen to its end";
+  watches = true;
+  EXPECT_TRUE(cinema->Watch());
+  EXPECT_EQ(Boosters(), 2);
+  Pass(59 * kSecond);
+  EXPECT_FALSE(cinema->Watch());
+  Pass(kSecond);
+  LogCapture log;
+  EXPECT_TRUE(cinema->Watch());
+  EXPECT_TRUE(log.Has("gives nothing"));
+  Pass(299 * kSecond);
+  EXPECT_FALSE(cinema->Watch());
+  Pass(kSecond);
+  EXPECT_TRUE(cinema->BigReward());
+  EXPECT_TRUE(cinema->Watch());
+  EXPECT_TRUE(cinema->IsFinishALL());
+  EXPECT_FALSE(cinema->Watch());
+  EXPECT_EQ(Boosters(), 3);
+}
+
+TEST_F(CinemaTest, ANewRowComesAtItsTimeOfTheNextDay) {
+  const struct {
+    const char* name;
+    std::int64_t begins, looks;
+    bool isNew;
+  } cases[] = {{"late in the evening, before it", kMidnight + 23 * kHour + 30 * kMinute, kMidnight + kDay + kHour - kSecond, false},
+               {"late in the evening", kMidnight + 23 * kHour + 30 * kMinute, kMidnight + kDay + kHour, true},
+               {"soon after midnight, on the same day", kMidnight + 30 * kMinute, kMidnight + 23 * kHour, false},
+               {"soon after midnight", kMidnight + 30 * kMinute, kMidnight + kDay + kHour, true},
+               {"three days later", kMidnight, kMidnight + 3 * kDay, true},
+               {"after a clock that was a year ahead", kMidnight + 365 * kDay, kMidnight, true}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    Hotel().SetAdsTaskResetTime(0);
+    SendNow(EventEnum::HOTEL_LEFT);
+    Open(c.begins);
+    EXPECT_TRUE(cinema->Watch());
+    Open(c.looks);
+    EXPECT_EQ(cinema->Count(), !c.isNew);
+    EXPECT_EQ(cinema->InCD(), false);
+  }
+}
+
+}  // namespace
+}  // namespace Vantrel
