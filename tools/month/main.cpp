@@ -1,4 +1,5 @@
-// play_month --player new|returning|paying --seed N: a line for each of 30 days. tools/play_month builds and starts it.
+// play_month --player new|returning|paying|films --seed N: a line for each of 30 days. tools/play_month builds and starts it.
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -17,8 +18,9 @@ int main(int count, char** words) {
     else if (!std::strcmp(words[i], "--seed")) options.seed = static_cast<std::uint64_t>(std::atoll(words[i + 1]));
     else isWrong = true;
   }
-  if (isWrong || (options.player != "new" && options.player != "returning" && options.player != "paying"))
-    return std::fputs("play_month [--player new|returning|paying] [--seed N]\n", stderr), 2;
+  constexpr std::string_view kPlayers[] = {"new", "returning", "paying", "films"};
+  if (isWrong || std::find(std::begin(kPlayers), std::end(kPlayers), options.player) == std::end(kPlayers))
+    return std::fputs("play_month [--player new|returning|paying|films] [--seed N]\n", stderr), 2;
   engine::SetLogSink([](engine::Severity severity, const std::string& line) {
     if (severity == engine::Severity::Error) std::fprintf(stderr, "%s\n", line.c_str());
   });

@@ -23,9 +23,11 @@
 #include "game/guide/level_guide.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/reach_level.h"
+#include "game/live/cinema/ads_task_manager.h"
 #include "game/lobby/main_ui.h"
 #include "game/player/hotel_item_model.h"
 #include "game/plugins/purchase_sheet.h"
+#include "game/plugins/test_screens.h"
 #include "game/sdk/base/configuration_controller.h"
 #include "game/sdk/device/privacy_model.h"
 #include "game/session/client_mgr.h"
@@ -41,6 +43,8 @@ namespace Vantrel {
 constexpr std::int64_t kDay = 24 * 3600 * 1000, kFirstMorning = 1'767'254'400'000;  // 8:00 UTC
 constexpr int kAwayFor = 10;        // days
 constexpr float kLevelsADay = 6.8f;  // in 25 minutes
+constexpr int kMostFilms = 20;
+constexpr float kFilmSeconds = 5;  // until the next one is loaded
 constexpr float kStep = 0.1f, kNothingComes = 0.8f, kPopsOpen = 0.3f, kPatience = 60, kUntilDayCounts = 21;  // seconds
 
 Month::Month(const Options& options)
@@ -141,6 +145,17 @@ static int LevelAfter(int day) {
   return 0;  // he has won them all
 }
 
+// All that the hotel cinema shows today, each as soon as the projector has rested.
+static void WatchFilms() {
+  const Answered watched = testScreens.film.Instead([](bool, auto&, const auto& ended) { ended(true); });
+  AdsTaskManager& cinema = AdsTaskManager::Instance();
+  for (int tries = 0; !cinema.IsFinishALL() && tries < kMostFilms; ++tries) {
+    cinema.Watch();
+    Pass(kFilmSeconds);
+    if (cinema.InCD()) Time().SetUtc(Time().UtcMillis() + cinema.CDNeedTime() * 1000);
+  }
+}
+
 static void WinLevel() {
   ClientMgr& session = ClientMgr::Instance();
   SendNow(EventEnum::GAME_START);
@@ -190,6 +205,7 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
       else WinLevel();
       LookAround(told, leaves);
     }
+    if (options_.player == "films" && !leaves) WatchFilms();
     for (const Config::HotelItemConfig& item : Config::HotelConfigManager::Instance().HotelItemConfigs)
       told.owned[item.Id] = HotelItemModel::Instance().ItemNumber(item.Id);
     if (!leaves) return;

@@ -36,7 +36,7 @@ std::string LineOf(int day, const MonthDay& told);  // "13,news: postcard,3 diam
 class Month {
  public:
   struct Options {
-    std::string player = "new";  // "returning": after ten days; "paying"
+    std::string player = "new";  // "returning": after ten days; "paying"; "films": watches those of the hotel cinema
     std::uint64_t seed = 1;
     int width = 1280, height = 720;  // of his screen
     bool hasArt = true;              // of the windows that open by themselves

@@ -26,6 +26,7 @@ const std::vector<DueWindow>& DueWindows() {
   static const std::vector<DueWindow> windows = {
       {"HotelUI/Hotel30Bouns", Called("daily gifts")},
       {"HotelUI/NewVersionReward", Called("new version")},
+      {"HotelUI/RevivePresentUI", Called("pinwheel")},
       {"HotelUI/NewEvent", [] { return "news: " + NewEventModel::Instance().Data->announcement_id(); }},
       {"HotelUI/HotelStarterPack", Offer, "SpecialOffer/Button"},
       {"HotelUI/HotelSpecialOffer", Offer},

@@ -37,7 +37,8 @@ void HotelLevelResultController::PrivateAwake() {
   total_ = GetItem<Label>("LevelResult/ResultGroup/CoinsGained/Count");
   purse_ = GetItem<Label>("LevelResult/Currency/Text");
   BindClick("LevelResult/ButtonGroup/ContinueButton", [this](auto&) { OnClickContinue(); });
-  AdRewardedVideoPlacementMonitor::Bind(BindClick("LevelResult/ButtonGroup/DoubleButton", [this](auto&) { OnClickRV(); }), "LevelResult");
+  AdRewardedVideoPlacementMonitor::Bind(BindClick("LevelResult/ButtonGroup/DoubleButton", [this](auto&) { OnClickRV(); }),
+                                        "LevelResult");
 }
 
 void HotelLevelResultController::Show(int levelNumber) {

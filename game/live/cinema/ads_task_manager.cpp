@@ -57,7 +57,7 @@ int AdsTaskManager::CDNeedTime() const { return static_cast<int>(Record().AdsTas
 int AdsTaskManager::NextResetTime() const { return static_cast<int>(ResetsAt() - Utils::TotalSeconds()); }
 bool AdsTaskManager::CanWatch() const { return MayShowVideo(RewardedVideoPositionEnum::AdTask); }
 
-int AdsTaskManager::OfNext(std::vector<int> Row::*column) const {
+int AdsTaskManager::OfNext(std::vector<int> Row::* column) const {
   const Row* row = isInit_ ? GetConfig() : nullptr;
   const std::size_t step = static_cast<std::size_t>(Count());
   return row && step < (row->*column).size() ? (row->*column)[step] : 0;
@@ -70,7 +70,8 @@ bool AdsTaskManager::BigReward() const { return OfNext(&Row::IsSpecialReward) ==
 // ---- a new row each day
 
 std::int64_t AdsTaskManager::ResetsAt() const {
-  return (Record().AdsTaskResetTime() / kDay + 1) * kDay + Config::HotelConfigManager::Instance().HotelGlobalConfig->AdsTaskResetTime;
+  return (Record().AdsTaskResetTime() / kDay + 1) * kDay +
+         Config::HotelConfigManager::Instance().HotelGlobalConfig->AdsTaskResetTime;
 }
 
 bool AdsTaskManager::CheckReset(std::int64_t now) {

@@ -61,7 +61,7 @@ class AdsTaskManager : public FeatureModel<AdsTaskManager> {
   void InitData();
   void OnWatch(bool suc);
   void RefreshRedPoint() const;
-  int OfNext(std::vector<int> Config::UserGroup::AdTask::*column) const;
+  int OfNext(std::vector<int> Config::UserGroup::AdTask::* column) const;
   std::int64_t ResetsAt() const;  // seconds since 1970
   bool isInit_ = false;
   float refreshTime_ = 0;

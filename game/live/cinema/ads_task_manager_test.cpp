@@ -26,11 +26,12 @@ class CinemaTest : public PlayerTest {
     cinema->Update(0);
   }
   const std::string* Table(const std::string& path) override {
-    static const std::string groups = R"({
+    static const std::string
+        groups = R"({
  "common": [{"Id": 1, "UserGroup": 0}], "game": [{"UserGroup": 1}], "dynamicdifficulty": [{"UserGroup": 1}],
  "adtask": [{"Id": 7, "UserGroup": 1, "RewardIDs": [601, 0, 601], "RewardNums": [2, 5, 1], "WaitTime": [60, 300, 0],
              "IsSpecialReward": [0, 0, 1]}]})",
-                             game = R"({"global": [{"AdsTaskResetTime": 3600}], "adhotelconfig": [{}], "items": [{"Id": 601, "Type": 10}]})";
+        game = R"({"global": [{"AdsTaskResetTime": 3600}], "adhotelconfig": [{}], "items": [{"Id": 601, "Type": 10}]})";
     return path.find("usergroup") != path.npos ? &groups : path.find("game") != path.npos ? &game : PlayerTest::Table(path);
   }
   static int Boosters() { return HotelItemModel::Instance().ItemNumber(601); }

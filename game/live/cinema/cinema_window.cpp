@@ -64,7 +64,8 @@ void WatchVideoCell::ShowReward(int level, int rewardId, int rewardNum, bool isS
   const Ref<Label> number = node->Find<Label>("LevelText");
   number->SetText(Cat(level));
   number->style = state == State::Later ? "row" : "timer";
-  node->Find<Image>("LevelBadge")->picture = HotelUtils::GetCommonSprite(state == State::Later ? "badge_level_off" : "badge_level_on");
+  node->Find<Image>("LevelBadge")->picture =
+      HotelUtils::GetCommonSprite(state == State::Later ? "badge_level_off" : "badge_level_on");
 }
 
 void WatchVideoCell::ShowFinishEff() {
@@ -123,7 +124,9 @@ void WatchVedioUIController::UpdateCell() {
   for (std::size_t i = 0; i < cells_.size(); ++i) {
     using enum WatchVideoCell::State;
     cells_[i]->ShowReward(static_cast<int>(i) + 1, row.RewardIDs[i], row.RewardNums[i], row.IsSpecialReward[i] == 1,
-                          i < done ? Got : i == done ? Next : Later);
+                          i < done    ? Got
+                          : i == done ? Next
+                                      : Later);
     BarTo(i)->Set(i < done ? 1 : 0);
   }
   cells_.back()->RightBar()->node->SetActive(false);
@@ -131,15 +134,17 @@ void WatchVedioUIController::UpdateCell() {
 
 void WatchVedioUIController::UpdateBtn() {
   if (isWatching_) return;
-  const bool isOver = Cinema().IsFinishALL(), rests = !isOver && Cinema().InCD(), mayWatch = !isOver && !rests && Cinema().CanWatch();
+  const bool isOver = Cinema().IsFinishALL(), rests = !isOver && Cinema().InCD(),
+             mayWatch = !isOver && !rests && Cinema().CanWatch();
   SetShown(kWatch, mayWatch);
   SetShown(kUnavailable, rests);
   SetShown(kLoading, !isOver && !rests && !mayWatch);
   SetShown(kClose, true);
-  GetItem<Label>("Root/Button/DescribeText")->SetTerm(isOver     ? "UI_adstask_desc_04"
-                                                      : rests    ? "UI_adstask_desc_03"
-                                                      : mayWatch ? "UI_adstask_desc_01"
-                                                                 : "UI_adstask_desc_02");
+  GetItem<Label>("Root/Button/DescribeText")
+      ->SetTerm(isOver     ? "UI_adstask_desc_04"
+                : rests    ? "UI_adstask_desc_03"
+                : mayWatch ? "UI_adstask_desc_01"
+                           : "UI_adstask_desc_02");
   if (rests)
     SetText(Cat(kUnavailable, "/Label"), LocalizationManager::Instance().GetLocalizedStringWithFormats(
                                              "&key.UI_WatchAds_ColdDown", TimeText(Cinema().CDNeedTime(), TimeStyle::MinSec)));

@@ -97,7 +97,8 @@ class FilmsTest : public PlayedGameTest {
     const float left = TheHotel().level->LastTime;
     TheHotel().level->End();
     Until("the offer", [] {
-      return UIManager::Instance().IsWindowOpen("HotelUI/LevelChanceVideo") || UIManager::Instance().IsWindowOpen("HotelUI/LevelChance");
+      return UIManager::Instance().IsWindowOpen("HotelUI/LevelChanceVideo") ||
+             UIManager::Instance().IsWindowOpen("HotelUI/LevelChance");
     });
     const bool isThere = UIManager::Instance().IsWindowOpen("HotelUI/LevelChanceVideo") &&
                          TapIfShown("HotelUI/LevelChanceVideo", "Root/VideoButton");

@@ -1,9 +1,10 @@
 #include "game/live/revive_present/revive_present.h"
 
+#include <utility>
+
 #include "engine/graphics/camera.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "engine/ui/pointer.h"
 #include "game/config/rows/game_rows.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hud/chance_window.h"
@@ -43,8 +44,10 @@ void PresentItemModel::CleanPresentInfo(int itemId) { itemId ? void(Given().Remo
 
 void RevivePresentUIController::PrivateAwake() {
   BindWayOut("Root/Main/PresentButton", [this](auto&) { OnPresentButtonClick(); });
+  vanes_ = GetItem(Cat(kPinwheel, "/Vanes"));
   const Vec2 screen = ScreenSize();
-  if (screen.x >= screen.y * kLongScreen) GetItem("Root/PlayerRoot/Player")->position.x += kAside;
+  if (Ref<Node> figure = GetItem("Root/PlayerRoot/Player"); figure && screen.x >= screen.y * kLongScreen)
+    figure->position.x += kAside;
 }
 
 void RevivePresentUIController::Show(int itemId, int count) {
@@ -56,24 +59,27 @@ void RevivePresentUIController::Show(int itemId, int count) {
   turn_ = kTurn;
   SetShown(kPinwheel, itemId == kReviveItem);
   SetShown(kIcon, itemId != kReviveItem);
-  GetItem<Image>(kIcon)->picture = items.GetItemSprite(itemId);
+  if (Ref<Image> icon = GetItem<Image>(kIcon)) icon->picture = items.GetItemSprite(itemId);
   SetText("Root/Main/PropGroup/CountText", Cat("X", ItemCount));
-  GetItem<Label>("Root/Main/PropGroup/NameText")->SetTerm(Cat("UI_boost_name_", itemId));
+  if (Ref<Label> name = GetItem<Label>("Root/Main/PropGroup/NameText")) name->SetTerm(Cat("UI_boost_name_", itemId));
   TweenOpen(GetItem("Root"));
 }
 
-void RevivePresentUIController::Tick(float seconds) { GetItem(Cat(kPinwheel, "/Vanes"))->rotation.z -= turn_ * seconds; }
+void RevivePresentUIController::Tick(float seconds) {
+  if (vanes_) vanes_->rotation.z -= turn_ * seconds;
+}
 
 void RevivePresentUIController::OnPresentButtonClick() {
-  SetTakesTaps(node, false);
+  const int count = std::exchange(ItemCount, 0);
+  if (count == 0) return;  // a second tap, or the back key
   const ClientMgr& session = ClientMgr::Instance();
   const ItemChangeReason reason = session.IsInTheGame ? ItemChangeReason::BuyInLevelBoost
                                   : HotelItemModel::Instance().GetItemTypeById(ItemId) == eBoosterType::Energy
                                       ? ItemChangeReason::BuyEnergy
                                       : ItemChangeReason::BuyBoost;
-  HotelItemModel::Instance().AddItem(ItemId, ItemCount, {reason, Cat(session.CurLevelId)});
-  PresentItemModel::StoragePresentItem(ItemId, ItemCount);
-  FlyToCounter(ItemId, ItemCount, GetItem(kIcon)->WorldPosition(), {.seconds = kFlySeconds});
+  HotelItemModel::Instance().AddItem(ItemId, count, {reason, Cat(session.CurLevelId)});
+  PresentItemModel::StoragePresentItem(ItemId, count);
+  FlyToCounter(ItemId, count, (vanes_ ? vanes_ : Ref<Node>(node))->WorldPosition(), {.seconds = kFlySeconds});
   turn_ = kSpunUp;
   Delay(this, kSpinUpSeconds, [this] { CloseWithTween(GetItem("Root")); });
 }

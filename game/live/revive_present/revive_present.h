@@ -27,7 +27,8 @@ class RevivePresentUIController : public UIWindowController {
  private:
   void OnPresentButtonClick();
   int ItemId = 0, ItemCount = 0;
-  float turn_ = 0;  // degrees a second
+  Ref<Node> vanes_;  // of the pinwheel
+  float turn_ = 0;   // degrees a second
 };
 
 }  // namespace Vantrel

@@ -11,7 +11,7 @@ constexpr char kWindow[] = "HotelUI/RevivePresentUI";
 
 class RevivePresentTest : public PlayedGameTest {};
 
-TEST_F(RevivePresentTest, ItComesOnceAndADoubleTapTakesItOnce) {
+TEST_F(RevivePresentTest, ItComesOnceAndWhoeverIsInAHurryTakesItOnce) {
   Features::only = {"Lobby", "PresentItemModel"};
   auto second = [] { return HotelItemModel::Instance().ItemNumber(800); };
   Play([&] {
@@ -23,7 +23,7 @@ TEST_F(RevivePresentTest, ItComesOnceAndADoubleTapTakesItOnce) {
     const int before = second();
     UntilOpen(kWindow);
     const Ref<Node> button = UIManager::Instance().GetUIWindow<UIWindow>(kWindow)->node->Find("Root/Main/PresentButton");
-    for (int tap = 0; tap < 3 && button; ++tap) Tap(button), Wait(0.05);
+    for (int tap = 0; tap < 3 && button; ++tap) Tap(button), UIManager::Instance().PressWayOut(), Wait(0.05);
     Until("its end", [] { return !UIManager::Instance().IsWindowOpen(kWindow); });
     EXPECT_EQ(second(), before + 1);
     EXPECT_FALSE(PresentItemModel::Instance().TryShowRevivePresent());
