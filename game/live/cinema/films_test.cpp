@@ -1,15 +1,8 @@
 // Everywhere a film is offered, by taps, in the whole game: how often it is there, and what it pays.
-#include <map>
-
 #include "engine/graphics/camera.h"
-#include "engine/ui/label.h"
-#include "game/ads/ad_logic_manager.h"
-#include "game/ads/videos.h"
 #include "game/app/played_game.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
-#include "game/home/room_manager.h"
-#include "game/home/windows/decoration_main.h"
 #include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
@@ -22,7 +15,6 @@
 #include "game/player/sale_windows.h"
 #include "game/plugins/standin/test_services.h"
 #include "game/session/client_mgr.h"
-#include "game/world/hotel_map_model.h"
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/world_neighbours.h"
 
@@ -177,35 +169,6 @@ TEST_F(FilmsTest, EachPlaceOffersAsManyADayAsItsTableSays) {
       EXPECT_FALSE(Cinema()) << "that was the last one";
     }
   });
-}
-
-TEST_F(FilmsTest, APieceOfFurnitureADayCostsAFilmInsteadOfItsPrice) {
-  auto furnish = [] {
-    Until("bubbles", [] { return UIDecorationMainController::I() && UIDecorationMainController::I()->GetAShowingBubble(); });
-    UIDecorationMainController& deco = *UIDecorationMainController::I();
-    Wait(1.1);
-    const int place = static_cast<int>(deco.GetAShowingBubble()->Id());
-    for (int tap = 0; tap < 2; ++tap) Tap(deco.GetBubble(place)->node()->Find("PlaceBg_Rectangle")), Wait(0.5);
-    Until("furniture", [&] { return deco.Status == DecoStatus::Decorating; });
-    Wait(0.5);
-    const Ref<Node> panel = deco.SelectPanel().node();
-    Tap(panel->Find("SelectFurnituresGroup/FurnituresLayout/FurnitureItem1"));
-    Wait(0.5);
-    TakePicture(Cat("room_", place), "films");
-    const int before = HotelCoinModel::Instance().CoinNumber();
-    Tap(panel->Find("SelectFurnituresGroup/ButtonGroup/WatchVideoGetButton/Image"));
-    Wait(3);
-    EXPECT_EQ(HotelCoinModel::Instance().CoinNumber(), before);
-    return deco.Status != DecoStatus::Decorating;
-  };
-  Play(
-      [&] {
-        Until("the room", [] { return RoomManager::Instance->CurrentInRoom() != nullptr; });
-        HotelMapModel::Instance().StorageLevelId(11, kLevel);
-        EXPECT_TRUE(furnish());
-        EXPECT_FALSE(furnish()) << "one a day";
-      },
-      {.room = 501});
 }
 
 }  // namespace

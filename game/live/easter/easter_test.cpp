@@ -17,12 +17,15 @@
 #include "game/live/easter/easter_module.h"
 #include "game/live/pass/pass_model.h"
 #include "game/lobby/main_ui.h"
+#include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
+#include "game/plugins/standin/test_services.h"
 #include "game/protocol/activity.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/start_place.h"
+#include "game/world/hotel_map_model.h"
 #include "game/world/level_reward_model.h"
 
 namespace Vantrel {
@@ -119,6 +122,35 @@ TEST_F(RoomTest, TheWholeRoomIsFurnishedByTapsOnThreeScreens) {
         },
         screen.width, screen.height);
   }
+}
+
+TEST_F(RoomTest, APieceADayCostsAFilmInsteadOfItsPrice) {
+  auto watch = [] {
+    UntilBubbles();
+    const int place = Deco().GetAShowingBubble()->Id();
+    Until("furniture", [&] {
+      TapBubble(place);
+      Wait(0.6);
+      return Deco().Status == DecoStatus::Decorating;
+    });
+    const Ref<Node> panel = Deco().SelectPanel().node();
+    Tap(panel->Find("SelectFurnituresGroup/FurnituresLayout/FurnitureItem1"));
+    Wait(0.5);
+    Picture(Cat(place, "_film"));
+    const int before = HotelCoinModel::Instance().CoinNumber();
+    Tap(panel->Find("SelectFurnituresGroup/ButtonGroup/WatchVideoGetButton/Image"));
+    Wait(3);
+    EXPECT_EQ(HotelCoinModel::Instance().CoinNumber(), before);
+    return Deco().Status != DecoStatus::Decorating;
+  };
+  testServices = {.fills = 1, .displays = 1};
+  PlayRoom([&] {
+    Until("the room", [] { return RoomManager::Instance->CurrentInRoom() != nullptr; });
+    HotelMapModel::Instance().StorageLevelId(11, 11020);
+    EXPECT_TRUE(watch());
+    EXPECT_FALSE(watch());
+  });
+  testServices = {};
 }
 
 // The profile as it lies on the disk at this moment, as if the game had been killed now.
