@@ -24,6 +24,8 @@ static int Utf16Length(std::string_view text) {
   return length;
 }
 
+int InputField::Length() const { return Utf16Length(text); }
+
 std::size_t InputField::Before(std::size_t at) const {
   while (at > 0 && (static_cast<unsigned char>(text[--at]) & 0xC0) == 0x80) {
   }

@@ -1,14 +1,18 @@
 // Letters, the front desk, and windows that ask for a favour.
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
+#include "engine/ui/input_field.h"
 #include "game/protocol/mail.pb.h"
+#include "game/protocol/user_complain.pb.h"
 #include "game/resources/network_file_io_manager.h"
 #include "game/sdk/base/file_memory_cache.h"
+#include "game/social/contact_us_window.h"
 #include "game/social/mail_model.h"
 #include "game/social/mail_window.h"
 #include "game/social/mailbox_window.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/waiting.h"
 #include "tools/gallery/sample.h"
 
 using namespace Vantrel;
@@ -64,4 +68,32 @@ static const Sample kPicture("HotelUI/Mail picture", [] {
   Protocol::Mail letter = Letter("news", {{101, 10}, {800, 1}});
   letter.set_img_url(url);
   Open(letter);
+});
+
+static void Write(std::initializer_list<std::pair<bool, const char*>> lines, const char* typed) {
+  WaitingManager::CloseWindow();
+  ContactUsModel::Thread thread;
+  for (const auto& [isReply, text] : lines) {
+    Protocol::UserComplainMessage& message = thread.emplace_back();
+    message.set_message(text);
+    message.set_message_type(isReply ? Protocol::UserComplainMessage::REPLY : Protocol::UserComplainMessage::COMPLAIN);
+    message.set_created_at(1778781731000 + 74000 * thread.size());
+  }
+  Ref<ContactUsController> window = UIManager::Instance().Open<ContactUsController>();
+  WaitingManager::CloseWindow();
+  window->GetItem<InputField>("ContactUs/Node/InputField")->Set("rosa@harbour.example");
+  window->GetItem<InputField>("ContactUs/Button/InputField")->Set(typed);
+  window->ShowThread(thread);
+}
+static const Sample kDesk("HotelUI/ContactUs", [] {
+  Write({{false, "Good morning! I love the cat."},
+         {false, "My fountain has stopped. The ducks are looking at me."},
+         {true, "Oh dear, poor ducks! We sent a plumber. Open the game again and it will run."}},
+        "Thank you! They are swimming again");
+});
+static const Sample kLinks("HotelUI/ContactUs links", [] {
+  Write({{false, "Is <color=#FF0000>this</color> red?"},
+         {true, "The ducks have a page of their own: https://example.com/ducks?pond=2 and https://example.com/ducks. <color=#FF0000>No</color> "
+                "tags here."}},
+        "");
 });

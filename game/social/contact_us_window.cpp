@@ -1,0 +1,119 @@
+#include "game/social/contact_us_window.h"
+
+#include "engine/base/text.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/template.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
+#include "engine/ui/scroll_view.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/red_points.h"
+#include "game/framework/text_utils.h"
+#include "game/framework/ui_effects.h"
+#include "game/protocol/user_complain.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/social/links.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/waiting.h"
+
+namespace Vantrel {
+
+COMPONENT(ContactUsController);
+
+constexpr char kPanel[] = "ContactUs", kThread[] = "ContactUs/MidImage/CoinsEnough/Scroll View";
+constexpr int kFramesToLayOut = 2;  // until the thread knows how long it is
+constexpr float kListSeconds = 10, kSendSeconds = 30;
+
+void ContactUsController::PrivateAwake() {
+  message_ = GetItem<InputField>("ContactUs/Button/InputField");
+  email_ = GetItem<InputField>("ContactUs/Node/InputField");
+  BindWayOut(
+      "ContactUs/Title/close",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem(kPanel));
+      },
+      false);
+  BindClick(
+      "ContactUs/Button/UpgradeButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+        OnClickSend();
+      },
+      nullptr, false);
+  message_->limit = kMaxInputLength;
+  message_->validator = [](const std::string&, std::size_t, char32_t typed) { return typed > 0xFFFF ? 0 : typed; };  // no emoji
+  auto count = [this](const std::string&) { SetText("ContactUs/Button/InputField/Text", Cat(message_->Length(), "/", kMaxInputLength)); };
+  message_->changed.Set(count);
+  count("");
+}
+
+void ContactUsController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem(kPanel));
+  if (const std::string known = ContactUsModel::GetSubscribeEmailAddress(); !known.empty()) email_->Set(known);
+  WaitingManager::OpenWindow(kListSeconds);
+  ContactUsModel::GetMessageList(
+      [self = Weak<ContactUsController>(this)](const ContactUsModel::Thread& messages) {
+        WaitingManager::CloseWindow();
+        RedPointCenter::Instance().Set("menu.set.contact_us", 0);
+        if (self) self->ShowThread(messages);
+      },
+      WaitingManager::CloseWindow);
+}
+
+void ContactUsController::ShowThread(const ContactUsModel::Thread& messages) {
+  for (const Ref<Node>& bubble : GetItem(kThread)->Find("Viewport/Content")->Children()) bubble->DestroyNow();
+  for (const Protocol::UserComplainMessage& message : messages) AddBubble(message);
+  framesToScroll_ = kFramesToLayOut;
+}
+
+Ref<Node> ContactUsController::AddBubble(const Protocol::UserComplainMessage& message) {
+  const bool isReply = message.message_type() == Protocol::UserComplainMessage::REPLY;
+  if (!isReply && message.message_type() != Protocol::UserComplainMessage::COMPLAIN) return nullptr;
+  const Ref<Node> bubble =
+      MakeFromTemplate(isReply ? "UI/HotelUI/ContactUsItem" : "UI/HotelUI/ContactUsItem2", GetItem(kThread)->Find("Viewport/Content"));
+  if (!bubble) return nullptr;
+  bubble->Find("Image/Text")->Get<Label>()->SetText(isReply ? WithLinks(message.message()) : message.message());
+  bubble->Find("Image/Text/Time")->Get<Label>()->SetText(Utils::GetTimeStampDateString(static_cast<std::int64_t>(message.created_at())));
+  return bubble;
+}
+
+void ContactUsController::Tick(float) {
+  if (framesToScroll_ == 0 || --framesToScroll_ > 0) return;
+  const Ref<ScrollView> thread = GetItem<ScrollView>(kThread);
+  thread->Stop();
+  thread->SetPlace({0, 0});
+}
+
+void ContactUsController::OnClickSend() {
+  auto tell = [](const char* key) {
+    TheNeighbours().openNotice({.DescString = LocalizationManager::Instance().GetLocalizedString(key), .IsBadNews = true});
+  };
+  const std::string email = email_->text;
+  if (message_->text.empty()) return tell("&key.UI_contactus_panel_input_popup_text");
+  if (!email.empty() && !StringUtils::IsEmail(email)) return tell("&key.UI_contactus_panel_email_err_text");
+  if (StorageCommon& player = StorageManager::Instance().GetStorage<StorageCommon>(); player.Email().empty()) player.SetEmail(email);
+
+  WaitingManager::OpenWindow(kSendSeconds);
+  ContactUsModel::SenMyMessage(
+      email, message_->text,
+      [self = Weak<ContactUsController>(this)](const Protocol::UserComplainMessage& sent) {
+        WaitingManager::CloseWindow();
+        if (self) self->OnSent(sent);
+      },
+      [tell, self = Weak<ContactUsController>(this)] {
+        WaitingManager::CloseWindow();
+        if (self) tell("&key.UI_contactus_panel_send_err_text");
+      });
+}
+
+void ContactUsController::OnSent(const Protocol::UserComplainMessage& message) {
+  message_->Set("");
+  if (const Ref<Node> bubble = AddBubble(message)) TweenOpen(bubble->Find("Image"));
+  framesToScroll_ = kFramesToLayOut;
+}
+
+}  // namespace Vantrel

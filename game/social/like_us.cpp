@@ -1,0 +1,80 @@
+#include "game/social/like_us.h"
+
+#include "build_settings.h"
+#include "engine/platform/device.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/routine.h"
+#include "game/ads/ad_logic_manager.h"
+#include "game/bi/hotel_bi.h"
+#include "game/framework/ui_effects.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/device/native_bridge.h"
+#include "game/social/fb_model.h"
+#include "game/ui/rewards/reward_flight.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/waiting.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+FEATURE(LikeUs);
+COMPONENT(FBLikeController);
+
+using GameEvent = Protocol::BiEventBrightvale;
+constexpr int kDiamond = 101, kThanks = 5;
+constexpr float kAwaySeconds = 2;
+
+LikeUs::LikeUs() {
+  answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckLikeUs, [] {
+    return FBModel::Instance().ShouldPopUpFBLikeUs() && UIManager::Instance().Open<FBLikeController>();
+  });
+}
+
+void FBLikeController::PrivateAwake() {
+  auto bind = [this](const char* button, const char* sound, std::function<void()> action) {
+    BindWayOut(
+        button,
+        [sound, action = std::move(action)](auto&) {
+          AudioManager::PlaySound(sound);
+          action();
+        },
+        false);
+  };
+  bind("FBLoginFirst/BGUI/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem("FBLoginFirst")); });
+  bind("FBLoginFirst/FirstButton", "sfx_ui_Common_ClickButton", [this] { OnLike(); });
+  bind("FBLoginFirst/LaterButton", "sfx_ui_Common_ClickButton", [this] {
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LIKE_US_LATER);
+    CloseWindowWithinUIMgr(true);
+  });
+}
+
+void FBLikeController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("FBLoginFirst"));
+  FBModel::Instance().RecordLikeUsPopToday();
+  HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LIKE_US_POP, "", "", "", "", true);
+}
+
+void FBLikeController::OnLike() {
+  HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LIKE_US_LIKE);
+  AdLogicManager::Instance().specialOrder = true;  // no advertisement for who comes back from the page
+  if (VantrelNativeBridge::IsFacebookInstalled())
+    VantrelNativeBridge::OpenFacebookAndroid(BuildSettings::kPageUrl, BuildSettings::kPageId);
+  else OpenUrl(BuildSettings::kPageUrl);
+  StartRoutine(Thank());
+}
+
+Routine<> FBLikeController::Thank() {
+  WaitingManager::OpenWindow(kAwaySeconds);
+  co_await Seconds(kAwaySeconds);
+  const Vec2 from = GetItem("FBLoginFirst/MiddleGroup/diamond")->WorldPosition();
+  FBModel::Instance().LikeUs();
+  HotelDiamondModel::Instance().AddDiamond(kThanks, ItemChangeReason::Ads, false);
+  FlyToCounter(kDiamond, kThanks, from);
+  CloseWindowWithinUIMgr(true);
+}
+
+void FBLikeController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+
+}  // namespace Vantrel

@@ -1,0 +1,80 @@
+#include "game/social/rate_us.h"
+
+#include "engine/base/clock.h"
+#include "engine/platform/device.h"
+#include "engine/scene/component_class.h"
+#include "game/ads/ad_logic_manager.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/framework/ui_effects.h"
+#include "game/player/reached_levels.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/configuration_controller.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/social/contact_us_window.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+FEATURE(RateUsModel);
+COMPONENT(RateUsController);
+
+using GameEvent = Protocol::BiEventBrightvale;
+constexpr std::int64_t kDay = 86'400'000;  // ms; days begin at midnight, UTC
+
+static StorageHotelRateUs& Record() { return StorageManager::Instance().GetStorage<StorageHotel>().RateUsData(); }
+
+RateUsModel::RateUsModel() {
+  answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckRateUs, [] {
+    if (ShouldPopUpRateUs()) PopUpRateUs();
+    return UIManager::Instance().IsOpen<RateUsController>();
+  });
+}
+
+bool RateUsModel::ShouldPopUpRateUs() {
+  const Config::HotelGlobalConfig* settings = Config::HotelConfigManager::Instance().HotelGlobalConfig;
+  return settings && HotelUtils::IsArrivedLevel(settings->RateUsUnlockLevel) && !Record().Finished() &&
+         Time().UtcMillis() / kDay > Record().LastPopUpTime() / kDay;
+}
+
+void RateUsModel::PopUpRateUs() { UIManager::Instance().Open<RateUsController>(); }
+
+void RateUsController::PrivateAwake() {
+  auto bind = [this](const char* button, std::function<void()> action) {
+    BindWayOut(
+        button,
+        [action = std::move(action)](auto&) {
+          AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+          action();
+        },
+        false);
+  };
+  bind("RateUs/BGGroup/CloseButton", [this] {
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_RATE_US_CLOSE);
+    CloseWithTween(GetItem("RateUs"));
+  });
+  bind("RateUs/FirstButton", [this] {
+    Record().SetFinished(true);
+    AdLogicManager::Instance().specialOrder = true;  // no advertisement for who comes back from the store
+    OpenUrl(ConfigurationController::Instance().UPDATE_URL);
+    CloseWindowWithinUIMgr(true);
+  });
+  bind("RateUs/LaterButton", [this] {
+    Record().SetFinished(true);
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONTACT_US, "rate_us");
+    CloseWindowWithinUIMgr(true);
+    UIManager::Instance().Open<ContactUsController>();
+  });
+}
+
+void RateUsController::OnOpenWindow(const Arguments&) {
+  Record().SetLastPopUpTime(Time().UtcMillis());
+  TweenOpen(GetItem("RateUs"));
+}
+
+void RateUsController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+
+}  // namespace Vantrel
