@@ -27,7 +27,7 @@ class InputField : public Component, public PointerTarget, public RayTarget {
   std::function<char32_t(const std::string& text, std::size_t at, char32_t typed)> validator;  // what is typed instead; 0: nothing
   Signal<const std::string&> changed, submitted;
 
-  int Length() const;           // of what counts for the limit
+  int Length() const;  // of what counts for the limit
   void Set(std::string value);  // cut to the limit; tells its listeners
   void OnFirstFrame() override { Show(); }
   void OnFrame(float delta) override;

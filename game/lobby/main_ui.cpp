@@ -104,6 +104,10 @@ void MainUIController::OnRefreshLevelReward() {
   if (auto progress = LevelProgress()) progress->OnlyRefresh();
 }
 
+bool MainUIController::IsPlayerFree() {
+  return UIManager::Instance().IsOpen<MainUIController>() && !WorldCheckModel::isGuideRunning();
+}
+
 // ---- each time it opens
 
 void MainUIController::OnOpenWindow(const Arguments&) {

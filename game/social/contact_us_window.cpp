@@ -46,7 +46,9 @@ void ContactUsController::PrivateAwake() {
       nullptr, false);
   message_->limit = kMaxInputLength;
   message_->validator = [](const std::string&, std::size_t, char32_t typed) { return typed > 0xFFFF ? 0 : typed; };  // no emoji
-  auto count = [this](const std::string&) { SetText("ContactUs/Button/InputField/Text", Cat(message_->Length(), "/", kMaxInputLength)); };
+  auto count = [this](const std::string&) {
+    SetText("ContactUs/Button/InputField/Text", Cat(message_->Length(), "/", kMaxInputLength));
+  };
   message_->changed.Set(count);
   count("");
 }
@@ -73,11 +75,13 @@ void ContactUsController::ShowThread(const ContactUsModel::Thread& messages) {
 Ref<Node> ContactUsController::AddBubble(const Protocol::UserComplainMessage& message) {
   const bool isReply = message.message_type() == Protocol::UserComplainMessage::REPLY;
   if (!isReply && message.message_type() != Protocol::UserComplainMessage::COMPLAIN) return nullptr;
-  const Ref<Node> bubble =
-      MakeFromTemplate(isReply ? "UI/HotelUI/ContactUsItem" : "UI/HotelUI/ContactUsItem2", GetItem(kThread)->Find("Viewport/Content"));
+  const Ref<Node> bubble = MakeFromTemplate(isReply ? "UI/HotelUI/ContactUsItem" : "UI/HotelUI/ContactUsItem2",
+                                            GetItem(kThread)->Find("Viewport/Content"));
   if (!bubble) return nullptr;
   bubble->Find("Image/Text")->Get<Label>()->SetText(isReply ? WithLinks(message.message()) : message.message());
-  bubble->Find("Image/Text/Time")->Get<Label>()->SetText(Utils::GetTimeStampDateString(static_cast<std::int64_t>(message.created_at())));
+  bubble->Find("Image/Text/Time")
+      ->Get<Label>()
+      ->SetText(Utils::GetTimeStampDateString(static_cast<std::int64_t>(message.created_at())));
   return bubble;
 }
 
@@ -95,7 +99,8 @@ void ContactUsController::OnClickSend() {
   const std::string email = email_->text;
   if (message_->text.empty()) return tell("&key.UI_contactus_panel_input_popup_text");
   if (!email.empty() && !StringUtils::IsEmail(email)) return tell("&key.UI_contactus_panel_email_err_text");
-  if (StorageCommon& player = StorageManager::Instance().GetStorage<StorageCommon>(); player.Email().empty()) player.SetEmail(email);
+  if (StorageCommon& player = StorageManager::Instance().GetStorage<StorageCommon>(); player.Email().empty())
+    player.SetEmail(email);
 
   WaitingManager::OpenWindow(kSendSeconds);
   ContactUsModel::SenMyMessage(

@@ -19,7 +19,6 @@
 #include "game/text/localization_manager.h"
 #include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
-#include "game/world/world_check_model.h"
 #include "game/world/world_events.h"
 
 namespace Vantrel {
@@ -80,7 +79,7 @@ void MailModel::OnResponseMailList(const Protocol::SListMail& reply) {
 
 void MailModel::Update(float deltaTime) {
   cooldown_ -= deltaTime;
-  if (due_.empty() || !UIManager::Instance().IsOpen<MainUIController>() || WorldCheckModel::isGuideRunning()) return;
+  if (due_.empty() || !MainUIController::IsPlayerFree()) return;
   const std::string mailId = std::exchange(due_, "");
   if (!UIManager::Instance().IsOpen<MailController>()) UIManager::Instance().Open<MailController>(mailId);
 }

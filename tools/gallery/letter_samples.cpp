@@ -7,6 +7,8 @@
 #include "game/resources/network_file_io_manager.h"
 #include "game/sdk/base/file_memory_cache.h"
 #include "game/social/contact_us_window.h"
+#include "game/social/fb_model.h"
+#include "game/social/like_us.h"
 #include "game/social/mail_model.h"
 #include "game/social/mail_window.h"
 #include "game/social/mailbox_window.h"
@@ -93,7 +95,14 @@ static const Sample kDesk("HotelUI/ContactUs", [] {
 });
 static const Sample kLinks("HotelUI/ContactUs links", [] {
   Write({{false, "Is <color=#FF0000>this</color> red?"},
-         {true, "The ducks have a page of their own: https://example.com/ducks?pond=2 and https://example.com/ducks. <color=#FF0000>No</color> "
-                "tags here."}},
+         {true,
+          "The ducks have a page of their own: https://example.com/ducks?pond=2 and https://example.com/ducks. "
+          "<color=#FF0000>No</color> "
+          "tags here."}},
         "");
+});
+
+static const Sample kLike("HotelUI/FBLike", [] {
+  static const auto friends = FBModel::Exists() ? nullptr : std::make_unique<FBModel>();
+  UIManager::Instance().Open<FBLikeController>();
 });
