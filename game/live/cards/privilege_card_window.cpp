@@ -4,8 +4,10 @@
 
 #include "engine/animation/animator.h"
 #include "game/bi/hotel_bi.h"
+#include "game/framework/red_points.h"
 #include "game/framework/ui_effects.h"
 #include "game/live/common/event_button.h"
+#include "game/live/common/event_mark.h"
 #include "game/lobby/main_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -123,7 +125,11 @@ class PrivilegeCards : public Feature {
       if (!std::exchange(isReported_, true)) HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_PRIVILEGE_CARD_SHOW_ENTRY);
       Ref<Node> button = EventButton::Make(list, "UI/EventPrivilegeCard/UIPrivilegeCardButton", nullptr,
                                            [] { UIManager::Instance().Open<UIPrivilegeCard>(false); });
-      if (button) button->SetAsFirstSibling();
+      if (!button) return button;
+      button->SetAsFirstSibling();
+      Ref<EventMark> mark = button->GetOrAdd<EventMark>();
+      mark->MarkNew("privilegecard");
+      mark->waits = [] { return RedPointCenter::Instance().Get("privilegecard") > 0; };
       return button;
     });
     Hear(EventEnum::HOTEL_PurchaseSuccess_MonthlyCard,

@@ -1,6 +1,7 @@
 // How offers are seen on the main screen: a window that opens by itself, and a button as long as something is on sale.
 #include "game/bi/hotel_bi.h"
 #include "game/live/common/event_button.h"
+#include "game/live/common/event_mark.h"
 #include "game/live/offers/offer_window.h"
 #include "game/lobby/main_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
@@ -34,6 +35,8 @@ bool BaseHotelSpecialOffer::ShowUI(bool isAuto) const {
   return true;
 }
 
+constexpr std::uint64_t kLastHour = 3600 * 1000;
+
 // Help is offered by one button, however many offers of it there are.
 static bool HasButton(const BaseHotelSpecialOffer& offer) {
   if (!offer.IsActive() || offer.OfferType() != eSpecialOfferType::Failed) return offer.IsActive();
@@ -51,7 +54,9 @@ Ref<Node> BaseHotelSpecialOffer::CreateButton(const Ref<Node>& parent) const {
   auto open = [id = ID()] {
     if (auto offer = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(id)) offer->ShowUI();
   };
-  return EventButton::Make(parent, ButtonOf(OfferType()), left, open, TimeStyle::HourMinSec);
+  Ref<Node> button = EventButton::Make(parent, ButtonOf(OfferType()), left, open, TimeStyle::HourMinSec);
+  if (button) button->GetOrAdd<EventMark>()->ends = [left] { return left() < kLastHour; };
+  return button;
 }
 
 class Offers : public Feature {

@@ -2,6 +2,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "game/live/common/event_mark.h"
 #include "game/live/piggy_bank/piggy_bank_windows.h"
 #include "game/lobby/main_ui.h"
 #include "game/player/user_data.h"
@@ -71,7 +72,9 @@ class PiggyBank : public Feature {
   PiggyBank() {
     answers += MainUIController::EventButtons().Take(MainUIController::ButtonType::PiggyBank, [](const Ref<Node>& list) {
       Ref<Node> button = IsShown() ? MakeFromTemplate("UI/PiggyBank/PiggyBankButton", list) : nullptr;
-      if (button) button->Add<PiggyBankButtonController>();
+      if (!button) return button;
+      button->Add<PiggyBankButtonController>();
+      button->GetOrAdd<EventMark>()->MarkNew(Piggy().StorageKey());
       return button;
     });
     answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::PiggyBankCheck, [] { return Piggy().PopUI(); });
