@@ -1,7 +1,6 @@
 // What is offered to players on the main screen: special offers, the piggy bank, cards.
 #include "engine/base/files.h"
 #include "engine/base/json_tree.h"
-#include "engine/platform/app.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/framework/event_names.h"
@@ -40,7 +39,7 @@ static const Sample kCards("EventPrivilegeCard/UIPrivilegeCard", [] {
 static PiggyBankActivityModel& Pig(int diamonds) {
   PlayedUpTo(11020, true);
   static PiggyBankActivityModel pig;
-  const auto events = ParseTree(*Folder(ProgramFolder() + "/authored/live").Read("activities.json"));
+  const auto events = ParseTree(*Folder("content/live").Read("activities.json"));
   Protocol::ResActivity activity;
   activity.set_activity_id("piggy_bank");
   activity.set_activity_type("OPS_EVENT_TYPE_NEW_PIGGY_BANK");

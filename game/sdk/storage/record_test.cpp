@@ -103,7 +103,7 @@ TEST_F(RecordTest, ASharedRecordOutlivesTheProfileThatHeldIt) {
 // The format of stored profiles: keys, their order and their number, which only grows.
 TEST_F(RecordTest, TheRootsKeepTheirFormat) {
   for (auto [type, members] : {std::pair(&TypeOf<StorageCook>(), 128u),
-                               {&TypeOf<StorageHotel>(), 165u},
+                               {&TypeOf<StorageHotel>(), 167u},
                                {&TypeOf<StorageCommon>(), 36u},
                                {&TypeOf<StorageHome>(), 8u},
                                {&TypeOf<StorageMain>(), 12u}})
