@@ -6,8 +6,9 @@
 #include "engine/ui/scroll_view.h"
 #include "game/app/test_online_game.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/level/session/neighbours.h"
+#include "game/level/session/hotel_visit.h"
 #include "game/lobby/main_ui.h"
+#include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/server/account/account_manager.h"
 #include "game/session/client_mgr.h"
@@ -161,6 +162,89 @@ TEST_F(SocialTest, TwoWhoKnowEachOtherSendAskAcceptAndHelp) {
     EXPECT_TRUE(PressRow(kMailbox, "Rosalind", "Accept"));
     EXPECT_EQ(Energy(), before + 1);
     TakePicture("none", "social");
+  });
+}
+
+// The answer to a claim takes six frames. Whenever the game ends, the server may have heard of it or not.
+TEST_F(SocialTest, WhoeverIsKilledWhileAcceptingHasTheEnergyOnce) {
+  Arrive("juna", "Sheet/Account1");
+  server.Fail("CClaimGifts", {.late = 0.1});
+  int paidLater = 0, stillThere = 0;
+  for (int frames = 0; frames < 16; ++frames) {
+    SCOPED_TRACE(frames);
+    server.Do([](ServerSide::Database& db) {
+      db.Do("INSERT INTO gifts (sender, receiver, status, created) SELECT '1003', '1001', 0, max(created) FROM players");
+    });
+    int before = 0;
+    PlayOn("juna", [&] {
+      OpenHotel(false);
+      StorageManager::Instance().GetStorage<StorageHotel>().SetLastAcceptEnergyCount(0);  // as on another day
+      Wait(2);
+      OpenGifts();
+      before = Energy();
+      ASSERT_EQ(Rows(kMailbox).size(), 1u);
+      Tap(Rows(kMailbox)[0].button);
+      for (int i = 0; i < frames; ++i) HeadlessFrame(World::Get());
+      Kill();
+    });
+    PlayOn("juna", [&] {
+      OpenHotel(false);
+      Wait(2);
+      if (!FBModel::Instance().FBGifts().empty()) {
+        ++stillThere;
+        EXPECT_EQ(Energy(), before);
+        OpenGifts();
+        EXPECT_TRUE(PressRow(kMailbox, "Rosalind", "Accept"));
+      } else {
+        ++paidLater;
+      }
+      EXPECT_EQ(Energy(), before + 1);
+      EXPECT_TRUE(FBModel::Instance().FBGifts().empty());
+      Wait(2);
+    });
+  }
+  EXPECT_GT(paidLater, 0);
+  RecordProperty("not heard of by the server", stillThere);
+}
+
+TEST_F(SocialTest, WhoComesByALinkBringsTheReward) {
+  std::string link;
+  int diamonds = 0;
+  Arrive("juna", "Sheet/Account1");
+  PlayOn("juna", [&] {
+    Reach(11010);
+    OpenHotel(false);
+    Press(kMain, "Friends/InviteButton");
+    TakePicture("invite", "social");
+    Press(kFriends, "Store/Image/LayoutButton/InviteButton3");
+    Wait(1);
+    link = Clipboard().substr(Clipboard().rfind('\n') + 1);
+    World::Get().Pause(true);  // as phones do for it
+    World::Get().Pause(false);
+    Answer("Root/ButtonGroup/YesButton");
+    Wait(0.5);
+    EXPECT_FALSE(IsOpen("HotelUI/Notice"));
+    diamonds = HotelDiamondModel::Instance().DiamondNumber();
+  });
+  EXPECT_THAT(link, testing::HasSubstr("/landing_page/invite?"));
+  expectedError_ = "pays nothing";  // nobody has really played
+  PlayOn("pia",
+         [&] {
+           OpenHotel(true);
+           Reach(11011);
+           ClientMgr::Instance().CurLevelId = 11011;
+           Wait(31);
+           HotelVisit::PassLevel();
+           Wait(2);
+         },
+         {.link = link});
+  PlayOn("juna", [&] {
+    UntilHotel();
+    UntilOpen("HotelUI/Mail");  // it opens by itself
+    PressBack();
+    Wait(2);
+    EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(),
+              diamonds + Config::HotelConfigManager::Instance().HotelGlobalConfig->InviteRewardDiamond);
   });
 }
 
