@@ -165,6 +165,58 @@ TEST_F(SocialTest, TwoWhoKnowEachOtherSendAskAcceptAndHelp) {
   });
 }
 
+TEST_F(SocialTest, EachWindowIsLeftByEachOfItsButtonsAndTheBackKey) {
+  struct Way {
+    const char *open, *window;
+    std::vector<const char*> buttons;
+  };
+  const std::vector<Way> stranger = {
+      {"Friends/FBLoginFirstButton", kLogin, {"FBLoginFirst/LaterButton", "FBLoginFirst/BGGroup/CloseButton"}}};
+  const std::vector<Way> known = {{"Friends/InviteButton", kFriends, {"Store/Image/close"}},
+                                  {"RightUpGroup/Mail", kMailbox, {"FBMailBox/Button"}}};
+  auto leave = [](const std::vector<Way>& ways) {
+    for (const Way& way : ways) {
+      for (const char* button : way.buttons) {
+        Press(kMain, way.open);
+        Press(way.window, button);
+        Wait(1);
+        EXPECT_FALSE(IsOpen(way.window)) << button;
+      }
+      Press(kMain, way.open);
+      UntilOpen(way.window);
+      PressBack();
+      EXPECT_FALSE(IsOpen(way.window)) << way.window;
+    }
+  };
+  for (auto [width, height] : {std::pair{1280, 720}, {2400, 1080}, {1024, 768}}) {
+    SCOPED_TRACE(width);
+    const std::string phone = Cat("phone", width);
+    PlayOn(phone, [&] {
+      OpenHotel(true);
+      Reach(11010);
+      Wait(31);
+    });
+    PlayOn(phone,
+           [&] {
+             OpenHotel(false);
+             TakePicture("stranger", "social");
+             leave(stranger);
+             Press(kMain, "Friends/FBLoginFirstButton");
+             SignIn("Sheet/Account2");
+             Press(kChoice, kKeepLocal);
+             Wait(61);
+           },
+           {.width = width, .height = height});
+    PlayOn(phone,
+           [&] {
+             OpenHotel(false);
+             TakePicture("known", "social");
+             leave(known);
+           },
+           {.width = width, .height = height});
+  }
+}
+
 // The answer to a claim takes six frames. Whenever the game ends, the server may have heard of it or not.
 TEST_F(SocialTest, WhoeverIsKilledWhileAcceptingHasTheEnergyOnce) {
   Arrive("juna", "Sheet/Account1");
