@@ -146,6 +146,63 @@ TEST_F(BusyWeekTest, WhoeverBuysGetsIt) {
   });
 }
 
+TEST_F(BusyWeekTest, HelpHasOneButtonHoweverManyOffersOfItThereAre) {
+  SecondWeek([] {
+    HotelSpecialOfferModel& offers = HotelSpecialOfferModel::Instance();
+    Wait(0.1);
+    offers.StartPack(111);
+    Wait(0.1);
+    auto count = [] {
+      const auto buttons = Buttons();
+      return std::count_if(buttons.begin(), buttons.end(), [](auto& each) { return each->name == "HotelSpecialOfferButton1"; });
+    };
+    EXPECT_EQ(count(), 1);
+    offers.GetSpecialOfferByID(112)->Timeout();
+    Wait(0.1);
+    EXPECT_EQ(count(), 1) << "the other one's";
+    offers.GetSpecialOfferByID(111)->Timeout();
+    Wait(0.1);
+    EXPECT_EQ(count(), 0);
+  });
+}
+
+TEST_F(BusyWeekTest, APigWhoseTimeIsUpIsOfferedOnceMore) {
+  SecondWeek([] {
+    PiggyBankActivityModel& pig = PiggyBankActivityModel::Instance();
+    UIManager& windows = UIManager::Instance();
+    constexpr char kClose[] = "PiggyBankMainUI/BGGroup/CloseButton", kLastChance[] = "PiggyBank/PiggyBankWarning",
+                   kLater[] = "PiggyBankWarning/ButtonObject/CancelButton", kLead[] = "PiggyBank/PiggyBankLead";
+    auto closeLate = [&](int diamonds) {
+      pig.GetOneData().SetOldManOpenState(true);
+      pig.GetOneData().SetDiamondData(diamonds);
+      pig.GetOneData().SetEndTimestamp(1);
+      windows.Open<PiggyBankMainUIController>();
+      Press(kPig, kClose);
+      Wait(0.5);
+    };
+    closeLate(50);
+    EXPECT_FALSE(windows.IsWindowOpen(kPig)) << "there is nothing to offer";
+    EXPECT_GT(pig.GetOneDataEndTime(), 0) << "it begins anew";
+
+    closeLate(150);
+    Press(kLastChance, kLater);
+    Wait(0.5);
+    EXPECT_FALSE(windows.IsWindowOpen(kPig) || windows.IsWindowOpen(kLastChance));
+    EXPECT_EQ(pig.GetOneData().DiamondData(), 150);
+
+    pig.EndTime = static_cast<std::uint64_t>(TheNeighbours().serverTime() - 1000);
+    closeLate(150);
+    Press(kLastChance, kLater);
+    Press(kLead, "");  // he is told that it leaves
+    Wait(0.5);
+    Press(kLastChance, kLater);
+    Press(kLead, "");
+    Wait(2);
+    EXPECT_FALSE(windows.IsWindowOpen(kPig) || windows.IsWindowOpen(kLastChance) || windows.IsWindowOpen(kLead));
+    EXPECT_FALSE(Button("PiggyBankButton"));
+  });
+}
+
 TEST_F(BusyWeekTest, WindowsWithoutTheirArtCloseAllTheSame) {
   SecondWeek([] {
     AddAssetSource([](const std::string& path) -> Bytes {

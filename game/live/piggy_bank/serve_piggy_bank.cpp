@@ -7,6 +7,7 @@
 #include "game/lobby/main_ui.h"
 #include "game/player/user_data.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
 #include "game/store/store_events.h"
 #include "game/store/store_model.h"
 #include "game/ui/rewards/claim_reward.h"
@@ -88,6 +89,7 @@ class PiggyBank : public Feature {
     UIManager& windows = UIManager::Instance();
     windows.Close<PiggyBankWarningController>(true);
     windows.Close<PiggyBankMainUIController>(true);
+    if (ClientMgr::Instance().IsInTheGame) return StoreModel::TellCounter(UserData::Diamond);  // it was paid for earlier
     const int diamonds = Piggy().PaidDiamonds(Piggy().GetConfigIdByShopConfigId(shopId));
     if (!windows.Open<PiggyBankRewardController>(diamonds))  // its art may be missing
       windows.Open<ClaimRewardController>(RewardBox{.ids = {UserData::Diamond}, .counts = {diamonds}});
