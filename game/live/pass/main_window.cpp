@@ -114,8 +114,10 @@ void PassColumn::Refresh(bool pops) {
   if (row_ < 0 || static_cast<std::size_t>(row_) >= rows.size()) return;
   const Row& row = rows[static_cast<std::size_t>(row_)];
   const bool isReached = row.level < window_.shownLevel();
-  ShowBadge(GetItem("Level"), row.level, isReached);
-  GetItem<Image>("Line/Way")->colour = isReached ? Colour{1, 0.76f, 0.29f, 1} : Colour{0.96f, 0.85f, 0.7f, 1};
+  if (std::exchange(level_, row.level) != row.level || std::exchange(isReached_, isReached) != isReached) {
+    ShowBadge(GetItem("Level"), row.level, isReached);
+    GetItem<Image>("Line/Way")->colour = isReached ? Colour{1, 0.76f, 0.29f, 1} : Colour{0.96f, 0.85f, 0.7f, 1};
+  }
   gold_.Show(row, pops);
   free_.Show(row, pops);
 }
@@ -129,7 +131,10 @@ Ref<BattlePassMainUIController> BattlePassMainUIController::OpenAuto(bool) {
 void BattlePassMainUIController::PrivateAwake() {
   list_ = std::make_unique<UIList<PassColumn, int>>(
       GetItem(kList), "Viewport/Content/Cell", [this](const Ref<Node>& row) { return std::make_unique<PassColumn>(row, *this); });
-  next_ = std::make_unique<PassColumn>(GetItem("Root/Next/Cell"), *this);
+  list_->keepsRows = true;
+  content_ = GetItem(Cat(kList, "/Viewport/Content"));
+  lock_ = GetItem(kLock);
+  SetShown("Root/Next/Cell", false);  // the pattern of those that stand there
   BindWayOut(
       "Root/Panel/CloseButton",
       [this](auto&) {
@@ -201,8 +206,7 @@ void BattlePassMainUIController::OnCloseWindow(bool) {
 void BattlePassMainUIController::Tick(float seconds) {
   list_->Update();
   ShowNext();
-  if (Ref<Node> lock = GetItem(kLock); lock->SiblingIndex() + 1 < static_cast<int>(lock->Parent()->ChildCount()))
-    lock->SetAsLastSibling();
+  if (lock_->SiblingIndex() + 1 < static_cast<int>(content_->ChildCount())) lock_->SetAsLastSibling();
   if ((sinceTime_ += seconds) >= 1) ShowTime();
 }
 
@@ -255,33 +259,36 @@ float BattlePassMainUIController::PlaceOf(int level) const {
 }
 
 void BattlePassMainUIController::PlaceLock() {
-  Ref<Node> lock = GetItem(kLock);
-  lock->SetActive(level_ <= Pass().maxLevel());
-  lock->anchorMin.x = lock->anchorMax.x = 0;
-  lock->position.x = PlaceOf(level_);
+  lock_->SetActive(level_ <= Pass().maxLevel());
+  lock_->anchorMin.x = lock_->anchorMax.x = 0;
+  lock_->position.x = PlaceOf(level_);
 }
 
 void BattlePassMainUIController::RefreshColumns(bool pops) {
   for (std::size_t i = 0; i < Pass().config().rewards.size(); ++i)
     if (PassColumn* column = list_->ItemOf(static_cast<int>(i))) column->Refresh(pops);
-  if (nextRow_ >= 0) next_->Refresh(pops);
+  if (nextRow_ >= 0) next_[nextRow_]->Refresh(pops);
   ShowState();
 }
 
 // The next large present behind those in view; behind the last one waits the golden chest.
 void BattlePassMainUIController::ShowNext() {
   const auto& rows = Pass().config().rewards;
-  const Ref<Node> content = GetItem(Cat(kList, "/Viewport/Content"));
-  const float right = content->Parent()->Size().x - content->position.x;
+  const float right = content_->Parent()->Size().x - content_->position.x;
   int next = -1;
   for (std::size_t i = 0; i < rows.size() && next < 0; ++i)
     if (rows[i].level > 0 && rows[i].level % kLargeEvery == 0 && kBeforeColumns + kColumn * static_cast<float>(i + 1) > right + 2)
       next = static_cast<int>(i);
   if (next == nextRow_) return;
   nextRow_ = next;
-  SetShown("Root/Next/Cell", next >= 0);
+  for (auto& [row, column] : next_) column->SetActive(row == next);
   SetShown(kChest, next < 0);
-  if (next >= 0) return next_->OnBindData(next);
+  if (next >= 0) {
+    std::unique_ptr<PassColumn>& column = next_[next];
+    if (!column) column = std::make_unique<PassColumn>(GetItem("Root/Next/Cell")->Clone(GetItem("Root/Next")), *this);
+    column->SetActive(true);
+    return column->OnBindData(next);
+  }
   const int needs = Pass().GetLevelUpCoins(Pass().maxLevel() + 1);
   const bool isReady = Pass().goldenChestState(), isBehind = Pass().currentLevel() > Pass().maxLevel();
   const PassConst text = isReady                       ? PassConst::ChestReady
@@ -337,7 +344,7 @@ Routine<> BattlePassMainUIController::UnlockGold() {
       AudioManager::PlaySound("sfx_bp_lockopenrow");
       co_await Seconds(kBetweenColumns);
     }
-  if (nextRow_ >= 0) next_->Refresh(true);
+  if (nextRow_ >= 0) next_[nextRow_]->Refresh(true);
   nextRow_ = -2;
   ShowState();
   Pop(GetItem("Root/Ticket"));
@@ -361,7 +368,7 @@ Routine<> BattlePassMainUIController::LevelUp() {
   const int reached = Pass().currentLevel();
   co_await FillBar(1);
   list_->ScrollTo(PlaceOf(level_ - 2));
-  Ref<Node> lock = GetItem(kLock), icon = GetItem(Cat(kLock, "/Icon"));
+  Ref<Node> icon = lock_->Find("Icon");
   const float flight = Pass().GetNumber(PassConst::StarSeconds);
   AudioManager::PlaySound("sfx_Easterday_unlock01");
   EffectManager::Instance().FlyObject(
@@ -372,7 +379,7 @@ Routine<> BattlePassMainUIController::LevelUp() {
   Sequence(icon)->Append(TurnTo(icon, 14, 0.1f))->Append(TurnTo(icon, -14, 0.15f))->Append(TurnTo(icon, 0, 0.1f));
   co_await Seconds(0.4);
   AudioManager::PlaySound("sfx_bp_lvlockopen");
-  ScaleTo(lock, 0, 0.2f);
+  ScaleTo(lock_, 0, 0.2f);
   co_await Seconds(0.2);
 
   UIManager::Instance().Open<BattlePassLevelUpController>(reached);
@@ -382,14 +389,14 @@ Routine<> BattlePassMainUIController::LevelUp() {
   AudioManager::PlaySound(reached > Pass().maxLevel() ? "sfx_bp_chestkey" : "sfx_bp_iconup");
   Pop(GetItem("Root/Progress/Badge"));
   const float to = PlaceOf(reached - 2);
-  for (float passed = 0, from = -GetItem(Cat(kList, "/Viewport/Content"))->position.x; passed < kScrollSeconds;
+  for (float passed = 0, from = -content_->position.x; passed < kScrollSeconds;
        passed += static_cast<float>(Time().delta)) {
     list_->ScrollTo(Lerp(from, to, Eased(Ease::InOutQuad, passed / kScrollSeconds)));
     co_await NextFrame();
   }
   list_->ScrollTo(to);
   list_->Update();
-  ScaleTo(lock, 1, 0.25f)->SetEase(Ease::OutBack);
+  ScaleTo(lock_, 1, 0.25f)->SetEase(Ease::OutBack);
   AudioManager::PlaySound("sfx_bp_lvlockclose");
   RefreshColumns(true);
   nextRow_ = -2;

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -40,7 +41,8 @@ class PassColumn : public UIListItem<int> {  // a row of the table "rewards"
  private:
   BattlePassMainUIController& window_;
   PassPresent gold_, free_;
-  int row_ = -1;
+  int row_ = -1, level_ = -1;
+  bool isReached_ = false;
 };
 
 class BattlePassMainUIController : public UIWindowController {
@@ -82,7 +84,8 @@ class BattlePassMainUIController : public UIWindowController {
   Routine<> FillBar(float to);
 
   std::unique_ptr<UIList<PassColumn, int>> list_;
-  std::unique_ptr<PassColumn> next_;
+  std::map<int, std::unique_ptr<PassColumn>> next_;  // the large presents that have stood at the end, by row
+  Ref<Node> content_, lock_;
   int nextRow_ = -2;  // that it shows; -1: the golden chest
   int level_ = 1;
   float progress_ = 0, sinceTime_ = 0;

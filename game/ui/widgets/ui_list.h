@@ -70,7 +70,7 @@ class UIListItem : public UINodeWrapper {
  private:
   template <class, class>
   friend class UIList;
-  int index_ = -1;
+  int index_ = -1, last_ = -1;  // last_: also when it shows nothing any more
 };
 
 template <class T, class D>
@@ -89,6 +89,8 @@ class UIList : public UIListPlaces {
       if (item->node()) item->node()->Destroy();
     }
   }
+
+  bool keepsRows = false;  // a row keeps its item once it was in view: for some ten of them whose texts take long to lay out
 
   void SetDatas(std::vector<D> datas) {
     datas_ = std::move(datas);
@@ -157,14 +159,14 @@ class UIList : public UIListPlaces {
   static void Free(T& item) {
     if (std::exchange(item.index_, -1) >= 0) item.OnDispose();
   }
-  T& FreeItem() {
+  T& FreeItem(int index) {
     for (const std::unique_ptr<T>& item : items_)
-      if (item->index_ < 0) return *item;
+      if (item->index_ < 0 && (!keepsRows || item->last_ == index)) return *item;
     return *items_.emplace_back(make_(MakeRow()));
   }
   void Show(int index) {
-    T& item = FreeItem();
-    item.index_ = index;
+    T& item = FreeItem(index);
+    item.index_ = item.last_ = index;
     Place(*item.node(), index);
     item.OnSelected(index == selected_);
     item.OnBindData(datas_[static_cast<std::size_t>(index)]);

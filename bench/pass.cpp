@@ -1,0 +1,84 @@
+// The pass with 60 levels: how fast its window opens, and what a frame costs while its columns scroll. bench_pass
+#include <algorithm>
+#include <cstdio>
+
+#include "bench/frame_table.h"
+#include "bench/worked.h"
+#include "engine/base/assets.h"
+#include "engine/base/log.h"
+#include "engine/graphics/device.h"
+#include "engine/graphics/renderer.h"
+#include "engine/platform/app.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/live/pass/main_window.h"
+#include "game/live/pass/test_pass.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/system_windows.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+#include "game/world/hotel_map_model.h"
+
+using namespace Vantrel;
+
+int main() {
+  constexpr int kLevels = 60;
+  SetLogSink([](Severity severity, const std::string& line) {
+    if (severity == Severity::Error) std::fprintf(stderr, "%s\n", line.c_str());
+  });
+  AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+  SetScreenSize(1920, 1080);
+  OpenDeviceIfClosed();
+  World world;
+  world.layout = LayOutAll;
+  const Answers windows = ServeWindows();
+  ThePreferences().DeleteAll();
+  Config::HotelConfigManager::Instance().InitGameConfigs();
+  Config::HotelConfigManager::Instance().InitWorldConfigs();
+  StorageManager::Instance().Init();
+  HotelMapModel::Instance().UnlockMap(11);
+
+  TestPass pass;
+  pass.config["activityconfig"][0]["maxLevel"] = kLevels;
+  for (int level = 31; level <= kLevels; ++level) {
+    pass.config["rewards"].push_back(pass.config["rewards"][static_cast<std::size_t>(level - 30)]);
+    pass.config["rewards"].back()["level"] = level;
+  }
+  pass.At(TestPass::kStart + TestPass::kDay);
+  pass.Offer();
+  pass.model.storage().SetLevel(7);
+
+  for (const char* what : {"opens", "opens again"}) {
+    const double start = MillisecondsWorked();
+    UIManager::Instance().Open<BattlePassMainUIController>();
+    StepWorld(1 / 60.0);
+    std::printf("the pass %-12s %6.1f ms\n", what, MillisecondsWorked() - start);
+    engine::Present();
+    UIManager::Instance().Close<BattlePassMainUIController>(true);
+    StepWorld(1 / 60.0);
+  }
+
+  Ref<BattlePassMainUIController> window = UIManager::Instance().Open<BattlePassMainUIController>();
+  for (int i = 0; i < 120; ++i) StepWorld(1 / 60.0), engine::Present();
+  Ref<Node> content = window->GetItem("Root/List/Viewport/Content");
+  std::vector<double> own;
+  std::vector<long> allocations;
+  int calls = 0;
+  const float end = content->Size().x - content->Parent()->Size().x;
+  for (int round = 0; round < 2; ++round)  // there, and back again
+    for (float at = 0; at < end; at += 12) {
+      content->position.x = round ? at - end : -at;
+      const FrameCost cost = StepWorld(1 / 60.0);
+      calls = std::max(calls, LastFrame().calls);
+      engine::Present();
+      if (round == 0) continue;  // its cells and letters are made
+      own.push_back(cost.own);
+      allocations.push_back(cost.allocations);
+    }
+  std::sort(allocations.begin(), allocations.end());
+  std::printf("a frame while it scrolls  %6.3f ms, %d draw calls, %ld allocations (of reports that find no server), at most %ld\n",
+              Typical(own), calls, allocations[allocations.size() / 2], allocations.back());
+}
