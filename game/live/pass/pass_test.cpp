@@ -209,6 +209,89 @@ TEST_F(PassTest, BoughtCoinsFillGoldenChestsThatOpenAtTheEnd) {
   EXPECT_EQ(Diamonds() - before, 40 + 30 + 30) << "the first, then those between it and the last";
 }
 
+// ---- a season
+
+struct Player {  // how he plays, as tools/play_levels has found it: levels that he wins, orders that he serves there
+  const char* name;
+  float wins, serves;
+};
+
+// Furnishes the orangery as its tables say: always the cheapest place within reach, and each piece for it brings its coins.
+class Orangery {
+ public:
+  void Spend(int eggs, BattlePassActivityModel& pass) {
+    HotelItemModel& items = HotelItemModel::Instance();
+    items.AddItem(pass.currencyTypeId(), eggs);
+    for (;;) {
+      const auto cheapest = std::ranges::min_element(open_, {}, [this](int place) { return PriceOf(place); });
+      if (cheapest == open_.end() || !items.CostItem(pass.currencyTypeId(), PriceOf(*cheapest))) return;
+      const int place = *cheapest;
+      open_.erase(cheapest);
+      for (int next : RowOf(place).at("Node_Next")) open_.push_back(next);
+      for (const auto& item : items_)
+        if (item.at("id").get<int>() / 10 == place) pass.AddCoin(item.at("Item_Exp"));
+    }
+  }
+
+ private:
+  static nlohmann::json Read(const char* name) { return nlohmann::json::parse(*Folder("content/tables/home").Read(name)); }
+  const nlohmann::json& RowOf(int place) const {
+    return *std::ranges::find_if(places_, [=](const auto& row) { return row.at("id") == place; });
+  }
+  int PriceOf(int place) const { return std::stoi(RowOf(place).at("Unlock_Cost").get<std::string>().substr(4)); }
+  const nlohmann::json places_ = Read("room_node.json"), items_ = Read("room_item.json");
+  std::vector<int> open_ = {50102};
+};
+
+TEST_F(PassTest, ASeasonBringsAsManyPresentsAsItsDesignSays) {
+  pass->config["activityconfig"][0]["luckyDaysRewardsRate"] = 1;  // the design's table leaves them out
+  constexpr int kSeasons = 15, kNever = 99;
+  struct Case {
+    Player player;
+    int levels, presents;
+  } cases[] = {{{"poor", 0.49f, 0.88f}, 4, 20},    {{"poor", 0.49f, 0.88f}, 8, 27},    {{"poor", 0.49f, 0.88f}, 15, 31},
+               {{"average", 0.84f, 0.93f}, 4, 27}, {{"average", 0.84f, 0.93f}, 8, 31}, {{"average", 0.84f, 0.93f}, 15, 31},
+               {{"good", 0.94f, 0.95f}, 4, 27},    {{"good", 0.94f, 0.95f}, 8, 31},    {{"good", 0.94f, 0.95f}, 15, 31}};
+  for (const Case& c : cases) {
+    std::vector<int> presents;
+    for (int season = 0; season < kSeasons; ++season) {
+      const int ticketOn = season % 3 == 0 ? 1 : season % 3 == 1 ? 27 : kNever;  // early, late, or never
+      pass->At(TestPass::kStart);
+      pass->Offer(Cat(c.player.name, c.levels, season));
+      HotelItemModel::Instance().SetItemNumber(Pass().currencyTypeId(), 0);
+      Orangery orangery;
+      std::map<std::pair<int, bool>, int> claimed;
+      const auto claimAll = [&] {
+        for (const Row& row : Pass().config().rewards)
+          for (bool gold : {false, true}) claimed[{row.level, gold}] += Pass().ClaimRewards(row, gold);
+      };
+      for (int day = 0; day < 28; ++day) {
+        pass->At(TestPass::kStart + day * TestPass::kDay + kHour);
+        for (int level = 0; level < c.levels; ++level) {
+          if (Chance().Float() >= c.player.wins) continue;
+          int eggs = 0;
+          for (int order = Pass().GetLevelEggCnt(11031); order > 0; --order) eggs += Chance().Float() < c.player.serves;
+          orangery.Spend(eggs, Pass());
+        }
+        if (day == ticketOn) ASSERT_TRUE(Pay(eProductType::BattlePassGoldenTicket, 1301));
+        if (day < 20) claimAll();  // he forgets the last days
+      }
+      pass->At(TestPass::kEnd + kHour);
+      claimAll();
+      int free = 0, golden = 0;
+      for (const auto& [present, times] : claimed) {
+        EXPECT_LE(times, 1) << c.player.name << " " << present.first;
+        (present.second ? golden : free) += times;
+      }
+      presents.push_back(free);
+      EXPECT_EQ(golden, ticketOn == kNever ? 0 : free) << c.player.name;
+      EXPECT_FALSE(Pass().hasUnclaimedFreeReward() || Pass().hasUnclaimedGoldenReward());
+    }
+    std::ranges::nth_element(presents, presents.begin() + kSeasons / 2);
+    EXPECT_EQ(presents[kSeasons / 2], c.presents) << c.player.name << ", " << c.levels << " levels a day";
+  }
+}
+
 TEST_F(PassTest, DrawsKeepToTheirWeights) {
   pass->config["random"] = {{{"id", 1}, {"rewards", {601, 602, 604}}, {"weights", {0, 5, 5}}, {"count", {3}}}};
   pass->config["chests"] = {{{"id", 9}, {"rewards", {-1}}, {"rewardCount", {1}}}};
