@@ -8,6 +8,7 @@
 #include "game/framework/event_names.h"
 #include "game/live/cinema/ads_task_manager.h"
 #include "game/live/cinema/cinema_window.h"
+#include "game/live/cinema/free_films.h"
 #include "game/live/daily_bonus/daily_bonus_model.h"
 #include "game/live/new_version/new_version_model.h"
 #include "game/live/new_version/new_version_window.h"
@@ -87,4 +88,8 @@ static const Sample kCinema("HotelUI/WatchVedioUI", [] { Cinema(2, 0); });
 static const Sample kCinemaFirst("HotelUI/WatchVedioUI first", [] { Cinema(0, 0); });
 static const Sample kCinemaRests("HotelUI/WatchVedioUI rests", [] { Cinema(3, 754); });
 static const Sample kCinemaOver("HotelUI/WatchVedioUI over", [] { Cinema(4, 0); });
+static const Sample kFreeDiamonds("HotelUI/FreeAds", [] {
+  static const Answered films = TheVideos().mayShow.Instead([](auto) { return true; });
+  UIManager::Instance().Open<UIFreeAdsController>();
+});
 static const Sample kPinwheel("HotelUI/RevivePresentUI", [] { UIManager::Instance().Open<RevivePresentUIController>(800); });

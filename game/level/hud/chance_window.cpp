@@ -110,6 +110,13 @@ void LevelChanceVideoController::PrivateAwake() {
   BindClick("Root/VideoButton", [this](auto&) { OnClickVideo(); });
 }
 
+// A film brings less than the item does.
+void LevelChanceVideoController::Show(LevelChanceType type) {
+  LevelChanceController::Show(type);
+  SetShown("Root/VideoChance/Chance1", type == LevelChanceType::GuestOver);
+  SetShown("Root/VideoChance/Chance2", type != LevelChanceType::GuestOver);
+}
+
 static void Tell(const char* term) {
   TheNeighbours().openNotice({.DescString = LocalizationManager::Instance().GetLocalizedString(term)});
 }

@@ -36,6 +36,7 @@ class LevelChanceVideoController : public LevelChanceController {
 
  public:
   static constexpr WindowPath kWindow{"HotelUI/LevelChanceVideo", UIWindowType::Fixed};
+  void Show(LevelChanceType type);
   void PrivateAwake() override;
 
  private:

@@ -26,7 +26,6 @@ FEATURE(AdsTaskManager);
 using Row = Config::UserGroup::AdTask;
 constexpr std::int64_t kDay = 24 * 3600;
 constexpr float kLookSeconds = 0.5f;
-constexpr char kRedPoint[] = "adstask";
 
 static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 

@@ -26,6 +26,7 @@ EVENT(HOTEL_ADSTASK_FINISH_ONE, bool, int, int);  // seen to its end; the presen
 
 class AdsTaskManager : public FeatureModel<AdsTaskManager> {
  public:
+  static constexpr char kRedPoint[] = "adstask";  // while the next film can be watched
   AdsTaskManager();
 
   bool IsInit() const { return isInit_; }  // it has a row, and the server has said which

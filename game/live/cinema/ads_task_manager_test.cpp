@@ -2,6 +2,8 @@
 
 #include "game/ads/videos.h"
 #include "game/framework/event_names.h"
+#include "game/live/cinema/free_films.h"
+#include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/test_player.h"
 #include "game/world/world_events.h"
@@ -31,7 +33,7 @@ class CinemaTest : public PlayerTest {
  "common": [{"Id": 1, "UserGroup": 0}], "game": [{"UserGroup": 1}], "dynamicdifficulty": [{"UserGroup": 1}],
  "adtask": [{"Id": 7, "UserGroup": 1, "RewardIDs": [601, 0, 601], "RewardNums": [2, 5, 1], "WaitTime": [60, 300, 0],
              "IsSpecialReward": [0, 0, 1]}]})",
-        game = R"({"global": [{"AdsTaskResetTime": 3600}], "adhotelconfig": [{}], "items": [{"Id": 601, "Type": 10}]})";
+        game = R"({"global": [{"AdsTaskResetTime": 3600}], "adhotelconfig": [{"AdFreeCount": 3, "AdFreeCoolDown": 600}], "items": [{"Id": 601, "Type": 10}]})";
     return path.find("usergroup") != path.npos ? &groups : path.find("game") != path.npos ? &game : PlayerTest::Table(path);
   }
   static int Boosters() { return HotelItemModel::Instance().ItemNumber(601); }
@@ -85,6 +87,25 @@ TEST_F(CinemaTest, ANewRowComesAtItsTimeOfTheNextDay) {
     EXPECT_EQ(cinema->Count(), !c.isNew);
     EXPECT_EQ(cinema->InCD(), false);
   }
+}
+
+TEST_F(CinemaTest, FreeDiamondsComeInRounds) {
+  HotelFreeRVModel& films = HotelFreeRVModel::Instance();
+  films.Init();
+  auto watchAll = [&] {
+    const int before = HotelDiamondModel::Instance().DiamondNumber();
+    for (int tap = 0; tap < 5; ++tap) films.WatchRV(nullptr);
+    films.Tick(0);
+    return HotelDiamondModel::Instance().DiamondNumber() - before;
+  };
+  EXPECT_EQ(watchAll(), 3 * HotelFreeRVModel::GetDiamondNum);
+  Pass(599 * kSecond);
+  EXPECT_EQ(films.TimeStr(), "00:00:01");
+  EXPECT_EQ(watchAll(), 0);
+  Pass(kSecond);
+  films.Tick(0);
+  EXPECT_TRUE(films.CanWatch());
+  EXPECT_EQ(watchAll(), 3 * HotelFreeRVModel::GetDiamondNum);
 }
 
 }  // namespace

@@ -7,10 +7,12 @@
 #include "game/bi/hotel_bi.h"
 #include "game/config/item_text.h"
 #include "game/config/user_groups/user_group_config_manager.h"
+#include "game/framework/red_points.h"
 #include "game/framework/time_text.h"
 #include "game/framework/ui_effects.h"
 #include "game/live/cinema/ads_task_manager.h"
 #include "game/live/common/event_button.h"
+#include "game/live/common/event_mark.h"
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
@@ -39,10 +41,12 @@ static AdsTaskManager& Cinema() { return AdsTaskManager::Instance(); }
 Ref<Node> UIFreeAdsButtonController::Create(const Ref<Node>& parent) {
   if (!Cinema().IsInit()) return nullptr;
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_ADTASK_ICON_SHOW, Cat(Cinema().ConfigID()));
-  return EventButton::Make(parent, "UI/HotelUI/FreeAdsButton", nullptr, [] {
+  const Ref<Node> button = EventButton::Make(parent, "UI/HotelUI/FreeAdsButton", nullptr, [] {
     UIManager::Instance().Open<WatchVedioUIController>();
     HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_ADTASK_ICON_TAP, Cat(Cinema().ConfigID()));
   });
+  if (button) button->GetOrAdd<EventMark>()->waits = [] { return RedPointCenter::Instance().Get(AdsTaskManager::kRedPoint) != 0; };
+  return button;
 }
 
 // ---- a film

@@ -14,6 +14,8 @@
 #include "game/player/hotel_item_model.h"
 #include "game/player/sale_windows.h"
 #include "game/plugins/standin/test_services.h"
+#include "game/plugins/test_screens.h"
+#include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/world_neighbours.h"
@@ -39,6 +41,8 @@ class FilmsTest : public PlayedGameTest {
     UntilHotel();
     ReachLevel(kLevel, "planned");
     GoHome();
+    Wait(2);
+    TakePicture("main_screen", "films");
   }
   static bool TapIfShown(const char* window, const std::string& button) {
     Until(window, [=] { return UIManager::Instance().IsWindowOpen(window); });
@@ -50,9 +54,9 @@ class FilmsTest : public PlayedGameTest {
     Wait(4);  // until the film is over, its present has landed and the next one is loaded
     return true;
   }
-  static void StartLevel() {
-    HotelVisit::EnterMap(kLevel / 1000);
-    ClientMgr::Instance().CurLevelId = kLevel;
+  static void StartLevel(int level = kLevel) {
+    HotelVisit::EnterMap(level / 1000);
+    ClientMgr::Instance().CurLevelId = level;
     TheHotel().level->Start({});
     Until("the level", [] { return TheHotel().level->IsStart; });
   }
@@ -167,6 +171,35 @@ TEST_F(FilmsTest, EachPlaceOffersAsManyADayAsItsTableSays) {
         Time().SetUtc(Time().UtcMillis() + rests * 1000);
       }
       EXPECT_FALSE(Cinema()) << "that was the last one";
+    }
+  });
+}
+
+TEST_F(FilmsTest, WhoComesBackToALevelFindsItAndItsMusicAsTheyWere) {
+  Play([] {
+    Agree();
+    UntilHotel();
+    ReachLevel(12005, "none");
+    Wait(5);  // until an interstitial is loaded
+    std::function<void(bool)> close;
+    const Answered shown = testScreens.film.Instead([&](bool, auto&, const auto& ended) { close = ended; });
+    auto hasMusic = [] { return Audio::AudioManager::Instance().AnyMusicPlaying(); };
+    StartLevel(12005);
+    for (int seconds : {10, 60}) {
+      SCOPED_TRACE(seconds);
+      World::Get().Pause(true);
+      Time().SetUtc(Time().UtcMillis() + seconds * 1000);
+      World::Get().Pause(false);
+      Wait(1);
+      EXPECT_EQ(close != nullptr, seconds == 60);
+      EXPECT_EQ(hasMusic(), !close);
+      EXPECT_TRUE(TheHotel().level->IsPause);
+      if (close) close(true);
+      Wait(1);
+      EXPECT_TRUE(hasMusic());
+      UIManager::Instance().PressWayOut();
+      Wait(1);
+      EXPECT_FALSE(TheHotel().level->IsPause);
     }
   });
 }
