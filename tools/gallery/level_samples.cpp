@@ -60,7 +60,8 @@ static const Sample kWhyNamed("HotelUI/LevelFailShort named", [] {
 static const Sample kLost("HotelUI/LevelFailed", [] { LoseUntil<HotelLevelFaildController>(); });
 static const Sample kChance("HotelUI/LevelChance", [] { InLevel<LevelChanceController>(LevelChanceType::GuestOver); });
 static const Sample kVideo("HotelUI/LevelChanceVideo", [] { InLevel<LevelChanceVideoController>(LevelChanceType::OrderSkipped); });
-static const Sample kVideoTime("HotelUI/LevelChanceVideo time", [] { InLevel<LevelChanceVideoController>(LevelChanceType::GuestOver); });
+static const Sample kVideoTime("HotelUI/LevelChanceVideo time",
+                               [] { InLevel<LevelChanceVideoController>(LevelChanceType::GuestOver); });
 static const Sample kWon("HotelUI/LevelResult", [] { InLevel<HotelLevelResultController>(12); });
 static const Sample kBooster("HotelUI/PurchaseItem", [] { InLevel<PurchaseItemController>(601, 1); });
 static const Sample kLife("HotelUI/PurchaseLife", [] { InLevel<HotelPurchaseLifeController>(); });

@@ -38,7 +38,7 @@ AdsTaskManager::AdsTaskManager() {
 void AdsTaskManager::InitData() {
   if (isInit_) return;
   if (Record().AdsTaskResetTime() == 0) Reset();
-  if (!GetConfig()) return LogError("the hotel cinema has no row for this player");
+  if (StepCount() == 0) return LogError("the hotel cinema has no row for this player");
   CheckReset(Utils::TotalSeconds());
   isInit_ = true;
   Send(EventEnum::HOTEL_ADSTASK_INIT_DONE);
@@ -48,8 +48,13 @@ void AdsTaskManager::InitData() {
 // ---- what is there
 
 const Row* AdsTaskManager::GetConfig() const { return UserGroupModel::Instance().AdTaskGetConfig(EnumUserGroupOperate::None); }
-int AdsTaskManager::ConfigID() const { return isInit_ ? GetConfig()->Id : 0; }
-int AdsTaskManager::StepCount() const { return GetConfig() ? static_cast<int>(GetConfig()->RewardIDs.size()) : 0; }
+int AdsTaskManager::ConfigID() const { return isInit_ && GetConfig() ? GetConfig()->Id : 0; }
+int AdsTaskManager::StepCount() const {
+  const Row* row = GetConfig();
+  return row ? static_cast<int>(
+                   std::min({row->RewardIDs.size(), row->RewardNums.size(), row->IsSpecialReward.size(), row->WaitTime.size()}))
+             : 0;
+}
 int AdsTaskManager::Count() const { return Record().AdsTaskCount(); }
 int AdsTaskManager::Idx() const { return std::max(0, std::min(Count(), StepCount()) - 1); }
 int AdsTaskManager::CDNeedTime() const { return static_cast<int>(Record().AdsTaskCDFinishTime() - Utils::TotalSeconds()); }

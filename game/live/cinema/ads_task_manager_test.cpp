@@ -33,7 +33,8 @@ class CinemaTest : public PlayerTest {
  "common": [{"Id": 1, "UserGroup": 0}], "game": [{"UserGroup": 1}], "dynamicdifficulty": [{"UserGroup": 1}],
  "adtask": [{"Id": 7, "UserGroup": 1, "RewardIDs": [601, 0, 601], "RewardNums": [2, 5, 1], "WaitTime": [60, 300, 0],
              "IsSpecialReward": [0, 0, 1]}]})",
-        game = R"({"global": [{"AdsTaskResetTime": 3600}], "adhotelconfig": [{"AdFreeCount": 3, "AdFreeCoolDown": 600}], "items": [{"Id": 601, "Type": 10}]})";
+        game =
+            R"({"global": [{"AdsTaskResetTime": 3600}], "adhotelconfig": [{"AdFreeCount": 3, "AdFreeCoolDown": 600}], "items": [{"Id": 601, "Type": 10}]})";
     return path.find("usergroup") != path.npos ? &groups : path.find("game") != path.npos ? &game : PlayerTest::Table(path);
   }
   static int Boosters() { return HotelItemModel::Instance().ItemNumber(601); }

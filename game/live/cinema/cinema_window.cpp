@@ -103,6 +103,7 @@ void WatchVedioUIController::OnOpenWindow(const Arguments&) {
 }
 
 void WatchVedioUIController::RefreshAll() {
+  if (Cinema().StepCount() == 0) return CloseWindowWithinUIMgr(true);  // the new row has none
   for (std::size_t i = 1; i < cells_.size(); ++i) cells_[i]->node->Destroy();
   cells_ = {GetItem<WatchVideoFirstCell>(kFirst)};
   const Ref<Node> pattern = GetItem(kPattern);
