@@ -14,6 +14,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
 #include "engine/ui/pointer.h"
+#include "game/lobby/guides.h"
 
 namespace Vantrel {
 using namespace engine;
@@ -24,12 +25,7 @@ class HotelGuideMask : public Component, public PointerTarget {
   DESCRIBED(HotelGuideMask, Component);
 
  public:
-  struct Hole {
-    float radiusOffset = 0, radiusScale = 0.5f;  // the radius: offset + larger side * scale. Around what is wide a pill shows
-    bool isTransparent = false;                  // the veil only takes the taps
-    bool isRect = false;                         // as large as rectSize; taps count within the radius all the same
-    Vec2 rectSize;                               // of a pill: by how much it is longer
-  };
+  using Hole = GuideHole;
   // Within: on the screen; outside: from the middle.
   std::function<void(HotelGGTouchMaskEnum result, Vec2 position)> OnTouchMaskEvent;
 

@@ -52,7 +52,14 @@ void HotelWorldGuideManager::SaveStep(Step step) {
   LogInfo("保存局外引导", NameOf(step));
 }
 
-bool HotelWorldGuideManager::CanDoGuide(Step step, int val) const {
+// Guides of features join the others when they are first asked for.
+void HotelWorldGuideManager::Learn(Step step) {
+  const auto guide = HotelWorldGuide::OfFeatures().At(step);
+  if (guide && std::none_of(guides_.begin(), guides_.end(), [=](const Run& run) { return run.guide.step == step; })) Add(*guide);
+}
+
+bool HotelWorldGuideManager::CanDoGuide(Step step, int val) {
+  Learn(step);
   auto run = std::find_if(guides_.begin(), guides_.end(), [=](const Run& r) { return r.guide.step == step; });
   return run != guides_.end() && !IsFinished(step) && run->guide.CanWork(val);
 }
@@ -74,6 +81,7 @@ void HotelWorldGuideManager::CheckContinue() { StartRoutine(Resume()); }
 Routine<> HotelWorldGuideManager::Raise(Step step, int val) {
   co_await FrameEnd();
   co_await FrameEnd();
+  Learn(step);
   for (Run& run : guides_) {
     if (run.guide.step != step || run.isMarked || IsFinished(step) || !run.guide.CanWork(val)) continue;
     run.isMarked = true;

@@ -141,12 +141,13 @@ void Room::FocusOff() {
 void Room::ShowDirtyStuff(bool shown) {
   if (graphic_) graphic_->ShowDirtyStuffRoot(shown);
 }
-void Room::ExecuteClean(Call done) {
+void Room::ExecuteClean(Call done, RoomGraphic::AppearCall onPlan) {
   if (!graphic_) return;
-  graphic_->ExecuteCleanEffect([this, done = std::move(done)] {
+  auto clean = [this, done = std::move(done)] {
     if (done) done();
     data_.SetAlreadyClean(true);
-  });
+  };
+  graphic_->ExecuteCleanEffect(clean, std::move(onPlan));
 }
 void Room::ShowBluePrint(RoomGraphic::AppearCall onAppear, Call onEnd) {
   if (graphic_) graphic_->ShowRoomBluePrint(std::move(onAppear), std::move(onEnd));

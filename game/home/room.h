@@ -57,7 +57,7 @@ class Room {
   // ---- shows
   bool NeedClean() const { return data_.RoomConfig().NeedClean && !data_.AlreadyClean(); }
   void ShowDirtyStuff(bool shown);
-  void ExecuteClean(Call done);
+  void ExecuteClean(Call done, RoomGraphic::AppearCall onPlan = nullptr);
   void ShowBluePrint(RoomGraphic::AppearCall onAppear, Call onEnd);
   void ToOriginDisplayState();                   // as it was at first
   void ExecuteRoomCompleteShow(Call done);

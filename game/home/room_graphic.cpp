@@ -70,11 +70,11 @@ void RoomGraphic::ShowDirtyStuffRoot(bool shown) {
   if (dirt_) dirt_->SetActive(shown);
 }
 
-void RoomGraphic::ExecuteCleanEffect(Call done) {
+void RoomGraphic::ExecuteCleanEffect(Call done, AppearCall onPlan) {
   Ref<Animator> animator = dirt_ ? dirt_->Get<Animator>() : nullptr;
   if (!animator) return done();
-  dirt_->Get<RoomCleanController>()->AddOnEnd([this, done = std::move(done)] {
-    ShowRoomBluePrint(nullptr, [this, done] {
+  dirt_->Get<RoomCleanController>()->AddOnEnd([this, done = std::move(done), onPlan = std::move(onPlan)] {
+    ShowRoomBluePrint(onPlan, [this, done] {
       InitDirtyStuff(false);
       done();
     });

@@ -32,7 +32,7 @@ class RoomGraphic : public Component {
   bool IsReady() const { return static_cast<bool>(background_); }
   void WaitUntilReady(float longest, std::function<void(bool ready)> then);  // three frames more, for the first picture
   void ShowDirtyStuffRoot(bool shown);
-  void ExecuteCleanEffect(Call done);  // a broom, the plan, and then the room is clean
+  void ExecuteCleanEffect(Call done, AppearCall onPlan);  // a broom, the plan, and then the room is clean
   void ShowRoomBluePrint(AppearCall onAppear, Call onEnd);  // `onAppear` may hold it by the animator's speed
   void ShowComplete(std::vector<Ref<RoomItem>> items, Call done);  // all furniture comes in again, in the order of purchase
   static Picture CompleteImage(int artId);  // of the whole room: the plan

@@ -198,8 +198,8 @@ void RoomManager::OnCompleteRoom(int) {
   window->OnEnd = show;
 }
 
-void RoomManager::ExecuteClean(Call done) {
-  if (current_) current_->ExecuteClean(std::move(done));
+void RoomManager::ExecuteClean(Call done, RoomGraphic::AppearCall onPlan) {
+  if (current_) current_->ExecuteClean(std::move(done), std::move(onPlan));
   Send(EventEnum::OnRoomClean);
 }
 void RoomManager::ExecuteCompleteRoomShow(Call done) {

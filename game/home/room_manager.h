@@ -61,7 +61,7 @@ class RoomManager : public GlobalSystem<RoomManager> {
   void UnlockMap(int mapId);  // the one behind it
 
   // ---- shows and prices of the room that the player is in
-  void ExecuteClean(Call done);
+  void ExecuteClean(Call done, RoomGraphic::AppearCall onPlan = nullptr);
   void ExecuteCompleteRoomShow(Call done);
   void OnCompleteRoom(int roomId);  // it shows itself off
   int GetDecorLeastEgg() const;  // the cheapest place within reach; 0: there is none

@@ -20,6 +20,11 @@ LobbyNeighbours& TheLobbyNeighbours() {
   return neighbours;
 }
 
+Places<HotelWorldGuideStepEnum, HotelWorldGuide>& HotelWorldGuide::OfFeatures() {
+  static Places<HotelWorldGuideStepEnum, HotelWorldGuide> guides;
+  return guides;
+}
+
 static bool OpenDelivery() {
   UIManager& windows = UIManager::Instance();
   if (windows.IsOpen<HotelUpgradeController>()) windows.Close<HotelUpgradeController>();  // it comes back afterwards

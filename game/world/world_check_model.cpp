@@ -45,7 +45,7 @@ void WorldCheckModel::InitImmediately() {
 
 bool WorldCheckModel::IsStopCheck() const {
   if (ClientMgr::Instance().IsInTheGame || isGuideRunning()) return true;
-  for (const char* window : {"HotelUI/MapSelect", "HotelUI/HotelUpgrade", "HotelUI/Delivery"})
+  for (const char* window : {"HotelUI/MapSelect", "HotelUI/HotelUpgrade", "HotelUI/Delivery", "Home/UIDecorationMain"})
     if (TheNeighbours().isWindowOpen(window)) return true;
   return false;
 }

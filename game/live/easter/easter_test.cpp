@@ -6,6 +6,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/ui/label.h"
 #include "game/app/played_game.h"
+#include "game/guide/serve_guides.h"
 #include "game/home/least_price.h"
 #include "game/home/method_injector.h"
 #include "game/home/room_manager.h"
@@ -21,6 +22,7 @@
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/plugins/standin/test_services.h"
+#include "game/player/sale_windows.h"
 #include "game/protocol/activity.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
@@ -469,6 +471,70 @@ TEST_F(PassRoomTest, BoughtEggsAreThereWhenTheGameWasKilledWhileTheyFlew) {
     UntilHotel();
     EXPECT_EQ(Eggs(), 20);
     EXPECT_EQ(Diamonds(), 80);
+  });
+}
+
+TEST_F(PassRoomTest, WhoLacksDiamondsIsLedToTheShopAndPaysNothing) {
+  int visits = 0;
+  const Answered shop = saleWindows.openShop.Instead([&] { ++visits; });
+  Play([&] {
+    Arrive("spring");
+    SetEggs(3);
+    HotelDiamondModel::Instance().SetDiamondNumber(5);
+    EnterByButton();
+    UntilBubbles();
+    const struct {
+      std::function<void()> open;
+      const char* window;
+    } ways[] = {{[] { Press(kHud, "Currency/EasterEgg/Background"); }, "EventEaster/EasterExchange"},
+                {[] { BuyPlace(Deco().GetAShowingBubble()->Id()); }, "EventEaster/EasterExchange1"}};
+    for (const auto& way : ways) {
+      SCOPED_TRACE(way.window);
+      way.open();
+      Press(way.window, "Root/PurchaseButton");
+      EXPECT_EQ(std::exchange(visits, 0), 1);
+      EXPECT_FALSE(Windows().IsWindowOpen(way.window));
+      EXPECT_EQ(Eggs(), 3);
+      EXPECT_EQ(Diamonds(), 5);
+      UntilBubbles();
+    }
+  });
+}
+
+TEST_F(PassRoomTest, HazelExplainsTheRoomOnce) {
+  Features::only.push_back("Guides");
+  Play([] {
+    Arrive("spring");
+    EndGuides();
+    EnterByButton();
+    auto says = [](const char* text) {
+      Until(text, [=] {
+        const Ref<Node> speech = UIRoot::Instance().node->FindDeep("GuideNpc");
+        return speech && speech->ActiveInScene() && speech->Find<Label>("TextGroup/Text")->Shown().starts_with(text);
+      });
+      Wait(0.5);
+      Picture(Cat("guide_", text));
+    };
+    says("Hello");
+    TapAt({640, 360});
+    says("This is my plan");
+    Wait(10);  // it hangs there as long as he reads
+    TapAt({640, 360});
+    says("But I only");
+    TapAt({640, 360});
+    says("A bubble");
+    TapAt({640, 360});
+    says("Every new thing");
+    TapAt({640, 360});
+    says("Tap the pass");
+    Tap(Windows().Find<EasterMainUIController>()->BattlePassBtn());
+    UntilOpen("EventEaster/BattlePassMainHelp");
+    Picture("guide_end");
+    Windows().CloseAllWindows(true);
+    Wait(1);
+    GoHome();
+    EnterByButton();
+    Until("bubbles at once", [] { return Deco().GetAShowingBubble(); });
   });
 }
 
