@@ -180,9 +180,11 @@ TEST_F(GuideTest, WhoLeavesInTheMiddleBeginsAnewAndPaysOnce) {
 }
 
 TEST_F(GuideTest, WhatIsNotThereYetIsNotExplained) {
-  Guides().SaveStep(Step::FirstEnterGame);
-  EXPECT_FALSE(Guides().CanDoGuide(Step::BindAccount, 11014));
-  EXPECT_FALSE(Guides().IsFinished(Step::BindAccount));
+  bool isThere = false;
+  Guides().Add({.step = Step::ItemFlyShoe, .isOffered = [&] { return isThere; }});
+  EXPECT_FALSE(Guides().CanDoGuide(Step::ItemFlyShoe, 0));
+  isThere = true;
+  EXPECT_TRUE(Guides().CanDoGuide(Step::ItemFlyShoe, 0));
 }
 
 TEST_F(GuideTest, AGuideWaitsForItsWindow) {

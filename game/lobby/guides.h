@@ -28,25 +28,25 @@ ENUM(HotelWorldGuideStepEnum, None, FirstEnterGame, Upgrade1, Upgrade2, LevelRew
 // The radius is the offset and the larger side times the scale. Around what is wide a pill shows.
 struct GuideHole {
   float radiusOffset = 0, radiusScale = 0.5f;
-  bool isTransparent = false;                  // the veil only takes the taps
-  bool isRect = false;                         // as large as rectSize; taps count within the radius all the same
-  Vec2 rectSize;                               // of a pill: by how much it is longer
+  bool isTransparent = false;  // the veil only takes the taps
+  bool isRect = false;  // as large as rectSize; taps count within the radius all the same
+  Vec2 rectSize;  // of a pill: by how much it is longer
 };
 
 // One sub-step.
 struct HotelWorldGuideData {
-  int subStep = 0;                             // its number, from 1, for reports
-  int tutorialId = -1;                         // of what is said
-  Ref<Node> target;                            // that the hole opens around; empty: nothing
+  int subStep = 0;  // its number, from 1, for reports
+  int tutorialId = -1;  // of what is said
+  Ref<Node> target;  // that the hole opens around; empty: nothing
   std::function<void()> callbackInside, callbackOutside;  // on a tap within the hole, and beside it
-  bool canTouchAnywhere2FinishCurrentSubStep = false;     // any tap is one within
-  bool forceGuide = true;                      // false: a tap beside the hole puts the guide off
-  bool waitNextUI = false;                     // what follows waits for the next window
+  bool canTouchAnywhere2FinishCurrentSubStep = false;  // any tap is one within
+  bool forceGuide = true;  // false: a tap beside the hole puts the guide off
+  bool waitNextUI = false;  // what follows waits for the next window
   bool showMask = true, showArrow = true, hasCircle = false, arrowPointFromLeft2Right = false;
   GuideHole hole = {.radiusOffset = 10};
   float gradient = 20, offsetX = 0, offsetY = 0;  // of the soft edge; of the ring
   float npcScale = 1;
-  Picture activityNpc;                         // who speaks in a live event; else the row says
+  Picture activityNpc;  // who speaks in a live event; else the row says
 };
 
 struct HotelWorldGuide {
@@ -55,10 +55,10 @@ struct HotelWorldGuide {
 
   HotelWorldGuideStepEnum step = HotelWorldGuideStepEnum::None;
   Condition condition = Always;
-  int value = 0;                      // the level or map
+  int value = 0;  // the level or map
   std::vector<MakeStep> steps;
-  std::function<bool()> isOffered;    // empty: always. No: what it explains doesn't exist, or needs no explaining any more
-  bool isRemembered = true;           // false: it comes each time it is raised
+  std::function<bool()> isOffered;  // empty: always. No: what it explains doesn't exist, or needs no explaining any more
+  bool isRemembered = true;  // false: it comes each time it is raised
 
   static Places<HotelWorldGuideStepEnum, HotelWorldGuide>& OfFeatures();
   bool CanWork(int raisedValue) const { return (condition == Always || raisedValue == value) && (!isOffered || isOffered()); }
