@@ -180,11 +180,12 @@ TEST_F(GuideTest, WhoLeavesInTheMiddleBeginsAnewAndPaysOnce) {
 }
 
 TEST_F(GuideTest, WhatIsNotThereYetIsNotExplained) {
-  bool isThere = false;
-  Guides().Add({.step = Step::ItemFlyShoe, .isOffered = [&] { return isThere; }});
-  EXPECT_FALSE(Guides().CanDoGuide(Step::ItemFlyShoe, 0));
+  static bool isThere = false;
+  const Step step = Step::UnmathchRoomCondition;
+  const Answered feature = HotelWorldGuide::OfFeatures().Take(step, {.step = step, .isOffered = [] { return isThere; }});
+  EXPECT_FALSE(Guides().CanDoGuide(step, 0));
   isThere = true;
-  EXPECT_TRUE(Guides().CanDoGuide(Step::ItemFlyShoe, 0));
+  EXPECT_TRUE(Guides().CanDoGuide(step, 0));
 }
 
 TEST_F(GuideTest, AGuideWaitsForItsWindow) {
