@@ -77,7 +77,8 @@ Answered TakeRoomGuide() {
   return HotelWorldGuide::OfFeatures().Take(
       Step::EasterEggActivityGuide,
       {.step = Step::EasterEggActivityGuide,
-       .steps = {[] { return SaysOfPlan(1); }, ThisIsMyPlan, WillYouHelp, ABubble, [] { return Says(5); }, ThePass}});
+       .steps = {[] { return SaysOfPlan(1); }, ThisIsMyPlan, WillYouHelp, ABubble, [] { return Says(5); }, ThePass},
+       .isOffered = [] { return BattlePassActivityModel::Instance().IsRunning(); }});
 }
 
 bool IsRoomGuideDue() { return TheLobbyNeighbours().mayGuide(Step::EasterEggActivityGuide); }

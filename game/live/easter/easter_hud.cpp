@@ -61,6 +61,7 @@ void EasterMainUIController::OnOpenWindow(const Arguments&) {
   isShown_ = false;
   AnimShow(true);
   eggs_.SetCurrent(Eggs());
+  BattlePassBtn()->SetActive(BattlePassActivityModel::Instance().IsRunning());
 }
 
 void EasterMainUIController::AnimShow(bool shown) {

@@ -24,6 +24,7 @@
 #include "game/ui/windows/cut_scene.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 
@@ -57,7 +58,9 @@ EasterModule::EasterModule() {
   answers += TheLevelNeighbours().leaveRoom.Answer([this](const Call& then) { ExitEasterRoom(then); });
   answers += MethodInjector::I().InjectExOriginDecorNodePriceDelegate(GetEasterRoomOriginNodePrice);
   answers += TakeRoomGuide();
+  Hear(EventEnum::HOTEL_ENTERED, [this] { isInHotel_ = true; });
   Hear(EventEnum::HOTEL_LEFT, [this] {
+    isInHotel_ = false;
     DeInit();
     RoomManager::Instance->ExitRoom();
     UIRoot::Instance().MapRoot->position = {};
@@ -73,7 +76,7 @@ void EasterModule::EnterEasterRoom(Call onReady) {
 }
 
 void EasterModule::OpenRoom(int room, const Call& onReady) {
-  if (IsInEasterRoom()) return;
+  if (IsInEasterRoom() || !isInHotel_) return;
   InitDecorMethodInject();
   RoomManager::Instance->EnterSpecialRoomFromHomeState(
       room, [this, onReady](bool entered) { entered ? OnEnterEasterRoomInit(onReady) : DeInit(); });

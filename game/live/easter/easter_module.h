@@ -31,6 +31,7 @@ class EasterModule : public FeatureModel<EasterModule> {
 
   Answers hooks_;  // what is different in this room, as long as the player is there
   EventListeners heard_;  // the same
+  bool isInHotel_ = false;
 };
 
 }  // namespace Vantrel
