@@ -220,6 +220,9 @@ class PassPlaces : public Feature {
         {.isDue = [] { return Pass().NeedWarning(ClientMgr::Instance().CurLevelId, EggsInLevel()); },
          .warn = [](auto quit, auto stay) { UIManager::Instance().Open<BattlePassWarningController>(EggsInLevel(), quit, stay); }});
     Hear(EventEnum::HotelLevelStart, [](int) { ShowEggsInLevel(); });
+    Hear(EventEnum::EventBattlePassStateUpdate, [](int) {
+      if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->UpdateButtons();
+    });
   }
 };
 FEATURE(PassPlaces);
