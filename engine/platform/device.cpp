@@ -114,10 +114,34 @@ std::int64_t FreeStorage(const std::string& folder) {
   return error ? -1 : static_cast<std::int64_t>(space.available);
 }
 
-void OpenUrl(const std::string& url) {
-  if (!url.starts_with("https://") && !url.starts_with("http://")) return LogWarning("this is no web address: ", url);
+static void Open(const std::string& url) {
   LogInfo("opens ", url);  // for those without a browser, too
-  if (SDL_OpenURL(url.c_str()) != 0) LogWarning("no browser opens ", url, ": ", SDL_GetError());
+  if (SDL_OpenURL(url.c_str()) != 0) LogWarning("nothing opens ", url, ": ", SDL_GetError());
+}
+
+void OpenUrl(const std::string& url) {
+  for (const char* scheme : {"https://", "http://", "market://"})
+    if (url.starts_with(scheme)) return Open(url);
+  LogWarning("this is no web address: ", url);
+}
+
+void OpenFile(const std::string& path) {
+  std::string url = "file://";
+  for (char c : std::filesystem::absolute(path).string())  // what a program would read as more than a name
+    if (std::string_view("% #?").find(c) == std::string_view::npos) url += c;
+    else url += '%' + Hex(std::string_view(&c, 1));
+  Open(url);
+}
+
+// ~/.config/user-dirs.dirs has lines such as XDG_PICTURES_DIR="$HOME/Bilder".
+std::string PicturesFolder() {
+  const char* home = std::getenv("HOME");
+  const char* settings = std::getenv("XDG_CONFIG_HOME");
+  if (!home || !*home) return "";
+  const std::string file = Cat(settings && *settings ? settings : Cat(home, "/.config"), "/user-dirs.dirs");
+  std::string folder = ValueIn(file.c_str(), "XDG_PICTURES_DIR=", '=');
+  if (folder.starts_with("$HOME")) folder.replace(0, 5, home);
+  return folder.empty() ? Cat(home, "/Pictures") : folder;
 }
 
 void KeepScreenOn(bool on) { on ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }

@@ -24,7 +24,9 @@ enum class Network { None, Mobile, Local };
 extern Network (*NetworkState)();  // whether there is a way out; not whether anybody answers. Tests bring their own
 std::int64_t FreeStorage(const std::string& folder);  // bytes that the game may still write; -1 when nobody knows
 
-void OpenUrl(const std::string& url);                 // in the system's browser; web addresses only
+void OpenUrl(const std::string& url);                 // in the system's browser or app store; no other addresses
+void OpenFile(const std::string& path);               // in the program that its owner uses for such files
+std::string PicturesFolder();                         // of the device's owner; "" when there is none
 void KeepScreenOn(bool on);
 
 std::string Clipboard();

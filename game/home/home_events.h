@@ -20,6 +20,7 @@ namespace EventEnum {
 EVENT_AS(OnEnterRoom, "HOME_ONENTERROOM");
 EVENT_AS(BuyDecoItemSuccess, "BUY_DECO_ITEM_Success ", int);  // node
 EVENT_AS(OnCompleteRoom, "HOME_ONCOMPLETEROOM", int);  // room
+EVENT(RoomHasShownItself, int);  // room: it is complete, and the player has seen it
 EVENT_AS(OnUnlockMap, "HOME_ONUNLOCKMAP", int);  // map
 EVENT_AS(OnDecoItemChange, "HOME_ONDECOITEMCHANGE", DecoItemChange);
 EVENT_AS(ONNodeFirstPurchased, "HOME_ONNodeFirstPurchased", DecoItemChange);

@@ -185,9 +185,10 @@ void RoomManager::OnCompleteRoom(int) {
   Send(EventEnum::OnRoomCompleteShow);
   auto window = UIManager::Instance().Open<UIHomeCompleteController>();
   auto show = [this] {
-    ExecuteCompleteRoomShow([] {
+    ExecuteCompleteRoomShow([this] {
       UIManager::Instance().Close<UIHomeCompleteController>();
       MethodInjector::I().ExOnRoomCompleteShowOver([] { AudioManager::ResumeAllMusic(); });
+      if (current_) Send(EventEnum::RoomHasShownItself, current_->Id());
     });
   };
   if (!window) return show();

@@ -3,6 +3,7 @@
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
 #include "game/app/played_game.h"
+#include "game/home/home_events.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/base/service_events.h"
@@ -17,8 +18,9 @@
 namespace Vantrel {
 namespace {
 
-constexpr char kMain[] = "HotelUI/HotelMainUI", kMailbox[] = "HotelUI/FBMailBox", kLetter[] = "HotelUI/Mail", kChest[] = "HotelUI/ClaimReward",
-               kDesk[] = "HotelUI/ContactUs", kNotice[] = "HotelUI/Notice";
+constexpr char kMain[] = "HotelUI/HotelMainUI", kMailbox[] = "HotelUI/FBMailBox", kLetter[] = "HotelUI/Mail",
+               kChest[] = "HotelUI/ClaimReward", kDesk[] = "HotelUI/ContactUs", kNotice[] = "HotelUI/Notice",
+               kPhoto[] = "UIFinishedRoomSaveShare";
 constexpr std::int64_t kDay = 86'400'000;
 
 class LettersPlayedTest : public PlayedGameTest {
@@ -35,7 +37,9 @@ class LettersPlayedTest : public PlayedGameTest {
     EventManager::Instance().Trigger<DeepLinkEvent>().Data({{"route", "coupon"}, {"couponId", coupon}}).Trigger();
   }
   static int Diamonds() { return HotelDiamondModel::Instance().DiamondNumber(); }
-  static std::string Said() { return UIManager::Instance().GetUIWindow<UIWindow>(kNotice)->node->Find<Label>("Root/DescribeText")->Shown(); }
+  static std::string Said() {
+    return UIManager::Instance().GetUIWindow<UIWindow>(kNotice)->node->Find<Label>("Root/DescribeText")->Shown();
+  }
   static bool IsOpen(const char* window) { return UIManager::Instance().IsWindowOpen(window); }
 
   GameServer server;
@@ -119,14 +123,19 @@ TEST_F(LettersPlayedTest, TheFrontDeskTakesALetterAndAnswers) {
       Wait(0.5);
     };
     auto bubbles = [] {
-      return UIManager::Instance().GetUIWindow<UIWindow>(kDesk)->node->Find("ContactUs/MidImage/CoinsEnough/Scroll View/Viewport/Content")->Children().size();
+      return UIManager::Instance()
+          .GetUIWindow<UIWindow>(kDesk)
+          ->node->Find("ContactUs/MidImage/CoinsEnough/Scroll View/Viewport/Content")
+          ->Children()
+          .size();
     };
     Press(kMain, "RightUpGroup/Setting");
     UntilOpen("HotelUI/Setting");
     UIManager::Instance().OpenWindow(kDesk);
     Wait(1);
     const std::string tooLong(2500, 'a');
-    for (auto [email, message, why] : {std::tuple{"", "", "UI_contactus_panel_input_popup_text"}, {"rosa@", "Hello", "UI_contactus_panel_email_err_text"}}) {
+    for (auto [email, message, why] :
+         {std::tuple{"", "", "UI_contactus_panel_input_popup_text"}, {"rosa@", "Hello", "UI_contactus_panel_email_err_text"}}) {
       write(email, message);
       EXPECT_EQ(Said(), LocalizationManager::Instance().GetLocalizedString(Cat("&key.", why)));
       PressBack();
@@ -149,6 +158,32 @@ TEST_F(LettersPlayedTest, TheFrontDeskTakesALetterAndAnswers) {
     EXPECT_EQ(bubbles(), 2u);
     TakePicture("front_desk", "social");
   });
+}
+
+TEST_F(LettersPlayedTest, APhotoOfTheRoomIsSavedAndShared) {
+  Features::only.push_back("RoomPhoto");
+  const std::string home = std::getenv("HOME") ? std::getenv("HOME") : "";
+  setenv("HOME", data.c_str(), 1);
+  Play([this] {
+    Agree();
+    Arrive();
+    Send(EventEnum::RoomHasShownItself, 501);
+    UntilOpen(kPhoto);
+    Wait(1);
+    TakePicture("photo", "social");
+    Press(kPhoto, "ButtonGroup/SaveButtonGroup");
+    for (int time = 0; time < 3; ++time) Press(kPhoto, "ButtonGroup/ShareButtonGroup");
+    const std::vector<FileEntry> saved = Folder(data + "/Pictures").List(), shared = FilePathTools::Downloads().List("Share");
+    ASSERT_EQ(saved.size(), 1u);
+    EXPECT_EQ(shared.size(), 2u) << "they take turns";
+    const Pixels photo = ReadImage(*Folder(data + "/Pictures").Read(saved[0].name));
+    EXPECT_EQ(photo.width, 1524);
+    EXPECT_EQ(photo.height, 858);
+    Folder(ProgramFolder() + "/pictures/social").Write("photo.jpg", *Folder(data + "/Pictures").Read(saved[0].name));
+    PressBack();
+    EXPECT_FALSE(IsOpen(kPhoto));
+  });
+  setenv("HOME", home.c_str(), 1);
 }
 
 }  // namespace

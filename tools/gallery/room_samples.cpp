@@ -16,6 +16,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/social/room_photo.h"
 #include "game/ui/windows/ui_root.h"
 #include "tools/gallery/sample.h"
 
@@ -80,6 +81,8 @@ static const Sample kGuide("Home/UIGuidePortrait", [] {
 static const Sample kComplete("HotelUI/Home_complete_UI", [] {
   InRoom([] { UIManager::Instance().Open<UIHomeCompleteController>()->InitUnderDrawing(kRoom); });
 });
+static const Sample kPhoto("UIFinishedRoomSaveShare",
+                           [] { InRoom([] { UIManager::Instance().Open<UIFinishedRoomSaveShareController>(); }); });
 static const Sample kFragments("Home/UIFragmentCollectBubble", [] {
   InRoom([] {
     for (int id : UIFragmentCollectBubbleController::ids)

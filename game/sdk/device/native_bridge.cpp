@@ -46,6 +46,8 @@ bool ShareText(const std::string&, const std::string& text) {
   return false;
 }
 
+void ShareFile(const std::string& path, const std::string&, const std::string&) { engine::OpenFile(path); }
+
 void Copy(const std::string& text) { engine::SetClipboard(text); }
 std::string Paste() { return engine::Clipboard(); }
 

@@ -26,6 +26,8 @@ bool FBMessagerShare(const std::string& link, const std::string& image, const st
 
 // The system's own way to pass something on. A desktop has none.
 bool ShareText(const std::string& title, const std::string& text);  // false: it was only copied
+void ShareFile(const std::string& path, const std::string& title,
+               const std::string& text);  // a desktop shows it, to be passed on there
 
 void Copy(const std::string& text);
 std::string Paste();

@@ -105,30 +105,45 @@ std::string PhotoGrapher::CamCapture() const {
   return WriteJpeg(camera_->target->Read(), kViewQuality);
 }
 
-std::string UISnapShotModel::SnapShot(std::string_view templatePath, const std::string& imageSaveFullPath,
-                                      const std::function<void(const Ref<Node>& card)>& fill) {
-  Ref<Node> card = MakeFromTemplate(templatePath, nullptr);  // which logs a missing one
-  if (!card) return {};
+// What stands alone in the hidden layer, at its own size. It is gone afterwards.
+static Pixels DrawAlone(const Ref<Node>& card, const Colour& background) {
   card->layer = kHiddenLayer;
-  if (fill) fill(card);
   LayOutNow(card);
   Vec2 size = card->Size();
-  Ref<Camera> camera = Node::Create("SnapShot", nullptr)->Add<Camera>();
+  Ref<Camera> camera = Node::Create("DrawAlone", nullptr)->Add<Camera>();
   camera->SetEnabled(false);
   camera->node->SetWorldPosition(Vec3(card->ToWorld(card->Rectangle().centre())));
   camera->halfHeight = size.y / 2;
   camera->onlyLayers = {kHiddenLayer};
   camera->clears = true;
-  camera->background = {1, 1, 1, 1};
-  std::string file;
-  Guarded("SnapShot", [&] {
+  camera->background = background;
+  Pixels pixels;
+  Guarded("DrawAlone", [&] {
     camera->target = RenderTexture::Make(static_cast<int>(size.x), static_cast<int>(size.y));
     camera->DrawNow();
-    file = WriteJpeg(camera->target->Read(), kCardQuality);
+    pixels = camera->target->Read();
   });
   card->DestroyNow();
   camera->node->DestroyNow();
-  if (file.empty()) return {};
+  return pixels;
+}
+
+Pixels PixelsOf(const Picture& picture, int width) {
+  if (!picture) return {};
+  Ref<Node> card = Node::Create("PixelsOf", nullptr);
+  card->size = picture->size * (static_cast<float>(width) / picture->size.x);
+  card->Add<Image>()->picture = picture;
+  return DrawAlone(card, {0, 0, 0, 0});
+}
+
+std::string UISnapShotModel::SnapShot(std::string_view templatePath, const std::string& imageSaveFullPath,
+                                      const std::function<void(const Ref<Node>& card)>& fill) {
+  Ref<Node> card = MakeFromTemplate(templatePath, nullptr);  // which logs a missing one
+  if (!card) return {};
+  if (fill) fill(card);
+  const Pixels pixels = DrawAlone(card, {1, 1, 1, 1});
+  if (pixels.rgba.empty()) return {};
+  const std::string file = WriteJpeg(pixels, kCardQuality);
   const std::filesystem::path path = imageSaveFullPath;
   if (!Folder(path.parent_path()).Write(path.filename().string(), file)) {
     LogError("SnapShot: can't write ", imageSaveFullPath);

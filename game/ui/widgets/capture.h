@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/graphics/camera.h"
+#include "engine/graphics/image_file.h"
 #include "engine/graphics/render_texture.h"
 #include "engine/scene/node.h"
 #include "engine/scene/tween.h"
@@ -72,6 +73,8 @@ class PhotoGrapher {
  private:
   Ref<Camera> camera_;
 };
+
+Pixels PixelsOf(const Picture& picture, int width);  // so large; premultiplied
 
 namespace UISnapShotModel {
 // A card that nobody sees on the screen, at its own size: `fill` puts names and pictures on it.

@@ -1,0 +1,50 @@
+#include "game/social/share_utils.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/platform/device.h"
+#include "game/resources/file_path_tools.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/device/native_bridge.h"
+#include "game/session/subsystems.h"
+#include "game/ui/widgets/capture.h"
+
+namespace Vantrel::ShareUtils {
+
+constexpr int kQuality = 100;
+
+void AddWatermark(Pixels& picture, const Pixels& logo, int offsetX, int offsetY) {
+  const int left = picture.width - offsetX - logo.width, top = picture.height - offsetY - logo.height;
+  for (int y = std::max(0, -top); y < std::min(logo.height, picture.height - top); ++y)
+    for (int x = std::max(0, -left); x < std::min(logo.width, picture.width - left); ++x) {
+      const std::uint8_t* from = &logo.rgba[4 * static_cast<std::size_t>(y * logo.width + x)];
+      std::uint8_t* to = &picture.rgba[4 * static_cast<std::size_t>((top + y) * picture.width + left + x)];
+      for (int part = 0; part < 4; ++part) to[part] = static_cast<std::uint8_t>(from[part] + to[part] * (255 - from[3]) / 255);
+    }
+}
+
+static bool Write(Pixels picture, const Folder& folder, const std::string& name) {
+  AddWatermark(picture, PixelsOf(Picture::Named("logo_full"), picture.width / 4));
+  if (!folder.Write(name, WriteJpeg(picture, kQuality))) return LogError("a picture can't be written: ", folder.path(), "/", name), false;
+  LogInfo("file saved : ", folder.path(), "/", name);
+  return true;
+}
+
+bool ShareImg(Pixels picture, const std::string& title, const std::string& text) {
+  static int index = 1;  // an app that still reads the last one keeps it
+  const std::string name = Cat("Share/shared_img", index, ".jpg");
+  index = 1 - index;
+  if (!Write(std::move(picture), FilePathTools::Downloads(), name)) return false;
+  if (GamePauseManager::Instance) GamePauseManager::Instance->RegisterPauseReason(PauseReasonMask::Share);
+  VantrelNativeBridge::ShareFile(FilePathTools::GetBundleLoadPath(name), title, text);
+  return true;
+}
+
+bool SaveImg(Pixels picture, const std::string& name) {
+  const std::string moment = Utils::GetTimeStampDateString(Time().UtcMillis(), "yyyy-MM-dd HH.mm.ss");
+  return Write(std::move(picture), Folder(PicturesFolder()), Cat(name, " ", moment, ".jpg"));
+}
+
+}  // namespace Vantrel::ShareUtils
