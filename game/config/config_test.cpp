@@ -129,7 +129,6 @@ TEST(HomeTablesTest, DesignersTryOtherNumbersOnADevice) {
   });
   Folder(data).Empty();  // tests that follow read the game's own
   ClearAssetSources();
-  Folder(data).Empty();  // or the tests after this one find them
 }
 
 TEST(ChangeableConfigTest, RemoteTextsReplaceThoseOfTheGame) {

@@ -33,6 +33,7 @@ class FilmsTest : public PlayedGameTest {
     Features::only = {"Lobby", "AdsTaskManager", "PresentItemModel"};
     testServices = {.loadSeconds = 0.5, .fills = 1, .displays = 1};
     Time().SetUtc(kMorning);
+    quickFilms = testScreens.film.Instead([](bool, auto&, const auto& ended) { ended(true); });
   }
   ~FilmsTest() override { testServices = {}; }
 
@@ -137,6 +138,7 @@ class FilmsTest : public PlayedGameTest {
     GoHome();
     return isThere;
   }
+  Answered quickFilms;
 };
 
 TEST_F(FilmsTest, EachPlaceOffersAsManyADayAsItsTableSays) {
@@ -172,6 +174,33 @@ TEST_F(FilmsTest, EachPlaceOffersAsManyADayAsItsTableSays) {
       }
       EXPECT_FALSE(Cinema()) << "that was the last one";
     }
+  });
+}
+
+TEST_F(FilmsTest, ThePresentComesAfterTheWholeFilmOnly) {
+  quickFilms.reset();
+  Play([] {
+    constexpr char kFilm[] = "HotelUI/FilmPlayer", kCinema[] = "HotelUI/WatchVedioUI";
+    Arrive();
+    Press("HotelUI/HotelMainUI", "Events/Viewport/Content/FreeAdsButton");
+    Press(kCinema, "Root/Button/WatchButton");
+    UntilOpen(kFilm);
+    TakePicture("film", "films");
+    Press(kFilm, "Leave");
+    Press(kFilm, "Skip/Sheet/Leave");
+    Wait(5);
+    EXPECT_EQ(AdsTaskManager::Instance().Count(), 0);
+
+    Press(kCinema, "Root/Button/WatchButton");
+    UntilOpen(kFilm);
+    Wait(16);
+    Press(kFilm, "Leave");
+    Wait(0.7);
+    TakePicture("present", "films");
+    Wait(3);
+    EXPECT_EQ(AdsTaskManager::Instance().Count(), 1);
+    EXPECT_TRUE(Audio::AudioManager::Instance().AnyMusicPlaying());
+    TakePicture("next_film", "films");
   });
 }
 
