@@ -7,6 +7,7 @@
 #include "game/live/common/event_button.h"
 #include "game/live/common/event_mark.h"
 #include "game/protocol/activity.pb.h"
+#include "game/protocol/bi.pb.h"
 
 namespace Vantrel {
 
@@ -94,10 +95,15 @@ int ActivityEntity::GetDayNum(std::int64_t timeStamp) const {
 std::string ActivityEntity::atlasPath() const { return Cat(resPath(), "Atlas/", resPath(), "Atlas"); }
 void ActivityEntity::LogError(const std::string& text) const { engine::LogError(activityName, ": ", text); }
 
+void ActivityEntity::Report(Protocol::BiEventCommon_CommonOpsEventAction action, const std::vector<std::string>& params) const {
+  BIManager::SendCommonOpsEvent(std::string(NameOf(ActivityType)), ActivityId, action, params);
+}
+
 void ActivityEntity::ShowButton(MainUIController::ButtonType place, std::string layout, std::function<void()> open) {
   answers += MainUIController::EventButtons().Take(place, [this, layout = std::move(layout), open = std::move(open)](auto& list) {
-    Ref<Node> button = EventButton::Make(list, layout, [this] { return IsActivityOpened() ? GetActivityLeftTime() : 0; }, open);
+    Ref<Node> button = EventButton::Make(list, layout, [this] { return HasButton() ? GetActivityLeftTime() : 0; }, open);
     if (!button) return button;
+    if (!std::exchange(hasReportedButton_, true)) Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_SHOW_ENTRY);
     Ref<EventMark> mark = button->template GetOrAdd<EventMark>();
     mark->MarkNew(StorageKey());
     mark->waits = [this] { return HasReward(); };

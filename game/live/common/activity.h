@@ -20,7 +20,9 @@
 #include <functional>
 #include <initializer_list>
 #include <string>
+#include <vector>
 
+#include "game/bi/bi_manager.h"
 #include "game/live/common/activity_model.h"
 #include "game/lobby/main_ui.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -47,6 +49,7 @@ class ActivityEntity : public Feature {
   virtual void ReadConfig(const std::string& /*json*/) {}  // the server's tables
   virtual bool CheckCondition() const { return true; }  // whether this player has it at all
   virtual bool HasReward() const { return false; }  // that waits to be taken: its button says so
+  virtual bool HasButton() const { return IsActivityOpened(); }
   virtual void OnActivityStateUpdate(ActivityState /*before*/) {}
   virtual void InitFromServerData(const Protocol::ResActivity& activity);
 
@@ -70,6 +73,7 @@ class ActivityEntity : public Feature {
   std::string StorageKey() const { return "Activity_" + ActivityId; }
 
   void LogError(const std::string& text) const;
+  void Report(Protocol::BiEventCommon_CommonOpsEventAction action, const std::vector<std::string>& params = {}) const;
 
   void Update(float deltaTime) override;
 
@@ -90,6 +94,7 @@ class ActivityEntity : public Feature {
  private:
   bool IsReady() const;
   const std::string activityName;
+  bool hasReportedButton_ = false;
   ActivityState state_ = ActivityState::None;
   bool initedFromServer_ = false;
 };

@@ -1,0 +1,38 @@
+#include "game/live/common/leave_warning.h"
+
+#include "engine/base/text.h"
+#include "game/framework/ui_effects.h"
+#include "game/sdk/audio/audio_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(LeaveWarning);
+
+void LeaveWarning::PrivateAwake() {
+  BindWayOut(
+      "Root/TitleGroup/Close",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        Leave(stay_);
+      },
+      false);
+  BindClick("Root/BottomGroup/Continue", [this](auto&) { Leave(stay_); });
+  BindClick("Root/BottomGroup/Quit", [this](auto&) {
+    OnLeave();
+    Leave(quit_);
+  });
+}
+
+void LeaveWarning::Show(int count, std::function<void()> quit, std::function<void()> stay) {
+  quit_ = std::move(quit);
+  stay_ = std::move(stay);
+  SetText("Root/ContentGroup/CountText", Cat(count));
+  TweenOpen(GetItem("Root"));
+}
+
+void LeaveWarning::Leave(const std::function<void()>& then) {
+  CloseWithTween(GetItem("Root"));
+  if (then) then();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,25 @@
+// Leaving a level would lose what an event has brought there. Its layout begins with "use=UI/Kit/LeaveWarning"; the cross means staying.
+#pragma once
+
+#include <functional>
+
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class LeaveWarning : public UIWindowController {
+  DESCRIBED(LeaveWarning, UIWindowController);
+
+ public:
+  void Show(int count, std::function<void()> quit, std::function<void()> stay);
+  void PrivateAwake() override;
+
+ protected:
+  virtual void OnLeave() {}
+
+ private:
+  void Leave(const std::function<void()>& then);
+  std::function<void()> quit_, stay_;
+};
+
+}  // namespace Vantrel

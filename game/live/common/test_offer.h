@@ -1,0 +1,44 @@
+// What content/live offers, for tests and the gallery: the event runs for a week from `start` on, under any id.
+//
+//   TestOffer streak("win_streak");
+//   WinStreakActivityModel model;
+//   streak.Begin("first");
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "game/live/common/activity_model.h"
+#include "game/protocol/activity.pb.h"
+
+namespace Vantrel {
+
+struct TestOffer {
+  static constexpr std::int64_t kHour = 3600 * 1000, kDay = 24 * kHour;
+
+  explicit TestOffer(const std::string& name)
+      : offer(nlohmann::json::parse(*Folder("content/live/activities").Read(name + ".json"))) {}
+  void Begin(const std::string& id) {  // an hour ago
+    start = Time().UtcMillis() - kHour;
+    end = start + 7 * kDay;
+    Tell(id);
+  }
+  void Tell(const std::string& id) {
+    Protocol::SGetResActivities list;
+    Protocol::ResActivity& activity = *list.add_activities();
+    activity.set_activity_id(id);
+    activity.set_activity_type(offer.at("activity_type"));
+    activity.set_start_time(static_cast<std::uint64_t>(start));
+    activity.set_end_time(static_cast<std::uint64_t>(end));
+    activity.set_reward_end_time(static_cast<std::uint64_t>(end));
+    activity.set_config(offer.at("config").dump());
+    activities.ParseActivityServerData(list);
+  }
+
+  nlohmann::json offer;
+  std::int64_t start = 0, end = 0;
+  ActivityModel activities;
+};
+
+}  // namespace Vantrel

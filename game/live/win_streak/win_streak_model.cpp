@@ -1,0 +1,264 @@
+#include "game/live/win_streak/win_streak_model.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "engine/base/clock.h"
+#include "engine/base/json.h"
+#include "engine/base/random.h"
+#include "game/bi/hotel_bi.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/live/win_streak/win_streak_widget.h"
+#include "game/live/win_streak/win_streak_windows.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/bi.pb.h"
+#include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/base/utils.h"
+#include "game/world/open_conditions.h"
+
+namespace Vantrel {
+
+FEATURE(WinStreakActivityModel);
+
+using Protocol::BiEventBrightvale;
+using Protocol::BiEventCommon;
+using Chest = WinStreakActivityModel::HotelWinStreakRewardInfo;
+
+WinStreakActivityModel::WinStreakActivityModel() : ActivityEntityBaseModel("WinStreak", {EActivityType::OPS_EVENT_TYPE_WIN_STREAK}) {
+  LevelNeighbours& level = TheLevelNeighbours();
+  answers += level.turns.Take(LiveEvent::WinStreak, {.started = [this](int levelId) { OnLevelStart(levelId); },
+                                                     .won = [this](auto&) { OnLevelSuccess(); },
+                                                     .lost = [this] { OnLevelFail(); },
+                                                     .left = [this] { OnLevelEnd(); },
+                                                     .reported = [this](auto& played, auto& report) { ReportLevel(played, report); }});
+  answers += level.orders.Take(LiveEvent::WinStreak, [this](int) { return EventOrders{.all = GetGoldenOrderCount()}; });
+  answers += level.losses.Take(LiveEvent::WinStreak, {.isDue = [this] { return NeedWarning(); }, .warn = WinStreakWarningController::Open});
+  answers += level.widgets.Take(LiveEvent::WinStreak, WinStreakScheduleController::TryCreate);
+  answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckWinStreak, OpenWinStreakWhenDue);
+  ShowButton(MainUIController::ButtonType::WinStreak2020, "UI/WinStreak/UIWinStreakButton",
+             [] { WinStreakController::Open(UIWindowType::Normal); });
+}
+
+void WinStreakActivityModel::InitFromServerData(const Protocol::ResActivity& activity) {
+  const std::string before = ActivityId;
+  ActivityEntityBaseModel::InitFromServerData(activity);
+  if (ActivityId != before) Forget();  // a streak of the event before, whose end fell into a level
+}
+
+const Config::WinStreakBase* WinStreakActivityModel::GetConfigBase() const {
+  return Tables().WinStreakBaseList.empty() ? nullptr : &Tables().WinStreakBaseList[0];
+}
+
+bool WinStreakActivityModel::CheckCondition() const {
+  const Config::WinStreakBase* base = GetConfigBase();
+  if (!base) return false;
+  const StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+  return HotelUtils::CheckOpenType(base->OpenType, base->OpenTypeParam) ||
+         hotel.ActivityDataNew().ActivityWinStreak().ContainsKey(StorageKey());  // he took part before there was a condition
+}
+
+// ---- the streak
+
+int WinStreakActivityModel::GetWinLevelContinuousAmount() const {
+  if (!IsActivityOpened()) return 0;
+  return wins_ > 0 ? wins_ : GetStorageActivityData().WinLevelContinuousAmount();
+}
+int WinStreakActivityModel::GetWinLevelReward() const {
+  if (!IsActivityOpened()) return 0;
+  return paidAt_ > 0 ? paidAt_ : GetStorageActivityData().WinLevelReward();
+}
+
+bool WinStreakActivityModel::CountsLevel() const {
+  return levelId_ > 0 && !Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(levelId_);
+}
+bool WinStreakActivityModel::NeedWarning() const { return CountsLevel() && GetWinLevelContinuousAmount() > 0; }
+
+int WinStreakActivityModel::GetGoldenOrderCount() const {
+  const int wins = CountsLevel() ? GetWinLevelContinuousAmount() : 0;
+  if (wins == 0) return 0;
+  const auto& rows = Tables().WinStreakConfigList;
+  const Config::WinStreakConfig* row = nullptr;
+  for (const Config::WinStreakConfig& each : rows)
+    if (each.WinTimes == wins) row = &each;
+  if (!row) row = HighestChest();
+  return row ? row->GoldOrder : 0;
+}
+
+// ---- the turns of a level
+
+void WinStreakActivityModel::OnLevelStart(int levelId) {
+  if (!IsActivityOpened() || wins_ > 0) return;
+  levelId_ = levelId;
+  if (!CountsLevel()) return;
+  StorageActivityWinStreak& record = GetStorageActivityData();
+  wins_ = record.WinLevelContinuousAmount();
+  paidAt_ = record.WinLevelReward();
+  record.SetWinLevelContinuousAmount(0);
+  record.SetWinLevelReward(0);
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
+}
+
+void WinStreakActivityModel::OnLevelSuccess() {
+  if (!IsActivityOpened() || !CountsLevel()) return;
+  StorageActivityWinStreak& record = GetStorageActivityData();
+  record.SetWinLevelContinuousAmount(++wins_);
+  record.SetWinLevelReward(paidAt_);
+}
+
+void WinStreakActivityModel::OnLevelFail() {
+  if (!CountsLevel()) return;
+  wins_ = paidAt_ = 0;
+  nextChest_.reset();
+}
+
+void WinStreakActivityModel::OnLevelEnd() {
+  if (CountsLevel()) Forget();
+  levelId_ = 0;
+}
+
+void WinStreakActivityModel::Forget() {
+  levelId_ = wins_ = paidAt_ = 0;
+  nextChest_.reset();
+}
+
+namespace {
+struct StreakReport {
+  DESCRIBED(StreakReport);
+  FIELD(std::string, activity_id);
+  FIELD(int, golden_orders_count);
+  FIELD(int, golden_orders_completed);
+};
+}  // namespace
+
+void WinStreakActivityModel::ReportLevel(const HotelLevelCollection& level, Protocol::BiEventBrightvale_LevelInfo& report) const {
+  const std::string id = GetCurrentActivityId();
+  if (id.empty()) return;
+  StreakReport orders;
+  orders.activity_id = id;
+  if (auto golden = level.Orders.find(LiveEvent::WinStreak); golden != level.Orders.end()) {
+    orders.golden_orders_count = golden->second.all;
+    orders.golden_orders_completed = golden->second.finished;
+  }
+  report.set_win_streak_level(static_cast<unsigned>(GetWinLevelContinuousAmount()));
+  report.set_activity_data(ToJson(orders));
+}
+
+// ---- chests
+
+static bool IsFull(int wins, int paidAt) { return wins % WinStreakActivityModel::WINSTREAK_CYCLE == 0 && paidAt < wins; }
+
+bool WinStreakActivityModel::CanGetReward() const { return IsFull(GetWinLevelContinuousAmount(), GetWinLevelReward()); }
+
+float WinStreakActivityModel::GetProgress() const {
+  if (CanGetReward()) return 1;
+  return static_cast<float>(GetWinLevelContinuousAmount() % WINSTREAK_CYCLE) / WINSTREAK_CYCLE;
+}
+
+const Config::WinStreakConfig* WinStreakActivityModel::HighestChest() {
+  const Config::WinStreakConfig* highest = nullptr;
+  for (const Config::WinStreakConfig& row : Tables().WinStreakConfigList)
+    if (row.WinTimes % WINSTREAK_CYCLE == 0 && (!highest || row.WinTimes > highest->WinTimes)) highest = &row;
+  return highest;
+}
+
+int WinStreakActivityModel::RandomWeightIndex(const std::vector<int>& keys, const std::vector<int>& weights) {
+  const std::size_t count = std::min(keys.size(), weights.size());
+  int drawn = Chance().Int(0, std::accumulate(weights.begin(), weights.begin() + static_cast<std::ptrdiff_t>(count), 0));
+  for (std::size_t i = 0; i < count; ++i)
+    if (weights[i] != 0 && (drawn -= weights[i]) < 0) return static_cast<int>(i);
+  return -1;
+}
+
+std::optional<Chest> WinStreakActivityModel::Draw(int wins, int paidAt, int mostPaid) {
+  const Config::WinStreakConfig* next = HighestChest();
+  if (!next) return {};
+  if (wins < next->WinTimes)
+    for (const Config::WinStreakConfig& row : Tables().WinStreakConfigList)
+      if (row.WinTimes % WINSTREAK_CYCLE == 0 && row.WinTimes < next->WinTimes &&
+          (row.WinTimes > wins || (row.WinTimes == wins && paidAt < wins)))
+        next = &row;
+  const int bonus = mostPaid < next->WinTimes ? next->BonusIdFirst : next->BonusId;
+  const Config::WinStreakBonus* row = Tables().WinStreakBonusList.Find(&Config::WinStreakBonus::Id, bonus);
+  if (!row) return {};
+  Chest chest{*next, *row, {}};
+  for (int i = 0; i < row->Times; ++i)
+    if (const int drawn = RandomWeightIndex(row->Item, row->Weight); drawn >= 0 && drawn < static_cast<int>(row->Count.size()))
+      chest.items.push_back({row->Item[static_cast<std::size_t>(drawn)], row->Count[static_cast<std::size_t>(drawn)]});
+  if (chest.items.empty()) return {};
+  return chest;
+}
+
+const Chest* WinStreakActivityModel::GetRewardInfo() {
+  if (!nextChest_)
+    nextChest_ = Draw(GetWinLevelContinuousAmount(), GetWinLevelReward(), GetStorageActivityData().WinLevelRewardMax());
+  return nextChest_ ? &*nextChest_ : nullptr;
+}
+
+std::vector<TipBoxItemsController::TipBoxItemInfo> WinStreakActivityModel::GetRewardInfoTips() {
+  std::vector<TipBoxItemsController::TipBoxItemInfo> items;
+  if (const Chest* chest = GetRewardInfo())
+    for (std::size_t i = 0; i < std::min(chest->cfgBonus.Item.size(), chest->cfgBonus.Count.size()); ++i)
+      items.push_back({.ItemId = chest->cfgBonus.Item[i], .ItemCount = chest->cfgBonus.Count[i]});
+  return items;
+}
+
+void WinStreakActivityModel::Pay(const Chest& chest, StorageActivityWinStreak& record, int wins) {
+  OrderedMap<int, int> sums;
+  for (const HotelWinStreakRewardItem& item : chest.items) sums[item.ItemId] += item.ItemCount;
+  for (const auto& [item, count] : sums) HotelItemModel::Instance().AddItem(item, count, ItemChangeReason::WinStreak, false);
+  record.SetWinLevelReward(wins);
+  record.SetWinLevelRewardMax(std::max(record.WinLevelRewardMax(), wins));
+}
+
+void WinStreakActivityModel::GetReward(const Chest& rewardInfo) {
+  if (!CanGetReward()) return;
+  Pay(rewardInfo, GetStorageActivityData(), GetWinLevelContinuousAmount());
+  nextChest_.reset();
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_REWARD);
+}
+
+std::vector<WinStreakActivityModel::HotelWinStreakRewardItem> WinStreakActivityModel::TakeLeftChest() {
+  const std::string running = IsActivityOpened() ? StorageKey() : "";
+  for (const auto& [key, record] : StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityWinStreak().items()) {
+    const int wins = record->WinLevelContinuousAmount();
+    if (key == running || !IsFull(wins, record->WinLevelReward())) continue;
+    if (!HighestChest()) Tables().InitConfig("");  // the server doesn't speak of that event any more
+    const std::optional<Chest> chest = Draw(wins, record->WinLevelReward(), record->WinLevelRewardMax());
+    if (!chest) continue;
+    Pay(*chest, *record, wins);
+    return chest->items;
+  }
+  return {};
+}
+
+// ---- the window
+
+bool WinStreakActivityModel::CheckAutoPop() const {
+  if (!IsActivityOpened()) return false;
+  return CanGetReward() || !Utils::IsSameDay(GetStorageActivityData().LastAutoOpenTime() / 1000, Time().UtcMillis() / 1000);
+}
+
+void WinStreakActivityModel::AutoPop() {
+  if (!IsActivityOpened()) return;
+  GetStorageActivityData().SetLastAutoOpenTime(Time().UtcMillis());
+  BiEventBrightvale::OpsEvent event;
+  event.set_event_id(ActivityId);
+  event.set_event_type(BiEventBrightvale::OPS_EVENT_TYPE_WIN_STREAK);
+  event.set_event_action(BiEventBrightvale::OPS_EVENT_ACTION_POP_EVENT_PROMOTION);
+  event.set_is_auto(true);
+  event.set_data1("lobby");
+  HotelBI::SendEvent(event);
+}
+
+std::string WinStreakActivityModel::Debug_SetWinTimes(int v) {
+  StorageActivityWinStreak& record = GetStorageActivityData();
+  record.SetWinLevelContinuousAmount(v);
+  record.SetWinLevelReward(v);
+  record.SetWinLevelRewardMax(v);
+  nextChest_.reset();
+  return Cat("winTimes:", v, "\nrewardLevel:", v, "\nrewardLevelMax:", v);
+}
+
+}  // namespace Vantrel

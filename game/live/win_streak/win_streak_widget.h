@@ -1,0 +1,22 @@
+// The streak and its next chest, beside the windows of a level.
+#pragma once
+
+#include "game/level/session/neighbours.h"
+#include "game/live/common/event_schedule.h"
+
+namespace Vantrel {
+
+class WinStreakScheduleController : public EventSchedule {
+  DESCRIBED(WinStreakScheduleController, EventSchedule);
+
+ public:
+  static bool TryCreate(const Ref<Node>& parent, int levelId, LevelWidgetPlace place);
+  void Init(bool isLevelComplete);
+  void OnClick();
+
+ private:
+  void ShowResult() override;
+  void ShowWins(int wins);
+};
+
+}  // namespace Vantrel

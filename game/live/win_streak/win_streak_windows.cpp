@@ -1,0 +1,145 @@
+#include "game/live/win_streak/win_streak_windows.h"
+
+#include "engine/animation/animator.h"
+#include "engine/ui/slider.h"
+#include "game/framework/ui_effects.h"
+#include "game/protocol/bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/rewards/claim_reward.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(WinStreakController);
+COMPONENT(WinStreakHelpController);
+COMPONENT(WinStreakWarningController);
+
+static const WindowClass kMain{WinStreakController::kWindow.path, "WinStreakController"};
+constexpr float kOneWin = 1.0f / WinStreakActivityModel::WINSTREAK_CYCLE, kFillSeconds = 1.5f, kHopSeconds = 1.3f;
+constexpr char kBar[] = "Root/ShowGroup/Slider", kChest[] = "Root/ShowGroup/Bonus";
+
+static WinStreakActivityModel& Streak() { return WinStreakActivityModel::Instance(); }
+
+static void OpenBox(const std::vector<WinStreakActivityModel::HotelWinStreakRewardItem>& items, std::function<void()> closed) {
+  RewardBox box{.purple = true, .onClose = std::move(closed)};
+  for (const auto& item : items) box.ids.push_back(item.ItemId), box.counts.push_back(item.ItemCount);
+  UIManager::Instance().Open<ClaimRewardController>(std::move(box));
+}
+
+bool OpenWinStreakWhenDue() {
+  if (ClientMgr::Instance().IsInTheGame) return false;
+  if (const auto left = Streak().TakeLeftChest(); !left.empty())
+    return OpenBox(left, [] { WorldCheckModel::Instance().ContinueCheck(); }), true;
+  if (!Streak().CheckAutoPop() || !WinStreakController::Open(UIWindowType::PopupTip)) return false;
+  Streak().AutoPop();
+  return true;
+}
+
+// ---- the streak
+
+Ref<WinStreakController> WinStreakController::Open(UIWindowType openType) {
+  if (!Streak().IsActivityOpened()) return nullptr;
+  return UIManager::Instance().OpenWindow<WinStreakController>(kWindow.path, openType);
+}
+
+void WinStreakController::PrivateAwake() {
+  const auto bind = [this](const char* button, std::function<void()> action) {
+    BindClick(button, [this, action = std::move(action)](auto&) {
+      if (canClick_) action();
+    });
+  };
+  bind("Root/ShowGroup/HelpButton", [] { UIManager::Instance().Open<WinStreakHelpController>(); });
+  bind(kChest, [this] {
+    TipBoxItemsController::ShowTip("&key.UI_win_streak_rewards_title", Streak().GetRewardInfoTips(), GetItem(kChest),
+                                   TipBoxItemsController::TipBoxItemDir::Down);
+  });
+  bind("Root/BottomGroup/ConfirmButton", [this] { CloseWithTween(GetItem("Root")); });
+  BindWayOut(
+      "Root/TitleGroup/CloseButton",
+      [this](auto&) {
+        if (!canClick_) return;
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem("Root"));
+      },
+      false);
+}
+
+void WinStreakController::OnOpenWindow(const Arguments&) {
+  if (opens_) return;  // a chest already does
+  canClick_ = false;
+  const Chest* chest = Streak().GetRewardInfo();
+  SetShown("Root/ShowGroup/Bonus/Count", chest != nullptr);
+  if (chest) SetText("Root/ShowGroup/Bonus/Count/BonusText", Cat("x", chest->cfgBonus.Times));
+  wins_ = Streak().GetWinLevelContinuousAmount();
+  if (chest && Streak().CanGetReward()) {  // the last win is still to be seen
+    opens_ = *chest;
+    ShowStreak(wins_ - 1, 1 - kOneWin);
+    Streak().GetReward(*opens_);
+  } else {
+    ShowStreak(wins_, Streak().GetProgress());
+  }
+  sinceTime_ = 1;
+  TweenOpen(GetItem("Root"), [this] {
+    if (opens_) StartRoutine(OpenChest());
+    else canClick_ = true;
+  });
+}
+
+void WinStreakController::ShowStreak(int wins, float progress) {
+  SetText("Root/ShowGroup/Level/LevelText",
+          LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_win_streak_count", wins));
+  if (Ref<Slider> bar = GetItem<Slider>(kBar)) bar->Set(progress);
+  SetShown("Root/ShowGroup/Point1/Pass", progress > kOneWin / 2);
+  SetShown("Root/ShowGroup/Point2/Pass", progress > kOneWin * 1.5f);
+}
+
+static void Play(const Ref<Node>& node, const char* state) {
+  if (Ref<Animator> animator = node ? node->Get<Animator>() : nullptr) animator->Play(state);
+}
+
+Routine<> WinStreakController::OpenChest() {
+  if (Ref<Slider> bar = GetItem<Slider>(kBar)) StartRoutine(DoProgressJump(bar, 1 - kOneWin, 1 - kOneWin / 4, kFillSeconds, nullptr));
+  co_await Seconds(kFillSeconds);
+  ShowStreak(wins_, 1);
+  Play(GetItem(kChest), "UIWinStreakBonus_loop");
+  co_await Seconds(kHopSeconds);
+  Play(GetItem(kChest), "UIWinStreakBonus_normal");
+  Ref<WinStreakController> self = this;
+  OpenBox(opens_->items, [self] {
+    if (!self) return;
+    Play(self->node, "UIWinStreak_appear");
+    self->opens_.reset();
+    self->ShowStreak(self->wins_, 0);
+    self->canClick_ = true;
+  });
+  Play(node, "UIWinStreak_disappear");
+}
+
+void WinStreakController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+
+void WinStreakController::Tick(float seconds) {
+  if ((sinceTime_ += seconds) < 1) return;
+  sinceTime_ = 0;
+  SetText("Root/TimerGroup/TimerText", Streak().GetActivityLeftTimeString());
+}
+
+// ---- help
+
+void WinStreakHelpController::PrivateAwake() {
+  BindWayOut("", [this](auto&) { CloseWithClip(node->Get<Animator>(), "UIWinStreakHelp_disappear"); });  // anywhere
+}
+
+// ---- leaving a level
+
+void WinStreakWarningController::Open(std::function<void()> actionQuit, std::function<void()> actionContinue) {
+  UIManager::Instance().Open<WinStreakWarningController>(Streak().GetWinLevelContinuousAmount(), std::move(actionQuit),
+                                                         std::move(actionContinue));
+}
+
+void WinStreakWarningController::OnLeave() {
+  Streak().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {"quit", Cat(Streak().GetWinLevelContinuousAmount())});
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,54 @@
+// The windows of the winning streak.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "game/live/common/leave_warning.h"
+#include "game/live/win_streak/win_streak_model.h"
+
+namespace Vantrel {
+
+class WinStreakController : public UIWindowController {
+  DESCRIBED(WinStreakController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"WinStreak/UIWinStreak"};
+  static Ref<WinStreakController> Open(UIWindowType openType);
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+  void OnCloseWindow(bool destroy) override;
+  void Tick(float seconds) override;
+
+ private:
+  using Chest = WinStreakActivityModel::HotelWinStreakRewardInfo;
+  void ShowStreak(int wins, float progress);
+  Routine<> OpenChest();
+  std::optional<Chest> opens_;  // it is the player's already, and is still to be seen
+  int wins_ = 0;  // as it opened: its event may end meanwhile
+  bool canClick_ = false;
+  float sinceTime_ = 0;
+};
+
+class WinStreakHelpController : public UIWindowController {
+  DESCRIBED(WinStreakHelpController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"WinStreak/UIWinStreakHelp", UIWindowType::PopupTip};
+  void PrivateAwake() override;
+};
+
+class WinStreakWarningController : public LeaveWarning {
+  DESCRIBED(WinStreakWarningController, LeaveWarning);
+
+ public:
+  static constexpr WindowPath kWindow{"WinStreak/UIWinStreakWarning"};
+  static void Open(std::function<void()> actionQuit, std::function<void()> actionContinue);
+
+ private:
+  void OnLeave() override;
+};
+
+bool OpenWinStreakWhenDue();
+
+}  // namespace Vantrel
