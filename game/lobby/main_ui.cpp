@@ -93,6 +93,7 @@ void MainUIController::AddEventListener() {
   AddEvent(EventEnum::REFRESH_MAILBOX_VISIBLE, {this, &MainUIController::RefreshMail});
   AddEvent(EventEnum::DOWNLOAD_FINISH, {this, &MainUIController::UpdateButtons});
   AddEvent(EventEnum::ACTIVITY_UPDATE, {this, &MainUIController::UpdateButtons});
+  AddEvent(EventEnum::ACTIVITY_UPDATE, {this, &MainUIController::ShowLevelMark});
   AddEvent(EventEnum::HOTEL_RemoveButton_RecallBundle, {this, &MainUIController::OnBundleIsOver});
   AddEvent(EventEnum::HOTEL_RemoveButton_RecallTask, {this, &MainUIController::OnTaskIsOver});
   AddEvent(EventEnum::ServerTimeInitialised, {this, &MainUIController::UpdateButtons});
@@ -135,9 +136,18 @@ void MainUIController::ShowLevel() {
   const std::string text =
       LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_button_level", session.CurLevel());
   for (const char* art : {"Image", "ImageHard"}) SetText(Cat("LevelButton/", art, "/LevelText"), text);
+  ShowLevelMark();
   // The first hotel shows where to go on, as long as no guide does.
   SetShown("LevelButton/Guide", session.CurMapId() == kFirstMap && session.CurLevel() >= 3 && session.CurLevel() <= 5 &&
                                     !TheLobbyNeighbours().mayGuideFirstUpgrade());
+}
+
+void MainUIController::ShowLevelMark() {
+  const Picture mark = TheLobbyNeighbours().levelMark();
+  for (const char* path : {"LevelButton/Image/LevelRushIcon", "LevelButton/ImageHard/LevelRushIcon"}) {
+    SetShown(path, static_cast<bool>(mark));
+    if (Ref<Image> icon = GetItem<Image>(path)) icon->picture = mark;
+  }
 }
 
 void MainUIController::ShowUnlocked() {

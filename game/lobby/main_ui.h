@@ -81,6 +81,7 @@ class MainUIController : public UIWindowController {
   void OnTaskIsOver(bool) { RemoveButton(ButtonType::RecallTask); }
   void ShowUnlocked();
   void ShowLevel();
+  void ShowLevelMark();
   void ShowDeliveries();
   void AddDelivery(int id);
   void RemoveDelivery(int id);

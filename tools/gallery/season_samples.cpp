@@ -5,6 +5,7 @@
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/live/common/test_offer.h"
+#include "game/live/dish_of_the_day/level_rush_windows.h"
 #include "game/live/win_streak/win_streak_windows.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
@@ -37,6 +38,42 @@ static const Sample kWarning("WinStreak/UIWinStreakWarning", [] {
   WinStreakWarningController::Open(nullptr, nullptr);
 });
 
+static LevelRushActivityModel& Rush(int day, int collected) {
+  PlayedUpTo(11031, true);
+  static LevelRushActivityModel model;
+  static TestOffer offer("dish_of_the_day");
+  static int times = 0;
+  offer.Begin(Cat("gallery", ++times));
+  StorageLevelRushActivity& record =
+      *StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityLevelRush().Share(model.StorageKey());
+  for (int past = 0; past < day; ++past) record.Data()[static_cast<std::size_t>(past)].SetIsGetReward(past % 2 == 0);
+  record.SetIsPassLevel(true);
+  record.SetLastDayIdx(day);
+  record.Data()[static_cast<std::size_t>(day)].SetEndTime(Time().UtcMillis() + 8 * TestOffer::kHour);
+  record.Data()[static_cast<std::size_t>(day)].SetGetNum(
+      std::min(collected, record.Data()[static_cast<std::size_t>(day)].TargetNum()));
+  StorageManager::Instance().GetStorage<StorageHotel>().SetLevelRushResetTime(Time().UtcMillis());
+  offer.Tell("another"), offer.Tell(Cat("gallery", times));
+  model.Update(1);
+  return model;
+}
+static const Sample kIntro("EventLevelRush/UIEventLevelRush intro", [] {
+  Rush(0, 0);
+  LevelRushController::Open(LevelRushController::Page::Intro);
+});
+static const Sample kDish("EventLevelRush/UIEventLevelRush", [] {
+  Rush(2, 5);
+  LevelRushController::Open(LevelRushController::Page::Task);
+});
+static const Sample kFull("EventLevelRush/UIEventLevelRush full", [] {
+  Rush(3, 9);
+  LevelRushController::Open(LevelRushController::Page::Task);
+});
+static const Sample kTable("EventLevelRush/LevelRushFailed", [] {
+  Rush(2, 5);
+  UIManager::Instance().Open<LevelRushFailedController>("x3", nullptr, nullptr);
+});
+
 static void InLevel(bool isWon) {
   HotelVisit::EnterMap(11);
   UIManager::Instance().CloseWindow("HotelUI/HotelMainUI", true);
@@ -49,9 +86,11 @@ static void InLevel(bool isWon) {
 }
 static const Sample kBefore("HotelUI/LevelObjective events", [] {
   Streak(2);
+  Rush(2, 5);
   InLevel(false);
 });
 static const Sample kAfter("HotelUI/LevelResult events", [] {
   Streak(2);
+  Rush(2, 5);
   InLevel(true);
 });

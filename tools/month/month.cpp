@@ -21,7 +21,11 @@
 #include "game/framework/event_names.h"
 #include "game/framework/scene_fsm.h"
 #include "game/guide/level_guide.h"
+#include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
 #include "game/level/session/reach_level.h"
 #include "game/live/cinema/ads_task_manager.h"
 #include "game/lobby/main_ui.h"
@@ -61,7 +65,11 @@ Month::~Month() {
 }
 
 static void Pass(float seconds) {
-  for (const double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) HeadlessFrame(World::Get());
+  for (const double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) {
+    Chance() =
+        Random(static_cast<std::uint64_t>(Time().UtcMillis() / kDay));  // what events draw doesn't hang on his screen or his taps
+    HeadlessFrame(World::Get());
+  }
 }
 
 std::string LineOf(int day, const MonthDay& told) {
@@ -156,12 +164,21 @@ static void WatchFilms() {
   }
 }
 
-static void WinLevel() {
+static void WinLevel() {  // with all that live events have in it
   ClientMgr& session = ClientMgr::Instance();
+  HotelLevelCollection& level = *TheHotel().level;
+  TellEvents(&LevelTurns::started, session.CurLevelId);
   SendNow(EventEnum::GAME_START);
+  for (const auto& [event, ordersOf] : TheLevelNeighbours().orders.All()) {
+    level.Orders[event] = (*ordersOf)(session.CurLevelId);
+    level.Orders[event].finished = level.Orders[event].all;
+  }
+  TellEvents(&LevelTurns::won, level);
+  TellEvents(&LevelTurns::passes, level);
   const int next = HotelMapModel::Instance().PassLevel(session.CurLevelId, session.CurLevelId);
   session.CurLevelId = next;
   SendNow(EventEnum::HOTEL_LEVEL_PASS, next);
+  SendNow(EventEnum::HOTEL_LEVEL_PASS_CONTINUE);
   HotelVisit::QuitLevel();
 }
 

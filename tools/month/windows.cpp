@@ -25,6 +25,8 @@ static void LookIntoTheFullPig() {
 const std::vector<DueWindow>& DueWindows() {
   static const std::vector<DueWindow> windows = {
       {"HotelUI/Hotel30Bouns", Called("daily gifts")},
+      {"EventLevelRush/UIEventLevelRush", Called("dish of the day")},
+      {"WinStreak/UIWinStreak", Called("winning streak")},
       {"HotelUI/NewVersionReward", Called("new version")},
       {"HotelUI/RevivePresentUI", Called("pinwheel")},
       {"HotelUI/NewEvent", [] { return "news: " + NewEventModel::Instance().Data->announcement_id(); }},

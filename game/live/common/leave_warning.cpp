@@ -1,6 +1,5 @@
 #include "game/live/common/leave_warning.h"
 
-#include "engine/base/text.h"
 #include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"
 
@@ -23,15 +22,17 @@ void LeaveWarning::PrivateAwake() {
   });
 }
 
-void LeaveWarning::Show(int count, std::function<void()> quit, std::function<void()> stay) {
+void LeaveWarning::Show(const std::string& count, std::function<void()> quit, std::function<void()> stay) {
   quit_ = std::move(quit);
   stay_ = std::move(stay);
-  SetText("Root/ContentGroup/CountText", Cat(count));
-  TweenOpen(GetItem("Root"));
+  SetText("Root/ContentGroup/CountText", count);
+  Appear();
 }
+void LeaveWarning::Appear() { TweenOpen(GetItem("Root")); }
+void LeaveWarning::Disappear() { CloseWithTween(GetItem("Root")); }
 
 void LeaveWarning::Leave(const std::function<void()>& then) {
-  CloseWithTween(GetItem("Root"));
+  Disappear();
   if (then) then();
 }
 

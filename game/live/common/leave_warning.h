@@ -11,11 +11,13 @@ class LeaveWarning : public UIWindowController {
   DESCRIBED(LeaveWarning, UIWindowController);
 
  public:
-  void Show(int count, std::function<void()> quit, std::function<void()> stay);
+  void Show(const std::string& count, std::function<void()> quit, std::function<void()> stay);
   void PrivateAwake() override;
 
  protected:
   virtual void OnLeave() {}
+  virtual void Appear();
+  virtual void Disappear();
 
  private:
   void Leave(const std::function<void()>& then);

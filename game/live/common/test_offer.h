@@ -5,10 +5,12 @@
 //   streak.Begin("first");
 #pragma once
 
+#include <memory>
 #include <nlohmann/json.hpp>
 
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
+#include "engine/platform/app.h"
 #include "game/live/common/activity_model.h"
 #include "game/protocol/activity.pb.h"
 
@@ -18,7 +20,9 @@ struct TestOffer {
   static constexpr std::int64_t kHour = 3600 * 1000, kDay = 24 * kHour;
 
   explicit TestOffer(const std::string& name)
-      : offer(nlohmann::json::parse(*Folder("content/live/activities").Read(name + ".json"))) {}
+      : offer(nlohmann::json::parse(*Folder(ProgramFolder() + "/authored/live/activities").Read(name + ".json"))) {
+    if (!ActivityModel::Exists()) activities = std::make_unique<ActivityModel>();
+  }
   void Begin(const std::string& id) {  // an hour ago
     start = Time().UtcMillis() - kHour;
     end = start + 7 * kDay;
@@ -33,12 +37,12 @@ struct TestOffer {
     activity.set_end_time(static_cast<std::uint64_t>(end));
     activity.set_reward_end_time(static_cast<std::uint64_t>(end));
     activity.set_config(offer.at("config").dump());
-    activities.ParseActivityServerData(list);
+    ActivityModel::Instance().ParseActivityServerData(list);
   }
 
   nlohmann::json offer;
   std::int64_t start = 0, end = 0;
-  ActivityModel activities;
+  std::unique_ptr<ActivityModel> activities;  // one for all offers
 };
 
 }  // namespace Vantrel

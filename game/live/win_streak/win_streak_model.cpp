@@ -26,15 +26,18 @@ using Protocol::BiEventBrightvale;
 using Protocol::BiEventCommon;
 using Chest = WinStreakActivityModel::HotelWinStreakRewardInfo;
 
-WinStreakActivityModel::WinStreakActivityModel() : ActivityEntityBaseModel("WinStreak", {EActivityType::OPS_EVENT_TYPE_WIN_STREAK}) {
+WinStreakActivityModel::WinStreakActivityModel()
+    : ActivityEntityBaseModel("WinStreak", {EActivityType::OPS_EVENT_TYPE_WIN_STREAK}) {
   LevelNeighbours& level = TheLevelNeighbours();
-  answers += level.turns.Take(LiveEvent::WinStreak, {.started = [this](int levelId) { OnLevelStart(levelId); },
-                                                     .won = [this](auto&) { OnLevelSuccess(); },
-                                                     .lost = [this] { OnLevelFail(); },
-                                                     .left = [this] { OnLevelEnd(); },
-                                                     .reported = [this](auto& played, auto& report) { ReportLevel(played, report); }});
+  answers +=
+      level.turns.Take(LiveEvent::WinStreak, {.started = [this](int levelId) { OnLevelStart(levelId); },
+                                              .won = [this](auto&) { OnLevelSuccess(); },
+                                              .lost = [this] { OnLevelFail(); },
+                                              .left = [this] { OnLevelEnd(); },
+                                              .reported = [this](auto& played, auto& report) { ReportLevel(played, report); }});
   answers += level.orders.Take(LiveEvent::WinStreak, [this](int) { return EventOrders{.all = GetGoldenOrderCount()}; });
-  answers += level.losses.Take(LiveEvent::WinStreak, {.isDue = [this] { return NeedWarning(); }, .warn = WinStreakWarningController::Open});
+  answers += level.losses.Take(LiveEvent::WinStreak,
+                               {.isDue = [this] { return NeedWarning(); }, .warn = WinStreakWarningController::Open});
   answers += level.widgets.Take(LiveEvent::WinStreak, WinStreakScheduleController::TryCreate);
   answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckWinStreak, OpenWinStreakWhenDue);
   ShowButton(MainUIController::ButtonType::WinStreak2020, "UI/WinStreak/UIWinStreakButton",
@@ -221,7 +224,8 @@ void WinStreakActivityModel::GetReward(const Chest& rewardInfo) {
 
 std::vector<WinStreakActivityModel::HotelWinStreakRewardItem> WinStreakActivityModel::TakeLeftChest() {
   const std::string running = IsActivityOpened() ? StorageKey() : "";
-  for (const auto& [key, record] : StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityWinStreak().items()) {
+  for (const auto& [key, record] :
+       StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityWinStreak().items()) {
     const int wins = record->WinLevelContinuousAmount();
     if (key == running || !IsFull(wins, record->WinLevelReward())) continue;
     if (!HighestChest()) Tables().InitConfig("");  // the server doesn't speak of that event any more

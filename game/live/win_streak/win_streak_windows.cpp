@@ -100,7 +100,8 @@ static void Play(const Ref<Node>& node, const char* state) {
 }
 
 Routine<> WinStreakController::OpenChest() {
-  if (Ref<Slider> bar = GetItem<Slider>(kBar)) StartRoutine(DoProgressJump(bar, 1 - kOneWin, 1 - kOneWin / 4, kFillSeconds, nullptr));
+  if (Ref<Slider> bar = GetItem<Slider>(kBar))
+    StartRoutine(DoProgressJump(bar, 1 - kOneWin, 1 - kOneWin / 4, kFillSeconds, nullptr));
   co_await Seconds(kFillSeconds);
   ShowStreak(wins_, 1);
   Play(GetItem(kChest), "UIWinStreakBonus_loop");
@@ -134,7 +135,7 @@ void WinStreakHelpController::PrivateAwake() {
 // ---- leaving a level
 
 void WinStreakWarningController::Open(std::function<void()> actionQuit, std::function<void()> actionContinue) {
-  UIManager::Instance().Open<WinStreakWarningController>(Streak().GetWinLevelContinuousAmount(), std::move(actionQuit),
+  UIManager::Instance().Open<WinStreakWarningController>(Cat(Streak().GetWinLevelContinuousAmount()), std::move(actionQuit),
                                                          std::move(actionContinue));
 }
 

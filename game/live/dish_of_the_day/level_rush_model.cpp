@@ -1,0 +1,269 @@
+#include "game/live/dish_of_the_day/level_rush_model.h"
+
+#include <algorithm>
+
+#include "engine/base/random.h"
+#include "game/framework/clocks.h"
+#include "game/framework/event_names.h"
+#include "game/level/hotel.h"
+#include "game/level/level_events.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/live/dish_of_the_day/level_rush_widget.h"
+#include "game/live/dish_of_the_day/level_rush_windows.h"
+#include "game/lobby/neighbours.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/activity.pb.h"
+#include "game/protocol/bi.pb.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/rewards/claim_reward.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_utils.h"
+#include "game/world/open_conditions.h"
+
+namespace Vantrel {
+
+FEATURE(LevelRushActivityModel);
+
+using Protocol::BiEventCommon;
+
+constexpr std::int64_t kDay = 24 * 3600 * 1000;
+
+static std::int64_t Now() { return CurrentTimeMillis(false); }
+
+// ---- a dish
+
+float LevelRushTask::Share(int collected) const {
+  return TargetNum() > 0 ? static_cast<float>(collected) / static_cast<float>(TargetNum()) : 1;
+}
+bool LevelRushTask::TimeOut() const { return EndTime() > 0 && Now() >= EndTime(); }
+
+int LevelRushTask::AddNum() const {
+  const std::vector<int>& counts = row_.CollectionValueInLevel;
+  const auto next = static_cast<std::size_t>(record_->NumIdx());
+  return counts.empty() ? 0 : counts[next < counts.size() ? next : 0];
+}
+
+Picture LevelRushTask::FoodIconSprite() const { return LevelRushActivityModel::GetSprite(row_.FoodstuffIcon); }
+
+void LevelRushTask::SetEndTime() const {
+  if (EndTime() == 0) record_->SetEndTime(Now() + std::int64_t{row_.TaskDuration} * 1000);
+}
+
+void LevelRushTask::AddTarget(int count) const {
+  record_->SetGetNum(std::min(GetNum() + count, TargetNum()));
+  if (IsFull()) Send(EventEnum::ACTIVITY_UPDATE);
+  const int levels = static_cast<int>(row_.CollectionValueInLevel.size());
+  record_->SetNumIdx(record_->NumIdx() + 1 < levels ? record_->NumIdx() + 1 : 0);
+}
+
+// ---- the event
+
+static int FoodServed(const HotelLevelCollection& level) {
+  const auto orders = level.Orders.find(LiveEvent::LevelRush);
+  return orders == level.Orders.end() ? 0 : orders->second.finished;
+}
+
+LevelRushActivityModel::LevelRushActivityModel() : ActivityEntityBaseModel("LevelRush", {EActivityType::OPS_EVENT_TYPE_LEVELRUSH}) {
+  Hear(EventEnum::HOTEL_LEVEL_PASS_CONTINUE, [this] { ActivityStart(); });
+  LevelNeighbours& level = TheLevelNeighbours();
+  answers += level.orders.Take(LiveEvent::LevelRush, [this](int) {
+    return IsDoing() ? EventOrders{.all = GetCurTask()->AddNum(), .food = GetCurTask()->FoodIconSprite()} : EventOrders{};
+  });
+  answers += level.turns.Take(LiveEvent::LevelRush, {.passes = [this](auto& level) {
+                                if (const int served = FoodServed(level); served > 0) AddTargetNum(served);
+                              }});
+  answers += level.losses.Take(LiveEvent::LevelRush, {.isDue = [this] { return IsDoing() && FoodServed(*TheHotel().level) > 0; },
+                                                      .warn =
+                                                          [](auto quit, auto stay) {
+                                                            UIManager::Instance().Open<LevelRushFailedController>(
+                                                                Cat("x", FoodServed(*TheHotel().level)), quit, stay);
+                                                          }});
+  answers += level.widgets.Take(LiveEvent::LevelRush, EventLevelRushScheduleController::TryCreate);
+  answers += TheLobbyNeighbours().levelMark.Answer([this] { return IsDoing() ? GetCurTask()->FoodIconSprite() : Picture(); });
+  answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckLevelRush, [this] { return TryPop(); });
+  ShowButton(MainUIController::ButtonType::LevelRush, "UI/EventLevelRush/UIEventLevelRushButton",
+             [] { LevelRushController::Open(LevelRushController::Page::Task); });
+}
+
+void LevelRushActivityModel::InitFromServerData(const Protocol::ResActivity& activity) {
+  if (activity.activity_id() != ActivityId) {
+    curDay_ = toldTimeOut_ = -1;
+    nextResetTime_ = 0;
+    isOpenShow_ = false;
+  }
+  ActivityEntityBaseModel::InitFromServerData(activity);
+}
+
+void LevelRushActivityModel::ReadConfig(const std::string& json) {
+  data_ = Config::LevelRushConfigData(json);
+  ReadTasks();
+}
+
+bool LevelRushActivityModel::CheckCondition() const {
+  return data_.IsDataOK() && HotelUtils::CheckOpenType(data_.Cfgs[0].OpenType, data_.Cfgs[0].OpenTypeParam);
+}
+
+int LevelRushActivityModel::ActivityDays() const {
+  return EndTime > StartTime ? static_cast<int>((EndTime - StartTime) / static_cast<std::uint64_t>(kDay)) : 0;
+}
+
+bool LevelRushActivityModel::IsOpen() const { return IsActivityOpened() && Record().IsPassLevel(); }
+
+bool LevelRushActivityModel::IsDoing() const {
+  const LevelRushTask* task = GetCurTask();
+  return task && IsOpen() && !task->IsGetReward() && !task->TimeOut() &&
+         ClientMgr::Instance().CurLevelId == HotelMapModel::Instance().GetLatestLevelId();
+}
+
+// ---- the dishes of all days: drawn once, as the event is first heard of
+
+std::vector<int> LevelRushActivityModel::GetRdIds() const {
+  const int rows = static_cast<int>(data_.TaskCfgs.size()), days = rows > 0 ? ActivityDays() : 0;
+  std::vector<int> drawn;
+  while (static_cast<int>(drawn.size()) < days) {
+    const int row = Chance().Int(0, rows);
+    if (static_cast<int>(drawn.size()) >= rows || std::ranges::find(drawn, row) == drawn.end()) drawn.push_back(row);
+  }
+  return drawn;
+}
+
+void LevelRushActivityModel::ReadTasks() {
+  tasks_.clear();
+  if (ManualEnd) return;
+  auto& records = Record().Data();
+  if (records.empty())
+    for (int row : GetRdIds()) {
+      const Config::LevelRushTaskConfig& task = data_.TaskCfgs[static_cast<std::size_t>(row)];
+      StorageLevelRushActivityData& record = records.Add();
+      record.SetDay(static_cast<int>(records.size()) - 1);
+      record.SetId(task.Id);
+      record.SetTargetNum(task.TaskCollectionValue);
+    }
+  for (std::size_t day = 0; day < records.size(); ++day) {
+    const auto* row = data_.TaskCfgs.Find(&Config::LevelRushTaskConfig::Id, records[day].Id());
+    if (!row) LogError(Cat("there is no dish ", records[day].Id()));
+    tasks_.emplace_back(records.Share(day), row ? *row : Config::LevelRushTaskConfig());
+  }
+}
+
+const LevelRushTask* LevelRushActivityModel::GetCurTask() const {
+  return curDay_ >= 0 && curDay_ < static_cast<int>(tasks_.size()) ? &tasks_[static_cast<std::size_t>(curDay_)] : nullptr;
+}
+const LevelRushTask* LevelRushActivityModel::GetDataByDay(int day) const {
+  if (tasks_.empty() || day < 0) return nullptr;
+  return &tasks_[std::min(static_cast<std::size_t>(day), tasks_.size() - 1)];
+}
+
+// ---- from one day to the next
+
+void LevelRushActivityModel::ActivityStart() {
+  if (!IsActivityOpened() || Record().IsPassLevel()) return;
+  Record().SetIsPassLevel(true);
+  StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+  if (hotel.LevelRushResetTime() == 0) hotel.SetLevelRushResetTime(Now());
+  StartTask();
+  isOpenShow_ = true;
+}
+
+void LevelRushActivityModel::StartTask() {
+  curDay_ = Record().LastDayIdx();
+  const LevelRushTask* last = GetDataByDay(curDay_);
+  if (last && Now() >= nextResetTime_ && (last->IsOver() || last->EndTime() == 0)) curDay_ = GetDayNum();
+  const LevelRushTask* task = GetCurTask();
+  if (!task) return LogError(Cat("there is no dish for day ", curDay_));
+  task->SetEndTime();
+  nextResetTime_ = (StorageManager::Instance().GetStorage<StorageHotel>().LevelRushResetTime() / kDay + 1) * kDay;
+  Record().SetLastDayIdx(curDay_);
+  Send(EventEnum::ACTIVITY_UPDATE);
+}
+
+void LevelRushActivityModel::Update(float deltaTime) {
+  ActivityEntityBaseModel::Update(deltaTime);
+  if ((sinceTick_ += deltaTime) < 1) return;
+  sinceTick_ = 0;
+  if (IsOpen()) Tick();
+}
+
+void LevelRushActivityModel::Tick() {
+  if (curDay_ < 0) return StartTask();  // the game was started again
+  const LevelRushTask* task = GetCurTask();
+  if (!task) return;
+  if (task->TimeOut() && std::exchange(toldTimeOut_, curDay_) != curDay_) Send(EventEnum::HOTEL_LEVEL_TASKTIMEOUT, curDay_);
+  if (Now() < nextResetTime_ || !task->IsOver()) return;
+  StorageManager::Instance().GetStorage<StorageHotel>().SetLevelRushResetTime(Now());
+  StartTask();
+  Send(EventEnum::HOTEL_LEVELRUSH_NEXTDAY);
+  Send(EventEnum::ACTIVITY_UPDATE);
+}
+
+// ---- what is collected, and its gift
+
+void LevelRushActivityModel::AddTargetNum(int count) {
+  if (!IsDoing()) return;
+  const LevelRushTask& task = *GetCurTask();
+  task.AddTarget(count);
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {Cat(task.Id()), Cat(task.GetNum())});
+}
+
+bool LevelRushActivityModel::Claim() {
+  if (!CanClaim()) return false;
+  const LevelRushTask& task = *GetCurTask();
+  const std::vector<int>&items = task.row().TaskBonus, &counts = task.row().BonusNum;
+  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
+    HotelItemModel::Instance().AddItem(items[i], counts[i], {ItemChangeReason::ActivityReward, ActivityId}, false);
+  task.SetClaimed();
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_REWARD, {Cat(task.Day()), Cat(task.Id())});
+  Send(EventEnum::ACTIVITY_UPDATE);
+  return true;
+}
+
+// A dish that was full as the event ended.
+bool LevelRushActivityModel::GiveLeftGift() {
+  if (ActivityId.empty() || !Record().IsPassLevel()) return false;
+  curDay_ = Record().LastDayIdx();
+  if (!Claim()) return false;
+  UIManager::Instance().Open<ClaimRewardController>(RewardBox{.ids = GetCurTask()->row().TaskBonus,
+                                                              .counts = GetCurTask()->row().BonusNum,
+                                                              .onClose = [] { WorldCheckModel::Instance().ContinueCheck(); }});
+  return true;
+}
+
+bool LevelRushActivityModel::TryPop() {
+  if (ClientMgr::Instance().IsInTheGame) return false;
+  if (!IsActivityOpened()) return GiveLeftGift();
+  if (!IsOpen()) return false;
+  if (std::exchange(isOpenShow_, false)) return static_cast<bool>(LevelRushController::Open(LevelRushController::Page::Intro));
+  return CanClaim() && LevelRushController::Open(LevelRushController::Page::Task);
+}
+
+Picture LevelRushActivityModel::GetSprite(const std::string& name) {
+  return HotelUtils::GetSprite("UIEventLevelRushAtlas/UIEventLevelRushAtlas", name);
+}
+
+// ---- for developers
+
+void LevelRushActivityModel::DEBUG_Print() const {
+  LogInfo("dish of the day: open ", IsOpen(), ", day ", curDay_, " of ", ActivityDays());
+  for (const LevelRushTask& task : tasks_)
+    LogInfo("day ", task.Day(), ": ", task.row().DishesIcon, " ", task.GetNum(), "/", task.TargetNum(), " claimed ",
+            task.IsGetReward(), " until ", task.EndTime());
+}
+
+void LevelRushActivityModel::DEBUG_Reset() {
+  StorageLevelRushActivity& record = Record();
+  record.Data().Clear();
+  record.SetLastDayIdx(0);
+  record.SetIsPassLevel(false);
+  StorageManager::Instance().GetStorage<StorageHotel>().SetLevelRushResetTime(0);
+  curDay_ = -1;
+  nextResetTime_ = 0;
+  ReadTasks();
+}
+
+void LevelRushActivityModel::DEBUG_AddFood() {
+  if (GetCurTask()) AddTargetNum(GetCurTask()->AddNum());
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,85 @@
+#include "game/live/dish_of_the_day/level_rush_widget.h"
+
+#include <cmath>
+
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/framework/clocks.h"
+#include "game/framework/event_names.h"
+#include "game/framework/time_text.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/objective_window.h"
+#include "game/level/session/level_session.h"
+#include "game/live/dish_of_the_day/level_rush_model.h"
+#include "game/live/dish_of_the_day/level_rush_windows.h"
+#include "game/protocol/bi.pb.h"
+#include "game/resources/resource_events.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(EventLevelRushScheduleController);
+
+constexpr float kFillSeconds = 2;
+
+static LevelRushActivityModel& Rush() { return LevelRushActivityModel::Instance(); }
+
+bool EventLevelRushScheduleController::TryCreate(const Ref<Node>& parent, int, LevelWidgetPlace) {
+  if (!Rush().IsDoing()) return false;
+  Ref<Node> widget = MakeFromTemplate("UI/EventLevelRush/UIEventLevelRushSchedule", parent);
+  if (widget) widget->Add<EventLevelRushScheduleController>();
+  return static_cast<bool>(widget);
+}
+
+void EventLevelRushScheduleController::OnCreate() {
+  const LevelRushTask& task = *Rush().GetCurTask();
+  Rush().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
+  node->Find<Image>("Root/Icon")->picture = task.FoodIconSprite();
+  node->Find<Button>("Root/ScheduleButton")->click.Add([] {
+    if (!Rush().IsDoing() || ClientMgr::Instance().IsInTheGame) return;
+    AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+    UIManager::Instance().Close<HotelLevelObjectiveController>(true);
+    LevelRushController::Open(LevelRushController::Page::Task);
+  });
+  for (const auto& event : {EventEnum::ACTIVITY_UPDATE, EventEnum::DOWNLOAD_FINISH}) events_.Add(event, [this] { Refresh(); });
+  ShowTime();
+  const int served = TheHotel().level ? TheHotel().level->Orders[LiveEvent::LevelRush].finished : 0;
+  Run(task.Share(std::max(0, task.GetNum() - served)), task.Share(task.GetNum()), kFillSeconds);
+}
+
+void EventLevelRushScheduleController::OnFrame(float seconds) {
+  EventSchedule::OnFrame(seconds);
+  if ((sinceTime_ += seconds) < 1) return;
+  sinceTime_ = 0;
+  Rush().IsDoing() ? ShowTime() : node->Find("Root")->SetActive(false);
+}
+
+void EventLevelRushScheduleController::Refresh() {
+  const bool isDoing = Rush().IsDoing();
+  node->Find("Root")->SetActive(isDoing);
+  if (!isDoing) return;
+  Rush().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
+  ShowTime();
+}
+
+void EventLevelRushScheduleController::ShowTime() {
+  const std::int64_t left = Rush().GetCurTask()->EndTime() - CurrentTimeMillis(false);
+  node->Find<Label>("Root/DescGroup/WinText")->SetText(TimeText(left / 1000, TimeStyle::Event));
+}
+
+void EventLevelRushScheduleController::ShowProgress(float share) {
+  EventSchedule::ShowProgress(share);
+  if (const LevelRushTask* task = Rush().GetCurTask())
+    node->Find<Label>("Root/DescGroup/TimeText")->SetText(Cat("x", std::lround(share * static_cast<float>(task->TargetNum()))));
+}
+
+void EventLevelRushScheduleController::ShowResult() {
+  const LevelRushTask* task = Rush().GetCurTask();
+  ShowFull(task && task->IsFull());
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,260 @@
+#include "game/live/dish_of_the_day/level_rush_windows.h"
+
+#include "engine/animation/animator.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/layout.h"
+#include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
+#include "game/framework/clocks.h"
+#include "game/framework/ui_effects.h"
+#include "game/lobby/main_ui.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/rewards/claim_reward.h"
+#include "game/ui/rewards/reward_bubble.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_utils.h"
+
+namespace Vantrel {
+
+COMPONENT(LevelRushFoodCellController);
+COMPONENT(LevelRushController);
+COMPONENT(LevelRushFailedController);
+
+constexpr Vec2 kCell{182, 216.2f}, kToday{273, 278.8f}, kIntroPanel{864.7f, 506.3f}, kTaskPanel{1137.8f, 540.4f};
+constexpr float kIconGrows = 1.4f, kBarSeconds = 1, kCoverSeconds = 1.3f, kGiftSeconds = 2;
+
+static LevelRushActivityModel& Rush() { return LevelRushActivityModel::Instance(); }
+static std::string Localised(const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); }
+static void Play(const Ref<Node>& node, const char* state) {
+  if (Ref<Animator> animator = node ? node->Get<Animator>() : nullptr) animator->Play(state);
+}
+
+// ---- a day
+
+void LevelRushFoodCellController::SetData(int day) {
+  day_ = day;
+  const LevelRushTask* task = Rush().GetDataByDay(day);
+  if (!task) return;
+  node->Find<Image>("IconImage")->picture = LevelRushActivityModel::GetSprite(task->row().DishesIcon);
+  node->Find<Label>("UnlockFinish/NameText")->SetText(Localised(task->row().DishesName));
+  for (const char* text : {"Lock/DayText", "UnlockDoing/DayText"})
+    node->Find<Label>(text)->SetText(
+        LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_event_LevelRush_taskorder", day + 1));
+  node->Find<Button>("Lock")->click.Add([this] {
+    AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+    Play(node->Find("Lock/LockImage"), "LockImage_appear");
+  });
+  for (const char* gift : {"Lock/RewardBox", "UnlockDoing/RewardBox"}) node->Find<Button>(gift)->click.Add([this] { ShowGift(); });
+  Refresh();
+}
+
+void LevelRushFoodCellController::ShowGift() {
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  const Config::LevelRushTaskConfig& row = Rush().GetDataByDay(day_)->row();
+  if (auto tip = CommonBubbleGroup01Controller::MakeTip(Localised("&key.UI_event_LevelRush_taskbonus"), row.TaskBonus, row.BonusNum,
+                                                        node->Find("BubblePoint")))
+    tip->Show();
+}
+
+LevelRushFoodCellController::eTaskStatus LevelRushFoodCellController::Status() const {
+  const LevelRushTask& task = *Rush().GetDataByDay(day_);
+  if (day_ > Rush().CurDay()) return eTaskStatus::Lock;
+  if (task.IsGetReward()) return eTaskStatus::Finish;
+  return day_ < Rush().CurDay() || task.IsOver() ? eTaskStatus::UnFinish : eTaskStatus::Doing;
+}
+
+void LevelRushFoodCellController::Refresh() {
+  if (!Rush().GetCurTask() || !Rush().GetDataByDay(day_)) return;
+  const eTaskStatus status = Status();
+  const bool isToday = day_ == Rush().CurDay();
+  node->size = isToday ? kToday : kCell;
+  for (auto [part, shown] : {std::pair{"Lock", eTaskStatus::Lock},
+                             {"UnlockFinish", eTaskStatus::Finish},
+                             {"UnlockUnFinish", eTaskStatus::UnFinish},
+                             {"UnlockDoing", eTaskStatus::Doing},
+                             {"IconImageBG", eTaskStatus::Doing}})
+    node->Find(part)->SetActive(status == shown);
+  Ref<Image> icon = node->Find<Image>("IconImage");
+  icon->node->SetActive(status != eTaskStatus::Doing);  // until the cover lifts
+  icon->colour.a = status == eTaskStatus::UnFinish ? 0.5f : 1;
+  icon->node->scale = isToday ? Vec3{kIconGrows, kIconGrows, 1} : Vec3{1, 1, 1};
+  if (status == eTaskStatus::Doing) ShowTime();
+}
+
+void LevelRushFoodCellController::ShowTime() {
+  const LevelRushTask* task = Rush().GetDataByDay(day_);
+  const std::int64_t left = task->EndTime() - CurrentTimeMillis(false);
+  node->Find<Label>("UnlockDoing/TimeText")
+      ->SetText(left > 0 && !task->IsFull() ? HotelUtils::GetFormatTimeString(left / 1000) : Localised(task->row().DishesName));
+}
+
+void LevelRushFoodCellController::OnFrame(float seconds) {
+  if ((sinceTime_ += seconds) < 1) return;
+  sinceTime_ = 0;
+  if (node->Find("UnlockDoing")->Active()) ShowTime();
+}
+
+Routine<> LevelRushFoodCellController::PlayClaim() {
+  AudioManager::PlaySound("sfx_levelrush_opendishes");
+  Play(node, "UIEventLevelRushFoodCell_open");
+  co_await Seconds(kCoverSeconds);
+  Play(node->Find("UnlockDoing/RewardBox"), "RewardBox_shake");
+  co_await Seconds(kGiftSeconds);
+}
+
+// ---- the window
+
+Ref<LevelRushController> LevelRushController::Open(Page page) {
+  return Rush().IsActivityOpened() ? UIManager::Instance().Open<LevelRushController>(page) : nullptr;
+}
+
+void LevelRushController::PrivateAwake() {
+  BindWayOut(
+      "Root/BGGroup/CloseButton",
+      [this](auto&) {
+        if (claims_) return;
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        Leave(false);
+      },
+      false);
+  BindClick("Root/OpenGroup/OkButton", [this](auto&) { Show(Page::Task); });
+  BindClick("Root/MainGroup/StartButton", [this](auto&) { Leave(true); });
+}
+
+void LevelRushController::AddEventListener() {
+  AddEvent(EventEnum::HOTEL_LEVELRUSH_NEXTDAY, {this, &LevelRushController::OnNextDay});
+  AddEvent(EventEnum::HOTEL_LEVEL_TASKTIMEOUT, {this, &LevelRushController::OnTaskTimeOut});
+}
+
+void LevelRushController::Show(Page page) {
+  const bool isIntro = page == Page::Intro;
+  SetShown("Root/OpenGroup", isIntro);
+  SetShown("Root/MainGroup", !isIntro);
+  const Vec2 panel = isIntro ? kIntroPanel : kTaskPanel;
+  if (Ref<Node> frame = GetItem("Root/BGGroup")) frame->size = panel;
+  if (Ref<Node> timer = GetItem("Root/TimerGroup")) timer->position = {panel.x / 2 - 110, panel.y / 2 - 54, 0};
+  sinceTime_ = 1;
+  Play(node, "EventLevelRush_Appear");
+  if (!isIntro) RefreshUI();
+}
+
+void LevelRushController::RefreshUI() {
+  Ref<Node> list = GetItem("Root/MainGroup/ScrollView/Viewport/Content");
+  for (const Ref<LevelRushFoodCellController>& cell : std::exchange(cells_, {})) cell->node->Destroy();
+  for (int day = 0; list && day < static_cast<int>(Rush().Tasks().size()); ++day)
+    if (Ref<Node> cell = MakeFromTemplate("UI/EventLevelRush/UIEventLevelRushFoodCell", list)) {
+      cells_.push_back(cell->Add<LevelRushFoodCellController>());
+      cells_.back()->SetData(day);
+    }
+  OnNextDay();
+}
+
+void LevelRushController::OnNextDay() {
+  const LevelRushTask* task = Rush().GetCurTask();
+  if (!task) return;
+  for (const Ref<LevelRushFoodCellController>& cell : cells_) cell->Refresh();
+  if (Ref<Image> food = GetItem<Image>("Root/MainGroup/ProgressGroup/FoodIcon")) food->picture = task->FoodIconSprite();
+  UpdateTodayState();
+  if (const auto today = static_cast<std::size_t>(task->Day()); today < cells_.size()) {
+    Ref<ScrollView> days = GetItem<ScrollView>("Root/MainGroup/ScrollView");
+    LayOutNow(days->node);
+    days->JumpTo(cells_[today]->node);
+  }
+  PlayProgress();
+}
+
+void LevelRushController::OnTaskTimeOut(int) {
+  for (const Ref<LevelRushFoodCellController>& cell : cells_) cell->Refresh();
+  if (Rush().GetCurTask()) UpdateTodayState();
+}
+
+void LevelRushController::UpdateTodayState() {
+  const LevelRushTask& task = *Rush().GetCurTask();
+  const bool isMissed = task.IsOver() && !task.IsGetReward();
+  SetShown("Root/MainGroup/StartButton", !isMissed);
+  SetShown("Root/MainGroup/ProgressGroup", !isMissed);
+  Ref<Label> text = GetItem<Label>("Root/MainGroup/DescribeText");
+  if (!text) return;
+  text->SetTerm(isMissed ? "UI_button_undone" : "UI_event_LevelRush_task");
+  if (isMissed) text->node->position.x = 0;  // it is alone there
+}
+
+void LevelRushController::ShowProgress(float collected) {
+  const LevelRushTask* task = Rush().GetCurTask();
+  if (!task) return;
+  SetText("Root/MainGroup/ProgressGroup/Text", Cat(task->GetNum(), "/", task->TargetNum()));
+  if (Ref<Slider> bar = GetItem<Slider>("Root/MainGroup/ProgressGroup/Slider")) bar->Set(collected);
+  if (Ref<Image> fill = GetItem<Image>("Root/MainGroup/ProgressGroup/Slider/Fill"))
+    fill->picture = HotelUtils::GetCommonSprite(collected >= 1 ? "bar_fill_m_leaf" : "bar_fill_m_honey");
+}
+
+void LevelRushController::PlayProgress() {
+  const LevelRushTask& task = *Rush().GetCurTask();
+  const float now = task.Share(task.GetNum()), before = std::exchange(Rush().shownProgress, now);
+  Ref<Slider> bar = GetItem<Slider>("Root/MainGroup/ProgressGroup/Slider");
+  const bool runs = bar && before >= 0 && before < now;
+  ShowProgress(runs ? before : now);
+  if (!runs) return TryClaim();
+  Ref<Node> spark = bar->node->Find("Fill/vfx_levelRush_progressbar");
+  if (spark) spark->SetActive(true);
+  StartRoutine(DoProgressJump(bar, before, now, kBarSeconds, [this, now, spark] {
+    if (spark) spark->SetActive(false);
+    ShowProgress(now);
+    TryClaim();
+  }));
+}
+
+// The gift is the player's before anything is seen of it.
+void LevelRushController::TryClaim() {
+  if (claims_ || !Rush().Claim()) return;
+  claims_ = true;
+  if (Ref<Button> start = GetItem<Button>("Root/MainGroup/StartButton")) start->interactable = false;
+  StartRoutine(PlayClaim());
+}
+
+Routine<> LevelRushController::PlayClaim() {
+  const LevelRushTask task = *Rush().GetCurTask();
+  if (const auto day = static_cast<std::size_t>(task.Day()); day < cells_.size()) co_await cells_[day]->PlayClaim();
+  for (const Ref<LevelRushFoodCellController>& cell : cells_) cell->Refresh();
+  Play(node, "EventLevelRush_DisAppear");
+  Ref<LevelRushController> self = this;
+  UIManager::Instance().Open<ClaimRewardController>(
+      RewardBox{.ids = task.row().TaskBonus, .counts = task.row().BonusNum, .purple = true, .onClose = [self] {
+                  if (!self) return;
+                  Play(self->node, "EventLevelRush_Appear");
+                  self->claims_ = false;
+                  if (Ref<Button> start = self->GetItem<Button>("Root/MainGroup/StartButton")) start->interactable = true;
+                }});
+}
+
+void LevelRushController::Leave(bool startsLevel) {
+  startsLevel_ = startsLevel;
+  CloseWithClip(node->Get<Animator>(), "EventLevelRush_DisAppear");
+}
+
+void LevelRushController::OnCloseWindow(bool) {
+  Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
+  if (startsLevel_ && screen) screen->OnClickLevelStartBtn();
+  else WorldCheckModel::Instance().ContinueCheck();
+}
+
+void LevelRushController::Tick(float seconds) {
+  if ((sinceTime_ += seconds) < 1) return;
+  sinceTime_ = 0;
+  SetText("Root/TimerGroup/TimerText", Rush().GetActivityLeftTimeString());
+}
+
+// ---- leaving a level
+
+void LevelRushFailedController::Appear() {
+  if (const LevelRushTask* task = Rush().GetCurTask())
+    if (Ref<Image> food = GetItem<Image>("Root/ContentGroup/FoodImage")) food->picture = task->FoodIconSprite();
+  Play(node, "EventLevelRush_Appear");
+}
+void LevelRushFailedController::Disappear() { CloseWithClip(node->Get<Animator>(), "EventLevelRush_DisAppear"); }
+
+}  // namespace Vantrel
