@@ -16,11 +16,12 @@ int main(int count, char** words) {
   for (int i = 1; i + 1 < count; i += 2) {
     if (!std::strcmp(words[i], "--player")) options.player = words[i + 1];
     else if (!std::strcmp(words[i], "--seed")) options.seed = static_cast<std::uint64_t>(std::atoll(words[i + 1]));
+    else if (!std::strcmp(words[i], "--later")) options.firstMorning += std::atoll(words[i + 1]) * 24 * 3600 * 1000;
     else isWrong = true;
   }
   constexpr std::string_view kPlayers[] = {"new", "returning", "paying", "films"};
   if (isWrong || std::find(std::begin(kPlayers), std::end(kPlayers), options.player) == std::end(kPlayers))
-    return std::fputs("play_month [--player new|returning|paying|films] [--seed N]\n", stderr), 2;
+    return std::fputs("play_month [--player new|returning|paying|films] [--seed N] [--later DAYS]\n", stderr), 2;
   engine::SetLogSink([](engine::Severity severity, const std::string& line) {
     if (severity == engine::Severity::Error) std::fprintf(stderr, "%s\n", line.c_str());
   });

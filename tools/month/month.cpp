@@ -44,7 +44,7 @@ namespace fs = std::filesystem;
 
 namespace Vantrel {
 
-constexpr std::int64_t kDay = 24 * 3600 * 1000, kFirstMorning = 1'767'254'400'000;  // 8:00 UTC
+constexpr std::int64_t kDay = 24 * 3600 * 1000;
 constexpr int kAwayFor = 10;        // days
 constexpr float kLevelsADay = 6.8f;  // in 25 minutes
 constexpr int kMostFilms = 20;
@@ -241,7 +241,7 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
 MonthDay Month::Play(int day) {
   Time() = Clock();
   const int away = options_.player == "returning" && day > 1 ? kAwayFor : 0;
-  Time().SetUtc(kFirstMorning + (day - 1 + away) * kDay + clockIsAhead);
+  Time().SetUtc(options_.firstMorning + (day - 1 + away) * kDay + clockIsAhead);
   engine::NetworkState = isOffline ? [] { return engine::Network::None; } : [] { return engine::Network::Local; };
   MonthDay told;
   Run(day, isKilled, told);

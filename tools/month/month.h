@@ -38,6 +38,7 @@ class Month {
   struct Options {
     std::string player = "new";  // "returning": after ten days; "paying"; "films": watches those of the hotel cinema
     std::uint64_t seed = 1;
+    std::int64_t firstMorning = 1'767'254'400'000;  // 1 January 2026, 8:00 UTC
     int width = 1280, height = 720;  // of his screen
     bool hasArt = true;              // of the windows that open by themselves
   };

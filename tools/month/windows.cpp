@@ -36,6 +36,12 @@ const std::vector<DueWindow>& DueWindows() {
       {"EventPrivilegeCard/UIPrivilegeCard", Called("cards"), "Root/Monthly/ButtonGroup/BuyButton"},
       {"PiggyBank/PiggyBankRewardAni", Called("piggy bank"), "", LookIntoTheFullPig},
       {"PiggyBank/PiggyBankMainUI", Called("the full pig"), "PiggyBankMainUI/BottomGroup/BuyButton"},
+      {"EventEaster/BattlePassStartNotice", Called("spring pass")},
+      {"EventEaster/BattlePassLoginUI", Called("spring pass: today")},
+      {"EventEaster/BattlePassChaseNotice", Called("spring pass: lucky days")},
+      {"EventEaster/BattlePassComingToAnEndNotice", Called("spring pass: last days")},
+      {"EventEaster/BattlePassEndNotice", Called("spring pass: over")},
+      {"Common/BattlePassEnd", Called("spring pass: missed")},
   };
   return windows;
 }

@@ -56,6 +56,7 @@ void BattlePassBuyController::OnOpenWindow(const Arguments&) {
 
   std::vector<std::pair<int, int>> sums;  // of what everybody knows to be in it
   for (const auto& [item, count] : Pass().GoldenSums()) sums.emplace_back(item, count);
+  std::ranges::stable_partition(sums, [](const auto& sum) { return IsOutfit(sum.first); });
   Ref<Node> items = GetItem("Root/Items"), pattern = GetItem("Root/Items/Item");
   for (std::size_t i = 0; i < std::min(sums.size(), kKinds); ++i) {
     Ref<Node> card = i < items->ChildCount() ? items->Children()[i] : pattern->Clone(items);

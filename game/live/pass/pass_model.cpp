@@ -113,18 +113,19 @@ bool BattlePassActivityModel::CheckCondition() const {
   if (storage().Valid()) return true;
   if (Now() < StartTime || Now() >= EndTime || !HotelUtils::CheckOpenType(row->openType, row->openTypeParam)) return false;
   storage().SetValid(1);
-  if (!LastPass() || (LastPass()->id != ActivityId && LastPass()->isEnded)) SetLastPass(false);
+  if (!LastPass() || (LastPass()->id != ActivityId && LastPass()->isEnded)) SetLastPass({ActivityId, EndTime, false});
   return true;
 }
 
-std::optional<BattlePassActivityModel::Pass> BattlePassActivityModel::LastPass() const {
+std::optional<BattlePassActivityModel::Pass> BattlePassActivityModel::LastPass() {
   const std::vector<std::string_view> parts = Parts(StorageManager::Instance().GetStorage<StorageHotel>().LastBattlePassInfo());
   std::uint64_t end = 0;
   if (parts.size() != 3 || !ReadNumber(parts[1], end)) return {};
   return Pass{std::string(parts[0]), end, parts[2] == "1"};
 }
-void BattlePassActivityModel::SetLastPass(bool isEnded) const {
-  StorageManager::Instance().GetStorage<StorageHotel>().SetLastBattlePassInfo(Cat(ActivityId, ",", EndTime, ",", isEnded ? 1 : 0));
+void BattlePassActivityModel::SetLastPass(const Pass& pass) {
+  StorageManager::Instance().GetStorage<StorageHotel>().SetLastBattlePassInfo(
+      Cat(pass.id, ",", pass.end, ",", pass.isEnded ? 1 : 0));
 }
 
 void BattlePassActivityModel::OnActivityStateUpdate(ActivityState before) {

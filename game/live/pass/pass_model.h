@@ -181,8 +181,8 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
     std::uint64_t end;  // ms since 1970
     bool isEnded;  // the player knows
   };
-  std::optional<Pass> LastPass() const;  // the last one that he took part in
-  void SetLastPass(bool isEnded) const;  // it is this one
+  static std::optional<Pass> LastPass();  // the last one that he took part in
+  static void SetLastPass(const Pass& pass);
 
   void InitFromServerData(const Protocol::ResActivity& activity) override;
   void ReadConfig(const std::string& json) override { config_.Initialize(json); }

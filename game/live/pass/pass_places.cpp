@@ -7,6 +7,7 @@
 #include "engine/ui/slider.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/framework/clocks.h"
 #include "game/home/least_price.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
@@ -177,11 +178,18 @@ static bool Show(BattlePassActivityModel::Notice notice) {
   return true;
 }
 
+// It ended while he was away.
+static bool IsMissed(const BattlePassActivityModel::Pass& last) {
+  if (last.isEnded) return false;
+  if (Pass().ActivityId.empty()) return static_cast<std::uint64_t>(CurrentTimeMillis(false)) >= last.end;
+  return last.id != Pass().ActivityId || Pass().state() == ActivityState::Closed;
+}
+
 static bool ShowNews() {
   BattlePassActivityModel& pass = Pass();
-  if (const auto last = pass.LastPass();
-      last && !last->isEnded && (last->id != pass.ActivityId || pass.state() == ActivityState::Closed)) {
-    pass.SetLastPass(pass.state() != ActivityState::Actived);
+  if (const auto last = pass.LastPass(); last && IsMissed(*last)) {
+    if (pass.state() == ActivityState::Actived) pass.SetLastPass({pass.ActivityId, pass.EndTime, false});
+    else pass.SetLastPass({last->id, last->end, true});
     return static_cast<bool>(UIManager::Instance().Open<BattlePassEndController>());
   }
   for (auto notice : {Login, LastDays, LuckyDays, Rewards})
@@ -189,7 +197,7 @@ static bool ShowNews() {
   if (pass.IsInNoticeReward()) {
     const bool isFirst = pass.LastPass() && !pass.LastPass()->isEnded;
     if (!isFirst && !pass.hasUnclaimedReward()) return false;
-    pass.SetLastPass(true);
+    pass.SetLastPass({pass.ActivityId, pass.EndTime, true});
     return Show<BattlePassEndNoticeController>(Rewards);
   }
   if (!pass.IsActivityOpened()) return false;

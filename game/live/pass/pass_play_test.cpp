@@ -2,9 +2,14 @@
 // build's folder pictures/pass.
 #include "game/app/played_game.h"
 #include "game/framework/clocks.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/game_ui.h"
+#include "game/level/hud/objective_window.h"
+#include "game/level/session/level_session.h"
 #include "game/level/session/reach_level.h"
 #include "game/live/pass/buy_windows.h"
 #include "game/live/pass/main_window.h"
+#include "game/live/pass/notice_windows.h"
 #include "game/live/pass/pass_ui.h"
 #include "game/live/pass/test_pass.h"
 #include "game/player/hotel_diamond_model.h"
@@ -161,6 +166,46 @@ TEST_P(PassOnScreens, FromTheFirstNoticeToTheLastChest) {
         EXPECT_EQ(UICurrencyController::OfMainScreen()->node->Find<Label>("Diamond/Count")->Shown(), Cat(Diamonds()));
       },
       GetParam());
+}
+
+TEST_F(PassPlayTest, EggsOfALevelAreOnlyKeptByWhoWinsIt) {
+  Play([] {
+    Arrive();
+    UIManager::Instance().Close<BattlePassStartNoticeController>(true);
+    const auto eggs = [] { return HotelItemModel::Instance().ItemNumber(Pass().currencyTypeId()); };
+    const auto play = [] {
+      Press("HotelUI/HotelMainUI", "LevelButton");
+      UntilOpen("HotelUI/LevelObjective");
+      Wait(1);
+      Look("level_1_objective");
+      UIManager::Instance().Find<HotelLevelObjectiveController>()->OnClickPlay();
+      Until("the level", [] { return TheHotel().level && TheHotel().level->IsStart; });
+      Wait(3);
+      EventOrders& orders = TheHotel().level->Orders[LiveEvent::EasterEgg];
+      EXPECT_GE(orders.all, 3);
+      orders.finished = 3;
+      Wait(1);
+    };
+    play();
+    Look("level_2_eggs");
+    UIManager::Instance().Find<HotelGameUIController>()->OnClickPauseBtn();
+    Wait(1);
+    Press("HotelUI/LevelPause", "LevelPause/QuitButton");
+    Press("HotelUI/LevelQuit", "LevelFailed/ButtonGroup/QuitButton");
+    UntilOpen("EventEaster/BattlePassWarning");
+    Look("level_3_warning");
+    Press("EventEaster/BattlePassWarning", "Root/QuitButton");
+    UntilOpen("HotelUI/HotelMainUI");
+    Wait(3);
+    EXPECT_EQ(eggs(), 0);
+
+    play();
+    TheHotel().level->AddCurrentMainObject(10000);
+    TheHotel().level->End();
+    UntilOpen("HotelUI/LevelResult");
+    Look("level_4_won");
+    EXPECT_EQ(eggs(), 3);
+  });
 }
 
 TEST_F(PassPlayTest, WhatWasClaimedAsTheGameWasKilledIsThereOnce) {

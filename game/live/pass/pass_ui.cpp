@@ -25,12 +25,16 @@ void ShowBadge(const Ref<Node>& badge, int level, bool isReached) {
   badge->Find<Label>("Text")->SetText(Cat(level));
 }
 
+bool IsOutfit(int item) { return item > 0 && HotelItemModel::Instance().GetItemTypeById(item) == eBoosterType::Fashion; }
+
 static bool IsBundle(const Row& row, bool gold) { return gold && row.level == 0 && row.goldenReward.size() > 1; }
 
 Picture PictureOf(const Row& row, bool gold) {
   const int id = BattlePassActivityModel::GetRewardId(row, gold);
   if (IsBundle(row, gold)) return HotelUtils::GetCommonSprite("icon_gift");
   if (id >= 0) return HotelItemModel::Instance().GetItemSprite(id);
+  if (const auto* chest = Pass().GetChest(id); chest && !chest->rewards.empty() && IsOutfit(chest->rewards[0]))
+    return HotelItemModel::Instance().GetItemSprite(chest->rewards[0]);
   return HotelUtils::GetCommonSprite(Pass().IsRandomChest(id) ? "icon_egg_mystery"
                                      : gold                   ? "icon_chest_gold"
                                                               : "icon_chest_closed");

@@ -20,6 +20,8 @@ void ShowSum(const Ref<Node>& card, const Config::BattlePassRewardsConfig& row, 
 Picture PictureOf(const Config::BattlePassRewardsConfig& row, bool gold);
 std::string CountOf(const Config::BattlePassRewardsConfig& row, bool gold);  // "" of chests
 
+bool IsOutfit(int item);  // what players want most
+
 // What is in a present that can't be claimed yet, or how to get it.
 void ShowPassTip(const Config::BattlePassRewardsConfig& row, bool gold, const Ref<Node>& at);
 // The chest opens, and what was in it flies to its counters.
