@@ -1,4 +1,5 @@
 // Events that change how levels are played, in the middle of their week.
+#include "engine/scene/world.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/objective_window.h"
 #include "game/level/hud/result_window.h"
@@ -6,6 +7,7 @@
 #include "game/level/session/level_session.h"
 #include "game/live/common/test_offer.h"
 #include "game/live/dish_of_the_day/level_rush_windows.h"
+#include "game/live/rose_week/valentine_schedule.h"
 #include "game/live/win_streak/win_streak_windows.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
@@ -84,13 +86,16 @@ static void InLevel(bool isWon) {
   WinStreakActivityModel::Instance().OnLevelSuccess();
   UIManager::Instance().Open<HotelLevelResultController>(30);
 }
-static const Sample kBefore("HotelUI/LevelObjective events", [] {
+// All that may show there at once.
+static void AllEvents(bool isWon) {
   Streak(2);
   Rush(2, 5);
-  InLevel(false);
-});
-static const Sample kAfter("HotelUI/LevelResult events", [] {
-  Streak(2);
-  Rush(2, 5);
-  InLevel(true);
-});
+  static const Answered roses =
+      TheLevelNeighbours().widgets.Take(LiveEvent::Valentine, [](auto& slot, int, LevelWidgetPlace place) {
+        return ValentineScheduleController::Create(slot, {.before = 21, .now = 38, .target = 60}, place);
+      });
+  InLevel(isWon);
+  for (int frame = 0; isWon && frame < 180; ++frame) World::Get().Frame(0.02);  // until the bars have run
+}
+static const Sample kBefore("HotelUI/LevelObjective events", [] { AllEvents(false); });
+static const Sample kAfter("HotelUI/LevelResult events", [] { AllEvents(true); });

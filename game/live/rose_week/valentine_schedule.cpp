@@ -1,0 +1,57 @@
+#include "game/live/rose_week/valentine_schedule.h"
+
+#include <algorithm>
+
+#include "engine/scene/template.h"
+#include "engine/ui/label.h"
+#include "game/effects/effect_manager.h"
+#include "game/level/hud/result_window.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(ValentineScheduleController);
+
+constexpr float kUnderPictures = 0.14f;  // of the bar, at each end
+constexpr float kLikeFlies = 1.2f, kUntilTheyFly = 2;  // seconds
+constexpr int kMostLikes = 12;
+
+bool ValentineScheduleController::Create(const Ref<Node>& slot, const ValentineLikes& likes, LevelWidgetPlace place) {
+  Ref<Node> widget = MakeFromTemplate("UI/EventValentine/UIValentineSchedule", slot);
+  if (widget) widget->Add<ValentineScheduleController>()->Init(likes, place == LevelWidgetPlace::Result);
+  return static_cast<bool>(widget);
+}
+
+void ValentineScheduleController::Init(const ValentineLikes& likes, bool isLevelComplete) {
+  likes_ = likes;
+  const auto share = [&](int count) {
+    return likes.target > 0 ? std::min(1.0f, static_cast<float>(count) / static_cast<float>(likes.target)) : 1;
+  };
+  const bool runs = isLevelComplete && likes.before < likes.now;
+  Run(share(runs ? likes.before : likes.now), share(likes.now));
+  if (runs) StartRoutine(FlyLikes(std::min(likes.now - likes.before, kMostLikes)));
+}
+
+void ValentineScheduleController::ShowProgress(float share) {
+  EventSchedule::ShowProgress(kUnderPictures + (1 - 2 * kUnderPictures) * share);
+  node->Find<Label>("Root/Win/LevelText")
+      ->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats(
+          "&key.UI_event_valentine_level", static_cast<int>(share * static_cast<float>(likes_.target) + 0.001f)));
+}
+
+void ValentineScheduleController::ShowResult() { ShowFull(likes_.now >= likes_.target); }
+
+Routine<> ValentineScheduleController::FlyLikes(int count) {
+  co_await Seconds(kUntilTheyFly);
+  Ref<HotelLevelResultController> result = UIManager::Instance().Find<HotelLevelResultController>();
+  Ref<Node> from = result ? result->TryGetItem("LevelResult/ResultGroup/GuestsNeeds/Likes/Icon") : nullptr;
+  if (!from) co_return;
+  EffectManager::Instance().FlyObjects(LoadTemplate("UI/EventValentine/vfx_FlyTrailLikes"),
+                                       {.srcPos = from->WorldPosition(),
+                                        .destPos = node->Find("Root/Box/IconImage")->WorldPosition(),
+                                        .time = kLikeFlies},
+                                       count);
+}
+
+}  // namespace Vantrel
