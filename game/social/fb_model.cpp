@@ -6,6 +6,7 @@
 #include "engine/platform/preferences.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/notices.h"
+#include "game/framework/red_points.h"
 #include "game/lobby/neighbours.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/reached_levels.h"
@@ -20,7 +21,6 @@
 #include "game/server/api_manager.h"
 #include "game/social/mail_model.h"
 #include "game/social/social_events.h"
-#include "game/framework/red_points.h"
 #include "game/text/localization_manager.h"
 #include "game/world/world_events.h"
 
@@ -32,7 +32,9 @@ constexpr float kRequestCooldown = 10;
 
 static StorageHotel& Profile() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static const Config::HotelGlobalConfig& Settings() { return *Config::HotelConfigManager::Instance().HotelGlobalConfig; }
-static bool IsToday(std::int64_t milliseconds) { return Utils::GetDayInterval(milliseconds / 1000, Time().UtcMillis() / 1000) == 0; }
+static bool IsToday(std::int64_t milliseconds) {
+  return Utils::GetDayInterval(milliseconds / 1000, Time().UtcMillis() / 1000) == 0;
+}
 
 // An answer that comes when the player has changed, or signed out, is no longer his.
 template <class Request, class Reply>
@@ -77,9 +79,8 @@ void FBModel::RequestFacebookFriendsList() {
 void FBModel::OnFriends(const std::vector<FacebookFriendInfoModel>& friends) {
   friends_.Clear();
   for (const FacebookFriendInfoModel& each : friends) friends_[each.Id] = each;
-  Ask<Protocol::CListGifts, Protocol::SListGifts>({}, [](FBModel& model, const Protocol::SListGifts& reply) {
-    model.OnGifts({reply.gifts().begin(), reply.gifts().end()});
-  });
+  Ask<Protocol::CListGifts, Protocol::SListGifts>(
+      {}, [](FBModel& model, const Protocol::SListGifts& reply) { model.OnGifts({reply.gifts().begin(), reply.gifts().end()}); });
 }
 
 void FBModel::OnGifts(const std::vector<Protocol::Gift>& gifts) {
@@ -91,7 +92,8 @@ void FBModel::OnGifts(const std::vector<Protocol::Gift>& gifts) {
     const bool isAsk = status == Protocol::ASKED || status == Protocol::HELPED;
     if (gift.sender_facebook_id() == me) {
       if (gift.is_today()) (isAsk ? askingFor_ : sendingTo_).Erase(gift.receiver_facebook_id());
-    } else if (gift.receiver_facebook_id() == me && (status == Protocol::SENT || status == Protocol::ASKED)) {
+    } else if (gift.receiver_facebook_id() == me && (status == Protocol::SENT || status == Protocol::ASKED) &&
+               !settled_.contains(gift.gift_id())) {
       gifts_[gift.gift_id()] = std::make_shared<Protocol::Gift>(gift);
     }
   }
@@ -190,6 +192,7 @@ void FBModel::OnClaimed(const Texts& asked, const Texts& claimed) {
     ++paid;
     if (const auto* gift = gifts_.Find(id)) sendingTo_.Erase((*gift)->sender_facebook_id());
     gifts_.Erase(id);
+    settled_.insert(id);
     Send(EventEnum::CLAIMED_FRIEND_GIFT, id);
   }
   for (const std::string& id : asked) {
@@ -208,6 +211,7 @@ void FBModel::ReplyGifts(const Texts& giftIds) {
   Ask<Protocol::CReplyGifts, Protocol::SReplyGifts>(request, [](FBModel& model, const Protocol::SReplyGifts& reply) {
     for (const std::string& id : reply.gift_ids()) {
       model.gifts_.Erase(id);
+      model.settled_.insert(id);
       Send(EventEnum::REPLIED_FRIEND_GIFT, id);
     }
     Send(EventEnum::REFRESH_MAILBOX_VISIBLE);

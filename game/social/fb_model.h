@@ -65,6 +65,7 @@ class FBModel : public FeatureModel<FBModel> {
   Friends friends_, sendingTo_, askingFor_;
   Gifts gifts_;
   std::set<std::string> claiming_;  // gifts of which the server hasn't told yet
+  std::set<std::string> settled_;  // accepted or answered: an older list may still name them
   float cooldown_ = 0;  // seconds
 };
 

@@ -8,12 +8,14 @@
 #include "game/social/mail_model.h"
 #include "game/social/social_events.h"
 #include "game/social/tabs.h"
+#include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {
 
 COMPONENT(FBMailBoxController);
 
+constexpr int kEnergy = 110;  // an item
 constexpr char kPanel[] = "FBMailBox", kList[] = "FBMailBox/Scroll View";
 
 void FBMailBoxController::PrivateAwake() {
@@ -36,7 +38,12 @@ void FBMailBoxController::AddEventListener() {
     if (tab_ == Friend) Refresh();
   });
   AddEvent(EventEnum::CLAIMED_SYSTEM_MAIL_REWARD, [this](const std::string& id) { Remove(System, *letters_, id); });
-  AddEvent(EventEnum::CLAIMED_FRIEND_GIFT, [this](const std::string& id) { Remove(Friend, *gifts_, id); });
+  AddEvent(EventEnum::CLAIMED_FRIEND_GIFT, [this](const std::string& id) {
+    const auto& ids = gifts_->Datas();
+    if (const GiftRow* row = gifts_->ItemOf(static_cast<int>(std::find(ids.begin(), ids.end(), id) - ids.begin())))
+      FlyToCounter(kEnergy, 1, Vec2(row->GetItem("Diamond")->WorldPosition()));
+    Remove(Friend, *gifts_, id);
+  });
   AddEvent(EventEnum::REPLIED_FRIEND_GIFT, [this](const std::string& id) { Remove(Friend, *gifts_, id); });
 }
 
