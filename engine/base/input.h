@@ -16,7 +16,7 @@ struct Touch {
   Vec2 position, delta;  // pixels from the window's lower left corner
 };
 
-enum class Key { Back, Enter, Backspace, Delete, Left, Right, Home, End, Tab, SelectAll, Copy, Cut, Paste };
+enum class Key { Back, Enter, Backspace, Delete, Left, Right, Home, End, Tab, SelectAll, Copy, Cut, Paste, Tools };
 
 struct Input {
   std::vector<Touch> touches;  // each that is down, and those that ended in this frame

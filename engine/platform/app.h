@@ -20,6 +20,7 @@ struct AppOptions {
   bool packs = false;        // the game brings its assets itself, from packs as players have them
   int level = 0, room = 0;   // where the game begins; 0: where the player stopped
   std::string server;        // address of the one that the game talks to; "": what the build has
+  std::string commands;      // for the developers' tools, as soon as they are there
   std::string link;          // by which the player has come, as phones open games
   bool offline = false;      // as without a network
   bool autoplay = false;     // somebody simulated plays

@@ -77,7 +77,8 @@ void AddKey(SDL_Keysym pressed, bool repeats) {
                                           {SDLK_a, true, Key::SelectAll},
                                           {SDLK_c, true, Key::Copy},
                                           {SDLK_x, true, Key::Cut},
-                                          {SDLK_v, true, Key::Paste}};
+                                          {SDLK_v, true, Key::Paste},
+                                          {SDLK_F1, false, Key::Tools}};
   if (pressed.sym == SDLK_F11 || (pressed.sym == SDLK_RETURN && pressed.mod & KMOD_ALT)) {
     if (!repeats) SetFullScreen(!IsFullScreen());
     return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/platform/app.h"
 #include "engine/base/clock.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
@@ -66,7 +67,8 @@ void LoadingController::OnFirstFrame() {
   ShowTip();
   BackKey::Instance().AddBackButtonCallback({this, &LoadingController::BackButtonCallback});
   if (!PrivacyModel::ShouldShowPrivacy()) FirstRunAppCheck();
-  else if (TheStartPlace().level || TheStartPlace().room) OnPrivacyAccepted();  // a developer, often with nobody there to tap
+  else if (TheStartPlace().level || TheStartPlace().room || !RunningOptions().commands.empty())
+    OnPrivacyAccepted();  // a developer, often with nobody there to tap
   else PrivacyModel::TryToShowPrivacy();
 }
 

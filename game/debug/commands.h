@@ -1,0 +1,67 @@
+// What developers can do to the running game. From this one table come the tabs of the debug window (F1), the page of options, and
+// ./play --do "SetDiamonds 500". docs/debug.md tells how to get anywhere with it.
+//
+// A command is a line in its tab's list: what stands on its button, its name for --do, and what it does with the two texts that were
+// typed. A call may take none, one or both of them, or a number: then it isn't called when there is none.
+//
+//   {"修改金币", "SetCoins", [](int coins) { HotelCoinModel::Instance().SetCoin(coins); }}
+#pragma once
+
+#include <concepts>
+#include <functional>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/number.h"
+#include "engine/base/text.h"
+
+namespace Vantrel {
+using namespace engine;
+
+struct DebugCfg {
+  using Typed = const std::string&;
+
+  template <class F>
+  DebugCfg(std::string title, std::string name, F call) : TitleStr(std::move(title)), Name(std::move(name)) {
+    if constexpr (std::invocable<F, Typed, Typed>) ClickCallBack = std::move(call);
+    else if constexpr (std::invocable<F>) ClickCallBack = [call](Typed, Typed) { call(); };
+    else if constexpr (std::invocable<F, Typed>) ClickCallBack = [call](Typed text, Typed) { call(text); };
+    else
+      ClickCallBack = [call](Typed text, Typed) {
+        if (int number = 0; ReadNumber(text, number)) call(number);
+      };
+  }
+
+  std::string TitleStr;  // a line break begins a hint about what to type
+  std::string Name;
+  std::function<void(Typed text1, Typed text2)> ClickCallBack;
+  std::function<std::string()> Value;  // what it is now, of an option that can be read
+  std::function<void()> onDelete;  // of a row that can be deleted
+};
+
+struct DebugTabCfg {
+  std::string TitleStr, Name;
+  std::vector<DebugCfg> Cfg;
+  int Idx = 0;
+};
+using DebugTabs = std::vector<DebugTabCfg>;
+
+// A number that may be left out. Nothing when something else was typed.
+inline std::optional<int> ReadOr(const std::string& text, int whenEmpty) {
+  if (text.empty()) return whenEmpty;
+  int number = 0;
+  return ReadNumber(text, number) ? std::optional(number) : std::nullopt;
+}
+inline int IntOr0(const std::string& text) {
+  int number = 0;
+  ReadNumber(text, number);
+  return number;
+}
+
+void CloseDebugWindows();  // so that the game is seen
+void RestartGame();  // from the loading screen on, with the profile as it is now
+void Notify(const std::string& result);  // in the shared notice
+
+}  // namespace Vantrel

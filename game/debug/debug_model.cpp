@@ -1,0 +1,91 @@
+#include "game/debug/debug_model.h"
+
+#include "engine/base/log.h"
+#include "engine/platform/app.h"
+#include "game/debug/dev_options.h"
+#include "game/framework/notices.h"
+#include "game/framework/scene_fsm.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/session/client_mgr.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+void Notify(const std::string& result) {
+  LogInfo(result);
+  OpenCommonConfirmWindow({.DescString = result});
+}
+
+void RestartGame() {
+  UIManager::Instance().CloseAllWindows(true);
+  if (ClientMgr::Instance().IsInTheGame) HotelVisit::QuitLevel();
+  SceneFsm::Instance->ClientInited = false;
+  LocalizationManager::Instance().MatchLanguage();
+  SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Login});
+}
+
+DebugTabs DebugModel::GetCfg() {
+  DebugTabs tabs;
+  auto add = [&](const char* title, const char* name, Commands commands) {
+    tabs.push_back({title, name, std::move(commands), static_cast<int>(tabs.size())});
+  };
+  add("局外", "Hotel", GetHotelCfgs());
+  return tabs;
+}
+
+// ---- by name
+
+static const DebugCfg* Find(const DebugTabs& tabs, std::string_view name) {
+  for (const DebugTabCfg& tab : tabs)
+    for (const DebugCfg& command : tab.Cfg)
+      if (Lower(command.Name) == Lower(name)) return &command;
+  return nullptr;
+}
+
+static std::string_view CutWord(std::string_view& text) {
+  text = Trim(text);
+  const std::string_view word = text.substr(0, text.find(' '));
+  text = Trim(text.substr(word.size()));
+  return word;
+}
+
+static void DoNow(std::string_view line) {
+  const std::string_view name = CutWord(line);
+  DebugTabs tabs = DebugModel::GetCfg();
+  for (DebugTabCfg& tab : DevOptions::Instance().Tabs()) tabs.push_back(std::move(tab));
+  if (const DebugCfg* command = Find(tabs, name)) {
+    const std::string first(CutWord(line));
+    command->ClickCallBack(first, std::string(line));
+    if (command->Value) LogInfo(command->Name, " = ", command->Value());
+    return;
+  }
+  std::string names;
+  for (const DebugTabCfg& tab : tabs)
+    for (const DebugCfg& command : tab.Cfg) names += Cat(names.empty() ? "" : " ", command.Name);
+  throw std::runtime_error(Cat("there is no command ", name, "; there are ", names));
+}
+
+void DebugModel::InitImmediately() { Do(RunningOptions().commands); }
+
+void DebugModel::Do(std::string_view commands) {
+  while (!commands.empty()) {
+    const std::string_view command = commands.substr(0, commands.find(';'));
+    if (!Trim(command).empty()) toDo_.emplace_back(Trim(command));
+    commands.remove_prefix(std::min(commands.size(), command.size() + 1));
+  }
+}
+
+static bool IsHotelOpen() {
+  return SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active();
+}
+
+void DebugModel::OnFrame(float) {
+  if (toDo_.empty() || !IsHotelOpen()) return;
+  const std::string command = std::move(toDo_.front());
+  toDo_.pop_front();
+  DoNow(command);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,85 @@
+#include "game/debug/debug_window.h"
+
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/input_field.h"
+#include "engine/ui/label.h"
+#include "game/debug/debug_model.h"
+#include "game/debug/dev_options.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(DebugUiController);
+COMPONENT(DevOptionsController);
+
+constexpr char kTabs[] = "DebugUi/MidImage1/Scroll View/Viewport/Content";
+constexpr char kCommands[] = "DebugUi/MidImage/CoinsEnough/Scroll View/Viewport/Content";
+
+void CloseDebugWindows() {
+  UIManager::Instance().Close<DevOptionsController>(true);
+  UIManager::Instance().Close<DebugUiController>(true);
+}
+
+DebugTabs DebugUiController::Tabs() const { return DebugModel::GetCfg(); }
+DebugTabs DevOptionsController::Tabs() const { return DevOptions::Instance().Tabs(); }
+
+void DebugUiController::PrivateAwake() {
+  BindWayOut("DebugUi/Title/close", [this](auto&) { CloseWindowWithinUIMgr(true); }, false);
+  AddEvent(EventEnum::DebugModelRefreshUI, {this, &DebugUiController::ReloadUi});
+}
+
+void DebugUiController::OnOpenWindow(const Arguments&) { ReloadUi(-1); }
+
+Ref<Node> DebugUiController::AddCell(const char* column, const char* layout, const std::string& title, const std::string& name,
+                                     std::function<void()> click) {
+  Ref<Node> cell = MakeFromTemplate(layout, GetItem(column));
+  if (!cell) return nullptr;
+  cell->Find<Label>("Text")->SetText(title);
+  cell->Find<Label>("Name")->SetText(name);
+  BindClick(
+      cell,
+      [click = std::move(click)](auto&) {
+        AudioManager::PlaySound("sfx_button_s");
+        click();
+      },
+      false);
+  return cell;
+}
+
+void DebugUiController::ReloadUi(int tab) {
+  if (tab >= 0) return ReloadTabUi(tab);
+  GetItem(kTabs)->DestroyChildren();
+  for (const DebugTabCfg& each : Tabs())
+    AddCell(kTabs, "UI/HotelUI/DebugCellUi1", each.TitleStr, each.Name, [this, index = each.Idx] { ReloadTabUi(index); });
+  ReloadTabUi(0);
+}
+
+void DebugUiController::ReloadTabUi(int index) {
+  const DebugTabs tabs = Tabs();  // anew: what stands there may have changed
+  if (index >= static_cast<int>(tabs.size())) return;
+  tab_ = index;
+  SetText("DebugUi/Title/Text", tabs[static_cast<std::size_t>(index)].TitleStr);
+  GetItem(kCommands)->DestroyChildren();
+  for (const DebugCfg& command : tabs[static_cast<std::size_t>(index)].Cfg) {
+    const std::string title = command.Value ? Cat(command.TitleStr, "\n", command.Value()) : command.TitleStr;
+    Ref<Node> cell = AddCell(kCommands, "UI/HotelUI/DebugCellUi", title, command.Name, [this, command] {
+      auto typed = [this](const char* field) { return GetItem<InputField>(field)->text; };
+      command.ClickCallBack(typed("DebugUi/Inputs/InputField1"), typed("DebugUi/Inputs/InputField2"));
+      if (command.Value && Alive()) ReloadTabUi(tab_);
+    });
+    if (!cell || !command.onDelete) continue;
+    cell->Find("Delete")->SetActive(true);
+    BindClick(
+        cell->Find("Delete"),
+        [call = command.onDelete](auto&) {
+          AudioManager::PlaySound("sfx_button_s");
+          call();
+        },
+        false);
+  }
+}
+
+}  // namespace Vantrel

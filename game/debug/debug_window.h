@@ -1,0 +1,39 @@
+// Tabs on the left, the commands of one of them beside it, and two texts that each command is given.
+#pragma once
+
+#include "game/debug/commands.h"
+#include "game/ui/windows/ui_window.h"
+
+namespace Vantrel {
+
+class DebugUiController : public UIWindowController {
+  DESCRIBED(DebugUiController, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/DebugUi"};
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+  void ReloadUi(int tab);  // its commands; below 0: the tabs too, and the first of them
+
+ protected:
+  virtual DebugTabs Tabs() const;
+
+ private:
+  void ReloadTabUi(int index);
+  Ref<Node> AddCell(const char* column, const char* layout, const std::string& title, const std::string& name,
+                    std::function<void()> click);
+  int tab_ = 0;
+};
+
+// The same for switches and single values.
+class DevOptionsController : public DebugUiController {
+  DESCRIBED(DevOptionsController, DebugUiController);
+
+ public:
+  static constexpr WindowPath kWindow{"HotelUI/DevOptions"};
+
+ protected:
+  DebugTabs Tabs() const override;
+};
+
+}  // namespace Vantrel

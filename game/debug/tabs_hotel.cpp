@@ -1,0 +1,214 @@
+// Out of a level: what the player owns, how far he is, and windows that come by themselves.
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/debug/debug_model.h"
+#include "game/debug/debug_window.h"
+#include "game/framework/event_names.h"
+#include "game/framework/notices.h"
+#include "game/level/hotel.h"
+#include "game/level/hud/purchase_windows.h"
+#include "game/level/session/level_session.h"
+#include "game/live/common/activity_model.h"
+#include "game/live/daily_bonus/daily_bonus_model.h"
+#include "game/live/piggy_bank/piggy_bank_windows.h"
+#include "game/live/revive_present/revive_present.h"
+#include "game/lobby/main_ui.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/device/device_events.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/session/notification_manager.h"
+#include "game/social/mail_model.h"
+#include "game/social/rate_us.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_fashion_model.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/map_time_rewards.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+using Text = const std::string&;
+constexpr int kPinwheel = 800, kEndlessEnergy = 302;  // items
+const Reason kReason = ItemChangeReason::Debug;
+
+static HotelUpgradeModel* Upgrades() { return TheHotel().upgrades.get(); }
+static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+static std::string Flag(bool value) { return value ? "True" : "False"; }
+
+// Past the last level the map is finished, and that was won so often again. Gives the level that comes next.
+static int ReachInMap(int level) {
+  const int map = ClientMgr::Instance().CurMapId();
+  HotelMapModel& maps = HotelMapModel::Instance();
+  const int last = std::max(1, maps.GetMapLimitLevelId(map) % 1000);
+  maps.DEBUG_SetCleanMapLevelState(map, level > last);
+  maps.DEBUG_SetOverLevelCount(map, std::max(0, level - last));
+  return map * 1000 + std::clamp(level, 1, last);
+}
+
+static void SetLastLevel(int level) {
+  HotelMapModel::Instance().StorageLevelId(ClientMgr::Instance().CurMapId(), ReachInMap(level));
+  RestartGame();
+}
+
+static void StartLevel(int level) {
+  if (!TheHotel().level) return;
+  ClientMgr::Instance().CurLevelId = ReachInMap(level);
+  CloseDebugWindows();
+  TheHotel().level->Start({});
+}
+
+static void UpgradeAll() {
+  if (!Upgrades()) return;
+  for (HotelUpgradeItem* item : Upgrades()->GetAllItems())
+    for (int level = item->Level(); !item->IsMax(); level = item->Level()) {
+      Upgrades()->UpgradeNow(item->Id());
+      if (item->Level() == level) break;
+    }
+}
+
+static void PrintCombineImages() {
+  if (!Upgrades()) return;
+  for (const Config::HotelItemConfig& item : Config::HotelConfigManager::Instance().HotelItemConfigs)
+    for (bool isForUi : {false, true})
+      if (const std::string image = Upgrades()->GetCombineImage(item.Id, isForUi); !image.empty())
+        LogInfo(item.Id, isForUi ? " (UI): " : ": ", image);
+}
+
+static void ShowPiggyBank() {
+  std::string text;
+  auto add = [&](const char* what, bool value) {
+    LogInfo(what, value);
+    text += what + Flag(value);
+  };
+  if (Ref<MainUIController> main = UIManager::Instance().Find<MainUIController>())
+    if (Ref<Node> button = main->GetButton(MainUIController::ButtonType::PiggyBank)) {
+      add("小猪按钮显示：", button->Active());
+      text += "\r\n";
+    }
+  add("小猪活动：", PiggyBankActivityModel::Instance().IsActivityOpened());
+  OpenCommonConfirmWindow({.DescString = text, .HasCloseButton = false});
+}
+
+static void SetCoins(Text text) {
+  if (auto coins = ReadOr(text, 0); coins && *coins >= 0) HotelCoinModel::Instance().SetCoin(*coins);
+  CloseDebugWindows();
+}
+
+static void SetDiamonds(Text text) {
+  if (auto diamonds = ReadOr(text, 0); diamonds && *diamonds >= 0) {
+    HotelDiamondModel::Instance().SetDiamondNumber(*diamonds);
+    Send(EventEnum::CHANGE_DIAMOND, *diamonds, 0);
+  }
+  CloseDebugWindows();
+}
+
+static void AddItem(int item, int count) { HotelItemModel::Instance().AddItem(item, count, kReason); }
+
+static void Add(Text text,
+                const std::function<void(int count)>& add) {  // nothing when it can't be read: the window stays open then
+  const auto count = ReadOr(text, 0);
+  if (!count) return;
+  if (*count > 0) add(*count);
+  CloseDebugWindows();
+}
+
+static void AskToWipe() {
+  OpenCommonConfirmWindow({.DescString = "Delete the save?",
+                           .OKCallback = [] { DebugModel::ResetStorage(); },
+                           .OKButtonText = "Sure",
+                           .HasCancelButton = true,
+                           .CancelButtonText = "No Thanks"});
+}
+
+static void PretendNewVersion() {
+  Hotel().VersionRewardGots().Clear();
+  EventManager::Instance().Trigger<NativeVersionChanged>().Data("0", "1").Trigger();
+  WorldCheckModel::Instance().RestartCheck();
+}
+
+static void CollectNow() {  // what hotels earn while the player is away
+  for (std::size_t i = 0; i < Hotel().Maps().size(); ++i) {
+    StorageHotelMap& map = Hotel().Maps()[i];
+    if (const auto* reward = MapTimeRewards::Instance().GetMapTimeRewardByMapID(map.MapId(), map.MapId() / 10))
+      map.SetBeginTime(Utils::TotalMilliseconds() - reward->NeedTime() * 1000LL);
+  }
+}
+
+static void AskActivities() {
+  ActivityModel::Instance().RequestActivityInfosFromServer();
+  ActivityModel::Instance().TryPullActivityRes();
+}
+
+// So that the game is seen.
+template <class F>
+static auto Closing(F call) {
+  return [call] {
+    CloseDebugWindows();
+    call();
+  };
+}
+
+DebugModel::Commands DebugModel::GetHotelCfgs() {
+  UIManager& windows = UIManager::Instance();
+  return {
+      {"打开DevDebug", "OpenOptions", Closing([&] { windows.Open<DevOptionsController>(); })},
+      {"小猪状态打印开关", "LogPiggyBank", [] { Instance().LogPiggyBank = !Instance().LogPiggyBank; }},
+      {"领小猪奖励", "ShowPiggyReward", Closing([&] { windows.Open<PiggyBankRewardAniController>(0); })},
+      {"修改金币", "SetCoins", SetCoins},
+      {"修改钻石", "SetDiamonds", SetDiamonds},
+      {"增加体力", "AddEnergy",
+       [](Text text, Text) { Add(text, [](int n) { HotelEnergyModel::Instance().AddEnergy(n, kReason); }); }},
+      {"N小时无限体力", "AddEndlessEnergy", [](Text text, Text) { Add(text, [](int n) { AddItem(kEndlessEnergy, n); }); }},
+      {"设置最大关卡", "SetMaxLevel", [](Text text, Text) { SetLastLevel(IntOr0(text)); }},
+      {"开始关卡", "StartLevel", [](Text text, Text) { StartLevel(IntOr0(text)); }},
+      {"增加道具", "AddItem",
+       [](Text id, Text count) {
+         if (auto item = ReadOr(id, 0)) Add(count, [=](int n) { AddItem(*item, n); });
+       }},
+      {"清除时装", "ClearOutfits", [] { HotelFashionModel::Instance().DebugFashionClear(); }},
+      {"日常", "NextDailyBonus", Closing([] {
+         DailyBonusModel::Instance().Debug();
+         DailyBonusModel::Instance().TryPopDailyBonus();
+       })},
+      {"解锁Map", "UnlockMap",
+       [](Text text, Text) {
+         if (auto map = ReadOr(text, 11)) HotelMapModel::Instance().UnlockMap(*map), CloseDebugWindows();
+       }},
+      {"Rate Us", "RateUs", Closing([] {
+         LogInfo("rate us is due: ", RateUsModel::ShouldPopUpRateUs());
+         RateUsModel::PopUpRateUs();
+       })},
+      {"金币不足提示", "NotEnoughCoins",
+       [&](Text coins, Text) {
+         CloseDebugWindows();
+         windows.Open<ResourcesNotEnoughUIController>(IntOr0(coins), nullptr);
+       }},
+      {"获取邮件", "FetchMail", [] { MailModel::Instance().RequestMailList(); }},
+      {"重置挂机奖励", "CollectNow", Closing(CollectNow)},
+      {"打印合并产出", "PrintProducts", PrintCombineImages},
+      {"删除存档", "AskToWipe", Closing(AskToWipe)},
+      {"清理通知红点", "ClearNotifications", Closing(NotificationManager::ClearNotifications)},
+      {"缩减升级时间", "FinishDeliveries", Closing([] {
+         if (Upgrades()) Upgrades()->DEBUG_timeover();
+       })},
+      {"WorldCheck", "WorldCheck", Closing([] { WorldCheckModel::Instance().RestartCheck(); })},
+      {"小猪活动状态", "PiggyBankState", ShowPiggyBank},
+      {"拉取活动", "FetchActivities", AskActivities},
+      {"通知活动", "TellActivities", [] { Send(EventEnum::ACTIVITY_UPDATE); }},
+      {"赠送复活道具", "GivePinwheel", Closing([&] { windows.Open<RevivePresentUIController>(kPinwheel); })},
+      {"清除赠送记录", "ForgetPresents", Closing([] { PresentItemModel::CleanPresentInfo(0); })},
+      {"模拟版本更新", "NewVersion", Closing(PretendNewVersion)},
+      {"一键满级", "UpgradeAll", UpgradeAll},
+  };
+}
+
+}  // namespace Vantrel
