@@ -1,4 +1,5 @@
 // What the main screen has of friends and letters.
+#include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "game/config/hotel_config_manager.h"
@@ -15,19 +16,26 @@
 
 namespace Vantrel {
 
-static void OpenFriends() {
-  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-  if (AccountManager::Instance().HasBindFacebook())
-    UIManager::Instance().Open<InviteBackgroundController>(InviteBackgroundController::Invite);
-  else UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::Normal, {std::string("lobby")});
+constexpr char kSeen[] = "FACEBOOK_OFFER_SEEN";
+
+static void MarkOffer(const Ref<Node>& button, bool isNew) {
+  for (const char* mark : {"Halo", "Disc/Reminder"}) button->Find(mark)->SetActive(isNew);
 }
 
 static Ref<Node> MakeFriendsButton(const Ref<Node>& place) {
   if (!HotelUtils::IsArrivedLevel(Config::HotelConfigManager::Instance().HotelGlobalConfig->FacebookLoginUnlockLevel))
     return nullptr;
-  Ref<Node> button = MakeFromTemplate(
-      AccountManager::Instance().HasBindFacebook() ? "UI/HotelUI/InviteButton" : "UI/HotelUI/FBLoginFirstButton", place);
-  button->Get<Button>()->click.Add(OpenFriends);
+  const bool isBound = AccountManager::Instance().HasBindFacebook();
+  Ref<Node> button = MakeFromTemplate(isBound ? "UI/HotelUI/InviteButton" : "UI/HotelUI/FBLoginFirstButton", place);
+  MarkOffer(button, !isBound && !ThePreferences().Has(kSeen));
+  button->Get<Button>()->click.Add([button] {
+    AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+    if (AccountManager::Instance().HasBindFacebook())
+      return void(UIManager::Instance().Open<InviteBackgroundController>(InviteBackgroundController::Invite));
+    ThePreferences().SetInt(kSeen, 1);
+    MarkOffer(button, false);
+    UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::Normal, {std::string("lobby")});
+  });
   return button;
 }
 
