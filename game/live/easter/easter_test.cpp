@@ -437,6 +437,31 @@ TEST_F(PassRoomTest, EggsBuyFurnitureAndFurnitureBringsPassCoinsOnThreeScreens) 
   }
 }
 
+TEST_F(PassRoomTest, OnlyFurnitureThatIsWorthMoreThanTheLastBringsCoins) {
+  Play([] {
+    Arrive("spring");
+    SetEggs(20);
+    HotelCoinModel::Instance().SetCoin(5000);
+    EnterByButton();
+    Furnish(1);
+    const struct {
+      const char* choice;
+      int coins;
+    } changes[] = {{"FurnitureItem0", 12}, {"FurnitureItem2", 12 + 38}};
+    for (const auto& change : changes) {
+      UntilBubbles();
+      TapAt(WorldToScreen(TheRoom().Root()->ToWorld({-200, -200})));  // the floor
+      UntilStatus(DecoStatus::Decorating);
+      Wait(0.6);
+      Tap(Deco().SelectPanel().node()->Find(Cat("SelectFurnituresGroup/FurnituresLayout/", change.choice)));
+      Wait(0.4);
+      Tap(Deco().SelectPanel().ConfirmSelectBtn());
+      Wait(1);
+      EXPECT_EQ(Pass().totalCoins(), change.coins) << change.choice;
+    }
+  });
+}
+
 TEST_F(PassRoomTest, ARoomThatDoesNotOpenLeavesTheHotelAsItWas) {
   expectedError_ = "room 599";
   Play([] {
