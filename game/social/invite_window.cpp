@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/animation/skeleton_graphic.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/config/hotel_config_manager.h"
@@ -66,6 +67,17 @@ void InviteBackgroundController::PrivateAwake() {
   });
   BindWayOut("Store/Image/close", [this](auto&) { CloseWithTween(GetItem(kPanel)); });
   ShowTexts();
+  Cheer(0);
+}
+
+void InviteBackgroundController::Cheer(std::size_t guest) {
+  static constexpr const char* kGuests[] = {"Surfer", "Student", "Artist"};
+  const Ref<SkeletonGraphic> person = GetItem<SkeletonGraphic>(Cat("Store/Image/InviteItem1/Scene/", kGuests[guest], "/Root"));
+  if (!person) return;
+  person->Play("happy", false)->completed.Add([=, this] {
+    person->Play("idle", true);
+    Cheer((guest + 1) % std::size(kGuests));
+  });
 }
 
 static std::string HowTo() {

@@ -43,7 +43,7 @@ class InviteBackgroundController : public UIWindowController {
   void Remove(TabType tab, const std::vector<std::string>& facebookIds);
   void SetButton(const char* name, bool shown);
   void OpenLogin(const Arguments& from);
-  void ShowHowTo();
+  void Cheer(std::size_t guest);  // then the next one
 
   int tab_ = 0;  // a TabType, once one is chosen
   std::optional<Friends> sends_, asks_;
