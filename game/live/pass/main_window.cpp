@@ -43,12 +43,13 @@ static void Pop(const Ref<Node>& node) {
 
 // ---- a present
 
-PassPresent::PassPresent(const Ref<Node>& node, BattlePassMainUIController& window, bool gold)
+BattlePassRewardStateController::BattlePassRewardStateController(const Ref<Node>& node, BattlePassMainUIController& window,
+                                                                 bool gold)
     : UINodeWrapper(node), window_(window), gold_(gold) {
   BindButton("", [this] { Tap(); });
 }
 
-void PassPresent::Show(const Row& row, bool pops) {
+void BattlePassRewardStateController::Show(const Row& row, bool pops) {
   const PassReward before = state_;
   const bool isNew = level_ != row.level;
   level_ = row.level;
@@ -81,7 +82,7 @@ void PassPresent::Show(const Row& row, bool pops) {
   if (isClaimed) AudioManager::PlaySound("sfx_bp_tick");
 }
 
-void PassPresent::Tap() {
+void BattlePassRewardStateController::Tap() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (state_ == Claimed) return;
   if (state_ == Claimable) return window_.Claim(level_, gold_, node());
@@ -95,7 +96,8 @@ void PassPresent::Tap() {
 
 // ---- a column
 
-PassColumn::PassColumn(const Ref<Node>& node, BattlePassMainUIController& window)
+BattlePassMainUIMiddleCellController::BattlePassMainUIMiddleCellController(const Ref<Node>& node,
+                                                                           BattlePassMainUIController& window)
     : UIListItem(node), window_(window), gold_(GetItem("Gold"), window, true), free_(GetItem("Free"), window, false) {
   BindButton("Level", [this] {
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
@@ -104,12 +106,12 @@ PassColumn::PassColumn(const Ref<Node>& node, BattlePassMainUIController& window
   });
 }
 
-void PassColumn::OnBindData(const int& row) {
+void BattlePassMainUIMiddleCellController::OnBindData(const int& row) {
   row_ = row;
   Refresh(false);
 }
 
-void PassColumn::Refresh(bool pops) {
+void BattlePassMainUIMiddleCellController::Refresh(bool pops) {
   const auto& rows = Pass().config().rewards;
   if (row_ < 0 || static_cast<std::size_t>(row_) >= rows.size()) return;
   const Row& row = rows[static_cast<std::size_t>(row_)];
@@ -129,8 +131,9 @@ Ref<BattlePassMainUIController> BattlePassMainUIController::OpenAuto(bool) {
 }
 
 void BattlePassMainUIController::PrivateAwake() {
-  list_ = std::make_unique<UIList<PassColumn, int>>(
-      GetItem(kList), "Viewport/Content/Cell", [this](const Ref<Node>& row) { return std::make_unique<PassColumn>(row, *this); });
+  list_ = std::make_unique<UIList<BattlePassMainUIMiddleCellController, int>>(
+      GetItem(kList), "Viewport/Content/Cell",
+      [this](const Ref<Node>& row) { return std::make_unique<BattlePassMainUIMiddleCellController>(row, *this); });
   list_->keepsRows = true;
   content_ = GetItem(Cat(kList, "/Viewport/Content"));
   lock_ = GetItem(kLock);
@@ -266,7 +269,7 @@ void BattlePassMainUIController::PlaceLock() {
 
 void BattlePassMainUIController::RefreshColumns(bool pops) {
   for (std::size_t i = 0; i < Pass().config().rewards.size(); ++i)
-    if (PassColumn* column = list_->ItemOf(static_cast<int>(i))) column->Refresh(pops);
+    if (BattlePassMainUIMiddleCellController* column = list_->ItemOf(static_cast<int>(i))) column->Refresh(pops);
   if (nextRow_ >= 0) next_[nextRow_]->Refresh(pops);
   ShowState();
 }
@@ -284,8 +287,10 @@ void BattlePassMainUIController::ShowNext() {
   for (auto& [row, column] : next_) column->SetActive(row == next);
   SetShown(kChest, next < 0);
   if (next >= 0) {
-    std::unique_ptr<PassColumn>& column = next_[next];
-    if (!column) column = std::make_unique<PassColumn>(GetItem("Root/Next/Cell")->Clone(GetItem("Root/Next")), *this);
+    std::unique_ptr<BattlePassMainUIMiddleCellController>& column = next_[next];
+    if (!column)
+      column =
+          std::make_unique<BattlePassMainUIMiddleCellController>(GetItem("Root/Next/Cell")->Clone(GetItem("Root/Next")), *this);
     column->SetActive(true);
     return column->OnBindData(next);
   }
@@ -339,7 +344,7 @@ Routine<> BattlePassMainUIController::UnlockGold() {
   co_await Seconds(0.2);
   isGoldLocked_ = false;
   for (std::size_t i = 0; i < Pass().config().rewards.size(); ++i)
-    if (PassColumn* column = list_->ItemOf(static_cast<int>(i))) {
+    if (BattlePassMainUIMiddleCellController* column = list_->ItemOf(static_cast<int>(i))) {
       column->Refresh(true);
       AudioManager::PlaySound("sfx_bp_lockopenrow");
       co_await Seconds(kBetweenColumns);
@@ -389,8 +394,7 @@ Routine<> BattlePassMainUIController::LevelUp() {
   AudioManager::PlaySound(reached > Pass().maxLevel() ? "sfx_bp_chestkey" : "sfx_bp_iconup");
   Pop(GetItem("Root/Progress/Badge"));
   const float to = PlaceOf(reached - 2);
-  for (float passed = 0, from = -content_->position.x; passed < kScrollSeconds;
-       passed += static_cast<float>(Time().delta)) {
+  for (float passed = 0, from = -content_->position.x; passed < kScrollSeconds; passed += static_cast<float>(Time().delta)) {
     list_->ScrollTo(Lerp(from, to, Eased(Ease::InOutQuad, passed / kScrollSeconds)));
     co_await NextFrame();
   }

@@ -19,9 +19,9 @@ namespace Vantrel {
 
 class BattlePassMainUIController;
 
-class PassPresent : public UINodeWrapper {
+class BattlePassRewardStateController : public UINodeWrapper {
  public:
-  PassPresent(const Ref<Node>& node, BattlePassMainUIController& window, bool gold);
+  BattlePassRewardStateController(const Ref<Node>& node, BattlePassMainUIController& window, bool gold);
   void Show(const Config::BattlePassRewardsConfig& row, bool pops);
 
  private:
@@ -32,15 +32,15 @@ class PassPresent : public UINodeWrapper {
   PassReward state_ = PassReward::Locked;
 };
 
-class PassColumn : public UIListItem<int> {  // a row of the table "rewards"
+class BattlePassMainUIMiddleCellController : public UIListItem<int> {  // a row of the table "rewards"
  public:
-  PassColumn(const Ref<Node>& node, BattlePassMainUIController& window);
+  BattlePassMainUIMiddleCellController(const Ref<Node>& node, BattlePassMainUIController& window);
   void OnBindData(const int& row) override;
   void Refresh(bool pops);
 
  private:
   BattlePassMainUIController& window_;
-  PassPresent gold_, free_;
+  BattlePassRewardStateController gold_, free_;
   int row_ = -1, level_ = -1;
   bool isReached_ = false;
 };
@@ -83,8 +83,9 @@ class BattlePassMainUIController : public UIWindowController {
   Routine<> LevelUp();
   Routine<> FillBar(float to);
 
-  std::unique_ptr<UIList<PassColumn, int>> list_;
-  std::map<int, std::unique_ptr<PassColumn>> next_;  // the large presents that have stood at the end, by row
+  std::unique_ptr<UIList<BattlePassMainUIMiddleCellController, int>> list_;
+  std::map<int, std::unique_ptr<BattlePassMainUIMiddleCellController>>
+      next_;  // the large presents that have stood at the end, by row
   Ref<Node> content_, lock_;
   int nextRow_ = -2;  // that it shows; -1: the golden chest
   int level_ = 1;

@@ -1,4 +1,4 @@
-// The tables of the pass. All come from the server with the event; docs/live-pass.md tells what each number does.
+// The tables of the pass. All come from the server with the event; docs/pass.md tells what is changed where.
 //
 // A reward is an item's id, or with a minus a chest's. In a chest, a minus names a row that is drawn from.
 #pragma once

@@ -8,6 +8,7 @@
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/clocks.h"
+#include "game/framework/ui_effects.h"
 #include "game/home/least_price.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
@@ -139,12 +140,13 @@ class BattlePassGameUIController : public Component {
   DESCRIBED(BattlePassGameUIController, Component);
 
  public:
-  void OnCreate() override {
-    node->Find<Label>("Text")->SetText("0");
+  void Show(int all) {
+    node->Find<Label>("Bubble/Text")->SetText(Say(Pass().GetConst(PassConst::EggsInLevel), all));
     node->GetOrAdd<Button>()->click.Add([this] {
       AudioManager::PlaySound("sfx_button_s");
-      TipBoxController::ShowTip(Say(Pass().GetConst(PassConst::EggsInLevel), all), node, 0, -30);
+      ShowBubble();
     });
+    Delay(this, 0.85f, [this] { ShowBubble(); });
   }
   void OnFrame(float) override {
     if (EggsInLevel() == shown_) return;
@@ -152,9 +154,16 @@ class BattlePassGameUIController : public Component {
     node->Find<Label>("Text")->SetText(Cat(shown_));
     Sequence(node)->Append(ScaleTo(node, 1.15f, 0.1f))->Append(ScaleTo(node, 1, 0.1f));
   }
-  int all = 0;
 
  private:
+  void ShowBubble() {
+    Ref<Node> bubble = node->Find("Bubble");
+    if (bubble->Active()) return;
+    bubble->SetActive(true);
+    TweenOpen(bubble);
+    Delay(this, Pass().GetNumber(PassConst::EggTipSeconds),
+          [bubble] { TweenClose(bubble, [bubble] { bubble->SetActive(false); }); });
+  }
   int shown_ = 0;
 };
 COMPONENT(BattlePassGameUIController);
@@ -166,7 +175,7 @@ static void ShowEggsInLevel() {
   if (Ref<Node> old = hud->TryGetItem("BattlePassGameUI")) old->Destroy();
   if (all == 0) return;
   if (Ref<Node> eggs = MakeFromTemplate("UI/EventEaster/BattlePassGameUI", hud->node))
-    eggs->Add<BattlePassGameUIController>()->all = all;
+    eggs->Add<BattlePassGameUIController>()->Show(all);
 }
 
 // ---- news: at most one a day
