@@ -31,19 +31,14 @@ static StoreModel& Store() { return StoreModel::Instance(); }
 // ---- the golden ticket
 
 void BattlePassBuyController::PrivateAwake() {
-  BindWayOut("Root/Panel/CloseButton", [this](auto&) { Close(); }, false);
+  BindCancel(*this, "Root/Panel/CloseButton");
   BindClick("Root/PurchaseButton", [](auto&) {
     HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_GOLDENTICKET);
     Pass().BuyGoldenTicket();
   });
 }
 void BattlePassBuyController::AddEventListener() {
-  AddEvent(EventEnum::EventBattlePassBuyGoldenTicket, [this] { Close(); });
-}
-
-void BattlePassBuyController::Close() {
-  AudioManager::PlaySound("sfx_ui_Common_Cancel");
-  CloseWithTween(GetItem("Root"));
+  AddEvent(EventEnum::EventBattlePassBuyGoldenTicket, [this] { CloseWithTween(GetItem("Root")); });
 }
 
 void BattlePassBuyController::OnOpenWindow(const Arguments&) {
@@ -73,13 +68,7 @@ const Bundle* BattlePassLevelUpBuyController::OfferAt(int place) const {
 }
 
 void BattlePassLevelUpBuyController::PrivateAwake() {
-  BindWayOut(
-      "Root/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);
+  BindCancel(*this, "Root/CloseButton");
   for (int place : {1, 2, 3})
     BindClick(Cat("Root/Offers/Offer", place, "/BuyButton"), [this, place](auto&) {
       if (const Bundle* bundle = OfferAt(place)) Pass().BuyLevelBundle(*bundle);
@@ -146,13 +135,7 @@ const Bundle* BattlePassGiftBagModel::Offer() {
 }
 
 void BattlePassGiftBagUIController::PrivateAwake() {
-  BindWayOut(
-      "Root/Panel/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);
+  BindCancel(*this, "Root/Panel/CloseButton");
   BindClick("Root/PurchaseButton", [this](auto&) {
     const Bundle* bundle = BattlePassGiftBagModel::Offer();
     if (!bundle) return;

@@ -17,9 +17,6 @@ class BattlePassBuyController : public UIWindowController {  // the golden ticke
   void PrivateAwake() override;
   void AddEventListener() override;
   void OnOpenWindow(const Arguments&) override;
-
- private:
-  void Close();
 };
 
 class BattlePassLevelUpBuyController : public UIWindowController {  // levels, below the bar of the main window

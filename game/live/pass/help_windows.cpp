@@ -15,15 +15,7 @@ COMPONENT(BattlePassLevelUpController);
 
 constexpr float kNextRises = 0.12f, kRiseSeconds = 0.25f, kLevelSeconds = 1.6f;
 
-void BattlePassMainHelpController::PrivateAwake() {
-  BindWayOut(
-      "",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);  // anywhere
-}
+void BattlePassMainHelpController::PrivateAwake() { BindCancel(*this, ""); }
 void BattlePassMainHelpController::OnOpenWindow(const Arguments&) {
   AudioManager::PlaySound("sfx_bp_help");
   float wait = 0;
@@ -34,15 +26,7 @@ void BattlePassMainHelpController::OnOpenWindow(const Arguments&) {
   }
 }
 
-void BattlePassExpHelpController::PrivateAwake() {
-  BindWayOut(
-      "Root/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);
-}
+void BattlePassExpHelpController::PrivateAwake() { BindCancel(*this, "Root/CloseButton"); }
 void BattlePassExpHelpController::OnOpenWindow(const Arguments&) {
   AudioManager::PlaySound("sfx_bp_topoints");
   TweenOpen(GetItem("Root"));

@@ -101,8 +101,7 @@ BattlePassMainUIMiddleCellController::BattlePassMainUIMiddleCellController(const
     : UIListItem(node), window_(window), gold_(GetItem("Gold"), window, true), free_(GetItem("Free"), window, false) {
   BindButton("Level", [this] {
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-    if (Pass().config().rewards[static_cast<std::size_t>(row_)].level >= window_.shownLevel())
-      TipBoxController::ShowTip(Pass().GetConst(PassConst::TipLevel), GetItem("Level"), 0, 28);
+    if (level_ >= window_.shownLevel()) TipBoxController::ShowTip(Pass().GetConst(PassConst::TipLevel), GetItem("Level"), 0, 28);
   });
 }
 
@@ -138,13 +137,7 @@ void BattlePassMainUIController::PrivateAwake() {
   content_ = GetItem(Cat(kList, "/Viewport/Content"));
   lock_ = GetItem(kLock);
   SetShown("Root/Next/Cell", false);  // the pattern of those that stand there
-  BindWayOut(
-      "Root/Panel/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"), false);
-      },
-      false);
+  BindCancel(*this, "Root/Panel/CloseButton", false);
   BindClick("PlayButton", [this](auto&) {
     if (ClientMgr::Instance().IsInTheGame) return LogError("a level runs already");
     CloseWithTween(GetItem("Root"), false);
@@ -181,7 +174,8 @@ void BattlePassMainUIController::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem("Root"));
   stage_ = nullptr;  // it may be open already
   stage_ = ThePassStage().present.Answer([this](auto& claim, auto& shown) { Present(claim, shown); });
-  show_.Stop();
+  show_.Stop();  // the player may have left in the middle of it
+  lock_->scale = {1, 1, 1};
   SetInput(true);
   isGoldLocked_ = Pass().NeedPlayUnlockAnimation();
   int level = 0;

@@ -22,13 +22,7 @@ COMPONENT(BattlePassWarningController);
 using Protocol::BiEventBrightvale;
 
 void PassNotice::PrivateAwake() {
-  BindWayOut(
-      "Root/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);
+  BindCancel(*this, "Root/CloseButton");
   BindClick("Root/ConfirmButton", [this](auto&) {
     goesOn_ = GoesOn();
     if (!goesOn_) return CloseWithTween(GetItem("Root"));

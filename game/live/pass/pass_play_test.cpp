@@ -12,6 +12,7 @@
 #include "game/live/pass/notice_windows.h"
 #include "game/live/pass/pass_ui.h"
 #include "game/live/pass/test_pass.h"
+#include "game/lobby/main_ui.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/plugins/standin/test_store.h"
@@ -168,6 +169,31 @@ TEST_P(PassOnScreens, FromTheFirstNoticeToTheLastChest) {
       GetParam());
 }
 
+TEST_F(PassPlayTest, TheBagOfTheLastDaysIsSoldOnce) {
+  Play([] {
+    Arrive();
+    UIManager::Instance().CloseAllWindows(true);
+    On(25);
+    Press("EventEaster/BattlePassComingToAnEndNotice", "Root/CloseButton");
+    Wait(1);
+    const Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
+    screen->UpdateButtons();
+    Wait(1);
+    Look("bag_1_button");
+    const Ref<Node> button = screen->GetButton(MainUIController::ButtonType::PassBag);
+    ASSERT_TRUE(button);
+    Tap(button);
+    UntilOpen("BattlePass/BattlePassGiftBagUI");
+    Look("bag_2_offer");
+    Press("BattlePass/BattlePassGiftBagUI", "Root/PurchaseButton");
+    Pay();
+    UntilOpen(kMain);
+    EXPECT_TRUE(Pass().goldenTicketState());
+    EXPECT_EQ(Pass().totalCoins(), 200);
+    EXPECT_FALSE(BattlePassGiftBagModel::ShowGiftButton());
+  });
+}
+
 TEST_F(PassPlayTest, EggsOfALevelAreOnlyKeptByWhoWinsIt) {
   Play([] {
     Arrive();
@@ -180,7 +206,7 @@ TEST_F(PassPlayTest, EggsOfALevelAreOnlyKeptByWhoWinsIt) {
       Look("level_1_objective");
       UIManager::Instance().Find<HotelLevelObjectiveController>()->OnClickPlay();
       Until("the level", [] { return TheHotel().level && TheHotel().level->IsStart; });
-      Wait(3);
+      Wait(0.5);
       EventOrders& orders = TheHotel().level->Orders[LiveEvent::EasterEgg];
       EXPECT_GE(orders.all, 3);
       orders.finished = 3;

@@ -17,6 +17,16 @@ using Row = Config::BattlePassRewardsConfig;
 static const WindowClass kGoldenChest{"EventEaster/BattlePassSuperBoxGetReward", "ClaimRewardController"},
     kSurprise{"EventEaster/BattlePassBoxGetReward", "ClaimRewardController"};
 
+void BindCancel(UIWindowController& window, std::string_view button, bool destroy) {
+  window.BindWayOut(
+      button,
+      [&window, destroy](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        window.CloseWithTween(window.GetItem("Root"), destroy);
+      },
+      false);
+}
+
 void ShowBadge(const Ref<Node>& badge, int level, bool isReached) {
   constexpr int kLarge = 5;  // each fifth one looks different
   badge->Get<Image>()->picture = HotelUtils::GetCommonSprite(!isReached       ? "badge_level_off"

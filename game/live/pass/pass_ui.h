@@ -6,6 +6,7 @@
 
 #include "game/live/pass/pass_model.h"
 #include "game/text/localization_manager.h"
+#include "game/ui/windows/ui_window.h"
 
 namespace Vantrel {
 
@@ -15,6 +16,8 @@ std::string Say(std::string_view term, const T&... values) {
   return LocalizationManager::Instance().GetLocalizedStringWithFormats(term, values...);
 }
 
+// The window's cross, or "" for a tap anywhere: its panel "Root" pops away.
+void BindCancel(UIWindowController& window, std::string_view button, bool destroy = true);
 void ShowBadge(const Ref<Node>& badge, int level, bool isReached = true);  // its picture and, in "Text", the number
 void ShowSum(const Ref<Node>& card, const Config::BattlePassRewardsConfig& row, bool gold);  // BattlePassSum.layout
 Picture PictureOf(const Config::BattlePassRewardsConfig& row, bool gold);
