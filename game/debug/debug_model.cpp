@@ -32,6 +32,23 @@ DebugTabs DebugModel::GetCfg() {
     tabs.push_back({title, name, std::move(commands), static_cast<int>(tabs.size())});
   };
   add("局外", "Hotel", GetHotelCfgs());
+  add("局内", "Level", GetHotelGameCfgs());
+  add("优化礼包", "Offers", GetHotelSpecialOfferCfg());
+  add("局内引导", "Level guides", GetHotelGameGuideCfgs());
+  add("局外引导", "Guides", GetHotelWorldGuideCfgs());
+  add("用户分层", "User group", GetHotelUserGroupCfgs());
+  add("复活节活动", "Easter", GetEventEasterCfg());
+  add("特权卡", "Cards", GetPrivilegeCard());
+  add("30日签到", "Calendar", GetHotelDay30Cfgs());
+  add("DevDebug", "", {});
+  add("关卡动态难度", "", {});
+  add("复活节BattlePass", "Pass", GetBattlePassCfg());
+  add("广告任务", "Cinema", GetAdsTaskConfig());
+  add("升级", "Facilities", GetUpgradeCfgs());
+  add("商店", "Sales", GetShopCfgs());
+  add("无限道具", "Boosters", GetInfinityBooster());
+  m_storageCfgIndex = static_cast<int>(tabs.size());
+  add("存档", "Snapshots", GetStorageCfg());
   return tabs;
 }
 
@@ -81,7 +98,9 @@ static bool IsHotelOpen() {
   return SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active();
 }
 
-void DebugModel::OnFrame(float) {
+void DebugModel::OnFrame(float seconds) {
+  if (LogPiggyBank && (sinceLog_ += seconds) > 1) sinceLog_ = 0, PrintPiggyBank();
+  if (OtherCardTitles) ShowCardTitles();
   if (toDo_.empty() || !IsHotelOpen()) return;
   const std::string command = std::move(toDo_.front());
   toDo_.pop_front();

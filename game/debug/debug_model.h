@@ -25,16 +25,42 @@ class DebugModel : public Manager<DebugModel> {
  public:
   bool CloseDebug = false;  // nothing of the tools is on the screen
   bool CloseFPS = true;     // no statistics
-  bool LogPiggyBank = false;  // tells the log each second whether there is one
+  bool OtherCardTitles = false;
+  bool LogPiggyBank = false;  // tells the log each second how it is
 
   static DebugTabs GetCfg();
 
   // ---- a tab each
   using Commands = std::vector<DebugCfg>;
   static Commands GetHotelCfgs();
+  static Commands GetHotelGameCfgs();
+  static Commands GetHotelSpecialOfferCfg();
+  static Commands GetHotelGameGuideCfgs();
+  static Commands GetHotelWorldGuideCfgs();
+  static Commands GetHotelUserGroupCfgs();
+  static Commands GetEventEasterCfg();
+  static Commands GetPrivilegeCard();
+  static Commands GetHotelDay30Cfgs();
+  static Commands GetBattlePassCfg();
+  static Commands GetAdsTaskConfig();
+  static Commands GetUpgradeCfgs();
+  static Commands GetShopCfgs();
+  static Commands GetInfinityBooster();
+  static Commands GetStorageCfg();
 
-  // ---- copies of the profile: snapshots.cpp
-  static void ResetStorage(const std::string& name = "");
+  // ---- copies of the profile. What can't be read changes nothing.
+  struct StorageSnapshot {
+    std::string name, createTime, data;
+    bool valid() const { return !name.empty() && !data.empty(); }
+  };
+  static StorageSnapshot GetStorageSnapshot(const std::string& name);  // an empty one when there is none
+  static std::vector<StorageSnapshot> GetStorageSnapshots();           // the oldest first
+  static void CreateStorageSnapshot(const std::string& name);          // "": named by the time
+  static void DeleteStorageSnapshot(const std::string& name = "");     // "": all of them
+  static void ResetStorage(const std::string& name = "");              // the game begins anew with it; "": with a new player
+  static void ExportStorageSnapshot(const std::string& name, const std::string& file);  // "": into the player's folder
+  static void ImportStorageSnapshot(const std::string& file, const std::string& name);  // also a bare profile, or a player's folder
+  static void BuildStorageSnapshotContent(Commands& commands);
 
   // ---- by name, as of the command line: "SetDiamonds 500; StartLevel 12". One after the other, each as soon as the hotel is open.
   void Do(std::string_view commands);
@@ -43,6 +69,10 @@ class DebugModel : public Manager<DebugModel> {
   void OnFrame(float) override;
 
  private:
+  static void ShowCardTitles();
+  static void PrintPiggyBank();
+  static inline int m_storageCfgIndex = 0;  // the tab of the snapshots
+  float sinceLog_ = 0;
   std::deque<std::string> toDo_;
 };
 

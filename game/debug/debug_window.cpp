@@ -25,6 +25,7 @@ void CloseDebugWindows() {
 
 DebugTabs DebugUiController::Tabs() const { return DebugModel::GetCfg(); }
 DebugTabs DevOptionsController::Tabs() const { return DevOptions::Instance().Tabs(); }
+void DevOptionsController::OnUsed(const DebugCfg& option) const { DevOptions::Pin(option.Name); }
 
 void DebugUiController::PrivateAwake() {
   BindWayOut("DebugUi/Title/close", [this](auto&) { CloseWindowWithinUIMgr(true); }, false);
@@ -52,9 +53,11 @@ Ref<Node> DebugUiController::AddCell(const char* column, const char* layout, con
 void DebugUiController::ReloadUi(int tab) {
   if (tab >= 0) return ReloadTabUi(tab);
   GetItem(kTabs)->DestroyChildren();
-  for (const DebugTabCfg& each : Tabs())
+  const DebugTabs tabs = Tabs();
+  for (const DebugTabCfg& each : tabs)
     AddCell(kTabs, "UI/HotelUI/DebugCellUi1", each.TitleStr, each.Name, [this, index = each.Idx] { ReloadTabUi(index); });
-  ReloadTabUi(0);
+  const auto first = std::find_if(tabs.begin(), tabs.end(), [](const DebugTabCfg& each) { return !each.Cfg.empty(); });
+  ReloadTabUi(first == tabs.end() ? 0 : first->Idx);
 }
 
 void DebugUiController::ReloadTabUi(int index) {
@@ -67,6 +70,7 @@ void DebugUiController::ReloadTabUi(int index) {
     const std::string title = command.Value ? Cat(command.TitleStr, "\n", command.Value()) : command.TitleStr;
     Ref<Node> cell = AddCell(kCommands, "UI/HotelUI/DebugCellUi", title, command.Name, [this, command] {
       auto typed = [this](const char* field) { return GetItem<InputField>(field)->text; };
+      OnUsed(command);
       command.ClickCallBack(typed("DebugUi/Inputs/InputField1"), typed("DebugUi/Inputs/InputField2"));
       if (command.Value && Alive()) ReloadTabUi(tab_);
     });

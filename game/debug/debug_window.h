@@ -17,6 +17,7 @@ class DebugUiController : public UIWindowController {
 
  protected:
   virtual DebugTabs Tabs() const;
+  virtual void OnUsed(const DebugCfg&) const {}
 
  private:
   void ReloadTabUi(int index);
@@ -34,6 +35,7 @@ class DevOptionsController : public DebugUiController {
 
  protected:
   DebugTabs Tabs() const override;
+  void OnUsed(const DebugCfg& option) const override;
 };
 
 }  // namespace Vantrel

@@ -1,4 +1,4 @@
-// Switches and single values, by category. The numbers and texts among them last as long as the run.
+// Switches, single values and small tests of services, by category. They last as long as the run.
 #pragma once
 
 #include "game/debug/commands.h"
@@ -8,7 +8,24 @@ namespace Vantrel {
 class DevOptions {
  public:
   static DevOptions& Instance();
-  DebugTabs Tabs();
+  DebugTabs Tabs();  // those that were used before stand in the first one, until UnPin
+  static void Pin(const std::string& name);
+
+ private:
+  DebugTabCfg Bag();
+  static DebugTabCfg Ads();
+  DebugTabCfg Tests();
+  static DebugTabCfg State();
+  static DebugTabCfg Switches();
+  static DebugTabCfg Storage();
+  DebugTabCfg Windows();
+  DebugTabCfg Others();
+  static DebugTabCfg Common();
+  static DebugTabCfg System();
+
+  int keyCount = 0, GuideID = 0, StoryID = 0, levelId = 0, StarMNum = 0, RoomId = 0;
+  std::string boostId, dlgName;
+  bool isFBFriendVersion = true, ShowDebugInfo = false;
 };
 
 }  // namespace Vantrel

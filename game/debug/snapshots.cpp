@@ -1,4 +1,164 @@
+// Copies of the whole profile. They stay in the preferences whatever happens to the profile, and travel as files: into a bug report, and
+// from there into another developer's game.
+#include <filesystem>
+
+#include "engine/base/cipher.h"
+#include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/json_tree.h"
+#include "engine/platform/app.h"
+#include "engine/platform/preferences.h"
 #include "game/debug/debug_model.h"
+#include "game/framework/notices.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/profile_events.h"
+#include "game/sdk/storage/rijndael.h"
+#include "game/sdk/storage/storage_manager.h"
+
 namespace Vantrel {
-void DebugModel::ResetStorage(const std::string&) {}
+
+using Json = nlohmann::ordered_json;
+using Snapshot = DebugModel::StorageSnapshot;
+
+constexpr char kList[] = "cache_save_list", kSnapshot[] = "cache_save_snapshot_";
+
+static std::vector<std::string> Names() {
+  std::vector<std::string> names;
+  const std::string list = ThePreferences().Text(kList);
+  for (std::size_t from = 0, to = 0; from < list.size(); from = to + 1) {
+    to = std::min(list.find(';', from), list.size());
+    if (to > from) names.push_back(list.substr(from, to - from));
+  }
+  return names;
+}
+
+static std::string Write(const Snapshot& snapshot) {
+  return Json{{"name", snapshot.name}, {"createTime", snapshot.createTime}, {"data", snapshot.data}, {"valid", true}}.dump(
+      -1, ' ', false, Json::error_handler_t::replace);
+}
+
+static Snapshot Read(const std::string& text) {
+  const Json json = ParseTree(text);
+  Snapshot snapshot;
+  for (auto [key, value] : {std::pair("name", &snapshot.name), {"createTime", &snapshot.createTime}, {"data", &snapshot.data}}) {
+    if (!json.is_object() || !json.contains(key) || !json[key].is_string()) return {};
+    *value = json[key].get<std::string>();
+  }
+  return snapshot;
+}
+
+static std::string TimeNow() { return Utils::GetTimeStampDateString(Time().UtcMillis(), "MM/dd hh:mm:ss"); }
+
+Snapshot DebugModel::GetStorageSnapshot(const std::string& name) { return Read(ThePreferences().Text(kSnapshot + name)); }
+
+std::vector<Snapshot> DebugModel::GetStorageSnapshots() {
+  std::vector<Snapshot> snapshots;
+  for (const std::string& name : Names())
+    if (Snapshot snapshot = GetStorageSnapshot(name); snapshot.valid()) snapshots.push_back(std::move(snapshot));
+  return snapshots;
+}
+
+static void Keep(const Snapshot& snapshot) {
+  if (!DebugModel::GetStorageSnapshot(snapshot.name).valid())
+    ThePreferences().SetText(kList, Cat(ThePreferences().Text(kList), ";", snapshot.name));
+  ThePreferences().SetText(kSnapshot + snapshot.name, Write(snapshot));
+}
+
+void DebugModel::CreateStorageSnapshot(const std::string& name) {
+  if (name.find(';') != name.npos) return Notify("A name can't have a \";\" in it.");
+  const std::string now = TimeNow();
+  Keep({name.empty() ? now : name, now, StorageManager::Instance().ToJson()});
+  Send(EventEnum::DebugModelRefreshUI, m_storageCfgIndex);
+}
+
+void DebugModel::DeleteStorageSnapshot(const std::string& name) {
+  if (!name.empty()) {
+    ThePreferences().Delete(kSnapshot + name);
+  } else {
+    for (const std::string& each : Names()) ThePreferences().Delete(kSnapshot + each);
+    ThePreferences().Delete(kList);
+  }
+  Send(EventEnum::DebugModelRefreshUI, m_storageCfgIndex);
+}
+
+void DebugModel::ResetStorage(const std::string& name) {
+  StorageManager& storage = StorageManager::Instance();
+  const std::vector<Snapshot> kept = GetStorageSnapshots();
+  if (name.empty()) storage.Clear();
+  else if (const Snapshot snapshot = GetStorageSnapshot(name); !snapshot.valid() || !storage.Replace(snapshot.data))
+    return Notify(Cat("There is no snapshot \"", name, "\" that can be read. Nothing was changed."));
+
+  ThePreferences().DeleteAll();
+  for (const Snapshot& each : kept) Keep(each);
+  storage.SetLocalVersion(std::max(storage.LocalVersion(), storage.RemoteVersionACK()) + 1);  // it is new to the server, too
+  if (name.empty()) storage.SaveToLocal();
+  else storage.RunOnce([] {});  // it isn't a new player's, who would be given things to begin with
+  EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(true).Trigger();  // the game begins anew with it
+}
+
+// ---- files
+
+void DebugModel::ExportStorageSnapshot(const std::string& name, const std::string& file) {
+  const Snapshot snapshot = GetStorageSnapshot(name);
+  if (!snapshot.valid()) return Notify(Cat("There is no snapshot \"", name, "\"."));
+  const std::filesystem::path path = std::filesystem::absolute(file.empty() ? DataFolder() + "/snapshot.json" : file);
+  const bool written = Folder(path.parent_path()).Write(path.filename().string(), Write(snapshot));
+  Notify(Cat(written ? "Written to " : "Can't write to ", path.string()));
+}
+
+// The profile of a player's folder, as ./play --data takes it.
+static std::string ProfileOf(const std::string& folder) {
+  Preferences preferences;
+  preferences.Peek(folder, "preferences.json");
+  const auto bytes = FromBase64(preferences.Text("StorageData"));
+  return (bytes ? RijndaelManager::DecryptStringFromBytes(*bytes) : std::nullopt).value_or("");
+}
+
+void DebugModel::ImportStorageSnapshot(const std::string& file, const std::string& name) {
+  const std::filesystem::path path = std::filesystem::absolute(file);
+  const std::string text = std::filesystem::is_directory(path)
+                               ? ProfileOf(path)
+                               : Folder(path.parent_path()).Read(path.filename().string()).value_or("");
+  Snapshot snapshot = Read(text);
+  if (!snapshot.valid()) snapshot = {path.stem().string(), TimeNow(), text};  // the profile alone
+  if (!name.empty()) snapshot.name = name;
+  std::erase(snapshot.name, ';');
+  const Json profile = ParseTree(snapshot.data);
+  if (!snapshot.valid() || !profile.is_object() || !profile.contains("StorageHotel"))
+    return Notify(Cat("There is no profile in ", path.string(), ". Nothing was changed."));
+  Keep(snapshot);
+  Send(EventEnum::DebugModelRefreshUI, m_storageCfgIndex);
+}
+
+// ---- their tab
+
+void DebugModel::BuildStorageSnapshotContent(Commands& commands) {
+  const std::vector<Snapshot> snapshots = GetStorageSnapshots();
+  for (auto each = snapshots.rbegin(); each != snapshots.rend(); ++each) {
+    const std::string name = each->name;
+    commands.push_back({Cat(name, "\n", each->createTime), "", [name] { ResetStorage(name); }});
+    commands.back().onDelete = [name] { DeleteStorageSnapshot(name); };
+  }
+}
+
+DebugModel::Commands DebugModel::GetStorageCfg() {
+  Commands commands = {
+      {"删除存档", "Wipe", [] { ResetStorage(); }},
+      {"创建快照\n参数 1 为名称", "SaveSnapshot", [](const std::string& name) { CreateStorageSnapshot(name); }},
+      {"清除所有快照", "DeleteSnapshots",
+       [] {
+         OpenCommonConfirmWindow(
+             {.DescString = "Clear All Snapshots ?", .OKCallback = [] { DeleteStorageSnapshot(); }, .OKButtonText = "OK"});
+       }},
+      {"恢复快照\n参数 1 为名称", "RestoreSnapshot",
+       [](const std::string& name) {
+         if (!name.empty()) ResetStorage(name);
+       }},
+      {"导出快照\n名称, 文件", "ExportSnapshot", ExportStorageSnapshot},
+      {"导入快照\n文件, 名称", "ImportSnapshot", ImportStorageSnapshot},
+  };
+  BuildStorageSnapshotContent(commands);
+  return commands;
+}
+
 }  // namespace Vantrel

@@ -98,6 +98,12 @@ static void ShowPiggyBank() {
   OpenCommonConfirmWindow({.DescString = text, .HasCloseButton = false});
 }
 
+void DebugModel::PrintPiggyBank() {
+  const PiggyBankActivityModel& bank = PiggyBankActivityModel::Instance();
+  LogInfo("piggy bank: ", NameOf(bank.state()), ", open ", bank.IsActivityOpened(), ", ", bank.GetActivityLeftTimeString(),
+          " left");
+}
+
 static void SetCoins(Text text) {
   if (auto coins = ReadOr(text, 0); coins && *coins >= 0) HotelCoinModel::Instance().SetCoin(*coins);
   CloseDebugWindows();

@@ -79,7 +79,7 @@ Routine<> GuideSubSystem::ShowWhenThere(int run) {
 // ---- ends
 
 bool GuideSubSystem::isFinished(const std::string& guideId) const {
-  return finished_.contains(guideId) || Saved().ContainsKey(guideId);
+  return areAllFinished || finished_.contains(guideId) || Saved().ContainsKey(guideId);
 }
 
 void GuideSubSystem::SetFinished(const TableGuide& row) {

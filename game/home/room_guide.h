@@ -59,6 +59,7 @@ class GuideSubSystem : public GlobalSystem<GuideSubSystem> {
   void FinishCurrent();  // it never comes back, and the next may follow
   void CancelCurrent();
   bool isFinished(const std::string& guideId) const;
+  static inline bool areAllFinished = false;  // for developers, who want to see the rooms without them
 
   void RegisterTarget(GuideTargetType type, const Ref<Node>& target, const std::string& param = "");
   Ref<Node> GetTarget(const Config::TableGuide& guide, std::size_t index) const;  // empty while nobody has registered it

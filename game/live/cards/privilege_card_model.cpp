@@ -38,8 +38,9 @@ PrivilegeCardModel::PrivilegeCardModel() {
 StorageEventPrivilegeCard& PrivilegeCardModel::GetData() {
   return StorageManager::Instance().GetStorage<StorageHotel>().PrivilegeCardData();
 }
-std::uint64_t PrivilegeCardModel::Now() {
-  return APIManager::Instance().GetLastSyncServerTime() ? static_cast<std::uint64_t>(TheNeighbours().serverTime()) : 0;
+std::uint64_t PrivilegeCardModel::Now() const {
+  if (!APIManager::Instance().GetLastSyncServerTime()) return 0;
+  return static_cast<std::uint64_t>(TheNeighbours().serverTime()) + static_cast<std::uint64_t>(debugDayOffset) * kDay;
 }
 
 const Config::PrivilegeCardBase* PrivilegeCardModel::GetConfigBase() const {

@@ -53,12 +53,14 @@ class PrivilegeCardModel : public FeatureModel<PrivilegeCardModel> {
   void PermanentCardPurchase() const;
   bool PermanentCardGet(ItemChangeReason reason);
 
+  int debugDayOffset = 0;  // for developers: its clock is so many days ahead
+
   void RedCheck() const;  // marks the button while there is something to fetch
   void Update(float deltaTime) override;
 
  private:
   static StorageEventPrivilegeCard& GetData();
-  static std::uint64_t Now();  // 0: the server hasn't told yet
+  std::uint64_t Now() const;  // 0: the server hasn't told yet
   static void GetItems(const std::vector<int>& items, const std::vector<int>& counts, ItemChangeReason reason);
   float sinceCheck_ = 0;
 };

@@ -25,10 +25,10 @@ class OfferWindow : public UIWindowController {
   };
   virtual const Kind& kind() const = 0;
   virtual bool AsksBeforeClosing() const { return false; }
+  void ShowGoods(const Config::HotelSpecialOfferConfig& bundle);
   HotelSpecialOfferModel::Offer offer_;
 
  private:
-  void ShowGoods(const Config::HotelSpecialOfferConfig& bundle);
   void ShowGood(int number, int item, int count);
   void Buy();
   void Close();

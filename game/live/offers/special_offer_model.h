@@ -34,6 +34,11 @@ class HotelSpecialOfferModel : public FeatureModel<HotelSpecialOfferModel> {
 
   void Update(float deltaTime) override;
 
+  // For developers: game/debug/offers.cpp
+  void DEBUG_Print();
+  void DEBUG_Clear();
+  void DEBUG_StartPack(int id);
+
  private:
   void InitData();
   void Dispose();

@@ -1,0 +1,83 @@
+// The special offers as developers see them.
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/debug/offer_preview.h"
+#include "game/framework/time_text.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+// ---- any bundle
+
+COMPONENT(HotelSpecialOfferControllerDebug);
+static constexpr const char* kPreviews[] = {"HotelUI/OfferPreview", "HotelUI/OfferPreview1"};  // beside a real one that is open
+static const WindowClass kFirst{kPreviews[0], "HotelSpecialOfferControllerDebug"};
+static const WindowClass kSecond{kPreviews[1], "HotelSpecialOfferControllerDebug"};
+
+void HotelSpecialOfferControllerDebug::Open(int style, int bundleId) {
+  auto window = UIManager::Instance().OpenWindow<HotelSpecialOfferControllerDebug>(kPreviews[style - 1], UIWindowType::PopupTip);
+  if (window) window->Show(bundleId);
+}
+
+void HotelSpecialOfferControllerDebug::Show(int bundleId) {
+  // It was never begun, so it isn't on sale.
+  offer_ = std::make_shared<BaseHotelSpecialOffer>(Config::SpecialOfferGroupConfig{.BundleIds = {bundleId}},
+                                                   std::make_shared<StorageHotelSpecialOffer>());
+  const auto* bundle = offer_->GetCurConfig();
+  if (!bundle) return LogError("礼包ID错误 ", bundleId), CloseWindowWithinUIMgr(true);
+  ShowGoods(*bundle);
+  SetText("SpecialOffer/Text", "00:05:00");
+}
+
+// ---- those that run
+
+static std::string Left(std::int64_t ms) { return TimeText(ms / 1000, TimeStyle::HourMinSec); }
+static std::string Flag(bool value) { return value ? "True" : "False"; }
+
+static std::string Describe(const BaseHotelSpecialOffer& offer) {
+  std::string line = Cat("礼包ID ", offer.ID(), " 礼包类型 ", NameOf(offer.OfferType()), " 激活 ", Flag(offer.IsActive()),
+                         " 礼包下标 = ", offer.Idx(), "/", offer.Cfgs().size());
+  if (const auto* bundle = offer.GetCurConfig()) line += Cat(" 礼包ID = ", bundle->Id);
+  line += Cat(" 礼包链关闭时间 = ", Left(offer.RemainingTime()));
+  const auto* failed = dynamic_cast<const HotelFailedSpecialOffer*>(&offer);
+  if (offer.CurRemainingTime() > 0) {
+    line += Cat(" 礼包剩余时间 = ", Left(offer.CurRemainingTime()));
+  } else {
+    line += " 礼包已超时 ";
+    const std::int64_t wait = failed ? failed->WaitTime() - Time().UtcMillis() : 0;
+    if (failed) line += wait <= 0 ? " CD到，随时准备触发" : Cat(" CD ", Left(wait));
+  }
+  if (!offer.GotIDS().empty()) line += " 已领ID ";
+  for (int id : offer.GotIDS()) line += Cat(id, ",");
+  if (failed) line += Cat(" 失败原因 = ", NameOf(failed->Reason()));
+  return line;
+}
+
+void HotelSpecialOfferModel::DEBUG_Print() {
+  UpdateConfig();
+  LogWarning("当前礼包");
+  if (const auto group = UserGroupModel::Instance().SpecialOfferGetConfig(EnumUserGroupOperate::None); !group.empty())
+    LogWarning("分层配置ID ", group[0].Id);
+  std::string ids = "配置ID ";
+  for (const Row& row : rows_) ids += Cat(row.Id, ",");
+  LogWarning(ids);
+  for (const Offer& offer : offers_) LogWarning(Describe(*offer));
+  LogWarning("当前存档", Hotel().SpecialOffersNew().size());
+}
+
+void HotelSpecialOfferModel::DEBUG_Clear() {
+  offers_.clear();
+  ended_.clear();
+  Hotel().SpecialOffersNew().Clear();
+  Hotel().SetHasGotStarterPack(false);
+}
+
+void HotelSpecialOfferModel::DEBUG_StartPack(int id) {
+  UpdateConfig();
+  if (!StartPack(id)) LogWarning("创建礼包失败，配置为空 ", id);
+}
+
+}  // namespace Vantrel

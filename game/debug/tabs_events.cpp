@@ -1,0 +1,266 @@
+// Live events: their state, their days, and what they would otherwise take weeks to show.
+#include <set>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "engine/platform/device.h"
+#include "engine/platform/preferences.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/debug/debug_model.h"
+#include "game/framework/event_names.h"
+#include "game/framework/neighbours.h"
+#include "game/level/hotel.h"
+#include "game/live/cards/privilege_card_window.h"
+#include "game/live/cinema/ads_task_manager.h"
+#include "game/live/easter/egg_windows.h"
+#include "game/live/pass/buy_windows.h"
+#include "game/live/pass/main_window.h"
+#include "game/live/pass/notice_windows.h"
+#include "game/live/pass/pass_model.h"
+#include "game/live/sign_in/day30_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/activity.pb.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/store/store_model.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+using Text = const std::string&;
+using Commands = DebugModel::Commands;
+
+static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+static std::string Flag(bool value) { return value ? "True" : "False"; }
+static auto ServerNow() { return static_cast<std::uint64_t>(TheNeighbours().serverTime()); }
+
+// Of operations that answer "ok", or what is in their way: then it is seen at once what has become of the event.
+static void ShowUnlessOk(Text answer) {
+  if (answer != "ok") return Notify(answer);
+  WorldCheckModel::Instance().RestartCheck();
+  CloseDebugWindows();
+}
+
+// ---- the two cards
+
+static std::string CloseCards() {
+  StorageEventPrivilegeCard& cards = Hotel().PrivilegeCardData();
+  PrivilegeCardModel::Instance().debugDayOffset = 0;
+  cards.SetTaskPopTime(0);
+  cards.SetMonthlyCardBuyTime(0);
+  cards.SetMonthlyCardRewardTime(0);
+  cards.SetPermanentCardBuyTime(0);
+  cards.SetPermanentCardRewardTime(0);
+  return "ok";
+}
+
+void DebugModel::ShowCardTitles() {
+  Ref<UIPrivilegeCard> window = UIManager::Instance().Find<UIPrivilegeCard>();
+  if (!window) return;
+  window->SetText("Root/Monthly/BGGroup/TitleGroup/Title", "Silver Bundle");
+  window->SetText("Root/Permanent/BGGroup/TitleGroup/Title", "Golden Bundle");
+  window->SetShown("Root/Monthly/RemainingTime", false);
+}
+
+Commands DebugModel::GetPrivilegeCard() {
+  return {{"清空特权卡", "ClearCards", [] { ShowUnlessOk(CloseCards()); }},
+          {"时间偏移(day)", "ShiftCards",
+           [](int days) {
+             PrivilegeCardModel::Instance().debugDayOffset = days;
+             CloseDebugWindows();
+           }},
+          {"神秘开关", "CardTitles", [] {
+             bool& isOn = Instance().OtherCardTitles;
+             isOn = !isOn;
+             Notify(isOn ? "on" : "off");
+           }}};
+}
+
+// ---- the calendar of gifts
+
+Commands DebugModel::GetHotelDay30Cfgs() {
+  auto& calendar = Day30Model::Instance;
+  return {{"打印", "PrintCalendar", [&] { calendar().DEBUG_Print(); }},
+          {"清空", "ClearCalendar",
+           [&] {
+             calendar().DEBUG_Reset();
+             calendar().TryPopDailyBonus();
+           }},
+          {"设置签到天数", "SetCalendarDay", [](int days) { Hotel().SetDay30count(days); }},
+          {"设置宝箱进度", "SetCalendarGift", [](int days) { Hotel().SetDay30GiftProgress(days); }},
+          {"跨天", "NextCalendarDay", [&] {
+             calendar().DEBUG_ResetDay();
+             calendar().TryPopDailyBonus();
+           }}};
+}
+
+// ---- the pass
+
+static BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instance(); }
+constexpr char kUnlock[] = "BattlePassAnimationUnlock", kLevelUp[] = "BattlePassAnimationLevelup",
+               kNoticeTime[] = "BattlePassLastNoticeWindowOpenTime";
+constexpr int kNotices = 4;
+
+static void ShowPassState() {
+  constexpr const char* kStates[] = {"None", "Actived", "ShowReward", "Closed"};
+  Notify(Cat("State:", kStates[static_cast<int>(Pass().state())], "\nLast Time:", Pass().GetStateLastTimeString(),
+             "\nLuckyDays:", Flag(Pass().luckyDaysActived()), "\nLast Activity:", Hotel().LastBattlePassInfo()));
+}
+
+static void ShowGoldenTicket() {
+  const auto* row = Pass().goldenTicket();
+  const auto* activity = Pass().config().activity();
+  Notify(Cat("Network:", NetworkState() == Network::None ? "Offline" : "Online", "\nCurrent:", Flag(Pass().goldenTicketState()),
+             "\nShopItemID: ",
+             row        ? Cat(row->Id)
+             : activity ? Cat(activity->goldenTicketShopItem)
+                        : "",
+             "\nProductID: ", row ? row->Product_Id : "null", "\n"));
+}
+
+// One that runs for so many seconds, and for so many more shows its rewards.
+static void OfferPass(Text active, Text reward) {
+  auto seconds = [](Text text, std::uint64_t otherwise) {
+    std::uint64_t number = 0;
+    return ReadNumber(text, number) && number ? number : otherwise;
+  };
+  std::uint64_t id = 0;
+  ReadNumber(Pass().ActivityId, id);
+  Protocol::ResActivity pass;
+  pass.set_activity_id(Cat(id + 1));
+  pass.set_activity_type("OPS_EVENT_TYPE_BATTLE_PASS");
+  pass.set_start_time(ServerNow());
+  pass.set_end_time(pass.start_time() + seconds(active, 600) * 1000);
+  pass.set_reward_end_time(pass.end_time() + seconds(reward, 200) * 1000);
+  Pass().InitFromServerData(pass);  // without tables it takes the game's own
+  Send(EventEnum::ACTIVITY_UPDATE);
+}
+
+static void ForgetPassNotices(Text notice) {
+  int only = 0;
+  const bool isOne = ReadNumber(notice, only);
+  for (int each = 0; each < kNotices; ++each)
+    if (!isOne || each == only) ThePreferences().Delete(Cat(kNoticeTime, each));
+}
+
+static void OpenPassNotice(Text notice) {
+  UIManager& windows = UIManager::Instance();
+  const int kind = IntOr0(notice);
+  if (kind == 0) windows.Open<BattlePassStartNoticeController>();
+  if (kind == 1) windows.Open<BattlePassChaseNoticeController>();
+  if (kind == 2) windows.Open<BattlePassComingToAnEndNoticeController>();
+  if (kind == 3) BattlePassMainUIController::OpenAuto(true);
+  if (kind >= 0 && kind < kNotices) Pass().SetWindowOpened(BattlePassActivityModel::Notice(kind));
+}
+
+static void EndPassState() {
+  switch (Pass().state()) {
+    case ActivityState::None: Pass().StartTime = ServerNow(); break;
+    case ActivityState::Actived: Pass().EndTime = ServerNow(); break;
+    case ActivityState::ShowReward: Pass().RewardEndTime = ServerNow(); break;
+    case ActivityState::Closed: break;
+  }
+}
+
+static void ResetPassTicket() {
+  Pass().storage().SetGoldenTicketState(0);
+  Pass().storage().ClaimedGoldenRewards().Clear();
+  ThePreferences().Delete(kUnlock);
+}
+
+static void DeletePassRecord() {
+  auto& records = Hotel().HotelActivityData().ActivityBattlePass();
+  if (records.ContainsKey(Pass().StorageKey())) records.Remove(Pass().StorageKey());
+}
+
+Commands DebugModel::GetBattlePassCfg() {
+  UIManager& windows = UIManager::Instance();
+  return {{"模拟弹出购买彩蛋", "BuyEggs",
+           [&] {
+             CloseDebugWindows();
+             windows.Open<EasterExchangeUIController>();
+           }},
+          {"模拟弹出兑换彩蛋", "NotEnoughEggs",
+           [&](int eggs) {
+             CloseDebugWindows();
+             windows.Open<EasterNotEnoughUIController>(eggs, Picture(), nullptr);
+           }},
+          {"查看活动状态", "PassState", ShowPassState},
+          {"查看黄金券状态", "PassTicket", ShowGoldenTicket},
+          {"重新加载活动", "OfferPass", OfferPass},
+          {"删除弹出缓存\n参数1: 指定状态", "ForgetPassNotices", ForgetPassNotices},
+          {"弹出自动弹窗\n参数1: 指定状态", "OpenPassNotice", OpenPassNotice},
+          {"弹出结束弹窗", "OpenPassEnd", [&] { windows.Open<BattlePassEndController>(); }},
+          {"结束当前状态", "EndPassState", EndPassState},
+          {"重置通行证", "ResetPassTicket", ResetPassTicket},
+          {"开启通行证", "GivePassTicket", [] { Pass().storage().SetGoldenTicketState(1); }},
+          {"删除存档", "DeletePassRecord", DeletePassRecord},
+          {"删除解锁缓存", "ForgetPassUnlock", [] { ThePreferences().Delete(kUnlock); }},
+          {"删除通关记录", "ForgetPassLevels", [] { Pass().storage().Levels().Clear(); }},
+          {"删除引导", "ForgetPassGuide", [] { LogInfo("Clear [", Pass().ActivityId, "] guide data!"); }},
+          {"删除黄金领奖记录", "ForgetGoldenRewards", [] { Pass().storage().ClaimedGoldenRewards().Clear(); }},
+          {"删除免费领奖记录", "ForgetFreeRewards", [] { Pass().storage().ClaimedRewards().Clear(); }},
+          {"设置升级缓存", "SetPassLevelUp",
+           [](Text level, Text progress) { ThePreferences().SetText(kLevelUp, level + "," + progress); }},
+          {"添加战令币\n可以为负数", "AddPassCoins", [](int coins) { Pass().AddCoin(coins, false, true); }}};
+}
+
+Commands DebugModel::GetEventEasterCfg() {
+  return {{"清空存档", "WipeEaster", [] { ResetStorage(); }}};
+}
+
+// ---- films, facilities, sales, boosters without end
+
+Commands DebugModel::GetAdsTaskConfig() {
+  auto& cinema = AdsTaskManager::Instance;
+  return {{"打印信息", "PrintCinema", [&] { cinema().DEBUG_Print(); }},
+          {"清除CD", "SkipCinemaRest", [&] { cinema().DEBUG_ClearCD(); }},
+          {"看广告", "WatchFilm", [&] { cinema().Watch(); }},
+          {"重置", "ResetCinema", [&] { cinema().Reset(); }}};
+}
+
+Commands DebugModel::GetUpgradeCfgs() {
+  HotelUpgradeModel* upgrades = TheHotel().upgrades.get();
+  return {{"打印信息", "PrintFacilities",
+           [=] {
+             if (upgrades) upgrades->DEBUG_printUnlockTools();
+           }},
+          {"重置解锁", "LockFacility", [=](int id) {
+             if (upgrades) upgrades->DEBUG_resetToolByID(id);
+           }}};
+}
+
+static void PrintSales(std::initializer_list<StoreSaleGemType> kinds) {
+  int count = 0;
+  for (const auto& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
+    const StoreSaleConfig* sale = StoreModel::Instance().GetSaleConfigByShopId(row.Id);
+    if (!sale || (kinds.size() && std::find(kinds.begin(), kinds.end(), sale->kind) == kinds.end())) continue;
+    LogInfo(row.Id, " ", NameOf(sale->kind), " ", sale->StoreSaleData1, " ", sale->StoreSaleData2, " ", sale->StoreSaleData3,
+            ", bought ", StoreModel::Instance().GetBuyCount(row.Id));
+    ++count;
+  }
+  LogInfo("共 ", count);
+}
+
+Commands DebugModel::GetShopCfgs() {
+  using enum StoreSaleGemType;
+  return {{"折扣", "PrintDiscounts", [] { PrintSales({SecondDiscount}); }},
+          {"买N送N", "PrintGifts", [] { PrintSales({BuyGetFree}); }},
+          {"打印所有", "PrintSales", [] { PrintSales({}); }},
+          {"清空", "ClearSales", [] { Hotel().StoreSaleData().Clear(); }}};
+}
+
+Commands DebugModel::GetInfinityBooster() {
+  HotelItemModel& items = HotelItemModel::Instance();
+  return {{"打印", "PrintItems",
+           [&] {
+             for (const auto& [id, count] : Hotel().ItemData().items()) LogInfo("item ", id, ": ", count);
+             items.DEBUG_Print();
+           }},
+          {"缩短时间", "EndBoosters", [&] { items.DEBUG_SetTime(); }}};
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,172 @@
+// In a level; then offers, guides, and the group that the player belongs to.
+#include "engine/base/log.h"
+#include "game/config/changeable_config.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/debug/debug_model.h"
+#include "game/debug/offer_preview.h"
+#include "game/guide/level_guide.h"
+#include "game/guide/world_guide.h"
+#include "game/level/hotel.h"
+#include "game/level/scene/level_window.h"
+#include "game/level/session/level_session.h"
+#include "game/level/walk/point_graph.h"
+#include "game/live/offers/special_offer_model.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/store/store_model.h"
+
+namespace Vantrel {
+
+using Text = const std::string&;
+using Commands = DebugModel::Commands;
+
+static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+
+// ---- in a level
+
+static void WinLevel() {
+  const auto level = TheHotel().level;
+  CloseDebugWindows();
+  if (!level || !level->IsStart) return;
+  level->FailReasons.clear();
+  level->AddCurrentMainObject(std::max(0, level->CompleteTarget - level->GetCurrent()));
+  if (auto rush = level->Orders.find(LiveEvent::LevelRush); rush != level->Orders.end()) rush->second.finished = rush->second.all;
+  level->End();
+}
+
+static void EndLevel() {
+  const auto level = TheHotel().level;
+  CloseDebugWindows();
+  if (level) level->End();
+}
+
+static void Measure(const PointPath& path) {
+  float distance = 0;
+  for (std::size_t i = 0; i < path.size(); ++i) {
+    LogInfo(path[i]->node->name);
+    if (!i) continue;
+    const Vec3 way = path[i]->node->WorldPosition() - path[i - 1]->node->WorldPosition();
+    distance += std::hypot(way.x, way.y, way.z);
+  }
+  LogInfo("distance = ", distance);
+}
+
+static Ref<PointNodeParent> Points() { return TheHotel().map ? TheHotel().map->PointPath : nullptr; }
+
+static void FindWay(Text from, Text to) {
+  if (!Points()) return;
+  if (const PointPath path = Points()->GetPath(IntOr0(from), IntOr0(to)); !path.empty()) Measure(path);
+}
+
+static void MeasureChain(Text ids) {
+  PointPath path;
+  for (std::size_t from = 0, to = 0; from < ids.size() && Points(); from = to + 1) {
+    to = std::min(ids.find(',', from), ids.size());
+    if (to == from) continue;
+    int id = 0;
+    Ref<PointNode> point = ReadNumber(std::string_view(ids).substr(from, to - from), id) ? Points()->GetNodeByID(id) : nullptr;
+    if (!point) return;
+    path.push_back(point);
+  }
+  if (Points()) Measure(path);
+}
+
+Commands DebugModel::GetHotelGameCfgs() {
+  return {{"通关", "WinLevel", WinLevel},
+          {"失败", "LoseLevel", EndLevel},
+          {"寻路", "FindWay", FindWay},
+          {"计算距离", "MeasureWay", MeasureChain}};
+}
+
+// ---- offers
+
+static auto Preview(int style) {
+  return [style](int bundle) {
+    CloseDebugWindows();
+    HotelSpecialOfferControllerDebug::Open(style, bundle);
+  };
+}
+
+Commands DebugModel::GetHotelSpecialOfferCfg() {
+  auto& offers = HotelSpecialOfferModel::Instance;
+  return {{"礼包状态", "PrintOffers", [&] { offers().DEBUG_Print(); }},
+          {"开启礼包", "StartOffer", [&](int row) { offers().DEBUG_StartPack(row); }},
+          {"清空礼包", "ClearOffers", [&] { offers().DEBUG_Clear(); }},
+          {"风格1礼包", "PreviewOffer", Preview(1)},
+          {"风格2礼包", "PreviewOffer2", Preview(2)},
+          {"补单", "VerifyPayments", [] { StoreModel::Instance().CheckVerifyUnfulfilledPayments(); }}};
+}
+
+// ---- guides
+
+static auto SwitchGuides(bool on) {  // those in levels and those between them
+  return [on] { HotelGameGuideManager::OpenGuide = on; };
+}
+
+Commands DebugModel::GetHotelGameGuideCfgs() {
+  return {{"关闭引导", "GuidesOff", SwitchGuides(false)},
+          {"开启引导", "GuidesOn", SwitchGuides(true)},
+          {"引导完成状态", "PrintLevelGuides",
+           [] {
+             for (const auto& [group, isDone] : Hotel().GameGuideData().items()) LogInfo(group, " >> ", isDone ? "True" : "False");
+           }},
+          {"重置指定引导", "ResetLevelGuide", [](int group) { HotelGameGuideManager::Instance().ClearGameGuide(group); }},
+          {"清理引导", "ClearLevelGuides", [] { Hotel().GameGuideData().Clear(); }}};
+}
+
+static void RunGuide(Text step, Text value) {
+  int number = 0, raised = 0;
+  if (!ReadNumber(step, number) || !ReadNumber(value, raised)) return;
+  Hotel().GuiderStepArray().Remove(number);
+  HotelWorldGuideManager::Instance().CheckGuide(HotelWorldGuideStepEnum(number), raised);
+}
+
+Commands DebugModel::GetHotelWorldGuideCfgs() {
+  return {{"关闭引导", "WorldGuidesOff", SwitchGuides(false)},
+          {"开启引导", "WorldGuidesOn", SwitchGuides(true)},
+          {"引导完成状态", "PrintGuides",
+           [] {
+             for (int step : Hotel().GuiderStepArray().items()) LogInfo(step);
+           }},
+          {"执行引导", "RunGuide", RunGuide},
+          {"重置指定引导", "ResetGuide", [](int step) { Hotel().GuiderStepArray().Remove(step); }},
+          {"清理引导", "ClearGuides", [] { Hotel().GuiderStepArray().Clear(); }}};
+}
+
+// ---- the player's group
+
+static void ShowPredictions() {
+  ChangeableConfig& remote = ChangeableConfig::Instance();
+  remote.FetchDataAsync(false);
+  std::string text;
+  for (const char* chance : {"most_likely", "middle", "least_likely"}) {
+    const std::string key = Cat("purchase_probability_", chance);
+    text += Cat(key, " : ", Lower(remote.GetRemoteStringValue(key)) == "true" ? "True" : "False", "\n");
+  }
+  Notify(text);
+}
+
+Commands DebugModel::GetHotelUserGroupCfgs() {
+  UserGroupModel& groups = UserGroupModel::Instance();
+  auto show = [&groups](std::string (UserGroupModel::*text)() const) { return [&groups, text] { Notify((groups.*text)()); }; };
+  auto setGroup = [&groups](int group) {
+    if (groups.DebugSetUserGroup(group)) Notify(groups.DebugGetUserGroup());
+  };
+  return {{"firebase预测值", "Predictions", ShowPredictions},
+          {"当前分层", "UserGroup", show(&UserGroupModel::DebugGetUserGroup)},
+          {"当前圣诞礼包", "ChristmasBundles", show(&UserGroupModel::DebugGetBundlesString)},
+          {"情人节礼包", "ValentineBundles", show(&UserGroupModel::DebugGetBundlesStringValentine2021)},
+          {"回归礼包", "RecallBundles", show(&UserGroupModel::DebugGetBundleRecall)},
+          {"特权卡", "CardBundles", show(&UserGroupModel::DebugGetPrivilegeCard)},
+          {"设置分层", "SetUserGroup", [=](Text group) { setGroup(IntOr0(group)); }},
+          {"设置国家", "SetCountry",
+           [=](Text country) {
+             StorageManager::Instance().GetStorage<StorageCommon>().SetCountry(country);
+             setGroup(0);
+           }},
+          {"查看缓存", "PrintGroupCache", [&](Text module) { Notify(groups.DebugCacheGet(IntOr0(module))); }},
+          {"清空缓存", "ClearGroupCache", [&](Text module) { Notify(groups.DebugCacheClear(IntOr0(module))); }}};
+}
+
+}  // namespace Vantrel
