@@ -51,7 +51,7 @@ function(vantrel_folder folder)
     WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} VERBATIM)
   add_custom_target(${name}_includes ALL DEPENDS ${stamp})
 
-  if(tests AND NOT VANTREL_SHIPPING)  # they use what only developers have
+  if(tests AND NOT VANTREL_SHIPPING)
     add_executable(${name}_tests ${tests})
     vantrel_use_precompiled(${name}_tests test_headers)
     target_compile_options(${name}_tests PRIVATE ${TEST_FLAGS})
