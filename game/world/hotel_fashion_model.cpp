@@ -137,9 +137,12 @@ void HotelFashionModel::RedClear() {
   RedPointCenter::Instance().Set("mapfashion", false);
 }
 bool HotelFashionModel::IsOriginAvailable(FashionOrigin origin) {
-  return worldNeighbours.isOutfitEventOpen(static_cast<int>(origin));
+  const auto event = worldNeighbours.outfitEvents.At(static_cast<int>(origin));
+  return event && event->isOpen();
 }
-void HotelFashionModel::JumpToOrigin(FashionOrigin origin) { worldNeighbours.openOutfitEvent(static_cast<int>(origin)); }
+void HotelFashionModel::JumpToOrigin(FashionOrigin origin) {
+  if (const auto event = worldNeighbours.outfitEvents.At(static_cast<int>(origin))) event->open();
+}
 
 void HotelFashionModel::DebugFashionClear() {
   Record().SetAvatar0(0);

@@ -91,7 +91,7 @@ static void AllEvents(bool isWon) {
   Streak(2);
   Rush(2, 5);
   static const Answered roses =
-      TheLevelNeighbours().widgets.Take(LiveEvent::Valentine, [](auto& slot, int, LevelWidgetPlace place) {
+      TheLevelNeighbours().widgets.Instead(LiveEvent::Valentine, [](auto& slot, int, LevelWidgetPlace place) {
         return ValentineScheduleController::Create(slot, {.before = 21, .now = 38, .target = 60}, place);
       });
   InLevel(isWon);

@@ -1,0 +1,147 @@
+// What keys and tokens are spent on: the picture, the shop, and tokens for money.
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/clocks.h"
+#include "game/live/rose_week/valentine_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/bi.pb.h"
+#include "game/store/store_model.h"
+#include "game/text/localization_manager.h"
+#include "game/world/hotel_fashion_model.h"
+
+namespace Vantrel {
+
+using Protocol::BiEventCommon;
+using Bundle = Config::UserGroup::BundleValentine2021;
+
+static int At(const std::vector<int>& list, std::size_t i) { return i < list.size() ? list[i] : 0; }
+
+// ---- the picture
+
+ValentineActivityModel::TileUnlockType ValentineActivityModel::TileCanUnlock(int index) const {
+  if (!IsActivityOpened() || index < 0 || index >= CELL_COUNT || TileIsUnlock(index)) return TileUnlockType::None;
+  return KeysEnough(1) ? TileUnlockType::Key : TileUnlockType::Gem;
+}
+
+int ValentineActivityModel::TileUnlockCost(TileUnlockType type) const {
+  if (type == TileUnlockType::Gem) return At(GetConfig()->PriceList, static_cast<std::size_t>(GetData().TileGemTimes()));
+  return type == TileUnlockType::Key ? 1 : 0;
+}
+
+int ValentineActivityModel::TileUnlock(int index) {
+  const TileUnlockType type = TileCanUnlock(index);
+  if (type == TileUnlockType::None) return 0;
+  StorageActivityValentine& data = GetData();
+  if (type == TileUnlockType::Gem) {
+    const Reason reason{ItemChangeReason::ActivityPuzzle, std::string(NameOf(ActivityType)), ActivityId};
+    if (!HotelDiamondModel::Instance().CostDiamond(TileUnlockCost(type), reason)) return -1;
+    data.SetTileGemTimes(data.TileGemTimes() + 1);
+  } else {
+    KeysAdd(-1, ItemChangeReason::ActivityPuzzle);
+  }
+  const int reward = At(GetConfig()->TokenList, data.TileUnlocked().size());
+  TokenAdd(reward, ItemChangeReason::ActivityPuzzle);
+  data.TileUnlocked().Set(index, CurrentTimeMillis(false));
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {"puzzle", Cat(data.TileUnlocked().size())});
+  return reward;
+}
+
+std::string ValentineActivityModel::Describe() const {
+  return LocalizationManager::Instance().GetLocalizedString(TileIsUnlockAll() ? "&key.UI_map_finished" : "&key.UI_event_valentine_desc");
+}
+
+// ---- for the whole picture
+
+bool ValentineActivityModel::GetReward() {
+  if (!IsActivityActive() || !CanGetReward()) return false;
+  const Config::ValentineBase& row = *GetConfig();
+  if (row.RewardItemToken > 0) TokenAdd(row.RewardItemToken, ItemChangeReason::ActivityReward);
+  const Reason reason{ItemChangeReason::ActivityReward, std::string(NameOf(ActivityType)), ActivityId};
+  for (std::size_t i = 0; i < row.RewardItemList.size(); ++i)
+    HotelItemModel::Instance().AddItem(row.RewardItemList[i], At(row.RewardItemCountList, i), reason, false);
+  GetData().SetRewardGetTime(Time().UtcMillis());
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_REWARD);
+  return true;
+}
+
+std::vector<TipBoxItemsController::TipBoxItemInfo> ValentineActivityModel::GetRewardInfoTips() const {
+  std::vector<TipBoxItemsController::TipBoxItemInfo> items;
+  const Config::ValentineBase* row = GetConfig();
+  if (!row) return items;
+  if (row->RewardItemToken > 0) items.push_back({.ItemSprite = GetTokenSprite(), .ItemCount = row->RewardItemToken});
+  for (std::size_t i = 0; i < row->RewardItemList.size(); ++i)
+    items.push_back({.ItemId = row->RewardItemList[i], .ItemCount = At(row->RewardItemCountList, i)});
+  return items;
+}
+
+// ---- the shop
+
+bool ValentineActivityModel::Owned(const Config::HotelItemConfig& item) {
+  return HotelItemModel::Instance().GetItemTypeById(item.Id) == eBoosterType::Fashion &&
+         HotelFashionModel::Instance().IsOwned(item.SubId);
+}
+
+bool ValentineActivityModel::Buy(const Config::HotelItemConfig& item, int count, int price, std::function<void()> shown) {
+  const eBoosterType type = HotelItemModel::Instance().GetItemTypeById(item.Id);
+  if (!IsActivityActive() || !CanBuy(item, price) || type == eBoosterType::None) return false;
+  TokenAdd(-price, ItemChangeReason::ActivityTokenExchange);
+  const bool isCurrency = type == eBoosterType::Diamond || type == eBoosterType::Coin;
+  HotelItemModel::Instance().AddItem(item.Id, count, isCurrency ? Reason() : Reason(ItemChangeReason::Iap), false, std::move(shown));
+  return true;
+}
+
+// ---- tokens for money
+
+std::optional<Bundle> ValentineActivityModel::GetBundleConfig() const {
+  const std::vector<Bundle> bundles = UserGroupModel::Instance().GetBundleConfigsValentine2021();
+  if (!bundles.empty()) return bundles[0];
+  LogError("the player's group has no bundle");
+  return {};
+}
+int ValentineActivityModel::BundleBuyTimesMax() const {
+  const auto bundle = GetBundleConfig();
+  return bundle ? bundle->BuyTimes : 0;
+}
+std::string ValentineActivityModel::GetBundleDesc() const {
+  const int all = BundleBuyTimesMax(), left = all - BundleBuyTimes();
+  return Cat(LocalizationManager::Instance().GetLocalizedString("&key.UI_event_valentine_lmt"), left > 0 ? Cat(left) : Cat("<color=#f20a0a>", left, "</color>"), "/", all);
+}
+std::string ValentineActivityModel::GetBundlePrice() const {
+  const auto bundle = GetBundleConfig();
+  return bundle ? StoreModel::Instance().GetLocalizedPriceString(bundle->ShopItemId) : "";
+}
+void ValentineActivityModel::Purchase() const {
+  if (const auto bundle = GetBundleConfig()) StoreModel::Instance().Purchase(bundle->ShopItemId);
+}
+
+// A payment may arrive before the server speaks of the event, or when it speaks of it no longer.
+StorageActivityValentine* ValentineActivityModel::DataToPay() const {
+  if (!ActivityId.empty()) return &GetData();
+  const auto& events = StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityValentine().items();
+  return events.empty() ? nullptr : (events.end() - 1)->second.get();
+}
+
+bool ValentineActivityModel::OnPurchase(const Bought& bought) {
+  std::optional<Bundle> bundle;
+  for (const Bundle& each : UserGroupModel::Instance().GetBundleConfigsValentine2021())
+    if (each.ShopItemId == bought.row.Id && !bundle) bundle = each;
+  if (!bundle)  // he has come into another group since
+    if (const Bundle* any = Config::UserGroup::UserGroupConfigManager::Instance().BundleValentine2021List.Find(&Bundle::ShopItemId, bought.row.Id)) bundle = *any;
+  StorageActivityValentine* data = DataToPay();
+  if (!bundle || !data) return LogError(Cat("no roses are sold as ", bought.row.Id)), false;
+  data->SetTokenCount(data->TokenCount() + bundle->TokenCount);
+  data->SetBundleBuyTimes(data->BundleBuyTimes() + 1);
+  HotelBI::SendItemChangeEvent("Valentine_Token", bundle->TokenCount, data->TokenCount(),
+                               {bought.reason, std::string(NameOf(ActivityType)), ActivityId});
+  Send(EventEnum::HOTEL_PurchaseSuccess_Valentine, bundle->TokenCount);
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PURCHASE, {Cat(bought.row.Id)});
+  return true;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,117 @@
+#include "game/live/rose_week/valentine_dialogs.h"
+
+#include "engine/animation/animator.h"
+#include "engine/scene/template.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "game/config/item_text.h"
+#include "game/framework/ui_effects.h"
+#include "game/live/rose_week/valentine_window.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/store/store_model.h"
+#include "game/ui/rewards/reward_flight.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(ValentineNoticeController);
+COMPONENT(ValentineHelpController);
+COMPONENT(ValentineRewardController);
+COMPONENT(ValentineStoreBundleController);
+
+static ValentineActivityModel& Roses() { return ValentineActivityModel::Instance(); }
+
+// ---- before something is spent
+
+void ValentineNoticeController::PrivateAwake() {
+  BindWayOut("Root/ButtonClose", [this](auto&) { Close(); }, false);
+  BindClick(
+      "Root/ButtonConfirm",
+      [this](auto&) {
+        if (auto confirm = std::exchange(onConfirm_, nullptr)) confirm();
+        Close();
+      },
+      nullptr, false);
+}
+void ValentineNoticeController::OnOpenWindow(const Arguments&) { TweenOpen(GetItem("Root")); }
+void ValentineNoticeController::Show(int count, const Picture& icon, std::function<void()> onConfirm) {
+  SetText("Root/MainGroup/CountText", Cat("x", count));
+  if (Ref<Image> image = GetItem<Image>("Root/MainGroup/IconImage")) image->picture = icon;
+  onConfirm_ = std::move(onConfirm);
+}
+void ValentineNoticeController::Close() {
+  onConfirm_ = nullptr;
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  CloseWithTween(GetItem("Root"));
+}
+
+// ---- how it works
+
+void ValentineHelpController::PrivateAwake() {
+  BindWayOut("", [this](auto&) { CloseWithClip(node->Get<Animator>(), "disappear"); });  // anywhere
+}
+
+// ---- the chest
+
+void ValentineRewardController::PrivateAwake() {
+  BindWayOut("", [this](auto&) { Collect(); }, false);  // anywhere
+}
+
+void ValentineRewardController::OnOpenWindow(const Arguments&) {
+  AudioManager::PlaySound("sfx_ui_Common_Open_Box");
+  Ref<Animator> chest = node->Get<Animator>();
+  if (!chest || !chest->Play("ClaimReward_Purple_appear")) OnBoxOpen();
+}
+
+void ValentineRewardController::OnBoxOpen() {
+  if (std::exchange(canClose_, true) || !Roses().GetReward()) return;
+  for (const auto& item : Roses().GetRewardInfoTips()) {
+    Ref<Node> cell = MakeFromTemplate("UI/EventValentine/UIValentineRewardItem", GetItem("RewardGroup"));
+    if (!cell) continue;
+    cell->Find<Image>("Root/ItemImage")->picture =
+        item.ItemId ? HotelItemModel::Instance().GetItemSprite(item.ItemId) : item.ItemSprite;
+    cell->Find<Label>("Root/CountText")->SetText(item.ItemId ? GetItemText(item.ItemId, item.ItemCount) : Cat("x", item.ItemCount));
+    cell->scale = {0, 0, 1};
+    ScaleTo(cell, 1, 0.3f)->SetEase(Ease::OutBack)->SetDelay(0.12f * static_cast<float>(items_.size()));
+    items_.push_back({item.ItemId, item.ItemCount, cell});
+  }
+}
+
+void ValentineRewardController::Collect() {
+  if (!canClose_) return;
+  Ref<ValentineController> main = UIManager::Instance().Find<ValentineController>();
+  for (const Shown& item : std::exchange(items_, {})) {
+    const Vec2 from = item.cell->WorldPosition();
+    if (item.itemId) FlyToCounter(item.itemId, item.itemCount, from);
+    else if (main)
+      ValentineController::FlyObject("UI/EventValentine/vfx_Trail_Rose_0", from, main->GetItem("Root/Tokens/Icon"), 0, item.itemCount);
+  }
+  CloseWindowWithinUIMgr(true);
+}
+
+// ---- more roses
+
+void ValentineStoreBundleController::PrivateAwake() {
+  BindWayOut("Root/ButtonClose", [this](auto&) { Close(); }, false);
+  const auto bundle = Roses().GetBundleConfig();
+  if (!bundle) return;
+  BindClick("Root/ButtonGroup/YesButton", [](auto&) { Roses().Purchase(); });
+  BindClick("Root/ButtonGroup/YesButton/GrayButton", [](auto&) {});  // takes the tap
+  SetShown("Root/ButtonGroup/YesButton/GrayButton", !Roses().BundleCanBuy());
+  SetText("Root/Card/TextCount", Cat("x", bundle->TokenCount));
+  SetText("Root/Card/TextDescribe", Roses().GetBundleDesc());
+  for (const char* price : {"Root/ButtonGroup/YesButton/Text", "Root/ButtonGroup/YesButton/GrayButton/Text"})
+    SetText(price, Roses().GetBundlePrice());
+}
+void ValentineStoreBundleController::AddEventListener() {
+  AddEvent(EventEnum::HOTEL_PurchaseSuccess_Valentine, [this](int) { Close(); });
+}
+void ValentineStoreBundleController::OnOpenWindow(const Arguments&) { TweenOpen(GetItem("Root")); }
+void ValentineStoreBundleController::Close() {
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  CloseWithTween(GetItem("Root"));
+  StoreModel::Instance().CheckVerifyUnfulfilledPayments();
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,193 @@
+#include "game/live/rose_week/valentine_model.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "game/config/events/event_configs.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/live/rose_week/valentine_schedule.h"
+#include "game/live/rose_week/valentine_window.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/bi.pb.h"
+#include "game/sdk/base/utils.h"
+#include "game/session/client_mgr.h"
+#include "game/store/store_model.h"
+#include "game/world/hotel_fashion_model.h"
+#include "game/world/open_conditions.h"
+#include "game/world/world_neighbours.h"
+
+namespace Vantrel {
+
+FEATURE(ValentineActivityModel);
+
+using Protocol::BiEventCommon;
+
+constexpr int kTokenItem = 1;  // SubId of items that are tokens of this event
+
+ValentineActivityModel::ValentineActivityModel()
+    : ActivityEntityBaseModel("EventValentine", {EActivityType::OPS_EVENT_TYPE_VALENTINE}) {
+  LevelNeighbours& level = TheLevelNeighbours();
+  answers += level.turns.Take(LiveEvent::Valentine, {.started = [this](int levelId) { OnLevelStart(levelId); },
+                                                     .won = [this](auto& won) { OnLevelSuccess(won.LikeCount); },
+                                                     .left = [this] { OnLevelEnd(); }});
+  answers += level.widgets.Take(LiveEvent::Valentine, [this](auto& slot, int levelId, LevelWidgetPlace place) {
+    const TaskStatus status = TaskGetStatus(levelId);
+    const bool wanted = status != TaskStatus::None && (status != TaskStatus::Done || TaskGetTaskCountDelta() > 0);
+    return wanted && ValentineScheduleController::Create(slot, {TaskCountPrev(), TaskCount(), TaskCountMax()}, place);
+  });
+  answers += HotelItemModel::Granters().Take(eBoosterType::ActivityToken, [this](const HotelItemModel::Grant& grant) {
+    if (grant.item.SubId != kTokenItem || !IsActivityActive()) return false;
+    TokenAdd(grant.count, grant.reason.reason);
+    return true;
+  });
+  answers += StoreModel::Payers().Take(eProductType::Valentine, [this](auto& bought) { return OnPurchase(bought); });
+  answers += worldNeighbours.outfitEvents.Take(
+      static_cast<int>(HotelFashionModel::FashionOrigin::Valentine2021),
+      {.isOpen = [this] { return IsActivityActive(); }, .open = [] { ValentineController::Open(ValentineController::Tab::Store); }});
+  answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckValentine, [this] {
+    if (ClientMgr::Instance().IsInTheGame || !CheckAutoPop()) return false;
+    if (!ValentineController::Open(ValentineController::Tab::Puzzle)) return false;
+    AutoPop();
+    return true;
+  });
+  ShowButton(MainUIController::ButtonType::Valentine2021, "UI/EventValentine/UIValentineButton",
+             [] { ValentineController::Open(ValentineController::Tab::Puzzle); });
+}
+
+// ---- when it runs
+
+void ValentineActivityModel::InitFromServerData(const Protocol::ResActivity& activity) {
+  ActivityEntityBaseModel::InitFromServerData(activity);
+  KeysLoginReward();
+}
+void ValentineActivityModel::ReadConfig(const std::string& json) { Config::ValentineConfigManager::Instance().InitConfig(json); }
+
+const Config::ValentineBase* ValentineActivityModel::GetConfig() const {
+  const auto& rows = Config::ValentineConfigManager::Instance().ValentineBaseList;
+  return rows.empty() ? nullptr : &rows[0];
+}
+bool ValentineActivityModel::CheckCondition() const {
+  const Config::ValentineBase* row = GetConfig();
+  return row && HotelUtils::CheckOpenType(row->OpenType, row->OpenTypeParam);
+}
+bool ValentineActivityModel::IsActivityInReward() const {
+  return ActivityEntityBaseModel::IsActivityInReward() && CheckCondition();
+}
+
+int ValentineActivityModel::GetDayNumEx() const { return GetDayNum() + 1; }
+int ValentineActivityModel::GetActivityDays() const {
+  constexpr std::uint64_t kDay = 24 * 3600 * 1000;
+  return EndTime > StartTime ? static_cast<int>((EndTime - StartTime + kDay - 1) / kDay) : 0;
+}
+
+// ---- keys and tokens
+
+void ValentineActivityModel::KeysLoginReward() {
+  if (!IsActivityActive() || !IsNewDay(GetData().KeysRewardLoginTime(), GetDayNumEx())) return;
+  GetData().SetKeysRewardLoginTime(GetDayNumEx());
+  KeysAdd(GetConfig()->RewardCountLogin, ItemChangeReason::ActivityLogin);
+}
+
+void ValentineActivityModel::KeysAdd(int amount, ItemChangeReason reason) {
+  if (!IsActivityActive()) return;
+  GetData().SetKeysCount(std::max(0, KeysCount() + amount));
+  HotelBI::SendItemChangeEvent("Valentine_Key", amount, KeysCount(), {reason, std::string(NameOf(ActivityType)), ActivityId});
+}
+void ValentineActivityModel::TokenAdd(int amount, ItemChangeReason reason) {
+  if (!IsActivityActive()) return;
+  GetData().SetTokenCount(std::max(0, TokensCount() + amount));
+  HotelBI::SendItemChangeEvent("Valentine_Token", amount, TokensCount(), {reason, std::string(NameOf(ActivityType)), ActivityId});
+}
+
+Picture ValentineActivityModel::GetTokenSprite() { return Picture::Named("Valentine_Rose"); }
+Picture ValentineActivityModel::GetKeysSprite() { return Picture::Named("Valentine_Puzzle"); }
+
+// ---- likes of the day
+
+ValentineActivityModel::TaskStatus ValentineActivityModel::TaskGetStatus(int levelId) {
+  const int level = levelId != 0 ? levelId : levelId_;
+  if (!IsActivityOpened() || TileIsUnlockAll()) return TaskStatus::None;
+  if (level != 0 && Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(level)) return TaskStatus::None;
+  StorageActivityValentine& data = GetData();
+  const int today = GetDayNumEx();
+  if (data.TaskStartTime() < today) {
+    data.SetTaskStartTime(today);
+    data.SetTaskRewardTime(0);
+    data.SetTaskCountPrev(0);
+    data.SetTaskCount(0);
+  }
+  if (data.TaskRewardTime() >= today) return TaskStatus::Done;
+  return data.TaskCount() >= TaskCountMax() ? TaskStatus::Reach : TaskStatus::Doing;
+}
+
+int ValentineActivityModel::TaskCountMax() const { return GetConfig() ? GetConfig()->TaskCount : 0; }
+float ValentineActivityModel::Share(int taskCount) const {
+  const int all = TaskCountMax();
+  return taskCount >= all ? 1 : static_cast<float>(taskCount) / static_cast<float>(all);
+}
+int ValentineActivityModel::TaskGetTaskCountDelta() const { return std::max(0, TaskCount() - TaskCountPrev()); }
+void ValentineActivityModel::TaskProgressWatched() { GetData().SetTaskCountPrev(TaskCount()); }
+std::string ValentineActivityModel::GetTaskCountString(int taskCount) const {
+  return Cat(taskCount < 0 ? TaskCount() : taskCount, "/", TaskCountMax());
+}
+
+void ValentineActivityModel::TaskGetReward() {
+  if (TaskGetStatus() != TaskStatus::Reach) return;
+  KeysAdd(GetConfig()->RewardCountTask, ItemChangeReason::ActivityTask);
+  GetData().SetTaskRewardTime(GetDayNumEx());
+}
+
+// ---- the turns of a level
+
+void ValentineActivityModel::OnLevelStart(int levelId) {
+  levelId_ = levelId;
+  TaskGetStatus();
+}
+void ValentineActivityModel::OnLevelSuccess(int likes) {
+  if (TaskGetStatus() != TaskStatus::Doing || likes <= 0) return;
+  StorageActivityValentine& data = GetData();
+  data.SetTaskCountPrev(data.TaskCount());
+  data.SetTaskCount(std::min(data.TaskCount() + likes, TaskCountMax()));
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {"task", Cat(data.TaskCount())});
+}
+
+// ---- the window opens by itself
+
+bool ValentineActivityModel::CheckAutoPop() {
+  if (!IsActivityActive()) return false;
+  if (TaskGetStatus() == TaskStatus::Reach || CanGetReward()) return true;
+  return !Utils::IsSameDay(GetData().LastAutoOpenTime() / 1000, Time().UtcMillis() / 1000);
+}
+void ValentineActivityModel::AutoPop() { GetData().SetLastAutoOpenTime(Time().UtcMillis()); }
+
+// ---- for developers
+
+std::string ValentineActivityModel::Debug_TaskClear() {
+  StorageActivityValentine& data = GetData();
+  data.SetTaskStartTime(0);
+  data.SetTaskRewardTime(0);
+  data.SetTaskCountPrev(0);
+  data.SetTaskCount(0);
+  data.SetKeysRewardLoginTime(0);
+  return "Task Cleared";
+}
+std::string ValentineActivityModel::Debug_TileClear() {
+  StorageActivityValentine& data = GetData();
+  data.TileUnlocked().Clear();
+  data.SetTileGemTimes(0);
+  data.SetRewardGetTime(0);
+  data.SetBundleBuyTimes(0);
+  return "Tile Cleared";
+}
+std::string ValentineActivityModel::Debug_KeysCountAdd(int count) {
+  KeysAdd(count, ItemChangeReason::Debug);
+  return Cat("Keys：", KeysCount());
+}
+std::string ValentineActivityModel::Debug_TokenCountAdd(int count) {
+  TokenAdd(count, ItemChangeReason::Debug);
+  return Cat("Token：", TokensCount());
+}
+
+}  // namespace Vantrel

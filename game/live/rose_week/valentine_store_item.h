@@ -1,0 +1,51 @@
+// What the rose shop sells: uniforms in large cells, everything else in small ones. All of a cell is the button.
+#pragma once
+
+#include <functional>
+
+#include "game/config/rows/game_rows.h"
+#include "game/live/rose_week/valentine_model.h"
+
+namespace Vantrel {
+
+class ValentineStoreItemBase : public Component {
+  DESCRIBED(ValentineStoreItemBase, Component);
+
+ public:
+  // `onGray`: too few roses.
+  void Init(const Config::HotelItemConfig& item, int itemCount, int itemPrice, std::function<void()> onBuy,
+            std::function<void()> onGray);
+  virtual void Refresh();
+  void OnClickBuy();
+
+ protected:
+  virtual void ShowItem(const Config::HotelItemConfig& /*item*/, int /*count*/) {}
+  const Config::HotelItemConfig* item_ = nullptr;
+
+ private:
+  int price_ = 0;
+  std::function<void()> onBuy_, onGray_;
+};
+
+class ValentineStoreItemLarge : public ValentineStoreItemBase {
+  DESCRIBED(ValentineStoreItemLarge, ValentineStoreItemBase);
+
+ public:
+  static Ref<ValentineStoreItemBase> Create(const Ref<Node>& parent);
+  void Refresh() override;
+
+ private:
+  void ShowItem(const Config::HotelItemConfig& item, int count) override;
+};
+
+class ValentineStoreItemSmall : public ValentineStoreItemBase {
+  DESCRIBED(ValentineStoreItemSmall, ValentineStoreItemBase);
+
+ public:
+  static Ref<ValentineStoreItemBase> Create(const Ref<Node>& parent);
+
+ private:
+  void ShowItem(const Config::HotelItemConfig& item, int count) override;
+};
+
+}  // namespace Vantrel

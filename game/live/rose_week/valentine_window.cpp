@@ -1,0 +1,282 @@
+#include "game/live/rose_week/valentine_window.h"
+
+#include <algorithm>
+
+#include "engine/animation/animator.h"
+#include "engine/base/clock.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+#include "engine/ui/slider.h"
+#include "game/effects/effect_manager.h"
+#include "game/framework/ui_effects.h"
+#include "game/live/rose_week/valentine_dialogs.h"
+#include "game/live/rose_week/valentine_store_item.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/player/sale_windows.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/ui/rewards/reward_flight.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(ValentineController);
+
+using TaskStatus = ValentineActivityModel::TaskStatus;
+using TileUnlockType = ValentineActivityModel::TileUnlockType;
+
+constexpr char kTokenIcon[] = "Root/Tokens/Icon", kChest[] = "Root/PuzzleGroup/BonusGroup/ButtonBonus";
+constexpr char kTask[] = "Root/PuzzleGroup/ProgressGroup", kRose[] = "UI/EventValentine/vfx_Trail_Rose_0";
+constexpr float kFillSeconds = 1.5f, kPurchaseFlies = 1.2f;
+
+static ValentineActivityModel& Roses() { return ValentineActivityModel::Instance(); }
+static std::string Cell(int index) { return Cat("Root/PuzzleGroup/JiasawGroup/Cells/JiasawCell", index); }
+
+Ref<ValentineController> ValentineController::Open(Tab tab) {
+  if (!Roses().IsActivityActive()) return nullptr;
+  Ref<ValentineController> window = UIManager::Instance().Open<ValentineController>();
+  if (!window || !window->IsOpen) return nullptr;
+  Roses().KeysLoginReward();
+  window->ChangeTab(tab);
+  return window;
+}
+
+void ValentineController::PrivateAwake() {
+  backdrop_ = node->Get<Image>()->colour;
+  tokens_ = UINumberText(GetItem<Label>("Root/Tokens/TextTokens"));
+  const auto bind = [this](const char* button, std::function<void()> action) {
+    BindClick(button, [this, action = std::move(action)](auto&) {
+      if (canClick_) action();
+    });
+  };
+  bind("Root/TabPuzzle", [this] { ChangeTab(Tab::Puzzle); });
+  bind("Root/TabStore", [this] { ChangeTab(Tab::Store); });
+  bind("Root/PuzzleGroup/ButtonHelp", [] { UIManager::Instance().Open<ValentineHelpController>(); });
+  bind("Root/Tokens/ButtonTokenBuy", [] { UIManager::Instance().Open<ValentineStoreBundleController>(); });
+  bind("Root/PuzzleGroup/ProgressGroup/ButtonInfo", [this] {
+    TipBoxController::ShowTip("&key.UI_event_valentine_collection", GetItem(Cat(kTask, "/ButtonInfo")), 0, -30);
+  });
+  bind(kChest, [this] {
+    TipBoxItemsController::ShowTip("&key.UI_event_valentine_bonus", Roses().GetRewardInfoTips(), GetItem(kChest),
+                                   TipBoxItemsController::TipBoxItemDir::Down, 33, 20);
+  });
+  for (int i = 0; i < ValentineActivityModel::CELL_COUNT; ++i) {
+    BindClick(Cell(i), [this, i](auto&) { OnClickCell(i); });
+    SetShown(Cell(i), !Roses().TileIsUnlock(i));
+  }
+  BindWayOut(
+      "Root/ButtonClose",
+      [this](auto&) {
+        if (!canClick_) return;
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem("Root"));
+      },
+      false);
+}
+
+void ValentineController::AddEventListener() {
+  AddEvent(EventEnum::HOTEL_PurchaseSuccess_Valentine, [this](int tokens) { StartRoutine(PurchaseAnimation(tokens)); });
+}
+
+void ValentineController::OnOpenWindow(const Arguments&) {
+  SetFlyTarget(FlyTarget::Token, GetItem(kTokenIcon));
+  TweenOpen(GetItem("Root"));
+  StartRoutine(OpenAnimation());
+}
+void ValentineController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+
+void ValentineController::ShowAnim() {
+  node->Get<Image>()->colour = backdrop_;
+  SetShown("Root", true);
+}
+void ValentineController::HideAnim() {
+  node->Get<Image>()->colour = {0, 0, 0, 0};
+  SetShown("Root", false);
+}
+
+void ValentineController::FlyObject(const std::string& path, Vec2 from, const Ref<Node>& to, float delay, int count) {
+  constexpr int kMost = 12;
+  Ref<Node> icon = LoadTemplate(path);
+  if (!icon || !to || count < 1) return;
+  const auto flights = EffectManager::Instance().FlyObjects(
+      icon, {.srcPos = from, .destPos = to->WorldPosition(), .time = flyTime, .delay = delay, .endTrans = to}, std::min(count, kMost));
+  if (!flights.empty() && flights.back()) flights.back()->Sound = "sfx_ui_Common_Item_down";
+  AudioManager::PlaySound("sfx_ui_Common_Diamond");
+}
+
+// ---- what it shows
+
+void ValentineController::ChangeTab(Tab tab) {
+  if (tab == tab_) return;
+  tab_ = tab;
+  if (tab == Tab::Store && storeCells_.empty()) BuildStore();
+  UpdateState(false);
+}
+
+void ValentineController::BuildStore() {
+  const Config::ValentineBase* row = Roses().GetConfig();
+  for (std::size_t i = 0; row && i < std::min({row->Items.size(), row->ItemsCount.size(), row->ItemsPrice.size()}); ++i) {
+    const Config::HotelItemConfig* item = HotelItemModel::Instance().GetItemConfigByID(row->Items[i]);
+    if (!item) {
+      LogError("the config of item:", row->Items[i], " cannot be found");
+      continue;
+    }
+    const bool isOutfit = HotelItemModel::Instance().GetItemTypeById(item->Id) == eBoosterType::Fashion;
+    Ref<ValentineStoreItemBase> cell = isOutfit ? ValentineStoreItemLarge::Create(GetItem("Root/StoreGroup/Content/Large"))
+                                                : ValentineStoreItemSmall::Create(GetItem("Root/StoreGroup/Content/Small"));
+    if (!cell) continue;
+    const int count = row->ItemsCount[i], price = row->ItemsPrice[i];
+    cell->Init(
+        *item, count, price,
+        [this, item, count, price] {
+          if (canClick_)
+            UIManager::Instance().Open<ValentineNoticeController>(price, ValentineActivityModel::GetTokenSprite(),
+                                                                  [this, item, count, price] { BuyItem(*item, count, price); });
+        },
+        [this] {
+          if (canClick_) UIManager::Instance().Open<ValentineStoreBundleController>();
+        });
+    storeCells_.push_back(cell);
+  }
+}
+
+void ValentineController::UpdateState(bool countsTokens) {
+  const bool isPicture = tab_ == Tab::Puzzle, isOpen = wasOpened_ = Roses().IsActivityOpened(), isComplete = Roses().TileIsUnlockAll();
+  const bool needsKeys = isOpen && !isComplete;
+  GetItem<Label>("Root/Ribbon/TextTitle")->SetTerm(isPicture ? "UI_event_valentine_title" : "UI_event_valentine_shop");
+  const std::pair<const char*, bool> parts[] = {{"Root/TabPuzzle", !isPicture},
+                                                {"Root/TabPuzzleH", isPicture},
+                                                {"Root/TabStore", isPicture},
+                                                {"Root/TabStoreH", !isPicture},
+                                                {"Root/PuzzleGroup", isPicture},
+                                                {"Root/StoreGroup", !isPicture},
+                                                {"Root/PuzzleGroup/KeysGroup", needsKeys},
+                                                {kTask, needsKeys},
+                                                {"Root/PuzzleGroup/BonusGroup", isOpen && !Roses().RewardFinished()},
+                                                {"Root/PuzzleGroup/TextPuzzleDesc", isOpen}};
+  for (const auto& [part, isShown] : parts) SetShown(part, isShown);
+  if (countsTokens) tokens_.AnimateTo(Roses().TokensCount(), 0.3f);
+  else tokens_.SetCurrent(Roses().TokensCount());
+  SetText("Root/PuzzleGroup/KeysGroup/TextKeys", Cat("x", Roses().KeysCount()));
+  SetText("Root/PuzzleGroup/TextPuzzleDesc", Roses().Describe());
+  if (const Config::ValentineBase* row = Roses().GetConfig()) SetText(Cat(kTask, "/Amount/Text"), Cat("x", row->RewardCountTask));
+  ShowTask(Roses().TaskGetProgressPrev());
+  for (const Ref<ValentineStoreItemBase>& cell : storeCells_) cell->Refresh();
+  ShowTime();
+}
+
+void ValentineController::ShowTask(float share) {
+  GetItem<Slider>(Cat(kTask, "/SliderProgress"))->Set(share);
+  SetText(Cat(kTask, "/SliderProgress/Text"),
+          Roses().GetTaskCountString(static_cast<int>(share * static_cast<float>(Roses().TaskCountMax()) + 0.001f)));
+}
+
+void ValentineController::ShowTime() {
+  sinceTime_ = 0;
+  const bool isPicture = tab_ == Tab::Puzzle;
+  const std::uint64_t left = isPicture ? Roses().GetActivityLeftTime() : Roses().GetActivityRewardLeftTime();
+  Ref<Label> text = GetItem<Label>("Root/Time/TextTime");
+  if (left == 0) text->SetTerm("UI_event_valentine_end");
+  else text->SetText(isPicture ? Roses().GetActivityLeftTimeString() : Roses().GetActivityRewardLeftTimeString());
+}
+
+void ValentineController::Tick(float seconds) {
+  if ((sinceTime_ += seconds) < 1) return;
+  if (canClick_ && wasOpened_ != Roses().IsActivityOpened()) UpdateState(false);
+  ShowTime();
+}
+
+Routine<> ValentineController::OpenAnimation() {
+  canClick_ = false;
+  const float from = Roses().TaskGetProgressPrev(), to = Roses().TaskGetProgress();
+  const bool fetchesKeys = Roses().TaskGetStatus() == TaskStatus::Reach;
+  Roses().TaskProgressWatched();
+  Roses().TaskGetReward();
+  for (float passed = 0; from < to && passed < kFillSeconds; passed += Time().delta) {
+    ShowTask(from + (to - from) * passed / kFillSeconds);
+    co_await NextFrame();
+  }
+  if (fetchesKeys) {
+    ShowTask(to);
+    FlyObject("UI/EventValentine/vfx_FlyTrailKeys", GetItem(Cat(kTask, "/Key"))->WorldPosition(),
+              GetItem("Root/PuzzleGroup/KeysGroup/Keys"), 0, 1);
+    co_await Seconds(flyTime);
+  }
+  if (Roses().CanGetReward()) co_await RewardAnimation();
+  else UpdateState(true);
+  canClick_ = true;
+}
+
+// ---- the picture
+
+void ValentineController::OnClickCell(int index) {
+  const TileUnlockType type = canClick_ ? Roses().TileCanUnlock(index) : TileUnlockType::None;
+  if (type == TileUnlockType::None) return;
+  const Picture icon =
+      type == TileUnlockType::Key ? ValentineActivityModel::GetKeysSprite() : HotelDiamondModel::Instance().GetDiamondSprite();
+  UIManager::Instance().Open<ValentineNoticeController>(Roses().TileUnlockCost(type), icon, [self = Ref(this), index] {
+    if (!self) return;
+    const int tokens = Roses().TileUnlock(index);
+    if (tokens > 0) self->StartRoutine(self->TileAnimation(index, tokens));
+    else if (tokens < 0) saleWindows.openShop();
+  });
+}
+
+Routine<> ValentineController::TileAnimation(int index, int tokens) {
+  const bool isLast = Roses().TileIsUnlockAll();
+  canClick_ = !isLast;
+  SetText("Root/PuzzleGroup/KeysGroup/TextKeys", Cat("x", Roses().KeysCount()));
+  Ref<Node> tile = GetItem(Cell(index));
+  tile->SetActive(false);
+  Ref<Node> burst = MakeFromTemplate("UI/EventValentine/JiasawCell", GetItem("Root/PuzzleGroup/JiasawGroup/Cells"));
+  if (burst) burst->position = tile->position;
+  co_await Seconds(kFillSeconds);
+  FlyObject(kRose, tile->WorldPosition(), GetItem(kTokenIcon), 0, tokens);
+  if (burst) burst->Destroy();
+  co_await Seconds(flyTime);
+  UpdateState(true);
+  if (!isLast) co_return;
+  if (Ref<Animator> picture = GetItem<Animator>("Root/PuzzleGroup/JiasawGroup")) picture->Play("shine");
+  co_await Seconds(3);
+  co_await RewardAnimation();
+  canClick_ = true;
+}
+
+Routine<> ValentineController::RewardAnimation() {
+  Ref<Animator> chest = GetItem<Animator>(kChest);
+  if (chest) chest->Play("loop");
+  co_await Seconds(2);
+  if (chest) chest->Play("normal");
+  if (Ref<ValentineRewardController> reward = UIManager::Instance().Open<ValentineRewardController>()) {
+    HideAnim();
+    co_await Until([&] { return !reward; });
+    co_await Seconds(flyTime);
+    ShowAnim();
+  } else {
+    Roses().GetReward();  // its art is missing
+  }
+  UpdateState(true);
+}
+
+// ---- the shop
+
+void ValentineController::BuyItem(const Config::HotelItemConfig& item, int count, int price) {
+  const bool isOutfit = HotelItemModel::Instance().GetItemTypeById(item.Id) == eBoosterType::Fashion;
+  if (isOutfit) HideAnim();
+  const bool isBought = Roses().Buy(item, count, price, [self = Ref(this)] {
+    if (self) self->ShowAnim();
+  });
+  if (!isBought) return ShowAnim();
+  UpdateState(true);
+  if (!isOutfit) FlyToCounter(item.Id, count, {});
+}
+
+Routine<> ValentineController::PurchaseAnimation(int tokens) {
+  FlyObject(kRose, node->WorldPosition(), GetItem(kTokenIcon), kPurchaseFlies - flyTime, tokens);
+  co_await Seconds(kPurchaseFlies);
+  UpdateState(true);
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,148 @@
+#include "game/live/winter_gifts/christmas_model.h"
+
+#include <algorithm>
+
+#include "engine/base/clock.h"
+#include "engine/platform/preferences.h"
+#include "game/live/winter_gifts/christmas_window.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/activity.pb.h"
+#include "game/protocol/bi.pb.h"
+#include "game/sdk/base/utils.h"
+#include "game/session/client_mgr.h"
+#include "game/store/store_model.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_fashion_model.h"
+#include "game/world/open_conditions.h"
+#include "game/world/world_neighbours.h"
+
+namespace Vantrel {
+
+FEATURE(ChristmasActivityModel);
+
+using Config::UserGroup::Bundle;
+using Protocol::BiEventCommon;
+using enum eHotelChristmasRewardStatus;
+
+constexpr char kLastEvent[] = "winter_gifts.event", kLastTables[] = "winter_gifts.tables";
+constexpr std::size_t kBundles = 2;
+
+static Config::ChristmasActivityConfigManager& Tables() { return Config::ChristmasActivityConfigManager::Instance(); }
+static bool IsToday(std::int64_t milliseconds) { return Utils::IsSameDay(milliseconds / 1000, Time().UtcMillis() / 1000); }
+
+ChristmasActivityModel::ChristmasActivityModel() : ActivityEntityBaseModel("Christmas", {EActivityType::OPS_EVENT_TYPE_XMAS}) {
+  answers += StoreModel::Payers().Take(eProductType::Christmas, [this](auto& bought) { return PopRewardUIWindow(bought); });
+  answers += worldNeighbours.outfitEvents.Take(
+      static_cast<int>(HotelFashionModel::FashionOrigin::Christmas2020),
+      {.isOpen = [this] { return IsActivityOpened(); }, .open = [] { UIManager::Instance().Open<ChristmasController>(); }});
+  ShowWhenDue(WorldCheckModel::Check::CheckChristmas, [this] { return !ClientMgr::Instance().IsInTheGame && AutoOpen(); });
+  ShowButton(MainUIController::ButtonType::Christmas2020, "UI/Christmas/ChristmasButton", [this] {
+    if (!IsActivityOpened()) return;
+    Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
+    UIManager::Instance().Open<ChristmasController>();
+  });
+  // A payment may arrive when the server speaks of the event no longer.
+  ActivityId = ThePreferences().Text(kLastEvent);
+  if (!ActivityId.empty()) Tables().InitConfigs(ThePreferences().Text(kLastTables));
+}
+
+void ChristmasActivityModel::InitFromServerData(const Protocol::ResActivity& activity) {
+  ActivityEntityBaseModel::InitFromServerData(activity);
+  ThePreferences().SetText(kLastEvent, activity.activity_id());
+  ThePreferences().SetText(kLastTables, activity.config());
+}
+void ChristmasActivityModel::ReadConfig(const std::string& json) { Tables().InitConfigs(json); }
+
+bool ChristmasActivityModel::CheckCondition() const {
+  const auto& rows = Tables().GetAllEventCofig();
+  return !rows.empty() && HotelUtils::CheckOpenType(rows[0].OpenType, rows[0].OpenTypeParam);
+}
+
+// ---- a gift a day
+
+eHotelChristmasRewardStatus ChristmasActivityModel::GetDayRewardStatus() const {
+  if (!GetCurrentBonusCfg()) return FinishALL;
+  return IsToday(Record().LastGetRewardTime()) ? Tomorrow : Today;
+}
+
+const Config::ChristmasBonusConfig* ChristmasActivityModel::GetCurrentBonusCfg() const {
+  for (const Config::ChristmasBonusConfig& gift : Tables().GetAllBonusConfig())
+    if (!Record().HasGotReward().Contains(gift.Id)) return &gift;
+  return nullptr;
+}
+
+bool ChristmasActivityModel::GetDayReward() {
+  if (GetDayRewardStatus() != Today) return false;
+  const Config::ChristmasBonusConfig& gift = *GetCurrentBonusCfg();
+  StorageChristmasActivity& record = Record();
+  record.HasGotReward().Add(gift.Id);
+  record.SetLastGetRewardTime(Time().UtcMillis());
+  HotelItemModel::Instance().AddItem(gift.Arg1, gift.Reward, {}, false);
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {Cat(record.HasGotReward().size())});
+  if (GetDayRewardStatus() == FinishALL) Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_FINISH);
+  return true;
+}
+
+// ---- bundles
+
+static int ShopItem(const Bundle& bundle, bool isSecond) { return isSecond ? bundle.ShopItemIdDiscount : bundle.ShopItemId; }
+
+std::string ChristmasActivityModel::GetPrice(int bundleId) const {
+  const Bundle* bundle = Tables().GetBundleConfigByID(bundleId);
+  return bundle ? StoreModel::Instance().GetLocalizedPriceString(ShopItem(*bundle, IsBuyOne())) : "";
+}
+
+void ChristmasActivityModel::Purchase(int bundleId) const {
+  const Bundle* bundle = Tables().GetBundleConfigByID(bundleId);
+  if (!bundle) return LogError(Cat("there is no bundle ", bundleId));
+  if (!IsBuy(bundleId)) StoreModel::Instance().Purchase(ShopItem(*bundle, IsBuyOne()));
+}
+
+bool ChristmasActivityModel::PopRewardUIWindow(const Bought& bought) {
+  const Bundle* found = Tables().GetBundleConfigByShopID(bought.row.Id);
+  if (!found) return LogError(Cat("no bundle is sold as ", bought.row.Id)), false;
+  const Bundle bundle = *found;
+  std::vector<StoreModel::Goods> goods;
+  for (std::size_t i = 0; i < std::min(bundle.RewardItemList.size(), bundle.RewardItemCountList.size()); ++i)
+    if (HotelItemModel::Instance().GetItemTypeById(bundle.RewardItemList[i]) != eBoosterType::Fashion)
+      goods.push_back({bundle.RewardItemList[i], bundle.RewardItemCountList[i]});
+  const bool hasOutfit = goods.size() < bundle.RewardItemList.size();
+  HotelItemModel::Instance().AddItems(
+      bundle.RewardItemList, bundle.RewardItemCountList, [goods] { StoreModel::show(goods); }, bought.reason);
+  if (!hasOutfit) StoreModel::show(goods);  // else once the player has seen it
+  if (!IsBuy(bundle.BundleId)) Record().HasBuy().Add(bundle.BundleId);
+  Send(EventEnum::HOTEL_CHRISTMAS_BUY);
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PURCHASE, {Cat(bought.row.Id)});
+  return true;
+}
+
+// ---- the window opens by itself
+
+bool ChristmasActivityModel::AutoOpen() {
+  if (!IsActivityOpened() || IsToday(Record().LastAutoOpenTime())) return false;
+  if (GetDayRewardStatus() != Today && Record().HasBuy().size() == kBundles) return false;
+  if (!UIManager::Instance().Open<ChristmasController>()) return false;
+  SaveOpenState();
+  return true;
+}
+void ChristmasActivityModel::SaveOpenState() { Record().SetLastAutoOpenTime(Time().UtcMillis()); }
+
+// ---- for developers
+
+void ChristmasActivityModel::Debug_ResetTodayReward() { Record().SetLastGetRewardTime(0); }
+void ChristmasActivityModel::DEBUG_ClearStorageActivityData() {
+  StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityChristmas().Clear();
+}
+static std::string Listed(const StorageList<int>& ids) {
+  std::string list;
+  for (int id : ids.items()) list += Cat(id, ",");
+  return list;
+}
+void ChristmasActivityModel::DEBUG_ShowHasBuy() const { LogInfo("bundles bought: ", Listed(Record().HasBuy())); }
+void ChristmasActivityModel::DEBUG_ShowGotReward() const { LogInfo("gifts taken: ", Listed(Record().HasGotReward())); }
+void ChristmasActivityModel::DEBUG_ShowBundlePrice() const {
+  for (const Bundle& bundle : std::vector<Bundle>(Tables().GetAllBundleConfig()))
+    LogInfo("bundle ", bundle.BundleId, " costs ", GetPrice(bundle.BundleId));
+}
+
+}  // namespace Vantrel

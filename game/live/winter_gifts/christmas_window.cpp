@@ -1,0 +1,123 @@
+#include "game/live/winter_gifts/christmas_window.h"
+
+#include <algorithm>
+
+#include "engine/graphics/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/label.h"
+
+#include "game/config/rows/game_rows.h"
+#include "game/player/common_sprites.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/store/store_model.h"
+#include "game/ui/rewards/reward_flight.h"
+
+namespace Vantrel {
+
+COMPONENT(ChristmasController);
+
+using enum eHotelChristmasRewardStatus;
+
+constexpr float kTimeSeconds = 0.5f, kPale = 0.55f;
+
+static ChristmasActivityModel& Winter() { return ChristmasActivityModel::Instance(); }
+static const char* Panel(int bundleId) { return bundleId == 1 ? "Root/MiddleGroup/Left" : "Root/MiddleGroup/Right"; }
+
+void ChristmasController::PrivateAwake() {
+  BindWayOut(
+      "Root/TitleGroup/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWindowWithinUIMgr(true);
+      },
+      false);
+  BindClick("Root/SignInItem/ButtonGroup/GetRewardsButton", [this](auto&) { TakeGift(); });
+  for (int bundleId : {1, 2})
+    for (const char* button : {"/ButtonGroup/BuyButton", "/ButtonGroup/DiscountBuyButton"})
+      BindClick(Cat(Panel(bundleId), button), [bundleId](auto&) { Winter().Purchase(bundleId); });
+}
+void ChristmasController::AddEventListener() {
+  AddEvent(EventEnum::HOTEL_CHRISTMAS_BUY, [this] { ShowBundles(); });
+}
+
+void ChristmasController::OnOpenWindow(const Arguments&) {
+  ShowGift();
+  ShowBundles();
+  Tick(kTimeSeconds);
+}
+void ChristmasController::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().ContinueCheck();
+  StoreModel::Instance().CheckVerifyUnfulfilledPayments();
+}
+
+void ChristmasController::Tick(float seconds) {
+  if ((sinceTime_ += seconds) < kTimeSeconds) return;
+  sinceTime_ = 0;
+  SetText("Root/TitleGroup/ActivityCountdown/ActivityCountdownLabel", Winter().GetActivityLeftTimeString());
+  if (Winter().GetDayRewardStatus() != shown_) ShowGift();  // it is midnight
+}
+
+// ---- the gift
+
+void ChristmasController::ShowGift() {
+  shown_ = Winter().GetDayRewardStatus();
+  const Config::ChristmasBonusConfig* gift = Winter().GetCurrentBonusCfg();
+  SetShown("Root/SignInItem", gift != nullptr);
+  if (!gift) return;
+  for (const char* today : {"MiddleGroup/SignInItemBG_1", "MiddleGroup/IconLabel_1", "ButtonGroup/GetRewardsButton"})
+    SetShown(Cat("Root/SignInItem/", today), shown_ == Today);
+  for (const char* tomorrow : {"MiddleGroup/SignInItemBG_2", "MiddleGroup/IconLabel_2", "ButtonGroup/DisabledRewardsButton"})
+    SetShown(Cat("Root/SignInItem/", tomorrow), shown_ == Tomorrow);
+  GetItem<Label>("Root/SignInItem/MiddleGroup/TitleLabel")
+      ->SetTerm(shown_ == Today ? "Event_christmas2020_reward_today" : "Event_christmas2020_reward_tommorrow");
+  GetItem<Image>("Root/SignInItem/MiddleGroup/Icon")->picture = HotelItemModel::Instance().GetItemSprite(gift->Arg1);
+  for (const char* count : {"Root/SignInItem/MiddleGroup/IconLabel_1", "Root/SignInItem/MiddleGroup/IconLabel_2"})
+    SetText(count, Cat("x", gift->Reward));
+}
+
+void ChristmasController::TakeGift() {
+  const Config::ChristmasBonusConfig* gift = Winter().GetCurrentBonusCfg();
+  if (!Winter().GetDayReward()) return;
+  if (HotelItemModel::Instance().GetItemTypeById(gift->Arg1) != eBoosterType::Fashion)  // that has a window of its own
+    FlyToCounter(gift->Arg1, gift->Reward, GetItem("Root/SignInItem/MiddleGroup/Icon")->WorldPosition(), {.seconds = 0.8f});
+  ShowGift();
+}
+
+// ---- the bundles
+
+void ChristmasController::ShowBundles() {
+  for (int bundleId : {1, 2}) ShowBundle(bundleId);
+}
+
+void ChristmasController::ShowBundle(int bundleId) {
+  Ref<Node> panel = GetItem(Panel(bundleId));
+  const Config::UserGroup::Bundle* row = Config::ChristmasActivityConfigManager::Instance().GetBundleConfigByID(bundleId);
+  panel->SetActive(row != nullptr);
+  if (!row) return;
+  const Config::UserGroup::Bundle bundle = *row;
+  const bool isBought = Winter().IsBuy(bundleId), isCheaper = !isBought && Winter().IsBuyOne();
+  panel->Get<Image>()->picture = HotelUtils::GetCommonSprite(isBought ? "card_well" : "card_sky");
+  panel->Find<Label>("NamePlate/Name")->SetTerm(bundle.Title);
+  for (const char* button : {"ButtonGroup/BuyButton/Text", "ButtonGroup/DiscountBuyButton/Text"})
+    panel->Find<Label>(button)->SetText(Winter().GetPrice(bundleId));
+  panel->Find<Label>("ButtonGroup/DiscountBuyButton/DiscountIcon/Text")->SetText(bundle.Discount);
+  panel->Find("ButtonGroup/BuyButton")->SetActive(!isBought && !isCheaper);
+  panel->Find("ButtonGroup/DiscountBuyButton")->SetActive(isCheaper);
+  panel->Find("ButtonGroup/DisabledBuyButton")->SetActive(isBought);
+
+  const std::size_t count = std::min(bundle.RewardItemList.size(), bundle.RewardItemCountList.size());
+  Ref<Node> cells = panel->Find("ItemGroup_BG/ItemGroup");
+  cells->Get<CanvasGroup>()->alpha = isBought ? kPale : 1;
+  while (cells->ChildCount() < count) cells->Children()[0]->Clone(cells);
+  for (std::size_t i = 0; i < cells->ChildCount(); ++i) {
+    Ref<Node> cell = cells->Children()[i];
+    const auto* item = i < count ? HotelItemModel::Instance().GetItemConfigByID(bundle.RewardItemList[i]) : nullptr;
+    cell->SetActive(item && HotelItemModel::Instance().GetItemTypeById(item->Id) != eBoosterType::Fashion);  // a figure wears it
+    if (!cell->Active()) continue;
+    cell->Find<Image>("Icon")->picture = HotelUtils::GetCommonSprite(item->ImageSmall);
+    cell->Find<Label>("Number")->SetText(Cat("x", bundle.RewardItemCountList[i]));
+  }
+}
+
+}  // namespace Vantrel

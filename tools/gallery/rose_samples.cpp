@@ -1,0 +1,70 @@
+// Rose week and the winter gifts, in the middle of their days.
+#include "game/live/common/test_offer.h"
+#include "game/live/rose_week/valentine_dialogs.h"
+#include "game/live/rose_week/valentine_window.h"
+#include "game/live/winter_gifts/christmas_window.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/ui/windows/ui_manager.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+using Tab = ValentineController::Tab;
+
+static StorageActivityValentine& Roses(int tiles, int likes) {
+  PlayedUpTo(11031, true);
+  static ValentineActivityModel model;
+  static TestOffer offer("rose_week");
+  static const Answered alone = WorldCheckModel::isGuideRunning.Instead([] { return true; });  // no other window opens by itself
+  static int times = 0;
+  offer.Begin(Cat("gallery", ++times));
+  StorageActivityValentine& record = model.GetData();
+  constexpr int kOrder[] = {8, 9, 14, 15, 2, 3, 20, 21, 10, 7, 13, 16, 0, 1, 4, 5, 6, 11, 12, 17, 18, 19, 22, 23};
+  for (int i = 0; i < tiles; ++i) record.TileUnlocked().Set(kOrder[i], 1);
+  if (tiles == ValentineActivityModel::CELL_COUNT) record.SetRewardGetTime(1);
+  record.SetTokenCount(66);
+  model.TaskGetStatus();
+  record.SetTaskCount(likes);
+  return record;
+}
+static const Sample kBoard("EventValentine/UIValentine", [] {
+  Roses(10, 36);
+  ValentineController::Open(Tab::Puzzle);
+});
+static const Sample kDone("EventValentine/UIValentine done", [] {
+  Roses(24, 0);
+  ValentineController::Open(Tab::Puzzle);
+});
+static const Sample kShop("EventValentine/UIValentine shop", [] {
+  Roses(10, 36);
+  ValentineController::Open(Tab::Store);
+});
+static const Sample kTile("EventValentine/UINotice", [] {
+  Roses(10, 36);
+  UIManager::Instance().Open<ValentineNoticeController>(1, ValentineActivityModel::GetKeysSprite(), nullptr);
+});
+static const Sample kHelp("EventValentine/UIValentineHelp", [] { UIManager::Instance().Open<ValentineHelpController>(); });
+static const Sample kBundle("EventValentine/UIStoreBundle", [] {
+  Roses(10, 36);
+  UIManager::Instance().Open<ValentineStoreBundleController>();
+});
+static const Sample kReward("EventValentine/UIValentineReward", [] {
+  Roses(24, 0).SetRewardGetTime(0);
+  UIManager::Instance().Open<ValentineRewardController>();
+});
+
+static void Winter(int taken, bool today, std::initializer_list<int> bought) {
+  PlayedUpTo(11031, true);
+  static ChristmasActivityModel model;
+  static TestOffer offer("winter_gifts");
+  static int times = 0;
+  const std::string id = Cat("gallery", ++times);
+  offer.Begin(id);
+  auto& record = StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityChristmas().At("Activity_" + id);
+  for (int i = 1; i <= taken; ++i) record.HasGotReward().Add(i);
+  if (!today) record.SetLastGetRewardTime(Time().UtcMillis());
+  for (int bundle : bought) record.HasBuy().Add(bundle);
+  UIManager::Instance().Open<ChristmasController>();
+}
+static const Sample kWinter("Christmas/UIChristmas", [] { Winter(3, true, {}); });
+static const Sample kTomorrow("Christmas/UIChristmas tomorrow", [] { Winter(4, false, {1}); });
+static const Sample kLast("Christmas/UIChristmas last", [] { Winter(14, false, {1, 2}); });
