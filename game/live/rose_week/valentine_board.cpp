@@ -53,7 +53,8 @@ int ValentineActivityModel::TileUnlock(int index) {
 }
 
 std::string ValentineActivityModel::Describe() const {
-  return LocalizationManager::Instance().GetLocalizedString(TileIsUnlockAll() ? "&key.UI_map_finished" : "&key.UI_event_valentine_desc");
+  return LocalizationManager::Instance().GetLocalizedString(TileIsUnlockAll() ? "&key.UI_map_finished"
+                                                                              : "&key.UI_event_valentine_desc");
 }
 
 // ---- for the whole picture
@@ -92,7 +93,8 @@ bool ValentineActivityModel::Buy(const Config::HotelItemConfig& item, int count,
   if (!IsActivityActive() || !CanBuy(item, price) || type == eBoosterType::None) return false;
   TokenAdd(-price, ItemChangeReason::ActivityTokenExchange);
   const bool isCurrency = type == eBoosterType::Diamond || type == eBoosterType::Coin;
-  HotelItemModel::Instance().AddItem(item.Id, count, isCurrency ? Reason() : Reason(ItemChangeReason::Iap), false, std::move(shown));
+  HotelItemModel::Instance().AddItem(item.Id, count, isCurrency ? Reason() : Reason(ItemChangeReason::Iap), false,
+                                     std::move(shown));
   return true;
 }
 
@@ -110,7 +112,8 @@ int ValentineActivityModel::BundleBuyTimesMax() const {
 }
 std::string ValentineActivityModel::GetBundleDesc() const {
   const int all = BundleBuyTimesMax(), left = all - BundleBuyTimes();
-  return Cat(LocalizationManager::Instance().GetLocalizedString("&key.UI_event_valentine_lmt"), left > 0 ? Cat(left) : Cat("<color=#f20a0a>", left, "</color>"), "/", all);
+  return Cat(LocalizationManager::Instance().GetLocalizedString("&key.UI_event_valentine_lmt"),
+             left > 0 ? Cat(left) : Cat("<color=#f20a0a>", left, "</color>"), "/", all);
 }
 std::string ValentineActivityModel::GetBundlePrice() const {
   const auto bundle = GetBundleConfig();
@@ -132,7 +135,9 @@ bool ValentineActivityModel::OnPurchase(const Bought& bought) {
   for (const Bundle& each : UserGroupModel::Instance().GetBundleConfigsValentine2021())
     if (each.ShopItemId == bought.row.Id && !bundle) bundle = each;
   if (!bundle)  // he has come into another group since
-    if (const Bundle* any = Config::UserGroup::UserGroupConfigManager::Instance().BundleValentine2021List.Find(&Bundle::ShopItemId, bought.row.Id)) bundle = *any;
+    if (const Bundle* any =
+            Config::UserGroup::UserGroupConfigManager::Instance().BundleValentine2021List.Find(&Bundle::ShopItemId, bought.row.Id))
+      bundle = *any;
   StorageActivityValentine* data = DataToPay();
   if (!bundle || !data) return LogError(Cat("no roses are sold as ", bought.row.Id)), false;
   data->SetTokenCount(data->TokenCount() + bundle->TokenCount);

@@ -85,7 +85,8 @@ void ValentineRewardController::Collect() {
     const Vec2 from = item.cell->WorldPosition();
     if (item.itemId) FlyToCounter(item.itemId, item.itemCount, from);
     else if (main)
-      ValentineController::FlyObject("UI/EventValentine/vfx_Trail_Rose_0", from, main->GetItem("Root/Tokens/Icon"), 0, item.itemCount);
+      ValentineController::FlyObject("UI/EventValentine/vfx_Trail_Rose_0", from, main->GetItem("Root/Tokens/Icon"), 0,
+                                     item.itemCount);
   }
   CloseWindowWithinUIMgr(true);
 }

@@ -55,9 +55,8 @@ void ValentineController::PrivateAwake() {
   bind("Root/TabStore", [this] { ChangeTab(Tab::Store); });
   bind("Root/PuzzleGroup/ButtonHelp", [] { UIManager::Instance().Open<ValentineHelpController>(); });
   bind("Root/Tokens/ButtonTokenBuy", [] { UIManager::Instance().Open<ValentineStoreBundleController>(); });
-  bind("Root/PuzzleGroup/ProgressGroup/ButtonInfo", [this] {
-    TipBoxController::ShowTip("&key.UI_event_valentine_collection", GetItem(Cat(kTask, "/ButtonInfo")), 0, -30);
-  });
+  bind("Root/PuzzleGroup/ProgressGroup/ButtonInfo",
+       [this] { TipBoxController::ShowTip("&key.UI_event_valentine_collection", GetItem(Cat(kTask, "/ButtonInfo")), 0, -30); });
   bind(kChest, [this] {
     TipBoxItemsController::ShowTip("&key.UI_event_valentine_bonus", Roses().GetRewardInfoTips(), GetItem(kChest),
                                    TipBoxItemsController::TipBoxItemDir::Down, 33, 20);
@@ -101,7 +100,8 @@ void ValentineController::FlyObject(const std::string& path, Vec2 from, const Re
   Ref<Node> icon = LoadTemplate(path);
   if (!icon || !to || count < 1) return;
   const auto flights = EffectManager::Instance().FlyObjects(
-      icon, {.srcPos = from, .destPos = to->WorldPosition(), .time = flyTime, .delay = delay, .endTrans = to}, std::min(count, kMost));
+      icon, {.srcPos = from, .destPos = to->WorldPosition(), .time = flyTime, .delay = delay, .endTrans = to},
+      std::min(count, kMost));
   if (!flights.empty() && flights.back()) flights.back()->Sound = "sfx_ui_Common_Item_down";
   AudioManager::PlaySound("sfx_ui_Common_Diamond");
 }
@@ -143,7 +143,8 @@ void ValentineController::BuildStore() {
 }
 
 void ValentineController::UpdateState(bool countsTokens) {
-  const bool isPicture = tab_ == Tab::Puzzle, isOpen = wasOpened_ = Roses().IsActivityOpened(), isComplete = Roses().TileIsUnlockAll();
+  const bool isPicture = tab_ == Tab::Puzzle, isOpen = wasOpened_ = Roses().IsActivityOpened(),
+             isComplete = Roses().TileIsUnlockAll();
   const bool needsKeys = isOpen && !isComplete;
   GetItem<Label>("Root/Ribbon/TextTitle")->SetTerm(isPicture ? "UI_event_valentine_title" : "UI_event_valentine_shop");
   const std::pair<const char*, bool> parts[] = {{"Root/TabPuzzle", !isPicture},
