@@ -8,6 +8,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/base/service_events.h"
 #include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/server/account/account_manager.h"
 #include "game/social/deep_link_model.h"
@@ -26,7 +27,7 @@ constexpr std::int64_t kDay = 86'400'000;
 class LettersPlayedTest : public PlayedGameTest {
  protected:
   LettersPlayedTest() {
-    Features::only = {"Lobby", "MailModel", "FBModel", "Social", "Mailbox", "DeepLinkModel"};
+    Features::only = {"Lobby", "MailModel", "FBModel", "Social", "DeepLinkModel"};
     ConfigurationController::Instance().APIServerURL = server.Url();
   }
   static void Arrive() {
@@ -184,6 +185,44 @@ TEST_F(LettersPlayedTest, APhotoOfTheRoomIsSavedAndShared) {
     EXPECT_FALSE(IsOpen(kPhoto));
   });
   setenv("HOME", home.c_str(), 1);
+}
+
+TEST_F(LettersPlayedTest, EveryButtonAndTheBackKeyLeadOutOfTheWindowsThatAskForAFavour) {
+  constexpr char kRate[] = "HotelUI/RateUs", kLike[] = "HotelUI/FBLike";
+  struct Case {
+    const char *window, *button;
+    bool isAnswer = false;
+    int diamonds = 0;
+  } cases[] = {{kRate, ""},
+               {kRate, "RateUs/BGGroup/CloseButton"},
+               {kRate, "RateUs/LaterButton", true},
+               {kRate, "RateUs/FirstButton", true},
+               {kLike, ""},
+               {kLike, "FBLoginFirst/BGUI/CloseButton"},
+               {kLike, "FBLoginFirst/LaterButton"},
+               {kLike, "FBLoginFirst/FirstButton", true, 5}};
+  bool isNew = true;
+  auto play = [&] {
+    if (std::exchange(isNew, false)) Agree();
+    Arrive();
+    StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+    for (const Case& c : cases) {
+      hotel.RateUsData().SetFinished(false);
+      hotel.LikeUsData().SetIsLiked(false);
+      const int before = Diamonds();
+      UIManager::Instance().OpenWindow(c.window, UIWindowType::PopupTip);
+      Wait(1);
+      if (c.button == cases[0].button) TakePicture(c.window == kRate ? "rate_us" : "like_us", "social");
+      if (*c.button) Press(c.window, c.button);
+      else PressBack();
+      Wait(4);
+      EXPECT_FALSE(IsOpen(c.window)) << c.button;
+      EXPECT_EQ(hotel.RateUsData().Finished() || hotel.LikeUsData().IsLiked(), c.isAnswer) << c.button;
+      EXPECT_EQ(Diamonds(), before + c.diamonds) << c.button;
+      if (IsOpen(kDesk)) PressBack();
+    }
+  };
+  for (auto [width, height] : {std::pair{1920, 1080}, {2400, 1080}, {1024, 768}}) Play(play, {.width = width, .height = height});
 }
 
 }  // namespace

@@ -66,6 +66,8 @@ void MailController::Show(const std::string& mailId) {
   ShowRewards();
 }
 
+std::string MailController::MailId() const { return mail_ ? mail_->mail_id() : ""; }
+
 std::string LeftUntil(std::int64_t expire) {
   constexpr std::int64_t kMinute = 60'000, kHour = 60 * kMinute, kDay = 24 * kHour;
   const std::int64_t left = expire - Time().UtcMillis();

@@ -12,6 +12,7 @@ class MailController : public UIWindowController {
  public:
   static constexpr WindowPath kWindow{"HotelUI/Mail", UIWindowType::PopupTip};
   void Show(const std::string& mailId);
+  std::string MailId() const;  // "": none
   void PrivateAwake() override;
   void OnDestroy() override;
 
