@@ -216,19 +216,29 @@ void Node::SetActive(bool active) {
   RefreshLive();
 }
 
+// The copies of all walks under way lie one behind the other, in memory that stays: rows of lists come and go all the time.
+template <class T, class F>
+static void WalkCopy(const std::vector<Ref<T>>& things, F visit) {
+  static std::vector<Ref<T>> copies;
+  struct Walk {
+    const std::size_t from = copies.size();
+    ~Walk() { copies.resize(from); }
+  } walk;
+  copies.insert(copies.end(), things.begin(), things.end());
+  for (std::size_t i = 0, count = things.size(); i < count; ++i) visit(Ref<T>(copies[walk.from + i]));
+}
+
 void Node::RefreshLive() {
   bool live = active_ && !gone_ && parent_ && parent_->live_;
   if (live == live_) return;
   live_ = live;
   // Hooks may switch nodes and change the tree; whoever does so has then done this walk anew.
-  for (const Ref<Component>& c : std::vector(components_)) {
-    if (live_ != live) return;
-    c->Refresh();
-  }
-  for (const Ref<Node>& child : std::vector(children_)) {
-    if (live_ != live) return;
-    if (child->parent_ == this) child->RefreshLive();
-  }
+  WalkCopy(components_, [&](const Ref<Component>& c) {
+    if (live_ == live) c->Refresh();
+  });
+  WalkCopy(children_, [&](const Ref<Node>& child) {
+    if (live_ == live && child->parent_ == this) child->RefreshLive();
+  });
 }
 
 // ---- components

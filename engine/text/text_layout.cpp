@@ -39,9 +39,18 @@ bool IsBlank(char32_t c) { return c == ' ' || c == 0x200B || c == '\n'; }
 
 class TextLayouter {
  public:
-  TextLayouter(std::string_view text, const TextFormat& format) : text_(text), format_(format) {}
-
-  TextLayout Run() {
+  // What it needs on the way is kept for the next text: a list that scrolls lays out new ones all the time.
+  void Run(std::string_view text, const TextFormat& format, TextLayout& out) {
+    text_ = text;
+    format_ = format;
+    out.Clear();
+    out_ = std::move(out);
+    letters_.clear();
+    sources_.clear();
+    open_.assign(1, {"", TextLayout::kPlain, -1});
+    clusters_.clear();
+    shaped_.clear();
+    lineHeight_ = middle_ = 0;
     if (Font* usual = FontFor(U"x", 0).font) middle_ = usual->middle, lineHeight_ = usual->lineHeight;
     ReadTags();
     for (std::size_t at = 0; at < letters_.size();) at = letters_[at] == '\n' ? EndParagraph(at) : Shape(at);
@@ -53,7 +62,7 @@ class TextLayouter {
       AddLine(from, end);
       from = end;
     }
-    return std::move(out_);
+    out = std::move(out_);
   }
 
  private:
@@ -243,18 +252,36 @@ class TextLayouter {
   }
 
   std::string_view text_;
-  const TextFormat& format_;
+  TextFormat format_;
   TextLayout out_;
   std::u32string letters_;
   std::vector<Source> sources_;  // of each letter
-  std::vector<Tag> open_{{"", TextLayout::kPlain, -1}};
+  std::vector<Tag> open_;
   std::vector<Cluster> clusters_;
   std::vector<PlacedGlyph> shaped_;
   std::vector<std::size_t> lineEnds_;  // clusters
   float lineHeight_ = 0, middle_ = 0;  // ems
 };
 
-TextLayout LayOutText(std::string_view text, const TextFormat& format) { return TextLayouter(text, format).Run(); }
+void LayOutText(std::string_view text, const TextFormat& format, TextLayout& layout) {
+  static TextLayouter layouter;
+  layouter.Run(text, format, layout);
+}
+TextLayout LayOutText(std::string_view text, const TextFormat& format) {
+  TextLayout layout;
+  LayOutText(text, format, layout);
+  return layout;
+}
+
+void TextLayout::Clear() {
+  glyphs.clear();
+  colours.clear();
+  links.clear();
+  stops_.clear();
+  size = {};
+  em = lineHeight = 0;
+  lines = 0;
+}
 
 Vec2 TextLayout::PositionOf(std::size_t byte) const {
   auto stop = std::lower_bound(stops_.begin(), stops_.end(), byte, [](const Stop& s, std::size_t b) { return s.byte < b; });

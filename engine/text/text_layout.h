@@ -52,6 +52,8 @@ class TextLayout {
   float em = 0, lineHeight = 0;
   int lines = 0;
 
+  void Clear();  // keeps its memory
+
   // For input fields; bytes of the text without its tags.
   Vec2 PositionOf(std::size_t byte) const;  // the caret before it, on the letters' baseline
   std::size_t ByteAt(Vec2 position) const;  // the caret place nearest to it
@@ -67,5 +69,6 @@ class TextLayout {
 };
 
 TextLayout LayOutText(std::string_view text, const TextFormat& format);
+void LayOutText(std::string_view text, const TextFormat& format, TextLayout& layout);  // in the memory of another one
 
 }  // namespace engine

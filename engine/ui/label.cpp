@@ -48,9 +48,9 @@ void Label::Check(std::vector<std::string>& wrong) const {
   if (std::string unknown = term.empty() ? "" : CheckName("text", term); !unknown.empty()) wrong.push_back(unknown);
 }
 
-void Label::SetText(std::string literal) {
+void Label::SetText(std::string_view literal) {
   term.clear();
-  text = std::move(literal);
+  text = literal;
 }
 void Label::SetTerm(std::string key) { term = std::move(key); }
 
@@ -67,7 +67,10 @@ const std::string& Label::Shown() const {
 
 bool Label::Basis::Changes(const std::string& newText, const TextFormat& newFormat, Vec2 newRoom) {
   if (text == newText && format == newFormat && room == newRoom && language == TextLanguageChanges()) return false;
-  *this = {newText, newFormat, newRoom, TextLanguageChanges()};
+  text = newText;
+  format = newFormat;
+  room = newRoom;
+  language = TextLanguageChanges();
   return true;
 }
 
@@ -87,7 +90,7 @@ const TextLayout& Label::LayOut(Vec2 room) const {
   const std::string& shown = Shown();
   if (!drawnOf_.Changes(shown, format, shrinks ? room : Vec2())) return layout_;
   for (float least = format.size * 0.5f;;) {
-    layout_ = LayOutText(shown, format);
+    LayOutText(shown, format, layout_);
     if (!shrinks || format.size <= least) return layout_;
     float height = layout_.size.y - layout_.lineHeight + layout_.em;  // without the air above and below
     float across = room.x > 0 ? room.x / layout_.size.x : 1, down = room.y > 0 ? room.y / height : 1;
@@ -109,7 +112,11 @@ Vec2 Label::OriginIn(Box box) const {
 Vec2 Label::PreferredSize(float availableWidth) {
   TextFormat format = Format(availableWidth);
   const std::string& shown = Shown();
-  if (measuredOf_.Changes(shown, format, {})) measured_ = LayOutText(shown, format).size;
+  static TextLayout measured;
+  if (measuredOf_.Changes(shown, format, {})) {
+    LayOutText(shown, format, measured);
+    measured_ = measured.size;
+  }
   return measured_;
 }
 

@@ -49,7 +49,7 @@ class Label : public Component, public Measured {
   FIELD(float, lineSpacing, 1);
 
  public:
-  void SetText(std::string literal);
+  void SetText(std::string_view literal);
   void SetTerm(std::string key);
   const std::string& Shown() const;            // in the player's language
   std::string LinkAt(Vec2 point) const;        // the address of the link at a point of the node; "" when there is none

@@ -245,8 +245,8 @@ void MainUIController::ShowArrows(const char* list, std::size_t rowsThatFit) {
   const auto& rows = view->content->Children();
   const bool scrolls =
       static_cast<std::size_t>(std::count_if(rows.begin(), rows.end(), [](auto& row) { return row->Active(); })) > rowsThatFit;
-  SetShown(Cat(list, "/ArrolwGroup/UpImage"), scrolls && view->Place().y < 1 - kAtEnd);
-  SetShown(Cat(list, "/ArrolwGroup/DownImage"), scrolls && view->Place().y > kAtEnd);
+  view->node->Find("ArrolwGroup/UpImage")->SetActive(scrolls && view->Place().y < 1 - kAtEnd);
+  view->node->Find("ArrolwGroup/DownImage")->SetActive(scrolls && view->Place().y > kAtEnd);
 }
 
 // ---- the list of events

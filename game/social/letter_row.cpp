@@ -12,28 +12,38 @@
 
 namespace Vantrel {
 
+static Picture IconOf(int item) {
+  static std::map<int, Picture> icons;  // to look for one takes memory
+  const auto [icon, isNew] = icons.try_emplace(item);
+  if (isNew) icon->second = HotelItemModel::Instance().GetItemSprite(item);
+  return icon->second;
+}
+
+LetterRow::LetterRow(Ref<Node> row) : UIListItem(std::move(row)) {
+  BindButton("Button", [this] {
+    AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+    const std::string id = mail_->mail_id();
+    MailModel::Instance().SetIsReadStateById(id, true);
+    MailModel::Instance().CheckIsHaveNoReadSystemMails();
+    UIManager::Instance().Open<MailController>(id);
+  });
+}
+
+// A list of a thousand letters scrolls without an allocation: nothing is made here that isn't there already.
 void LetterRow::OnBindData(const std::string& mailId) {
-  MailModel& model = MailModel::Instance();
-  const MailModel::SystemMail mail = model.Find(mailId);
-  if (!mail) return;
-  const bool isNew = !model.GetIsReadStateById(mailId), hasRewards = !mail->rewards().empty();
-  GetItem<Label>("Title")->SetText(MailModel::GetSystemMailTitle(*mail));
+  mail_ = MailModel::Instance().Find(mailId);
+  if (!mail_) return;
+  const bool isNew = !MailModel::Instance().GetIsReadStateById(mailId), hasRewards = !mail_->rewards().empty();
+  GetItem<Label>("Title")->SetText(MailModel::GetSystemMailTitle(*mail_));
   GetItem("New")->SetActive(isNew);
-  GetItem<Image>("Button")->picture = HotelUtils::GetCommonSprite(isNew ? "btn_leaf_m" : "btn_sky_m");
+  GetItem<Image>("Button")->picture = isNew ? open_ : openAgain_;
   GetItem("Mail")->SetActive(!hasRewards);
   GetItem("Diamond")->SetActive(hasRewards);
   GetItem("Amount")->SetActive(hasRewards);
-  if (hasRewards) {
-    const auto item = static_cast<int>(mail->rewards(0).reward_id());
-    GetItem<Image>("Diamond")->picture = HotelItemModel::Instance().GetItemSprite(item);
-    GetItem<Label>("Amount/Number")->SetText(GetItemText(item, static_cast<int>(mail->rewards(0).reward_value())));
-  }
-  BindButton("Button", [mailId] {
-    AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-    MailModel::Instance().SetIsReadStateById(mailId, true);
-    MailModel::Instance().CheckIsHaveNoReadSystemMails();
-    UIManager::Instance().Open<MailController>(mailId);
-  });
+  if (!hasRewards) return;
+  const auto item = static_cast<int>(mail_->rewards(0).reward_id());
+  GetItem<Image>("Diamond")->picture = IconOf(item);
+  GetItem<Label>("Amount/Number")->SetText(GetItemText(item, static_cast<int>(mail_->rewards(0).reward_value())));
 }
 
 }  // namespace Vantrel

@@ -3,13 +3,19 @@
 
 #include <string>
 
+#include "game/player/common_sprites.h"
+#include "game/social/mail_model.h"
 #include "game/ui/widgets/ui_list.h"
 
 namespace Vantrel {
 
 struct LetterRow : UIListItem<std::string> {
-  using UIListItem::UIListItem;
+  explicit LetterRow(Ref<Node> row);
   void OnBindData(const std::string& mailId) override;
+
+ private:
+  MailModel::SystemMail mail_;
+  const Picture open_ = HotelUtils::GetCommonSprite("btn_leaf_m"), openAgain_ = HotelUtils::GetCommonSprite("btn_sky_m");
 };
 
 struct GiftRow : UIListItem<std::string> {
