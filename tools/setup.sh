@@ -11,6 +11,7 @@ packages=(
   libevent-dev libsqlite3-dev                                # the server for development
   librsvg2-dev libicu-dev python3 python3-fonttools          # content: pictures, fonts, the words of Thai
   fonts-noto-core fonts-noto-cjk fonts-mplus fonts-nanum-extra  # scripts other than Latin and Cyrillic
+  libimgui-dev                                               # the developers' inspector
   libgtest-dev libgmock-dev libbenchmark-dev                 # tests and benchmarks
 )
 

@@ -16,6 +16,8 @@ namespace Vantrel {
 
 using enum GuestServiceState;
 
+COMPONENT(Guest);
+
 constexpr float kStandUpSeconds = 0.6f;
 
 // ---- its beginning

@@ -43,12 +43,13 @@ class Guest : public Character {
   Ref<NeedsIndicator> Needs;
 
   // ---- what others read
-  GuestServiceState Status = GuestServiceState::None;
+  FIELD_WITH(NotStored, GuestServiceState, Status);
   const Config::GuestGroupConfig* GroupConfig = nullptr;
   HotelItem NeedServiceItem;                         // what it wants now, or
   std::shared_ptr<HotelServiceData> NeedServiceTool;
-  int AllServiceCount = 0, CalledServiceCount = 0;   // orders in its room or seat
-  bool IsAngry = false;
+  FIELD_WITH(NotStored, int, AllServiceCount);       // orders in its room or seat
+  FIELD_WITH(NotStored, int, CalledServiceCount);
+  FIELD_WITH(NotStored, bool, IsAngry);
   bool IsNeedCheckIn = false, IsNeedCooling = false;
   bool IsHotSpringGuest = false, IsInHotSpring = false;
   Ref<HotelCar> GuestCar;
@@ -200,9 +201,10 @@ class Guest : public Character {
   Ref<VendingMachineComponent> machine_;
 
   // patience
-  std::vector<float> patience_;        // seconds of each step
-  int step_ = MaxPatience;             // 0: its time is over
-  float stepTime_ = 0, extraTime_ = 0; // seconds
+  FIELD_WITH(NotStored, std::vector<float>, patience_);  // seconds of each step
+  FIELD_WITH(NotStored, int, step_, MaxPatience);        // 0: its time is over
+  FIELD_WITH(NotStored, float, stepTime_);               // seconds
+  float extraTime_ = 0;                // seconds
   int lostSteps_ = 0;                  // in its whole stay: who lost none smiles in the end
   bool waits_ = false, mini_ = false;
   Ref<Tween> asksForRoom_;

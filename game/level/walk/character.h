@@ -30,10 +30,11 @@ class Character : public Component {
  public:
   using Call = std::function<void()>;
 
-  int ID = 0;              // of a guest; staff have none
-  std::string AvatarName;
-  int CurrentPoint = 0;    // that it stands on, or last came by; 0: none yet
-  float InitialSpeed = 0, NormalSpeed = 0, TempSpeed = 0, CurrentSpeed = 0;  // map units a second
+  FIELD_WITH(NotStored, int, ID);            // of a guest; staff have none
+  FIELD_WITH(NotStored, std::string, AvatarName);
+  FIELD_WITH(NotStored, int, CurrentPoint);  // that it stands on, or last came by; 0: none yet
+  FIELD_WITH(NotStored, float, CurrentSpeed);  // map units a second
+  float InitialSpeed = 0, NormalSpeed = 0, TempSpeed = 0;
   MapPointQueueType InQueueTypeNow = MapPointQueueType::None;
   bool IsMoving = false;         // on a walk of any length
   Ref<HotelCar> CarDriveNow;

@@ -1,0 +1,41 @@
+// Dear ImGui on the engine's screen: an ImmediateScreen draws over everything, and takes taps and keys only where its windows lie.
+//
+//   Ref<ImmediateScreen> screen = ImmediateScreen::Open();
+//   screen->drawWindows = [] { ImGui::Begin("Mine"); ... };   // each frame
+#pragma once
+
+#include <functional>
+
+#include "engine/graphics/picture.h"
+#include "engine/scene/node.h"
+#include "engine/ui/pointer.h"
+
+struct ImGuiContext;
+
+namespace Vantrel {
+using namespace engine;
+
+class ImmediateScreen : public Component, public PointerTarget, public RayTarget, public RayFilter {
+ public:
+  static Ref<ImmediateScreen> Open(std::string name);  // until its node is destroyed
+  std::function<void()> drawWindows;
+
+  void OnCreate() override;
+  void OnFrame(float) override;
+  void OnDestroy() override;
+  void ForgetListeners() override { drawWindows = nullptr; }
+  void Draw(Painter& painter) override;
+  bool CatchesRays() const override { return true; }
+  bool IsHit(Vec2 screen) override;
+  unsigned Handles() const override;
+  void OnPointer(PointerEvent& event) override;
+
+ private:
+  void TakeKeys();
+  ImGuiContext* context_ = nullptr;
+  Picture letters_;
+  Vec2 pointer_, mouse_;  // pixels from the lower left corner
+  bool isDown_ = false, types_ = false;
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,109 @@
+#include "game/debug/inspector/in_game_inspector.h"
+
+#include <imgui.h>
+
+#include "engine/scene/component_class.h"
+#include "engine/scene/world.h"
+#include "game/debug/inspector/gui_tools.h"
+#include "game/debug/inspector/immediate_screen.h"
+#include "game/debug/inspector/inspector.h"
+#include "game/home/room_manager.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/records/cook.h"
+#include "game/sdk/storage/records/home.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/ui_root.h"
+
+namespace Vantrel {
+
+namespace {
+
+// All of a class that live now, also by a base class that is described.
+std::vector<Ref<Component>> LivingOf(std::string_view className) {
+  auto isOne = [&](const Component& component) {
+    if (ClassNameOf(component) == className) return true;
+    const ComponentClass* known = ComponentClassOf(component);
+    for (const Type* type = known ? known->type : nullptr; type; type = type->base)
+      if (type->name == className) return true;
+    return false;
+  };
+  std::map<std::type_index, bool> known;  // there are few classes and many components
+  std::vector<Ref<Component>> found;
+  for (const Ref<Node>& root : {World::Get().Root(), World::Get().Kept()})
+    for (const Ref<Component>& component : root->GetAllBelow<Component>()) {
+      const Component& one = *component;
+      auto [answer, isNew] = known.try_emplace(typeid(one));
+      if (isNew) answer->second = isOne(one);
+      if (answer->second) found.push_back(component);
+    }
+  return found;
+}
+
+class View {
+ public:
+  void Draw(bool& open) {
+    const ImVec2 screen = ImGui::GetIO().DisplaySize;
+    ImGui::SetNextWindowPos({screen.x * 0.5f, screen.y * 0.04f}, ImGuiCond_FirstUseEver);
+    ImGui::SetNextWindowSize({screen.x * 0.48f, screen.y * 0.92f}, ImGuiCond_FirstUseEver);
+    struct Window {
+      explicit Window(bool& open) : shown(ImGui::Begin("Inspector", &open, ImGuiWindowFlags_NoCollapse)) {}
+      ~Window() { ImGui::End(); }
+      bool shown;
+    } window(open);
+    if (!window.shown) return;
+
+    inspector_.Inspect("Inspector Options", "options", ValueOf(inspector_.options));
+    GUITools::TextField("Input Type", inputType_);
+    InspectType(inputType_);
+    ShowStored<StorageHome>("RoomManager");
+    ShowLiving("UIManager", "UIWindow");
+  }
+
+ private:
+  void ShowLiving(const std::string& name, std::string_view className) {
+    std::vector<Ref<Component>> living = LivingOf(className);
+    inspector_.Inspect(name, name, {&TypeOf<std::vector<Ref<Component>>>(), &living, true});
+  }
+  template <class T>
+  void ShowStored(const std::string& name) {
+    inspector_.Inspect(name, name, {&TypeOf<T>(), &StorageManager::Instance().GetStorage<T>(), false, true});
+  }
+  template <class T>
+  bool ShowRoot(const std::string& name) {  // of the profile
+    if (name != TypeOf<T>().name) return false;
+    ShowStored<T>(name);
+    return true;
+  }
+  void InspectType(const std::string& name) {
+    if (ShowRoot<StorageCommon>(name) || ShowRoot<StorageCook>(name) || ShowRoot<StorageHotel>(name) || ShowRoot<StorageHome>(name)) return;
+    ShowLiving(name, std::string_view(name).substr(name.rfind('.') + 1));
+  }
+
+  Inspector inspector_;
+  std::string inputType_ = "Framework.Main";
+};
+
+Weak<ImmediateScreen> g_screen;
+
+}  // namespace
+
+bool InGameMemInspector::On() { return static_cast<bool>(g_screen); }
+
+void InGameMemInspector::SetOn(bool on) {
+  if (on == On()) return;
+  if (!on) {
+    g_screen->node->Destroy();
+    g_screen = nullptr;
+    return;
+  }
+  Ref<ImmediateScreen> screen = ImmediateScreen::Open("Framework.InGameMemInspector");
+  g_screen = screen;
+  screen->drawWindows = [view = std::make_shared<View>()] {
+    bool open = true;
+    view->Draw(open);
+    if (!open) SetOn(false);
+  };
+}
+
+}  // namespace Vantrel
