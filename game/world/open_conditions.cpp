@@ -23,7 +23,8 @@ static bool Holds(int type, int value) {
     case 3: return sinceInstalled >= value;
     case 4: return sinceInstalled <= value;
     case 5: return ClientMgr::Instance().CurLevelId < value;
-    case 6: {  // away for so long
+    case 6: {  // away for so long; what the device still knows tells of the visit before the last
+      if (!PlayerPropertiesManager::Instance().IsInitialized()) return false;
       const auto login = static_cast<std::int64_t>(PlayerPropertiesManager::Instance().PlayerProperties().last_login_date());
       const std::int64_t now = APIManager::Instance().GetLastSyncServerTime();
       return login != 0 && now != 0 && (now - login) / 1000 >= value;

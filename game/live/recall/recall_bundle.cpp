@@ -1,0 +1,57 @@
+#include "game/live/recall/recall_bundle.h"
+
+#include "game/framework/ui_effects.h"
+#include "game/live/recall/recall_model.h"
+#include "game/live/recall/recall_presents.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/store/store_model.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+COMPONENT(UIRecallBundle);
+
+constexpr char kItems[] = "Root/Items";
+
+static RecallModel& Model() { return RecallModel::Instance(); }
+
+void UIRecallBundle::PrivateAwake() {
+  BindWayOut(
+      "Root/BGGroup/CloseButton",
+      [this](auto&) {
+        AudioManager::PlaySound("sfx_ui_Common_Cancel");
+        CloseWithTween(GetItem("Root"));
+      },
+      false);
+  BindClick("Root/Button", [](auto&) {
+    if (Model().BundleCanBuy()) Model().Purchase();
+  });
+  const auto bundle = Model().GetBundleConfig();
+  if (!bundle) return;
+  ShowPresents(GetItem(kItems), "UI/EventRecall/UIRecallBundleItem", bundle->ItemId, bundle->ItemCount);
+  SetText("Root/Button/Text", Model().GetBundlePrice());
+}
+
+void UIRecallBundle::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("Root"));
+  Tick(0);
+}
+void UIRecallBundle::Tick(float) { SetText("Root/TimerImage/Text", Model().GetEventLeftTimeString()); }
+
+// It makes room for what flies, and comes back while there is more to buy.
+void UIRecallBundle::ShowBought(const Config::UserGroup::BundleRecall& bundle) {
+  FlyPresents(GetItem(kItems), bundle.ItemId, bundle.ItemCount);
+  TweenClose(GetItem("Root"), [this] { SetShown("Root", false); });
+  Delay(this, kPresentsFly, [this] {
+    if (!Model().BundleCanBuy()) return CloseWindowWithinUIMgr(true);
+    SetShown("Root", true);
+    TweenOpen(GetItem("Root"));
+  });
+}
+
+void UIRecallBundle::OnCloseWindow(bool) {
+  StoreModel::Instance().CheckVerifyUnfulfilledPayments();
+  WorldCheckModel::Instance().ContinueCheck();
+}
+
+}  // namespace Vantrel

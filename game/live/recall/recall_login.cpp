@@ -1,0 +1,129 @@
+#include "game/live/recall/recall_login.h"
+
+#include "engine/animation/animator.h"
+#include "engine/scene/template.h"
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
+#include "engine/ui/slider.h"
+#include "game/config/events/event_configs.h"
+#include "game/framework/ui_effects.h"
+#include "game/live/recall/recall_model.h"
+#include "game/live/recall/recall_presents.h"
+#include "game/sdk/audio/audio_manager.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/fashion_skeleton_manager.h"
+#include "game/world/hotel_fashion_model.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+COMPONENT(UIRecallLogin);
+
+constexpr float kPopsOpen = 0.25f, kBarRuns = 1.5f, kWithoutBar = 0.8f, kShakes = 1.66f, kOpens = 0.5f;  // seconds
+constexpr char kBar[] = "Root/ProgressGroup/Slider", kItems[] = "Root/Items", kChests[] = "Root/ProgressGroup/Bundles";
+constexpr float kBody = 2.2f;
+
+static RecallModel& Model() { return RecallModel::Instance(); }
+static const auto& Rows() { return Config::RecallConfigManager::Instance().RecallLoginList; }
+static float ShareOf(int day) { return Rows().size() > 1 ? static_cast<float>(day) / static_cast<float>(Rows().size() - 1) : 1; }
+
+void UIRecallLogin::PrivateAwake() {
+  BindWayOut("", [this](auto&) { Claim(); }, false);  // anywhere
+  for (int day = 0; day < static_cast<int>(Rows().size()); ++day) ShowDay(day);
+  if (const Config::RecallLogin* row = Model().GetConfigLogin())
+    ShowPresents(GetItem(kItems), "UI/EventRecall/UIRecallLoginItem", row->ItemId, row->ItemCount);
+  ShowItems(false);
+  Dress(EmployeeType::WAITER, "Root/RoleGroup/LeftPlayerRoot");
+  Dress(EmployeeType::RECEPTIONIST, "Root/RoleGroup/RightPlayerRoot");
+}
+
+void UIRecallLogin::ShowItems(bool shown) {
+  SetShown(kItems, shown);
+  SetShown("Rays", shown);
+}
+
+void UIRecallLogin::ShowDay(int day) {
+  const bool isTaken = day < Model().LoginBonusTimes();
+  SetShown(Cat(kBar, "/Complete", day + 1), isTaken);
+  SetShown(Cat(kBar, "/Check", day + 1), isTaken);
+  const Ref<Node> chests = GetItem(kChests),
+                  chest = chests ? MakeFromTemplate("UI/EventRecall/UIRecallLoginBundle", chests) : nullptr;
+  if (!chest) return;
+  chest->position.x = (ShareOf(day) - 0.5f) * chests->size.x;
+  chest->Find<Label>("DayCountGroup/DayText")
+      ->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_event_recall_day", day + 1));
+  chest->Find<Button>("Bundle")->click.Add([this, day] { ShowTip(day); });
+  if (isTaken) PlayChest(day, "UIRecallLoginBundle_open_normal");
+}
+
+void UIRecallLogin::ShowTip(int day) {
+  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+  if (day <= Model().LoginBonusTimes()) return;
+  const Config::RecallLogin& row = Rows()[static_cast<std::size_t>(day)];
+  ShowPresentsTip(
+      LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_event_recall_login", day - Model().LoginBonusTimes()),
+      row.ItemId, row.ItemCount, GetItem(kChests)->Children()[static_cast<std::size_t>(day)]);
+}
+
+void UIRecallLogin::Dress(EmployeeType staff, const char* place) {
+  FashionSkeletonManager::Instance().CreateTask(
+      HotelFashionModel::Instance().GetSpineName(staff),
+      [holder = Weak<Node>(GetItem(place).get()), staff](const Ref<SkeletonController>& body) {
+        if (!body) return;
+        const Ref<Node> whole = body->node->Parent();
+        if (!holder) return whole->Destroy();
+        whole->SetParent(holder.Lock(), false);
+        whole->ResetPlace();
+        whole->scale = {staff == EmployeeType::WAITER ? -kBody : kBody, kBody, 1};  // they look at each other
+        body->PlayLoop(body->HasAnimation("idle") ? "idle" : "idle1");
+      });
+}
+
+void UIRecallLogin::PlayChest(int day, const char* clip) {
+  const Ref<Node> chests = GetItem(kChests);
+  if (!chests || static_cast<std::size_t>(day) >= chests->Children().size()) return;
+  if (Ref<Animator> chest = chests->Children()[static_cast<std::size_t>(day)]->Find<Animator>("Bundle/Reward/RewardBox"))
+    chest->Play(clip);
+}
+
+void UIRecallLogin::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("Root"));
+  StartRoutine(OpenChest());
+}
+
+Routine<> UIRecallLogin::OpenChest() {
+  const int today = Model().LoginBonusTimes();
+  const Ref<Slider> bar = GetItem<Slider>(kBar);
+  if (bar) bar->Set(today ? ShareOf(today - 1) : 0);
+  co_await Seconds(kPopsOpen);
+  if (today && bar) StartRoutine(DoProgressJump(bar, bar->value, ShareOf(today), kBarRuns, nullptr));
+  co_await Seconds(today ? kBarRuns : kWithoutBar);
+  SetShown(Cat(kBar, "/Complete", today + 1), true);
+  PlayChest(today, "UIRecallLoginBundle_shake");
+  AudioManager::PlaySound("sfx_recall_boxshake_small");
+  co_await Seconds(kShakes);
+  PlayChest(today, "UIRecallLoginBundle_open");
+  co_await Seconds(kOpens);
+  ShowItems(true);
+  SetShown(Cat(kBar, "/Check", today + 1), true);
+  co_await Seconds(kOpens);
+  if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("UIRecallLogin_disappear");
+  canClick_ = true;
+}
+
+void UIRecallLogin::Claim() {
+  if (!std::exchange(canClick_, false)) return;
+  AudioManager::PlaySound("sfx_ui_Common_Cancel");
+  SetTakesTaps(node, false);
+  if (const Config::RecallLogin* row = Model().GetConfigLogin(); row && Model().LoginCanGetReward()) {
+    FlyPresents(GetItem(kItems), row->ItemId, row->ItemCount);
+    Model().LoginGetReward();
+  }
+  TweenClose(GetItem("Root"), [this] { SetShown("Root", false); });
+  Delay(this, kPresentsFly, [this] { CloseWindowWithinUIMgr(true); });
+}
+
+void UIRecallLogin::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+
+}  // namespace Vantrel

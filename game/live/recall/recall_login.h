@@ -1,0 +1,29 @@
+// Welcome back! Today's chest opens by itself; a tap anywhere takes what was in it.
+#pragma once
+
+#include "game/ui/windows/ui_window.h"
+#include "game/world/employee_type.h"
+
+namespace Vantrel {
+
+class UIRecallLogin : public UIWindowController {
+  DESCRIBED(UIRecallLogin, UIWindowController);
+
+ public:
+  static constexpr WindowPath kWindow{"EventRecall/UIRecallLogin", UIWindowType::PopupTip};
+  void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
+  void OnCloseWindow(bool) override;
+
+ private:
+  void ShowItems(bool shown);
+  void ShowDay(int day);
+  void ShowTip(int day);
+  void Dress(EmployeeType staff, const char* place);
+  void PlayChest(int day, const char* clip);
+  Routine<> OpenChest();
+  void Claim();
+  bool canClick_ = false;
+};
+
+}  // namespace Vantrel

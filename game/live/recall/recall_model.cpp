@@ -1,0 +1,292 @@
+#include "game/live/recall/recall_model.h"
+
+#include <algorithm>
+
+#include "game/bi/bi_manager.h"
+#include "game/config/events/event_configs.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/neighbours.h"
+#include "game/framework/time_text.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/neighbours.h"
+#include "game/player/hotel_item_model.h"
+#include "game/protocol/bi.pb.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/server/api_manager.h"
+#include "game/store/store_model.h"
+#include "game/text/localization_manager.h"
+#include "game/world/hotel_map_model.h"
+#include "game/world/hotel_utils.h"
+#include "game/world/open_conditions.h"
+
+namespace Vantrel {
+
+FEATURE(RecallModel);
+
+using Config::RecallConfigManager;
+using Config::UserGroup::BundleRecall;
+using Protocol::BiEventCommon;
+
+constexpr std::uint64_t kDay = 24 * 3600 * 1000;
+
+static std::string Say(const char* term, int number) {
+  return LocalizationManager::Instance().GetLocalizedStringWithFormats(term, number);
+}
+static void Report(BiEventCommon::CommonOpsEventAction action, const std::vector<std::string>& params) {
+  BIManager::SendCommonOpsEvent("OPS_EVENT_TYPE_RECALL", "0", action, params);
+}
+
+static void Give(const std::vector<int>& items, const std::vector<int>& counts, const std::string& why,
+                 const std::string& day = "") {
+  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
+    HotelItemModel::Instance().AddItem(items[i], counts[i], {ItemChangeReason::ActivityRecall, why, day}, false);
+}
+
+RecallModel::RecallModel() {
+  RecallConfigManager::Instance().InitConfig();
+  answers += StoreModel::Payers().Take(eProductType::Recall, [this](const Bought& bought) { return OnPurchase(bought); });
+  answers += TheLevelNeighbours().turns.Take(LiveEvent::RecallTask, {.started = [this](int level) { OnLevelStart(level); },
+                                                                     .won = [this](auto& level) { OnLevelSuccess(level); },
+                                                                     .left = [this] { OnLevelEnd(); }});
+}
+
+StorageEventRecall& RecallModel::GetData() const { return StorageManager::Instance().GetStorage<StorageHotel>().RecallData(); }
+
+// ---- when it runs
+
+static const Config::RecallBase* Base() {
+  const auto& rows = RecallConfigManager::Instance().RecallBaseList;
+  return rows.empty() ? nullptr : rows.begin();
+}
+static std::uint64_t Duration() { return Base() ? static_cast<std::uint64_t>(Base()->Duration) * 1000 : 0; }
+
+std::uint64_t RecallModel::Now() const {
+  if (!APIManager::Instance().GetLastSyncServerTime()) return 0;
+  return static_cast<std::uint64_t>(TheNeighbours().serverTime() + debugDayOffset * static_cast<std::int64_t>(kDay));
+}
+
+bool RecallModel::IsEventOpen() {
+  const std::uint64_t now = Now();
+  if (!now || !Base()) return false;
+  if (GetData().OpenTime() && now < GetData().OpenTime() + Duration()) return true;
+  if (!HotelUtils::CheckOpenType(Base()->OpenType, Base()->OpenTypeParam)) return false;
+  Restart();
+  return true;
+}
+
+void RecallModel::Restart() {
+  StorageEventRecall& data = GetData();
+  data.SetOpenTime(Now());
+  data.SetLoginBonusTime(0);
+  data.SetLoginBonusTimes(0);
+  data.SetTaskPopTime(0);
+  data.Tasks().Clear();
+  data.SetBundleBuyTime(0);
+  data.SetBundleBuyTimes(0);
+}
+
+std::uint64_t RecallModel::GetEventLeftTime() const {
+  const std::uint64_t now = Now(), end = GetData().OpenTime() + Duration();
+  return now && now < end ? std::min(end - now, Duration()) : 0;
+}
+std::string RecallModel::GetEventLeftTimeString() const {
+  return TimeText(static_cast<std::int64_t>(GetEventLeftTime() / 1000), TimeStyle::Event);
+}
+
+int RecallModel::GetDay(std::uint64_t time) const {
+  if (!time) time = Now();
+  if (!time) return -1;
+  const std::uint64_t begin = GetData().OpenTime();
+  return time < begin ? 0 : static_cast<int>((time - begin) / kDay);
+}
+
+// ---- presents for coming
+
+int RecallModel::LoginBonusTimes() const { return GetData().LoginBonusTimes(); }
+
+const Config::RecallLogin* RecallModel::GetConfigLogin() const {
+  const auto& rows = RecallConfigManager::Instance().RecallLoginList;
+  const auto next = static_cast<std::size_t>(LoginBonusTimes());
+  return next < rows.size() ? &rows[next] : nullptr;
+}
+
+bool RecallModel::LoginCanGetReward() {
+  if (!IsEventOpen() || !GetConfigLogin()) return false;
+  const std::uint64_t last = GetData().LoginBonusTime();
+  return !last || GetDay() > GetDay(last);
+}
+
+bool RecallModel::LoginGetReward() {
+  if (!LoginCanGetReward()) return false;
+  const Config::RecallLogin& row = *GetConfigLogin();
+  const std::string day = Cat(GetDay());
+  Give(row.ItemId, row.ItemCount, "login", day);
+  GetData().SetLoginBonusTime(Now());
+  GetData().SetLoginBonusTimes(LoginBonusTimes() + 1);
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_REWARD, {"login", day});
+  return true;
+}
+
+// ---- the day's task
+
+const Config::RecallTask* RecallModel::GetConfigTask(int day) const {
+  if (day < 0) day = GetDay();
+  const auto& rows = RecallConfigManager::Instance().RecallTaskList;
+  return day >= 0 && static_cast<std::size_t>(day) < rows.size() ? &rows[static_cast<std::size_t>(day)] : nullptr;
+}
+StorageEventRecallTask* RecallModel::GetDataTask(int day) const {
+  return GetConfigTask(day) ? &GetData().Tasks().At(day < 0 ? GetDay() : day) : nullptr;
+}
+
+TaskStatus RecallModel::TaskGetStatus(int day, int levelId) {
+  if (!IsEventOpen()) return TaskStatus::None;
+  if (levelId == 0) levelId = levelId_;
+  if (levelId > 0 && Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(levelId)) return TaskStatus::None;
+  const int today = GetDay();
+  if (day < 0) day = today;
+  const Config::RecallTask* row = GetConfigTask(day);
+  if (!row) return TaskStatus::None;
+  if (day > today) return TaskStatus::Locked;
+  const StorageEventRecallTask& data = *GetDataTask(day);
+  if (data.TaskFinishTime()) return TaskStatus::Done;
+  if (day < today) return TaskStatus::Miss;
+  return data.TaskProgress() >= row->ObjectiveValue ? TaskStatus::Reach : TaskStatus::Doing;
+}
+
+void RecallModel::OnLevelStart(int levelId) {
+  if (TaskGetStatus(-1, levelId) != TaskStatus::Doing) return;
+  levelId_ = levelId;
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY, {Cat(levelId)});
+}
+void RecallModel::OnLevelSuccess(const HotelLevelCollection& level) {
+  if (levelId_ == 0 || TaskGetStatus(-1, 0) != TaskStatus::Doing) return;
+  const TaskTarget target = GetTaskTargetType();
+  int more = 0;
+  if (target == TaskTarget::PassLevel) more = 1;
+  else if (target != TaskTarget::None) more = level.GetCurrent(eConditionType(static_cast<int>(target)));
+  StorageEventRecallTask& data = *GetDataTask();
+  data.SetTaskProgress(std::min(data.TaskProgress() + more, GetConfigTask()->ObjectiveValue));
+}
+void RecallModel::OnLevelEnd() {
+  if (TaskGetStatus(-1, 0) == TaskStatus::Doing) levelId_ = 0;
+}
+
+bool RecallModel::TaskGetReward() {
+  if (TaskGetStatus(-1, 0) != TaskStatus::Reach) return false;
+  const Config::RecallTask& row = *GetConfigTask();
+  const std::string day = Cat(GetDay());
+  Give(row.ItemId, row.ItemCount, "task", day);
+  GetDataTask()->SetTaskFinishTime(Now());
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_REWARD, {"task", day});
+  return true;
+}
+
+bool RecallModel::CheckAutoPopTask() {
+  if (!IsEventOpen()) return false;
+  const std::uint64_t last = GetData().TaskPopTime();
+  return TaskGetStatus(-1, 0) == TaskStatus::Reach || !last || GetDay() > GetDay(last);
+}
+void RecallModel::AutoPopTask() {
+  if (IsEventOpen()) GetData().SetTaskPopTime(Now());
+}
+
+// ---- how the task is shown
+
+float RecallModel::ShareOfTask(const int& (StorageEventRecallTask::*count)() const) const {
+  const Config::RecallTask* row = GetConfigTask();
+  if (!row || row->ObjectiveValue <= 0) return 0;
+  return static_cast<float>((GetDataTask()->*count)()) / static_cast<float>(row->ObjectiveValue);
+}
+float RecallModel::TaskProgress() const { return ShareOfTask(&StorageEventRecallTask::TaskProgress); }
+float RecallModel::TaskProgressViewed() const { return ShareOfTask(&StorageEventRecallTask::TaskProgressViewed); }
+float RecallModel::TaskProgressViewed2() const { return ShareOfTask(&StorageEventRecallTask::TaskProgressViewed2); }
+int RecallModel::TaskGetProgressDelta() const {
+  const StorageEventRecallTask* data = GetDataTask();
+  return data ? data->TaskProgress() - data->TaskProgressViewed2() : 0;
+}
+void RecallModel::SetTaskProgressViewed() {
+  if (StorageEventRecallTask* data = GetDataTask()) data->SetTaskProgressViewed(data->TaskProgress());
+}
+void RecallModel::SetTaskProgressViewed2() {
+  if (StorageEventRecallTask* data = GetDataTask()) data->SetTaskProgressViewed2(data->TaskProgress());
+}
+
+std::string RecallModel::TaskGetProgressString(float ratio) const {
+  constexpr float kRounding = 0.001f;  // 26 of 40 are 26
+  const Config::RecallTask* row = GetConfigTask();
+  if (!row) return "0/0";
+  return Cat(static_cast<int>(ratio * static_cast<float>(row->ObjectiveValue) + kRounding), "/", row->ObjectiveValue);
+}
+
+TaskTarget RecallModel::GetTaskTargetType() const {
+  const Config::RecallTask* row = GetConfigTask();
+  return row ? TaskTarget(row->ObjectiveType) : TaskTarget::None;
+}
+Picture RecallModel::GetTaskTargetSprite() const {
+  switch (GetTaskTargetType()) {
+    case TaskTarget::None: return {};
+    case TaskTarget::Like: return HotelUtils::GetCommonSprite(HotelConst::LikeImageName);
+    case TaskTarget::Satisfaction: return HotelUtils::GetCommonSprite(HotelConst::SmileImageName);
+    case TaskTarget::MatchRoom: return HotelUtils::GetCommonSprite(HotelConst::KeyChainImageName);
+    case TaskTarget::PassLevel: return HotelUtils::GetCommonSprite("icon_passlevel");
+    default: return HotelUtils::GetCurCoinSprite();
+  }
+}
+std::string RecallModel::GetTaskTargetString() const {
+  const char* term = nullptr;
+  switch (GetTaskTargetType()) {
+    case TaskTarget::Money: term = "&key.UI_event_recall_task_04"; break;
+    case TaskTarget::Like: term = "&key.UI_event_recall_task_02"; break;
+    case TaskTarget::Satisfaction: term = "&key.UI_event_recall_task_03"; break;
+    case TaskTarget::MatchRoom: term = "&key.UI_event_recall_task_05"; break;
+    case TaskTarget::PassLevel: term = "&key.UI_event_recall_task_01"; break;
+    default: return "error";
+  }
+  return LocalizationManager::Instance().GetLocalizedString(term);
+}
+
+std::string RecallModel::GetTaskLeftTimeString(int day) {
+  const TaskStatus status = TaskGetStatus(day, 0);
+  if (status != TaskStatus::Doing && status != TaskStatus::Reach) return Say("&key.UI_event_recall_day", day + 1);
+  const std::uint64_t end = GetData().OpenTime() + static_cast<std::uint64_t>(day + 1) * kDay;
+  return TimeText(static_cast<std::int64_t>((end - std::min(end, Now())) / 1000), TimeStyle::Event);
+}
+
+// ---- the suitcase
+
+std::optional<BundleRecall> RecallModel::GetBundleConfig() const {
+  const auto rows = UserGroupModel::Instance().GetBundleRecall();
+  return rows.empty() ? std::nullopt : std::optional(rows[0]);
+}
+bool RecallModel::BundleCanBuy() {
+  if (!IsEventOpen()) return false;
+  const auto bundle = GetBundleConfig();
+  return bundle && GetData().BundleBuyTimes() < bundle->BuyTimes;
+}
+std::string RecallModel::GetBundlePrice() const {
+  const auto bundle = GetBundleConfig();
+  return bundle ? StoreModel::Instance().GetLocalizedPriceString(bundle->ShopItemId) : "";
+}
+void RecallModel::Purchase() const {
+  if (const auto bundle = GetBundleConfig()) StoreModel::Instance().Purchase(bundle->ShopItemId);
+}
+
+// What was bought, not what is offered now: a payment may come when the player belongs to another group, or the event is over.
+bool RecallModel::OnPurchase(const Bought& bought) {
+  const auto offered = GetBundleConfig();
+  const BundleRecall* row =
+      offered && offered->ShopItemId == bought.row.Id
+          ? &*offered
+          : Config::UserGroup::UserGroupConfigManager::Instance().BundleRecallList.Find(&BundleRecall::ShopItemId, bought.row.Id);
+  if (!row) return false;
+  Give(row->ItemId, row->ItemCount, "purchase");
+  GetData().SetBundleBuyTimes(GetData().BundleBuyTimes() + 1);
+  Send(EventEnum::HOTEL_PurchaseSuccess_Recall, *row);
+  Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PURCHASE, {Cat(bought.row.Id), Cat(HotelMapModel::Instance().GetLatestLevelId())});
+  return true;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,89 @@
+// Where the welcome back shows: windows that open by themselves, buttons of the main screen, the widget of levels.
+#include "game/bi/bi_manager.h"
+#include "game/framework/event_names.h"
+#include "game/live/common/event_button.h"
+#include "game/live/common/event_mark.h"
+#include "game/live/recall/recall_bundle.h"
+#include "game/live/recall/recall_login.h"
+#include "game/live/recall/recall_model.h"
+#include "game/live/recall/recall_schedule.h"
+#include "game/live/recall/recall_task.h"
+#include "game/lobby/main_ui.h"
+#include "game/lobby/neighbours.h"
+#include "game/protocol/bi.pb.h"
+#include "game/store/store_model.h"
+#include "game/ui/windows/ui_manager.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+
+using Protocol::BiEventCommon;
+
+static RecallModel& Model() { return RecallModel::Instance(); }
+
+class Recall : public Feature {
+ public:
+  Recall() {
+    using Check = WorldCheckModel::Check;
+    answers += WorldCheckModel::Due().Take(
+        Check::CheckRecallLogin, [] { return Model().LoginCanGetReward() && UIManager::Instance().Open<UIRecallLogin>(); });
+    answers += WorldCheckModel::Due().Take(Check::CheckRecallTask, [] {
+      if (!Model().CheckAutoPopTask() || !UIManager::Instance().Open<UIRecallTask>()) return false;
+      Model().AutoPopTask();
+      return true;
+    });
+
+    using Button = MainUIController::ButtonType;
+    answers += MainUIController::EventButtons().Take(Button::RecallTask, [this](auto& list) { return MakeTaskButton(list); });
+    answers += MainUIController::EventButtons().Take(Button::RecallBundle, MakeBundleButton);
+    answers += TheLevelNeighbours().widgets.Take(LiveEvent::RecallTask, UIRecallTaskSchedule::TryCreate);
+
+    Hear(EventEnum::HOTEL_PurchaseSuccess_Recall, [](const Config::UserGroup::BundleRecall& bundle) {
+      if (!Model().BundleCanBuy()) Send(EventEnum::HOTEL_RemoveButton_RecallBundle, false);
+      if (Ref<UIRecallBundle> window = UIManager::Instance().Find<UIRecallBundle>(); window && window->IsOpen)
+        return window->ShowBought(bundle);
+      std::vector<StoreModel::Goods> goods;  // paid for long after the window has closed
+      for (std::size_t i = 0; i < std::min(bundle.ItemId.size(), bundle.ItemCount.size()); ++i)
+        goods.push_back({bundle.ItemId[i], bundle.ItemCount[i]});
+      StoreModel::show(goods);
+    });
+  }
+
+  // The server often tells that the player was away, or that a day has passed, when the hotel is open already.
+  void Update(float deltaTime) override {
+    if ((sinceLook_ += deltaTime) < 1) return;
+    sinceLook_ = 0;
+    if (!Model().LoginCanGetReward() || greeted_ == Model().GetDay()) return;
+    if (!UIManager::Instance().OnlyThisUIOpen({MainUIController::kWindow.path}) || !MainUIController::IsPlayerFree()) return;
+    greeted_ = Model().GetDay();
+    Send(EventEnum::ACTIVITY_UPDATE);  // its buttons come too
+    WorldCheckModel::Instance().RestartCheck();
+  }
+
+ private:
+  Ref<Node> MakeTaskButton(const Ref<Node>& list) {
+    auto left = [] { return Model().IsEventOpen() ? Model().GetEventLeftTime() : 0; };
+    Ref<Node> button =
+        EventButton::Make(list, "UI/EventRecall/UIRecallTaskButton", left, [] { UIManager::Instance().Open<UIRecallTask>(); });
+    if (!button) return button;
+    if (!std::exchange(hasReportedButton_, true))
+      BIManager::SendCommonOpsEvent("OPS_EVENT_TYPE_RECALL", "0", BiEventCommon::COMMON_OPS_EVENT_ACTION_SHOW_ENTRY);
+    button->SetAsFirstSibling();
+    button->GetOrAdd<EventMark>()->waits = [] { return Model().TaskGetStatus(-1, 0) == TaskStatus::Reach; };
+    return button;
+  }
+  static Ref<Node> MakeBundleButton(const Ref<Node>& list) {
+    auto left = [] { return Model().BundleCanBuy() ? Model().GetEventLeftTime() : 0; };
+    Ref<Node> button =
+        EventButton::Make(list, "UI/EventRecall/UIRecallBundleButton", left, [] { UIManager::Instance().Open<UIRecallBundle>(); });
+    if (button) button->SetAsFirstSibling();
+    return button;
+  }
+
+  bool hasReportedButton_ = false;
+  int greeted_ = -1;  // on which day of the event
+  float sinceLook_ = 0;
+};
+FEATURE(Recall);
+
+}  // namespace Vantrel

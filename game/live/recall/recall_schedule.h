@@ -1,0 +1,22 @@
+// The day's task beside the windows of a level. After a won one, what it has brought flies into the bar.
+#pragma once
+
+#include "game/level/session/neighbours.h"
+#include "game/live/common/event_schedule.h"
+
+namespace Vantrel {
+
+class UIRecallTaskSchedule : public EventSchedule {
+  DESCRIBED(UIRecallTaskSchedule, EventSchedule);
+
+ public:
+  static bool TryCreate(const Ref<Node>& parent, int levelId, LevelWidgetPlace place);
+
+ private:
+  void Init(bool isLevelComplete);
+  void ShowProgress(float share) override;
+  void ShowResult() override;
+  Routine<> FlyObjects(int count);
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,75 @@
+// The welcome back, for somebody who was away and plays its third day.
+#include "engine/base/clock.h"
+#include "engine/platform/app.h"
+#include "engine/scene/world.h"
+#include "engine/ui/pointer.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/neighbours.h"
+#include "game/live/recall/recall_bundle.h"
+#include "game/live/recall/recall_login.h"
+#include "game/live/recall/recall_model.h"
+#include "game/live/recall/recall_schedule.h"
+#include "game/live/recall/recall_task.h"
+#include "game/protocol/others.pb.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/server/api_manager.h"
+#include "game/server/test_api.h"
+#include "game/ui/windows/ui_manager.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+static void TellTheTime() {  // as the server does
+  static Http http;
+  static TestApi server(http);
+  server.On<Protocol::CHeartBeat, Protocol::SHeartBeat>([](auto&, auto& reply) {
+    reply.set_timestamp(static_cast<std::uint64_t>(Time().UtcMillis()));
+    return 0;
+  });
+  const Answered login = TheServerNeighbours().loginStatus.Instead([] { return LoginStatus::LOGIN; }),
+                 token = TheServerNeighbours().token.Instead([] { return "token"; });
+  APIManager::Instance().HeartBeat();
+  for (int frame = 0; frame < 5; ++frame) HeadlessFrame(World::Get());
+}
+
+static StorageEventRecall& ThirdDay(int progress) {
+  PlayedUpTo(11031, true);
+  UserGroupModel::Instance().Init(1);
+  TellTheTime();
+  static std::optional<RecallModel> recall;
+  recall.emplace();
+  recall->Restart();
+  StorageEventRecall& data = recall->GetData();
+  data.SetOpenTime(data.OpenTime() - 2 * 86'400'000LL - 56'000'000);
+  data.Tasks().At(0).SetTaskFinishTime(1);
+  data.Tasks().At(2).SetTaskProgress(progress);
+  return data;
+}
+static const Sample kLogin("EventRecall/UIRecallLogin", [] {
+  ThirdDay(0).SetLoginBonusTimes(1);
+  UIManager::Instance().Open<UIRecallLogin>();
+});
+static const Sample kLoginOpen("EventRecall/UIRecallLogin open", [] {
+  ThirdDay(0).SetLoginBonusTimes(2);
+  UIManager::Instance().Open<UIRecallLogin>();
+  for (int frame = 0; frame < 200; ++frame) World::Get().Frame(0.02);
+});
+static const Sample kTask("EventRecall/UIRecallTask", [] {
+  ThirdDay(2).Tasks().At(2).SetTaskProgressViewed(2);
+  UIManager::Instance().Open<UIRecallTask>();
+});
+static const Sample kTip("EventRecall/UIRecallTask tip", [] {
+  ThirdDay(2).Tasks().At(2).SetTaskProgressViewed(2);
+  UIManager::Instance().Open<UIRecallTask>();
+  for (int frame = 0; frame < 30; ++frame) World::Get().Frame(0.02);
+  Tap(UIManager::Instance().Find<UIRecallTask>()->GetItem("Root/ShowGroup/Scroll View/Viewport/Content")->Children()[4]);
+});
+static const Sample kReached("EventRecall/UIRecallTask reached", [] {
+  ThirdDay(3);
+  UIManager::Instance().Open<UIRecallTask>();
+  for (int frame = 0; frame < 370; ++frame) World::Get().Frame(0.02);
+});
+static const Sample kBundle("EventRecall/UIRecallBundle", [] {
+  ThirdDay(0);
+  UIManager::Instance().Open<UIRecallBundle>();
+});
