@@ -5,7 +5,9 @@
 #include "game/debug/dev_options.h"
 #include "game/framework/notices.h"
 #include "game/framework/scene_fsm.h"
+#include "game/level/hotel.h"
 #include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_session.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
@@ -95,13 +97,16 @@ void DebugModel::Do(std::string_view commands) {
 }
 
 static bool IsHotelOpen() {
-  return SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active();
+  const Ref<SceneFsm> scenes = SceneFsm::Instance.Lock();  // not yet initialised again: it is about to be left
+  return scenes->GetCurrSceneType() == SceneType::Hotel && scenes->ClientInited && !UIRoot::Instance().mUILoading->Active();
 }
 
 void DebugModel::OnFrame(float seconds) {
   if (LogPiggyBank && (sinceLog_ += seconds) > 1) sinceLog_ = 0, PrintPiggyBank();
   if (OtherCardTitles) ShowCardTitles();
   if (toDo_.empty() || !IsHotelOpen()) return;
+  if (startsLevel_ && ClientMgr::Instance().IsInTheGame && !TheHotel().level->IsStart) return;
+  startsLevel_ = false;
   const std::string command = std::move(toDo_.front());
   toDo_.pop_front();
   DoNow(command);

@@ -69,10 +69,12 @@ class DebugModel : public Manager<DebugModel> {
   void OnFrame(float) override;
 
  private:
+  static void StartLevel(int level);
   static void ShowCardTitles();
   static void PrintPiggyBank();
   static inline int m_storageCfgIndex = 0;  // the tab of the snapshots
   float sinceLog_ = 0;
+  bool startsLevel_ = false;  // what follows happens in it
   std::deque<std::string> toDo_;
 };
 

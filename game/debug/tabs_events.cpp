@@ -2,8 +2,11 @@
 #include <set>
 
 #include "engine/base/clock.h"
+#include "engine/base/files.h"
+#include "engine/base/json_tree.h"
 #include "engine/base/log.h"
 #include "engine/base/random.h"
+#include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "game/config/hotel_config_manager.h"
@@ -13,6 +16,7 @@
 #include "game/level/hotel.h"
 #include "game/live/cards/privilege_card_window.h"
 #include "game/live/cinema/ads_task_manager.h"
+#include "game/live/common/activity_model.h"
 #include "game/live/easter/egg_windows.h"
 #include "game/live/pass/buy_windows.h"
 #include "game/live/pass/main_window.h"
@@ -81,20 +85,32 @@ Commands DebugModel::GetPrivilegeCard() {
 
 // ---- the calendar of gifts
 
+constexpr std::int64_t kDay = 24 * 3600 * 1000;
+
+static void SetCalendar(std::int64_t claimed, std::int64_t gift) {
+  Hotel().SetDay30LastClaimTime(claimed);
+  Hotel().SetDay30LastGiftProgressTime(gift);
+  Day30Model::Instance().TryPopDailyBonus();
+}
+
+static void ClearCalendar() {
+  Hotel().SetDay30count(0);
+  Hotel().SetDay30Finish(false);
+  Hotel().SetDay30GiftProgress(0);
+  SetCalendar(0, 0);
+}
+
 Commands DebugModel::GetHotelDay30Cfgs() {
-  auto& calendar = Day30Model::Instance;
-  return {{"打印", "PrintCalendar", [&] { calendar().DEBUG_Print(); }},
-          {"清空", "ClearCalendar",
-           [&] {
-             calendar().DEBUG_Reset();
-             calendar().TryPopDailyBonus();
+  return {{"打印", "PrintCalendar",
+           [] {
+             LogInfo("Finish ", Flag(Hotel().Day30Finish()), " Progress ", Hotel().Day30GiftProgress(), " Count ",
+                     Hotel().Day30count());
            }},
+          {"清空", "ClearCalendar", ClearCalendar},
           {"设置签到天数", "SetCalendarDay", [](int days) { Hotel().SetDay30count(days); }},
           {"设置宝箱进度", "SetCalendarGift", [](int days) { Hotel().SetDay30GiftProgress(days); }},
-          {"跨天", "NextCalendarDay", [&] {
-             calendar().DEBUG_ResetDay();
-             calendar().TryPopDailyBonus();
-           }}};
+          {"跨天", "NextCalendarDay",
+           [] { SetCalendar(Hotel().Day30LastClaimTime() - kDay, Hotel().Day30LastGiftProgressTime() - kDay); }}};
 }
 
 // ---- the pass
@@ -127,16 +143,20 @@ static void OfferPass(Text active, Text reward) {
     std::uint64_t number = 0;
     return ReadNumber(text, number) && number ? number : otherwise;
   };
+  const Folder offered(ProgramFolder() + "/authored/live/activities");  // what the game's own server offers
+  const auto tables = ParseTree(offered.Read("spring_pass.json").value_or(""));
+  if (!tables.is_object() || !tables.contains("config")) return LogError("Load config file failed...");
   std::uint64_t id = 0;
   ReadNumber(Pass().ActivityId, id);
-  Protocol::ResActivity pass;
+  Protocol::SGetResActivities list;
+  Protocol::ResActivity& pass = *list.add_activities();
   pass.set_activity_id(Cat(id + 1));
   pass.set_activity_type("OPS_EVENT_TYPE_BATTLE_PASS");
   pass.set_start_time(ServerNow());
   pass.set_end_time(pass.start_time() + seconds(active, 600) * 1000);
   pass.set_reward_end_time(pass.end_time() + seconds(reward, 200) * 1000);
-  Pass().InitFromServerData(pass);  // without tables it takes the game's own
-  Send(EventEnum::ACTIVITY_UPDATE);
+  pass.set_config(tables["config"].dump());
+  ActivityModel::Instance().ParseActivityServerData(list);
 }
 
 static void ForgetPassNotices(Text notice) {
@@ -214,12 +234,18 @@ Commands DebugModel::GetEventEasterCfg() {
 
 // ---- films, facilities, sales, boosters without end
 
+static void PrintCinema() {
+  const AdsTaskManager& cinema = AdsTaskManager::Instance();
+  LogInfo("cinema: ", cinema.IsInit() ? "open" : "closed", ", row ", cinema.ConfigID(), ", watched ", cinema.Count(), " of ",
+          cinema.StepCount(), ", then item ", cinema.RewardID(), " x", cinema.RewardCount(), ", rests ", cinema.CDNeedTime(),
+          " s, new row in ", cinema.NextResetTime(), " s");
+}
+
 Commands DebugModel::GetAdsTaskConfig() {
-  auto& cinema = AdsTaskManager::Instance;
-  return {{"打印信息", "PrintCinema", [&] { cinema().DEBUG_Print(); }},
-          {"清除CD", "SkipCinemaRest", [&] { cinema().DEBUG_ClearCD(); }},
-          {"看广告", "WatchFilm", [&] { cinema().Watch(); }},
-          {"重置", "ResetCinema", [&] { cinema().Reset(); }}};
+  return {{"打印信息", "PrintCinema", PrintCinema},
+          {"清除CD", "SkipCinemaRest", [] { Hotel().SetAdsTaskCDFinishTime(0); }},
+          {"看广告", "WatchFilm", [] { AdsTaskManager::Instance().Watch(); }},
+          {"重置", "ResetCinema", [] { AdsTaskManager::Instance().Reset(); }}};
 }
 
 Commands DebugModel::GetUpgradeCfgs() {
@@ -253,14 +279,17 @@ Commands DebugModel::GetShopCfgs() {
           {"清空", "ClearSales", [] { Hotel().StoreSaleData().Clear(); }}};
 }
 
-Commands DebugModel::GetInfinityBooster() {
-  HotelItemModel& items = HotelItemModel::Instance();
-  return {{"打印", "PrintItems",
-           [&] {
-             for (const auto& [id, count] : Hotel().ItemData().items()) LogInfo("item ", id, ": ", count);
-             items.DEBUG_Print();
-           }},
-          {"缩短时间", "EndBoosters", [&] { items.DEBUG_SetTime(); }}};
+static void PrintItems() {
+  for (const auto& [id, count] : Hotel().ItemData().items()) LogInfo("item ", id, ": ", count);
+  for (const auto& [booster, end] : Hotel().InfinityBoosts().items())
+    LogInfo("booster ", booster, " runs for ", end - TheNeighbours().serverTime(), " ms");
 }
+
+static void EndBoosters() {
+  const auto running = Hotel().InfinityBoosts().items();
+  for (const auto& [booster, end] : running) Hotel().InfinityBoosts().Set(booster, TheNeighbours().serverTime() + 6000);
+}
+
+Commands DebugModel::GetInfinityBooster() { return {{"打印", "PrintItems", PrintItems}, {"缩短时间", "EndBoosters", EndBoosters}}; }
 
 }  // namespace Vantrel

@@ -59,11 +59,12 @@ static void SetLastLevel(int level) {
   RestartGame();
 }
 
-static void StartLevel(int level) {
+void DebugModel::StartLevel(int level) {
   if (!TheHotel().level) return;
   ClientMgr::Instance().CurLevelId = ReachInMap(level);
   CloseDebugWindows();
   TheHotel().level->Start({});
+  Instance().startsLevel_ = true;
 }
 
 static void UpgradeAll() {
@@ -73,14 +74,6 @@ static void UpgradeAll() {
       Upgrades()->UpgradeNow(item->Id());
       if (item->Level() == level) break;
     }
-}
-
-static void PrintCombineImages() {
-  if (!Upgrades()) return;
-  for (const Config::HotelItemConfig& item : Config::HotelConfigManager::Instance().HotelItemConfigs)
-    for (bool isForUi : {false, true})
-      if (const std::string image = Upgrades()->GetCombineImage(item.Id, isForUi); !image.empty())
-        LogInfo(item.Id, isForUi ? " (UI): " : ": ", image);
 }
 
 static void ShowPiggyBank() {
@@ -180,7 +173,7 @@ DebugModel::Commands DebugModel::GetHotelCfgs() {
        [](Text id, Text count) {
          if (auto item = ReadOr(id, 0)) Add(count, [=](int n) { AddItem(*item, n); });
        }},
-      {"清除时装", "ClearOutfits", [] { HotelFashionModel::Instance().DebugFashionClear(); }},
+      {"清除时装", "ClearOutfits", [] { ClearRecord(TypeOf<StorageHotelFashion>(), &Hotel().FashionData()); }},
       {"日常", "NextDailyBonus", Closing([] {
          DailyBonusModel::Instance().Debug();
          DailyBonusModel::Instance().TryPopDailyBonus();
@@ -200,7 +193,10 @@ DebugModel::Commands DebugModel::GetHotelCfgs() {
        }},
       {"获取邮件", "FetchMail", [] { MailModel::Instance().RequestMailList(); }},
       {"重置挂机奖励", "CollectNow", Closing(CollectNow)},
-      {"打印合并产出", "PrintProducts", PrintCombineImages},
+      {"打印合并产出", "PrintProducts",
+       [] {
+         if (Upgrades()) Upgrades()->DEBUG_printCombineImage();
+       }},
       {"删除存档", "AskToWipe", Closing(AskToWipe)},
       {"清理通知红点", "ClearNotifications", Closing(NotificationManager::ClearNotifications)},
       {"缩减升级时间", "FinishDeliveries", Closing([] {

@@ -223,16 +223,6 @@ void HotelItemModel::Tick(float deltaTime) {
   }
 }
 
-void HotelItemModel::DEBUG_Print() const {
-  for (const auto& [booster, end] : Hotel().InfinityBoosts().items())
-    LogInfo("booster ", booster, " runs for ", end - TheNeighbours().serverTime(), " ms");
-}
-void HotelItemModel::DEBUG_SetTime() {
-  std::vector<int> running;
-  for (const auto& [booster, end] : Hotel().InfinityBoosts().items()) running.push_back(booster);
-  for (int booster : running) Hotel().InfinityBoosts().Set(booster, TheNeighbours().serverTime() + 6000);
-}
-
 template class Manager<HotelItemModel>;
 
 }  // namespace Vantrel

@@ -45,8 +45,6 @@ class HotelItemModel : public Manager<HotelItemModel>, public ITickable {
   // Boosters without end, in milliseconds of the server's clock
   std::int64_t AddInfinityBoosterTime(eBoosterType booster, std::int64_t more, const Reason& reason = {});  // gives the new end
   std::int64_t GetInfinityBoosterTime(eBoosterType booster) const;  // what is left
-  void DEBUG_Print() const;
-  void DEBUG_SetTime();
 
   static void OnItemIncreased(int itemId, int current, int count);
   static void OnItemDecreased(int itemId, int current, int count);

@@ -144,10 +144,4 @@ void HotelFashionModel::JumpToOrigin(FashionOrigin origin) {
   if (const auto event = worldNeighbours.outfitEvents.At(static_cast<int>(origin))) event->open();
 }
 
-void HotelFashionModel::DebugFashionClear() {
-  Record().SetAvatar0(0);
-  Record().SetAvatar1(0);
-  Record().Fashions().Clear();
-}
-
 }  // namespace Vantrel

@@ -44,7 +44,6 @@ class HotelFashionModel : public Manager<HotelFashionModel> {
   static bool IsOriginAvailable(FashionOrigin origin);  // the event that has it
   static void JumpToOrigin(FashionOrigin origin);
 
-  void DebugFashionClear();
   void OnFrame(float deltaTime) override;
 
  private:

@@ -166,15 +166,6 @@ void HotelMapModel::DEBUG_SetCleanMapLevelState(int mapId, bool clean) {
 void HotelMapModel::DEBUG_SetOverLevelCount(int mapId, int count) {
   if (auto map = GetStorageByMapID(mapId)) map->SetOverLevelCount(count);
 }
-void HotelMapModel::DEBUG_printTicketState() const {
-  for (const auto& map : Maps().items()) LogInfo(map->MapId(), " isPlayTicket = ", map->IsPlayTicket() ? "True" : "False");
-}
-void HotelMapModel::DEBUG_clearTicketState(int mapId) {
-  if (auto map = Known(mapId)) {
-    map->SetIsPlayTicket(false);
-    map->SetGetMapFinishedReward(false);
-  }
-}
 
 template class Manager<HotelMapModel>;
 

@@ -49,8 +49,6 @@ class HotelMapModel : public Manager<HotelMapModel> {
 
   void DEBUG_SetCleanMapLevelState(int mapId, bool clean);
   void DEBUG_SetOverLevelCount(int mapId, int count);
-  void DEBUG_printTicketState() const;
-  void DEBUG_clearTicketState(int mapId);
 
   bool MarkPassAllNomalLevel = false;  // the last designed level was won just now
   bool MarkShowTicket = false;  // the ticket is to be offered

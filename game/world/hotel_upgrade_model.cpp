@@ -221,16 +221,6 @@ void HotelUpgradeModel::Tick(float deltaTime) {
 
 bool HotelUpgradeModel::CheckAndOpen() { return !LstUpgradeOK.empty() && worldNeighbours.openDelivery(); }
 
-// ---- for developers
-
-void HotelUpgradeModel::DEBUG_timeover() {
-  for (HotelUpgradeItem* item : GetAllItems())
-    if (item->IsDelivering() && item->Config())
-      item->record_->SetLasttime(Utils::TotalSeconds() + 10 - static_cast<std::int64_t>(item->Config()->DeliveryTime));
-}
-void HotelUpgradeModel::DEBUG_printUnlockTools() const {
-  for (const HotelUpgradeItem* item : GetAllItems()) LogInfo("facility ", item->Id(), ", level ", item->Level());
-}
 void HotelUpgradeModel::DEBUG_resetToolByID(int id) {
   if (!items_.Erase(id)) return;
   map_->Upgrades().RemoveAll([id](const StorageHotelUpgradeItem& record) { return record.Id() == id; });

@@ -105,6 +105,8 @@ class HotelUpgradeModel final : public ITickable {
 
   void Tick(float deltaTime) override;
 
+  // For developers: game/debug/model_hooks.cpp
+  void DEBUG_printCombineImage() const;
   void DEBUG_timeover();  // leaves ten seconds of each delivery
   void DEBUG_printUnlockTools() const;
   void DEBUG_resetToolByID(int id);

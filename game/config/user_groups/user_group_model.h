@@ -6,7 +6,6 @@
 // user_group_model.cpp   the server's answer and the group
 // modules.cpp            the rows that it has
 // video_caps.cpp         how many videos a day, and how long between two
-// debug.cpp              for the developers' window
 #pragma once
 
 #include <functional>
@@ -92,7 +91,7 @@ class UserGroupModel : public Manager<UserGroupModel> {
   void AddInterstitialWatchCount();
   void TryToSetAdResetTime();  // begins a new day when it is time; the others do it by themselves
 
-  // ---- for developers
+  // ---- for developers: game/debug/user_group_hooks.cpp
   std::string DebugGetUserGroup() const;
   bool DebugSetUserGroup(int group);
   std::string DebugCacheList() const;  // a module's number is that of EnumUserGroupModule

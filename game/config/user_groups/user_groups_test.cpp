@@ -116,10 +116,10 @@ TEST_F(UserGroupsTest, OffersStayAsThePlayerSawThemFirst) {
   Player().SetAdsPredictUserGroup(4);
   model.Init(4);
   EXPECT_EQ(ids(), (std::vector{2, 3}));
-  EXPECT_TRUE(model.DebugCacheGet(2).starts_with("module:Xmas2020 - {\"7\":"));
-  EXPECT_EQ(model.DebugCacheClear(2), "module:Xmas2020 - cleared!");
+  EXPECT_TRUE(model.CacheGet(EnumUserGroupModule::Xmas2020).starts_with("{\"7\":"));
+  model.CacheClear(EnumUserGroupModule::Xmas2020);
+  model.InitUserGroupModule();
   EXPECT_EQ(ids(), (std::vector{4}));
-  EXPECT_EQ(model.DebugGetBundlesString(), "id:4 bundle:7 shop:0\n");
 
   StorageManager::Instance().GetStorage<StorageHotel>().UserGroupData().CacheConfig().Set("Xmas2020", "{damaged");
   model.Init(4);
@@ -240,7 +240,7 @@ TEST_F(UserGroupsTest, AnEventTakesTheServersTablesOrThoseOfTheGame) {
       R"({"bonusconfig": [{"Id": 3}, {"Id": 1}], "bundleconfig": [{"BundleId": 9, "ShopItemId": 1, "ShopItemIdDiscount": 2}]})");
   EXPECT_EQ(christmas.GetAllBonusConfig()[0].Id, 1);
   EXPECT_EQ(christmas.GetBundleConfigByShopID(2)->BundleId, 9);
-  model.DebugCacheClear(0);  // now the player's group has bundles of its own
+  model.CacheClear(EnumUserGroupModule::Xmas2020);  // now the player's group has bundles of its own
   model.Init(0);
   EXPECT_EQ(christmas.GetBundleConfigByID(9), nullptr);
 }

@@ -131,13 +131,4 @@ void AdsTaskManager::OnWatch(bool suc) {
   Send(EventEnum::HOTEL_ADSTASK_FINISH_ONE, suc, item, count);
 }
 
-// ---- for developers
-
-void AdsTaskManager::DEBUG_ClearCD() { Record().SetAdsTaskCDFinishTime(0); }
-void AdsTaskManager::DEBUG_Print() const {
-  const Row* row = GetConfig();
-  LogInfo("hotel cinema: ", isInit_ ? "open" : "closed", ", row ", row ? ToJson(*row) : "none", ", watched ", Count(), ", next in ",
-          CDNeedTime(), " s, new row in ", NextResetTime(), " s");
-}
-
 }  // namespace Vantrel

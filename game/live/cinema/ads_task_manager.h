@@ -52,12 +52,6 @@ class AdsTaskManager : public FeatureModel<AdsTaskManager> {
   void Reset();
   void Update(float deltaTime) override;
 
-  // ---- for developers
-  void DEBUG_Print() const;
-  void DEBUG_ClearCD();
-  void DEBUG_Watch() { Watch(); }
-  void DEBUG_Reset() { Reset(); }
-
  private:
   void InitData();
   void OnWatch(bool suc);

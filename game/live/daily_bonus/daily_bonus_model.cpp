@@ -50,9 +50,4 @@ bool DailyBonusModel::ClaimBonus(int day, int ratio) {
   return true;
 }
 
-void DailyBonusModel::Debug() {
-  Record().SetConsecutiveLoginDays(Record().ConsecutiveLoginDays() + 1);
-  Record().SetLastClaimDailyBonusDay(Today() - 1);
-}
-
 }  // namespace Vantrel

@@ -23,7 +23,7 @@ class DailyBonusModel : public FeatureModel<DailyBonusModel> {
   bool CheckIsHaveCanClaim();                  // also whether the player has come far enough
   bool TryPopDailyBonus();                     // daily_bonus_window.cpp
   bool ClaimBonus(int day, int ratio = 1);     // false: not now, or no longer
-  void Debug();                                // tomorrow
+  void Debug();                                // for developers, as if it were tomorrow: game/debug/model_hooks.cpp
 };
 
 }  // namespace Vantrel

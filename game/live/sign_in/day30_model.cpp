@@ -14,7 +14,6 @@ namespace Vantrel {
 FEATURE(Day30Model);
 
 using Gift = Config::Day30SignBonusConfig;
-constexpr std::int64_t kDay = 24 * 3600 * 1000;
 
 static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
@@ -78,21 +77,6 @@ int Day30Model::NextGift() const {
   const Gift* next = Tables().Day30SignBonusConfigs.Find(
       [this](const Gift& gift) { return !gift.Bonus.empty() && gift.BonusOrder > GiftProgress(); });
   return next ? next->BonusOrder : 0;
-}
-
-void Day30Model::DEBUG_Reset() {
-  Record().SetDay30count(0);
-  Record().SetDay30Finish(false);
-  Record().SetDay30GiftProgress(0);
-  Record().SetDay30LastGiftProgressTime(0);
-  Record().SetDay30LastClaimTime(0);
-}
-void Day30Model::DEBUG_ResetDay() {
-  Record().SetDay30LastGiftProgressTime(Record().Day30LastGiftProgressTime() - kDay);
-  Record().SetDay30LastClaimTime(Record().Day30LastClaimTime() - kDay);
-}
-void Day30Model::DEBUG_Print() const {
-  LogInfo("daily gifts: later weeks ", Record().Day30Finish(), ", progress ", GiftProgress(), ", claimed ", Count());
 }
 
 }  // namespace Vantrel

@@ -36,11 +36,6 @@ class Day30Model : public FeatureModel<Day30Model> {
   bool CanDoProgress() const;  // today's step wasn't done yet
   const Config::Day30SignBonusConfig* CanClaimGift() const;  // of the day that was reached
   int NextGift() const;  // the day of the next one; 0: there is none
-
-  // For developers
-  void DEBUG_Reset();
-  void DEBUG_ResetDay();  // as if it had been yesterday
-  void DEBUG_Print() const;
 };
 
 }  // namespace Vantrel

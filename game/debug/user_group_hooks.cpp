@@ -1,4 +1,4 @@
-// What the developers' window shows of the user group.
+// What developers see of the player's group, and do to it.
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "game/config/user_groups/user_group_model.h"

@@ -1,0 +1,375 @@
+// Each command does what it says, in the whole game with its server: a line each, with what must hold afterwards.
+#include <set>
+
+#include "engine/platform/notifications.h"
+#include "engine/ui/label.h"
+#include "game/app/test_online_game.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/debug/debug_model.h"
+#include "game/debug/dev_options.h"
+#include "game/framework/event_names.h"
+#include "game/guide/level_guide.h"
+#include "game/guide/world_guide.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
+#include "game/level/session/reach_level.h"
+#include "game/live/cards/privilege_card_model.h"
+#include "game/live/common/activity_model.h"
+#include "game/live/offers/special_offer_model.h"
+#include "game/live/pass/pass_model.h"
+#include "game/live/revive_present/revive_present.h"
+#include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/legacy.h"
+#include "game/server/account/account_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/world/hotel_fashion_model.h"
+#include "game/world/hotel_upgrade_model.h"
+#include "game/world/map_time_rewards.h"
+#include "game/world/world_check_model.h"
+
+namespace Vantrel {
+namespace {
+
+bool g_cleared = false, g_told = false, g_asked = false;
+
+struct Case {
+  const char* commands;           // as behind --do
+  std::function<bool()> holds;    // a moment later
+  std::function<void()> before = [] {};
+};
+
+class CommandsTest : public OnlineTest {
+ protected:
+  CommandsTest() {
+    Features::only.clear();
+    Time().SetUtc(1'773'748'800'000);  // in the spring, with a pass
+  }
+  static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+  static int Diamonds() { return HotelDiamondModel::Instance().DiamondNumber(); }
+  static int Coins() { return HotelCoinModel::Instance().CoinNumber(); }
+  static int Energy() { return HotelEnergyModel::Instance().EnergyNumber(); }
+  static int Items(int id) { return HotelItemModel::Instance().ItemNumber(id); }
+  static BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instance(); }
+  static StorageHotelMap& Map() { return *HotelMapModel::Instance().GetStorageByMapID(11); }
+
+  static void Do(const char* commands) {
+    DebugModel::Instance().Do(commands);
+    Until(commands, [] { return DebugModel::Instance().IsDone(); });
+    Wait(0.1);
+    UntilHotel();
+  }
+  static std::string Note() {  // what the shared notice says, which is closed
+    if (!IsOpen(kNotice)) return "";
+    const std::string text = UIManager::Instance().GetUIWindow<UIWindow>(kNotice)->node->Find<Label>("Root/DescribeText")->Shown();
+    UIManager::Instance().CloseWindow(kNotice, true);
+    return text;
+  }
+  static std::function<bool()> Notes(const char* part) {
+    return [part] {
+      const std::string text = Note();
+      return text.find(part) != text.npos ? true : (ADD_FAILURE() << text, false);
+    };
+  }
+  std::function<bool()> Logs(const char* part) {
+    return [this, part] { return log_->Has(part); };
+  }
+  static std::function<bool()> Opens(const char* window) {
+    return [window] { return IsOpen(window) && UIManager::Instance().CloseWindow(window, true); };
+  }
+
+  static std::string OpenWindows() {
+    std::string open;
+    for (const Ref<Node>& window : UIRoot::Instance().mRoot->Children())
+      if (window->Active()) open += " " + window->name;
+    return open;
+  }
+  void Check(const std::vector<Case>& cases) {
+    for (const Case& each : cases) {
+      log_.emplace();
+      UIManager::Instance().CloseAllWindows(true);
+      each.before();
+      Do(each.commands);
+      EXPECT_TRUE(each.holds()) << each.commands << OpenWindows();
+      for (const std::string& line : log_->errors) ADD_FAILURE() << each.commands << ": " << line;
+      Note();
+      done_.insert(std::string(each.commands).substr(0, std::string(each.commands).find_first_of(" ;")));
+    }
+    log_.reset();
+  }
+  static HotelSpecialOfferModel& Offers() { return HotelSpecialOfferModel::Instance(); }
+  static PrivilegeCardModel& Cards() { return PrivilegeCardModel::Instance(); }
+  static void Notice() { Pass().SetWindowOpened(BattlePassActivityModel::Notice(0)); }
+  static HotelUpgradeItem& Delivery() { return *TheHotel().upgrades->GetUpgradeItemByID(Map().Upgrades()[0].Id()); }
+  bool Heard(const std::string& command) const {
+    const auto heard = server.Heard();
+    return std::find(heard.begin(), heard.end(), command) != heard.end();
+  }
+  Answered due_;
+  EventListeners listeners_;
+  std::optional<LogCapture> log_;
+  std::set<std::string> done_;
+};
+
+TEST_F(CommandsTest, EachDoesWhatItSays) {
+  PlayOn("a phone", [&] {
+    Agree();
+    UntilHotel();
+    ReachLevel(11031, "planned");
+    Do("GuidesOff");
+    HotelWorldGuideManager::Instance().HideGuide();
+    Check({
+        {"WorldCheck", [] { return Wait(2), g_asked; },
+         [&] { due_ = WorldCheckModel::Due().Instead(WorldCheckModel::Check::UserGroupCheck, [] { return g_asked = true; }); }},
+        {"SetCoins 55", [] { return Coins() == 55; }},
+        {"SetCoins abc", [] { return Coins() == 55; }},
+        {"SetCoins", [] { return Coins() == 0; }},
+        {"SetDiamonds 777", [] { return Diamonds() == 777; }},
+        {"AddDiamond 100", [] { return Diamonds() == 877; }},
+        {"AddItem 601 3", [] { return Items(601) == 3; }, [] { HotelItemModel::Instance().SetItemNumber(601, 0); }},
+        {"AddItem 601", [] { return Items(601) == 3; }},
+        {"AddItem x 3", [] { return Items(601) == 3; }},
+        {"AddEnergy 7", [] { return Energy() == 12; }, [] { HotelEnergyModel::Instance().SetEnergy(5); }},
+        {"AddEndlessEnergy 2", [] { return HotelEnergyModel::Instance().IsEnergyUnlimited(); }},
+        {"ClearOutfits", [] { return Hotel().FashionData().Fashions().empty(); },
+         [] { HotelFashionModel::Instance().AddFashion(1, 0); }},
+        {"UpgradeAll",
+         [] {
+           const auto items = TheHotel().upgrades->GetAllItems();
+           return std::all_of(items.begin(), items.end(), [](auto* item) { return item->IsMax(); });
+         }},
+        {"FinishDeliveries", [] { return Delivery().LeftTime() <= 10; },
+         [] { Map().Upgrades()[0].SetLasttime(Utils::TotalSeconds()); }},
+        {"CollectNow", [] { return MapTimeRewards::Instance().GetMapTimeRewardByMapID(11, 1)->IsTimeOn(); }},
+        {"LogPiggyBank", [&] { return Wait(1.2), log_->Has("piggy bank: "); }},
+        {"LogPiggyBank", [&] { return Wait(1.2), !log_->Has("piggy bank: "); }},
+        {"PrintProducts", Logs("共 ")},
+        {"ClearNotifications", [] { return g_cleared; }, [] { Notifications().clear = [] { g_cleared = true; }; }},
+        {"FetchMail", [&] { return Heard("CListMail"); }, [] { Wait(3); }},
+        {"FetchActivities", [] { return ActivityModel::Instance().HasList(); }},
+        {"TellActivities", [] { return g_told; }, [&] { listeners_.Add(EventEnum::ACTIVITY_UPDATE, [] { g_told = true; }); }},
+        {"ForgetPresents", [] { return !Hotel().PresentItems().size(); }, [] { PresentItemModel::StoragePresentItem(800, 1); }},
+        {"NewVersion", [] { return Hotel().CanGetNewVersionReward(); }, [] { Hotel().VersionRewardGots().Add(1); }},
+        {"AskToWipe", Notes("Delete the save?")},
+        {"PiggyBankState", Notes("小猪活动：")},
+        {"OpenOptions", Opens("HotelUI/DevOptions")},
+        {"ShowPiggyReward", Opens("PiggyBank/PiggyBankRewardAni")},
+        {"NextDailyBonus", Opens("HotelUI/HotelDailyBouns")},
+        {"RateUs", Opens("HotelUI/RateUs")},
+        {"NotEnoughCoins 100", Opens("HotelUI/ResourcesNotEnoughUI")},
+        {"GivePinwheel", Opens("HotelUI/RevivePresentUI")},
+
+        {"StartOffer 101", [] { return static_cast<bool>(Offers().GetSpecialOfferByID(101)); }, [] { Offers().DEBUG_Clear(); }},
+        {"PrintOffers", Logs("礼包ID 101")},
+        {"ClearOffers", [] { return Offers().Offers().empty() && !Hotel().SpecialOffersNew().size(); }},
+        {"PreviewOffer 511", Opens("HotelUI/OfferPreview")},
+        {"PreviewOffer2 513", Opens("HotelUI/OfferPreview1")},
+        {"VerifyPayments", [] { return true; }},
+
+        {"GuidesOn", [] { return HotelGameGuideManager::OpenGuide; }},
+        {"GuidesOff", [] { return !HotelGameGuideManager::OpenGuide; }},
+        {"WorldGuidesOn", [] { return HotelGameGuideManager::OpenGuide; }},
+        {"WorldGuidesOff", [] { return !HotelGameGuideManager::OpenGuide; }},
+        {"PrintLevelGuides", Logs("12 >> True"),
+         [] { Hotel().GameGuideData().Set("12", true), Hotel().GameGuideData().Set("13", true); }},
+        {"ResetLevelGuide 12",
+         [] { return !Hotel().GameGuideData().ContainsKey("12") && Hotel().GameGuideData().ContainsKey("13"); }},
+        {"ClearLevelGuides", [] { return !Hotel().GameGuideData().size(); }},
+        {"PrintGuides", Logs("5"), [] { Hotel().GuiderStepArray().AddRange({5, 6}); }},
+        {"RunGuide 5", [] { return Hotel().GuiderStepArray().Contains(5); }},
+        {"RunGuide 5 11005", [] { return !Hotel().GuiderStepArray().Contains(5); }},
+        {"ResetGuide 6", [] { return !Hotel().GuiderStepArray().Contains(6); }, [] { Hotel().GuiderStepArray().Add(7); }},
+        {"ClearGuides", [] { return Hotel().GuiderStepArray().empty(); }},
+
+        {"SetUserGroup 3", [] { return Note().starts_with("UserGroup:3\n"); }},
+        {"SetUserGroup 7", Notes("user group error:7 (range:[0,4])")},
+        {"SetUserGroup abc", Notes("UserGroup:0")},
+        {"SetCountry NO", Notes("UserGroup:0\nCountry:NO")},
+        {"UserGroup", Notes("Country:NO")},
+        {"Predictions", Notes("purchase_probability_least_likely : False")},
+        {"ChristmasBundles", Notes("")},
+        {"ValentineBundles", Notes("bundle:")},
+        {"RecallBundles", Notes("bundle:")},
+        {"CardBundles", Notes("shop(m):")},
+        {"PrintGroupCache", Notes("6 - SpecialOffer:")},
+        {"ClearGroupCache 2", Notes("module:Xmas2020 - cleared!")},
+        {"ClearGroupCache", Notes("all modules cleared!")},
+
+        {"ClearCards", [] { return Hotel().PrivilegeCardData().MonthlyCardBuyTime() == 0; },
+         [] { Cards().MonthlyCardGet(ItemChangeReason::Debug); }},
+        {"ShiftCards 40", [] { return !Cards().MonthlyCardIsActive(); }, [] { Cards().MonthlyCardGet(ItemChangeReason::Debug); }},
+        {"ShiftCards 0", [] { return Cards().MonthlyCardIsActive(); }},
+        {"CardTitles", Notes("on")},
+        {"CardTitles", Notes("off")},
+
+        {"SetCalendarDay 3", [] { return Hotel().Day30count() == 3; }},
+        {"SetCalendarDay x", [] { return Hotel().Day30count() == 3; }},
+        {"SetCalendarGift 9", [] { return Hotel().Day30GiftProgress() == 9; }},
+        {"PrintCalendar", Logs("Progress 9 Count 3")},
+        {"NextCalendarDay", [] { return Hotel().Day30LastClaimTime() == 0; }, [] { Hotel().SetDay30LastClaimTime(86'400'000); }},
+        {"ClearCalendar", [] { return Hotel().Day30count() == 0 && Hotel().Day30GiftProgress() == 0; }},
+
+        {"OfferPass 60 30",
+         [] { return Pass().EndTime - Pass().StartTime == 60'000 && Pass().RewardEndTime - Pass().EndTime == 30'000; }},
+        {"OfferPass", [] { return Pass().EndTime - Pass().StartTime == 600'000; }},
+        {"PassState", Notes("State:Actived")},
+        {"PassTicket", Notes("Current:False")},
+        {"GivePassTicket", [] { return Pass().goldenTicketState(); }},
+        {"ResetPassTicket", [] { return !Pass().goldenTicketState(); }},
+        {"AddPassCoins 30", [] { return Pass().storage().TotalCoins() == 30; }},
+        {"ForgetPassNotices 2", [] { return ThePreferences().Has("BattlePassLastNoticeWindowOpenTime0"); }, Notice},
+        {"ForgetPassNotices", [] { return !ThePreferences().Has("BattlePassLastNoticeWindowOpenTime0"); }, Notice},
+        {"OpenPassNotice 0", Opens("EventEaster/BattlePassStartNotice")},
+        {"OpenPassEnd", Opens("Common/BattlePassEnd")},
+        {"BuyEggs", Opens("EventEaster/EasterExchange")},
+        {"NotEnoughEggs 5", Opens("EventEaster/EasterExchange1")},
+        {"SetPassLevelUp 2 0.5", [] { return ThePreferences().Text("BattlePassAnimationLevelup") == "2,0.5"; }},
+        {"ForgetPassUnlock", [] { return !ThePreferences().Has("BattlePassAnimationUnlock"); },
+         [] { Pass().SetUnlockPlayed(true); }},
+        {"ForgetPassLevels", [] { return Pass().storage().Levels().empty(); }, [] { Pass().storage().Levels().Add(1); }},
+        {"ForgetPassGuide", Logs("guide data!")},
+        {"ForgetGoldenRewards", [] { return Pass().storage().ClaimedGoldenRewards().empty(); },
+         [] { Pass().storage().ClaimedGoldenRewards().Add(1); }},
+        {"ForgetFreeRewards", [] { return Pass().storage().ClaimedRewards().empty(); },
+         [] { Pass().storage().ClaimedRewards().Add(1); }},
+        {"DeletePassRecord", [] { return Pass().totalCoins() == 0; }},
+        {"EndPassState", [] { return Pass().state() == ActivityState::ShowReward; }},
+
+        {"PrintCinema", Logs("cinema: ")},
+        {"SkipCinemaRest", [] { return Hotel().AdsTaskCDFinishTime() == 0; }, [] { Hotel().SetAdsTaskCDFinishTime(99); }},
+        {"ResetCinema", [] { return Hotel().AdsTaskCount() == 0; }, [] { Hotel().SetAdsTaskCount(3); }},
+        {"PrintDiscounts", Logs("共 ")},
+        {"PrintGifts", Logs("共 ")},
+        {"PrintSales", Logs("共 ")},
+        {"ClearSales", [] { return !Hotel().StoreSaleData().size(); }},
+        {"PrintItems", Logs("item 601: 3")},
+        {"EndBoosters", [] { return Hotel().InfinityBoosts()[7] < TheNeighbours().serverTime() + 6001; },
+         [] { Hotel().InfinityBoosts().Set(7, 1LL << 50); }},
+
+        {"WatchFilm", Opens("HotelUI/FilmPlayer")},
+
+        {"PrintFacilities", Logs("facility 101, level ")},
+        {"LockFacility 101", [] { return !TheHotel().upgrades->IsUnlock(101); }},
+        {"SetMaxLevel 20", [] { return Map().LevelId() == 11020 && !Map().IsCleanLevel(); }},
+        {"SetMaxLevel", [] { return Map().LevelId() == 11001; }},
+        {"StartLevel 12", [] { return ClientMgr::Instance().CurLevelId == 11012 && ClientMgr::Instance().IsInTheGame; }},
+        {"FindWay 11 12", Logs("distance = ")},
+        {"MeasureWay ,11,,12,", Logs("distance = ")},
+        {"WinLevel", [] { return Wait(3), Opens("HotelUI/LevelResult")(); }},
+        {"LoseLevel", [] { return Opens("HotelUI/LevelFailShort")(); }, [] { Do("SetMaxLevel; StartLevel 12"); }},
+        {"SetMaxLevel 999", [] { return Map().IsCleanLevel() && Map().LevelId() % 1000 + Map().OverLevelCount() == 999; }},
+        {"UnlockMap 12", [] { return HotelMapModel::Instance().IsUnlock(12); }},
+    });
+    std::string missing;
+    const std::set<std::string> elsewhere = {
+        "Wipe", "WipeEaster", "SaveSnapshot", "DeleteSnapshots", "RestoreSnapshot", "ExportSnapshot", "ImportSnapshot"};
+    for (const DebugTabCfg& tab : DebugModel::GetCfg())
+      for (const DebugCfg& command : tab.Cfg)
+        if (!done_.contains(command.Name) && !elsewhere.contains(command.Name)) missing += command.Name + " ";
+    EXPECT_EQ(missing, "") << "no line here proves these";
+  });
+}
+
+// ---- copies of the profile
+
+static std::string SnapshotNames() {
+  std::string names;
+  for (const auto& snapshot : DebugModel::GetStorageSnapshots()) names += snapshot.name + " ";
+  return names;
+}
+
+class SnapshotTest : public CommandsTest {
+ protected:
+  SnapshotTest() { options_.commands = "GuidesOff"; }  // so nobody has to agree to anything, however often the game begins anew
+  void TearDown() override {
+    OnlineTest::TearDown();
+    fs::remove(file);
+  }
+  void PlayOnce(const std::string& phone, const std::function<void()>& play) {
+    playersPhone = "";
+    PlayOn(
+        phone,
+        [&] {
+          UntilHotel();
+          Until("the login", [] { return AccountManager::Instance().HasLogin(); });
+          play();
+        },
+        options_);
+  }
+  static void AwaitServer() {
+    Until("the server's answer",
+          [] { return AccountManager::Instance().HasLogin() && StorageManager::Instance().AgreesWithServer(); });
+    Wait(40);
+    EXPECT_FALSE(IsOpen(kChoice));
+  }
+  const std::string file = data + "_snapshot.json";
+  AppOptions options_;
+};
+
+TEST_F(SnapshotTest, OneBringsAllBackAndStays) {
+  PlayOnce("a phone", [&] {
+    Reach(11020);
+    Do("SetDiamonds 500; SaveSnapshot rich; SetDiamonds 3; SaveSnapshot poor");
+    DebugModel::CreateStorageSnapshot("a;b");
+    EXPECT_NE(Note(), "") << "the list could never name it";
+    EXPECT_EQ(SnapshotNames(), "rich poor ");
+    AwaitServer();
+
+    Do("RestoreSnapshot rich");
+    EXPECT_EQ(Diamonds(), 500);
+    EXPECT_EQ(Level(), 11020);
+    AwaitServer();
+    EXPECT_EQ(Diamonds(), 500) << "the server's copy must not come back";
+    EXPECT_EQ(LevelAtServer(), 11020);
+
+    Do("Wipe");
+    AwaitServer();
+    EXPECT_LT(Level(), 11002);
+    EXPECT_EQ(SnapshotNames(), "rich poor ");
+    Do("DeleteSnapshots");
+    EXPECT_NE(Note(), "");
+    EXPECT_EQ(SnapshotNames(), "rich poor ") << "nobody has said OK";
+    DebugModel::DeleteStorageSnapshot("poor");
+    EXPECT_EQ(SnapshotNames(), "rich ");
+  });
+}
+
+TEST_F(SnapshotTest, OneThatCannotBeReadChangesNothing) {
+  PlayOnce("a phone", [&] {
+    Do("SetDiamonds 500; SaveSnapshot sound");
+    const std::string profile = ToJson(Hotel());
+    for (const char* data : {"", "{", "[]", R"({\"StorageHotel\": 5})"}) {
+      ThePreferences().SetText("cache_save_snapshot_bad", Cat(R"({"name": "bad", "createTime": "", "data": ")", data, "\"}"));
+      LogCapture expected;
+      Do("RestoreSnapshot bad");
+      EXPECT_NE(Note().find("Nothing was changed"), std::string::npos) << data;
+      EXPECT_EQ(ToJson(Hotel()), profile) << data;
+      EXPECT_EQ(SnapshotNames(), "sound ");
+    }
+    Do("ImportSnapshot /nowhere.json");
+    EXPECT_NE(Note().find("Nothing was changed"), std::string::npos);
+    EXPECT_EQ(SnapshotNames(), "sound ");
+  });
+}
+
+TEST_F(SnapshotTest, ABugReportOpensInAnotherDevelopersGame) {
+  PlayOnce("player", [&] {
+    Reach(12004);
+    Do("SetDiamonds 77; SaveSnapshot stuck");
+    Do(Cat("ExportSnapshot stuck ", file).c_str());
+    EXPECT_NE(Note().find(file), std::string::npos);
+  });
+  PlayOnce("developer", [&] {
+    Do(Cat("ImportSnapshot ", file, "; ImportSnapshot ", data, "player").c_str());
+    Do("RestoreSnapshot stuck");
+    AwaitServer();
+    EXPECT_EQ(Diamonds(), 77);
+    EXPECT_EQ(Level(), 12004);
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel

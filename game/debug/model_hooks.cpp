@@ -1,0 +1,37 @@
+// What developers do to models from within. Builds for players have none of it.
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "game/config/rows/facility_rows.h"
+#include "game/live/daily_bonus/daily_bonus_model.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/world/hotel_upgrade_model.h"
+
+namespace Vantrel {
+
+// ---- facilities
+
+void HotelUpgradeModel::DEBUG_printCombineImage() const {
+  for (const auto* images : {&combineImages_, &combineImagesUI_})
+    for (const auto& [key, image] : *images) LogInfo(key.first, " ", key.second, ": ", image);
+  LogInfo("共 ", combineImages_.size() + combineImagesUI_.size());
+}
+void HotelUpgradeModel::DEBUG_timeover() {
+  for (HotelUpgradeItem* item : GetAllItems())
+    if (item->IsDelivering() && item->Config())
+      item->record_->SetLasttime(Utils::TotalSeconds() + 10 - static_cast<std::int64_t>(item->Config()->DeliveryTime));
+}
+void HotelUpgradeModel::DEBUG_printUnlockTools() const {
+  for (const HotelUpgradeItem* item : GetAllItems()) LogInfo("facility ", item->Id(), ", level ", item->Level());
+}
+
+// ---- a week of gifts
+
+void DailyBonusModel::Debug() {
+  StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+  hotel.SetConsecutiveLoginDays(hotel.ConsecutiveLoginDays() + 1);
+  hotel.SetLastClaimDailyBonusDay(Utils::GetDayBySeconds(Time().UtcMillis() / 1000) - 1);
+}
+
+}  // namespace Vantrel
