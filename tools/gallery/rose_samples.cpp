@@ -1,4 +1,5 @@
 // Rose week and the winter gifts, in the middle of their days.
+#include "game/config/user_groups/user_group_model.h"
 #include "game/live/common/test_offer.h"
 #include "game/live/rose_week/valentine_dialogs.h"
 #include "game/live/rose_week/valentine_window.h"
@@ -12,6 +13,7 @@ using Tab = ValentineController::Tab;
 
 static StorageActivityValentine& Roses(int tiles, int likes) {
   PlayedUpTo(11031, true);
+  UserGroupModel::Instance().Init(1);
   static ValentineActivityModel model;
   static TestOffer offer("rose_week");
   static const Answered alone = WorldCheckModel::isGuideRunning.Instead([] { return true; });  // no other window opens by itself

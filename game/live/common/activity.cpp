@@ -101,8 +101,13 @@ void ActivityEntity::Report(Protocol::BiEventCommon_CommonOpsEventAction action,
 
 void ActivityEntity::ShowButton(MainUIController::ButtonType place, std::string layout, std::function<void()> open) {
   answers += MainUIController::EventButtons().Take(place, [this, layout = std::move(layout), open = std::move(open)](auto& list) {
-    Ref<Node> button = EventButton::Make(list, layout, [this] { return HasButton() ? GetActivityLeftTime() : 0; }, open);
+    const auto left = [this]() -> std::uint64_t {
+      if (!HasButton()) return 0;
+      return IsActivityInReward() ? GetActivityRewardLeftTime() : GetActivityLeftTime();
+    };
+    Ref<Node> button = EventButton::Make(list, layout, left, open);
     if (!button) return button;
+    button->template Get<EventButton>()->isOver = [this] { return IsActivityInReward(); };
     if (!std::exchange(hasReportedButton_, true)) Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_SHOW_ENTRY);
     Ref<EventMark> mark = button->template GetOrAdd<EventMark>();
     mark->MarkNew(StorageKey());

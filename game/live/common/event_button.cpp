@@ -39,7 +39,10 @@ void EventButton::ShowTime() {
   const std::uint64_t left = left_();
   if (left == 0) return node->Destroy();
   const std::int64_t seconds = static_cast<std::int64_t>(left / 1000);
-  if (Ref<Label> text = node->Find<Label>("Time/Text")) text->SetText(TimeText(seconds, style_));
+  if (Ref<Label> text = node->Find<Label>("Time/Text")) {
+    if (isOver && isOver()) text->SetTerm("UI_event_valentine_end");
+    else text->SetText(TimeText(seconds, style_));
+  }
   if (Ref<Image> pill = node->Find<Image>("Time"))
     pill->picture = HotelUtils::GetCommonSprite(seconds < kLastHour ? "pill_alert" : "pill_dark");
 }

@@ -24,6 +24,7 @@ class EventButton : public Component {
   // `left`: milliseconds until it is over; at 0 there is no button, and one that is there goes. Without `left` it stays.
   static Ref<Node> Make(const Ref<Node>& list, const std::string& layout, std::function<std::uint64_t()> left,
                         std::function<void()> open, TimeStyle style = TimeStyle::Event);
+  std::function<bool()> isOver;  // but its rewards are still there: it says so in place of the time
   void OnFrame(float seconds) override;
 
  private:

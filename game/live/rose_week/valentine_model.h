@@ -45,6 +45,7 @@ class ValentineActivityModel : public ActivityEntityBaseModel<ValentineActivityM
   bool CheckCondition() const override;
   bool HasReward() const override { return IsActivityOpened() && KeysCount() > 0 && !TileIsUnlockAll(); }
   bool HasButton() const override { return IsActivityActive(); }
+  void OnActivityStateUpdate(ActivityState) override { KeysLoginReward(); }
   bool IsActivityInReward() const override;  // only the shop and the last reward are left
   bool IsActivityActive() const { return IsActivityOpened() || IsActivityInReward(); }
 

@@ -155,9 +155,11 @@ void ValentineController::UpdateState(bool countsTokens) {
                                                 {"Root/StoreGroup", !isPicture},
                                                 {"Root/PuzzleGroup/KeysGroup", needsKeys},
                                                 {kTask, needsKeys},
+                                                {"Root/PuzzleGroup/Over", !needsKeys},
                                                 {"Root/PuzzleGroup/BonusGroup", isOpen && !Roses().RewardFinished()},
                                                 {"Root/PuzzleGroup/TextPuzzleDesc", isOpen}};
   for (const auto& [part, isShown] : parts) SetShown(part, isShown);
+  GetItem("Root/Tokens")->position = GetItem(isPicture ? "Root/PuzzleGroup/TokensPlace" : "Root/StoreGroup/TokensPlace")->position;
   if (countsTokens) tokens_.AnimateTo(Roses().TokensCount(), 0.3f);
   else tokens_.SetCurrent(Roses().TokensCount());
   SetText("Root/PuzzleGroup/KeysGroup/TextKeys", Cat("x", Roses().KeysCount()));

@@ -1,0 +1,230 @@
+#include <algorithm>
+
+#include "game/config/user_groups/user_group_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/level/level_test.h"
+#include "game/live/common/test_offer.h"
+#include "game/live/rose_week/valentine_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/player/hotel_item_model.h"
+#include "game/store/store_model.h"
+#include "game/world/hotel_fashion_model.h"
+
+namespace Vantrel {
+namespace {
+
+using Status = ValentineActivityModel::TaskStatus;
+using Unlock = ValentineActivityModel::TileUnlockType;
+
+class ValentineTest : public LevelTest {
+ protected:
+  static constexpr std::int64_t kDay = TestOffer::kDay;
+  ValentineTest() { Begin("first"); }
+  void Begin(const std::string& id) {
+    offer.Begin(id);
+    roses.RewardEndTime = static_cast<std::uint64_t>(offer.end + kDay);
+    roses.Update(0);
+  }
+  void Pass(std::int64_t millis) {
+    Time().SetUtc(Time().UtcMillis() + millis);
+    roses.Update(0);
+  }
+  void Win(int likes, int level = kLevel) {
+    roses.OnLevelStart(level);
+    roses.OnLevelSuccess(likes);
+    roses.OnLevelEnd();
+  }
+  void GiveKeys(int count) { roses.Debug_KeysCountAdd(count); }
+  void OpenAll() {
+    GiveKeys(24);
+    for (int tile = 0; tile < 24; ++tile) roses.TileUnlock(tile);
+  }
+  bool Pay(int shopRow) {
+    const StoreModel::Row* row = StoreModel::Instance().GetShopConfigById(shopRow);
+    return (*StoreModel::Payers().At(eProductType::Valentine))({*row, ItemChangeReason::Iap, "paid"});
+  }
+  static const Config::HotelItemConfig& Item(int id) { return *HotelItemModel::Instance().GetItemConfigByID(id); }
+
+  TestOffer offer{"rose_week"};
+  ValentineActivityModel roses;
+};
+
+TEST_F(ValentineTest, ComingByBringsKeysOnceADay) {
+  EXPECT_EQ(roses.KeysCount(), 2);
+  offer.Tell("first");
+  roses.KeysLoginReward();
+  EXPECT_EQ(roses.KeysCount(), 2) << "the same day";
+  Pass(2 * kDay);
+  roses.KeysLoginReward();
+  EXPECT_EQ(roses.KeysCount(), 4) << "a missed day isn't paid later";
+  roses.RewardEndTime = static_cast<std::uint64_t>(offer.end + 3 * kDay);
+  Pass(5 * kDay);
+  ASSERT_TRUE(roses.IsActivityInReward());
+  roses.KeysLoginReward();
+  EXPECT_EQ(roses.KeysCount(), 4) << "the picture is over";
+  roses.EndTime -= kDay / 2;  // it had six days and a half
+  roses.EndTime += kDay;
+  Pass(kDay / 2);
+  roses.KeysLoginReward();
+  EXPECT_EQ(roses.KeysCount(), 6) << "a day that is cut short counts";
+}
+
+TEST_F(ValentineTest, LikesOfAWonLevelCountUpToTheGoalOfTheDay) {
+  struct Case {
+    int likes, all, seen;
+    Status status;
+  } cases[] = {{0, 0, 0, Status::Doing}, {25, 25, 0, Status::Doing}, {25, 50, 25, Status::Doing}, {12, 60, 50, Status::Reach},
+               {20, 60, 50, Status::Reach}};
+  for (const Case& c : cases) {
+    Win(c.likes);
+    EXPECT_EQ(roses.TaskCount(), c.all);
+    EXPECT_EQ(roses.TaskCountPrev(), c.seen);
+    EXPECT_EQ(roses.TaskGetStatus(), c.status) << c.all;
+  }
+  EXPECT_TRUE(roses.CheckAutoPop());
+  for (int taps = 0; taps < 2; ++taps) roses.TaskGetReward();
+  EXPECT_EQ(roses.KeysCount(), 4);
+  EXPECT_EQ(roses.TaskGetStatus(), Status::Done);
+  Win(30);
+  EXPECT_EQ(roses.TaskCount(), 60);
+  Pass(kDay);
+  EXPECT_EQ(roses.TaskGetStatus(), Status::Doing);
+  EXPECT_EQ(roses.TaskCount(), 0);
+}
+
+TEST_F(ValentineTest, ADayOrTheEventMayEndInALevel) {
+  Win(40);
+  roses.OnLevelStart(kLevel);
+  Pass(kDay);
+  roses.OnLevelSuccess(25);
+  EXPECT_EQ(roses.TaskCount(), 25) << "they are the new day's";
+  roses.OnLevelEnd();
+  roses.OnLevelStart(kLevel);
+  Pass(6 * kDay);
+  roses.OnLevelSuccess(25);
+  roses.OnLevelEnd();
+  EXPECT_EQ(roses.TaskGetStatus(), Status::None);
+  EXPECT_EQ(roses.KeysCount(), 2) << "what he had stays";
+  Begin("next");
+  EXPECT_EQ(roses.TaskCount(), 0);
+  EXPECT_EQ(roses.KeysCount(), 2) << "of its first day";
+}
+
+TEST_F(ValentineTest, TilesPayInTheOrderInWhichTheyAreOpened) {
+  HotelDiamondModel& diamonds = HotelDiamondModel::Instance();
+  diamonds.SetDiamondNumber(11);
+  const Config::ValentineBase& row = *roses.GetConfig();
+  int tokens = 0, opened = 0;
+  struct Case {
+    int tile;
+    Unlock with;
+    int diamondsLeft;
+  } cases[] = {{3, Unlock::Key, 11}, {7, Unlock::Key, 11}, {0, Unlock::Gem, 6}, {23, Unlock::Gem, 1}};
+  for (const Case& c : cases) {
+    EXPECT_EQ(roses.TileCanUnlock(c.tile), c.with);
+    EXPECT_EQ(roses.TileUnlock(c.tile), row.TokenList[static_cast<std::size_t>(opened++)]);
+    EXPECT_EQ(roses.TileUnlock(c.tile), 0) << "a second tap";
+    tokens += row.TokenList[static_cast<std::size_t>(opened - 1)];
+    EXPECT_EQ(roses.TokensCount(), tokens);
+    EXPECT_EQ(diamonds.DiamondNumber(), c.diamondsLeft);
+  }
+  EXPECT_EQ(roses.TileUnlock(5), -1) << "too few diamonds";
+  EXPECT_EQ(roses.GetData().TileUnlocked().size(), 4u);
+  EXPECT_EQ(roses.GetData().TileGemTimes(), 2);
+  for (int none : {-1, 24}) EXPECT_EQ(roses.TileUnlock(none), 0) << none;
+  GiveKeys(1);
+  Pass(7 * kDay);
+  EXPECT_EQ(roses.TileUnlock(5), 0) << "the picture is over";
+}
+
+TEST_F(ValentineTest, TheWholePicturePaysOnceAlsoOnTheLastDay) {
+  EXPECT_FALSE(roses.GetReward());
+  OpenAll();
+  EXPECT_EQ(roses.TaskGetStatus(), Status::None);
+  roses.AutoPop();
+  EXPECT_TRUE(roses.CheckAutoPop()) << "until it is taken";
+  Pass(7 * kDay);
+  ASSERT_TRUE(roses.IsActivityInReward());
+  const int tokens = roses.TokensCount(), diamonds = HotelDiamondModel::Instance().DiamondNumber();
+  EXPECT_TRUE(roses.GetReward());
+  EXPECT_FALSE(roses.GetReward());
+  EXPECT_EQ(roses.TokensCount(), tokens + 40);
+  EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + 20);
+}
+
+TEST_F(ValentineTest, TheShopTakesRosesOnlyForWhatItGives) {
+  roses.Debug_TokenCountAdd(100);
+  EXPECT_FALSE(roses.Buy(Item(705), 1, 101));
+  EXPECT_TRUE(roses.Buy(Item(705), 1, 70));
+  EXPECT_TRUE(HotelFashionModel::Instance().IsOwned(Item(705).SubId));
+  roses.Debug_TokenCountAdd(100);
+  EXPECT_FALSE(roses.Buy(Item(705), 1, 70)) << "he has it";
+  Config::HotelItemConfig unknown = Item(601);
+  unknown.Id = 99999;
+  EXPECT_FALSE(roses.Buy(unknown, 1, 10));
+  EXPECT_EQ(roses.TokensCount(), 130);
+  Pass(7 * kDay);
+  const int shoes = HotelItemModel::Instance().ItemNumber(601);
+  EXPECT_TRUE(roses.Buy(Item(601), 1, 6)) << "it stays open a day longer";
+  EXPECT_EQ(HotelItemModel::Instance().ItemNumber(601), shoes + 1);
+  Pass(kDay);
+  EXPECT_FALSE(roses.Buy(Item(601), 1, 6));
+}
+
+TEST_F(ValentineTest, EachGroupGetsTheRosesThatItHasPaidFor) {
+  for (int group = 1; group <= 5; ++group) {
+    UserGroupModel::Instance().Init(group);
+    const auto bundle = roses.GetBundleConfig();
+    ASSERT_TRUE(bundle) << group;
+    const int before = roses.TokensCount();
+    EXPECT_TRUE(Pay(bundle->ShopItemId));
+    EXPECT_EQ(roses.TokensCount(), before + bundle->TokenCount) << group;
+  }
+  EXPECT_FALSE(roses.BundleCanBuy());
+  EXPECT_TRUE(Pay(801) && Pay(802)) << "an earlier payment, from before he changed his group";
+}
+
+TEST_F(ValentineTest, APaymentCountsWhateverHasBecomeOfTheEvent) {
+  UserGroupModel::Instance().Init(1);
+  const int shopRow = roses.GetBundleConfig()->ShopItemId, tokens = roses.GetBundleConfig()->TokenCount;
+  Pass(20 * kDay);
+  ASSERT_FALSE(roses.IsActivityActive());
+  EXPECT_TRUE(Pay(shopRow));
+  EXPECT_EQ(roses.TokensCount(), tokens);
+  roses.ActivityId.clear();  // the game has just been started
+  EXPECT_TRUE(Pay(shopRow));
+  roses.ActivityId = "first";
+  EXPECT_EQ(roses.TokensCount(), 2 * tokens);
+  EXPECT_EQ(roses.BundleBuyTimes(), 2);
+}
+
+TEST_F(ValentineTest, AWeekBringsWhatItsDesignSays) {
+  constexpr int kWeeks = 51;
+  struct Case {
+    const char* player;
+    float wins, likes;
+    int levels, tiles;
+  } cases[] = {{"poor", 0.49f, 20, 4, 16},    {"poor", 0.49f, 20, 8, 24},    {"poor", 0.49f, 20, 15, 24},
+               {"average", 0.84f, 23, 4, 24}, {"average", 0.84f, 23, 8, 24}, {"average", 0.84f, 23, 15, 24},
+               {"good", 0.94f, 24, 4, 24},    {"good", 0.94f, 24, 8, 24},    {"good", 0.94f, 24, 15, 24}};
+  for (const Case& c : cases) {
+    std::vector<std::size_t> tiles;
+    for (int week = 0; week < kWeeks; ++week) {
+      Begin(Cat(c.player, c.levels, week));
+      for (int day = 0; day < 7; ++day, Pass(kDay)) {
+        roses.KeysLoginReward();
+        for (int level = 0; level < c.levels; ++level)
+          if (Chance().Float() < c.wins) Win(static_cast<int>(c.likes) + Chance().Int(-6, 7));
+        roses.TaskGetReward();
+        for (int tile = 0; tile < 24 && roses.KeysCount() > 0; ++tile) roses.TileUnlock(tile);
+      }
+      EXPECT_EQ(roses.GetReward(), roses.TileIsUnlockAll());
+      tiles.push_back(roses.GetData().TileUnlocked().size());
+    }
+    std::ranges::nth_element(tiles, tiles.begin() + kWeeks / 2);
+    EXPECT_EQ(tiles[kWeeks / 2], static_cast<std::size_t>(c.tiles)) << c.player << ", " << c.levels << " levels a day";
+  }
+}
+
+}  // namespace
+}  // namespace Vantrel
