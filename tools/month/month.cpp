@@ -38,6 +38,7 @@
 #include "game/store/store_events.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
+#include "game/world/hotel_fashion_model.h"
 #include "game/world/hotel_map_model.h"
 
 namespace fs = std::filesystem;
@@ -47,6 +48,7 @@ namespace Vantrel {
 constexpr std::int64_t kDay = 24 * 3600 * 1000;
 constexpr int kAwayFor = 10;        // days
 constexpr float kLevelsADay = 6.8f;  // in 25 minutes
+constexpr int kLikes = 23;  // in a level
 constexpr int kMostFilms = 20;
 constexpr float kFilmSeconds = 5;  // until the next one is loaded
 constexpr float kStep = 0.1f, kNothingComes = 0.8f, kPopsOpen = 0.3f, kPatience = 60, kUntilDayCounts = 21;  // seconds
@@ -129,10 +131,13 @@ void Month::LookAround(MonthDay& told, bool& isKilled) {
       if (open.insert(window.path).second)
         if (const std::string name = window.name(); !std::count(told.opened.begin(), told.opened.end(), name))
           told.opened.push_back(name);
-      if (options_.player != "paying" || !*window.buy) continue;
-      Pass(kPopsOpen);
-      Ref<UIWindow> shown = UIManager::Instance().GetUIWindow<UIWindow>(window.path);
-      if (Ref<Node> button = shown ? shown->node->Find(window.buy) : nullptr; button && button->ActiveInScene()) Tap(button);
+      for (const std::string& name :
+           {window.take ? window.take() : "", std::string(options_.player == "paying" ? window.buy : "")}) {
+        if (name.empty()) continue;
+        Pass(kPopsOpen);
+        Ref<UIWindow> shown = UIManager::Instance().GetUIWindow<UIWindow>(window.path);
+        if (Ref<Node> button = shown ? shown->node->Find(name) : nullptr; button && button->ActiveInScene()) Tap(button);
+      }
     }
     quiet = IsFree() ? quiet + kStep : 0;
     if (quiet > 0) continue;
@@ -173,6 +178,7 @@ static void WinLevel() {  // with all that live events have in it
     level.Orders[event] = (*ordersOf)(session.CurLevelId);
     level.Orders[event].finished = level.Orders[event].all;
   }
+  level.LikeCount = kLikes;
   TellEvents(&LevelTurns::won, level);
   TellEvents(&LevelTurns::passes, level);
   const int next = HotelMapModel::Instance().PassLevel(session.CurLevelId, session.CurLevelId);
@@ -224,7 +230,9 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
     }
     if (options_.player == "films" && !leaves) WatchFilms();
     for (const Config::HotelItemConfig& item : Config::HotelConfigManager::Instance().HotelItemConfigs)
-      told.owned[item.Id] = HotelItemModel::Instance().ItemNumber(item.Id);
+      told.owned[item.Id] = HotelItemModel::Instance().GetItemTypeById(item.Id) == eBoosterType::Fashion
+                                ? HotelFashionModel::Instance().IsOwned(item.SubId)
+                                : HotelItemModel::Instance().ItemNumber(item.Id);
     if (!leaves) return;
     ThePreferences().Flush();  // what is being written would be copied in part
     fs::remove_all(saved);

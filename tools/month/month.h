@@ -23,6 +23,7 @@ struct DueWindow {
   std::function<std::string()> name;
   const char* buy = "";  // the button that a player who pays presses first
   std::function<void()> then = nullptr;  // what he does after it
+  std::function<std::string()> take = nullptr;  // the button that anybody presses first; "": no more
 };
 const std::vector<DueWindow>& DueWindows();
 

@@ -77,6 +77,23 @@ TEST(MonthTest, ItIsAsThePlanSays) {
   }
 }
 
+TEST(MonthTest, EventsOfASeasonAreWorthComing) {
+  constexpr std::int64_t kFourthOfFebruary = 1'770'192'000'000, kSixthOfDecember = 1'796'544'000'000;
+  constexpr int kRoses = 160 + 40, kDays = 22, kRoseDays = 13, kElf = 703;
+  for (const char* player : {"new", "paying"}) {
+    int roses = 0, pictures = 0;
+    for (const MonthDay& day : Play(kRoseDays, [](auto&, int) {}, {.player = player, .firstMorning = kFourthOfFebruary})) {
+      pictures += HasOpened(day, "the whole picture");
+      for (const std::string& gift : day.given)
+        if (gift.ends_with("valentine_token")) roses += std::atoi(gift.c_str());
+    }
+    EXPECT_EQ(pictures, 1) << player;
+    EXPECT_EQ(roses, kRoses) << player;
+    const std::vector<MonthDay> winter = Play(kDays, [](auto&, int) {}, {.player = player, .firstMorning = kSixthOfDecember});
+    EXPECT_EQ(winter.back().owned.at(kElf), 1) << player;
+  }
+}
+
 TEST(MonthTest, WhateverGoesWrongNothingIsLost) {
   struct Case {
     const char* name;

@@ -73,7 +73,10 @@ TEST_F(ValentineTest, LikesOfAWonLevelCountUpToTheGoalOfTheDay) {
   struct Case {
     int likes, all, seen;
     Status status;
-  } cases[] = {{0, 0, 0, Status::Doing}, {25, 25, 0, Status::Doing}, {25, 50, 25, Status::Doing}, {12, 60, 50, Status::Reach},
+  } cases[] = {{0, 0, 0, Status::Doing},
+               {25, 25, 0, Status::Doing},
+               {25, 50, 25, Status::Doing},
+               {12, 60, 50, Status::Reach},
                {20, 60, 50, Status::Reach}};
   for (const Case& c : cases) {
     Win(c.likes);

@@ -1,0 +1,205 @@
+// Rose week and the winter gifts by taps, on three screens: each window, each way out, and what is bought in them.
+#include "game/level/session/reach_level.h"
+#include "game/live/rose_week/valentine_model.h"
+#include "game/live/winter_gifts/christmas_model.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/server/account/account_manager.h"
+#include "game/store/iap_manager.h"
+#include "tools/first_hour/guided_game.h"
+#include "tools/server/server.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr char kMain[] = "HotelUI/HotelMainUI", kSheet[] = "HotelUI/PurchaseSheet", kOutfit[] = "HotelUI/UIPurchaseFashion",
+               kRoses[] = "EventValentine/UIValentine", kNotice[] = "EventValentine/UINotice",
+               kHelp[] = "EventValentine/UIValentineHelp", kBundle[] = "EventValentine/UIStoreBundle",
+               kChest[] = "EventValentine/UIValentineReward", kWinter[] = "Christmas/UIChristmas";
+constexpr std::int64_t kDay = 24 * 3600 * 1000, kRoseWeek = 1'770'638'400'000, kWinterGifts = 1'797'076'800'000;  // first days, noon
+
+class GiftWeeksTest : public GuidedGameTest {
+ protected:
+  GiftWeeksTest() {
+    Features::only = {"Lobby", "Shop", "ActivityModel", "ValentineActivityModel", "ChristmasActivityModel"};
+    ConfigurationController::Instance().APIServerURL = server.Url();
+  }
+  ~GiftWeeksTest() override { Device().id = id_; }
+  void PlayFrom(std::int64_t time, const std::function<void()>& player) {
+    for (auto [width, height] : {std::pair{1920, 1080}, {2400, 1080}, {1024, 768}}) {
+      SCOPED_TRACE(width);
+      fs::remove_all(data);
+      Device().id = Cat("of ", width);  // somebody else: the server knows the one before
+      Time().SetUtc(time);
+      Play(
+          [&] {
+            Agree();
+            UntilHotel();
+            Until("the events", [] { return ActivityModel::Instance().HasList(); });
+            Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
+            ReachLevel(11025, "planned");
+            CloseAll();
+            player();
+          },
+          {.width = width, .height = height});
+    }
+  }
+  static bool IsOpen(const char* window) { return UIManager::Instance().IsWindowOpen(window); }
+  static void CloseAll() {  // chests of chapters that he has behind him, and what else opens by itself
+    for (int quiet = 0, tries = 0; quiet < 3 && tries < 40; ++tries) {
+      if (UIManager::Instance().OnlyThisUIOpen({kMain})) ++quiet, Wait(0.5);
+      else quiet = 0, PressBack();
+    }
+  }
+  static void Look(const char* name) { TakePicture(name, "gift_weeks"); }
+  static void TapTwice(const char* window, const char* path) {
+    UntilOpen(window);
+    Ref<Node> button = UIManager::Instance().GetUIWindow<UIWindow>(window)->node->Find(path);
+    Tap(button);
+    Tap(button);
+  }
+  static std::uint64_t Now() { return static_cast<std::uint64_t>(TheNeighbours().serverTime()); }
+  static void OpenAndLeave(const char* window, const char* button, const char* opened, const char* wayOut) {
+    Press(window, button);
+    UntilOpen(opened);
+    Wait(0.6);
+    Look(opened + std::string_view(opened).find('/') + 1);
+    Press(opened, wayOut);
+    Until("it closes", [=] { return !IsOpen(opened); });
+    Press(window, button);
+    UntilOpen(opened);
+    PressBack();
+    Until("the back key closes it", [=] { return !IsOpen(opened); });
+  }
+  static void Pay() {
+    UntilOpen(kSheet);
+    Press(kSheet, "Sheet/Next");
+    Wait(1);
+    Press(kSheet, "Sheet/Next");
+    Wait(2);
+  }
+  GameServer server;
+  Answered noUpgrades = WorldCheckModel::Due().Instead(WorldCheckModel::Check::CheckUpgrade, [] { return false; });
+
+ private:
+  const std::string id_ = Device().id;
+};
+
+TEST_F(GiftWeeksTest, KeysOpenTilesAndRosesBuyUniforms) {
+  PlayFrom(kRoseWeek, [] {
+    ValentineActivityModel& roses = ValentineActivityModel::Instance();
+    constexpr char kTile[] = "Root/PuzzleGroup/JiasawGroup/Cells/JiasawCell0", kClose[] = "Root/ButtonClose";
+    Look("main_roses");
+    Press(kMain, "Events/Viewport/Content/UIValentineButton");
+    UntilOpen(kRoses);
+    Wait(0.5);
+    Look("roses");
+    OpenAndLeave(kRoses, "Root/PuzzleGroup/ButtonHelp", kHelp, "");
+    OpenAndLeave(kRoses, kTile, kNotice, kClose);
+    OpenAndLeave(kRoses, "Root/Tokens/ButtonTokenBuy", kBundle, kClose);
+    EXPECT_EQ(roses.KeysCount(), 2) << "nothing was spent";
+    Press(kRoses, kTile);
+    TapTwice(kNotice, "Root/ButtonConfirm");
+    Wait(1);
+    Look("tile");
+    Wait(2);
+    EXPECT_EQ(roses.KeysCount(), 1);
+    EXPECT_EQ(roses.TokensCount(), 4);
+
+    Press(kRoses, "Root/TabStore");
+    Wait(0.5);
+    Look("rose_shop");
+    Press(kRoses, "Root/StoreGroup/Content/Large", 0);  // too dear
+    const int bought = roses.GetBundleConfig()->TokenCount;
+    Press(kBundle, "Root/ButtonGroup/YesButton");
+    Pay();
+    EXPECT_EQ(roses.TokensCount(), 4 + bought);
+    EXPECT_FALSE(IsOpen(kBundle));
+    Press(kRoses, "Root/StoreGroup/Content/Large", 0);
+    TapTwice(kNotice, "Root/ButtonConfirm");
+    UntilOpen(kOutfit);
+    Wait(2);
+    Look("outfit");
+    PressBack();
+    Wait(1);
+    Look("rose_shop_bought");
+    EXPECT_EQ(roses.TokensCount(), 4 + bought - 70);
+    Press(kRoses, "Root/TabPuzzle");
+
+    for (int tile = 1; tile < 23; ++tile) roses.GetData().TileUnlocked().Set(tile, 1);
+    const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
+    Press(kRoses, "Root/PuzzleGroup/JiasawGroup/Cells/JiasawCell23");
+    Press(kNotice, "Root/ButtonConfirm");
+    Wait(3);
+    Look("picture_shines");
+    UntilOpen(kChest);
+    Wait(2.5);
+    Look("rose_chest");
+    Press(kChest, "");
+    PressBack();
+    Wait(3);
+    Look("roses_done");
+    EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + 20);
+    Press(kRoses, kClose);
+    Until("it closes", [] { return !IsOpen(kRoses); });
+  });
+}
+
+TEST_F(GiftWeeksTest, RoseWeekMayEndWhileItsWindowIsOpenAndSomethingIsPaid) {
+  PlayFrom(kRoseWeek, [] {
+    ValentineActivityModel& roses = ValentineActivityModel::Instance();
+    Press(kMain, "Events/Viewport/Content/UIValentineButton");
+    UntilOpen(kRoses);
+    roses.EndTime = Now() - 1000;
+    roses.RewardEndTime = Now() + kDay;
+    Wait(2);
+    Look("roses_over");
+    ASSERT_TRUE(roses.IsActivityInReward());
+    Press(kRoses, "Root/TabStore");
+    Press(kRoses, "Root/Tokens/ButtonTokenBuy");
+    Press(kBundle, "Root/ButtonGroup/YesButton");
+    UntilOpen(kSheet);
+    roses.RewardEndTime = Now() - 1000;
+    Pay();
+    EXPECT_EQ(roses.TokensCount(), roses.GetBundleConfig()->TokenCount);
+    PressBack();
+    Wait(1.5);
+    EXPECT_TRUE(UIManager::Instance().OnlyThisUIOpen({kMain}));
+    EXPECT_FALSE(UIManager::Instance().GetUIWindow<UIWindow>(kMain)->node->Find("Events/Viewport/Content")->ChildCount());
+  });
+}
+
+TEST_F(GiftWeeksTest, AWinterGiftIsTakenOnceADayAndTheSecondBundleCostsLess) {
+  PlayFrom(kWinterGifts, [] {
+    ChristmasActivityModel& winter = ChristmasActivityModel::Instance();
+    Press(kMain, "Events/Viewport/Content/ChristmasButton");
+    UntilOpen(kWinter);
+    Look("winter");
+    const auto& record = StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityChristmas();
+    const auto taken = [&] { return record[winter.StorageKey()].HasGotReward().size(); };
+    TapTwice(kWinter, "Root/SignInItem/ButtonGroup/GetRewardsButton");
+    EXPECT_EQ(taken(), 1u);
+    Press(kWinter, "Root/MiddleGroup/Left/ButtonGroup/BuyButton");
+    Pay();
+    UntilOpen(kOutfit);
+    Wait(2);
+    PressBack();
+    Wait(1);
+    Look("winter_bought");
+    EXPECT_TRUE(winter.IsBuy(1));
+    Time().SetUtc((Time().UtcMillis() / kDay + 1) * kDay);  // midnight
+    Wait(1);
+    Press(kWinter, "Root/SignInItem/ButtonGroup/GetRewardsButton");
+    EXPECT_EQ(taken(), 2u);
+    Press(kWinter, "Root/MiddleGroup/Right/ButtonGroup/DiscountBuyButton");
+    winter.EndTime = Now() - 1000;
+    Pay();
+    EXPECT_TRUE(winter.IsBuy(2)) << "paid for as the event ended";
+    Look("winter_over");
+    Press(kWinter, "Root/TitleGroup/CloseButton");
+    Wait(1);
+    EXPECT_TRUE(UIManager::Instance().OnlyThisUIOpen({kMain}));
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel
