@@ -10,6 +10,7 @@
 #include "game/bridge/facebook_manager.h"
 #include "game/debug/debug_model.h"
 #include "game/debug/debug_window.h"
+#include "game/debug/inspector/in_game_inspector.h"
 #include "game/framework/delays.h"
 #include "game/framework/notices.h"
 #include "game/framework/scene_fsm.h"
@@ -177,6 +178,7 @@ DebugTabCfg DevOptions::Tests() {
            {"FB_AppRequest接口测试", "AppRequest",
             [] { FacebookManager::Instance().AppRequest("Come play this great game (test message)!"); }},
            Closing("解锁当前map关卡", "UnlocalCurrentMapLevel"),
+           Closing("内存对象查看", "InGameMemInspect", [] { InGameMemInspector::SetOn(!InGameMemInspector::On()); }),
            {"重置新手礼包", "StarterPackReset", [] {}},
            Field("引导ID", "GuideID", GuideID),
            Field("剧情ID", "StoryID", StoryID),

@@ -101,7 +101,8 @@ void ShownElements::Choose(bool sorts) {
   if (!filter_.empty()) std::erase_if(shown_, [&](std::size_t i) { return KeyOf(i).find(filter_) == std::string::npos; });
   if (!sorts) return;
   std::vector<std::int64_t> numbers(elements_.size());
-  const bool areNumbers = std::all_of(shown_.begin(), shown_.end(), [&](std::size_t i) { return ReadNumber(keys_[i], numbers[i]); });
+  const bool areNumbers =
+      std::all_of(shown_.begin(), shown_.end(), [&](std::size_t i) { return ReadNumber(keys_[i], numbers[i]); });
   std::stable_sort(shown_.begin(), shown_.end(),
                    [&](std::size_t a, std::size_t b) { return areNumbers ? numbers[a] < numbers[b] : keys_[a] < keys_[b]; });
 }
@@ -127,7 +128,8 @@ bool GUIContainerTools::Traversal(Inspector& inspector, const std::string& path,
   if (end - start <= page) {
     for (std::size_t i = start; i < end; ++i) {
       const std::string key = elements.Key(i);
-      changed |= inspector.Inspect(CutName(key), Cat(path, ".", key), {collection.type->element, elements.Element(i), collection.fixed, collection.stored});
+      changed |= inspector.Inspect(CutName(key), Cat(path, ".", key),
+                                   {collection.type->element, elements.Element(i), collection.fixed, collection.stored});
     }
     return changed;
   }

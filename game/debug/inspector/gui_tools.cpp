@@ -26,7 +26,8 @@ bool Foldout(bool open, const std::string& caption) {
   const float width = ToIndent();
   ImGui::PushStyleVar(ImGuiStyleVar_FramePadding, {0, ImGui::GetStyle().FramePadding.y});
   ImGui::AlignTextToFramePadding();
-  const bool pressed = ImGui::Selectable(((open ? "-  " : "+ ") + caption + "###Foldout").c_str(), false, 0, {width, ImGui::GetFrameHeight()});
+  const bool pressed =
+      ImGui::Selectable(((open ? "-  " : "+ ") + caption + "###Foldout").c_str(), false, 0, {width, ImGui::GetFrameHeight()});
   ImGui::PopStyleVar();
   return open != pressed;
 }

@@ -19,6 +19,8 @@ namespace Vantrel {
 
 namespace {
 
+constexpr char kEverything[] = "Framework.Main";  // the scene, and what stays when it changes
+
 // All of a class that live now, also by a base class that is described.
 std::vector<Ref<Component>> LivingOf(std::string_view className) {
   auto isOne = [&](const Component& component) {
@@ -57,13 +59,13 @@ class View {
     GUITools::TextField("Input Type", inputType_);
     InspectType(inputType_);
     ShowStored<StorageHome>("RoomManager");
-    ShowLiving("UIManager", "UIWindow");
+    Show("UIManager", LivingOf("UIWindow"));
   }
 
  private:
-  void ShowLiving(const std::string& name, std::string_view className) {
-    std::vector<Ref<Component>> living = LivingOf(className);
-    inspector_.Inspect(name, name, {&TypeOf<std::vector<Ref<Component>>>(), &living, true});
+  template <class T>
+  void Show(const std::string& name, std::vector<Ref<T>> objects) {
+    inspector_.Inspect(name, name, {&TypeOf<std::vector<Ref<T>>>(), &objects, true});
   }
   template <class T>
   void ShowStored(const std::string& name) {
@@ -76,12 +78,14 @@ class View {
     return true;
   }
   void InspectType(const std::string& name) {
-    if (ShowRoot<StorageCommon>(name) || ShowRoot<StorageCook>(name) || ShowRoot<StorageHotel>(name) || ShowRoot<StorageHome>(name)) return;
-    ShowLiving(name, std::string_view(name).substr(name.rfind('.') + 1));
+    if (ShowRoot<StorageCommon>(name) || ShowRoot<StorageCook>(name) || ShowRoot<StorageHotel>(name) || ShowRoot<StorageHome>(name))
+      return;
+    if (name == kEverything) return Show(name, std::vector{World::Get().Root(), World::Get().Kept()});
+    Show(name, LivingOf(std::string_view(name).substr(name.rfind('.') + 1)));
   }
 
   Inspector inspector_;
-  std::string inputType_ = "Framework.Main";
+  std::string inputType_ = kEverything;
 };
 
 Weak<ImmediateScreen> g_screen;

@@ -1,4 +1,4 @@
-// The inspector over the running game: whatever lives in it can be found by its class and looked into. docs/debug.md
+// The inspector over the running game: whatever lives in it can be found by its class and looked into. docs/inspector.md
 #pragma once
 
 namespace Vantrel {

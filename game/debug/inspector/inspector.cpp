@@ -26,7 +26,9 @@ bool TellsItself(const Type& type) { return type.element ? TellsItself(*type.ele
 
 }  // namespace
 
-void Inspector::SetVisualizer(const Type& type, std::unique_ptr<VisualizerBase> visualizer) { rules_[&type] = std::move(visualizer); }
+void Inspector::SetVisualizer(const Type& type, std::unique_ptr<VisualizerBase> visualizer) {
+  rules_[&type] = std::move(visualizer);
+}
 
 VisualizerBase& Inspector::GetVisualizer(const Type& type) const {
   auto rule = rules_.find(&type);

@@ -22,7 +22,7 @@ class Inspector;
 struct InspectedValue {
   const Type* type;
   void* data;
-  bool fixed = false;   // it is only shown: the value itself, not what objects hold that it names
+  bool fixed = false;  // it is only shown: the value itself, not what objects hold that it names
   bool stored = false;  // in the profile, which has to hear of each change
 };
 template <class T>
@@ -33,7 +33,8 @@ InspectedValue ValueOf(T& value) {
 class VisualizerBase {
  public:
   virtual ~VisualizerBase() = default;
-  virtual bool InspectSelf(Inspector& inspector, const std::string& name, const InspectedValue& value) = 0;  // its row; true: changed
+  virtual bool InspectSelf(Inspector& inspector, const std::string& name,
+                           const InspectedValue& value) = 0;  // its row; true: changed
   virtual bool HasChildren() const { return false; }
   virtual bool AlwaysShowChildren() const { return false; }  // without a foldout
   virtual bool InspectChildren(Inspector&, const std::string& /*path*/, const InspectedValue&) { return false; }
@@ -43,7 +44,7 @@ struct InspectorOptions {
   DESCRIBED(InspectorOptions);
   FIELD(int, labelWidth, 250);
   FIELD(int, indentOffset, 15);
-  FIELD(int, listBucketSize, 30);    // longer lists are shown in groups
+  FIELD(int, listBucketSize, 30);  // longer lists are shown in groups
   FIELD(int, showSearchAtSize, 10);
   FIELD(bool, showNonPublicFields);  // those flagged as Hidden
   FIELD(bool, sortFields);
@@ -77,7 +78,7 @@ class Inspector {
 };
 
 std::string TextOf(const Type& type, const void* value);  // of a single value
-std::string NameOfObject(Object* object);                 // "-": it is gone
-std::string ClassNameOf(const Object& object);            // without its namespace
+std::string NameOfObject(Object* object);  // "-": it is gone
+std::string ClassNameOf(const Object& object);  // without its namespace
 
 }  // namespace Vantrel

@@ -145,7 +145,8 @@ class ListVisualizer : public CollectionVisualizer {
  public:
   bool InspectChildren(Inspector& inspector, const std::string& path, const InspectedValue& value) override {
     const Kind element = value.type->element->kind;
-    if (!value.fixed && element != Kind::Record && element != Kind::Reference && Resizes(inspector, Cat(path, ".Size"), value)) return true;
+    if (!value.fixed && element != Kind::Record && element != Kind::Reference && Resizes(inspector, Cat(path, ".Size"), value))
+      return true;
     return CollectionVisualizer::InspectChildren(inspector, path, value);
   }
 
@@ -179,7 +180,8 @@ class EngineObjectVisualizer : public VisualizerBase {
 
  private:
   template <class T>
-  static bool Show(Inspector& inspector, const std::string& path, const char* name, T value) {  // what only the object itself changes
+  static bool Show(Inspector& inspector, const std::string& path, const char* name,
+                   T value) {  // what only the object itself changes
     return inspector.Inspect(name, Cat(path, ".", name), {&TypeOf<T>(), &value, true});
   }
   static bool InspectNode(Inspector& inspector, const std::string& path, Node& node) {
