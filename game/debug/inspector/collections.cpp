@@ -73,7 +73,7 @@ void ShownElements::Read(const InspectedValue& collection, const InspectorOption
     keys_[i] = key;
     changed = true;
   });
-  if (!keys_.empty()) keys_.resize(elements_.size());
+  keys_.resize(isMap || named ? elements_.size() : 0);
   lastRead = Time().unscaledTime;
   if (elements_.size() < static_cast<std::size_t>(std::max(0, options.showSearchAtSize))) text.clear();
   if (FollowTyping() || changed || before != elements_.size()) Choose(isMap);
@@ -114,7 +114,7 @@ bool GUIContainerTools::EditDict(Inspector& inspector, const std::string& path, 
     if (Time().unscaledTime - elements.lastRead > 1) elements.Forget();  // it isn't looked at any more
   ShownElements& elements = shown_[path];
   elements.Read(collection, inspector.options);
-  if (CountOf(collection) >= static_cast<std::size_t>(std::max(0, inspector.options.showSearchAtSize))) {
+  if (elements.All() >= static_cast<std::size_t>(std::max(0, inspector.options.showSearchAtSize))) {
     GUITools::Id id("Search");
     GUITools::TextField("Search: ", elements.text);
   }

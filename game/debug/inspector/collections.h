@@ -16,6 +16,7 @@ struct InspectorOptions;
 class ShownElements {
  public:
   void Read(const InspectedValue& collection, const InspectorOptions& options);
+  std::size_t All() const { return elements_.size(); }
   std::size_t size() const { return shown_.size(); }
   std::string Key(std::size_t i) const;  // by its place among those that are shown
   void* Element(std::size_t i) const { return elements_[shown_[i]]; }

@@ -7,24 +7,8 @@
 
 namespace Vantrel {
 
-namespace {
-
-template <class T>
-class Restored {  // to what it was, also when something throws
- public:
-  Restored(T& place, T value) : place_(place), before_(std::exchange(place, std::move(value))) {}
-  ~Restored() { place_ = std::move(before_); }
-  Restored(const Restored&) = delete;
-
- private:
-  T& place_;
-  T before_;
-};
-
 // Records tell of their own changes; a plain value or a list of them is told of by the record that it stands in.
-bool TellsItself(const Type& type) { return type.element ? TellsItself(*type.element) : type.kind == Kind::Record; }
-
-}  // namespace
+static bool TellsItself(const Type& type) { return type.element ? TellsItself(*type.element) : type.kind == Kind::Record; }
 
 void Inspector::SetVisualizer(const Type& type, std::unique_ptr<VisualizerBase> visualizer) {
   rules_[&type] = std::move(visualizer);
@@ -38,28 +22,33 @@ VisualizerBase& Inspector::GetVisualizer(const Type& type) const {
 bool Inspector::Inspect(const std::string& name, const std::string& path, const InspectedValue& value) {
   GUITools::labelWidth = options.labelWidth;
   GUITools::indentOffset = options.indentOffset;
-  GUITools::Id id(path);
   VisualizerBase& visualizer = GetVisualizer(*value.type);
-  const bool always = visualizer.AlwaysShowChildren() && !parentIsAlwaysShow_;
-  bool open = always;
-  if (visualizer.HasChildren() && !always) {
-    bool& isOpen = isFoldout[path];
-    open = isOpen = GUITools::Foldout(isOpen, name);
-  }
-  bool changed = false;
-  {
-    Restored row(row_, path);
-    refuses_ = false;
-    if (value.fixed && !visualizer.HasChildren()) GUITools::Label(name), GUITools::Text(TextOf(*value.type, value.data));
-    else changed = visualizer.InspectSelf(*this, name, value);
-  }
-  if (changed && !refuses_) refused_ = {};
-  if (refused_.row == path) GUITools::Warning(refused_.why);
+  bool open = visualizer.AlwaysShowChildren();
+  bool changed = InspectRow(path, [&] {
+    if (visualizer.HasChildren() && !open) {
+      bool& isOpen = isFoldout[path];
+      open = isOpen = GUITools::Foldout(isOpen, name);
+    } else if (value.fixed) {
+      GUITools::Label(name);
+      GUITools::Text(TextOf(*value.type, value.data));
+      return false;
+    }
+    return visualizer.InspectSelf(*this, name, value);
+  });
   if (open) {
-    Restored above(parentIsAlwaysShow_, always);
     GUITools::Indent indent;
     changed |= visualizer.InspectChildren(*this, path, value);
   }
+  return changed;
+}
+
+bool Inspector::InspectRow(const std::string& path, const std::function<bool()>& draw) {
+  GUITools::Id id(path);
+  refusal_.clear();
+  const bool changed = draw();
+  if (!refusal_.empty()) refused_ = {path, refusal_};
+  else if (changed) refused_ = {};
+  if (refused_.row == path) GUITools::Warning(refused_.why);
   return changed;
 }
 

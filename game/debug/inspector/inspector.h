@@ -6,6 +6,7 @@
 // What is edited is there at once. Records of the profile are told of it, so that it is saved.
 #pragma once
 
+#include <functional>
 #include <map>
 #include <memory>
 #include <string>
@@ -59,8 +60,9 @@ class Inspector {
   void SetVisualizer(const Type& type, std::unique_ptr<VisualizerBase> visualizer);  // in place of that of its kind
   VisualizerBase& GetVisualizer(const Type& type) const;
 
-  // A value couldn't take what was typed: that is told below its row until the next edit.
-  void Refuse(const std::string& why) { refused_ = {row_, why}, refuses_ = true; }
+  // For visualizers: what `draw` draws is a row of its own. What was typed there and can't be is told below it until the next edit.
+  bool InspectRow(const std::string& path, const std::function<bool()>& draw);
+  void Refuse(const std::string& why) { refusal_ = why; }
 
   InspectorOptions options;
   std::map<std::string, bool> isFoldout;  // by path: whether it is open
@@ -69,12 +71,10 @@ class Inspector {
  private:
   std::map<Kind, std::unique_ptr<VisualizerBase>> kinds_;
   std::map<const Type*, std::unique_ptr<VisualizerBase>> rules_;
-  bool parentIsAlwaysShow_ = false;
-  std::string row_;  // path of the one that is being drawn
+  std::string refusal_;  // in the row that is being drawn
   struct {
     std::string row, why;
   } refused_;
-  bool refuses_ = false;  // in this row, just now
 };
 
 std::string TextOf(const Type& type, const void* value);  // of a single value

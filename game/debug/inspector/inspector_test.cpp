@@ -169,6 +169,9 @@ TEST_F(ValueTest, AListIsResizedAtEnterOnly) {
   Basket basket;
   inspector.isFoldout["it.loaves"] = true;
   Show(ValueOf(basket));
+  Edit("Size", "2000000");
+  Press(Key::Enter);
+  EXPECT_TRUE(PlaceOf("a list can't be made longer than"));
   Edit("Size", "");
   EXPECT_EQ(basket.loaves.size(), 3u) << "it would have lost all while somebody types";
   Press(Key::Enter);
@@ -179,6 +182,25 @@ TEST_F(ValueTest, AListIsResizedAtEnterOnly) {
   Edit("Size", "2");
   Press(Key::Enter);
   EXPECT_EQ(basket.loaves, std::vector({1, 2}));
+}
+
+struct Lamp {
+  DESCRIBED(Lamp);
+  FIELD(Ref<Node>, post);
+};
+
+TEST_F(ValueTest, AnObjectIsLookedIntoAndLetGo) {
+  Lamp lamp;
+  lamp.post = Node::Create("iron", nullptr);
+  Node::Create("bulb", lamp.post);
+  for (const char* open : {"it.post", "it.post.Children"}) inspector.isFoldout[open] = true;
+  Show(ValueOf(lamp));
+  EXPECT_TRUE(PlaceOf("0 bulb"));
+  Edit("tag", "old");
+  EXPECT_EQ(lamp.post->tag, "old");
+  TapOn("post", {757 - PlaceOf("post")->x, 0});  // "-" at the row's end
+  EXPECT_FALSE(lamp.post);
+  EXPECT_FALSE(PlaceOf("iron"));
 }
 
 TEST_F(ValueTest, TheProfileHearsOfEachChange) {

@@ -52,8 +52,8 @@ class PrimitiveVisualizer : public VisualizerBase {
     else wrong = ReadValue(*type, data, text);
     const bool isLong = type->kind == Kind::Int64 || type->kind == Kind::UInt64;
     if (!wrong.empty()) {
-      inspector.Refuse(wrong + (isLong ? "" : "; it is 0 meanwhile"));
       if (!isLong) ReadValue(*type, data, "0");
+      if (!text.empty() && text != "-") inspector.Refuse(wrong + (isLong ? "" : "; it is 0 meanwhile"));
     }
     return TextOf(*type, data) != before;
   }
@@ -152,14 +152,15 @@ class ListVisualizer : public CollectionVisualizer {
 
  private:
   static bool Resizes(Inspector& inspector, const std::string& path, const InspectedValue& value) {
-    GUITools::Id id(path);
-    std::string size = std::to_string(CountOf(value));
-    if (!GUITools::TextField("Size", size, GUITools::Takes::Enter)) return false;
-    std::uint32_t number = 0;
-    std::string wrong = ReadValue(TypeOf<std::uint32_t>(), &number, size);
-    if (wrong.empty()) wrong = Resize(value, number);
-    if (!wrong.empty()) inspector.Refuse(wrong);
-    return wrong.empty();
+    return inspector.InspectRow(path, [&] {
+      std::string size = std::to_string(CountOf(value));
+      if (!GUITools::TextField("Size", size, GUITools::Takes::Enter)) return false;
+      std::uint32_t number = 0;
+      std::string wrong = ReadValue(TypeOf<std::uint32_t>(), &number, size);
+      if (wrong.empty()) wrong = Resize(value, number);
+      inspector.Refuse(wrong);
+      return wrong.empty();
+    });
   }
 };
 
@@ -185,13 +186,12 @@ class EngineObjectVisualizer : public VisualizerBase {
     return inspector.Inspect(name, Cat(path, ".", name), {&TypeOf<T>(), &value, true});
   }
   static bool InspectNode(Inspector& inspector, const std::string& path, Node& node) {
-    bool changed = false;
+    bool changed = Show(inspector, path, "Children", node.Children());
     for (const Ref<Component>& component : std::vector(node.Components()))
       changed |= Show(inspector, path, ClassNameOf(*component).c_str(), component);
     changed |= inspector.InspectFields(path, ValueOf(node));
     changed |= Show(inspector, path, "Active", node.Active());
     changed |= Show(inspector, path, "Parent", node.Parent());
-    changed |= Show(inspector, path, "Children", node.Children());
     return changed;
   }
   static bool InspectComponent(Inspector& inspector, const std::string& path, Component& component) {
