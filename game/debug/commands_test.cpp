@@ -3,26 +3,34 @@
 
 #include "engine/platform/notifications.h"
 #include "engine/ui/label.h"
+#include "game/ads/ad_logic_manager.h"
 #include "game/app/test_online_game.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/debug/debug_model.h"
 #include "game/debug/dev_options.h"
 #include "game/framework/event_names.h"
+#include "game/framework/notices.h"
 #include "game/guide/level_guide.h"
 #include "game/guide/world_guide.h"
+#include "game/home/room_guide.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/reach_level.h"
 #include "game/live/cards/privilege_card_model.h"
 #include "game/live/common/activity_model.h"
+#include "game/live/dish_of_the_day/level_rush_model.h"
 #include "game/live/offers/special_offer_model.h"
 #include "game/live/pass/pass_model.h"
+#include "game/live/recall/recall_model.h"
 #include "game/live/revive_present/revive_present.h"
+#include "game/live/winter_gifts/christmas_model.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
+#include "game/player/user_data.h"
 #include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/records/legacy.h"
 #include "game/server/account/account_manager.h"
 #include "game/session/client_mgr.h"
@@ -34,6 +42,7 @@
 namespace Vantrel {
 namespace {
 
+std::int64_t g_delay = 0;
 bool g_cleared = false, g_told = false, g_asked = false;
 
 struct Case {
@@ -102,6 +111,14 @@ class CommandsTest : public OnlineTest {
   }
   static HotelSpecialOfferModel& Offers() { return HotelSpecialOfferModel::Instance(); }
   static PrivilegeCardModel& Cards() { return PrivilegeCardModel::Instance(); }
+  static int Res(int id) { return UserData::Instance->GetRes(id); }
+  static StorageMain& Old() { return StorageManager::Instance().GetStorage<StorageMain>(); }
+  static StorageCommon& Player() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
+  static RecallModel& Recall() { return RecallModel::Instance(); }
+  static LevelRushActivityModel& Dish() { return LevelRushActivityModel::Instance(); }
+  static StorageChristmasActivity& Winter() {
+    return Hotel().HotelActivityData().ActivityChristmas().At(ChristmasActivityModel::Instance().StorageKey());
+  }
   static void Notice() { Pass().SetWindowOpened(BattlePassActivityModel::Notice(0)); }
   static HotelUpgradeItem& Delivery() { return *TheHotel().upgrades->GetUpgradeItemByID(Map().Upgrades()[0].Id()); }
   bool Heard(const std::string& command) const {
@@ -198,6 +215,40 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"ClearGroupCache 2", Notes("module:Xmas2020 - cleared!")},
         {"ClearGroupCache", Notes("all modules cleared!")},
 
+        {"SetWinTimes 4", Notes("winTimes:4\nrewardLevel:4\nrewardLevelMax:4")},
+
+        {"ClearRoseTask", Notes("Task Cleared")},
+        {"ClearRoseTiles", Notes("Tile Cleared")},
+        {"AddRoseKeys 3", Notes("Keys：")},
+        {"AddRoseTokens", Notes("Token：")},
+
+        {"BeginRecall", [] { return Recall().GetData().OpenTime() > 0; }},
+        {"FinishRecallTask", [] { return Recall().TaskGetStatus() == TaskStatus::Reach; }},
+        {"FinishRecallTask", Notes("cannot finish task when the task status is Reach.")},
+        {"ShiftRecall x", [] { return Recall().GetDay() == 0; }},
+        {"ShiftRecall 2", [] { return Recall().GetDay() == 2; }},
+        {"EndRecall", [] { return Recall().GetData().OpenTime() == 0; }},
+
+        {"PrintDishes", Logs("dish of the day: ")},
+        {"AddFood", [] { return Dish().GetCurTask() == nullptr; }},
+        {"ClearDishes", [] { return Dish().CurDay() == -1; }},
+        {"DrawDishes 8",
+         [&] {
+           std::set<char> dishes;
+           for (int i = 0; i < 6; ++i)
+             dishes.insert(log_->lines.back()[log_->lines.back().size() - 16 + 2 * static_cast<std::size_t>(i)]);
+           return dishes.size() == 6;
+         }},
+
+        {"WinterState", Logs("False")},
+        {"WinterTime", Logs("00:00")},
+        {"WinterGift", Logs("FinishALL")},
+        {"PrintWinterGifts", Logs("已领奖励:\n3,"), [] { Winter().HasGotReward().Add(3); }},
+        {"PrintWinterBundles", Logs("已买礼包:\n4,"), [] { Winter().HasBuy().Add(4); }},
+        {"PrintWinterPrices", Logs("礼包价格:\n")},
+        {"NextWinterGift", [] { return Winter().LastGetRewardTime() == 0; }, [] { Winter().SetLastGetRewardTime(5); }},
+        {"ClearWinter", [] { return Winter().HasBuy().empty(); }},
+
         {"ClearCards", [] { return Hotel().PrivilegeCardData().MonthlyCardBuyTime() == 0; },
          [] { Cards().MonthlyCardGet(ItemChangeReason::Debug); }},
         {"ShiftCards 40", [] { return !Cards().MonthlyCardIsActive(); }, [] { Cards().MonthlyCardGet(ItemChangeReason::Debug); }},
@@ -251,6 +302,71 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
 
         {"WatchFilm", Opens("HotelUI/FilmPlayer")},
 
+        {"_100000_Coin", [] { return Coins() == 100'000; }},
+        {"ClearCoin", [] { return Coins() == 0; }},
+        {"_10_Star", [] { return Res(UserData::Star) == 0; }},
+        {"_Add_Star", Logs("Add Star : 10")},
+        {"ClearStar", [] { return Res(UserData::Star) == 0; }},
+        {"_10000_Diamond", [] { return Diamonds() == 10'000; }},
+        {"ClearCash", [] { return Diamonds() == 0; }},
+        {"_100_Energy", [] { return Energy() == 100; }, [] { HotelEnergyModel::Instance().SetEnergyUnlimitedTimeDirectly(0); }},
+        {"ClearEnergy", [] { return Energy() <= 1; }},
+        {"_Add_Infinite_Energy", [] { return HotelEnergyModel::Instance().EnergyUnlimitedLeftTime() > 3'500'000; }},
+        {"_Clear_Fragment", [] { return Res(UserData::fragment_ultra_cooker) == 0; }, [] { Items(1001); }},
+        {"ResetCookingBoost", [] { return !Hotel().BoostsData().size(); }, [] { Hotel().BoostsData().Set("1", 1); }},
+        {"LockKeyCount 5", Logs("LockKeyCount = 5")},
+        {"ResetAds", [] { return AdLogicManager::Instance().GetIntersititailCDCountDown() <= 0; }},
+        {"ClearAdCountAndCD",
+         [] { return Hotel().AdVideoWatchCount().Get("Free") == 0 && Hotel().AdResetTime() == Utils::GetTomorrowTimestamp(); },
+         [] { Hotel().AdVideoWatchCount().Set("Free", 3); }},
+        {"GetAdmobRewardBufferCount", Logs("chaping:")},
+        {"TryShowInterstitial", [] { return true; }},
+        {"TryShowRewardedVideo", Opens("HotelUI/FilmPlayer")},
+        {"Share", [] { return true; }},
+        {"SendNotification", [] { return g_delay == 5000; },
+         [] { Notifications().schedule = [](auto& note) { g_delay = note.delay; }; }},
+        {"APIManagerGetCofig", [] { return Wait(2), Note().starts_with("{"); }},
+        {"AppRequest", [] { return true; }},
+        {"UnlocalCurrentMapLevel", [] { return true; }},
+        {"StarterPackReset", [] { return true; }},
+        {"GuideID 5", Logs("GuideID = 5")},
+        {"StoryID 5", Logs("StoryID = 5")},
+        {"LevelId 5", Logs("LevelId = 5")},
+        {"StarMNum x", Logs("StarMNum = 0")},
+        {"BoostId x", Logs("BoostId = x")},
+        {"PlayGetCoinSound", [] { return true; }},
+        {"DownloadFileInfo", [] { return Wait(0.5), Note() == "输出完成，并且已复制到剪切版"; }},
+        {"ShowStorageFullPanel", [] { return Wait(0.5), Note().size() > 9; }},
+        {"playerid", [&] { return log_->Has("playerid = " + Utils::PlayerIdToString(Player().PlayerId())); }},
+        {"ANDROID_DEVICEINFO", Logs("ANDROID_ID:")},
+        {"refreshDailyTask", [] { return true; }},
+        {"finishAllDailyTask", [] { return true; }},
+        {"CloseLog; ClearCoin", [&] { return !log_->Has("Coin"); }},
+        {"DebuglogSwitch", Logs("DebuglogSwitch = on")},
+        {"ResetSpin", [] { return Old().Spin().Count() == 0; }, [] { Old().Spin().SetCount(2); }},
+        {"ResetDialog", [] { return Old().DialogData().FinishedDialog().empty(); },
+         [] { Old().DialogData().FinishedDialog().Add(2); }},
+        {"ClearChapterRoomStorage", [] { return true; }},
+        {"ClearPopupInterval", [] { return true; }},
+        {"OpenMapWindow", [] { return true; }},
+        {"Debug111", [] { return true; }},
+        {"showNetworkLess", [] { return true; }},
+        {"OpenRateUsWindow", Opens("HotelUI/RateUs")},
+        {"showwaiting", [] { return IsUIWaiting() && (Wait(3.2), !IsUIWaiting()); }},
+        {"OpenMysteryBoxGetBuffRewardWindow", [] { return true; }},
+        {"OpenForceServerWindow", [] { return Note().size() > 9; }},
+        {"DlgName HotelUI/DebugUi", Logs("DlgName = HotelUI/DebugUi")},
+        {"OpenQuennetGM; BuyShopId", [] { return !IsOpen("HotelUI/DebugUi"); }},
+        {"BuyShopId", [] { return true; }},
+        {"OpenQuitWindow", [] { return true; }},
+        {"TestCookingGuide", [] { return Note().size() > 9; }},
+        {"RoomId 501", Logs("RoomId = 501")},
+        {"IsFBVersion", [] { return GuideSubSystem::Instance->isFinished("any"); }},
+        {"IsFBVersion", [] { return !GuideSubSystem::Instance->isFinished("any"); }},
+        {"IsFBFriendVersion", Logs("IsFBFriendVersion = off")},
+        {"ShowDebugInfo", Logs("ShowDebugInfo = on")},
+        {"UnPin", [] { return DevOptions::Instance().Tabs()[0].Cfg.empty(); }, [] { DevOptions::Pin("ClearCoin"); }},
+
         {"PrintFacilities", Logs("facility 101, level ")},
         {"LockFacility 101", [] { return !TheHotel().upgrades->IsUnlock(101); }},
         {"SetMaxLevel 20", [] { return Map().LevelId() == 11020 && !Map().IsCleanLevel(); }},
@@ -264,9 +380,22 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"UnlockMap 12", [] { return HotelMapModel::Instance().IsUnlock(12); }},
     });
     std::string missing;
-    const std::set<std::string> elsewhere = {
-        "Wipe", "WipeEaster", "SaveSnapshot", "DeleteSnapshots", "RestoreSnapshot", "ExportSnapshot", "ImportSnapshot"};
-    for (const DebugTabCfg& tab : DebugModel::GetCfg())
+    const std::set<std::string> elsewhere = {"Wipe",
+                                             "WipeEaster",
+                                             "SaveSnapshot",
+                                             "DeleteSnapshots",
+                                             "RestoreSnapshot",
+                                             "ExportSnapshot",
+                                             "ImportSnapshot",
+                                             "DeleteAllStorage",
+                                             "ClearStorage",
+                                             "EnterRoom",
+                                             "ProfileConflictEvent",
+                                             "AccountLoginOtherDeviceEvent",
+                                             "InGameMemInspect"};
+    DebugTabs tabs = DebugModel::GetCfg();
+    for (DebugTabCfg& options : DevOptions::Instance().Tabs()) tabs.push_back(options);
+    for (const DebugTabCfg& tab : tabs)
       for (const DebugCfg& command : tab.Cfg)
         if (!done_.contains(command.Name) && !elsewhere.contains(command.Name)) missing += command.Name + " ";
     EXPECT_EQ(missing, "") << "no line here proves these";

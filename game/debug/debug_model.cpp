@@ -39,12 +39,16 @@ DebugTabs DebugModel::GetCfg() {
   add("局内引导", "Level guides", GetHotelGameGuideCfgs());
   add("局外引导", "Guides", GetHotelWorldGuideCfgs());
   add("用户分层", "User group", GetHotelUserGroupCfgs());
+  add("情人节活动", "Rose week", GetEventValentineCfg());
   add("复活节活动", "Easter", GetEventEasterCfg());
+  add("回归活动", "Welcome back", GetRecall());
   add("特权卡", "Cards", GetPrivilegeCard());
   add("30日签到", "Calendar", GetHotelDay30Cfgs());
+  add("LevelRush", "Dish of the day", GetLevelRushCfg());
   add("DevDebug", "", {});
   add("关卡动态难度", "", {});
   add("复活节BattlePass", "Pass", GetBattlePassCfg());
+  add("圣诞节活动", "Winter gifts", GetHotelChristmasCfgs());
   add("广告任务", "Cinema", GetAdsTaskConfig());
   add("升级", "Facilities", GetUpgradeCfgs());
   add("商店", "Sales", GetShopCfgs());

@@ -38,7 +38,11 @@ class DebugModel : public Manager<DebugModel> {
   static Commands GetHotelGameGuideCfgs();
   static Commands GetHotelWorldGuideCfgs();
   static Commands GetHotelUserGroupCfgs();
+  static Commands GetEventValentineCfg();
   static Commands GetEventEasterCfg();
+  static Commands GetRecall();
+  static Commands GetLevelRushCfg();
+  static Commands GetHotelChristmasCfgs();
   static Commands GetPrivilegeCard();
   static Commands GetHotelDay30Cfgs();
   static Commands GetBattlePassCfg();

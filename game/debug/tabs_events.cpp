@@ -17,16 +17,22 @@
 #include "game/live/cards/privilege_card_window.h"
 #include "game/live/cinema/ads_task_manager.h"
 #include "game/live/common/activity_model.h"
+#include "game/live/dish_of_the_day/level_rush_model.h"
 #include "game/live/easter/egg_windows.h"
 #include "game/live/pass/buy_windows.h"
 #include "game/live/pass/main_window.h"
 #include "game/live/pass/notice_windows.h"
 #include "game/live/pass/pass_model.h"
+#include "game/live/recall/recall_model.h"
+#include "game/live/rose_week/valentine_model.h"
 #include "game/live/sign_in/day30_model.h"
+#include "game/live/winter_gifts/christmas_model.h"
+#include "game/lobby/neighbours.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/activity.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/server/api_manager.h"
 #include "game/store/store_model.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_upgrade_model.h"
@@ -46,6 +52,96 @@ static void ShowUnlessOk(Text answer) {
   if (answer != "ok") return Notify(answer);
   WorldCheckModel::Instance().RestartCheck();
   CloseDebugWindows();
+}
+
+// ---- rose week
+
+Commands DebugModel::GetEventValentineCfg() {
+  auto& roses = ValentineActivityModel::Instance;
+  return {{"清空任务", "ClearRoseTask", [&] { Notify(roses().Debug_TaskClear()); }},
+          {"清空拼图", "ClearRoseTiles", [&] { Notify(roses().Debug_TileClear()); }},
+          {"修改钥匙数量", "AddRoseKeys", [&](Text count) { Notify(roses().Debug_KeysCountAdd(IntOr0(count))); }},
+          {"修改代币数量", "AddRoseTokens", [&](Text count) { Notify(roses().Debug_TokenCountAdd(IntOr0(count))); }}};
+}
+
+// ---- the welcome back
+
+constexpr char kNoTime[] = "The server time has not been obtained. The activity cannot be started. Please try again later.";
+static RecallModel& Recall() { return RecallModel::Instance(); }
+static bool KnowsTime() { return APIManager::Instance().GetLastSyncServerTime(); }
+
+static std::string BeginRecall() {
+  if (!KnowsTime()) return kNoTime;
+  Recall().debugDayOffset = 0;
+  Recall().Restart();
+  Send(EventEnum::ACTIVITY_UPDATE);
+  return "ok";
+}
+
+static std::string EndRecall() {
+  Recall().debugDayOffset = 0;
+  ClearRecord(TypeOf<StorageEventRecall>(), &Recall().GetData());
+  Send(EventEnum::HOTEL_RemoveButton_RecallBundle, false);
+  Send(EventEnum::HOTEL_RemoveButton_RecallTask, false);
+  Send(EventEnum::ACTIVITY_UPDATE);
+  return "ok";
+}
+
+static std::string FinishRecallTask() {
+  if (!KnowsTime()) return kNoTime;
+  const TaskStatus status = Recall().TaskGetStatus();
+  if (status != TaskStatus::Doing) return Cat("cannot finish task when the task status is ", NameOf(status), ".");
+  Recall().GetDataTask()->SetTaskProgress(Recall().GetConfigTask()->ObjectiveValue);
+  return "ok";
+}
+
+Commands DebugModel::GetRecall() {
+  return {{"重开活动", "BeginRecall", [] { ShowUnlessOk(BeginRecall()); }},
+          {"关闭活动", "EndRecall", [] { ShowUnlessOk(EndRecall()); }},
+          {"完成任务", "FinishRecallTask", [] { ShowUnlessOk(FinishRecallTask()); }},
+          {"时间偏移(day)", "ShiftRecall", [](int days) {
+             Recall().debugDayOffset = days;
+             Send(EventEnum::ACTIVITY_UPDATE);
+             ShowUnlessOk("ok");
+           }}};
+}
+
+// ---- the dish of the day
+
+// Which dishes a draw of so many would bring: none twice, as long as there are others.
+static void DrawDishes(int count) {
+  constexpr int kDishes = 6;
+  std::string drawn;
+  std::set<int> known;
+  for (int i = 0; i < count; ++i) {
+    int dish = Chance().Int(0, kDishes);
+    while (i < kDishes && !known.insert(dish).second) dish = Chance().Int(0, kDishes);
+    drawn += Cat(dish, ",");
+  }
+  LogInfo(drawn);
+}
+
+Commands DebugModel::GetLevelRushCfg() {
+  auto& dish = LevelRushActivityModel::Instance;
+  return {{"打印", "PrintDishes", [&] { dish().DEBUG_Print(); }},
+          {"新增进度", "AddFood", [&] { dish().DEBUG_AddFood(); }},
+          {"清理", "ClearDishes", [&] { dish().DEBUG_Reset(); }},
+          {"test", "DrawDishes", DrawDishes}};
+}
+
+// ---- winter gifts
+
+Commands DebugModel::GetHotelChristmasCfgs() {
+  auto& winter = ChristmasActivityModel::Instance;
+  constexpr const char* kStatus[] = {"Today", "Tomorrow", "FinishALL"};
+  return {{"活动是否开启", "WinterState", [&] { LogInfo(Flag(winter().IsActivityOpened())); }},
+          {"活动时间", "WinterTime", [&] { LogInfo(winter().GetActivityLeftTimeString()); }},
+          {"奖励状态", "WinterGift", [&, kStatus] { LogInfo(kStatus[static_cast<int>(winter().GetDayRewardStatus())]); }},
+          {"打印奖励", "PrintWinterGifts", [&] { winter().DEBUG_ShowGotReward(); }},
+          {"打印礼包", "PrintWinterBundles", [&] { winter().DEBUG_ShowHasBuy(); }},
+          {"打印礼包价格", "PrintWinterPrices", [&] { winter().DEBUG_ShowBundlePrice(); }},
+          {"重置领取时间", "NextWinterGift", [&] { winter().Debug_ResetTodayReward(); }},
+          {"清空活动数据", "ClearWinter", [&] { winter().DEBUG_ClearStorageActivityData(); }}};
 }
 
 // ---- the two cards

@@ -14,6 +14,7 @@
 #include "game/live/daily_bonus/daily_bonus_model.h"
 #include "game/live/piggy_bank/piggy_bank_windows.h"
 #include "game/live/revive_present/revive_present.h"
+#include "game/live/win_streak/win_streak_model.h"
 #include "game/lobby/main_ui.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
@@ -174,6 +175,8 @@ DebugModel::Commands DebugModel::GetHotelCfgs() {
          if (auto item = ReadOr(id, 0)) Add(count, [=](int n) { AddItem(*item, n); });
        }},
       {"清除时装", "ClearOutfits", [] { ClearRecord(TypeOf<StorageHotelFashion>(), &Hotel().FashionData()); }},
+      {"设置连赢次数", "SetWinTimes",
+       [](Text wins, Text) { Notify(WinStreakActivityModel::Instance().Debug_SetWinTimes(IntOr0(wins))); }},
       {"日常", "NextDailyBonus", Closing([] {
          DailyBonusModel::Instance().Debug();
          DailyBonusModel::Instance().TryPopDailyBonus();

@@ -242,28 +242,4 @@ Picture LevelRushActivityModel::GetSprite(const std::string& name) {
   return HotelUtils::GetSprite("UIEventLevelRushAtlas/UIEventLevelRushAtlas", name);
 }
 
-// ---- for developers
-
-void LevelRushActivityModel::DEBUG_Print() const {
-  LogInfo("dish of the day: open ", IsOpen(), ", day ", curDay_, " of ", ActivityDays());
-  for (const LevelRushTask& task : tasks_)
-    LogInfo("day ", task.Day(), ": ", task.row().DishesIcon, " ", task.GetNum(), "/", task.TargetNum(), " claimed ",
-            task.IsGetReward(), " until ", task.EndTime());
-}
-
-void LevelRushActivityModel::DEBUG_Reset() {
-  StorageLevelRushActivity& record = Record();
-  record.Data().Clear();
-  record.SetLastDayIdx(0);
-  record.SetIsPassLevel(false);
-  StorageManager::Instance().GetStorage<StorageHotel>().SetLevelRushResetTime(0);
-  curDay_ = -1;
-  nextResetTime_ = 0;
-  ReadTasks();
-}
-
-void LevelRushActivityModel::DEBUG_AddFood() {
-  if (GetCurTask()) AddTargetNum(GetCurTask()->AddNum());
-}
-
 }  // namespace Vantrel

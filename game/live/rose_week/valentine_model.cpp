@@ -162,32 +162,4 @@ bool ValentineActivityModel::CheckAutoPop() {
 }
 void ValentineActivityModel::AutoPop() { GetData().SetLastAutoOpenTime(Time().UtcMillis()); }
 
-// ---- for developers
-
-std::string ValentineActivityModel::Debug_TaskClear() {
-  StorageActivityValentine& data = GetData();
-  data.SetTaskStartTime(0);
-  data.SetTaskRewardTime(0);
-  data.SetTaskCountPrev(0);
-  data.SetTaskCount(0);
-  data.SetKeysRewardLoginTime(0);
-  return "Task Cleared";
-}
-std::string ValentineActivityModel::Debug_TileClear() {
-  StorageActivityValentine& data = GetData();
-  data.TileUnlocked().Clear();
-  data.SetTileGemTimes(0);
-  data.SetRewardGetTime(0);
-  data.SetBundleBuyTimes(0);
-  return "Tile Cleared";
-}
-std::string ValentineActivityModel::Debug_KeysCountAdd(int count) {
-  KeysAdd(count, ItemChangeReason::Debug);
-  return Cat("Keys：", KeysCount());
-}
-std::string ValentineActivityModel::Debug_TokenCountAdd(int count) {
-  TokenAdd(count, ItemChangeReason::Debug);
-  return Cat("Token：", TokensCount());
-}
-
 }  // namespace Vantrel

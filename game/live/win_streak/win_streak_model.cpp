@@ -256,13 +256,4 @@ void WinStreakActivityModel::AutoPop() {
   HotelBI::SendEvent(event);
 }
 
-std::string WinStreakActivityModel::Debug_SetWinTimes(int v) {
-  StorageActivityWinStreak& record = GetStorageActivityData();
-  record.SetWinLevelContinuousAmount(v);
-  record.SetWinLevelReward(v);
-  record.SetWinLevelRewardMax(v);
-  nextChest_.reset();
-  return Cat("winTimes:", v, "\nrewardLevel:", v, "\nrewardLevelMax:", v);
-}
-
 }  // namespace Vantrel

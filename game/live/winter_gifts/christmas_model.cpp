@@ -127,22 +127,4 @@ bool ChristmasActivityModel::AutoOpen() {
 }
 void ChristmasActivityModel::SaveOpenState() { Record().SetLastAutoOpenTime(Time().UtcMillis()); }
 
-// ---- for developers
-
-void ChristmasActivityModel::Debug_ResetTodayReward() { Record().SetLastGetRewardTime(0); }
-void ChristmasActivityModel::DEBUG_ClearStorageActivityData() {
-  StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityChristmas().Clear();
-}
-static std::string Listed(const StorageList<int>& ids) {
-  std::string list;
-  for (int id : ids.items()) list += Cat(id, ",");
-  return list;
-}
-void ChristmasActivityModel::DEBUG_ShowHasBuy() const { LogInfo("bundles bought: ", Listed(Record().HasBuy())); }
-void ChristmasActivityModel::DEBUG_ShowGotReward() const { LogInfo("gifts taken: ", Listed(Record().HasGotReward())); }
-void ChristmasActivityModel::DEBUG_ShowBundlePrice() const {
-  for (const Bundle& bundle : std::vector<Bundle>(Tables().GetAllBundleConfig()))
-    LogInfo("bundle ", bundle.BundleId, " costs ", GetPrice(bundle.BundleId));
-}
-
 }  // namespace Vantrel

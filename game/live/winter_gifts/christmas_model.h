@@ -42,7 +42,7 @@ class ChristmasActivityModel : public ActivityEntityBaseModel<ChristmasActivityM
   bool AutoOpen();
   void SaveOpenState();
 
-  // ---- for developers
+  // ---- for developers: game/debug/model_hooks.cpp
   void Debug_ResetTodayReward();
   void DEBUG_ClearStorageActivityData();
   void DEBUG_ShowHasBuy() const;
