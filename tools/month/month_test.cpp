@@ -14,6 +14,7 @@ namespace Vantrel {
 namespace {
 
 constexpr std::int64_t kDay = 24 * 3600 * 1000;
+constexpr std::int64_t kFourthOfFebruary = 1'770'192'000'000, kSixthOfDecember = 1'796'544'000'000;  // 8:00 UTC
 constexpr int kMonth = 30, kSomeDays = 9;
 
 // A month with what goes wrong on some days.
@@ -78,7 +79,6 @@ TEST(MonthTest, ItIsAsThePlanSays) {
 }
 
 TEST(MonthTest, EventsOfASeasonAreWorthComing) {
-  constexpr std::int64_t kFourthOfFebruary = 1'770'192'000'000, kSixthOfDecember = 1'796'544'000'000;
   constexpr int kRoses = 160 + 40, kDays = 22, kRoseDays = 13, kElf = 703;
   for (const char* player : {"new", "paying"}) {
     int roses = 0, pictures = 0;
@@ -92,6 +92,11 @@ TEST(MonthTest, EventsOfASeasonAreWorthComing) {
     const std::vector<MonthDay> winter = Play(kDays, [](auto&, int) {}, {.player = player, .firstMorning = kSixthOfDecember});
     EXPECT_EQ(winter.back().owned.at(kElf), 1) << player;
   }
+}
+
+TEST(MonthTest, WithoutTheirArtEventsOfASeasonLockNobodyIn) {
+  for (std::int64_t from : {kFourthOfFebruary, kSixthOfDecember})
+    Play(kSomeDays, [](auto&, int) {}, {.firstMorning = from, .hasArt = false});
 }
 
 TEST(MonthTest, WhateverGoesWrongNothingIsLost) {

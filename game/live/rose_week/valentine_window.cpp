@@ -145,7 +145,7 @@ void ValentineController::BuildStore() {
 void ValentineController::UpdateState(bool countsTokens) {
   const bool isPicture = tab_ == Tab::Puzzle, isOpen = wasOpened_ = Roses().IsActivityOpened(),
              isComplete = Roses().TileIsUnlockAll();
-  const bool needsKeys = isOpen && !isComplete;
+  const bool needsKeys = isOpen && !isComplete, hasPrize = isOpen && !Roses().RewardFinished();
   GetItem<Label>("Root/Ribbon/TextTitle")->SetTerm(isPicture ? "UI_event_valentine_title" : "UI_event_valentine_shop");
   const std::pair<const char*, bool> parts[] = {{"Root/TabPuzzle", !isPicture},
                                                 {"Root/TabPuzzleH", isPicture},
@@ -155,8 +155,8 @@ void ValentineController::UpdateState(bool countsTokens) {
                                                 {"Root/StoreGroup", !isPicture},
                                                 {"Root/PuzzleGroup/KeysGroup", needsKeys},
                                                 {kTask, needsKeys},
-                                                {"Root/PuzzleGroup/Over", !needsKeys},
-                                                {"Root/PuzzleGroup/BonusGroup", isOpen && !Roses().RewardFinished()},
+                                                {"Root/PuzzleGroup/Over", !needsKeys && !hasPrize},
+                                                {"Root/PuzzleGroup/BonusGroup", hasPrize},
                                                 {"Root/PuzzleGroup/TextPuzzleDesc", isOpen}};
   for (const auto& [part, isShown] : parts) SetShown(part, isShown);
   GetItem("Root/Tokens")->position = GetItem(isPicture ? "Root/PuzzleGroup/TokensPlace" : "Root/StoreGroup/TokensPlace")->position;

@@ -55,7 +55,7 @@ void ChristmasController::Tick(float seconds) {
   if ((sinceTime_ += seconds) < kTimeSeconds) return;
   sinceTime_ = 0;
   SetText("Root/TitleGroup/ActivityCountdown/ActivityCountdownLabel", Winter().GetActivityLeftTimeString());
-  if (Winter().GetDayRewardStatus() != shown_) ShowGift();  // it is midnight
+  if (Winter().GetDayRewardStatus() != shown_ || !Winter().IsActivityOpened()) ShowGift();  // it is midnight, or over
 }
 
 // ---- the gift
@@ -63,8 +63,9 @@ void ChristmasController::Tick(float seconds) {
 void ChristmasController::ShowGift() {
   shown_ = Winter().GetDayRewardStatus();
   const Config::ChristmasBonusConfig* gift = Winter().GetCurrentBonusCfg();
-  SetShown("Root/SignInItem", gift != nullptr);
-  if (!gift) return;
+  const bool isThere = gift && (shown_ == Today || Winter().IsActivityOpened());
+  SetShown("Root/SignInItem", isThere);
+  if (!isThere) return;
   for (const char* today : {"MiddleGroup/SignInItemBG_1", "MiddleGroup/IconLabel_1", "ButtonGroup/GetRewardsButton"})
     SetShown(Cat("Root/SignInItem/", today), shown_ == Today);
   for (const char* tomorrow : {"MiddleGroup/SignInItemBG_2", "MiddleGroup/IconLabel_2", "ButtonGroup/DisabledRewardsButton"})
