@@ -1,17 +1,17 @@
 // What all events have that the server offers (activity_model.h): dates, days, tables, a record in the profile, a button on the main
 // screen, a window that opens by itself.
 //
-//   class RoseWeekModel : public ActivityEntityBaseModel<RoseWeekModel> {
+//   class LanternNightModel : public ActivityEntityBaseModel<LanternNightModel> {
 //    public:
-//     RoseWeekModel() : ActivityEntityBaseModel("RoseWeek", {EActivityType::OPS_EVENT_TYPE_SPRING}) {
-//       ShowButton(MainUIController::ButtonType::Valentine2021, "UI/RoseWeek/RoseWeekButton", [] { RoseWeekWindow::Open(); });
-//       ShowWhenDue(WorldCheckModel::Check::CheckValentine, [this] { return !WasSeenToday() && RoseWeekWindow::Open(); });
+//     LanternNightModel() : ActivityEntityBaseModel("LanternNight", {EActivityType::OPS_EVENT_TYPE_SPRING}) {
+//       ShowButton(MainUIController::ButtonType::LanternNight, "UI/LanternNight/LanternNightButton", [] { LanternNightWindow::Open(); });
+//       ShowWhenDue(WorldCheckModel::Check::CheckLanternNight, [this] { return !WasSeenToday() && LanternNightWindow::Open(); });
 //     }
 //     void ReadConfig(const std::string& json) override { tables_.InitConfig(json); }   // takes the game's own when it is empty
 //     bool CheckCondition() const override { return HotelUtils::CheckOpenType(row.OpenType, row.OpenTypeParam); }
-//     StorageRoseWeek& Record() const { return RecordIn(&StorageHotelActivity::ActivityRoseWeek); }
+//     StorageLanternNight& Record() const { return RecordIn(&StorageHotelActivity::ActivityLanternNight); }
 //   };
-//   FEATURE(RoseWeekModel);
+//   FEATURE(LanternNightModel);
 //
 // All times are the server's, in milliseconds since 1970.
 #pragma once

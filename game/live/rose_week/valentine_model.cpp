@@ -34,7 +34,7 @@ ValentineActivityModel::ValentineActivityModel()
                                                      .left = [this] { OnLevelEnd(); }});
   answers += level.widgets.Take(LiveEvent::Valentine, [this](auto& slot, int levelId, LevelWidgetPlace place) {
     const TaskStatus status = TaskGetStatus(levelId);
-    const bool wanted = status != TaskStatus::None && (status != TaskStatus::Done || TaskGetTaskCountDelta() > 0);
+    const bool wanted = status == TaskStatus::Doing || (status == TaskStatus::Reach && place == LevelWidgetPlace::Result);
     return wanted && ValentineScheduleController::Create(slot, {TaskCountPrev(), TaskCount(), TaskCountMax()}, place);
   });
   answers += HotelItemModel::Granters().Take(eBoosterType::ActivityToken, [this](const HotelItemModel::Grant& grant) {

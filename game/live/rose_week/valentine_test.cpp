@@ -34,7 +34,7 @@ class ValentineTest : public LevelTest {
     roses.OnLevelSuccess(likes);
     roses.OnLevelEnd();
   }
-  void GiveKeys(int count) { roses.Debug_KeysCountAdd(count); }
+  void GiveKeys(int count) { roses.KeysAdd(count, ItemChangeReason::Debug); }
   void OpenAll() {
     GiveKeys(24);
     for (int tile = 0; tile < 24; ++tile) roses.TileUnlock(tile);
@@ -156,11 +156,11 @@ TEST_F(ValentineTest, TheWholePicturePaysOnceAlsoOnTheLastDay) {
 }
 
 TEST_F(ValentineTest, TheShopTakesRosesOnlyForWhatItGives) {
-  roses.Debug_TokenCountAdd(100);
+  roses.TokenAdd(100, ItemChangeReason::Debug);
   EXPECT_FALSE(roses.Buy(Item(705), 1, 101));
   EXPECT_TRUE(roses.Buy(Item(705), 1, 70));
   EXPECT_TRUE(HotelFashionModel::Instance().IsOwned(Item(705).SubId));
-  roses.Debug_TokenCountAdd(100);
+  roses.TokenAdd(100, ItemChangeReason::Debug);
   EXPECT_FALSE(roses.Buy(Item(705), 1, 70)) << "he has it";
   Config::HotelItemConfig unknown = Item(601);
   unknown.Id = 99999;
