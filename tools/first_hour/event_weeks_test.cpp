@@ -15,9 +15,11 @@ namespace Vantrel {
 namespace {
 
 constexpr char kMain[] = "HotelUI/HotelMainUI", kGoal[] = "HotelUI/LevelObjective", kWon[] = "HotelUI/LevelResult",
-               kQuit[] = "HotelUI/LevelQuit", kRush[] = "EventLevelRush/UIEventLevelRush", kTable[] = "EventLevelRush/LevelRushFailed",
-               kStreak[] = "WinStreak/UIWinStreak", kWarning[] = "WinStreak/UIWinStreakWarning", kGift[] = "HotelUI/ClaimReward";
-constexpr std::int64_t kDay = 24 * 3600 * 1000, kDishWeek = 1'767'614'400'000, kStreakWeek = kDishWeek + 7 * kDay;  // Mondays at noon
+               kQuit[] = "HotelUI/LevelQuit", kRush[] = "EventLevelRush/UIEventLevelRush",
+               kTable[] = "EventLevelRush/LevelRushFailed", kStreak[] = "WinStreak/UIWinStreak",
+               kWarning[] = "WinStreak/UIWinStreakWarning", kGift[] = "HotelUI/ClaimReward";
+constexpr std::int64_t kDay = 24 * 3600 * 1000, kDishWeek = 1'767'614'400'000,
+                       kStreakWeek = kDishWeek + 7 * kDay;  // Mondays at noon
 
 class EventWeeksTest : public GuidedGameTest {
  protected:

@@ -22,15 +22,17 @@
 #include "game/level/facilities/rooms.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
+#include "game/level/level_events.h"
 #include "game/level/session/guest_timeline.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/reach_level.h"
+#include "game/live/common/test_offer.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_map_model.h"
-#include "tools/player/player.h"
 #include "tools/play/progress.h"
+#include "tools/player/player.h"
 
 using namespace Vantrel;
 
@@ -84,6 +86,24 @@ class Crowd {
   std::size_t left_ = 0;
 };
 
+// All live events at once, as they never are.
+class AllEvents : public Component {
+  DESCRIBED(AllEvents, Component);
+
+ public:
+  void OnCreate() override {
+    features_.Start();
+    for (const char* event : {"dish_of_the_day", "rose_week", "spring_pass", "win_streak", "winter_gifts"}) {
+      TestOffer(event).Begin(event);
+      SendNow(EventEnum::HOTEL_LEVEL_PASS_CONTINUE);
+    }
+  }
+  void OnFrame(float seconds) override { features_.Update(seconds); }
+
+ private:
+  Features features_;
+};
+
 static void Photograph(const std::string& folder, int map) {
   constexpr std::pair<int, int> kScreens[] = {{1920, 1080}, {1440, 1080}, {2400, 1080}};
   for (auto [width, height] : kScreens) {
@@ -99,6 +119,8 @@ static void PlayAndPrint(int map, double emptyContext, const std::string& pictur
   ReachLevel(map * 1000 + 1, "none");
   const int levelId = HotelMapModel::Instance().GetMapLimitLevelId(map);
   ReachLevel(levelId, "planned");
+  Ref<Node> events = Node::Create("Events", nullptr);
+  events->Add<AllEvents>();
   UIManager::Instance().CloseAllWindows(true);
   ClientMgr::Instance().CurLevelId = levelId;
   TheHotel().level->Start({});
@@ -127,6 +149,7 @@ static void PlayAndPrint(int map, double emptyContext, const std::string& pictur
               allocations[allocations.size() / 2], MemoryInMegabytes() - emptyContext);
   std::fflush(stdout);
   HotelVisit::QuitLevel();
+  events->Destroy();
 }
 
 int main(int count, char** words) {

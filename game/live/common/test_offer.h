@@ -5,8 +5,10 @@
 //   streak.Begin("first");
 #pragma once
 
+#include <algorithm>
 #include <memory>
 #include <nlohmann/json.hpp>
+#include <vector>
 
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
@@ -14,6 +16,23 @@
 #include "game/protocol/activity.pb.h"
 
 namespace Vantrel {
+
+// How simulated players do: levels that they win, and marked orders that they serve there (tools/play_levels).
+struct EventPlayer {
+  const char* name;
+  float wins, serves;
+};
+constexpr EventPlayer kEventPlayers[] = {{"poor", 0.49f, 0.88f}, {"average", 0.84f, 0.93f}, {"good", 0.94f, 0.95f}};
+constexpr int kLevelsADay[] = {4, 8, 15};
+
+// The middle of what many weeks bring.
+template <class F>
+int MedianOfWeeks(F week) {
+  std::vector<int> results(61);
+  for (int& result : results) result = week();
+  std::ranges::nth_element(results, results.begin() + 30);
+  return results[30];
+}
 
 struct TestOffer {
   static constexpr std::int64_t kHour = 3600 * 1000, kDay = 24 * kHour;

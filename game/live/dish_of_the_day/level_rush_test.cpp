@@ -154,6 +154,35 @@ TEST_F(LevelRushTest, ADishThatWasFullAsTheEventEndedIsStillPaidAndNothingStaysF
   EXPECT_EQ(rush.GetCurTask()->GetNum(), 0);
 }
 
+TEST_F(LevelRushTest, AWeekBringsAsManyDishesAsItsDesignSays) {
+  constexpr int kDishes[3][3] = {{2, 6, 7}, {6, 7, 7}, {7, 7, 7}};  // by player, then by levels a day
+  constexpr std::int64_t kMonday = 1'767'571'200'000;
+  int weeks = 0;
+  for (int player = 0; player < 3; ++player)
+    for (int pace = 0; pace < 3; ++pace) {
+      const int dishes = MedianOfWeeks([&] {
+        Time().SetUtc(kMonday + TestOffer::kHour);
+        offer.Begin(Cat("week ", ++weeks));
+        StorageManager::Instance().GetStorage<StorageHotel>().SetLevelRushResetTime(0);
+        int claimed = 0;
+        for (int visit = 0; visit < 7 * 3; ++visit) {  // at 8, 14 and 20 o'clock
+          Time().SetUtc(kMonday + visit / 3 * TestOffer::kDay + (8 + visit % 3 * 6) * TestOffer::kHour);
+          for (int level = 0; level < (kLevelsADay[pace] + visit % 3) / 3; ++level) {
+            rush.Update(1);
+            if (Chance().Float() >= kEventPlayers[player].wins) continue;
+            int served = 0;
+            for (int order = 0; order < OrdersInLevel().all; ++order) served += Chance().Float() < kEventPlayers[player].serves;
+            if (served > 0) rush.AddTargetNum(served);
+            SendNow(EventEnum::HOTEL_LEVEL_PASS_CONTINUE);
+            claimed += rush.Claim();
+          }
+        }
+        return claimed;
+      });
+      EXPECT_NEAR(dishes, kDishes[player][pace], 1) << kEventPlayers[player].name << ", " << kLevelsADay[pace] << " levels a day";
+    }
+}
+
 TEST_F(LevelRushTest, FaultyTablesCostNothing) {
   auto& task = offer.offer["config"]["levelrushtask"];
   for (auto& each : task) each["CollectionValueInLevel"] = nlohmann::json::array(), each["TaskCollectionValue"] = 0;

@@ -108,6 +108,24 @@ TEST_F(WinStreakTest, LevelsThatGoOverOldOnesNeitherCountNorEndIt) {
   }
 }
 
+TEST_F(WinStreakTest, AWeekBringsAsManyChestsAsItsDesignSays) {
+  constexpr int kChests[3][3] = {{2, 4, 7}, {6, 13, 24}, {8, 16, 31}};  // by player, then by levels a day
+  int weeks = 0;
+  for (int player = 0; player < 3; ++player)
+    for (int pace = 0; pace < 3; ++pace) {
+      const int chests = MedianOfWeeks([&] {
+        offer.Begin(Cat("week ", ++weeks));
+        int opened = 0;
+        for (int level = 0; level < 7 * kLevelsADay[pace]; ++level) {
+          Play(Chance().Float() < kEventPlayers[player].wins);
+          if (streak.CanGetReward()) OpenChest(), ++opened;
+        }
+        return opened;
+      });
+      EXPECT_NEAR(chests, kChests[player][pace], 1) << kEventPlayers[player].name << ", " << kLevelsADay[pace] << " levels a day";
+    }
+}
+
 TEST_F(WinStreakTest, DrawsGoByWeight) {
   EXPECT_EQ(WinStreakActivityModel::RandomWeightIndex({}, {}), -1);
   EXPECT_EQ(WinStreakActivityModel::RandomWeightIndex({1, 2, 3}, {0, 0, 0}), -1);
