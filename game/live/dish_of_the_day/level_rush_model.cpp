@@ -65,6 +65,10 @@ static int FoodServed(const HotelLevelCollection& level) {
   return orders == level.Orders.end() ? 0 : orders->second.finished;
 }
 
+static void Warn(std::function<void()> quit, std::function<void()> stay) {
+  UIManager::Instance().Open<LevelRushFailedController>(Cat("x", FoodServed(*TheHotel().level)), std::move(quit), std::move(stay));
+}
+
 LevelRushActivityModel::LevelRushActivityModel() : ActivityEntityBaseModel("LevelRush", {EActivityType::OPS_EVENT_TYPE_LEVELRUSH}) {
   Hear(EventEnum::HOTEL_LEVEL_PASS_CONTINUE, [this] { ActivityStart(); });
   LevelNeighbours& level = TheLevelNeighbours();
@@ -74,12 +78,8 @@ LevelRushActivityModel::LevelRushActivityModel() : ActivityEntityBaseModel("Leve
   answers += level.turns.Take(LiveEvent::LevelRush, {.passes = [this](auto& level) {
                                 if (const int served = FoodServed(level); served > 0) AddTargetNum(served);
                               }});
-  answers += level.losses.Take(LiveEvent::LevelRush, {.isDue = [this] { return IsDoing() && FoodServed(*TheHotel().level) > 0; },
-                                                      .warn =
-                                                          [](auto quit, auto stay) {
-                                                            UIManager::Instance().Open<LevelRushFailedController>(
-                                                                Cat("x", FoodServed(*TheHotel().level)), quit, stay);
-                                                          }});
+  answers += level.losses.Take(LiveEvent::LevelRush,
+                               {.isDue = [this] { return IsDoing() && FoodServed(*TheHotel().level) > 0; }, .warn = Warn});
   answers += level.widgets.Take(LiveEvent::LevelRush, EventLevelRushScheduleController::TryCreate);
   answers += TheLobbyNeighbours().levelMark.Answer([this] { return IsDoing() ? GetCurTask()->FoodIconSprite() : Picture(); });
   answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckLevelRush, [this] { return TryPop(); });
