@@ -45,7 +45,7 @@ DebugTabs DebugModel::GetCfg() {
   add("特权卡", "Cards", GetPrivilegeCard());
   add("30日签到", "Calendar", GetHotelDay30Cfgs());
   add("LevelRush", "Dish of the day", GetLevelRushCfg());
-  add("DevDebug", "", {});
+  add("DevDebug", "Tests", GetDevDebugCfg());
   add("关卡动态难度", "", {});
   add("复活节BattlePass", "Pass", GetBattlePassCfg());
   add("圣诞节活动", "Winter gifts", GetHotelChristmasCfgs());
@@ -90,7 +90,10 @@ static void DoNow(std::string_view line) {
   throw std::runtime_error(Cat("there is no command ", name, "; there are ", names));
 }
 
-void DebugModel::InitImmediately() { Do(RunningOptions().commands); }
+void DebugModel::InitImmediately() {
+  CloseDebug = RunningOptions().headless;  // pictures and simulated players see what players see
+  Do(RunningOptions().commands);
+}
 
 void DebugModel::Do(std::string_view commands) {
   while (!commands.empty()) {

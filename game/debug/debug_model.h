@@ -42,6 +42,7 @@ class DebugModel : public Manager<DebugModel> {
   static Commands GetEventEasterCfg();
   static Commands GetRecall();
   static Commands GetLevelRushCfg();
+  static Commands GetDevDebugCfg();
   static Commands GetHotelChristmasCfgs();
   static Commands GetPrivilegeCard();
   static Commands GetHotelDay30Cfgs();

@@ -4,13 +4,15 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/input.h"
-#include "engine/platform/app.h"
+#include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/template.h"
 #include "engine/ui/button.h"
 #include "game/debug/debug_model.h"
 #include "game/debug/debug_window.h"
+#include "game/debug/statistics.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/device/native_bridge.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -23,15 +25,18 @@ constexpr char kCloseFps[] = "CloseFPSSaveKey";
 static void OpenDebugWindow() { UIManager::Instance().Open<DebugUiController>(); }
 
 DebugTools::DebugTools() {
-  DebugModel::Instance();  // it has things to do
-  if (RunningOptions().headless) return;  // pictures and simulated players see what players see
   screen_ = MakeFromTemplate("UI/HotelUI/DebugTools", UIRoot::Instance().node->Find("Canvas"));
-  auto bind = [this](const char* button, std::function<void()> call) { screen_->Find<Button>(button)->click.Add(std::move(call)); };
-  bind("DebugButton", [] {
+  screen_->Find<Button>("DebugButton")->click.Add([] {
     AudioManager::PlaySound("sfx_button_s");
     OpenDebugWindow();
   });
-  bind("FpsButton", [this] { TapFps(); });
+  screen_->Find<Button>("FpsButton")->click.Add([this] { TapFps(); });
+  statistics_ = screen_->Find("Statistics");
+  statistics_->Find<Label>("Ids")->SetText(Cat("ANDROID_ID:", Device().id, "\nDEVICEID:", VantrelNativeBridge::getDeviceId()));
+  statistics_->Find("Fps")->Add<ShowFPS>();
+  statistics_->Find("Memory")->Add<ShowMemory>();
+  statistics_->Find("Network")->Add<ShowNetwork>();
+  Update(0);
 }
 
 DebugTools::~DebugTools() {
@@ -47,11 +52,14 @@ void DebugTools::TapFps() {
 }
 
 void DebugTools::Update(float) {
+  const DebugModel& model = DebugModel::Instance();
+  const bool isOpen = UIManager::Instance().IsOpen<DebugUiController>();
+  screen_->SetActive(!model.CloseDebug && !isOpen);  // its buttons would lie over the tabs
+  statistics_->SetActive(!model.CloseFPS);
   const auto& keys = TheInput().keys;
-  if (std::find(keys.begin(), keys.end(), Key::Tools) != keys.end()) {
-    if (UIManager::Instance().IsOpen<DebugUiController>()) CloseDebugWindows();
-    else OpenDebugWindow();
-  }
+  if (std::find(keys.begin(), keys.end(), Key::Tools) == keys.end()) return;
+  if (isOpen) CloseDebugWindows();
+  else OpenDebugWindow();
 }
 
 }  // namespace Vantrel

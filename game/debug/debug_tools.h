@@ -14,7 +14,7 @@ class DebugTools : public Feature {
 
  private:
   void TapFps();
-  Ref<Node> screen_;        // its buttons, over everything
+  Ref<Node> screen_, statistics_;  // over everything
   double firstTap_ = -1e9;  // on the button of the statistics: a second one soon after opens the window
 };
 

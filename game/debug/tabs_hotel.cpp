@@ -3,6 +3,7 @@
 
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/debug/camera_window.h"
 #include "game/debug/debug_model.h"
 #include "game/debug/debug_window.h"
 #include "game/framework/event_names.h"
@@ -155,6 +156,10 @@ static auto Closing(F call) {
     CloseDebugWindows();
     call();
   };
+}
+
+DebugModel::Commands DebugModel::GetDevDebugCfg() {
+  return {{"相机", "FreeCamera", Closing([] { UIManager::Instance().Open<UICameraDebugController>(); })}};
 }
 
 DebugModel::Commands DebugModel::GetHotelCfgs() {

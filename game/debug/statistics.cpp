@@ -1,0 +1,77 @@
+#include "game/debug/statistics.h"
+
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/base/format.h"
+#include "game/ads/ad_logic_manager.h"
+#include "game/bridge/ads_manager.h"
+#include "game/config/changeable_config.h"
+#include "game/framework/game.h"
+#include "game/sdk/device/native_bridge.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/server/api_manager.h"
+
+namespace Vantrel {
+
+COMPONENT(ShowFPS);
+COMPONENT(ShowMemory);
+COMPONENT(ShowNetwork);
+SUBSYSTEM(ProfilerSystem);
+
+constexpr float kSecond = 1;
+
+void ShowFPS::OnFrame(float seconds) {
+  ++mFrameCount;
+  mTime += seconds;
+  if (mTime <= kSecond) return;
+  node->Get<Label>()->SetText(Format("FPS:{0:f1}", static_cast<float>(mFrameCount) / mTime));
+  mFrameCount = 0;
+  mTime = 0;
+}
+
+void ShowMemory::OnFrame(float seconds) {
+  if ((sinceShown_ += seconds) <= kSecond) return;
+  sinceShown_ = 0;
+  std::int64_t all = 0, resident = 0;
+  std::ifstream("/proc/self/statm") >> all >> resident;  // pages
+  node->Get<Label>()->SetText(Cat("MEM:", resident * sysconf(_SC_PAGESIZE) / 1'048'576, " MB"));
+}
+
+static std::string Flag(bool value) { return value ? "True" : "False"; }
+
+static std::string NetworkText() {
+  constexpr const char* kLogins[] = {"LOGOUT", "LOGIN_LOCKING", "LOGIN", "TOKEN_EXPIRED"};
+  const StorageManager& storage = StorageManager::Instance();
+  const APIManager& server = APIManager::Instance();
+  const AdsManager& ads = AdsManager::Instance();
+  const AdLogicManager& rules = AdLogicManager::Instance();
+  return Cat("PLAYERID: ", StorageManager::Instance().GetStorage<StorageCommon>().PlayerId(),       //
+             "\nNETWORK: ", Flag(server.HasNetwork()),                                              //
+             "\nLOGIN: ", kLogins[static_cast<int>(server.loginStatus())],                                             //
+             "\nLOCAL_VER: ", storage.LocalVersion(), " REMOTE_ACK: ", storage.RemoteVersionACK(),  //
+             " REMOTE_LOCAL: ", storage.RemoteVersionSYN(),                                         //
+             "\n\n奖励视频:\n", ads.RewardVideoStatus(),                                            //
+             "插屏广告情况:\n", ads.InterstitialStatus(),                                           //
+             "插屏CD:", rules.GetIntersititailCDCountDown(),                                        //
+             "\nversionName:", VantrelNativeBridge::GetVersionName(),                               //
+             "\nversionCode:", VantrelNativeBridge::GetVersionCode(),                               //
+             "\ngroup:", ChangeableConfig::Instance().GetRemoteStringValue("group"),                //
+             "\n广告位曝光数:", rules.ValidShouleTotalCnt);
+}
+
+void ShowNetwork::OnFrame(float seconds) {
+  if ((timer += seconds) <= kSecond / 2) return;
+  timer = 0;
+  node->Get<Label>()->SetText(NetworkText());
+}
+
+void ProfilerSystem::Update(float deltaTime) {
+  ++frameCount_;
+  timePass_ += deltaTime;
+  for (; timePass_ > kSecond; timePass_ -= kSecond) fps_ = static_cast<float>(std::exchange(frameCount_, 0)) / timePass_;
+}
+
+}  // namespace Vantrel
