@@ -173,6 +173,7 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"AskToWipe", Notes("Delete the save?")},
         {"PiggyBankState", Notes("小猪活动：")},
         {"OpenOptions", Opens("HotelUI/DevOptions")},
+        {"FreeCamera", Opens("UICameraDebug")},
         {"ShowPiggyReward", Opens("PiggyBank/PiggyBankRewardAni")},
         {"NextDailyBonus", Opens("HotelUI/HotelDailyBouns")},
         {"RateUs", Opens("HotelUI/RateUs")},
