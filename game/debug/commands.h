@@ -4,7 +4,7 @@
 // A command is a line in its tab's list: what stands on its button, its name for --do, and what it does with the two texts that were
 // typed. A call may take none, one or both of them, or a number: then it isn't called when there is none.
 //
-//   {"修改金币", "SetCoins", [](int coins) { HotelCoinModel::Instance().SetCoin(coins); }}
+//   {"+Diamond", "AddDiamond", [](int count) { HotelDiamondModel::Instance().AddDiamond(count, ItemChangeReason::Debug); }}
 #pragma once
 
 #include <concepts>

@@ -50,8 +50,8 @@ static auto ServerNow() { return static_cast<std::uint64_t>(TheNeighbours().serv
 // Of operations that answer "ok", or what is in their way: then it is seen at once what has become of the event.
 static void ShowUnlessOk(Text answer) {
   if (answer != "ok") return Notify(answer);
+  UIManager::Instance().CloseAllWindows(true);
   WorldCheckModel::Instance().RestartCheck();
-  CloseDebugWindows();
 }
 
 // ---- rose week
