@@ -216,7 +216,8 @@ Speaker::Parts::Decoded& Speaker::Parts::Find(const std::shared_ptr<const SoundC
       return true;
     });
     decoded.clip = clip;
-    decoded.samples = Ask(worker, [clip, wide] { return Decode(*clip, wide); });
+    // It lets go of the clip before its answer is there: who holds it tells above which are old.
+    decoded.samples = Ask(worker, [clip = clip, wide]() mutable { return Decode(*std::exchange(clip, nullptr), wide); });
   }
   return decoded;
 }
