@@ -107,9 +107,7 @@ bool ImmediateScreen::IsHit(Vec2 screen) {
   return false;
 }
 
-unsigned ImmediateScreen::Handles() const {
-  return PointerDown | PointerUp | PointerClick | PointerDrag | PointerScroll | PointerSelect | PointerUpdateSelected;
-}
+unsigned ImmediateScreen::Handles() const { return PointerDown | PointerUp | PointerDrag | PointerScroll | PointerUpdateSelected; }
 
 void ImmediateScreen::OnPointer(PointerEvent& event) {
   ImGui::SetCurrentContext(context_);

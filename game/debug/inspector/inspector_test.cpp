@@ -238,6 +238,7 @@ TEST_F(ValueTest, ALongListOpensPageByPageAndIsSearched) {
   TapOn("+ 81930, ...");
   Edit("81931", "5");
   EXPECT_EQ(numbers[81931], 5);
+  TakePicture("list");
   Edit("Search: ", "99999");
   EXPECT_TRUE(PlaceOf("81000")) << "it waits until nobody types";
   Run(0.7);
