@@ -33,6 +33,7 @@ bool MayBreak(char32_t before, char32_t c, char32_t next) {
   if (c == '-' || c == 0x2013) return IsLetterOfWord(before);  // not in "-5"
   return (IsIdeographic(c) || IsIdeographic(next)) && !MayNotEnd(c);
 }
+bool IsEmoji(char32_t c) { return (c >= 0x2600 && c < 0x27C0) || (c >= 0x1F000 && c < 0x20000); }
 bool IsBlank(char32_t c) { return c == ' ' || c == 0x200B || c == '\n'; }
 
 }  // namespace
@@ -162,8 +163,10 @@ class TextLayouter {
     float unit = format_.size / kShaperEm, spacing = format_.letterSpacing * format_.size;
     for (unsigned i = 0; i < count; ++i) {
       std::size_t letter = infos[i].cluster;
+      const bool isLeftOut = !infos[i].codepoint && IsEmoji(letters_[letter]);  // as no font has it: better than a box
       if (!i || clusters_.back().letter != letter)
-        clusters_.push_back({letter, letters_[letter] == 0x200B ? 0 : spacing, shaped_.size(), shaped_.size()});
+        clusters_.push_back({letter, isLeftOut || letters_[letter] == 0x200B ? 0 : spacing, shaped_.size(), shaped_.size()});
+      if (isLeftOut) continue;
       Cluster& cluster = clusters_.back();
       Vec2 pen = {cluster.advance - spacing + static_cast<float>(places[i].x_offset) * unit,
                   static_cast<float>(places[i].y_offset) * unit};

@@ -82,6 +82,11 @@ TEST_F(TextTest, CentredLinesAreOfLikeLength) {
   EXPECT_EQ(Lines("incomprehensible a", "incomprehensible", TextAlign::Centre), "incomprehensible |a");
 }
 
+TEST_F(TextTest, LittlePicturesThatNoFontHasAreLeftOut) {
+  EXPECT_EQ(Letters("a\U0001F986\u26F5b"), Letters("ab"));
+  EXPECT_EQ(LayOutText("a\U0001F986b", {}).size.x, LayOutText("ab", {}).size.x);
+}
+
 TEST_F(TextTest, TagsColourAndBrokenOnesStandAsTheyAre) {
   EXPECT_EQ(Letters("a<color=#FF0000>b</color>c"), Letters("abc"));
   EXPECT_EQ(Letters("<a href=x>ab</a><a href=\"y\">c</a>"), Letters("abc"));
@@ -151,7 +156,7 @@ TEST_F(TextTest, AForeignWordComesFromOneFont) {
   SetTextLanguage("jp");
   EXPECT_THAT(fonts("日本 語, 日"), SizeIs(1));
   LogCapture log;  // fonts that aren't there are asked too
-  EXPECT_EQ(LayOutText("\U0001F600", {}).glyphs.size(), 1u);
+  EXPECT_EQ(LayOutText("\U000F0000", {}).glyphs.size(), 1u);
 }
 
 TEST_F(TextTest, MissingAndDamagedFontsAreToldAndLeaveTheRest) {

@@ -30,13 +30,7 @@ constexpr float kListSeconds = 10, kSendSeconds = 30;
 void ContactUsController::PrivateAwake() {
   message_ = GetItem<InputField>("ContactUs/Button/InputField");
   email_ = GetItem<InputField>("ContactUs/Node/InputField");
-  BindWayOut(
-      "ContactUs/Title/close",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem(kPanel));
-      },
-      false);
+  BindWayOut("ContactUs/Title/close", "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem(kPanel)); });
   BindClick(
       "ContactUs/Button/UpgradeButton",
       [this](auto&) {
@@ -67,7 +61,7 @@ void ContactUsController::OnOpenWindow(const Arguments&) {
 }
 
 void ContactUsController::ShowThread(const ContactUsModel::Thread& messages) {
-  for (const Ref<Node>& bubble : GetItem(kThread)->Find("Viewport/Content")->Children()) bubble->DestroyNow();
+  GetItem(kThread)->Find("Viewport/Content")->DestroyChildren();
   for (const Protocol::UserComplainMessage& message : messages) AddBubble(message);
   framesToScroll_ = kFramesToLayOut;
 }

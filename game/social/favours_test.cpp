@@ -41,17 +41,22 @@ TEST(LinksTest, EachAddressIsALinkAndNothingElseATag) {
   auto link = [](const std::string& url) { return "<a href=" + url + ">" + url + "</a>"; };
   struct Case {
     std::string text, shown;
-  } cases[] = {{"", ""},
-               {"no link, 3 < 4.", "no link, 3 <\u200B 4."},
-               {"https://a.b", link("https://a.b")},
-               {"see http://a.b/c?d=1&e=%20, and https://a.b/c", "see " + link("http://a.b/c?d=1&e=%20") + ", and " + link("https://a.b/c")},
-               {"https://a.b https://a.b/c https://a.b", link("https://a.b") + " " + link("https://a.b/c") + " " + link("https://a.b")},
-               {"https://a..b https://.a.b https://host ftp://a.b httpss://a.b", "https://a..b https://.a.b https://host ftp://a.b httpss://a.b"},
-               {"https://a.b.", link("https://a.b") + "."},
-               {"(https://a-b.c_d/)", "(" + link("https://a-b.c_d/") + ")"},
-               {"https://bücher.de/é", link("https://bücher.de/é")},
-               {"<a href=javascript:x>y</a>", "<\u200Ba href=javascript:x>y<\u200B/a>"}};
+  } cases[] = {
+      {"", ""},
+      {"no link, 3 < 4.", "no link, 3 <\u200B 4."},
+      {"https://a.b", link("https://a.b")},
+      {"see http://a.b/c?d=1&e=%20, and https://a.b/c", "see " + link("http://a.b/c?d=1&e=%20") + ", and " + link("https://a.b/c")},
+      {"https://a.b https://a.b/c https://a.b", link("https://a.b") + " " + link("https://a.b/c") + " " + link("https://a.b")},
+      {"https://a..b https://.a.b https://host ftp://a.b httpss://a.b",
+       "https://a..b https://.a.b https://host ftp://a.b httpss://a.b"},
+      {"https://a.b.", link("https://a.b") + "."},
+      {"(https://a-b.c_d/)", "(" + link("https://a-b.c_d/") + ")"},
+      {"https://bücher.de/é", link("https://bücher.de/é")},
+      {"<a href=javascript:x>y</a>", "<\u200Ba href=javascript:x>y<\u200B/a>"}};
   for (const Case& c : cases) EXPECT_EQ(WithLinks(c.text), c.shown);
+  std::string endless;
+  while (endless.size() < 1'000'000) endless += "é";
+  EXPECT_EQ(WithLinks(endless), endless.substr(0, 10'000) + "…");
 }
 
 // The pattern that the support's own tools use, on texts of the letters that matter to it.

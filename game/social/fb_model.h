@@ -49,7 +49,6 @@ class FBModel : public FeatureModel<FBModel> {
   bool ShouldPopUpFBLikeUs() const;
   void RecordLikeUsPopToday();
   void LikeUs();
-  bool IsClickedLikeUsLater = false;  // in this run
 
   // ---- what Facebook and the server answer
   void OnFriends(const std::vector<FacebookFriendInfoModel>& friends);

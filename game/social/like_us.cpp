@@ -9,7 +9,6 @@
 #include "game/framework/ui_effects.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/native_bridge.h"
 #include "game/social/fb_model.h"
 #include "game/ui/rewards/reward_flight.h"
@@ -33,18 +32,9 @@ LikeUs::LikeUs() {
 }
 
 void FBLikeController::PrivateAwake() {
-  auto bind = [this](const char* button, const char* sound, std::function<void()> action) {
-    BindWayOut(
-        button,
-        [sound, action = std::move(action)](auto&) {
-          AudioManager::PlaySound(sound);
-          action();
-        },
-        false);
-  };
-  bind("FBLoginFirst/BGUI/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem("FBLoginFirst")); });
-  bind("FBLoginFirst/FirstButton", "sfx_ui_Common_ClickButton", [this] { OnLike(); });
-  bind("FBLoginFirst/LaterButton", "sfx_ui_Common_ClickButton", [this] {
+  BindWayOut("FBLoginFirst/BGUI/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem("FBLoginFirst")); });
+  BindWayOut("FBLoginFirst/FirstButton", "sfx_ui_Common_ClickButton", [this] { OnLike(); });
+  BindWayOut("FBLoginFirst/LaterButton", "sfx_ui_Common_ClickButton", [this] {
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LIKE_US_LATER);
     CloseWindowWithinUIMgr(true);
   });

@@ -36,8 +36,10 @@ static std::size_t EndOfLink(std::string_view text, std::size_t at) {
 
 std::string WithLinks(std::string_view text) {
   constexpr char kNoSpace[] = "\u200B";  // behind it no tag begins
+  constexpr std::size_t kLongest = 10'000;  // bytes: nobody reads more, and each is laid out
   std::string shown;
   for (std::size_t at = 0; at < text.size();) {
+    if (at >= kLongest && (text[at] & 0xC0) != 0x80) return shown + "…";
     if (const std::size_t end = EndOfLink(text, at); end > at) {
       const std::string_view link = text.substr(at, end - at);
       shown += Cat("<a href=", link, ">", link, "</a>");

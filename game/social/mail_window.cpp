@@ -17,7 +17,6 @@
 #include "game/protocol/mail.pb.h"
 #include "game/resources/network_file_io_manager.h"
 #include "game/resources/online_img_manager.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/text/localization_manager.h"
 
 namespace Vantrel {
@@ -25,24 +24,16 @@ namespace Vantrel {
 COMPONENT(MailController);
 
 constexpr char kPaper[] = "Floor/Image/Mail_content/BG/";
+constexpr float kTitleBesidePicture = 295;  // canvas units
 static std::string OnPaper(const char* child) { return Cat(kPaper, child); }
 
 void MailController::PrivateAwake() {
-  BindWayOut(
-      OnPaper("ShowGroup/Button"),
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-        OnOk();
-      },
-      false);
-  BindWayOut(
-      OnPaper("ShowGroup/GotoButton"),
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-        if (mail_) OpenUrl(mail_->link());
-        OnOk();
-      },
-      false);
+  BindWayOut(OnPaper("CloseButton"), "sfx_ui_Common_Cancel", [this] { Leave(); });  // the first: the back key opens no links
+  BindWayOut(OnPaper("ShowGroup/GotoButton"), "sfx_ui_Common_ClickButton", [this] {
+    if (mail_) OpenUrl(mail_->link());
+    OnOk();
+  });
+  BindWayOut(OnPaper("ShowGroup/Button"), "sfx_ui_Common_ClickButton", [this] { OnOk(); });
 }
 
 void MailController::Show(const std::string& mailId) {
@@ -59,7 +50,7 @@ void MailController::Show(const std::string& mailId) {
   SetShown(OnPaper("ShowGroup/__RemainingTime"), !left.empty());
   SetText(OnPaper("ShowGroup/__RemainingTime/Text"), left);
   SetShown(OnPaper("ShowGroup/Button"), mail_->link().empty());
-  SetShown(OnPaper("ShowGroup/GotoButton"), !mail_->link().empty());
+  for (const char* button : {"ShowGroup/GotoButton", "CloseButton"}) SetShown(OnPaper(button), !mail_->link().empty());
   if (Ref<Label> text = GetItem<Label>(OnPaper("ShowGroup/Button/Text")))
     text->SetTerm(hasRewards ? "UI_button_claim_text" : "UI_button_ok");
   ShowPicture(mail_->img_url());
@@ -86,8 +77,8 @@ void MailController::ShowPicture(const std::string& url) {
   SetShown(OnPaper("__DecorateGroup"), has);
   SetShown(OnPaper("Stamp"), !has);
   if (!has) return;
-  const Ref<Node> title = GetItem(OnPaper("ShowGroup/__TitleText")), group = GetItem(OnPaper("__DecorateGroup"));
-  if (title && group) title->size.x -= group->size.x - GetItem(OnPaper("Stamp"))->size.x;
+  GetItem(OnPaper("ShowGroup/__TitleText"))->size.x = kTitleBesidePicture;
+  const Ref<Node> group = GetItem(OnPaper("__DecorateGroup"));
   auto show = [group](const Picture& picture) {
     if (!picture) return;
     group->Find("__ActivityImage")->SetActive(true);
@@ -102,6 +93,7 @@ void MailController::ShowPicture(const std::string& url) {
 
 void MailController::ShowRewards() {
   const Ref<Node> list = GetItem(OnPaper("ShowGroup/__ContainBounsGroup/BonusScrollView/Viewport/Content"));
+  list->DestroyChildren();
   for (const Protocol::Mail::Reward& reward : mail_->rewards()) {
     const auto item = static_cast<int>(reward.reward_id());
     const Ref<Node> cell = item < 0 ? nullptr : MakeFromTemplate("UI/HotelUI/MailCell", list);

@@ -9,7 +9,6 @@
 #include "game/framework/ui_effects.h"
 #include "game/player/reached_levels.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/base/configuration_controller.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -43,26 +42,18 @@ bool RateUsModel::ShouldPopUpRateUs() {
 void RateUsModel::PopUpRateUs() { UIManager::Instance().Open<RateUsController>(); }
 
 void RateUsController::PrivateAwake() {
-  auto bind = [this](const char* button, std::function<void()> action) {
-    BindWayOut(
-        button,
-        [action = std::move(action)](auto&) {
-          AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-          action();
-        },
-        false);
-  };
-  bind("RateUs/BGGroup/CloseButton", [this] {
+  constexpr char kClick[] = "sfx_ui_Common_ClickButton";
+  BindWayOut("RateUs/BGGroup/CloseButton", kClick, [this] {
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_RATE_US_CLOSE);
     CloseWithTween(GetItem("RateUs"));
   });
-  bind("RateUs/FirstButton", [this] {
+  BindWayOut("RateUs/FirstButton", kClick, [this] {
     Record().SetFinished(true);
     AdLogicManager::Instance().specialOrder = true;  // no advertisement for who comes back from the store
     OpenUrl(ConfigurationController::Instance().UPDATE_URL);
     CloseWindowWithinUIMgr(true);
   });
-  bind("RateUs/LaterButton", [this] {
+  BindWayOut("RateUs/LaterButton", kClick, [this] {
     Record().SetFinished(true);
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONTACT_US, "rate_us");
     CloseWindowWithinUIMgr(true);

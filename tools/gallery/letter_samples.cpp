@@ -96,7 +96,7 @@ static const Sample kDesk("HotelUI/ContactUs", [] {
 static const Sample kLinks("HotelUI/ContactUs links", [] {
   Write({{false, "Is <color=#FF0000>this</color> red?"},
          {true,
-          "The ducks have a page of their own: https://example.com/ducks?pond=2 and https://example.com/ducks. "
+          "The ducks \U0001F986\u2764 have a page of their own: https://example.com/ducks?pond=2 and https://example.com/ducks. "
           "<color=#FF0000>No</color> "
           "tags here."}},
         "");

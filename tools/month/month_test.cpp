@@ -63,7 +63,7 @@ TEST(MonthTest, ItIsAsThePlanSays) {
     int day;
     std::vector<std::string> opened, given;
   } cases[] = {{1, {"daily gifts"}, {"300 coins"}},
-               {2, {"daily gifts"}, {"30 min energy"}},
+               {2, {"daily gifts", "letter: welcome"}, {"30 min energy", "20 diamonds"}},
                {5, {"daily gifts", "dish of the day"}, {}},
                {8, {"daily gifts", "dish of the day"}, {"10 diamonds", "60 min energy", "1 double coins"}},
                {13, {"daily gifts", "news: postcard", "winning streak"}, {"1 magic wand"}},

@@ -106,6 +106,16 @@ void UIWindow::BindWayOut(std::string_view target, ClickAction action, bool play
   waysOut_.push_back(way ? way : BindClick(node, action, playAudio));
 }
 
+void UIWindow::BindWayOut(std::string_view target, const char* sound, std::function<void()> action, Caller caller) {
+  BindWayOut(
+      target,
+      [sound, action = std::move(action)](auto&) {
+        AudioManager::PlaySound(sound);
+        action();
+      },
+      false, caller);
+}
+
 bool UIWindow::PressWayOut() {
   for (const Ref<Node>& way : waysOut_) {
     if (!way || !way->ActiveInScene()) continue;

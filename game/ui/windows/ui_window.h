@@ -77,6 +77,7 @@ class UIWindow : public Component {
   // A button by which the window is left. When it is missing, a tap anywhere does it: nobody is stuck. The back key presses the
   // first of them that is shown.
   void BindWayOut(std::string_view target, ClickAction action, bool playAudio = true, Caller caller = Caller::current());
+  void BindWayOut(std::string_view target, const char* sound, std::function<void()> action, Caller caller = Caller::current());
   bool PressWayOut();  // false: it has none
 
   void OnCreate() override;
