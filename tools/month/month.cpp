@@ -47,6 +47,7 @@ namespace Vantrel {
 
 constexpr std::int64_t kDay = 24 * 3600 * 1000;
 constexpr int kAwayFor = 10;        // days
+constexpr std::int64_t kLater = 60000;  // each morning: some events count their days from when he came first
 constexpr float kLevelsADay = 6.8f;  // in 25 minutes
 constexpr int kLikes = 23;  // in a level
 constexpr int kMostFilms = 20;
@@ -174,6 +175,7 @@ static void WinLevel() {  // with all that live events have in it
   HotelLevelCollection& level = *TheHotel().level;
   TellEvents(&LevelTurns::started, session.CurLevelId);
   SendNow(EventEnum::GAME_START);
+  level.Money = 600, level.LikeCount = 20, level.SatisfactionCount = 8;  // as many as most have
   for (const auto& [event, ordersOf] : TheLevelNeighbours().orders.All()) {
     level.Orders[event] = (*ordersOf)(session.CurLevelId);
     level.Orders[event].finished = level.Orders[event].all;
@@ -249,7 +251,7 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
 MonthDay Month::Play(int day) {
   Time() = Clock();
   const int away = options_.player == "returning" && day > 1 ? kAwayFor : 0;
-  Time().SetUtc(options_.firstMorning + (day - 1 + away) * kDay + clockIsAhead);
+  Time().SetUtc(options_.firstMorning + (day - 1 + away) * (kDay + kLater) + clockIsAhead);
   engine::NetworkState = isOffline ? [] { return engine::Network::None; } : [] { return engine::Network::Local; };
   MonthDay told;
   Run(day, isKilled, told);

@@ -17,6 +17,7 @@ COMPONENT(UIRecallTaskSchedule);
 constexpr float kUnderPictures = 0.14f;  // of the bar, at each end
 constexpr float kUntilTheyFly = 2, kTheyFly = 1.2f;  // seconds
 constexpr int kMostObjects = 8;
+constexpr float kObject = 0.35f;  // of its picture
 
 static RecallModel& Model() { return RecallModel::Instance(); }
 
@@ -62,7 +63,8 @@ Routine<> UIRecallTaskSchedule::FlyObjects(int count) {
                                        {.sprite = Model().GetTaskTargetSprite(),
                                         .srcPos = from->WorldPosition(),
                                         .destPos = node->Find("Root/Icon")->WorldPosition(),
-                                        .time = kTheyFly},
+                                        .time = kTheyFly,
+                                        .scale = kObject},
                                        count);
 }
 

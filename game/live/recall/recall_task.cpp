@@ -128,14 +128,15 @@ void UIRecallTask::ShowDay(int day) {
   const Ref<Label> text = cell->Find<Label>("TimerGroup/TimerText");
   text->style = isToday ? "timer" : "heading";
   text->alpha = isPast ? kFadedText : 1;
+  text->SetText(Model().GetTaskLeftTimeString(day));
   if (status == TaskStatus::Done) cell->Find<Animator>("Reward/RewardBox")->Play("UIRecallLoginBundle_open_normal");
 }
 
 void UIRecallTask::Tick(float) {
   SetText("Root/TimerGroup/TimerText", Model().GetEventLeftTimeString());
   SetText(Cat(kBundle, "/Countdown/CountdownLabel"), Model().GetEventLeftTimeString());
-  for (int day = 0; day < DayCount(); ++day)
-    if (const Ref<Node> cell = DayCell(day)) cell->Find<Label>("TimerGroup/TimerText")->SetText(Model().GetTaskLeftTimeString(day));
+  const Ref<Node> today = canClick_ ? DayCell(Model().GetDay()) : nullptr;  // until its chest is open, its time stands still
+  if (today) today->Find<Label>("TimerGroup/TimerText")->SetText(Model().GetTaskLeftTimeString(Model().GetDay()));
 }
 
 void UIRecallTask::ShowTip(int day) {
