@@ -78,19 +78,23 @@ void ScrollViewExtension::OnLateFrame() {
     CheckSnap();
   }
   view_->elastic = Hidden() > 0;
-  ShowWhatIsCut(Cells());
+  ShowWhatIsCut();
 }
 
-void ScrollViewExtension::ShowWhatIsCut(const std::vector<Ref<Node>>& cells) {
+void ScrollViewExtension::ShowWhatIsCut() {
   const float from = Scrolled(), to = from + Shown(*view_);
-  if (PreviousButton) PreviousButton->node->SetActive(!cells.empty() && SpanOf(*cells.front()).from < from - ScrollOffset);
-  if (NextButton) NextButton->node->SetActive(!cells.empty() && SpanOf(*cells.back()).to > to + ScrollOffset);
-  for (const Ref<Node>& cell : cells) {
+  bool liesBefore = false, liesBehind = false;
+  for (const Ref<Node>& cell : view_->content->Children()) {
+    if (!cell || !cell->Active()) continue;
     Span span = SpanOf(*cell);
+    liesBefore |= span.from < from - ScrollOffset;
+    liesBehind |= span.to > to + ScrollOffset;
     float inside = (std::min(span.to, to) - std::max(span.from, from)) / std::max(1.0f, span.to - span.from);
     float alpha = inside > 0 && inside < 0.99f ? inside : 1;  // also wholly outside: it may come back in one jump
     if (Ref<CanvasGroup> group = alpha < 1 ? cell->GetOrAdd<CanvasGroup>() : cell->Get<CanvasGroup>()) group->alpha = alpha;
   }
+  if (PreviousButton) PreviousButton->node->SetActive(liesBefore);
+  if (NextButton) NextButton->node->SetActive(liesBehind);
 }
 
 }  // namespace Vantrel

@@ -36,7 +36,7 @@ class ScrollViewExtension : public Component {
   void SetScrolled(float units);
   float Hidden() const;  // how far it can be scrolled
   std::vector<Ref<Node>> Cells() const;
-  void ShowWhatIsCut(const std::vector<Ref<Node>>& cells);
+  void ShowWhatIsCut();
 
   Ref<ScrollView> view_;
   Ref<Tween> move_;
