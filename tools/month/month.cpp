@@ -49,7 +49,7 @@ constexpr std::int64_t kDay = 24 * 3600 * 1000;
 constexpr int kAwayFor = 10;        // days
 constexpr std::int64_t kLater = 60000;  // each morning: some events count their days from when he came first
 constexpr float kLevelsADay = 6.8f;  // in 25 minutes
-constexpr int kLikes = 23;  // in a level
+constexpr int kLikes = 23, kSmiles = 8, kCoins = 600;  // in a level
 constexpr int kMostFilms = 20;
 constexpr float kFilmSeconds = 5;  // until the next one is loaded
 constexpr float kStep = 0.1f, kNothingComes = 0.8f, kPopsOpen = 0.3f, kPatience = 60, kUntilDayCounts = 21;  // seconds
@@ -175,12 +175,13 @@ static void WinLevel() {  // with all that live events have in it
   HotelLevelCollection& level = *TheHotel().level;
   TellEvents(&LevelTurns::started, session.CurLevelId);
   SendNow(EventEnum::GAME_START);
-  level.Money = 600, level.LikeCount = 20, level.SatisfactionCount = 8;  // as many as most have
   for (const auto& [event, ordersOf] : TheLevelNeighbours().orders.All()) {
     level.Orders[event] = (*ordersOf)(session.CurLevelId);
     level.Orders[event].finished = level.Orders[event].all;
   }
   level.LikeCount = kLikes;
+  level.SatisfactionCount = kSmiles;
+  level.Money = kCoins;
   TellEvents(&LevelTurns::won, level);
   TellEvents(&LevelTurns::passes, level);
   const int next = HotelMapModel::Instance().PassLevel(session.CurLevelId, session.CurLevelId);
@@ -226,7 +227,8 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
     LookAround(told, leaves);
     if (options_.player == "paying") Pass(kUntilDayCounts);  // what he pays a day chooses his offers
     for (int level = LevelAfter(day); !leaves && ClientMgr::Instance().CurLevelId < level && !told.isStuck;) {
-      if (ClientMgr::Instance().CurMapId() < level / 1000) ReachLevel(level / 1000 * 1000 + 1, "planned");
+      const int map = ClientMgr::Instance().CurMapId();
+      if (map < level / 1000 && HotelMapModel::Instance().IsCleanLevel(map)) ReachLevel(level / 1000 * 1000 + 1, "planned");
       else WinLevel();
       LookAround(told, leaves);
     }

@@ -30,12 +30,14 @@ static std::vector<MonthDay> Play(int until, const Trouble& trouble = [](auto&, 
   }
   return days;
 }
-static const std::vector<MonthDay>& Usual() {  // nothing goes wrong
-  static const std::vector<MonthDay> days = Play(kMonth);
-  return days;
+static const std::vector<MonthDay>& Usual(const std::string& player = "new") {  // nothing goes wrong
+  static std::map<std::string, std::vector<MonthDay>> days;
+  if (!days.contains(player)) days[player] = Play(player == "new" ? kMonth : kSomeDays, [](auto&, int) {}, {.player = player});
+  return days[player];
 }
-static void ExpectTheSame(const std::vector<MonthDay>& days, const std::string& what) {
-  for (std::size_t day = 0; day < days.size(); ++day) EXPECT_EQ(days[day].owned, Usual()[day].owned) << what << ", day " << day + 1;
+static void ExpectTheSame(const std::vector<MonthDay>& days, const std::string& what, const std::string& player = "new") {
+  for (std::size_t day = 0; day < days.size(); ++day)
+    EXPECT_EQ(days[day].owned, Usual(player)[day].owned) << what << ", " << player << ", day " << day + 1;
 }
 static bool HasOpened(const MonthDay& day, const char* name) { return std::count(day.opened.begin(), day.opened.end(), name) == 1; }
 
@@ -45,11 +47,17 @@ TEST(MonthTest, OffersComeOnTheDaysOfThePlan) {
     int day;
     const char *sees, *seesWhoPays;
     std::vector<std::string> bought;
-  } cases[] = {{4, "offer 401", "offer 401", {"401"}},    {6, "cards", "cards", {"1001"}},
-               {7, "offer 511", "offer 521", {}},         {8, "piggy bank", "piggy bank", {}},
-               {10, "piggy bank", "piggy bank", {"601"}}, {11, "offer 512", "offer 522", {}},
-               {16, "offer 511", "offer 521", {"602"}},   {17, "offer 512", "offer 522", {}},
-               {20, "offer 511", "offer 521", {}},        {24, "offer 512", "offer 522", {}}};
+  } cases[] = {{4, "offer 401", "offer 401", {"401"}},
+               {6, "cards", "cards", {"1001"}},
+               {7, "offer 511", "offer 521", {}},
+               {8, "piggy bank", "piggy bank", {}},
+               {10, "piggy bank", "piggy bank", {"601"}},
+               {11, "offer 512", "offer 522", {}},
+               {13, "news: postcard", "news: postcard", {"602"}},
+               {16, "offer 511", "offer 521", {}},
+               {17, "offer 512", "offer 522", {}},
+               {20, "offer 511", "offer 521", {}},
+               {24, "offer 512", "offer 522", {}}};
   for (const Case& c : cases) {
     const auto at = static_cast<std::size_t>(c.day) - 1;
     EXPECT_TRUE(HasOpened(Usual()[at], c.sees)) << c.day;
@@ -99,15 +107,39 @@ TEST(MonthTest, WithoutTheirArtEventsOfASeasonLockNobodyIn) {
     Play(kSomeDays, [](auto&, int) {}, {.firstMorning = from, .hasArt = false});
 }
 
+TEST(MonthTest, WhoeverComesBackIsWelcome) {
+  const std::vector<MonthDay>& days = Usual("returning");
+  struct Case {  // the design's calendar, which begins on his second day
+    int day;
+    std::vector<std::string> opened, given;
+  } cases[] = {{2, {"welcome back", "welcome back: task"}, {"60 min energy", "2 running shoes", "30 min energy"}},
+               {3, {"welcome back", "welcome back: task"}, {"10 diamonds", "2 big heart", "2 running shoes"}},
+               {4, {"welcome back", "welcome back: task"}, {"15 diamonds", "60 min running shoes for an hour", "5 diamonds"}},
+               {5, {"welcome back: task"}, {"2 big heart"}},
+               {6, {"welcome back: task"}, {"500 coins"}},
+               {7, {"welcome back: task"}, {"60 min energy"}},
+               {8, {"welcome back: task"}, {"10 diamonds", "1 second chance"}}};
+  for (const Case& c : cases) {
+    const MonthDay& day = days[static_cast<std::size_t>(c.day) - 1];
+    EXPECT_THAT(day.opened, testing::IsSupersetOf(c.opened)) << c.day;
+    EXPECT_THAT(day.given, testing::IsSupersetOf(c.given)) << c.day;
+  }
+  EXPECT_FALSE(HasOpened(days.back(), "welcome back: task")) << "it is over";
+
+  const std::vector<MonthDay> offline = Play(5, [](Month& month, int day) { month.isOffline = day == 3; }, {.player = "returning"});
+  for (int day : {2, 4, 5}) EXPECT_TRUE(HasOpened(offline[static_cast<std::size_t>(day) - 1], "welcome back")) << "a day later";
+}
+
 TEST(MonthTest, WhateverGoesWrongNothingIsLost) {
   struct Case {
     const char* name;
     std::function<void(Month&, int)> trouble;
-  } cases[] = {{"no network on two days", [](Month& month, int day) { month.isOffline = day == 3 || day == 6; }},
+    std::vector<const char*> players = {"new", "returning"};
+  } cases[] = {{"no network on two days", [](Month& month, int day) { month.isOffline = day == 3 || day == 6; }, {"new"}},
                {"killed while presents fly", [](Month& month, int) { month.isKilled = true; }},
                {"in Tokyo", [](Month&, int) { setenv("TZ", "Asia/Tokyo", 1), tzset(); }}};
   for (const Case& c : cases) {
-    ExpectTheSame(Play(kSomeDays, c.trouble), c.name);
+    for (const char* player : c.players) ExpectTheSame(Play(kSomeDays, c.trouble, {.player = player}), c.name, player);
   }
   unsetenv("TZ"), tzset();
 }

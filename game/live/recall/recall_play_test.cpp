@@ -24,8 +24,9 @@
 namespace Vantrel {
 namespace {
 
-constexpr char kLogin[] = "EventRecall/UIRecallLogin", kTask[] = "EventRecall/UIRecallTask", kBundle[] = "EventRecall/UIRecallBundle",
-               kSheet[] = "HotelUI/PurchaseSheet", kObjective[] = "HotelUI/LevelObjective";
+constexpr char kLogin[] = "EventRecall/UIRecallLogin", kTask[] = "EventRecall/UIRecallTask",
+               kBundle[] = "EventRecall/UIRecallBundle", kSheet[] = "HotelUI/PurchaseSheet",
+               kObjective[] = "HotelUI/LevelObjective";
 constexpr std::int64_t kDay = 86'400'000;
 
 class RecallPlayTest : public PlayedGameTest {
@@ -159,7 +160,7 @@ TEST_F(RecallPlayTest, WindowsWithoutTheirArtCloseAllTheSame) {
   ComeBack([] {
     AddAssetSource([](const std::string& path) -> Bytes {
       return path.starts_with("ui/eventrecall/") && path.ends_with(".layout") ? std::make_shared<std::string>("Empty size=9,9\n")
-                                                                               : nullptr;
+                                                                              : nullptr;
     });
     ForgetTemplates();
     LogCapture log;  // of all that is missing

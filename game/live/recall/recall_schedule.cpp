@@ -34,9 +34,9 @@ void UIRecallTaskSchedule::Init(bool isLevelComplete) {
   node->Find<Image>("Root/Icon")->picture = Model().GetTaskTargetSprite();
   const int more = Model().TaskGetProgressDelta();
   const bool runs = isLevelComplete && more > 0;
-  Run(runs ? Model().TaskProgressViewed2() : Model().TaskProgress(), Model().TaskProgress());
-  if (!runs) return;
-  StartRoutine(FlyObjects(std::min(more, kMostObjects)));
+  if (!runs) return Run(Model().TaskProgress(), Model().TaskProgress());
+  ShowProgress(Model().TaskProgressViewed2());
+  StartRoutine(ShowMore(Model().TaskProgressViewed2(), std::min(more, kMostObjects)));
   Model().SetTaskProgressViewed2();
 }
 
@@ -46,19 +46,25 @@ void UIRecallTaskSchedule::ShowProgress(float share) {
 }
 void UIRecallTaskSchedule::ShowResult() { ShowFull(Model().TaskProgress() >= 1); }
 
-Routine<> UIRecallTaskSchedule::FlyObjects(int count) {
+Routine<> UIRecallTaskSchedule::ShowMore(float before, int count) {
+  co_await Seconds(kUntilTheyFly);
+  FlyObjects(count);
+  co_await Seconds(kTheyFly);
+  Run(before, Model().TaskProgress());
+}
+
+void UIRecallTaskSchedule::FlyObjects(int count) {
   const char* row = nullptr;  // of the result, that counts the same
   switch (Model().GetTaskTargetType()) {
     case TaskTarget::Money: row = "Money"; break;
     case TaskTarget::Like: row = "Likes"; break;
     case TaskTarget::Satisfaction: row = "Happy"; break;
     case TaskTarget::MatchRoom: row = "Room"; break;
-    default: co_return;
+    default: return;
   }
-  co_await Seconds(kUntilTheyFly);
   Ref<HotelLevelResultController> result = UIManager::Instance().Find<HotelLevelResultController>();
   Ref<Node> from = result ? result->TryGetItem(Cat("LevelResult/ResultGroup/GuestsNeeds/", row, "/Icon")) : nullptr;
-  if (!from) co_return;
+  if (!from) return;
   EffectManager::Instance().FlyObjects(LoadTemplate("UI/EventRecall/vfx_FlyTrail"),
                                        {.sprite = Model().GetTaskTargetSprite(),
                                         .srcPos = from->WorldPosition(),

@@ -16,7 +16,8 @@ class UIRecallTaskSchedule : public EventSchedule {
   void Init(bool isLevelComplete);
   void ShowProgress(float share) override;
   void ShowResult() override;
-  Routine<> FlyObjects(int count);
+  Routine<> ShowMore(float before, int count);
+  void FlyObjects(int count);
 };
 
 }  // namespace Vantrel
