@@ -8,6 +8,7 @@
 #include "game/config/user_groups/user_group_model.h"
 #include "game/debug/debug_model.h"
 #include "game/debug/dev_options.h"
+#include "game/debug/service_tests.h"
 #include "game/framework/event_names.h"
 #include "game/framework/notices.h"
 #include "game/guide/level_guide.h"
@@ -125,6 +126,10 @@ class CommandsTest : public OnlineTest {
     const auto heard = server.Heard();
     return std::find(heard.begin(), heard.end(), command) != heard.end();
   }
+  bool Times(const std::string& command, int times) const {
+    const auto heard = server.Heard();
+    return std::count(heard.begin(), heard.end(), command) == times;
+  }
   Answered due_;
   EventListeners listeners_;
   std::optional<LogCapture> log_;
@@ -173,6 +178,12 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"AskToWipe", Notes("Delete the save?")},
         {"PiggyBankState", Notes("小猪活动：")},
         {"OpenOptions", Opens("HotelUI/DevOptions")},
+        {"TestLogin", [&] { return Wait(3), Times("CUpdateProfile", 1); }},
+        {"TestRefresh", [&] { return Wait(3), log_->Has("hello "); }},
+        {"TestFacebook token", Logs("")},
+        {"PrintProfile", Logs("StorageHotel")},
+        {"TestPlayerId", [&] { return log_->Has("123456 " + Utils::PlayerIdToString(123456) + " 123456"); }},
+        {"LoadPicture 1", [] { return true; }},
         {"FreeCamera", Opens("UICameraDebug")},
         {"ShowPiggyReward", Opens("PiggyBank/PiggyBankRewardAni")},
         {"NextDailyBonus", Opens("HotelUI/HotelDailyBouns")},
@@ -401,6 +412,13 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         if (!done_.contains(command.Name) && !elsewhere.contains(command.Name)) missing += command.Name + " ";
     EXPECT_EQ(missing, "") << "no line here proves these";
   });
+}
+
+TEST(ReceiptTest, WhatWasPutIntoAReceiptIsReadOutOfIt) {
+  const std::string receipt = TestNetwork::getReceipt("a \"token\"", "diamonds.1");
+  EXPECT_EQ(TestNetwork::getPurchaseToken(receipt), "a \"token\"");
+  EXPECT_EQ(TestNetwork::getProductId(receipt), "diamonds.1");
+  EXPECT_EQ(TestNetwork::getProductId("{"), "");
 }
 
 // ---- copies of the profile

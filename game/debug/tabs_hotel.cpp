@@ -6,6 +6,7 @@
 #include "game/debug/camera_window.h"
 #include "game/debug/debug_model.h"
 #include "game/debug/debug_window.h"
+#include "game/debug/service_tests.h"
 #include "game/framework/event_names.h"
 #include "game/framework/notices.h"
 #include "game/level/hotel.h"
@@ -27,6 +28,7 @@
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/notification_manager.h"
+#include "game/social/friend_pictures.h"
 #include "game/social/mail_model.h"
 #include "game/social/rate_us.h"
 #include "game/ui/windows/ui_manager.h"
@@ -159,7 +161,15 @@ static auto Closing(F call) {
 }
 
 DebugModel::Commands DebugModel::GetDevDebugCfg() {
-  return {{"相机", "FreeCamera", Closing([] { UIManager::Instance().Open<UICameraDebugController>(); })}};
+  return {{"相机", "FreeCamera", Closing([] { UIManager::Instance().Open<UICameraDebugController>(); })},
+          {"Login", "TestLogin", TestNetwork::Login},
+          {"RefreshLogin", "TestRefresh", TestNetwork::RefreshLogin},
+          {"FacebookTest", "TestFacebook", TestNetwork::FacebookTest},
+          {"StorageTest", "PrintProfile", TestNetwork::StorageTest},
+          {"PlayerIdTest", "TestPlayerId", TestNetwork::PlayerIdTest},
+          {"TestFB", "LoadPicture", [](Text facebookId) {
+             FBPicMgr::Instance().GetFacebookPic(facebookId, [](const std::string& id, Picture) { LogInfo("picture of ", id); });
+           }}};
 }
 
 DebugModel::Commands DebugModel::GetHotelCfgs() {
