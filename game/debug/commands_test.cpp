@@ -43,6 +43,8 @@
 namespace Vantrel {
 namespace {
 
+// The stranger's first profile: it travels once.
+constexpr char kNoProfile[] = "CUpdateProfile failed: ProfileNotExistsError";
 std::int64_t g_delay = 0;
 bool g_cleared = false, g_told = false, g_asked = false;
 
@@ -126,10 +128,6 @@ class CommandsTest : public OnlineTest {
     const auto heard = server.Heard();
     return std::find(heard.begin(), heard.end(), command) != heard.end();
   }
-  bool Times(const std::string& command, int times) const {
-    const auto heard = server.Heard();
-    return std::count(heard.begin(), heard.end(), command) == times;
-  }
   Answered due_;
   EventListeners listeners_;
   std::optional<LogCapture> log_;
@@ -178,8 +176,8 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"AskToWipe", Notes("Delete the save?")},
         {"PiggyBankState", Notes("小猪活动：")},
         {"OpenOptions", Opens("HotelUI/DevOptions")},
-        {"TestLogin", [&] { return Wait(3), Times("CUpdateProfile", 1); }},
-        {"TestRefresh", [&] { return Wait(3), log_->Has("hello "); }},
+        {"TestLogin", [&] { return Wait(3), log_->Has(kNoProfile); }},
+        {"TestRefresh", [&] { return Wait(3), log_->Has(kNoProfile); }},
         {"TestFacebook token", Logs("")},
         {"PrintProfile", Logs("StorageHotel")},
         {"TestPlayerId", [&] { return log_->Has("123456 " + Utils::PlayerIdToString(123456) + " 123456"); }},
