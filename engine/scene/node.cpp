@@ -219,7 +219,7 @@ void Node::SetActive(bool active) {
 // The copies of all walks under way lie one behind the other, in memory that stays: rows of lists come and go all the time.
 template <class T, class F>
 static void WalkCopy(const std::vector<Ref<T>>& things, F visit) {
-  static std::vector<Ref<T>> copies;
+  static std::vector<Ref<T>>& copies = *new std::vector<Ref<T>>;  // outlives the last world
   struct Walk {
     const std::size_t from = copies.size();
     ~Walk() { copies.resize(from); }

@@ -64,14 +64,14 @@ class CloudCopyTest : public testing::Test {
   void Seconds(int seconds) {
     for (int i = 0; i < seconds * 10; ++i) {
       world->Frame(0.1);
-      for (int wait = 0; wait < 50 && g_workElsewhere > 0; ++wait) std::this_thread::sleep_for(std::chrono::microseconds(20));
+      while (g_workElsewhere > 0) std::this_thread::yield();
     }
   }
   std::string LogIn() {
-    std::string heard;
-    Storage().GetOrCreateProfile([&](bool success) { heard += success ? "agreed" : "failed"; });
+    auto heard = std::make_shared<std::string>();  // an answer may come late
+    Storage().GetOrCreateProfile([=](bool success) { *heard += success ? "agreed" : "failed"; });
     Seconds(1);
-    return heard;
+    return *heard;
   }
   bool ServerHas(int level) const { return kept && kept->json().find(Cat("\"maxLevel\":", level)) != std::string::npos; }
   std::unique_ptr<World> world;
