@@ -89,6 +89,12 @@ void PlayerPropertiesManager::OnFrame(float deltaTime) {
   if (type_ != PlayerPurchaseType::PAID) AskForCampaign();
 }
 
+// Whoever comes back to a game that was only hidden begins a new visit, of which the last answer knows nothing.
+void PlayerPropertiesManager::OnPause(bool pause) {
+  if (pause || !std::exchange(isInitialized_, false)) return;
+  Sync();
+}
+
 // ---- how likely the player is to pay
 
 bool PlayerPropertiesManager::PlayerPurchaseTypeMarketingOverride() const {

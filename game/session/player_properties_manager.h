@@ -27,11 +27,12 @@ class PlayerPropertiesManager : public Manager<PlayerPropertiesManager> {
 
   PlayerPurchaseType PurchaseType() const { return type_; }
   bool PlayerPurchaseTypeMarketingOverride() const;                      // the campaign that brought the player has decided it
-  bool IsInitialized() const { return isInitialized_; }                  // the server has answered in this run
+  bool IsInitialized() const { return isInitialized_; }                  // the server has answered since the game was opened
   const Protocol::Personas& PlayerProperties() const { return *personas_; }  // until then its last answer
 
   void InitImmediately() override;
   void OnFrame(float deltaTime) override;
+  void OnPause(bool pause) override;
 
  private:
   void Load();

@@ -56,6 +56,19 @@ class PlayerPropertiesTest : public testing::Test {
   bool knowsPlayer = true;
 };
 
+TEST_F(PlayerPropertiesTest, WhoeverComesBackToAHiddenGameIsAskedForAnew) {
+  PlayerPropertiesManager& properties = PlayerPropertiesManager::Instance();
+  properties.Init();
+  Run(1);
+  EXPECT_TRUE(properties.IsInitialized());
+  properties.OnPause(true);
+  EXPECT_TRUE(properties.IsInitialized());
+  properties.OnPause(false);
+  EXPECT_FALSE(properties.IsInitialized()) << "what it knows is of the visit before";
+  Run(1);
+  EXPECT_TRUE(properties.IsInitialized());
+}
+
 TEST_F(PlayerPropertiesTest, TheServersAnswerIsKeptForTheNextRun) {
   PlayerPropertiesManager& properties = PlayerPropertiesManager::Instance();
   std::string heard;
