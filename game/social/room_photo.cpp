@@ -48,7 +48,7 @@ void UIFinishedRoomSaveShareController::Show(std::function<void()> onClose) {
   TakePhoto();
 }
 
-// The main camera without any window, twice as fine as it shows here.
+// What the main camera sees without any window, twice as fine as it shows here. On a squarer screen, that is more than fits.
 void UIFinishedRoomSaveShareController::TakePhoto() {
   const Ref<Image> shown = GetItem<Image>(kPhoto);
   const Ref<Camera> camera = Camera::Main();
@@ -56,6 +56,8 @@ void UIFinishedRoomSaveShareController::TakePhoto() {
   const Vec2 size = shown->node->Size();
   std::string& layer = UIRoot::Instance().mRoot->layer;
   const std::string usual = std::exchange(layer, kHiddenLayer);
+  const Vec2 view = camera->View().size();
+  const float usualHeight = std::exchange(camera->halfHeight, std::min(view.y, view.x * size.y / size.x) / 2);
   Guarded("the photo of a room", [&] {
     photo_ = RenderTexture::Make(2 * static_cast<int>(size.x), 2 * static_cast<int>(size.y));
     camera->target = photo_;
@@ -63,6 +65,7 @@ void UIFinishedRoomSaveShareController::TakePhoto() {
     shown->picture = photo_->AsPicture();
   });
   camera->target = nullptr;
+  camera->halfHeight = usualHeight;
   layer = usual;
 }
 
