@@ -105,6 +105,16 @@ TEST_F(GiftWeeksTest, KeysOpenTilesAndRosesBuyUniforms) {
     EXPECT_EQ(roses.KeysCount(), 1);
     EXPECT_EQ(roses.TokensCount(), 4);
 
+    roses.GetData().SetKeysCount(0);
+    const int owned = HotelDiamondModel::Instance().DiamondNumber();
+    HotelDiamondModel::Instance().SetDiamondNumber(4);
+    Press(kRoses, "Root/PuzzleGroup/JiasawGroup/Cells/JiasawCell1");
+    Press(kNotice, "Root/ButtonConfirm");
+    UntilOpen("HotelUI/Shop");  // a tile without a key costs five
+    PressBack();
+    EXPECT_EQ(roses.GetData().TileUnlocked().size(), 1u);
+    HotelDiamondModel::Instance().SetDiamondNumber(owned);
+
     Press(kRoses, "Root/TabStore");
     Wait(0.5);
     Look("rose_shop");
@@ -125,6 +135,7 @@ TEST_F(GiftWeeksTest, KeysOpenTilesAndRosesBuyUniforms) {
     EXPECT_EQ(roses.TokensCount(), 4 + bought - 70);
     Press(kRoses, "Root/TabPuzzle");
 
+    roses.GetData().SetKeysCount(1);
     for (int tile = 1; tile < 23; ++tile) roses.GetData().TileUnlocked().Set(tile, 1);
     const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
     Press(kRoses, "Root/PuzzleGroup/JiasawGroup/Cells/JiasawCell23");

@@ -131,9 +131,11 @@ void ValentineController::BuildStore() {
     cell->Init(
         *item, count, price,
         [this, item, count, price] {
-          if (canClick_)
-            UIManager::Instance().Open<ValentineNoticeController>(price, ValentineActivityModel::GetTokenSprite(),
-                                                                  [this, item, count, price] { BuyItem(*item, count, price); });
+          if (!canClick_) return;
+          UIManager::Instance().Open<ValentineNoticeController>(price, ValentineActivityModel::GetTokenSprite(),
+                                                                [self = Ref(this), item, count, price] {
+                                                                  if (self) self->BuyItem(*item, count, price);
+                                                                });
         },
         [this] {
           if (canClick_) UIManager::Instance().Open<ValentineStoreBundleController>();
@@ -193,8 +195,8 @@ void ValentineController::Tick(float seconds) {
 
 Routine<> ValentineController::OpenAnimation() {
   canClick_ = false;
-  const float from = Roses().TaskGetProgressPrev(), to = Roses().TaskGetProgress();
   const bool fetchesKeys = Roses().TaskGetStatus() == TaskStatus::Reach;
+  const float from = Roses().TaskGetProgressPrev(), to = Roses().TaskGetProgress();
   Roses().TaskProgressWatched();
   Roses().TaskGetReward();
   for (float passed = 0; from < to && passed < kFillSeconds; passed += Time().delta) {
