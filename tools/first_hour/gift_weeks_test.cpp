@@ -15,7 +15,8 @@ constexpr char kMain[] = "HotelUI/HotelMainUI", kSheet[] = "HotelUI/PurchaseShee
                kRoses[] = "EventValentine/UIValentine", kNotice[] = "EventValentine/UINotice",
                kHelp[] = "EventValentine/UIValentineHelp", kBundle[] = "EventValentine/UIStoreBundle",
                kChest[] = "EventValentine/UIValentineReward", kWinter[] = "Christmas/UIChristmas";
-constexpr std::int64_t kDay = 24 * 3600 * 1000, kRoseWeek = 1'770'638'400'000, kWinterGifts = 1'797'076'800'000;  // first days, noon
+constexpr std::int64_t kDay = 24 * 3600 * 1000, kRoseWeek = 1'770'638'400'000,
+                       kWinterGifts = 1'797'076'800'000;  // first days, noon
 
 class GiftWeeksTest : public GuidedGameTest {
  protected:
