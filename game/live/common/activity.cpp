@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/platform/preferences.h"
 #include "game/framework/clocks.h"
 #include "game/framework/time_text.h"
 #include "game/live/common/event_button.h"
@@ -34,8 +35,18 @@ void ActivityEntity::InitFromServerData(const Protocol::ResActivity& activity) {
   ManualEnd = activity.manual_end();
   SubActivityType = activity.activity_sub_type();
   initedFromServer_ = true;
+  if (!remembered_.empty()) {
+    ThePreferences().SetText(remembered_ + ".event", ActivityId);
+    ThePreferences().SetText(remembered_ + ".tables", activity.config());
+  }
   ReadConfig(activity.config());
   UpdateState();
+}
+
+void ActivityEntity::Remember(const std::string& key) {
+  remembered_ = key;
+  ActivityId = ThePreferences().Text(key + ".event");
+  if (!ActivityId.empty()) ReadConfig(ThePreferences().Text(key + ".tables"));
 }
 
 // ---- when it runs

@@ -85,6 +85,9 @@ class ActivityEntity : public Feature {
   // A window that opens by itself on the main screen; asked only while the event runs. True: it has opened.
   void ShowWhenDue(WorldCheckModel::Check place, std::function<bool()> open);
 
+  // For one that sells something, at the end of its constructor: a payment may arrive when the server speaks of the event no longer.
+  void Remember(const std::string& key);
+
   // This event's record; each time the event comes it is a new one.
   template <class R>
   R& RecordIn(StorageDictionary<std::string, R>& (StorageHotelActivity::*records)()) const {
@@ -94,6 +97,7 @@ class ActivityEntity : public Feature {
  private:
   bool IsReady() const;
   const std::string activityName;
+  std::string remembered_;  // key of what the device keeps of it
   bool hasReportedButton_ = false;
   ActivityState state_ = ActivityState::None;
   bool initedFromServer_ = false;

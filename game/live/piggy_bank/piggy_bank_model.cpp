@@ -3,22 +3,18 @@
 #include <algorithm>
 
 #include "engine/base/random.h"
-#include "engine/platform/preferences.h"
 #include "game/config/events/piggy_bank_config.h"
 #include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/framework/time_text.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/reached_levels.h"
-#include "game/protocol/activity.pb.h"
 #include "game/store/store_model.h"
 #include "game/world/open_conditions.h"
 
 namespace Vantrel {
 
 FEATURE(PiggyBankActivityModel);
-
-constexpr char kLastEvent[] = "piggy_bank.event", kLastTables[] = "piggy_bank.tables";
 
 static Config::PiggyBankActivityConfigManager& Tables() { return Config::PiggyBankActivityConfigManager::Instance(); }
 static std::int64_t Now() { return TheNeighbours().serverTime(); }
@@ -31,16 +27,9 @@ PiggyBankActivityModel::PiggyBankActivityModel()
   answers += StoreModel::Payers().Take(eProductType::PiggyBank, [this](auto& bought) { return PurchasedSuccessfully(bought); });
   Hear(EventEnum::HOTEL_LEVEL_PASS, [this](int) { ShouldAddLevelWin = true; });
   Hear(EventEnum::HOTEL_LEVEL_FAILD, [this] { ShouldAddLevelWin = false; });
-  // A payment may arrive when the server speaks of the event no longer.
-  ActivityId = ThePreferences().Text(kLastEvent);
-  if (!ActivityId.empty()) Tables().InitConfigs(ThePreferences().Text(kLastTables));
+  Remember("piggy_bank");
 }
 
-void PiggyBankActivityModel::InitFromServerData(const Protocol::ResActivity& activity) {
-  ActivityEntity::InitFromServerData(activity);
-  ThePreferences().SetText(kLastEvent, activity.activity_id());
-  ThePreferences().SetText(kLastTables, activity.config());
-}
 void PiggyBankActivityModel::ReadConfig(const std::string& json) { Tables().InitConfigs(json); }
 
 // ---- whether it runs

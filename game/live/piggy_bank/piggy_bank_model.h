@@ -23,7 +23,6 @@ class PiggyBankActivityModel : public ActivityEntityBaseModel<PiggyBankActivityM
   using Bank = Config::PiggyBankActivityConfig;
 
   PiggyBankActivityModel();
-  void InitFromServerData(const Protocol::ResActivity& activity) override;
   void ReadConfig(const std::string& json) override;
   bool IsActivityOpened() const override;
   bool IsActivityInReward() const override;  // only with a bank that can be bought

@@ -123,13 +123,6 @@ void ValentineActivityModel::Purchase() const {
   if (const auto bundle = GetBundleConfig()) StoreModel::Instance().Purchase(bundle->ShopItemId);
 }
 
-// A payment may arrive before the server speaks of the event, or when it speaks of it no longer.
-StorageActivityValentine* ValentineActivityModel::DataToPay() const {
-  if (!ActivityId.empty()) return &GetData();
-  const auto& events = StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityValentine().items();
-  return events.empty() ? nullptr : (events.end() - 1)->second.get();
-}
-
 bool ValentineActivityModel::OnPurchase(const Bought& bought) {
   std::optional<Bundle> bundle;
   for (const Bundle& each : UserGroupModel::Instance().GetBundleConfigsValentine2021())
@@ -138,11 +131,11 @@ bool ValentineActivityModel::OnPurchase(const Bought& bought) {
     if (const Bundle* any =
             Config::UserGroup::UserGroupConfigManager::Instance().BundleValentine2021List.Find(&Bundle::ShopItemId, bought.row.Id))
       bundle = *any;
-  StorageActivityValentine* data = DataToPay();
-  if (!bundle || !data) return LogError(Cat("no roses are sold as ", bought.row.Id)), false;
-  data->SetTokenCount(data->TokenCount() + bundle->TokenCount);
-  data->SetBundleBuyTimes(data->BundleBuyTimes() + 1);
-  HotelBI::SendItemChangeEvent("Valentine_Token", bundle->TokenCount, data->TokenCount(),
+  if (!bundle || ActivityId.empty()) return LogError(Cat("no roses are sold as ", bought.row.Id)), false;
+  StorageActivityValentine& data = GetData();  // whatever has become of the event
+  data.SetTokenCount(data.TokenCount() + bundle->TokenCount);
+  data.SetBundleBuyTimes(data.BundleBuyTimes() + 1);
+  HotelBI::SendItemChangeEvent("Valentine_Token", bundle->TokenCount, data.TokenCount(),
                                {bought.reason, std::string(NameOf(ActivityType)), ActivityId});
   Send(EventEnum::HOTEL_PurchaseSuccess_Valentine, bundle->TokenCount);
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PURCHASE, {Cat(bought.row.Id)});

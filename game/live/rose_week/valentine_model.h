@@ -125,8 +125,6 @@ class ValentineActivityModel : public ActivityEntityBaseModel<ValentineActivityM
  private:
   float Share(int taskCount) const;
   bool OnPurchase(const Bought& bought);
-  StorageActivityValentine* DataToPay()
-      const;  // of the event that a payment belongs to, also when it is over; nullptr: there was none
   int levelId_ = 0;  // that is played
 };
 

@@ -46,7 +46,8 @@ class ValentineTest : public LevelTest {
   static const Config::HotelItemConfig& Item(int id) { return *HotelItemModel::Instance().GetItemConfigByID(id); }
 
   TestOffer offer{"rose_week"};
-  ValentineActivityModel roses;
+  std::optional<ValentineActivityModel> model{std::in_place};
+  ValentineActivityModel& roses = *model;
 };
 
 TEST_F(ValentineTest, ComingByBringsKeysOnceADay) {
@@ -194,9 +195,9 @@ TEST_F(ValentineTest, APaymentCountsWhateverHasBecomeOfTheEvent) {
   ASSERT_FALSE(roses.IsActivityActive());
   EXPECT_TRUE(Pay(shopRow));
   EXPECT_EQ(roses.TokensCount(), tokens);
-  roses.ActivityId.clear();  // the game has just been started
+  model.reset();
+  model.emplace();  // the game is started anew, and the server speaks of the event no longer
   EXPECT_TRUE(Pay(shopRow));
-  roses.ActivityId = "first";
   EXPECT_EQ(roses.TokensCount(), 2 * tokens);
   EXPECT_EQ(roses.BundleBuyTimes(), 2);
 }

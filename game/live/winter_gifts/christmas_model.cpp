@@ -3,10 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-#include "engine/platform/preferences.h"
 #include "game/live/winter_gifts/christmas_window.h"
 #include "game/player/hotel_item_model.h"
-#include "game/protocol/activity.pb.h"
 #include "game/protocol/bi.pb.h"
 #include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
@@ -24,7 +22,6 @@ using Config::UserGroup::Bundle;
 using Protocol::BiEventCommon;
 using enum eHotelChristmasRewardStatus;
 
-constexpr char kLastEvent[] = "winter_gifts.event", kLastTables[] = "winter_gifts.tables";
 constexpr std::size_t kBundles = 2;
 
 static Config::ChristmasActivityConfigManager& Tables() { return Config::ChristmasActivityConfigManager::Instance(); }
@@ -41,16 +38,9 @@ ChristmasActivityModel::ChristmasActivityModel() : ActivityEntityBaseModel("Chri
     Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
     UIManager::Instance().Open<ChristmasController>();
   });
-  // A payment may arrive when the server speaks of the event no longer.
-  ActivityId = ThePreferences().Text(kLastEvent);
-  if (!ActivityId.empty()) Tables().InitConfigs(ThePreferences().Text(kLastTables));
+  Remember("winter_gifts");
 }
 
-void ChristmasActivityModel::InitFromServerData(const Protocol::ResActivity& activity) {
-  ActivityEntityBaseModel::InitFromServerData(activity);
-  ThePreferences().SetText(kLastEvent, activity.activity_id());
-  ThePreferences().SetText(kLastTables, activity.config());
-}
 void ChristmasActivityModel::ReadConfig(const std::string& json) { Tables().InitConfigs(json); }
 
 bool ChristmasActivityModel::CheckCondition() const {

@@ -22,7 +22,6 @@ enum class eHotelChristmasRewardStatus { Today, Tomorrow, FinishALL };
 class ChristmasActivityModel : public ActivityEntityBaseModel<ChristmasActivityModel> {
  public:
   ChristmasActivityModel();
-  void InitFromServerData(const Protocol::ResActivity& activity) override;
   void ReadConfig(const std::string& json) override;
   bool CheckCondition() const override;
   bool HasReward() const override { return GetDayRewardStatus() == eHotelChristmasRewardStatus::Today; }
