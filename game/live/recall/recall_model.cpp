@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "game/bi/bi_manager.h"
 #include "game/config/events/event_configs.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_config_manager.h"
@@ -35,7 +34,7 @@ constexpr std::uint64_t kDay = 24 * 3600 * 1000;
 static std::string Say(const char* term, int number) {
   return LocalizationManager::Instance().GetLocalizedStringWithFormats(term, number);
 }
-static void Report(BiEventCommon::CommonOpsEventAction action, const std::vector<std::string>& params) {
+void RecallModel::Report(BiEventCommon::CommonOpsEventAction action, const std::vector<std::string>& params) {
   BIManager::SendCommonOpsEvent("OPS_EVENT_TYPE_RECALL", "0", action, params);
 }
 

@@ -1,5 +1,4 @@
 // Where the welcome back shows: windows that open by themselves, buttons of the main screen, the widget of levels.
-#include "game/bi/bi_manager.h"
 #include "game/framework/event_names.h"
 #include "game/live/common/event_button.h"
 #include "game/live/common/event_mark.h"
@@ -18,6 +17,8 @@
 namespace Vantrel {
 
 using Protocol::BiEventCommon;
+
+constexpr std::uint64_t kLastHour = 3'600'000;
 
 static RecallModel& Model() { return RecallModel::Instance(); }
 
@@ -61,23 +62,26 @@ class Recall : public Feature {
   }
 
  private:
+  static Ref<Node> MakeButton(const Ref<Node>& list, const char* layout, std::function<std::uint64_t()> left,
+                              std::function<void()> open) {
+    Ref<Node> button = EventButton::Make(list, layout, std::move(left), std::move(open));
+    if (!button) return button;
+    button->SetAsFirstSibling();
+    button->GetOrAdd<EventMark>()->ends = [] { return Model().GetEventLeftTime() < kLastHour; };
+    return button;
+  }
   Ref<Node> MakeTaskButton(const Ref<Node>& list) {
     auto left = [] { return Model().IsEventOpen() ? Model().GetEventLeftTime() : 0; };
     Ref<Node> button =
-        EventButton::Make(list, "UI/EventRecall/UIRecallTaskButton", left, [] { UIManager::Instance().Open<UIRecallTask>(); });
+        MakeButton(list, "UI/EventRecall/UIRecallTaskButton", left, [] { UIManager::Instance().Open<UIRecallTask>(); });
     if (!button) return button;
-    if (!std::exchange(hasReportedButton_, true))
-      BIManager::SendCommonOpsEvent("OPS_EVENT_TYPE_RECALL", "0", BiEventCommon::COMMON_OPS_EVENT_ACTION_SHOW_ENTRY);
-    button->SetAsFirstSibling();
-    button->GetOrAdd<EventMark>()->waits = [] { return Model().TaskGetStatus(-1, 0) == TaskStatus::Reach; };
+    if (!std::exchange(hasReportedButton_, true)) Model().Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_SHOW_ENTRY);
+    button->Get<EventMark>()->waits = [] { return Model().TaskGetStatus(-1, 0) == TaskStatus::Reach; };
     return button;
   }
   static Ref<Node> MakeBundleButton(const Ref<Node>& list) {
     auto left = [] { return Model().BundleCanBuy() ? Model().GetEventLeftTime() : 0; };
-    Ref<Node> button =
-        EventButton::Make(list, "UI/EventRecall/UIRecallBundleButton", left, [] { UIManager::Instance().Open<UIRecallBundle>(); });
-    if (button) button->SetAsFirstSibling();
-    return button;
+    return MakeButton(list, "UI/EventRecall/UIRecallBundleButton", left, [] { UIManager::Instance().Open<UIRecallBundle>(); });
   }
 
   bool hasReportedButton_ = false;
