@@ -3,6 +3,7 @@
 
 #include "engine/platform/preferences.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
 #include "game/guide/follow.h"
 #include "game/guide/level_guide.h"
@@ -219,6 +220,18 @@ TEST_F(GuideTest, AGuideWaitsForItsWindow) {
   Run(0.1);
   EXPECT_EQ(taps, 1);
   EXPECT_TRUE(Guides().IsFinished(Step::FinishMap1));
+}
+
+TEST_F(GuideTest, NobodySpeaksWhilePresentsStillFly) {
+  HotelWorldGuide guide{.step = Step::FinishMap1};
+  guide.steps = {[] { return HotelWorldGuideData{.tutorialId = 101, .canTouchAnywhere2FinishCurrentSubStep = true}; }};
+  Guides().Add(guide);
+  EffectManager::Instance().Arrives(2);
+  Guides().CheckGuide(Step::FinishMap1, 0);
+  Run(2.5);
+  EXPECT_FALSE(ShownVeil()) << "it has just landed";
+  Run(1.5);
+  EXPECT_TRUE(ShownVeil());
 }
 
 TEST_F(GuideTest, OneThatIsRefusedChangesNothingAboutTheOneThatShows) {

@@ -131,7 +131,7 @@ void Guest::AfterGeneratorService(bool isNoService) {
 }
 
 void Guest::OnRoomServiceGeneratorStop() {
-  if (!TimelineInfo || !IsRemainServices()) return;
+  if (!TimelineInfo || fromGuide_ || !IsRemainServices()) return;
   orders_.clear();
   orderTimes_.clear();
   AllServiceCount = CalledServiceCount;

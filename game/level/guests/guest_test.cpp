@@ -189,6 +189,14 @@ TEST_F(GuestTest, SmilesInTheEndWhenItNeverHadToWaitLong) {
   }
 }
 
+TEST_F(GuestTest, ALookComesAgainWhenAllOthersAreThere) {
+  std::map<std::string, int> looks;  // of group 1
+  for (int guests = 1; guests <= 6; ++guests) {
+    ++looks[Come(Visitor())->AvatarName];
+    EXPECT_THAT(looks, testing::Each(testing::Pair(testing::_, testing::Le((guests + 2) / 3))));
+  }
+}
+
 // ---- the room
 
 TEST_F(GuestTest, OrdersByItsOwnClockWhichStandsWhileItWaitsOrEats) {

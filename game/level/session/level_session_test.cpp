@@ -58,6 +58,30 @@ TEST_F(SessionTest, TheClockRunsOnceTheGoalWasShown) {
   EXPECT_NEAR(Level().LastTime, 595, 0.2);
 }
 
+TEST_F(SessionTest, WhileTheGuestOfALessonStaysOnTheLevelsOwnSetOut) {
+  Config::HotelTimelineConfig first = Visitor();
+  first.Id = 1;
+  first.LevelId = kLevel;
+  first.RoomService = {kJuice};
+  first.RoomServiceInterval = {3};
+  tables.HotelTimelineConfigs = Config::Table<Config::HotelTimelineConfig>({first});
+  Answered guide = TheLevelNeighbours().hasDoneGuide.Answer([](int) { return false; });
+  row.GuestTimeline = {1};
+  Start();
+  ASSERT_TRUE(Until([] { return Level().IsStart; }, 10));
+  Level().IsInGuide = true;
+  ASSERT_TRUE(Until([] { return Level().CurrentGuestList.size() == 1; }));
+  Run(5);
+  EXPECT_EQ(Level().CurrentGuestList.size(), 1u) << "the lesson runs";
+  Level().IsInGuide = false;
+  EXPECT_TRUE(Until([] { return Level().CurrentGuestList.size() == 2; }, 10));
+  Ref<Guest> guest = Level().CurrentGuestList[0];
+  ASSERT_TRUE(Until([&] { return guest->Status == WaitCheckIn; }, 20));
+  Give(guest, kRoom);
+  EXPECT_TRUE(Until([&] { return guest->Status == CallService; }, 20)) << "it still orders as the lesson has it";
+  EXPECT_EQ(guest->NeedServiceItem->itemCfg->Id, kJuice);
+}
+
 TEST_F(SessionTest, ALevelWithoutARowCostsNothingAndKeepsNoOtherFromBeginning) {
   LogCapture log;
   session.CurLevelId = 11031;

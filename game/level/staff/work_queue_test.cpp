@@ -61,5 +61,21 @@ TEST_F(ErrandsTest, AfterOneThatCannotBeDoneTheNextOnesThereAreDropped) {
   EXPECT_TRUE(Until([] { return Errands().WorkList().empty() && !Errands().CurWork()->IsDoing; }, 20)) << "he goes on";
 }
 
+TEST_F(ErrandsTest, HeHandsThingsOverFromBesideTheGuestAndLooksAtIt) {
+  const Ref<Waiter>& waiter = TheHotel().waiter;
+  for (int room : {kRoom, kRoom2}) {  // side by side
+    SCOPED_TRACE(room);
+    Ref<Guest> guest = GuestIn(room, Visitor());
+    guest->AcceptRoomService({0, kTowel});
+    ASSERT_TRUE(Until([&] { return guest->Status == GuestServiceState::CallService && !guest->IsMoving; }));
+    waiter->TakeItem(MakeItem(kTowel));
+    TapOn({room});
+    ASSERT_TRUE(Until([&] { return guest->Status != GuestServiceState::CallService; }, 20));
+    const float away = guest->node->position.x - waiter->node->position.x;
+    EXPECT_GT(std::abs(away), 90);
+    EXPECT_EQ(waiter->body->IsOrientationLeft(), away < 0);
+  }
+}
+
 }  // namespace
 }  // namespace Vantrel
