@@ -119,7 +119,7 @@ constexpr Option kOptions[] = {{"--data", "FOLDER", "where the game is kept", tr
                                {"--headless", "", "no window; time goes by fixed steps, as fast as the processor allows"},
                                {"--level", "ID", "begin in this level, such as 11003"},
                                {"--room", "ID", "begin in this room, such as 501"},
-                               {"--do", "COMMANDS", "then do this, such as \"SetDiamonds 500; StartLevel 12\""},
+                               {"--do", "COMMANDS", "what developers can do, one after the other (docs/debug.md)"},
                                {"--seed", "N", "the same number plays the same game"},
                                {"--packs", "", "from resource packs, as players have them"},
                                {"--server", "ADDRESS", "talk to this server, such as http://127.0.0.1:8080, where ./serve answers"},
