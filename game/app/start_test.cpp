@@ -134,7 +134,7 @@ class Probe : public GlobalSystem<Probe<N>>, public IInitable, public IStart, pu
 };
 
 TEST_F(StartTest, TheRootsPassOnWhatHappensToTheApp) {
-  OfferSubSystem("ProfilerSystem", []() -> std::unique_ptr<SubSystem> { return std::make_unique<Probe<1>>(); });
+  OfferSubSystem("RecycleSystem", []() -> std::unique_ptr<SubSystem> { return std::make_unique<Probe<1>>(); });
   OfferSubSystem("FaceBookSubSystem", []() -> std::unique_ptr<SubSystem> { return std::make_unique<Probe<2>>(); });
   heard.clear();
   Play([] {

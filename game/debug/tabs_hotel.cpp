@@ -116,8 +116,8 @@ static void SetDiamonds(Text text) {
 
 static void AddItem(int item, int count) { HotelItemModel::Instance().AddItem(item, count, kReason); }
 
-static void Add(Text text,
-                const std::function<void(int count)>& add) {  // nothing when it can't be read: the window stays open then
+// What isn't a number adds nothing, and leaves the window open.
+static void Add(Text text, const std::function<void(int count)>& add) {
   const auto count = ReadOr(text, 0);
   if (!count) return;
   if (*count > 0) add(*count);
