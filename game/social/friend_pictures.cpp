@@ -6,7 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/graphics/image_file.h"
 #include "engine/ui/image.h"
-#include "game/resources/network_file_io_manager.h"
+#include "game/resources/web/network_file_io_manager.h"
 #include "game/sdk/base/configuration_controller.h"
 #include "game/world/hotel_utils.h"
 

@@ -15,8 +15,8 @@
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/mail.pb.h"
-#include "game/resources/network_file_io_manager.h"
-#include "game/resources/online_img_manager.h"
+#include "game/resources/web/network_file_io_manager.h"
+#include "game/resources/web/online_img_manager.h"
 #include "game/text/localization_manager.h"
 
 namespace Vantrel {

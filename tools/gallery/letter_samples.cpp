@@ -4,7 +4,7 @@
 #include "engine/ui/input_field.h"
 #include "game/protocol/mail.pb.h"
 #include "game/protocol/user_complain.pb.h"
-#include "game/resources/network_file_io_manager.h"
+#include "game/resources/web/network_file_io_manager.h"
 #include "game/sdk/base/file_memory_cache.h"
 #include "game/social/contact_us_window.h"
 #include "game/social/fb_model.h"

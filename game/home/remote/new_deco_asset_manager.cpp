@@ -6,9 +6,9 @@
 #include "engine/base/log.h"
 #include "engine/scene/template.h"
 #include "game/resources/asset_bundle.h"
-#include "game/resources/custom_download_subsystem.h"
 #include "game/resources/download_manager.h"
 #include "game/resources/file_path_tools.h"
+#include "game/resources/web/custom_download_subsystem.h"
 
 namespace Vantrel {
 

@@ -7,8 +7,8 @@
 #include "engine/net/http.h"
 #include "engine/scene/world.h"
 #include "game/home/remote/new_deco_asset_manager.h"
-#include "game/resources/custom_download_subsystem.h"
 #include "game/resources/file_path_tools.h"
+#include "game/resources/web/custom_download_subsystem.h"
 
 namespace Vantrel {
 namespace {

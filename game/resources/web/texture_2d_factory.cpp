@@ -1,4 +1,4 @@
-#include "game/resources/texture_2d_factory.h"
+#include "game/resources/web/texture_2d_factory.h"
 
 #include "game/framework/game.h"
 

@@ -1,4 +1,4 @@
-#include "game/resources/network_file_io_manager.h"
+#include "game/resources/web/network_file_io_manager.h"
 
 #include <algorithm>
 

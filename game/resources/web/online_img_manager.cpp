@@ -1,10 +1,10 @@
-#include "game/resources/online_img_manager.h"
+#include "game/resources/web/online_img_manager.h"
 
 #include "engine/base/cipher.h"
 #include "engine/base/log.h"
-#include "game/resources/custom_download_subsystem.h"
 #include "game/resources/file_path_tools.h"
-#include "game/resources/texture_2d_factory.h"
+#include "game/resources/web/custom_download_subsystem.h"
+#include "game/resources/web/texture_2d_factory.h"
 
 namespace Vantrel {
 

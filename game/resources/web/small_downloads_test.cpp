@@ -3,19 +3,16 @@
 
 #include <thread>
 
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/graphics/image_file.h"
 #include "engine/net/http.h"
 #include "engine/scene/world.h"
-#include "game/resources/activity_res_hot_update.h"
-#include "game/resources/custom_download_subsystem.h"
-#include "game/resources/download_recorder.h"
 #include "game/resources/file_path_tools.h"
-#include "game/resources/network_file_io_manager.h"
-#include "game/resources/online_img_manager.h"
-#include "game/resources/texture_2d_factory.h"
+#include "game/resources/web/custom_download_subsystem.h"
+#include "game/resources/web/network_file_io_manager.h"
+#include "game/resources/web/online_img_manager.h"
+#include "game/resources/web/texture_2d_factory.h"
 #include "game/sdk/base/file_memory_cache.h"
 
 namespace Vantrel {
@@ -157,42 +154,6 @@ TEST_F(FilesFromTheWeb, InALaterRunTheServerOnlySaysThatItIsTheSame) {
   }
   EXPECT_THAT(heard, ElementsAre("a: line\nline 200", "a: line\nline 304"));
   EXPECT_THAT(headers, ElementsAre(HttpHeaders(), HttpHeaders{{"if-none-match", "\"7\""}}));
-}
-
-struct Events : ActivityResHotUpdate {
-  using ActivityResHotUpdate::activityFiles_, ActivityResHotUpdate::activityDownloaded_;
-};
-
-TEST_F(SmallDownloads, ALiveEventIsReadyWhenAMarkerTellsOfEachOfItsFiles) {
-  LiveEventFile file("hall_tex_main_7_0a1b.ab");
-  EXPECT_EQ(Cat(file.fileName, " ", file.Marker(), " ", file.md5), "hall/tex/main.ab hall/tex/main.ab.7 0a1b");
-  EXPECT_EQ(LiveEventFile("x.ab").fileName, "");
-
-  Events events;
-  events.activityFiles_["easter"] = {"hall_a_1_00.ab", "hall_b_1_00.ab"};
-  for (const char* id : {"easter", "over"}) events.activityDownloaded_[id] = false;
-  events.DownLoadPost("hall_a_1_00.ab");
-  events.DownLoadPost(".._.._evil_1_00.ab");
-  ActivityResHotUpdate::CheckAll();
-  EXPECT_FALSE(events.IsActivityResourcesDownloaded("easter"));
-  events.DownLoadPost("hall_b_1_00.ab");
-  events.CheckActivityResState();
-  EXPECT_TRUE(events.IsActivityResourcesDownloaded("easter"));
-  EXPECT_FALSE(events.IsActivityResourcesDownloaded("over"));
-  events.activityFiles_["easter"] = {"hall_a_2_00.ab"};
-  events.CheckActivityResState();
-  EXPECT_FALSE(events.IsActivityResourcesDownloaded("easter"));
-  EXPECT_TRUE(log.Has("the live event easter has other files now"));
-  EXPECT_EQ(FilePathTools::Downloads().List().size(), 3u) << "the folder and two markers in it";
-}
-
-TEST_F(SmallDownloads, ARecordTellsHowLongADownloadRuns) {
-  DownloadRecorder recorder;
-  recorder.Start("map");
-  Time().Step(3);
-  EXPECT_EQ(recorder.GetDownloadTime("map"), 3);
-  EXPECT_EQ(recorder.End("map"), 3);
-  EXPECT_EQ(recorder.End("map"), 0);
 }
 
 TEST(EncryptDecryptTest, GivesTextsBackAndNothingForDamagedOnes) {

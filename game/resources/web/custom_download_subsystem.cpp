@@ -1,4 +1,4 @@
-#include "game/resources/custom_download_subsystem.h"
+#include "game/resources/web/custom_download_subsystem.h"
 
 #include "engine/base/log.h"
 #include "game/framework/game.h"

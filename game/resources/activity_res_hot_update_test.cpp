@@ -1,0 +1,53 @@
+#include "game/resources/activity_res_hot_update.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/clock.h"
+#include "engine/base/log.h"
+#include "game/resources/download_recorder.h"
+#include "game/resources/file_path_tools.h"
+
+namespace Vantrel {
+namespace {
+
+struct Events : ActivityResHotUpdate {
+  using ActivityResHotUpdate::activityFiles_, ActivityResHotUpdate::activityDownloaded_;
+};
+
+TEST(ActivityResHotUpdateTest, ALiveEventIsReadyWhenAMarkerTellsOfEachOfItsFiles) {
+  LogCapture log;
+  FilePathTools::SetFolders(testing::TempDir() + "live_events", "");
+  FilePathTools::Downloads().Empty();
+  LiveEventFile file("hall_tex_main_7_0a1b.ab");
+  EXPECT_EQ(Cat(file.fileName, " ", file.Marker(), " ", file.md5), "hall/tex/main.ab hall/tex/main.ab.7 0a1b");
+  EXPECT_EQ(LiveEventFile("x.ab").fileName, "");
+
+  Events events;
+  events.activityFiles_["easter"] = {"hall_a_1_00.ab", "hall_b_1_00.ab"};
+  for (const char* id : {"easter", "over"}) events.activityDownloaded_[id] = false;
+  events.DownLoadPost("hall_a_1_00.ab");
+  events.DownLoadPost(".._.._evil_1_00.ab");
+  ActivityResHotUpdate::CheckAll();
+  EXPECT_FALSE(events.IsActivityResourcesDownloaded("easter"));
+  events.DownLoadPost("hall_b_1_00.ab");
+  events.CheckActivityResState();
+  EXPECT_TRUE(events.IsActivityResourcesDownloaded("easter"));
+  EXPECT_FALSE(events.IsActivityResourcesDownloaded("over"));
+  events.activityFiles_["easter"] = {"hall_a_2_00.ab"};
+  events.CheckActivityResState();
+  EXPECT_FALSE(events.IsActivityResourcesDownloaded("easter"));
+  EXPECT_TRUE(log.Has("the live event easter has other files now"));
+  EXPECT_EQ(FilePathTools::Downloads().List().size(), 3u) << "the folder and two markers in it";
+}
+
+TEST(DownloadRecorderTest, ARecordTellsHowLongADownloadRuns) {
+  DownloadRecorder recorder;
+  recorder.Start("map");
+  Time().Step(3);
+  EXPECT_EQ(recorder.GetDownloadTime("map"), 3);
+  EXPECT_EQ(recorder.End("map"), 3);
+  EXPECT_EQ(recorder.End("map"), 0);
+}
+
+}  // namespace
+}  // namespace Vantrel
