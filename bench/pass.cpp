@@ -3,21 +3,14 @@
 #include <cstdio>
 
 #include "bench/frame_table.h"
+#include "bench/started_game.h"
 #include "bench/worked.h"
-#include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
-#include "engine/platform/app.h"
-#include "engine/platform/preferences.h"
-#include "engine/scene/world.h"
-#include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
-#include "game/config/hotel_config_manager.h"
-#include "game/live/pass/main_window.h"
 #include "game/live/pass/test_pass.h"
-#include "game/sdk/storage/storage_manager.h"
-#include "game/ui/windows/system_windows.h"
+#include "game/live/pass/windows/main_window.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/hotel_map_model.h"
@@ -29,16 +22,7 @@ int main() {
   SetLogSink([](Severity severity, const std::string& line) {
     if (severity == Severity::Error) std::fprintf(stderr, "%s\n", line.c_str());
   });
-  AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
-  SetScreenSize(1920, 1080);
-  OpenDeviceIfClosed();
-  World world;
-  world.layout = LayOutAll;
-  const Answers windows = ServeWindows();
-  ThePreferences().DeleteAll();
-  Config::HotelConfigManager::Instance().InitGameConfigs();
-  Config::HotelConfigManager::Instance().InitWorldConfigs();
-  StorageManager::Instance().Init();
+  StartedGame game(1920, 1080);
   HotelMapModel::Instance().UnlockMap(11);
 
   TestPass pass;
