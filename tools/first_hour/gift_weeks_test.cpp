@@ -1,56 +1,23 @@
 // Rose week and the winter gifts by taps, on three screens: each window, each way out, and what is bought in them.
-#include "game/level/session/reach_level.h"
 #include "game/live/rose_week/valentine_model.h"
 #include "game/live/winter_gifts/christmas_model.h"
 #include "game/player/hotel_diamond_model.h"
-#include "game/server/account/account_manager.h"
-#include "game/store/iap_manager.h"
-#include "tools/first_hour/guided_game.h"
-#include "tools/server/server.h"
+#include "tools/first_hour/event_weeks.h"
 
 namespace Vantrel {
 namespace {
 
-constexpr char kMain[] = "HotelUI/HotelMainUI", kSheet[] = "HotelUI/PurchaseSheet", kOutfit[] = "HotelUI/UIPurchaseFashion",
-               kRoses[] = "EventValentine/UIValentine", kNotice[] = "EventValentine/UINotice",
-               kHelp[] = "EventValentine/UIValentineHelp", kBundle[] = "EventValentine/UIStoreBundle",
-               kChest[] = "EventValentine/UIValentineReward", kWinter[] = "Christmas/UIChristmas";
+constexpr char kSheet[] = "HotelUI/PurchaseSheet", kOutfit[] = "HotelUI/UIPurchaseFashion", kRoses[] = "EventValentine/UIValentine",
+               kNotice[] = "EventValentine/UINotice", kHelp[] = "EventValentine/UIValentineHelp",
+               kBundle[] = "EventValentine/UIStoreBundle", kChest[] = "EventValentine/UIValentineReward",
+               kWinter[] = "Christmas/UIChristmas";
 constexpr std::int64_t kDay = 24 * 3600 * 1000, kRoseWeek = 1'770'638'400'000,
                        kWinterGifts = 1'797'076'800'000;  // first days, noon
 
-class GiftWeeksTest : public GuidedGameTest {
+class GiftWeeksTest : public EventWeeks {
  protected:
-  GiftWeeksTest() {
-    Features::only = {"Lobby", "Shop", "ActivityModel", "ValentineActivityModel", "ChristmasActivityModel"};
-    ConfigurationController::Instance().APIServerURL = server.Url();
-  }
-  ~GiftWeeksTest() override { Device().id = id_; }
-  void PlayFrom(std::int64_t time, const std::function<void()>& player) {
-    for (auto [width, height] : {std::pair{1920, 1080}, {2400, 1080}, {1024, 768}}) {
-      SCOPED_TRACE(width);
-      fs::remove_all(data);
-      Device().id = Cat("of ", width);  // somebody else: the server knows the one before
-      Time().SetUtc(time);
-      Play(
-          [&] {
-            Agree();
-            UntilHotel();
-            Until("the events", [] { return ActivityModel::Instance().HasList(); });
-            Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
-            ReachLevel(11025, "planned");
-            CloseAll();
-            player();
-          },
-          {.width = width, .height = height});
-    }
-  }
+  GiftWeeksTest() { Features::only = {"Lobby", "Shop", "ActivityModel", "ValentineActivityModel", "ChristmasActivityModel"}; }
   static bool IsOpen(const char* window) { return UIManager::Instance().IsWindowOpen(window); }
-  static void CloseAll() {  // chests of chapters that he has behind him, and what else opens by itself
-    for (int quiet = 0, tries = 0; quiet < 3 && tries < 40; ++tries) {
-      if (UIManager::Instance().OnlyThisUIOpen({kMain})) ++quiet, Wait(0.5);
-      else quiet = 0, PressBack();
-    }
-  }
   static void Look(const char* name) { TakePicture(name, "gift_weeks"); }
   static void TapTwice(const char* window, const char* path) {
     UntilOpen(window);
@@ -78,11 +45,6 @@ class GiftWeeksTest : public GuidedGameTest {
     Press(kSheet, "Sheet/Next");
     Wait(2);
   }
-  GameServer server;
-  Answered noUpgrades = WorldCheckModel::Due().Instead(WorldCheckModel::Check::CheckUpgrade, [] { return false; });
-
- private:
-  const std::string id_ = Device().id;
 };
 
 TEST_F(GiftWeeksTest, KeysOpenTilesAndRosesBuyUniforms) {

@@ -1,0 +1,53 @@
+// Weeks with a live event, by taps: a player of the second chapter comes to the main screen on three screens. For tests.
+#pragma once
+
+#include "game/level/session/reach_level.h"
+#include "game/live/common/activity_model.h"
+#include "game/server/account/account_manager.h"
+#include "game/store/iap_manager.h"
+#include "game/world/world_check_model.h"
+#include "tools/first_hour/guided_game.h"
+#include "tools/server/server.h"
+
+namespace Vantrel {
+
+class EventWeeks : public GuidedGameTest {
+ protected:
+  EventWeeks() { ConfigurationController::Instance().APIServerURL = server_.Url(); }
+  ~EventWeeks() override { Device().id = id_; }
+
+  void PlayFrom(std::int64_t time, const std::function<void()>& player) {
+    for (auto [width, height] : {std::pair{1920, 1080}, {2400, 1080}, {1024, 768}}) {
+      SCOPED_TRACE(width);
+      fs::remove_all(data);
+      Device().id = Cat("of ", width);  // somebody else: the server knows the one before
+      Time().SetUtc(time);
+      Play(
+          [&] {
+            Agree();
+            UntilHotel();
+            Until("the events", [] { return ActivityModel::Instance().HasList(); });
+            Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
+            ReachLevel(11025, "planned");
+            CloseAll();
+            player();
+          },
+          {.width = width, .height = height});
+    }
+  }
+  static void CloseAll() {  // chests of chapters that he has behind him, and what else opens by itself
+    for (int quiet = 0, tries = 0; quiet < 3 && tries < 40; ++tries) {
+      if (UIManager::Instance().OnlyThisUIOpen({kMain})) ++quiet, Wait(0.5);
+      else quiet = 0, PressBack();
+    }
+  }
+
+  static constexpr char kMain[] = "HotelUI/HotelMainUI";
+
+ private:
+  Answered noUpgrades_ = WorldCheckModel::Due().Instead(WorldCheckModel::Check::CheckUpgrade, [] { return false; });
+  GameServer server_;
+  const std::string id_ = Device().id;
+};
+
+}  // namespace Vantrel
