@@ -58,11 +58,14 @@ class Words {
 
 std::vector<std::string> FindUnused(const fs::path& content, const fs::path& assets, const std::vector<fs::path>& code) {
   Words words;
-  for (const auto& entry : fs::recursive_directory_iterator(assets)) {
-    std::string ending = entry.path().extension().string();
-    std::string name = entry.path().filename().string();
-    bool listsPictures = name == "pictures.json" || name == "small.json";
-    if (ending == ".layout" || (ending == ".json" && !listsPictures)) words.Read(entry.path(), false);
+  for (const fs::path& data : {assets, content / "live"}) {  // events of the server name pictures too
+    if (!fs::exists(data)) continue;
+    for (const auto& entry : fs::recursive_directory_iterator(data)) {
+      std::string ending = entry.path().extension().string();
+      std::string name = entry.path().filename().string();
+      bool listsPictures = name == "pictures.json" || name == "small.json";
+      if (ending == ".layout" || (ending == ".json" && !listsPictures)) words.Read(entry.path(), false);
+    }
   }
   for (const fs::path& folder : code)
     for (const auto& entry : fs::recursive_directory_iterator(folder)) {
@@ -80,7 +83,9 @@ std::vector<std::string> FindUnused(const fs::path& content, const fs::path& ass
   for (const AtlasRecipe& atlas : recipe.atlases)
     for (const Source& picture : atlas.pictures) check(picture.name, picture.layers.back());
   for (const Copy& copy : recipe.copies)
-    if (copy.to.ends_with(".ogg") || copy.to.ends_with(".layout")) check(copy.to.substr(0, copy.to.rfind('.')), copy.from);
+    if (copy.to.ends_with(".ogg") ||
+        (copy.to.ends_with(".layout") && copy.from.parent_path() != content / "ui/sheets"))  // those are for people
+      check(copy.to.substr(0, copy.to.rfind('.')), copy.from);
   std::sort(unused.begin(), unused.end());
   return unused;
 }
