@@ -88,14 +88,10 @@ void HotelFashionItem::OnFrame(float) {
 // ---- the window
 
 void HotelFashionController::PrivateAwake() {
-  BindWayOut(
-      "Root/TopGroup/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWindowWithinUIMgr(true);
-        if (TheHotel().map) TheHotel().map->ReSetEmployees(false);
-      },
-      false);
+  BindWayOut("Root/TopGroup/CloseButton", "sfx_ui_Common_Cancel", [this] {
+    CloseWindowWithinUIMgr(true);
+    if (TheHotel().map) TheHotel().map->ReSetEmployees(false);
+  });
   Dress(EmployeeType::WAITER);
   Dress(EmployeeType::RECEPTIONIST);
   FillColumns();

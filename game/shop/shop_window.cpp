@@ -8,7 +8,6 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/ui_effects.h"
 #include "game/player/hotel_item_model.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/base/sdk_events.h"
 #include "game/sdk/base/service_events.h"
 #include "game/store/store_events.h"
@@ -28,13 +27,7 @@ void UIStoreController::PrivateAwake() {
   diamonds_ = GetItem(Cat(kContent, "/PanelSmall"));
   veil_ = GetItem<Image>("Veil")->colour;
   GetItem<UICurrencyController>("Shop/TopGroup/Currency")->HideShopButton();
-  BindWayOut(
-      "Shop/TopGroup/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWindowWithinUIMgr(true);
-      },
-      false);
+  BindWayOut("Shop/TopGroup/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWindowWithinUIMgr(true); });
   MakeItem(true);
   expand_ = MakeFromTemplate("UI/HotelUI/ShopItemExpand", diamonds_);
   BindClick("ExpandButton", [this](auto&) { RefreshALL(); }, expand_);

@@ -7,7 +7,6 @@
 #include "game/framework/ui_effects.h"
 #include "game/lobby/main_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/server/account/account_manager.h"
 #include "game/social/fb_model.h"
 #include "game/social/invite_window.h"
@@ -23,13 +22,7 @@ constexpr char kPanel[] = "FBLoginFirst";
 constexpr float kLongestWait = 30;
 
 void FBLoginFirstController::PrivateAwake() {
-  BindWayOut(
-      "FBLoginFirst/BGGroup/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem(kPanel));
-      },
-      false);
+  BindWayOut("FBLoginFirst/BGGroup/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem(kPanel)); });
   BindClick("FBLoginFirst/LaterButton", [this](auto&) {
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_LATER);
     CloseWithTween(GetItem(kPanel));

@@ -1,10 +1,10 @@
 // The spring pass, on its twelfth day.
-#include "game/live/pass/buy_windows.h"
-#include "game/live/pass/help_windows.h"
-#include "game/live/pass/main_window.h"
-#include "game/live/pass/notice_windows.h"
-#include "game/live/pass/pass_ui.h"
 #include "game/live/pass/test_pass.h"
+#include "game/live/pass/windows/buy_windows.h"
+#include "game/live/pass/windows/help_windows.h"
+#include "game/live/pass/windows/main_window.h"
+#include "game/live/pass/windows/notice_windows.h"
+#include "game/live/pass/windows/pass_ui.h"
 #include "game/ui/windows/ui_manager.h"
 #include "tools/gallery/sample.h"
 

@@ -21,7 +21,6 @@
 #include "game/player/hotel_item_model.h"
 #include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_utils.h"
@@ -45,13 +44,7 @@ static std::string LevelId() { return std::to_string(ClientMgr::Instance().CurLe
 
 void PurchaseItemController::PrivateAwake() {
   BindClick("Root/ButtonGroup/ConfirmButton", [this](auto&) { Buy(); });
-  BindWayOut(
-      "Root/BGGroup/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        Leave();
-      },
-      false);
+  BindWayOut("Root/BGGroup/CloseButton", "sfx_ui_Common_Cancel", [this] { Leave(); });
 }
 
 void PurchaseItemController::Show(int itemId, int missing) {
@@ -132,13 +125,7 @@ void HotelPurchaseLifeController::WatchVideo() {
 
 void ResourcesNotEnoughUIController::PrivateAwake() {
   BindClick("Root/PurchaseButton", [this](auto&) { Buy(); });
-  BindWayOut(
-      "Root/BGGroup/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);
+  BindWayOut("Root/BGGroup/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem("Root")); });
   GetItem<Image>("Root/CoinsInfoGroup/BGGroup/Coin")->picture = HotelUtils::GetCurDailyBonusCoinSprite();
 }
 

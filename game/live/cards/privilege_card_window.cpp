@@ -10,7 +10,6 @@
 #include "game/live/common/event_mark.h"
 #include "game/lobby/main_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/store/store_model.h"
 #include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
@@ -28,13 +27,7 @@ constexpr float kFlightSeconds = 1.2f;
 static PrivilegeCardModel& Cards() { return PrivilegeCardModel::Instance(); }
 
 void UIPrivilegeCard::PrivateAwake() {
-  BindWayOut(
-      "Root/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithClip(node->Get<Animator>(), "disappear");
-      },
-      false);
+  BindWayOut("Root/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWithClip(node->Get<Animator>(), "disappear"); });
   BindClick("Root/Monthly/ButtonGroup/BuyButton", [](auto&) { Cards().MonthlyCardPurchase(); });
   BindClick("Root/Permanent/ButtonGroup/BuyButton", [](auto&) { Cards().PermanentCardPurchase(); });
   BindClick("Root/Monthly/ButtonGroup/GetButton", [this](auto&) {

@@ -16,7 +16,6 @@
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
@@ -82,13 +81,7 @@ void WatchVideoCell::ShowFinishEff() {
 
 void WatchVedioUIController::PrivateAwake() {
   AdRewardedVideoPlacementMonitor::Bind(BindClick(kWatch, [this](auto&) { OnClickWatch(); }), "AdTask");
-  BindWayOut(
-      kClose,
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);
+  BindWayOut(kClose, "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem("Root")); });
   GetItem(kPattern)->SetActive(false);
 }
 

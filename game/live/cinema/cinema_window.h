@@ -40,7 +40,6 @@ class WatchVedioUIController : public UIWindowController {
   void RefreshAll();
   void UpdateCell();
   void UpdateBtn();
-  void UpdateTimes();
   void OnClickWatch();
   void SetWatching(bool isWatching);
   void OnAdsTaskFinish(bool success, int rewardId, int rewardNum);

@@ -8,7 +8,6 @@
 #include "game/framework/ui_effects.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/base/utils.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -86,13 +85,7 @@ void HotelFreeLifeRVModel::GetReward() const {
 
 void UIFreeAdsController::PrivateAwake() {
   BindClick(kGo, [this](auto&) { OnClickGO(); });
-  BindWayOut(
-      "FreeAds/BGGroup/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("FreeAds"));
-      },
-      false);
+  BindWayOut("FreeAds/BGGroup/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem("FreeAds")); });
 }
 
 void UIFreeAdsController::OnOpenWindow(const Arguments&) {

@@ -1,20 +1,13 @@
 #include "game/live/common/leave_warning.h"
 
 #include "game/framework/ui_effects.h"
-#include "game/sdk/audio/audio_manager.h"
 
 namespace Vantrel {
 
 COMPONENT(LeaveWarning);
 
 void LeaveWarning::PrivateAwake() {
-  BindWayOut(
-      "Root/TitleGroup/Close",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        Leave(stay_);
-      },
-      false);
+  BindWayOut("Root/TitleGroup/Close", "sfx_ui_Common_Cancel", [this] { Leave(stay_); });
   BindClick("Root/BottomGroup/Continue", [this](auto&) { Leave(stay_); });
   BindClick("Root/BottomGroup/Quit", [this](auto&) {
     OnLeave();

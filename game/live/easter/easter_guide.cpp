@@ -4,7 +4,6 @@
 #include "game/home/windows/decoration_main.h"
 #include "game/live/easter/easter_hud.h"
 #include "game/live/easter/easter_module.h"
-#include "game/live/pass/help_windows.h"
 #include "game/live/pass/pass_model.h"
 #include "game/lobby/neighbours.h"
 
@@ -67,7 +66,7 @@ static MaybeData ThePass() {
   data.showArrow = true;
   data.callbackInside = [] {
     ThePassStage().openMain();
-    UIManager::Instance().Open<BattlePassMainHelpController>();
+    ThePassStage().openHelp();
   };
   const Ref<EasterMainUIController> hud = EasterMainUIController::I();
   return PointAt(data, hud ? hud->BattlePassBtn() : nullptr);

@@ -12,7 +12,7 @@
 #include "game/live/common/event_mark.h"
 #include "game/live/easter/easter_module.h"
 #include "game/live/easter/egg_windows.h"
-#include "game/live/pass/main_window.h"
+#include "game/live/pass/pass_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -34,13 +34,7 @@ void EasterMainUIController::PrivateAwake() {
     HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_BATTLEPASS_ENTRANCE_INEASTER);
     ThePassStage().openMain();
   });
-  BindWayOut(
-      "LeftBottomGroup/Return",
-      [](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        EasterModule::Instance().ExitEasterRoom();
-      },
-      false);
+  BindWayOut("LeftBottomGroup/Return", "sfx_ui_Common_Cancel", [] { EasterModule::Instance().ExitEasterRoom(); });
   BindClick("Currency/EasterEgg/Background", [](auto&) { UIManager::Instance().Open<EasterExchangeUIController>(); });
   BattlePassBtn()->GetOrAdd<EventMark>()->waits = [] { return BattlePassActivityModel::Instance().hasUnclaimedReward(); };
   eggs_ = UINumberText(GetItem<Label>("Currency/EasterEgg/Count"));
@@ -65,8 +59,7 @@ void EasterMainUIController::OnOpenWindow(const Arguments&) {
 }
 
 void EasterMainUIController::AnimShow(bool shown) {
-  const UIManager& windows = UIManager::Instance();
-  const bool isCovered = windows.IsOpen<BattlePassMainUIController>() || windows.IsOpen<UIHomeCompleteController>();
+  const bool isCovered = ThePassStage().isMainOpen() || UIManager::Instance().IsOpen<UIHomeCompleteController>();
   if (shown == isShown_ || (shown && isCovered)) return;
   isShown_ = shown;
   node->Get<Animator>()->Play(shown ? "appear" : "disappear");

@@ -40,13 +40,7 @@ static bool Exchange(int diamonds, int eggs) {
 }
 
 static void BindClose(UIWindowController& window) {
-  window.BindWayOut(
-      "Root/BGGroup/CloseButton",
-      [&](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        window.CloseWithTween(window.GetItem("Root"));
-      },
-      false);
+  window.BindWayOut("Root/BGGroup/CloseButton", "sfx_ui_Common_Cancel", [&] { window.CloseWithTween(window.GetItem("Root")); });
   window.GetItem<UICurrencyController>("Currency")->HideShopButton();
 }
 

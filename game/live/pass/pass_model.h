@@ -88,14 +88,16 @@ struct PassClaim {
   PassGoods goods;
 };
 
-// What the pass asks of its main window and of the Easter room.
+// What the pass and the Easter room ask of its windows, and the pass of the room.
 struct PassStage {
   // Shows what was claimed, then calls `shown`.
   Question<void(const PassClaim& claim, const std::function<void()>& shown)> present{ShowAtOnce};
   static void ShowAtOnce(const PassClaim& claim, const std::function<void()>& shown);
   // Leads from the main screen into the room; `entered` comes once the player is there. Without a room the pass opens.
   Question<void(const std::function<void()>& entered)> enterRoom{[this](auto&) { openMain(); }};
-  Question<void()> openMain{[] {}};  // the main window, from the room
+  // The main window, from the room, and how the pass works.
+  Question<void()> openMain{[] {}}, openHelp{[] {}};
+  Question<bool()> isMainOpen{[] { return false; }};
 };
 PassStage& ThePassStage();
 

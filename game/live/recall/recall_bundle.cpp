@@ -3,7 +3,6 @@
 #include "game/framework/ui_effects.h"
 #include "game/live/recall/recall_model.h"
 #include "game/live/recall/recall_presents.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/store/store_model.h"
 #include "game/world/world_check_model.h"
 
@@ -16,13 +15,7 @@ constexpr char kItems[] = "Root/Items";
 static RecallModel& Model() { return RecallModel::Instance(); }
 
 void UIRecallBundle::PrivateAwake() {
-  BindWayOut(
-      "Root/BGGroup/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);
+  BindWayOut("Root/BGGroup/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem("Root")); });
   BindClick("Root/Button", [](auto&) {
     if (Model().BundleCanBuy()) Model().Purchase();
   });

@@ -9,7 +9,6 @@
 #include "game/config/rows/game_rows.h"
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_item_model.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/store/store_model.h"
 #include "game/ui/rewards/reward_flight.h"
 
@@ -25,13 +24,7 @@ static ChristmasActivityModel& Winter() { return ChristmasActivityModel::Instanc
 static const char* Panel(int bundleId) { return bundleId == 1 ? "Root/MiddleGroup/Left" : "Root/MiddleGroup/Right"; }
 
 void ChristmasController::PrivateAwake() {
-  BindWayOut(
-      "Root/TitleGroup/CloseButton",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWindowWithinUIMgr(true);
-      },
-      false);
+  BindWayOut("Root/TitleGroup/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWindowWithinUIMgr(true); });
   BindClick("Root/SignInItem/ButtonGroup/GetRewardsButton", [this](auto&) { TakeGift(); });
   for (int bundleId : {1, 2})
     for (const char* button : {"/ButtonGroup/BuyButton", "/ButtonGroup/DiscountBuyButton"})

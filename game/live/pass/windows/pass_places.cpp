@@ -17,10 +17,11 @@
 #include "game/level/session/neighbours.h"
 #include "game/live/common/event_button.h"
 #include "game/live/common/event_mark.h"
-#include "game/live/pass/buy_windows.h"
-#include "game/live/pass/main_window.h"
-#include "game/live/pass/notice_windows.h"
-#include "game/live/pass/pass_ui.h"
+#include "game/live/pass/windows/buy_windows.h"
+#include "game/live/pass/windows/help_windows.h"
+#include "game/live/pass/windows/main_window.h"
+#include "game/live/pass/windows/notice_windows.h"
+#include "game/live/pass/windows/pass_ui.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -230,6 +231,8 @@ class PassPlaces : public Feature {
     answers += MainUIController::EventButtons().Take(Button::PassBag, MakeBag);
     answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckBattlePass, ShowNews);
     answers += ThePassStage().openMain.Answer([] { BattlePassMainUIController::OpenAuto(true); });
+    answers += ThePassStage().openHelp.Answer([] { UIManager::Instance().Open<BattlePassMainHelpController>(); });
+    answers += ThePassStage().isMainOpen.Answer([] { return UIManager::Instance().IsOpen<BattlePassMainUIController>(); });
     LevelNeighbours& level = TheLevelNeighbours();
     answers += level.widgets.Take(LiveEvent::BattlePass, BattlePassScheduleController::TryCreate);
     answers += level.losses.Take(

@@ -1,10 +1,10 @@
-#include "game/live/pass/help_windows.h"
+#include "game/live/pass/windows/help_windows.h"
 
 #include <algorithm>
 
 #include "engine/scene/tween.h"
 #include "game/framework/ui_effects.h"
-#include "game/live/pass/pass_ui.h"
+#include "game/live/pass/windows/pass_ui.h"
 #include "game/sdk/audio/audio_manager.h"
 
 namespace Vantrel {

@@ -1,4 +1,4 @@
-#include "game/live/pass/pass_ui.h"
+#include "game/live/pass/windows/pass_ui.h"
 
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
@@ -18,13 +18,7 @@ static const WindowClass kGoldenChest{"EventEaster/BattlePassSuperBoxGetReward",
     kSurprise{"EventEaster/BattlePassBoxGetReward", "ClaimRewardController"};
 
 void BindCancel(UIWindowController& window, std::string_view button, bool destroy) {
-  window.BindWayOut(
-      button,
-      [&window, destroy](auto&) {
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        window.CloseWithTween(window.GetItem("Root"), destroy);
-      },
-      false);
+  window.BindWayOut(button, "sfx_ui_Common_Cancel", [&window, destroy] { window.CloseWithTween(window.GetItem("Root"), destroy); });
 }
 
 void ShowBadge(const Ref<Node>& badge, int level, bool isReached) {

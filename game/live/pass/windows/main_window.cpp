@@ -1,4 +1,4 @@
-#include "game/live/pass/main_window.h"
+#include "game/live/pass/windows/main_window.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,9 +14,9 @@
 #include "game/framework/ui_effects.h"
 #include "game/home/room_manager.h"
 #include "game/level/hud/objective_window.h"
-#include "game/live/pass/buy_windows.h"
-#include "game/live/pass/help_windows.h"
-#include "game/live/pass/pass_ui.h"
+#include "game/live/pass/windows/buy_windows.h"
+#include "game/live/pass/windows/help_windows.h"
+#include "game/live/pass/windows/pass_ui.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/store/store_model.h"
@@ -162,7 +162,13 @@ void BattlePassMainUIController::PrivateAwake() {
 
 void BattlePassMainUIController::AddEventListener() {
   AddEvent(EventEnum::EventBattlePassStateUpdate, [this](int) { ShowState(); });
-  AddEvent(EventEnum::EventBattlePassLuckyDaysState, [this] { ShowState(); });
+  AddEvent(EventEnum::EventBattlePassLuckyDaysState, [this] {
+    ShowState();
+    if (!Pass().luckyDaysActived()) return;
+    Pop(GetItem("Root/Progress/Twice"));
+    AudioManager::PlaySound("sfx_bpstart_double");
+    AudioManager::PlaySound("sfx_bp_doublebar");
+  });
   AddEvent(EventEnum::EventBattlePassCloseRewardUI, [this](int, int, bool) {
     SetInput(true);
     RefreshColumns(true);
@@ -312,6 +318,7 @@ void BattlePassMainUIController::Claim(int level, bool gold, const Ref<Node>& fr
 
 void BattlePassMainUIController::Present(const PassClaim& claim, const std::function<void()>& shown) {
   if (claim.chest) return OpenPassChest(claim, shown);
+  AudioManager::PlaySound("sfx_bp_getreward");
   for (const auto& [item, count] : claim.goods) FlyToCounter(item, count, tapped_ ? Vec2(tapped_->WorldPosition()) : Vec2{});
   shown();
 }
@@ -396,6 +403,7 @@ Routine<> BattlePassMainUIController::LevelUp() {
   list_->Update();
   ScaleTo(lock_, 1, 0.25f)->SetEase(Ease::OutBack);
   AudioManager::PlaySound("sfx_bp_lvlockclose");
+  AudioManager::PlaySound("sfx_bp_rewardcross");
   RefreshColumns(true);
   nextRow_ = -2;
   co_await FillBar(Pass().levelProgress());

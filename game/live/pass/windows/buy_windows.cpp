@@ -1,4 +1,4 @@
-#include "game/live/pass/buy_windows.h"
+#include "game/live/pass/windows/buy_windows.h"
 
 #include <algorithm>
 
@@ -8,8 +8,8 @@
 #include "game/config/item_text.h"
 #include "game/framework/clocks.h"
 #include "game/framework/ui_effects.h"
-#include "game/live/pass/main_window.h"
-#include "game/live/pass/pass_ui.h"
+#include "game/live/pass/windows/main_window.h"
+#include "game/live/pass/windows/pass_ui.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"

@@ -1,10 +1,10 @@
-#include "game/live/pass/notice_windows.h"
+#include "game/live/pass/windows/notice_windows.h"
 
 #include "engine/ui/label.h"
 #include "game/bi/hotel_bi.h"
 #include "game/framework/ui_effects.h"
-#include "game/live/pass/main_window.h"
-#include "game/live/pass/pass_ui.h"
+#include "game/live/pass/windows/main_window.h"
+#include "game/live/pass/windows/pass_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/world/world_check_model.h"
