@@ -140,7 +140,6 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
     UntilHotel();
     ReachLevel(11031, "planned");
     Do("GuidesOff");
-    HotelWorldGuideManager::Instance().HideGuide();
     Check({
         {"WorldCheck", [] { return Wait(2), g_asked; },
          [&] { due_ = WorldCheckModel::Due().Instead(WorldCheckModel::Check::UserGroupCheck, [] { return g_asked = true; }); }},

@@ -7,8 +7,11 @@
 #include "engine/ui/label.h"
 #include "game/debug/debug_model.h"
 #include "game/debug/dev_options.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
 
@@ -32,7 +35,14 @@ void DebugUiController::PrivateAwake() {
   AddEvent(EventEnum::DebugModelRefreshUI, {this, &DebugUiController::ReloadUi});
 }
 
-void DebugUiController::OnOpenWindow(const Arguments&) { ReloadUi(-1); }
+void DebugUiController::OnOpenWindow(const Arguments&) {
+  if (const auto& level = TheHotel().level; level && level->IsStart) level->Pause(this);
+  UIRoot::Instance().KeepOnTop(node, WindowLayer::Notice);  // of guides, too, which take all taps
+  ReloadUi(-1);
+}
+void DebugUiController::OnCloseWindow(bool) {
+  if (TheHotel().level) TheHotel().level->Resume(this);
+}
 
 Ref<Node> DebugUiController::AddCell(const char* column, const char* layout, const std::string& title, const std::string& name,
                                      std::function<void()> click) {

@@ -13,6 +13,7 @@ class DebugUiController : public UIWindowController {
   static constexpr WindowPath kWindow{"HotelUI/DebugUi"};
   void PrivateAwake() override;
   void OnOpenWindow(const Arguments&) override;
+  void OnCloseWindow(bool) override;
   void ReloadUi(int tab);  // its commands; below 0: the tabs too, and the first of them
 
  protected:

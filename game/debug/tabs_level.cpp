@@ -101,7 +101,12 @@ Commands DebugModel::GetHotelSpecialOfferCfg() {
 // ---- guides
 
 static auto SwitchGuides(bool on) {  // those in levels and those between them
-  return [on] { HotelGameGuideManager::OpenGuide = on; };
+  return [on] {
+    HotelGameGuideManager::OpenGuide = on;
+    if (on) return;
+    if (HotelWorldGuideManager::Instance().IsRunning()) HotelWorldGuideManager::Instance().HideGuide();
+    if (HotelGameGuideManager::Instance().IsRunning()) HotelGameGuideManager::Instance().Reset();
+  };
 }
 
 Commands DebugModel::GetHotelGameGuideCfgs() {

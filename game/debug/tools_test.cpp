@@ -1,12 +1,16 @@
 // The ways to the developers' tools, by keys and taps.
 #include "engine/ui/label.h"
 #include "engine/ui/screen_canvas.h"
+#include "engine/ui/scroll_view.h"
 #include "game/app/played_game.h"
 #include "game/debug/camera_window.h"
 #include "game/debug/debug_model.h"
 #include "game/debug/debug_window.h"
 #include "game/debug/statistics.h"
 #include "game/framework/game.h"
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
+#include "game/player/hotel_diamond_model.h"
 
 namespace Vantrel {
 namespace {
@@ -48,6 +52,49 @@ TEST_F(ToolsTest, AKeyOrAButtonOpensTheWindow) {
     DebugModel::Instance().CloseDebug = true;
     Wait(0.1);
     EXPECT_FALSE(Tool("")->Active());
+  });
+}
+
+TEST_F(ToolsTest, ACommandGetsWhatWasTypedAndASavedProfileIsARow) {
+  Features::only.clear();  // the tabs ask all of them
+  PlayWithTools([] {
+    DebugModel::Instance().Do("SaveSnapshot first; SaveSnapshot second; StartLevel 1");
+    Until("the level", [] { return TheHotel().level->IsStart; });
+    PressF1();
+    const float left = TheHotel().level->LastTime;
+    const Ref<UIWindow> window = UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/DebugUi");
+    auto cell = [&](const char* column, std::string_view text) {
+      for (const Ref<Label>& label : window->node->Find(column)->GetAllBelow<Label>())
+        if (label->text.starts_with(text)) return label->node->Parent();
+      return Ref<Node>();
+    };
+    constexpr char kTabs[] = "DebugUi/MidImage1", kCommands[] = "DebugUi/MidImage";
+    Tap(window->node->Find("DebugUi/Inputs/InputField1"));
+    TheInput().typed = "500";
+    HeadlessFrame(World::Get());
+    TheInput().typed.clear();
+    Tap(cell(kCommands, "SetDiamonds"));
+    Wait(0.2);
+    EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), 500);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_NEAR(TheHotel().level->LastTime, left, 0.5) << "the level has waited";
+
+    PressF1();
+    const Ref<UIWindow> again = UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/DebugUi");
+    again->node->Find<ScrollView>("DebugUi/MidImage1/Scroll View")->SetPlace({0, 0});
+    Wait(0.2);
+    for (const Ref<Label>& label : again->node->Find(kTabs)->GetAllBelow<Label>())
+      if (label->text == "Snapshots") Tap(label->node->Parent());
+    Wait(0.2);
+    TakePicture("snapshots", "debug");
+    std::vector<std::string> rows;
+    for (const Ref<Label>& label : again->node->Find(kCommands)->GetAllBelow<Label>())
+      if (label->text.starts_with("first\n") || label->text.starts_with("second\n")) rows.push_back(label->text.substr(0, 5));
+    EXPECT_EQ(rows, (std::vector<std::string>{"secon", "first"}));
+    for (const Ref<Label>& label : again->node->Find(kCommands)->GetAllBelow<Label>())
+      if (label->text.starts_with("first\n")) Tap(label->node->Parent()->Find("Delete"));
+    Wait(0.2);
+    EXPECT_EQ(DebugModel::GetStorageSnapshots().size(), 1u);
   });
 }
 
