@@ -8,12 +8,14 @@
 #include "game/config/user_groups/user_group_model.h"
 #include "game/debug/debug_model.h"
 #include "game/debug/dev_options.h"
+#include "game/debug/inspector/in_game_inspector.h"
 #include "game/debug/service_tests.h"
 #include "game/framework/event_names.h"
 #include "game/framework/notices.h"
 #include "game/guide/level_guide.h"
 #include "game/guide/world_guide.h"
 #include "game/home/room_guide.h"
+#include "game/home/room_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/reach_level.h"
@@ -387,21 +389,18 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"LoseLevel", [] { return Opens("HotelUI/LevelFailShort")(); }, [] { Do("SetMaxLevel; StartLevel 12"); }},
         {"SetMaxLevel 999", [] { return Map().IsCleanLevel() && Map().LevelId() % 1000 + Map().OverLevelCount() == 999; }},
         {"UnlockMap 12", [] { return HotelMapModel::Instance().IsUnlock(12); }},
+        {"InGameMemInspect", [] { return InGameMemInspector::On(); }},
+        {"InGameMemInspect", [] { return !InGameMemInspector::On(); }},
+        {"AccountLoginOtherDeviceEvent", [] { return Note().size() > 9; }},
+        {"ProfileConflictEvent", [] { return Wait(1), Opens("HotelUI/ChooseProgress")(); }},
+        {"EnterRoom",
+         [] { return Wait(3), RoomManager::Instance->CurrentInRoom() && RoomManager::Instance->CurrentInRoom()->Id() == 501; },
+         [] { Do("RoomId 501"); }},
     });
     std::string missing;
-    const std::set<std::string> elsewhere = {"Wipe",
-                                             "WipeEaster",
-                                             "SaveSnapshot",
-                                             "DeleteSnapshots",
-                                             "RestoreSnapshot",
-                                             "ExportSnapshot",
-                                             "ImportSnapshot",
-                                             "DeleteAllStorage",
-                                             "ClearStorage",
-                                             "EnterRoom",
-                                             "ProfileConflictEvent",
-                                             "AccountLoginOtherDeviceEvent",
-                                             "InGameMemInspect"};
+    const std::set<std::string> elsewhere = {"Wipe",          "WipeEaster",      "DeleteAllStorage", "ClearStorage",
+                                             "SaveSnapshot",  "DeleteSnapshots", "RestoreSnapshot",  "ExportSnapshot",
+                                             "ImportSnapshot"};
     DebugTabs tabs = DebugModel::GetCfg();
     for (DebugTabCfg& options : DevOptions::Instance().Tabs()) tabs.push_back(options);
     for (const DebugTabCfg& tab : tabs)
@@ -470,7 +469,11 @@ TEST_F(SnapshotTest, OneBringsAllBackAndStays) {
     EXPECT_EQ(Diamonds(), 500) << "the server's copy must not come back";
     EXPECT_EQ(LevelAtServer(), 11020);
 
-    Do("Wipe");
+    for (const char* wipe : {"Wipe", "WipeEaster", "DeleteAllStorage"}) {
+      Do("SetDiamonds 999");
+      Do(wipe);
+      EXPECT_LT(Diamonds(), 999) << wipe;
+    }
     AwaitServer();
     EXPECT_LT(Level(), 11002);
     EXPECT_EQ(SnapshotNames(), "rich poor ");
@@ -479,6 +482,9 @@ TEST_F(SnapshotTest, OneBringsAllBackAndStays) {
     EXPECT_EQ(SnapshotNames(), "rich poor ") << "nobody has said OK";
     DebugModel::DeleteStorageSnapshot("poor");
     EXPECT_EQ(SnapshotNames(), "rich ");
+    Do("SetDiamonds 999; ClearStorage");
+    EXPECT_EQ(Diamonds(), 0);
+    EXPECT_EQ(SnapshotNames(), "") << "it leaves nothing at all";
   });
 }
 

@@ -20,6 +20,7 @@ COMPONENT(DevOptionsController);
 
 constexpr char kTabs[] = "DebugUi/MidImage1/Scroll View/Viewport/Content";
 constexpr char kCommands[] = "DebugUi/MidImage/CoinsEnough/Scroll View/Viewport/Content";
+constexpr float kCross = 54;
 
 void CloseDebugWindows() {
   UIManager::Instance().Close<DevOptionsController>(true);
@@ -86,6 +87,9 @@ void DebugUiController::ReloadTabUi(int index) {
     });
     if (!cell || !command.onDelete) continue;
     cell->Find("Delete")->SetActive(true);
+    const Ref<Node> text = cell->Find("Text");  // makes room for it
+    text->size.x -= kCross;
+    text->position.x -= kCross / 2;
     BindClick(
         cell->Find("Delete"),
         [call = command.onDelete](auto&) {
