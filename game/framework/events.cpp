@@ -113,20 +113,21 @@ EventListeners::EventListeners() = default;
 EventListeners::~EventListeners() { RemoveAll(); }
 
 void EventListeners::Add(const char* event, const std::type_info& carried, EventListener listener) {
-  EventDispatcher::Instance().Add(event, carried, listener);
-  all_.push_back({event, std::move(listener)});
+  EventListener guarded = [event, listener](EventValues values) { Guarded(event, [&] { listener(values); }); };
+  EventDispatcher::Instance().Add(event, carried, guarded);
+  all_.push_back({event, std::move(listener), std::move(guarded)});
 }
 
 void EventListeners::Remove(const char* event, const EventListener& listener) {
   std::size_t at = Find(event, listener);
   if (at == all_.size()) return;
-  if (EventDispatcher::Exists()) EventDispatcher::Instance().Remove(event, listener);
+  if (EventDispatcher::Exists()) EventDispatcher::Instance().Remove(event, all_[at].guarded);
   all_.erase(all_.begin() + static_cast<std::ptrdiff_t>(at));
 }
 
 void EventListeners::RemoveAll() {
   for (const Heard& heard : std::exchange(all_, {}))
-    if (EventDispatcher::Exists()) EventDispatcher::Instance().Remove(heard.event, heard.listener);
+    if (EventDispatcher::Exists()) EventDispatcher::Instance().Remove(heard.event, heard.guarded);
 }
 
 std::size_t EventListeners::Find(const char* event, const EventListener& listener) const {

@@ -88,7 +88,7 @@ class EventDispatcher : public Manager<EventDispatcher> {
     return DeliverNow(event.text, event.Carried(), all);
   }
 
-  void OnFrame(float) override;  // delivers; what a listener throws ends the delivery for this frame
+  void OnFrame(float) override;  // delivers; what a listener throws ends the delivery for this frame (not in an EventListeners)
 
  private:
   friend class EventListeners;
@@ -114,7 +114,7 @@ bool SendNow(const EventName<T...>& event, const std::type_identity_t<T>&... val
   return EventDispatcher::Instance().DispatchNow(event, values...);
 }
 
-// Listeners that are taken back together, at the latest when this ends.
+// Listeners that are taken back together, at the latest when this ends. What one of them throws is logged, and the others still hear.
 class EventListeners {
  public:
   EventListeners();
@@ -140,6 +140,7 @@ class EventListeners {
   struct Heard {
     const char* event;
     EventListener listener;
+    EventListener guarded;  // the dispatcher knows this one
   };
   void Add(const char* event, const std::type_info& carried, EventListener listener);
   void Remove(const char* event, const EventListener& listener);

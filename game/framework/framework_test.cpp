@@ -145,6 +145,9 @@ TEST_F(FrameworkTest, WhatIsSentNowIsHeardInsideTheCall) {
   EXPECT_TRUE(SendNow(kBad));
   EXPECT_EQ(ear->Heard(), "bad C ") << "a listener that fails doesn't keep it from the others";
   EXPECT_TRUE(log.Has("deaf"));
+  Send(kBad);
+  Frame();
+  EXPECT_EQ(ear->Heard(), "bad C ") << "nor once a frame";
   listeners.Remove(kBad, {ear.get(), &Ear::HearC});
   EXPECT_FALSE(listeners.Has(kBad, {ear.get(), &Ear::HearC}));
   SendNow(kBad);
