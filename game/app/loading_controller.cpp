@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/platform/app.h"
 #include "engine/base/clock.h"
+#include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
 #include "game/app/choose_progress.h"
@@ -125,7 +125,6 @@ Routine<> LoadingController::LoadConfig() {
     RunSteps(kFirstLoadSteps);
   }
   toProgress_ = kConfigLoadOver;
-  RunSteps(kEachLoadSteps);
   co_await PreloadResources();
 }
 

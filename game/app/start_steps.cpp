@@ -4,6 +4,7 @@
 #include "game/ads/ad_logic_manager.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
+#include "game/level/session/dynamic_difficulty.h"
 #include "game/player/first_profile.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
@@ -23,10 +24,11 @@ const std::vector<StartStep> kFirstLoadSteps = {
     {"world tables", [] { Config::HotelConfigManager::Instance().InitWorldConfigs(); }},
     {"session", [] { ClientMgr::Instance().Init(); }},
     {"player",
-     [] {  // from now on energy comes back, and boosters and outfits run out
+     [] {  // from now on energy comes back, boosters and outfits run out, and the main screen knows how hard the next level is
        HotelEnergyModel::Instance();
        HotelItemModel::Instance().TakeOverOldCounts();
        HotelFashionModel::Instance().Init();
+       DynamicDifficultyModel::Instance();
      }},
     {"user groups", [] { UserGroupModel::Instance().Init(0); }},  // the server's tables come with the main screen
     {"advertisements", [] { AdLogicManager::Instance().Init(); }},
@@ -34,8 +36,6 @@ const std::vector<StartStep> kFirstLoadSteps = {
     {"first profile", SeedFirstProfile},
     {"app store", [] { StoreModel::Instance().StartStore(); }},
 };
-
-const std::vector<StartStep> kEachLoadSteps = {};
 
 void RunSteps(const std::vector<StartStep>& steps) {
   for (const StartStep& step : steps) engine::Guarded(step.name, step.run);

@@ -11,7 +11,6 @@ struct StartStep {
 };
 
 extern const std::vector<StartStep> kFirstLoadSteps;  // until SceneFsm::ClientInited is set
-extern const std::vector<StartStep> kEachLoadSteps;   // on every way through the loading: requests that nobody waits for
 
 void RunSteps(const std::vector<StartStep>& steps);  // one that fails is logged, and the next one runs
 
