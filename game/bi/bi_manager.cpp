@@ -25,6 +25,7 @@ using Protocol::BiEvent, Protocol::BiEventCommon, Protocol::Message;
 constexpr std::size_t kBatch = 128, kMostWaiting = 4096;
 constexpr char kLocalBi[] = "local_bi", kSessionState[] = "session_state";
 constexpr float kBackupSeconds = 2, kBatchSeconds = 8, kSessionSeconds = 30;
+constexpr float kOfflineBackupSeconds = 30;  // thousands of events wait then, and each copy writes them all
 constexpr int kMostRetries = 5;
 constexpr std::uint64_t kLongestGap = 1'800'000, kLongestSession = 21'600'000;  // ms
 constexpr std::uint64_t kErrorWindow = 10'000;  // ms
@@ -267,9 +268,9 @@ void BIManager::OnFrame(float deltaTime) {
     sinceSession_ = 0;
     TickSession();
   }
-  if ((sinceBackup_ += deltaTime) > kBackupSeconds && !isBackedUp_) LocalBackupImmediately();
-  if ((sinceBatch_ += deltaTime) > kBatchSeconds && !queue_.empty() && APIManager::Exists() && APIManager::Instance().HasNetwork())
-    SendBatch();
+  const bool hasNetwork = APIManager::Exists() && APIManager::Instance().HasNetwork();
+  if ((sinceBackup_ += deltaTime) > (hasNetwork ? kBackupSeconds : kOfflineBackupSeconds) && !isBackedUp_) LocalBackupImmediately();
+  if ((sinceBatch_ += deltaTime) > kBatchSeconds && !queue_.empty() && hasNetwork) SendBatch();
 }
 
 void BIManager::SendBatch() {
