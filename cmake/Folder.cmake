@@ -12,11 +12,12 @@ function(vantrel_files result folder)
   set(${result} ${files} PARENT_SCOPE)
 endfunction()
 
-# vantrel_folder(engine/ui USES engine/base engine/scene [TESTS_USE tools/server] [PACKAGES freetype2 ...])
+# vantrel_folder(engine/ui USES engine/base engine/scene [TESTS_USE tools/server] [TEST_PARTS 4] [PACKAGES freetype2 ...])
 # makes the library engine_ui of all sources in the folder and below it, and engine_ui_tests of its *_test.cpp files.
 # A folder below that stands in VANTREL_FOLDERS, because it has a line of its own, is left to that one.
+# TEST_PARTS: tests that take long begin first, and run in so many processes side by side.
 function(vantrel_folder folder)
-  cmake_parse_arguments(PARSE_ARGV 1 ARG "" "" "USES;TESTS_USE;PACKAGES")
+  cmake_parse_arguments(PARSE_ARGV 1 ARG "" "TEST_PARTS" "USES;TESTS_USE;PACKAGES")
   string(REPLACE "/" "_" name ${folder})
   set(${VANTREL_FLOOR} ${${VANTREL_FLOOR}} ${folder} PARENT_SCOPE)
   vantrel_files(sources ${folder} *.cpp *.h)
@@ -57,10 +58,23 @@ function(vantrel_folder folder)
     target_compile_options(${name}_tests PRIVATE ${TEST_FLAGS})
     vantrel_link(${name}_tests ${folder} ${ARG_TESTS_USE})
     target_link_libraries(${name}_tests PRIVATE GTest::gmock GTest::gtest_main)
-    add_test(NAME ${folder} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    # Files that tests write: those of two builds may run at the same time.
-    file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/scratch/${name})
-    set_tests_properties(${folder} PROPERTIES ENVIRONMENT TEST_TMPDIR=${CMAKE_BINARY_DIR}/scratch/${name})
+    set(parts 1)
+    if(ARG_TEST_PARTS)
+      set(parts ${ARG_TEST_PARTS})
+    endif()
+    foreach(part RANGE 1 ${parts})
+      set(test ${folder})
+      if(parts GREATER 1)
+        string(APPEND test " ${part}")
+      endif()
+      add_test(NAME ${test} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+      # Files that tests write: those of two builds may run at the same time.
+      set(scratch ${CMAKE_BINARY_DIR}/scratch/${name}_${part})
+      file(MAKE_DIRECTORY ${scratch})
+      math(EXPR index "${part} - 1")
+      set_tests_properties(${test} PROPERTIES COST ${parts}
+        ENVIRONMENT "TEST_TMPDIR=${scratch};GTEST_TOTAL_SHARDS=${parts};GTEST_SHARD_INDEX=${index}")
+    endforeach()
     if(game/config IN_LIST ARG_USES)
       add_dependencies(${name}_tests content)  # tables, pictures and layouts
     endif()

@@ -105,7 +105,7 @@ TEST_F(ResourcesTest, LoadingOnTheSideAlwaysAnswersOnce) {
     std::size_t answers = 0;
     for (const char* path : paths)
       resources->LoadResourceAsync<TextAsset>(path, [&, path](Bytes bytes) { ++answers, got[path] += bytes ? *bytes : "nothing"; });
-    for (int i = 0; i < 2000 && answers < paths.size(); ++i)
+    for (int i = 0; i < 20000 && answers < paths.size(); ++i)
       world.Frame(0.001), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     return got;
   };

@@ -144,7 +144,7 @@ TEST_F(APIManagerTest, ALargeOneIsCompressedAndSoMayItsAnswerBe) {
     int received = 0;
     APIManager::Instance().Send<SUpdateProfile>(
         std::move(update), [&](const SUpdateProfile& reply) { received = static_cast<int>(reply.profile().json().size()); });
-    for (int i = 0; i < 1000 && !received; ++i) {
+    for (int i = 0; i < 20000 && !received; ++i) {
       Frames(1);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }

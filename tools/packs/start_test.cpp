@@ -89,7 +89,7 @@ class App {
   }
   template <class F>
   bool Wait(F condition) {
-    auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+    auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);  // on a busy machine
     while (!condition() && std::chrono::steady_clock::now() < end) {
       world.Frame(0.02);
       std::this_thread::sleep_for(std::chrono::microseconds(300));

@@ -210,7 +210,7 @@ TEST_F(AccountManagerTest, ACopyOfTheProfileLeavesWhenTheDiskKnowsOfIt) {
   });
   Profile().SetName("Anna");
   profileChanges.SyncForceRemote = true;
-  for (int i = 0; i < 1000 && !known; ++i) {
+  for (int i = 0; i < 20000 && !known; ++i) {
     world->Frame(0.01);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
