@@ -55,7 +55,7 @@ static void BeginSignIn() {
 
 static void Refuse(const char* text) {
   HideUIWaiting();
-  OpenCommonConfirmWindow({.DescString = LocalizationManager::Instance().GetLocalizedString(text)});
+  OpenCommonConfirmWindow({.DescString = Localised(text)});
 }
 
 void AppleLoginController::OnClickFacebook() {

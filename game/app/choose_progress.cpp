@@ -76,11 +76,9 @@ void ChooseProgressController::OnCloseWindow(bool) {
 }
 
 void ChooseProgressController::ShowProgress(const std::string& panel, const ChooseProgressData& data) {
-  const LocalizationManager& texts = LocalizationManager::Instance();
   auto found = Config::HotelConfigManager::Instance().MapConfigDic.Find(data.MapId);
   const Config::HotelWorldMapConfig* map = found ? *found : nullptr;  // none: of a newer game, or damaged
-  SetText(panel + "Level", Cat(map ? texts.GetLocalizedString(map->MapName) + " " : "", "\n",
-                               texts.GetLocalizedStringWithFormats("&key.UI_level_level", data.Level)));
+  SetText(panel + "Level", Cat(map ? Localised(map->MapName) + " " : "", "\n", Localised("&key.UI_level_level", data.Level)));
   SetShown(panel + "Time", data.Time > 0);
   SetText(panel + "Time", Utils::GetTimeStampDateString(static_cast<std::int64_t>(data.Time)));
   SetText(panel + "Diamonds/Textcontent/Text", std::to_string(data.DiamondNum));
@@ -94,9 +92,7 @@ void ChooseProgressController::Choose(bool useServer) {
   if (StorageManager::Instance().ResolveProfileConflict(*serverProfile_, useServer))
     return CloseWithTween(GetItem("ChooseProgress"));
   hasChosen_ = false;  // the other one can still be kept
-  OpenCommonConfirmWindow({.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_POPUP_FAILED_Title"),
-                           .IsHighSortingOrder = true,
-                           .IsBadNews = true});
+  OpenCommonConfirmWindow({.DescString = Localised("&key.UI_POPUP_FAILED_Title"), .IsHighSortingOrder = true, .IsBadNews = true});
 }
 
 }  // namespace Vantrel

@@ -37,8 +37,6 @@ static std::int64_t UnixSeconds() { return Time().UtcMillis() / 1000; }
 static std::int64_t Fetched() { return std::strtoll(ThePreferences().Text(kFetched).c_str(), nullptr, 10); }
 static void SetFetched(std::int64_t seconds) { ThePreferences().SetText(kFetched, Cat(seconds)); }
 
-static std::string Text(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
-
 // The newest that is open to the player; without a server, of those whose packs are here.
 static int HotelToEnter() {
   HotelMapModel& maps = HotelMapModel::Instance();
@@ -84,7 +82,7 @@ void LoadingController::AppVersionCheck() {
 }
 
 static void AskToUpdate() {  // an app that the server no longer speaks to can't go on
-  TheNeighbours().openNotice({.DescString = Text("UI_update_app_desc_text"),
+  TheNeighbours().openNotice({.DescString = Localised("UI_update_app_desc_text"),
                               .OKCallback =
                                   [] {
                                     OpenUrl(BuildSettings::kStoreUrl);
@@ -195,12 +193,12 @@ void LoadingController::TipNetworkError() {
       if (self) self->LoadAgain(offline);
     };
   };
-  TheNeighbours().openNotice({.DescString = Text(diskFull_ ? "UI_storagefull_notice_text" : "UI_download_resources_error"),
+  TheNeighbours().openNotice({.DescString = Localised(diskFull_ ? "UI_storagefull_notice_text" : "UI_download_resources_error"),
                               .OKCallback = again(false),
-                              .OKButtonText = Text("UI_button_retry_text"),
+                              .OKButtonText = Localised("UI_button_retry_text"),
                               .HasCancelButton = true,
                               .CancelCallback = again(true),
-                              .CancelButtonText = Text("UI_button_ok"),
+                              .CancelButtonText = Localised("UI_button_ok"),
                               .HasCloseButton = false,
                               .NoTweenClose = true,
                               .IsLockSystemBack = true,

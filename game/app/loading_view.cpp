@@ -13,7 +13,7 @@ COMPONENT(UiLoadingController);
 COMPONENT(SliderZero);
 
 std::string LoadingProgressText(float percent) {
-  return Format(LocalizationManager::Instance().GetLocalizedString("&key.UI_loading_progress_text"), Format("{0:#0.0}", percent));
+  return Format(Localised("&key.UI_loading_progress_text"), Format("{0:#0.0}", percent));
 }
 
 void UiLoadingController::OnFirstFrame() {

@@ -24,7 +24,7 @@ namespace Vantrel {
 
 // The only way on, whatever else is open.
 static void Ask(const char* text, std::function<void()> then) {
-  OpenCommonConfirmWindow({.DescString = LocalizationManager::Instance().GetLocalizedString(text),
+  OpenCommonConfirmWindow({.DescString = Localised(text),
                            .OKCallback = std::move(then),
                            .HasCloseButton = false,
                            .IsLockSystemBack = true,
@@ -103,15 +103,14 @@ void SDKEventsHandler::OnMessagingId(const FirebaseInstanceIdReceived&) {
 }
 
 void SDKEventsHandler::OnFacebookRefused(const ReauthFacebookAccessTokenComfirmEvent&) {
-  OpenCommonConfirmWindow(
-      {.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_fb_accesstoken_ru_pwchange_text"),
-       .OKCallback =
-           [] {
-             ThePreferences().SetInt("FBAccessTokenReauth", 1);  // the login asks Facebook again
-             SceneFsm::Instance->ClientInited = false;
-             BackToLogin();
-           },
-       .HasCloseButton = false});
+  OpenCommonConfirmWindow({.DescString = Localised("&key.UI_fb_accesstoken_ru_pwchange_text"),
+                           .OKCallback =
+                               [] {
+                                 ThePreferences().SetInt("FBAccessTokenReauth", 1);  // the login asks Facebook again
+                                 SceneFsm::Instance->ClientInited = false;
+                                 BackToLogin();
+                               },
+                           .HasCloseButton = false});
 }
 
 void SDKEventsHandler::OnDiskFull(const DiskFullEvent&) { ShowStorageFull(); }

@@ -57,7 +57,7 @@ void HotelGuideNpcSay::Say(const std::string& key, Vec2 canvasPoint, float scale
   node->scale = {scale, scale, 1};
   Ref<Node> bubble = node->Find("TextGroup"), sign = bubble->Find("Name");
   Ref<Label> text = bubble->Find<Label>("Text");
-  text->SetText(LocalizationManager::Instance().GetLocalizedString(key));
+  text->SetText(Localised(key));
   bubble->SetSize(BubbleFor(*text));
   sign->SetActive(!name.empty());
   sign->Find<Label>("Text")->SetTerm(name);

@@ -133,8 +133,7 @@ void MainUIController::ShowLevel() {
   SetShown("LevelButton/ImageHard", isHard);
   if (Ref<Image> button = GetItem<Image>("LevelButton"))
     button->picture = HotelUtils::GetCommonSprite(isHard ? "btn_coral_l" : "btn_leaf_l");
-  const std::string text =
-      LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_button_level", session.CurLevel());
+  const std::string text = Localised("&key.UI_button_level", session.CurLevel());
   for (const char* art : {"Image", "ImageHard"}) SetText(Cat("LevelButton/", art, "/LevelText"), text);
   ShowLevelMark();
   // The first hotel shows where to go on, as long as no guide does.

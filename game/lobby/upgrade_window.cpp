@@ -45,7 +45,6 @@ constexpr float kRowHeight = 102.4f, kSideWay = 290, kRowsMiddle = 2, kRefreshSe
 
 static std::string In(const char* part) { return Cat("HotelUpgrade/ContentGroup/", part); }
 static HotelUpgradeModel* Model() { return TheHotel().upgrades.get(); }
-static std::string Text(std::string_view term) { return LocalizationManager::Instance().GetLocalizedString(term); }
 
 void ShowWhatHasCome() {
   UIManager::Instance().StartRoutine(EndOfFrameWork(
@@ -65,7 +64,7 @@ void HotelUpgradeController::PrivateAwake() {
   AdRewardedVideoPlacementMonitor::Bind(GetItem(In("SpeedUpGroup/AdsButton")), "SpeedUp");
   if (Ref<Node> picture = GetItem(In("ItemBackground/ItemImage"))) pictureRoom_ = picture->Size();
   if (const Config::HotelAdConfig* videos = UserGroupModel::Instance().HotelAdCfg)
-    SetText(In("SpeedUpGroup/AdsButton/Text"), Cat("–", videos->AdDeliveryTime / 60, " ", Text("&key.UI_common_time_m")));
+    SetText(In("SpeedUpGroup/AdsButton/Text"), Cat("–", videos->AdDeliveryTime / 60, " ", Localised("&key.UI_common_time_m")));
 
   Ref<Node> group = GetItem(In("UpgradeDetailGroup"));
   for (int i = 0; i < kRowsASide; ++i)
@@ -200,7 +199,7 @@ void HotelUpgradeController::ShowAttributes(Row now, Row next) {
   if (!world) return LogError("there is no world ", ClientMgr::Instance().CurWorldId());
   const Tool* tool = Config::HotelConfigManager::Instance().GetToolsAreaConfigById(now->ItemId);
   const Upgrade &best = *Model()->GetMaxConfig(now->ItemId), &first = *Model()->GetUpgradeLstByID(now->ItemId)->front();
-  const std::string seconds = Cat(" ", Text("&key.UI_common_time_second"));
+  const std::string seconds = Cat(" ", Localised("&key.UI_common_time_second"));
   std::size_t used[2] = {};
   for (const Attribute& attribute : kAttributes) {
     const float a = attribute.value(*now), b = attribute.value(*next);
@@ -236,8 +235,7 @@ void HotelUpgradeController::ShowState(Row now) {
   SetShown(In("DeliveryNote"), isIdle);
   SetShown(In("UpgradeButton"), isIdle);
   if (!item)
-    SetText(In("LockText"), LocalizationManager::Instance().GetLocalizedStringWithFormats(
-                                "&key.UI_common_unlock_level", HotelUtils::GetLevelCntByLevelId(now->UnlockLevelId)));
+    SetText(In("LockText"), Localised("&key.UI_common_unlock_level", HotelUtils::GetLevelCntByLevelId(now->UnlockLevelId)));
   if (delivers) {
     ShowVideoButton();
     ShowCountdown();

@@ -127,17 +127,12 @@ Picture UserData::GetResourceIcon(int id, ResourceSubType subType) {
                                                                    : item->Image;
   return ResourcesManager::Instance().GetSprite("Hotel3Common", name);
 }
-std::string UserData::GetResourceName(int id) {
-  return LocalizationManager::Instance().GetLocalizedString(Cat("UI_boost_name_", id));
-}
-std::string UserData::GetResourceDesc(int id) {
-  return LocalizationManager::Instance().GetLocalizedString(Cat("UI_boost_desc_", id));
-}
+std::string UserData::GetResourceName(int id) { return Localised(Cat("UI_boost_name_", id)); }
+std::string UserData::GetResourceDesc(int id) { return Localised(Cat("UI_boost_desc_", id)); }
 std::string UserData::ParseRewardNumText(int id, int num) {
   if (id != infinity_energy && id != tovrainfinity_energy) return Cat(num);
   const bool hours = num % 3600 == 0;
-  return Cat(num / (hours ? 3600 : 60),
-             LocalizationManager::Instance().GetLocalizedString(hours ? "&key.UI_common_time_h" : "&key.UI_common_time_m"));
+  return Cat(num / (hours ? 3600 : 60), Localised(hours ? "&key.UI_common_time_h" : "&key.UI_common_time_m"));
 }
 
 bool UserUtils::IsUserPayed() { return StorageManager::Instance().GetStorage<StorageCommon>().RevenueCount() != 0; }

@@ -30,13 +30,12 @@ struct Ware {
   std::string picture, name;
 };
 static Ware WareOf(const StoreProduct& product) {
-  const LocalizationManager& texts = LocalizationManager::Instance();
   for (const Config::HotelShopConfig& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
     if (row.Product_Id != product.Id) continue;
     if (const Config::HotelBundleConfig* bundle = HotelBundleModel::Instance().GetBundleByShopID(row.Id))
-      return {bundle->Image, texts.GetLocalizedString(bundle->Name)};
+      return {bundle->Image, Localised(bundle->Name)};
     if (row.ProductType == static_cast<int>(eProductType::Diamond))
-      return {row.Image, Cat(row.Amount, " × ", texts.GetLocalizedString("UI_boost_name_101"))};
+      return {row.Image, Cat(row.Amount, " × ", Localised("UI_boost_name_101"))};
     return {row.Image};
   }
   return {};

@@ -66,16 +66,13 @@ void UIStoreBaseItem::OnClickBuy() {
 void UIStoreBaseItem::ShowPrice() {
   shownSale_ = Sale();
   priced_ = RowToBuy();
-  SetText("BuyButton/Text", row_->PurchaseType == kFree ? LocalizationManager::Instance().GetLocalizedString("UI_shop_free")
-                                                        : Store().GetLocalizedPriceString(priced_));
+  SetText("BuyButton/Text", row_->PurchaseType == kFree ? Localised("UI_shop_free") : Store().GetLocalizedPriceString(priced_));
 }
 
 void UIStoreBaseItem::ShowDiscount(const char* path) {
   const bool isReduced = priced_ != ID();
   SetShown(path, isReduced);
-  if (isReduced)
-    SetText(Cat(path, "/CountGroup/Count"),
-            LocalizationManager::Instance().GetLocalizedStringWithFormats("UI_shop_tag_discount", SaleCfg()->StoreSaleData2));
+  if (isReduced) SetText(Cat(path, "/CountGroup/Count"), Localised("UI_shop_tag_discount", SaleCfg()->StoreSaleData2));
 }
 
 void UIStoreBaseItem::ShowTag(const char* off, const char* like, const char* hot) {
@@ -158,10 +155,9 @@ void UIStoreSmallItem::ShowWayToFree() {
   const int bought = Store().GetBuyCount(ID()), needed = SaleCfg()->StoreSaleData1;
   SetShown("GetButton", bought >= needed);
   SetShown("BuyTwoGetOneTag/ProgressText", bought < needed);
-  const LocalizationManager& texts = LocalizationManager::Instance();
   SetText("BuyTwoGetOneTag/ProgressText", Cat(bought, "/", needed));
-  SetText("BuyTwoGetOneTag/TitleText01", texts.GetLocalizedStringWithFormats("UI_shop_tag_buy", needed));
-  SetText("BuyTwoGetOneTag/TitleText02", texts.GetLocalizedStringWithFormats("UI_shop_tag_get", SaleCfg()->StoreSaleData2));
+  SetText("BuyTwoGetOneTag/TitleText01", Localised("UI_shop_tag_buy", needed));
+  SetText("BuyTwoGetOneTag/TitleText02", Localised("UI_shop_tag_get", SaleCfg()->StoreSaleData2));
 }
 
 void UIStoreSmallItem::OnClickClaimFree() {

@@ -87,9 +87,7 @@ void ContactUsController::Tick(float) {
 }
 
 void ContactUsController::OnClickSend() {
-  auto tell = [](const char* key) {
-    TheNeighbours().openNotice({.DescString = LocalizationManager::Instance().GetLocalizedString(key), .IsBadNews = true});
-  };
+  auto tell = [](const char* key) { TheNeighbours().openNotice({.DescString = Localised(key), .IsBadNews = true}); };
   const std::string email = email_->text;
   if (message_->text.empty()) return tell("&key.UI_contactus_panel_input_popup_text");
   if (!email.empty() && !StringUtils::IsEmail(email)) return tell("&key.UI_contactus_panel_email_err_text");

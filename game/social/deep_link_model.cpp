@@ -40,8 +40,7 @@ void DeepLinkModel::OnWorking(const DeepLinkEvent& link) {
   const std::string coupon = link.route == "coupon" ? CouponIn(link.rawData) : "";
   if (coupon.empty()) return;
   couponId_ = coupon;
-  if (!APIManager::Instance().HasLogin())
-    TheNeighbours().showHint(LocalizationManager::Instance().GetLocalizedString("&key.UI_deeplink_login"));
+  if (!APIManager::Instance().HasLogin()) TheNeighbours().showHint(Localised("&key.UI_deeplink_login"));
   TryClaimCoupon();
 }
 
@@ -102,9 +101,7 @@ void DeepLinkModel::Update(float) {
   if (told_ == coupons_.size() || !MainUIController::IsPlayerFree()) return;
   const CouponData& coupon = coupons_[told_++];
   if (coupon.IsError)
-    return TheNeighbours().openNotice({.DescString = LocalizationManager::Instance().GetLocalizedString("&key." + coupon.desc),
-                                       .Icon = "icon_gift",
-                                       .IsBadNews = true});
+    return TheNeighbours().openNotice({.DescString = Localised("&key." + coupon.desc), .Icon = "icon_gift", .IsBadNews = true});
   RewardBox box{.title = coupon.title};
   for (const auto& [item, count] : coupon.Items) {
     box.ids.push_back(item);

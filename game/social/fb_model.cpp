@@ -156,9 +156,8 @@ void FBModel::ClaimGifts(const Texts& giftIds) {
   if (asked.empty()) return;
   const int most = Settings().FBFriendEnergyDailyClaimLimitation;
   if (AcceptedToday() + static_cast<int>(claiming_.size() + asked.size()) > most) {
-    const LocalizationManager& texts = LocalizationManager::Instance();
-    return OpenCommonConfirmWindow({.DescString = Cat(texts.GetLocalizedString("&key.UI_gift_limit_tips_pre_text"), " ", most, " ",
-                                                      texts.GetLocalizedString("&key.UI_gift_limit_tips_after_text")),
+    return OpenCommonConfirmWindow({.DescString = Cat(Localised("&key.UI_gift_limit_tips_pre_text"), " ", most, " ",
+                                                      Localised("&key.UI_gift_limit_tips_after_text")),
                                     .Icon = "icon_energy"});
   }
   for (const std::string& id : asked) Profile().ClaimedFriendGifts().Set(id, true);

@@ -82,8 +82,7 @@ void InviteBackgroundController::Cheer(std::size_t guest) {
 
 static std::string HowTo() {
   const int level = Config::HotelConfigManager::Instance().HotelGlobalConfig->InviteRewardLevel;
-  return LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_social_invite_howto_msg",
-                                                                       Utils::GetLevelDisplay(level));
+  return Localised("&key.UI_social_invite_howto_msg", Utils::GetLevelDisplay(level));
 }
 
 void InviteBackgroundController::ShowTexts() {

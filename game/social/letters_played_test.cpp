@@ -68,7 +68,7 @@ TEST_F(LettersPlayedTest, AGiftCodeThatHasStartedTheGamePaysOnceAndSaysSo) {
                              {"NOBODY", "UI_errmsg_coupon_not_exists_error"}}) {
       Follow(code);
       UntilOpen(kNotice);
-      EXPECT_EQ(Said(), LocalizationManager::Instance().GetLocalizedString(Cat("&key.", why)));
+      EXPECT_EQ(Said(), Localised(Cat("&key.", why)));
       PressBack();
       EXPECT_FALSE(IsOpen(kNotice));
     }
@@ -182,12 +182,12 @@ TEST_F(LettersPlayedTest, TheFrontDeskTakesALetterAndAnswers) {
     for (auto [email, message, why] :
          {std::tuple{"", "", "UI_contactus_panel_input_popup_text"}, {"rosa@", "Hello", "UI_contactus_panel_email_err_text"}}) {
       write(email, message);
-      EXPECT_EQ(Said(), LocalizationManager::Instance().GetLocalizedString(Cat("&key.", why)));
+      EXPECT_EQ(Said(), Localised(Cat("&key.", why)));
       PressBack();
     }
     server.Fail("CSendUserComplainMessage", {.cut = true, .ignored = true, .times = 1});
     write("rosa@harbour.example", tooLong);
-    EXPECT_EQ(Said(), LocalizationManager::Instance().GetLocalizedString("&key.UI_contactus_panel_send_err_text"));
+    EXPECT_EQ(Said(), Localised("&key.UI_contactus_panel_send_err_text"));
     PressBack();
     EXPECT_EQ(bubbles(), 0u);
     Press(kDesk, "ContactUs/Button/UpgradeButton");

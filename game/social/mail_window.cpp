@@ -63,11 +63,10 @@ std::string LeftUntil(std::int64_t expire) {
   constexpr std::int64_t kMinute = 60'000, kHour = 60 * kMinute, kDay = 24 * kHour;
   const std::int64_t left = expire - Time().UtcMillis();
   if (left < 0) return "";
-  auto text = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
-  const std::string begin = text("&key.UI_common_expired_time");
+  const std::string begin = Localised("&key.UI_common_expired_time");
   if (left > kDay)
-    return Cat(begin, " ", left / kDay, " ", text("&key.UI_common_time_d"), " ", left % kDay / kHour, " ",
-               text("&key.UI_common_time_h"));
+    return Cat(begin, " ", left / kDay, " ", Localised("&key.UI_common_time_d"), " ", left % kDay / kHour, " ",
+               Localised("&key.UI_common_time_h"));
   return Cat(begin, " ", Format("{0:D2}:{1:D2}", left / kHour, left % kHour / kMinute));
 }
 
@@ -106,9 +105,7 @@ void MailController::ShowRewards() {
 void MailController::OnOk() {
   if (isClaiming_) return;
   if (NetworkState() == Network::None) {
-    TheNeighbours().openNotice(
-        {.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_store_common_offlineerr_text"),
-         .HasCloseButton = false});
+    TheNeighbours().openNotice({.DescString = Localised("&key.UI_store_common_offlineerr_text"), .HasCloseButton = false});
     return Leave();
   }
   const bool takes = mail_ && MailModel::Instance().Find(mail_->mail_id()) &&

@@ -26,8 +26,6 @@ FEATURE(RoomPhoto);
 
 constexpr char kPhoto[] = "MidImage/RoomImage";
 
-static std::string Text(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
-
 void UIFinishedRoomSaveShareController::PrivateAwake() {
   BindWayOut("Top/CloseButton", [this](auto&) {
     const auto then = callBack_;
@@ -35,10 +33,11 @@ void UIFinishedRoomSaveShareController::PrivateAwake() {
     if (then) then();
   });
   BindClick("ButtonGroup/SaveButtonGroup", [this](auto&) {
-    if (photo_ && ShareUtils::SaveImg(photo_->Read(), Text("&key.NAME"))) TheNeighbours().showHint(Text("&key.UI_picture_saved"));
+    if (photo_ && ShareUtils::SaveImg(photo_->Read(), Localised("&key.NAME")))
+      TheNeighbours().showHint(Localised("&key.UI_picture_saved"));
   });
   BindClick("ButtonGroup/ShareButtonGroup", [this](auto&) {
-    if (photo_) ShareUtils::ShareImg(photo_->Read(), Text("&key.NAME"), Text("&key.UI_social_invite_share_msg"));
+    if (photo_) ShareUtils::ShareImg(photo_->Read(), Localised("&key.NAME"), Localised("&key.UI_social_invite_share_msg"));
   });
   SetShown("ButtonGroup/SaveButtonGroup", !PicturesFolder().empty());
 }

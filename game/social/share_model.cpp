@@ -1,8 +1,8 @@
 #include "game/social/share_model.h"
 
+#include "build_settings.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
-#include "build_settings.h"
 #include "game/ads/ad_logic_manager.h"
 #include "game/bridge/facebook_manager.h"
 #include "game/config/hotel_config_manager.h"
@@ -23,14 +23,15 @@ constexpr float kUploadSeconds = 30;
 
 template <class... T>
 static std::string Text(const char* key, const T&... values) {
-  return FormatInOrder(LocalizationManager::Instance().GetLocalizedString(key), values...);
+  return FormatInOrder(Localised(key), values...);
 }
 
 std::string EscapeUrl(std::string_view text) {
   std::string escaped;
   for (const char c : text) {
     const auto byte = static_cast<unsigned char>(c);
-    const bool stands = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || std::string_view("-._~").find(c) != std::string_view::npos;
+    const bool stands = (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') ||
+                        std::string_view("-._~").find(c) != std::string_view::npos;
     if (stands) escaped += c;
     else escaped += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
   }
@@ -85,7 +86,9 @@ void Share(Shared shared) {
   LogInfo("shares ", shared.title, "\n", shared.text, "\n", shared.link, "\n", shared.picture);
   AdLogicManager::Instance().specialOrder = true;  // no advertisement for who comes back from it
   FacebookManager& facebook = FacebookManager::Instance();
-  if (facebook.MessangerShare(shared.link, shared.picture, BuildSettings::kPageId, shared.title, shared.text, Text("&key.UI_button_playnow"))) return;
+  if (facebook.MessangerShare(shared.link, shared.picture, BuildSettings::kPageId, shared.title, shared.text,
+                              Text("&key.UI_button_playnow")))
+    return;
   if (!VantrelNativeBridge::IsFacebookInstalled()) return ShareBySystem(shared);
   facebook.FeedShare(shared.link, "", "", "", "", "");
 }
@@ -102,7 +105,8 @@ void UploadImageAndShare(std::string picture, const std::string& page, const std
       [=](const Protocol::SUploadFile& reply) {
         WaitingManager::CloseWindow();
         LogInfo("Upload image success : ", page, ", imageUrl : ", reply.file_rul());
-        const std::string query = Cat("name=", EscapeUrl(name), "&imgUrl=", EscapeUrl(reply.file_rul()), more.empty() ? "" : "&", more);
+        const std::string query =
+            Cat("name=", EscapeUrl(name), "&imgUrl=", EscapeUrl(reply.file_rul()), more.empty() ? "" : "&", more);
         Share({.title = title, .text = text, .link = CombineUrl(page, query), .picture = reply.file_rul()});
       },
       [=](Protocol::ErrorCode error, const std::string& why, auto*) {

@@ -1,6 +1,6 @@
 // Every text of the game in the player's language.
 //
-//   LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok")
+//   Localised("&key.UI_button_ok"), Localised("&key.UI_level_level", 7)
 //
 // Labels that have a term show its text by themselves and follow a change of the language.
 #pragma once
@@ -43,5 +43,12 @@ class LocalizationManager {
   std::string currentLocale_ = "en";
   bool showsKeys_ = false;
 };
+
+// The term's text in the player's language, with these values in it.
+template <class... T>
+std::string Localised(std::string_view term, const T&... values) {
+  if constexpr (sizeof...(T) == 0) return LocalizationManager::Instance().GetLocalizedString(term);
+  else return LocalizationManager::Instance().GetLocalizedStringWithFormats(term, values...);
+}
 
 }  // namespace Vantrel

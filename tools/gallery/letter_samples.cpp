@@ -26,7 +26,7 @@ static Protocol::Mail Letter(const std::string& name, const Presents& presents) 
   Protocol::Mail mail;
   mail.set_mail_id(name);
   mail.set_mail_type(Protocol::Mail::NORMAL);
-  auto text = [](const std::string& key) { return LocalizationManager::Instance().GetLocalizedString("&key." + key); };
+  auto text = [](const std::string& key) { return Localised("&key." + key); };
   mail.mutable_mail_info()->set_title(text("Mail_" + name + "_title"));
   mail.mutable_mail_info()->set_message(text("Mail_" + name + "_text"));
   mail.set_expire(static_cast<std::uint64_t>(Time().UtcMillis() + 36 * 3600'000));

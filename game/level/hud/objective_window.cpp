@@ -50,11 +50,9 @@ void HotelLevelObjectiveItemController::Init(int item, const char* sound) {
 void HotelLevelObjectiveItemController::TellWhenItOpens() const {
   int level = HotelItemModel::Instance().GetItemConfigByID(itemId)->UnlockLevel;
   auto map = Config::HotelConfigManager::Instance().MapConfigDic.Find(HotelUtils::GetMapIdByLevelId(level));
-  const auto& texts = LocalizationManager::Instance();
-  TipBoxController::ShowTip(
-      texts.GetLocalizedStringWithFormats("&key.UI_common_unlock_hotel_level", texts.GetLocalizedString(map ? (*map)->MapName : ""),
-                                          HotelUtils::GetLevelCntByLevelId(level)),
-      node);
+  TipBoxController::ShowTip(Localised("&key.UI_common_unlock_hotel_level", Localised(map ? (*map)->MapName : ""),
+                                      HotelUtils::GetLevelCntByLevelId(level)),
+                            node);
 }
 
 std::int64_t HotelLevelObjectiveItemController::Endless() const {
@@ -157,7 +155,7 @@ void HotelLevelObjectiveController::Show(bool fromRoom) {
   SetShown("LevelObjectives/BGGroup", !level->LevelType);
   SetShown("LevelObjectives/HardGroup", level->LevelType);
   SetText(level->LevelType ? "LevelObjectives/HardGroup/TitleGroup/Title" : "LevelObjectives/BGGroup/TitleGroup/Title",
-          LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_level_level", ClientMgr::Instance().CurLevel()));
+          Localised("&key.UI_level_level", ClientMgr::Instance().CurLevel()));
 
   Ref<Node> objectives = GetItem("LevelObjectives/ObjectivesGroup/Objectives");
   eConditionType kind = HotelLevelCollection::ConvertToCondition(level->ObjectiveType);

@@ -27,7 +27,8 @@ static std::uint64_t Day(std::uint64_t time) { return time / kDay; }
 PrivilegeCardModel::PrivilegeCardModel() {
   Config::PrivilegeCardConfigManager::Instance().InitConfig();
   answers += StoreModel::Payers().Take(eProductType::MonthlyCard, [this](auto& bought) { return MonthlyCardGet(bought.reason); });
-  answers += StoreModel::Payers().Take(eProductType::PermanentCard, [this](auto& bought) { return PermanentCardGet(bought.reason); });
+  answers +=
+      StoreModel::Payers().Take(eProductType::PermanentCard, [this](auto& bought) { return PermanentCardGet(bought.reason); });
   auto& granters = HotelItemModel::Granters();
   answers += granters.Take(eBoosterType::MonthlyCard, [this](auto&) { return MonthlyCardGet(ItemChangeReason::Mail); });
   answers += granters.Take(eBoosterType::PermanentCard, [this](auto&) { return PermanentCardGet(ItemChangeReason::Mail); });
@@ -130,7 +131,7 @@ std::int64_t PrivilegeCardModel::MonthlyCardGetLeftTime() const {
 }
 std::string PrivilegeCardModel::MonthlyCardGetLeftTimeString() const {
   const std::int64_t days = MonthlyCardGetLeftTime() / static_cast<std::int64_t>(kDay) + 1;
-  return LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_monthly_card_month_duration", days);
+  return Localised("&key.UI_monthly_card_month_duration", days);
 }
 
 // ---- each day

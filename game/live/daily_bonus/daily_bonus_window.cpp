@@ -37,7 +37,9 @@ void DailyBounsUIController::PrivateAwake() {
   BindWayOut(kClaim, [this](auto&) { canClaim_ ? Claim(1) : CloseWithTween(GetItem("Root")); });
   BindClick(kDouble, [this](auto&) { ClaimWithFilm(); });
 }
-void DailyBounsUIController::AddEventListener() { AddEvent(EventEnum::CLAIM_DAILY_BONUS, {this, &DailyBounsUIController::RefreshUI}); }
+void DailyBounsUIController::AddEventListener() {
+  AddEvent(EventEnum::CLAIM_DAILY_BONUS, {this, &DailyBounsUIController::RefreshUI});
+}
 
 void DailyBounsUIController::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem("Root"));
@@ -58,7 +60,7 @@ void DailyBounsUIController::RefreshUI(int) {
     SetShown(card + "dayCurrent", day == showDay_ && canClaim_);
     SetShown(card + "dayTomorrow", day > showDay_ || (day == showDay_ && !canClaim_));
     SetShown(card + "daycomplete", day < showDay_);
-    SetText(card + "DayText", LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_dailybonus_day_pic", day));
+    SetText(card + "DayText", Localised("&key.UI_dailybonus_day_pic", day));
     const Config::HotelDailyBonusConfig* row = RowOf(day);
     if (!row) continue;
     SetText(card + "NumberText", GetItemText(row->Arg1, row->Reward));
@@ -68,7 +70,8 @@ void DailyBounsUIController::RefreshUI(int) {
     if (Ref<Image> icon = GetItem<Image>("Root/Image/sprIcon")) icon->picture = IconOf(*row);
     SetText("Root/Image/sprCount", GetItemText(row->Arg1, row->Reward));
   }
-  if (Ref<Image> back = GetItem<Image>("Root/Image/BG2")) back->picture = HotelUtils::GetCommonSprite(canClaim_ ? "card_honey" : "card_white");
+  if (Ref<Image> back = GetItem<Image>("Root/Image/BG2"))
+    back->picture = HotelUtils::GetCommonSprite(canClaim_ ? "card_honey" : "card_white");
   SetShown("Root/Image/ndCookToday", canClaim_);
   SetShown("Root/Image/ndCookTomorrow", !canClaim_);
   if (Ref<Label> text = GetItem<Label>("Root/Button/NextButton/BurronText_Green"))

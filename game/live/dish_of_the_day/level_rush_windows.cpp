@@ -28,7 +28,6 @@ constexpr Vec2 kCell{182, 216.2f}, kToday{273, 278.8f}, kIntroPanel{864.7f, 506.
 constexpr float kIconGrows = 1.4f, kBarSeconds = 1, kCoverSeconds = 1.3f, kGiftSeconds = 2;
 
 static LevelRushActivityModel& Rush() { return LevelRushActivityModel::Instance(); }
-static std::string Localised(const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); }
 static void Play(const Ref<Node>& node, const char* state) {
   if (Ref<Animator> animator = node ? node->Get<Animator>() : nullptr) animator->Play(state);
 }
@@ -42,8 +41,7 @@ void LevelRushFoodCellController::SetData(int day) {
   node->Find<Image>("IconImage")->picture = LevelRushActivityModel::GetSprite(task->row().DishesIcon);
   node->Find<Label>("UnlockFinish/NameText")->SetText(Localised(task->row().DishesName));
   for (const char* text : {"Lock/DayText", "UnlockDoing/DayText"})
-    node->Find<Label>(text)->SetText(
-        LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_event_LevelRush_taskorder", day + 1));
+    node->Find<Label>(text)->SetText(Localised("&key.UI_event_LevelRush_taskorder", day + 1));
   node->Find<Button>("Lock")->click.Add([this] {
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
     Play(node->Find("Lock/LockImage"), "LockImage_appear");

@@ -67,9 +67,8 @@ void OfferWindow::Show(int offerId) {
 // ---- what it shows
 
 void OfferWindow::ShowGoods(const Config::HotelSpecialOfferConfig& bundle) {
-  const LocalizationManager& texts = LocalizationManager::Instance();
-  SetText(kind().title, texts.GetLocalizedString(bundle.Title));
-  SetText(kind().description, texts.GetLocalizedString(bundle.Desc));
+  SetText(kind().title, Localised(bundle.Title));
+  SetText(kind().description, Localised(bundle.Desc));
   SetText("SpecialOffer/discount/Text", bundle.Discount);
   SetText("SpecialOffer/Button/Text", offer_->GetCurrentPrice());
   const std::size_t goods = std::min(bundle.RewardItemList.size(), bundle.RewardItemCountList.size());

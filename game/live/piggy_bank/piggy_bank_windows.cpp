@@ -34,7 +34,6 @@ constexpr char kMain[] = "PiggyBankMainUI", kWarning[] = "PiggyBankWarning", kRe
 
 static PiggyBankActivityModel& Piggy() { return PiggyBankActivityModel::Instance(); }
 static UIManager& Windows() { return UIManager::Instance(); }
-static std::string Localised(const char* term) { return TheNeighbours().localise(term); }
 
 static void SayRegret(const char* term, std::function<void()> then = nullptr) {
   OpenCommonConfirmWindow({.DescString = Localised(term),
@@ -131,15 +130,14 @@ void PiggyBankMainUIController::Buy() { Piggy().Purchase(); }
 
 void PiggyBankMainUIController::CannotBuy() {
   const int missing = Piggy().GetConfig()->RewardDown - Piggy().GetOneData().DiamondData();
-  OpenCommonConfirmWindow(
-      {.DescString = LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_piggybank_empty", missing),
-       .OKCallback =
-           [self = Ref(this)] {
-             if (self) self->CloseWithTween(self->GetItem(kMain));
-             if (!ClientMgr::Instance().IsInTheGame) Windows().Open<HotelLevelObjectiveController>();
-           },
-       .OKButtonText = Localised("&key.UI_piggybank_empty_find"),
-       .Icon = "icon_piggy_bank"});
+  OpenCommonConfirmWindow({.DescString = Localised("&key.UI_piggybank_empty", missing),
+                           .OKCallback =
+                               [self = Ref(this)] {
+                                 if (self) self->CloseWithTween(self->GetItem(kMain));
+                                 if (!ClientMgr::Instance().IsInTheGame) Windows().Open<HotelLevelObjectiveController>();
+                               },
+                           .OKButtonText = Localised("&key.UI_piggybank_empty_find"),
+                           .Icon = "icon_piggy_bank"});
 }
 
 void PiggyBankMainUIController::Close() {

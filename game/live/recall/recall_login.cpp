@@ -51,8 +51,7 @@ void UIRecallLogin::ShowDay(int day) {
                   chest = chests ? MakeFromTemplate("UI/EventRecall/UIRecallLoginBundle", chests) : nullptr;
   if (!chest) return;
   chest->position.x = (ShareOf(day) - 0.5f) * chests->size.x;
-  chest->Find<Label>("DayCountGroup/DayText")
-      ->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_event_recall_day", day + 1));
+  chest->Find<Label>("DayCountGroup/DayText")->SetText(Localised("&key.UI_event_recall_day", day + 1));
   chest->Find<Button>("Bundle")->click.Add([this, day] { ShowTip(day); });
   if (isTaken) PlayChest(day, "UIRecallLoginBundle_open_normal");
 }
@@ -61,9 +60,8 @@ void UIRecallLogin::ShowTip(int day) {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (day <= Model().LoginBonusTimes()) return;
   const Config::RecallLogin& row = Rows()[static_cast<std::size_t>(day)];
-  ShowPresentsTip(
-      LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_event_recall_login", day - Model().LoginBonusTimes()),
-      row.ItemId, row.ItemCount, GetItem(kChests)->Children()[static_cast<std::size_t>(day)]);
+  ShowPresentsTip(Localised("&key.UI_event_recall_login", day - Model().LoginBonusTimes()), row.ItemId, row.ItemCount,
+                  GetItem(kChests)->Children()[static_cast<std::size_t>(day)]);
 }
 
 void UIRecallLogin::Dress(EmployeeType staff, const char* place) {

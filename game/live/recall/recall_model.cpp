@@ -31,9 +31,6 @@ using Protocol::BiEventCommon;
 
 constexpr std::uint64_t kDay = 24 * 3600 * 1000;
 
-static std::string Say(const char* term, int number) {
-  return LocalizationManager::Instance().GetLocalizedStringWithFormats(term, number);
-}
 void RecallModel::Report(BiEventCommon::CommonOpsEventAction action, const std::vector<std::string>& params) {
   BIManager::SendCommonOpsEvent("OPS_EVENT_TYPE_RECALL", "0", action, params);
 }
@@ -244,12 +241,12 @@ std::string RecallModel::GetTaskTargetString() const {
     case TaskTarget::PassLevel: term = "&key.UI_event_recall_task_01"; break;
     default: return "error";
   }
-  return LocalizationManager::Instance().GetLocalizedString(term);
+  return Localised(term);
 }
 
 std::string RecallModel::GetTaskLeftTimeString(int day) {
   const TaskStatus status = TaskGetStatus(day, 0);
-  if (status != TaskStatus::Doing && status != TaskStatus::Reach) return Say("&key.UI_event_recall_day", day + 1);
+  if (status != TaskStatus::Doing && status != TaskStatus::Reach) return Localised("&key.UI_event_recall_day", day + 1);
   const std::uint64_t end = GetData().OpenTime() + static_cast<std::uint64_t>(day + 1) * kDay;
   return TimeText(static_cast<std::int64_t>((end - std::min(end, Now())) / 1000), TimeStyle::Event);
 }

@@ -145,8 +145,7 @@ void UIRecallTask::ShowTip(int day) {
   if (status == TaskStatus::Miss) return TipBoxController::ShowTip("&key.UI_event_recall_task_bonus_tips", DayCell(day), 0, 10);
   if (status == TaskStatus::None || status == TaskStatus::Done) return;
   const Config::RecallTask& row = *Model().GetConfigTask(day);
-  ShowPresentsTip(LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_event_recall_task_bonus", day + 1),
-                  row.ItemId, row.ItemCount, DayCell(day));
+  ShowPresentsTip(Localised("&key.UI_event_recall_task_bonus", day + 1), row.ItemId, row.ItemCount, DayCell(day));
 }
 
 // ---- what is new

@@ -53,8 +53,7 @@ int ValentineActivityModel::TileUnlock(int index) {
 }
 
 std::string ValentineActivityModel::Describe() const {
-  return LocalizationManager::Instance().GetLocalizedString(TileIsUnlockAll() ? "&key.UI_map_finished"
-                                                                              : "&key.UI_event_valentine_desc");
+  return Localised(TileIsUnlockAll() ? "&key.UI_map_finished" : "&key.UI_event_valentine_desc");
 }
 
 // ---- for the whole picture
@@ -112,8 +111,7 @@ int ValentineActivityModel::BundleBuyTimesMax() const {
 }
 std::string ValentineActivityModel::GetBundleDesc() const {
   const int all = BundleBuyTimesMax(), left = all - BundleBuyTimes();
-  return Cat(LocalizationManager::Instance().GetLocalizedString("&key.UI_event_valentine_lmt"),
-             left > 0 ? Cat(left) : Cat("<color=#f20a0a>", left, "</color>"), "/", all);
+  return Cat(Localised("&key.UI_event_valentine_lmt"), left > 0 ? Cat(left) : Cat("<color=#f20a0a>", left, "</color>"), "/", all);
 }
 std::string ValentineActivityModel::GetBundlePrice() const {
   const auto bundle = GetBundleConfig();

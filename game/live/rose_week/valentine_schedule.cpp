@@ -36,8 +36,7 @@ void ValentineScheduleController::Init(const ValentineLikes& likes, bool isLevel
 void ValentineScheduleController::ShowProgress(float share) {
   EventSchedule::ShowProgress(kUnderPictures + (1 - 2 * kUnderPictures) * share);
   node->Find<Label>("Root/Win/LevelText")
-      ->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats(
-          "&key.UI_event_valentine_level", static_cast<int>(share * static_cast<float>(likes_.target) + 0.001f)));
+      ->SetText(Localised("&key.UI_event_valentine_level", static_cast<int>(share * static_cast<float>(likes_.target) + 0.001f)));
 }
 
 void ValentineScheduleController::ShowResult() { ShowFull(likes_.now >= likes_.target); }
@@ -47,11 +46,9 @@ Routine<> ValentineScheduleController::FlyLikes(int count) {
   Ref<HotelLevelResultController> result = UIManager::Instance().Find<HotelLevelResultController>();
   Ref<Node> from = result ? result->TryGetItem("LevelResult/ResultGroup/GuestsNeeds/Likes/Icon") : nullptr;
   if (!from) co_return;
-  EffectManager::Instance().FlyObjects(LoadTemplate("UI/EventValentine/vfx_FlyTrailLikes"),
-                                       {.srcPos = from->WorldPosition(),
-                                        .destPos = node->Find("Root/Box/IconImage")->WorldPosition(),
-                                        .time = kLikeFlies},
-                                       count);
+  EffectManager::Instance().FlyObjects(
+      LoadTemplate("UI/EventValentine/vfx_FlyTrailLikes"),
+      {.srcPos = from->WorldPosition(), .destPos = node->Find("Root/Box/IconImage")->WorldPosition(), .time = kLikeFlies}, count);
 }
 
 }  // namespace Vantrel

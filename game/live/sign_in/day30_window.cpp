@@ -39,9 +39,6 @@ static const char* PlaceOf(int day) {
 static void Play(const Ref<Node>& node, const char* clip) {
   if (Ref<Animator> animator = node ? node->Get<Animator>() : nullptr) animator->Play(clip);
 }
-static std::string Say(const char* term, int number) {
-  return LocalizationManager::Instance().GetLocalizedStringWithFormats(term, number);
-}
 
 bool Day30Model::TryPopDailyBonus() { return BeginDay() && UIManager::Instance().Open<Day30UIController>(); }
 
@@ -80,7 +77,7 @@ void Day30UIController::ShowDay(int day) {
                         : HotelUtils::GetCommonSprite(row->RewardImage);
   if (Ref<Label> name = card->Find<Label>("Day/DayText")) {
     if (isToday) name->SetTerm("UI_dailybonus_today");
-    else name->SetText(Say("&key.UI_dailybonus_day_pic", day));
+    else name->SetText(Localised("&key.UI_dailybonus_day_pic", day));
   }
   if (!isToday) return;
   today_ = card;
@@ -107,7 +104,7 @@ void Day30UIController::ShowTip(int day) {
       Config::HotelConfigManager::Instance().Day30SignBonusConfigs.Find(&Config::Day30SignBonusConfig::BonusOrder, day);
   if (!row || progress_ >= day) return;
   if (tip_) tip_->node->Destroy();
-  tip_ = CommonBubbleGroup01Controller::MakeTip(Say("&key.UI_dailybonus_tips", day - progress_), row->Bonus, row->BonusNum,
+  tip_ = CommonBubbleGroup01Controller::MakeTip(Localised("&key.UI_dailybonus_tips", day - progress_), row->Bonus, row->BonusNum,
                                                 GetItem(PlaceOf(day)));
   if (tip_) tip_->Show();
 }

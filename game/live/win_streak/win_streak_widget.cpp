@@ -44,8 +44,7 @@ void WinStreakScheduleController::ShowResult() {
 }
 
 void WinStreakScheduleController::ShowWins(int wins) {
-  node->Find<Label>("Root/Win/LevelText")
-      ->SetText(LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_win_streak_count", wins));
+  node->Find<Label>("Root/Win/LevelText")->SetText(Localised("&key.UI_win_streak_count", wins));
 }
 
 void WinStreakScheduleController::OnClick() {

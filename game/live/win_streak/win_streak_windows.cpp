@@ -88,8 +88,7 @@ void WinStreakController::OnOpenWindow(const Arguments&) {
 }
 
 void WinStreakController::ShowStreak(int wins, float progress) {
-  SetText("Root/ShowGroup/Level/LevelText",
-          LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_win_streak_count", wins));
+  SetText("Root/ShowGroup/Level/LevelText", Localised("&key.UI_win_streak_count", wins));
   if (Ref<Slider> bar = GetItem<Slider>(kBar)) bar->Set(progress);
   SetShown("Root/ShowGroup/Point1/Pass", progress > kOneWin / 2);
   SetShown("Root/ShowGroup/Point2/Pass", progress > kOneWin * 1.5f);

@@ -96,9 +96,7 @@ void FilmPlayerController::ShowTime() {
   SetShown("Leave/Ring", !over);
   SetShown("Leave/Seconds", !over);
   SetText("Leave/Seconds", std::to_string(seconds));
-  const LocalizationManager& texts = LocalizationManager::Instance();
-  SetText("Present/Text", over ? texts.GetLocalizedString("&key.UI_test_film_yours")
-                               : texts.GetLocalizedStringWithFormats("&key.UI_test_film_in", seconds));
+  SetText("Present/Text", over ? Localised("&key.UI_test_film_yours") : Localised("&key.UI_test_film_in", seconds));
 }
 
 void FilmPlayerController::AskToLeave(bool asks) {

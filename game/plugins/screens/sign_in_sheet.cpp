@@ -42,11 +42,9 @@ class SignInSheetController : public UIWindowController {
   void ShowAccount(const Ref<Node>& row, const TestAccount& account) {
     BindClick(row, [this, id = account.id](auto&) { Choose(id); });
     row->Find<Label>("Name")->SetText(account.name);
-    const LocalizationManager& texts = LocalizationManager::Instance();
-    row->Find<Label>("Note")->SetText(account.level ? texts.GetLocalizedStringWithFormats("&key.UI_test_account_level",
-                                                                                          Utils::GetLevelDisplay(account.level),
-                                                                                          account.friends)
-                                                    : texts.GetLocalizedString("&key.UI_test_account_new"));
+    row->Find<Label>("Note")->SetText(
+        account.level ? Localised("&key.UI_test_account_level", Utils::GetLevelDisplay(account.level), account.friends)
+                      : Localised("&key.UI_test_account_new"));
     OnlineImgManager::Instance().LoadImage(account.picture,
                                            [portrait = row->Find<Image>("Portrait")](bool success, Picture picture) {
                                              if (!success || !portrait) return;

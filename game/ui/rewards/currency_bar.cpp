@@ -143,7 +143,7 @@ void UICurrencyController::ResetEnergyUI() {
     icon->picture = HotelUtils::GetCommonSprite(unlimited > 0 ? HotelConst::EnergyUnlimitedImageName : HotelConst::EnergyImageName);
   ShowPlus("Life", "Life/Text", unlimited <= 0 && !full);
   if (unlimited > 0) SetText("Life/Text", CountdownText(unlimited));
-  else if (full) SetText("Life/Text", LocalizationManager::Instance().GetLocalizedString("UI_common_energy_full"));
+  else if (full) SetText("Life/Text", Localised("UI_common_energy_full"));
   else if (energy.IsEnergyEmpty()) SetText("Life/Text", CountdownText(energy.LeftAutoAddEnergyTime()));
   else SetText("Life/Text", Cat(energy.EnergyNumber(), "/", energy.MaxEnergy()));
 }
@@ -167,8 +167,7 @@ void UICurrencyController::OpenShop() {
 void UICurrencyController::OnClickLife() {
   HotelEnergyModel& energy = HotelEnergyModel::Instance();
   if (!energy.IsEnergyUnlimited() && !energy.IsEnergyFull()) return energy.ShowRefillEnergyUI();
-  const std::string text = LocalizationManager::Instance().GetLocalizedString(energy.IsEnergyUnlimited() ? "UI_common_life_infinite"
-                                                                                                         : "UI_common_life_full");
+  const std::string text = Localised(energy.IsEnergyUnlimited() ? "UI_common_life_infinite" : "UI_common_life_full");
   Ref<Node> life = node->Find("Life");
   if (!Send(EventEnum::HOTEL_SHOW_TIP, life->WorldPosition(), text)) TipBoxController::ShowTip(text, life, 0, -30);
 }

@@ -38,10 +38,9 @@ void BackEventManager::Back() {
 
 bool BackEventManager::HandleBackAction() {
   if (ForbiddenExit) return LogInfo("BackEvent:ForbiddenExit"), false;
-  auto text = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
-  UIInterface::ShowMsgBox({.title = text(UIMsgBoxController::UI_POPUP_EXIT_Title),
-                           .content = text(UIMsgBoxController::UI_POPUP_EXIT_Content),
-                           .txtOk = text(UIMsgBoxController::COMMON_BUTTON_OK),
+  UIInterface::ShowMsgBox({.title = Localised(UIMsgBoxController::UI_POPUP_EXIT_Title),
+                           .content = Localised(UIMsgBoxController::UI_POPUP_EXIT_Content),
+                           .txtOk = Localised(UIMsgBoxController::COMMON_BUTTON_OK),
                            .onButtonOk = QuitApp});  // on its way out the game saves and sets its reminders
   return true;
 }

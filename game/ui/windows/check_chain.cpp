@@ -42,11 +42,10 @@ void CheckChain::BackButtonCallBack() {
 }
 
 void AskToLeave(std::function<void()> onStay) {
-  auto text = [](const char* term) { return LocalizationManager::Instance().GetLocalizedString(term); };
   NoticeUIData question;
-  question.DescString = text("&key.UI_quit_game_tips_text");
-  question.OKButtonText = text("&key.UI_button_yes");
-  question.CancelButtonText = text("&key.UI_button_no");
+  question.DescString = Localised("&key.UI_quit_game_tips_text");
+  question.OKButtonText = Localised("&key.UI_button_yes");
+  question.CancelButtonText = Localised("&key.UI_button_no");
   question.HasCancelButton = true;
   question.OKCallback = QuitApp;
   question.CancelCallback = question.CloseCallback = std::move(onStay);

@@ -67,10 +67,9 @@ void ShowMsgBoxWithTexture(PopupInfo info) {
 
 void ShowLackResMsgBox(int resId, std::function<void()> onClose) {
   constexpr int kDiamonds = 101, kStars = 150;
-  auto text = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
-  PopupInfo info{.title = text(UIMsgBoxController::UI_HOME_LACKCOINS_Title),
-                 .content = text(UIMsgBoxController::UI_HOME_LACKCOINS_Content),
-                 .txtOk = text(UIMsgBoxController::UI_HOME_LACKCOINS_BUTTON_StartColoring),
+  PopupInfo info{.title = Localised(UIMsgBoxController::UI_HOME_LACKCOINS_Title),
+                 .content = Localised(UIMsgBoxController::UI_HOME_LACKCOINS_Content),
+                 .txtOk = Localised(UIMsgBoxController::UI_HOME_LACKCOINS_BUTTON_StartColoring),
                  .onButtonOk = onClose,
                  .onButtonCancel = onClose};
   if (resId == kStars || resId == kDiamonds) info.atlasName = "NormalAtlas";

@@ -26,7 +26,7 @@ Answers ServeWindows() {
   answers += ask.closeWindow.Answer([](const std::string& path) { UIManager::Instance().CloseWindow(path, true); });
   answers += ask.isWindowOpen.Answer([](const std::string& path) { return UIManager::Instance().IsWindowOpen(path); });
   answers += ask.showTransition.Answer([] { UIManager::Instance().Open<UITransitionController>(); });
-  answers += ask.localise.Answer([](const std::string& term) { return LocalizationManager::Instance().GetLocalizedString(term); });
+  answers += ask.localise.Answer([](const std::string& term) { return Localised(term); });
   answers += ask.showHint.Answer([](const std::string& text) { UIManager::Instance().Open<UIPublicTextFlyController>(text); });
   answers += ask.openNotice.Answer([](const NoticeUIData& data) { UIManager::Instance().Open<NoticeController>(data); });
   return answers;

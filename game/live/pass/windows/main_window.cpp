@@ -195,7 +195,7 @@ void BattlePassMainUIController::OnOpenWindow(const Arguments&) {
   list_->Update();
   nextRow_ = -2;
   ShowState();
-  SetText("PlayButton/Text", Say("&key.UI_button_level", ClientMgr::Instance().CurLevel()));
+  SetText("PlayButton/Text", Localised("&key.UI_button_level", ClientMgr::Instance().CurLevel()));
   Pass().storage().SetIsOpenedMainUI(true);
   Send(EventEnum::OnBattlePassMainUIShow);
   Delay(this, 0.3f, [this] { PlayWhatIsNew(); });
@@ -249,7 +249,7 @@ void BattlePassMainUIController::ShowLevel(int level, float progress) {
   progress_ = progress;
   const int shown = std::min(level, Pass().maxLevel()), needs = Pass().GetLevelUpCoins(level);
   ShowBadge(GetItem("Root/Progress/Badge"), shown);
-  SetText("Root/Progress/Title", Say("&key.UI_level_level", shown));
+  SetText("Root/Progress/Title", Localised("&key.UI_level_level", shown));
   SetText("Root/Progress/Bar/Text", Cat(std::lround(progress * static_cast<float>(needs)), " / ", needs));
   GetItem<Slider>("Root/Progress/Bar")->Set(std::min(progress, 1.0f));
   PlaceLock();
@@ -300,7 +300,7 @@ void BattlePassMainUIController::ShowNext() {
                          : !Pass().goldenTicketState() ? PassConst::ChestNeedsTicket
                          : isBehind                    ? PassConst::ChestCoins
                                                        : PassConst::ChestLater;
-  SetText(Cat(kChest, "/Text"), Say(Pass().GetConst(text), text == PassConst::ChestLater ? Pass().maxLevel() : needs));
+  SetText(Cat(kChest, "/Text"), Localised(Pass().GetConst(text), text == PassConst::ChestLater ? Pass().maxLevel() : needs));
   SetShown(Cat(kChest, "/OpenButton"), isReady);
 }
 

@@ -142,7 +142,7 @@ class BattlePassGameUIController : public Component {
 
  public:
   void Show(int all) {
-    node->Find<Label>("Bubble/Text")->SetText(Say(Pass().GetConst(PassConst::EggsInLevel), all));
+    node->Find<Label>("Bubble/Text")->SetText(Localised(Pass().GetConst(PassConst::EggsInLevel), all));
     node->GetOrAdd<Button>()->click.Add([this] {
       AudioManager::PlaySound("sfx_button_s");
       ShowBubble();

@@ -65,15 +65,15 @@ void ShowPassTip(const Row& row, bool gold, const Ref<Node>& at) {
     for (std::size_t i = 0; i < std::min(row.goldenReward.size(), row.goldenRewardCount.size()); ++i)
       items.push_back({{}, row.goldenReward[i], row.goldenRewardCount[i]});
   if (items.empty()) return TipBoxController::ShowTip(Pass().GetConst(PassConst::TipGift), at, 0, 70);
-  TipBoxItemsController::ShowTip(Say("&key.UI_level_level", row.level), items, at, TipBoxItemsController::TipBoxItemDir::Down, 0,
-                                 70);
+  TipBoxItemsController::ShowTip(Localised("&key.UI_level_level", row.level), items, at, TipBoxItemsController::TipBoxItemDir::Down,
+                                 0, 70);
 }
 
 void OpenPassChest(const PassClaim& claim, const std::function<void()>& shown) {
   RewardBox box{.purple = claim.golden, .onClose = shown};
   for (const auto& [item, count] : claim.goods) box.ids.push_back(item), box.counts.push_back(count);
   const bool isLast = claim.golden && claim.level > Pass().maxLevel(), isSurprise = Pass().IsRandomChest(claim.chest);
-  if (isLast) box.title = Say("&key.UI_map_finished");
+  if (isLast) box.title = Localised("&key.UI_map_finished");
   const char* window = isLast       ? "EventEaster/BattlePassSuperBoxGetReward"
                        : isSurprise ? "EventEaster/BattlePassBoxGetReward"
                                     : ClaimRewardController::kWindow.path;

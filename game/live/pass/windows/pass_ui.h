@@ -11,10 +11,6 @@
 namespace Vantrel {
 
 inline BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instance(); }
-template <class... T>
-std::string Say(std::string_view term, const T&... values) {
-  return LocalizationManager::Instance().GetLocalizedStringWithFormats(term, values...);
-}
 
 // The window's cross, or "" for a tap anywhere: its panel "Root" pops away.
 void BindCancel(UIWindowController& window, std::string_view button, bool destroy = true);
