@@ -130,8 +130,8 @@ Routine<> Day30UIController::DoProgress() {
   if (const char* next = PlaceOf(Day30Model::Instance().NextGift()))
     Play(GetItem(next)->Find("RewardBox"), "30Bouns_RewardBox_shake");
   co_await Seconds(kBarSeconds - 0.3);
-  SetShown(kButton, true);
   if (const Config::Day30SignBonusConfig* gift = Day30Model::Instance().TryClaimGift()) co_await OpenGift(*gift);
+  SetShown(kButton, true);  // only now, or the gift would open over the window that follows
 }
 
 Routine<> Day30UIController::OpenGift(Config::Day30SignBonusConfig gift) {
