@@ -22,6 +22,7 @@ FEATURE(HotelSpecialOfferModel);
 using enum eSpecialOfferType;
 
 constexpr int kLevelPacks = 10, kFailedPacks = 1;  // one more can begin
+constexpr std::int64_t kTimeToThink = 10 * 60'000;  // nobody is shown an offer that ends before his eyes
 
 HotelSpecialOfferModel::HotelSpecialOfferModel() {
   Hear(EventEnum::USER_GROUP_INIT_FINISHED, [this] { InitData(); });
@@ -209,8 +210,8 @@ void HotelSpecialOfferModel::ClaimRewardByCfg(const Config::HotelSpecialOfferCon
 
 bool HotelSpecialOfferModel::PopUI() const {
   for (const Offer& offer : offers_) {
-    if (offer->WillPop && offer->IsActive() && offer->ShowUI(true)) return true;
-    if (!offer->IsActive()) offer->WillPop = false;
+    if (!offer->IsActive() || offer->TimeToBuy() < kTimeToThink) offer->WillPop = false;
+    if (offer->WillPop && offer->ShowUI(true)) return true;
   }
   return false;
 }
