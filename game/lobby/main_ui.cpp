@@ -106,7 +106,8 @@ void MainUIController::OnRefreshLevelReward() {
 }
 
 bool MainUIController::IsPlayerFree() {
-  return UIManager::Instance().IsOpen<MainUIController>() && !WorldCheckModel::isGuideRunning();
+  return UIManager::Instance().OnlyThisUIOpen({kWindow.path}) && !WorldCheckModel::isGuideRunning() &&
+         !WorldCheckModel::Instance().IsStepping();
 }
 
 // ---- each time it opens

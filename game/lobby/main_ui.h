@@ -56,7 +56,7 @@ class MainUIController : public UIWindowController {
   Ref<UICurrencyController> Currency() const { return GetItem<UICurrencyController>("Currency"); }
   bool CheckAndGetReward();           // shows how far the chapter is; whether a chest opens
 
-  static bool IsPlayerFree();         // it is open, and no guide leads: a window that can wait may open now
+  static bool IsPlayerFree();         // nothing else is open or due, and no guide leads: a window that can wait may open now
 
   // ---- taps; guides do them too
   void OnClickLevelStartBtn();

@@ -15,6 +15,7 @@
 #include "game/sdk/storage/storage_manager.h"
 #include "game/server/api_manager.h"
 #include "game/social/mail_window.h"
+#include "game/social/mailbox_window.h"
 #include "game/social/social_events.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/rewards/reward_flight.h"
@@ -79,7 +80,7 @@ void MailModel::OnResponseMailList(const Protocol::SListMail& reply) {
 
 void MailModel::Update(float deltaTime) {
   cooldown_ -= deltaTime;
-  if (due_.empty() || !MainUIController::IsPlayerFree()) return;
+  if (due_.empty() || !(MainUIController::IsPlayerFree() || UIManager::Instance().IsOpen<FBMailBoxController>())) return;
   const std::string mailId = std::exchange(due_, "");
   if (!UIManager::Instance().IsOpen<MailController>()) UIManager::Instance().Open<MailController>(mailId);
 }
