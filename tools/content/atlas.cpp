@@ -146,8 +146,11 @@ Atlas Pack(const AtlasRecipe& recipe, const std::vector<Pixels>& pictures, int s
     }
     atlas.file.pictures.push_back(entry);
   }
-  std::sort(tiles.begin(), tiles.end(), [](const Tile& a, const Tile& b) {
-    auto key = [](const Tile& t) { return std::tuple(-t.place.height, -t.place.width, t.picture, t.place.top, t.place.left); };
+  std::sort(tiles.begin(), tiles.end(), [&](const Tile& a, const Tile& b) {
+    auto key = [&](const Tile& t) {
+      const bool last = recipe.pictures[static_cast<std::size_t>(t.picture)].last;
+      return std::tuple(last, -t.place.height, -t.place.width, t.picture, t.place.top, t.place.left);
+    };
     return key(a) < key(b);
   });
   std::vector<Skyline> skylines;

@@ -86,8 +86,7 @@ class Builder {
       for (int border : slice.borders) state += Cat(border, " ");
     }
     for (const Source& source : atlas.pictures) {
-      state += Cat("\n", source.name, " ", source.detail, " ", source.left, " ", source.right);
-      for (const std::string& id : source.without) state += " " + id;
+      state += Cat("\n", source.name, " ", source.detail, source.last ? " last" : "");
       for (const fs::path& layer : source.layers)
         state += Cat(" ", fs::file_size(layer), " ", fs::last_write_time(layer).time_since_epoch().count());
     }

@@ -154,19 +154,6 @@ Pixels Blob(int width, int height, int left, int top, int right, int bottom, std
   return p;
 }
 
-TEST_F(BuildTest, APartOfADrawingIsMadeWithoutSomeOfItsElements) {
-  Write("land.svg", Svg(6, 1, "<rect width='6' height='1' fill='#00f'/><rect id='sun' width='3' height='1' fill='#f00'/>"));
-  Source source{"left", {root_ / "content/land.svg"}, 1, 1, 4, {"sun"}};
-  Pixels part = Rasterise(source);
-  ASSERT_EQ(part.width, 6);
-  for (int x = 0; x < 6; ++x) {
-    EXPECT_EQ(part.At(x, 0)[0], 0) << x;
-    EXPECT_EQ(part.At(x, 0)[2], x >= 1 && x < 4 ? 255 : 0) << x;
-  }
-  source.without = {"son"};
-  EXPECT_THROW(Rasterise(source), std::runtime_error);
-}
-
 TEST(Atlas, HoldsEveryPixelOfEveryPictureWithItsNeighboursAround) {
   std::mt19937 chance(1);
   AtlasRecipe recipe{"a", {}, {}, {{{"button"}, {3, 0, 3, 0}}}};

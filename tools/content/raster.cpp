@@ -31,18 +31,6 @@ Svg Open(const fs::path& path) {
   return svg;
 }
 
-// Takes those it has from `unknown`.
-void HideElements(RsvgHandle* svg, const std::vector<std::string>& ids, std::vector<std::string>& unknown) {
-  std::string style;
-  for (const std::string& id : ids) {
-    std::string element = "#" + id;
-    if (!rsvg_handle_has_sub(svg, element.c_str())) continue;
-    style += element + "{display:none}";
-    std::erase(unknown, id);
-  }
-  rsvg_handle_set_stylesheet(svg, reinterpret_cast<const guint8*>(style.data()), style.size(), nullptr);
-}
-
 RsvgRectangle PlaceOf(RsvgHandle* svg, const fs::path& path, double detail) {
   RsvgRectangle place{};
   if (!rsvg_handle_get_intrinsic_size_in_pixels(svg, &place.width, &place.height)) {
@@ -79,10 +67,8 @@ Pixels PixelsOf(cairo_surface_t* surface) {
 
 Pixels Rasterise(const Source& source) {
   Surface surface(nullptr, cairo_surface_destroy);
-  std::vector<std::string> unknown = source.without;
   for (const fs::path& path : source.layers) {
     const Svg svg = Open(path);
-    HideElements(svg.get(), source.without, unknown);
     const RsvgRectangle place = PlaceOf(svg.get(), path, source.detail);
     if (!surface) {
       surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(std::ceil(place.width)),
@@ -90,14 +76,9 @@ Pixels Rasterise(const Source& source) {
       if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS) Fail(path, "there is no memory for it");
     }
     std::unique_ptr<cairo_t, void (*)(cairo_t*)> cairo(cairo_create(surface.get()), cairo_destroy);
-    if (source.right) {
-      cairo_rectangle(cairo.get(), source.left, 0, source.right - source.left, place.height);
-      cairo_clip(cairo.get());
-    }
     GError* error = nullptr;
     if (!rsvg_handle_render_document(svg.get(), cairo.get(), &place, &error)) Fail(path, error);
   }
-  if (!unknown.empty()) Fail(source.layers[0], engine::Cat(source.name, " is without ", unknown[0], ", which isn't in it"));
   return PixelsOf(surface.get());
 }
 

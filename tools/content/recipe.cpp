@@ -104,8 +104,8 @@ class Reader {
       bool (Reader::*read)(const Words&);
     };
     static constexpr Verb kVerbs[] = {{"atlas", "atlas NAME OTHER NAMES", &Reader::ReadAtlas},
-                                      {"pictures", "pictures FILES as NAME [detail N]", &Reader::ReadPictures},
-                                      {"flatten", "flatten NAME PICTURES [from LEFT to RIGHT] [without IDS]", &Reader::ReadFlatten},
+                                      {"pictures", "pictures FILES as NAME [detail N | last]", &Reader::ReadPictures},
+                                      {"flatten", "flatten NAME PICTURES", &Reader::ReadFlatten},
                                       {"slice", "slice NAMES left top right bottom", &Reader::ReadSlice},
                                       {"copy", "copy FILES to FOLDER", &Reader::ReadCopy},
                                       {"seal", "seal FILES to FOLDER", &Reader::ReadSeal},
@@ -131,23 +131,16 @@ class Reader {
   bool ReadPictures(const Words& w) {
     int detail = 1;
     bool finer = w.size() == 6 && w[4] == "detail" && ReadNumber(w[5], detail) && detail > 0;
-    if ((w.size() != 4 && !finer) || w[2] != "as" || recipe_.atlases.empty()) return false;
-    for (const File& f : Take(w[1])) AddPicture({Fill(w[3], f.stars), {content_ / f.name}, detail});
+    const bool last = w.size() == 5 && w[4] == "last";
+    if ((w.size() != 4 && !finer && !last) || w[2] != "as" || recipe_.atlases.empty()) return false;
+    for (const File& f : Take(w[1])) AddPicture({Fill(w[3], f.stars), {content_ / f.name}, detail, last});
     return true;
   }
   bool ReadFlatten(const Words& w) {
     if (w.size() < 3 || recipe_.atlases.empty()) return false;
     Source flat{w[1], {}};
-    std::size_t i = 2;
-    for (; i < w.size() && w[i] != "from" && w[i] != "without"; ++i)
+    for (std::size_t i = 2; i < w.size(); ++i)
       for (const File& f : Take(w[i])) flat.layers.push_back(content_ / f.name);
-    if (i < w.size() && w[i] == "from") {
-      if (i + 3 >= w.size() || w[i + 2] != "to" || !ReadNumber(w[i + 1], flat.left) || !ReadNumber(w[i + 3], flat.right))
-        return false;
-      i += 4;
-    }
-    if (i < w.size() && w[i++] != "without") return false;
-    flat.without.assign(w.begin() + static_cast<std::ptrdiff_t>(i), w.end());
     if (!flat.layers.empty()) AddPicture(std::move(flat));
     return true;
   }

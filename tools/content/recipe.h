@@ -13,8 +13,7 @@ struct Source {  // one picture of an atlas
   std::string name;
   std::vector<fs::path> layers;  // back to front; one, unless it is flattened
   int detail = 1;                // how many times as large its pixels are drawn
-  int left = 0, right = 0;       // when right isn't 0, only what lies between them is drawn
-  std::vector<std::string> without = {};  // ids of elements that are left out
+  bool last = false;             // packed after the others, so that those lie together
 };
 struct Slice {
   std::vector<std::string> names;  // with *

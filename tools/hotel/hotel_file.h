@@ -24,8 +24,8 @@ struct Drawn {
   FIELD(Numbers, box);        // none: that of what it belongs to
   FIELD(std::string, layer);  // so too
   FIELD(std::string, when);   // a state of what it belongs to; "": always
-  // Of a picture as large as the map: what long screens see left and right of it, mirrored.
-  FIELD(std::vector<std::string>, beside);
+  FIELD(std::vector<std::string>, beside);  // of a picture as large as the map: what long screens see left and right of it
+  FIELD(bool, corner);        // belongs to the screen's lower corner, not to the map's
 };
 struct Person {  // who belongs to a facility and is drawn by the game's skeleton
   DESCRIBED(Person);

@@ -111,7 +111,8 @@ class Writer {
     std::string layer = drawn.layer.empty() || drawn.layer == itsLayer ? "" : Sorted(drawn.layer);
     std::string line = Cat(picture, " size=", Pair(box[2], box[3]), At(from, Middle(box)));
     if (drawn.turns.empty())
-      return Write(Cat(line, Picture(picture), layer, drawn.glows ? Cat(" + CanvasGroup", Clips("Glow")) : ""));
+      return Write(Cat(line, Picture(picture), layer, drawn.glows ? Cat(" + CanvasGroup", Clips("Glow")) : "",
+                       drawn.corner ? " + ScreenCorner" : ""));
     Write(Cat(line, layer, Clips("Turns")), [&] {
       WritePicture("First", picture, box, Middle(box));
       WritePicture("Second", OfLevel(drawn.turns, level), box, Middle(box), false);
@@ -133,21 +134,16 @@ class Writer {
     Write(Cat(name, At(from, at), shown ? "" : " active=false", " + Effect recipe=", recipe, " size=1.25"));
   }
 
-  // A long screen that shows the whole height sees more than the width: there the landscape goes on as in a mirror, without what
-  // there is only once, such as the sun and the house.
-  // The longest see strips of it again and again, there and back.
+  // What long screens see left and right of the map. The longest see it again and again, there and back as in a mirror.
   void WriteWings(const Drawn& drawn) {
-    constexpr float kStrip = 390, kSeam = 1;  // so wide are they in content/build.txt
-    constexpr int kStrips = 4;                // until the screen is four times as wide as high
-    for (std::size_t i = 0; i < drawn.beside.size(); ++i) {
-      const float side = i ? 1 : -1;
-      for (int strip = drawn.beside[i] == drawn.picture ? 0 : kStrips - 1; strip >= 0; --strip) {
-        const bool mirrored = strip % 2 == 0;
-        const float away = static_cast<float>((strip + 1) / 2 * 2) * (kStrip - kSeam) + (mirrored ? drawn.box[2] - kSeam : 0);
-        Write(Cat(i ? "Right" : "Left", strip ? Cat(strip) : "", " size=", Pair(drawn.box[2], drawn.box[3]),
-                  At(middle_, Middle(drawn.box) + Vec2{side * away, 0}), mirrored ? " scale=-1,1" : "", Picture(drawn.beside[i])));
+    constexpr float kWide = 420, kSeam = 2;  // so wide is it drawn, and so far does it lie over the map's rim
+    constexpr int kWings = 4;                // until the screen is four times as wide as high
+    for (std::size_t i = 0; i < drawn.beside.size(); ++i)
+      for (int wing = kWings - 1; wing >= 0; --wing) {
+        const float away = (drawn.box[2] + kWide) / 2 - kSeam + static_cast<float>(wing) * (kWide - kSeam);
+        Write(Cat(i ? "Right" : "Left", wing ? Cat(wing) : "", " size=", Pair(kWide, drawn.box[3]),
+                  At(middle_, Middle(drawn.box) + Vec2{i ? away : -away, 0}), wing % 2 ? " scale=-1,1" : "", Picture(drawn.beside[i])));
       }
-    }
   }
 
   void WriteBackground() {

@@ -32,7 +32,7 @@ HotelMapBaseController::View HotelMapBaseController::InView() const {
   const HotelMapModel& maps = HotelMapModel::Instance();
   float size = std::min({maps.GetMapInViewScale(mapId_), screen.y / map.y, (screen.x - 2 * kSidePanel) / played.size().x});
   float spare = std::max((map.x * size - screen.x) / 2, 0.0f), middle = (played.min.x + played.max.x) / 2 * size;
-  return {Vec2{std::clamp(-middle, -spare, spare), (map.y * size - screen.y) / 2} + Vec2(maps.GetMapInViewOffset(mapId_)), size};
+  return {Vec2{std::clamp(-middle, -spare, spare), Standing(map, size, screen)} + Vec2(maps.GetMapInViewOffset(mapId_)), size};
 }
 
 static void Fade(const Ref<Node>& cover, bool shown) {
@@ -62,8 +62,9 @@ void HotelMapBaseController::OutHotelView() {
     if (staff) staff->ReSetGameInfo(true);
   const HotelMapModel& maps = HotelMapModel::Instance();
   Vec2 screen = node->Parent()->Size(), map = node->Size();
-  float size = std::max({maps.GetMapOutViewScale(mapId_), screen.x / map.x, screen.y / map.y});
-  Look({maps.GetMapOutViewOffset(mapId_), size}, false, nullptr);
+  const float size = std::max(maps.GetMapOutViewScale(mapId_), screen.x / map.x);
+  const float above = map.y * size < screen.y ? Standing(map, size, screen) : 0;
+  Look({Vec2{0, above} + Vec2(maps.GetMapOutViewOffset(mapId_)), size}, false, nullptr);
 }
 
 void HotelMapBaseController::InHotelView() {

@@ -3,6 +3,7 @@
 #include "engine/graphics/device.h"
 #include "game/level/level_events.h"
 #include "game/level/level_test.h"
+#include "game/level/scene/map_view.h"
 #include "game/level/staff/work_queue.h"
 
 namespace Vantrel {
@@ -26,9 +27,25 @@ TEST_F(LevelTest, AWindowOfAnotherShapeShowsTheWholeHotelAgain) {
     const Ref<Node> map = Map().node;
     const Vec2 screen = map->Parent()->Size(), seen = map->Size() * map->scale.x;
     EXPECT_LE(seen.y, screen.y + 1);
-    EXPECT_NEAR(map->position.y - seen.y / 2, -screen.y / 2, 1) << "it stands on the lower edge";
+    const float below = map->position.y - seen.y / 2 + screen.y / 2;
+    EXPECT_NEAR(below, (screen.y - seen.y) / 3, 1) << "of what is spare, a third shows the foreground";
   }
   SetScreenSize(static_cast<int>(before.x), static_cast<int>(before.y));
+}
+
+TEST_F(LevelTest, CornersStayOnTheScreenWhereverTheMapGoes) {
+  Begin();
+  const Ref<Node> map = Map().node;
+  const Ref<Node> corner = map->Find("Hotel/BackgroundLayer/foreground/fg_corner_right");
+  for (const float size : {0.6f, 1.3f}) {
+    map->scale = {size, size, 1};
+    map->position = {30 * size, -20};
+    Run(0.02);
+    const Vec2 half = corner->Size() * 0.5f, screen = map->Parent()->Size() * 0.5f;
+    const Vec2 outer = map->Parent()->FromWorld(corner->ToWorld({half.x, -half.y}));
+    EXPECT_NEAR(outer.x, screen.x, 0.5f);
+    EXPECT_NEAR(outer.y, -screen.y, 0.5f);
+  }
 }
 
 TEST_F(LevelTest, TheMapsRowSaysHowALevelIsLookedAt) {
@@ -43,7 +60,7 @@ TEST_F(LevelTest, TheMapsRowSaysHowALevelIsLookedAt) {
   const Ref<Node> window = Map().node;
   EXPECT_FLOAT_EQ(window->scale.x, 0.5f);
   EXPECT_NEAR(window->position.x, 30, 0.1);
-  EXPECT_NEAR(window->position.y, 40 + (window->size.y * 0.5f - window->Parent()->Size().y) / 2, 0.1);
+  EXPECT_NEAR(window->position.y, 40 + Standing(window->size, 0.5f, window->Parent()->Size()), 0.1);
   std::tie(row.InViewScale, row.InViewOffset) = usual;
 }
 

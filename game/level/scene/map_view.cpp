@@ -13,15 +13,20 @@
 namespace Vantrel {
 
 COMPONENT(MapView);
+COMPONENT(ScreenCorner);
+
+constexpr float kDrawnBelow = 140;  // map units of foreground that are drawn below a map
+
+float Standing(Vec2 map, float size, Vec2 screen) {
+  const float spare = screen.y - map.y * size;
+  return std::min(spare / 3, kDrawnBelow * size) - spare / 2;
+}
 
 void MapView::OnFirstFrame() {
   if (wanted_ == 0) LookAt({}, 0);
 }
 
-float MapView::Smallest() const {
-  Vec2 screen = node->Parent()->Size(), map = node->Size();
-  return std::max(screen.x / map.x, screen.y / map.y);
-}
+float MapView::Smallest() const { return node->Parent()->Size().x / node->Size().x; }
 
 float MapView::Allowed(float size) const {
   float smallest = Smallest();  // on a narrow screen it is more than the largest
@@ -36,9 +41,10 @@ void MapView::LookAt(Vec2 point, float size) {
 
 void MapView::Place(Vec2 position, float size) {
   size = Allowed(size);
-  Vec2 room = (node->Size() * size - node->Parent()->Size()) * 0.5f;
+  const Vec2 screen = node->Parent()->Size(), map = node->Size() * size, room = (map - screen) * 0.5f;
   node->scale = {size, size, 1};
-  node->position = Vec2{std::clamp(position.x, -room.x, room.x), std::clamp(position.y, -room.y, room.y)};
+  node->position = Vec2{room.x < 0 ? 0 : std::clamp(position.x, -room.x, room.x),
+                        room.y < 0 ? Standing(node->Size(), size, screen) : std::clamp(position.y, -room.y, room.y)};
 }
 
 void MapView::Hold() {
@@ -99,6 +105,24 @@ void MapView::Follow(float seconds) {
   wanted_ = node->scale.x;
   speed_ =
       fingers_.size() > 1 ? Vec2{} : Lerp(speed_, (Vec2(node->position) - before) * (1 / seconds), std::min(1.0f, seconds * 20));
+}
+
+// ---- what belongs to the screen
+
+static Vec2 LowerCorner(Vec2 size, bool isLeft) { return {isLeft ? -size.x / 2 : size.x / 2, -size.y / 2}; }
+
+void ScreenCorner::OnFirstFrame() {
+  Ref<MapView> view = node->GetAbove<MapView>();
+  if (!view) return;
+  map_ = view->node;
+  inside_ = Vec2(node->position) - LowerCorner(view->node->Size(), node->position.x < 0);
+}
+
+void ScreenCorner::OnLateFrame() {
+  Ref<Node> map = map_.Lock();
+  if (!map) return;
+  const Vec2 corner = LowerCorner(map->Parent()->Size(), inside_.x > 0);
+  node->position = (corner - Vec2(map->position)) / map->scale.x + inside_;
 }
 
 }  // namespace Vantrel

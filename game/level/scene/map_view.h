@@ -1,4 +1,4 @@
-// Looks around on a map that is larger than the screen: a finger drags it, two fingers or the wheel change its size.
+// Looks around on a map: a finger drags it, two fingers or the wheel change its size.
 #pragma once
 
 #include <functional>
@@ -12,7 +12,7 @@ using namespace engine;
 
 class MapView : public Component, public PointerTarget, public RayTarget {
   DESCRIBED(MapView, Component);
-  FIELD(float, largest, 1.5f);  // the smallest size is the one at which the map still covers the screen
+  FIELD(float, largest, 1.5f);  // the smallest size is the one at which the map is as wide as the screen
 
  public:
   void LookAt(Vec2 point, float size);  // a point of the map, in the middle of the screen
@@ -43,6 +43,22 @@ class MapView : public Component, public PointerTarget, public RayTarget {
   float wanted_ = 0;           // size to which the wheel turns it
   Vec2 wheelAt_;               // pixels
   float smallest_ = 0;         // in the last frame
+};
+
+// How high the middle of a map stands on a screen that shows more than its height: a third of what is spare lies below it.
+float Standing(Vec2 map, float size, Vec2 screen);
+
+// Stays in a lower corner of the screen, however the map below it is looked at.
+class ScreenCorner : public Component {
+  DESCRIBED(ScreenCorner, Component);
+
+ public:
+  void OnFirstFrame() override;
+  void OnLateFrame() override;
+
+ private:
+  Weak<Node> map_;
+  Vec2 inside_;  // its middle, from that corner
 };
 
 }  // namespace Vantrel

@@ -9,6 +9,7 @@
 namespace Vantrel {
 
 constexpr float kTurnSeconds = 0.05f;  // before it sets out
+constexpr float kHurry = 2;             // on the long way that only long screens see
 
 static HotelQueuePointManager& Lines() { return HotelQueuePointManager::Instance(); }
 
@@ -137,6 +138,11 @@ bool Character::JoinLine(int next) {
   return true;
 }
 
+float Character::PaceTo(int next) const {
+  const Ground& ground = TheGround();
+  return ground.IsEscalator(CurrentPoint, next) ? EscalatorPace() : ground.LeadsOutside(CurrentPoint, next) ? kHurry : 1;
+}
+
 void Character::OnFrame(float seconds) {
   if (next_ >= way_.size() || paused_) return;
   if (next_ + 1 == way_.size() && queue_ == MapPointQueueType::None && Vec2(way_[next_]->node->position) == Vec2(node->position)) {
@@ -146,12 +152,13 @@ void Character::OnFrame(float seconds) {
   if (hesitates_ > 0 && (hesitates_ -= seconds) > 0) return;
   if (queue_ != MapPointQueueType::None) JoinLine(way_[next_]->id);
   rides_ = TheGround().IsEscalator(CurrentPoint, way_[next_]->id);
-  if (std::string clip = rides_ ? GetIdleAniName() : GetRunAniName(); animation_ != clip)
-    ChangeAnimation(clip, true, nullptr, 0, rides_ ? 1 : MoveTimeScale());
+  const float before = std::exchange(pace_, PaceTo(way_[next_]->id));
+  if (std::string clip = rides_ ? GetIdleAniName() : GetRunAniName(); animation_ != clip || pace_ != before)
+    ChangeAnimation(clip, true, nullptr, 0, rides_ ? 1 : MoveTimeScale() * pace_);
   for (float left = seconds; left > 0 && next_ < way_.size();) {
     if (queue_ != MapPointQueueType::None) JoinLine(way_[next_]->id);
     const Ref<PointNode> point = way_[next_];
-    float speed = CurrentSpeed * (TheGround().IsEscalator(CurrentPoint, point->id) ? EscalatorPace() : 1);
+    float speed = CurrentSpeed * PaceTo(point->id);
     Vec2 here = node->position, away = Vec2(point->node->position) - here;
     float distance = away.Length();
     if (std::abs(away.x) > 0.5f) Turn(away.x > 0);

@@ -94,6 +94,7 @@ class Character : public Component {
 
  private:
   bool IsBetween(const PointNode& one, const PointNode& other) const;
+  float PaceTo(int next) const;
   void StepBack();
   void SetOut(PointPath way, Call arrived, MapPointQueueType queue);
   bool JoinLine(int next);  // true: it goes on to its place there
@@ -102,6 +103,7 @@ class Character : public Component {
 
   PointPath way_;
   std::size_t next_ = 0;  // of the way; at its end: it stands
+  float pace_ = 1;       // at which its legs go
   float hesitates_ = 0;  // seconds in which it only turns
   float near_ = 0;  // stops so far from the last point
   std::optional<Vec2> stepsBackFrom_;  // until it is so far away

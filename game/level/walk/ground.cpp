@@ -23,4 +23,9 @@ bool Ground::IsEscalator(int from, int to) const {
   return from > 0 && (leads(ElevatorUpEnter, ElevatorUpExit) || leads(ElevatorDownEnter, ElevatorDownExit));
 }
 
+bool Ground::LeadsOutside(int from, int to) const {
+  const int in = PointOf(eScenePointType::GuestEnter), out = PointOf(eScenePointType::GuestExit);
+  return from == in || from == out || to == in || to == out;
+}
+
 }  // namespace Vantrel

@@ -14,6 +14,7 @@ struct Ground {
   int PointOf(eScenePointType role) const;  // -1: the hotel has none
   Vec2 PlaceOf(eScenePointType role) const;
   bool IsEscalator(int from, int to) const;
+  bool LeadsOutside(int from, int to) const;  // to where long screens no longer see anybody, or back from there
 };
 Ground& TheGround();
 
