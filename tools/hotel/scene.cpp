@@ -136,7 +136,7 @@ class Writer {
 
   // What long screens see left and right of the map. The longest see it again and again, there and back as in a mirror.
   void WriteWings(const Drawn& drawn) {
-    constexpr float kWide = 420, kSeam = 2;  // so wide is it drawn, and so far does it lie over the map's rim
+    constexpr float kWide = 420, kSeam = 2;  // so wide is it drawn, and so far does it lie under the map's rim
     constexpr int kWings = 4;                // until the screen is four times as wide as high
     for (std::size_t i = 0; i < drawn.beside.size(); ++i)
       for (int wing = kWings - 1; wing >= 0; --wing) {
@@ -160,8 +160,8 @@ class Writer {
         Write(Cat(layer, Sorted(layer)), [&] {
           for (const Drawn& drawn : hotel_.pictures) {
             if (!isHere(drawn)) continue;
-            WriteDrawn(drawn, drawn.box, layer, middle_);
             WriteWings(drawn);
+            WriteDrawn(drawn, drawn.box, layer, middle_);
           }
         });
       }
