@@ -64,6 +64,11 @@ void DoScale(const Ref<Node>& target, bool checkTag) {
   for (const Ref<Node>& node : checkTag ? FindDoScaleChildren(target) : std::vector{target}) node->GetOrAdd<Pulse>()->Beat();
 }
 
+void Refuse(const Ref<Node>& target) {
+  Ref<Tween> shake = Sequence(target);
+  for (float degrees : {9.0f, -9.0f, 6.0f, -6.0f, 0.0f}) shake->Append(TurnTo(target, degrees, 0.06f));
+}
+
 static constexpr float kStepsASecond = 30;
 
 Routine<> DoProgressJump(Ref<Slider> slider, float from, float to, float time, std::function<void()> callback) {

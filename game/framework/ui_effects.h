@@ -25,6 +25,7 @@ Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = n
 
 // A tapped thing swells and shrinks back; with `checkTag`, all of it that carries the tag "DoScale".
 void DoScale(const Ref<Node>& target, bool checkTag);
+void Refuse(const Ref<Node>& target);  // one that is of no use now shakes its head
 std::vector<Ref<Node>> FindDoScaleChildren(const Ref<Node>& root);
 
 // In 30 steps a second, the last one exact. Start them on a component.

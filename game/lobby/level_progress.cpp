@@ -32,7 +32,7 @@ COMPONENT(LevelProgressController);
 
 using Protocol::BiEventBrightvale;
 
-constexpr float kFillSeconds = 1, kGlitterSeconds = 1.5f, kUntilOpen = 0.5f, kTipSeconds = 1.5f, kTipAway = 34;
+constexpr float kFillSeconds = 1, kGlitterSeconds = 1.5f, kUntilOpen = 0.5f, kTipSeconds = 3.5f, kTipAway = 34;
 
 static HotelLevelRewardModel* Model() { return TheHotel().rewards.get(); }
 static std::string Text(std::string_view term, int number) {

@@ -28,6 +28,7 @@ COMPONENT(MapSelectController);
 
 constexpr char kContent[] = "Map_ScrollView/Viewport/Content", kStrip[] = "Map_ScrollView/Viewport/Content/Strip";
 constexpr float kStep = 280, kCloudsBegin = 1570;  // units on the strip; where its own clouds do
+constexpr float kBeside = 453;  // that are drawn left and right of it
 constexpr float kUntilMove = 0.2f, kMoveSeconds = 1;
 constexpr float kLongestPause = 600;  // seconds
 
@@ -93,7 +94,7 @@ void MapSelectController::MakeRow() {
   SpreadStrip();
 }
 
-// The part of the coast that belongs to this world fills the screen; clouds hide the rest.
+// The part of the coast that belongs to this world stands in the middle; clouds hide its neighbours.
 void MapSelectController::SpreadStrip() {
   Ref<Node> content = GetItem(kContent), strip = GetItem(kStrip);
   if (!content || !strip || ItemRectList.empty()) return;
@@ -101,7 +102,7 @@ void MapSelectController::SpreadStrip() {
   const float size = std::max(view.y / strip->size.y, 1.0f), width = std::max(view.x / size, strip->size.y * 16 / 9);
   const int last = static_cast<int>(ItemRectList.size()) - 1;
   const Vec2 begin = PlaceOf(ItemRectList[0]->MapId, 0), end = PlaceOf(ItemRectList.back()->MapId, last);
-  const float left = std::clamp((begin.x + end.x - width) / 2, 0.0f, std::max(strip->size.x - width, 0.0f));
+  const float left = std::clamp((begin.x + end.x - width) / 2, -kBeside, std::max(strip->size.x + kBeside - width, -kBeside));
   content->scale = {size, size, 1};
   content->size = {width, strip->size.y};
   strip->position.x = -left;
@@ -132,7 +133,7 @@ void MapSelectController::SpreadStrip() {
       node->position.x = x;
     }
   };
-  clouds("CloudsAfter", hasNext || grows ? beyond - kCloudsBegin : 0, true);
+  clouds("CloudsAfter", beyond - kCloudsBegin, hasNext || grows);
   clouds("CloudsBefore", before + kCloudsBegin, hasBefore);
 }
 

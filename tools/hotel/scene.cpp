@@ -142,7 +142,8 @@ class Writer {
       for (int wing = kWings - 1; wing >= 0; --wing) {
         const float away = (drawn.box[2] + kWide) / 2 - kSeam + static_cast<float>(wing) * (kWide - kSeam);
         Write(Cat(i ? "Right" : "Left", wing ? Cat(wing) : "", " size=", Pair(kWide, drawn.box[3]),
-                  At(middle_, Middle(drawn.box) + Vec2{i ? away : -away, 0}), wing % 2 ? " scale=-1,1" : "", Picture(drawn.beside[i])));
+                  At(middle_, Middle(drawn.box) + Vec2{i ? away : -away, 0}), wing % 2 ? " scale=-1,1" : "",
+                  Picture(drawn.beside[i])));
       }
   }
 

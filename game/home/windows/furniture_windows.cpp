@@ -108,7 +108,7 @@ void UIDecorationNodeUnlockController::SetBuyCallback(UIBubble& bubble, const Ta
 }
 void UIDecorationNodeUnlockController::ShowSelf(int cost, int owned) {
   node->SetActive(true);
-  SetText("Root/ItemCell/TitleText", Cat(cost, "/", owned));
+  SetText("Root/ItemCell/TitleText", Cat(owned, "/", cost));
 }
 void UIDecorationNodeUnlockController::CloseSelf() {
   CloseWindowWithinUIMgr();

@@ -61,7 +61,7 @@ void UISelectableItem::ShowBadge(bool ads, bool wand, bool wandAfford, int wandC
   MethodInjector::I().ExChangeReputationBadge(GetItem<Image>("ReputationBag/Icon"));
   if (!wand) return;
   SetVisible(GetItem("MagicMask/CountRed"), !wandAfford);
-  GetItem<Label>(wandAfford ? "MagicMask/CountWhite" : "MagicMask/CountRed")->SetText(Cat("X", wandCost));
+  GetItem<Label>(wandAfford ? "MagicMask/CountWhite" : "MagicMask/CountRed")->SetText(std::to_string(wandCost));
 }
 
 void UISelectableItem::SetReputationExpUI(int amount) {

@@ -3,6 +3,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
+#include "engine/ui/label.h"
 #include "game/ads/videos.h"
 #include "game/bi/hotel_bi.h"
 #include "game/effects/fly_targets.h"
@@ -72,6 +73,10 @@ void LevelChanceController::Show(LevelChanceType type) {
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FAIL_BUNDLE_REVIVE);
   SetShown("Root/Chance1", type == LevelChanceType::GuestOver);
   SetShown("Root/Chance2", type != LevelChanceType::GuestOver);
+  const std::string more =
+      LocalizationManager::Instance().GetLocalizedStringWithFormats("UI_level_chance_time_more", level.kChanceSeconds);
+  SetText("Root/Chance1/Card1/Text", more);
+  if (Ref<Label> ofFilm = node->Find<Label>("Root/VideoChance/Chance1/Time")) ofFilm->SetText(more);
   for (const char* speed : {"Root/Chance1/Speed", "Root/Chance2/Speed"}) SetShown(speed, level.BuyReviveCnt > 1);
   RefreshItemInfo();
   Goals::ShowOutcome(GetItem("Root/ObjectivesGroup/Objectives"));
@@ -81,7 +86,7 @@ void LevelChanceController::Show(LevelChanceType type) {
 void LevelChanceController::RefreshItemInfo() {
   const HotelItemModel& items = HotelItemModel::Instance();
   GetItem<Image>("Root/ConfirmButton/Tag/ReviveIcon")->picture = items.GetItemSprite(kReviveItem);
-  SetText("Root/ConfirmButton/Tag/Count", Cat(cost_, "/", items.ItemNumber(kReviveItem)));
+  SetText("Root/ConfirmButton/Tag/Count", Cat(items.ItemNumber(kReviveItem), "/", cost_));
 }
 
 void LevelChanceController::TakeChance() {

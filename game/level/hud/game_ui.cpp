@@ -10,6 +10,7 @@
 #include "game/framework/node_utils.h"
 #include "game/framework/screen_shape.h"
 #include "game/framework/time_text.h"
+#include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/goals.h"
 #include "game/level/hud/love_bar.h"
@@ -208,7 +209,7 @@ void HotelGameUIController::UseBooster(int item) {
   const HotelMapBaseController& map = *TheHotel().map;
   bool has = items.ItemNumber(item) > 0;
   if (has && !(item == kMagicWand ? map.HasCanFinishWork() : map.HasNeedResetPatience()))
-    return void(AudioManager::PlaySound("sfx_Level_NoItem"));
+    return AudioManager::PlaySound("sfx_Level_NoItem"), Refuse(item == kMagicWand ? Booster1 : Booster2);
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (!has) return saleWindows.purchaseItem(item);
   items.CostItem(item, 1, {ItemChangeReason::PlayLevel, std::to_string(ClientMgr::Instance().CurLevelId)});

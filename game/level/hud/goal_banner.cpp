@@ -14,6 +14,7 @@ namespace Vantrel {
 COMPONENT(HotelLevelObjectiveShortController);
 
 constexpr float kReadSeconds = 2, kFlySeconds = 0.8f;
+constexpr float kAlone = 3;  // the height of a goal without rules below it
 
 void HotelLevelObjectiveShortController::Show(std::function<void()> play) {
   play_ = std::move(play);
@@ -29,6 +30,7 @@ void HotelLevelObjectiveShortController::Show(std::function<void()> play) {
     text->SetText(Goals::GoalText(level.CompleteCondition, level.CompleteTarget));
   fly(goal, eFaildConditionType::None);
   SetShown("LevelObjectives/MinorGoals", !level.FailConditions.empty());
+  if (level.FailConditions.empty()) GetItem("LevelObjectives/MainObjective")->position.y = kAlone;
   Goals::ShowRules(GetItem("LevelObjectives/MinorGoals"), level.FailConditions,
                    [&](eFaildConditionType rule, const Ref<Node>& shown) { fly(shown, rule); });
   if (hud) hud->node->SetActive(false);

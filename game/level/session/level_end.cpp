@@ -27,7 +27,7 @@
 
 namespace Vantrel {
 
-constexpr float kFeelSeconds = 2.3f, kChanceSeconds = 60;
+constexpr float kFeelSeconds = 2.3f;
 constexpr int kGuestsOfAChance = 3, kChancesUntilShoes = 3, kShoes = 601, kMusic = 604;
 
 using Protocol::BiEventBrightvale;

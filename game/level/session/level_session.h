@@ -54,6 +54,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   bool IsStart = false, IsPause = false, IsPauseTime = false, IsInGuide = false;
   bool IsUseTimelineConfig = false;   // the guests of a guide come first
   bool GiveUpChance = false;
+  static constexpr int kChanceSeconds = 60;  // that a lost level goes on
   int BuyReviveCnt = 0, WatchAdReviveCount = 0;
   std::vector<Ref<Guest>> CurrentGuestList;
 
