@@ -1,0 +1,85 @@
+// A week in which every live event runs: whether all of them have room on the main screen and beside the windows of a level.
+#include <nlohmann/json.hpp>
+
+#include "game/level/hotel.h"
+#include "game/level/session/level_session.h"
+#include "game/live/recall/recall_model.h"
+#include "game/lobby/main_ui.h"
+#include "game/protocol/activity.pb.h"
+#include "tools/first_hour/event_weeks.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr std::int64_t kDay = 24 * 3600 * 1000, kJanuary = 1'767'700'800'000;
+constexpr char kGoal[] = "HotelUI/LevelObjective", kWon[] = "HotelUI/LevelResult";
+
+static void BeginAll() {
+  Protocol::SGetResActivities list;
+  const Folder events("content/live/activities");
+  for (const char* name : {"dish_of_the_day", "rose_week", "spring_pass", "win_streak", "winter_gifts"}) {
+    const nlohmann::json offer = nlohmann::json::parse(*events.Read(Cat(name, ".json")));
+    Protocol::ResActivity& activity = *list.add_activities();
+    activity.set_activity_id(name);
+    activity.set_activity_type(offer.at("activity_type"));
+    activity.set_start_time(static_cast<std::uint64_t>(Time().UtcMillis() - kDay / 24));
+    activity.set_end_time(static_cast<std::uint64_t>(Time().UtcMillis() + 6 * kDay));
+    activity.set_reward_end_time(static_cast<std::uint64_t>(Time().UtcMillis() + 7 * kDay));
+    activity.set_config(offer.at("config").dump());
+  }
+  ActivityModel::Instance().ParseActivityServerData(list);
+  RecallModel::Instance().Restart();
+}
+
+static void ExpectRoomForFive(const char* window) {
+  const Ref<Node> group = UIManager::Instance().GetUIWindow<UIWindow>(window)->node->FindDeep("EventGroup");
+  int shown = 0;
+  for (const Ref<Node>& slot : group->Children()) shown += !slot->Children().empty();
+  EXPECT_EQ(shown, 5) << window;
+}
+
+class EveryEventTest : public EventWeeks {
+ protected:
+  static void Win(const char* picture) {
+    Press("HotelUI/HotelMainUI", "LevelButton");
+    UntilOpen(kGoal);
+    Wait(1);
+    TakePicture(Cat(picture, "_goal"), "every_event");
+    Press(kGoal, "LevelObjectives/PlayButton");
+    HotelLevelCollection& level = *TheHotel().level;
+    Until("the level", [&] { return level.IsStart; });
+    for (auto& [event, orders] : level.Orders) orders.finished = orders.all;
+    level.LikeCount = 5;
+    level.AddCurrentMainObject(level.CompleteTarget);
+    level.End();
+    UntilOpen(kWon);
+    Wait(3);
+    TakePicture(Cat(picture, "_won"), "every_event");
+  }
+};
+
+TEST_F(EveryEventTest, AllHaveRoomOnTheMainScreenAndBesideALevel) {
+  PlayFrom(kJanuary, [] {
+    ReachLevel(12004, "planned");
+    BeginAll();
+    Wait(2);
+    CloseAll();
+    Win("first");  // from here on there is a dish of the day
+    Press(kWon, "LevelResult/ButtonGroup/ContinueButton");
+    Wait(1.5);
+    RecallModel::Instance().Restart();  // the first day's task is done
+    WorldCheckModel::Instance().RestartCheck();
+    Wait(1);
+    CloseAll();
+    TakePicture("main", "every_event");
+    Press(kMain, "LevelButton");
+    UntilOpen(kGoal);
+    ExpectRoomForFive(kGoal);
+    PressBack();
+    Win("second");
+    ExpectRoomForFive(kWon);
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel
