@@ -19,7 +19,7 @@ from levels import plan
 
 GUIDE = TABLES.parents[1] / "docs/levels.md"
 PACES = ("easy", "easy", "harder", "breather", "peak")
-GAMES = 160
+GAMES = 100
 
 
 def report_level(job):

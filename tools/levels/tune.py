@@ -18,7 +18,7 @@ NEEDS = 0.94                                   # a goal is at most so much of wh
 LONGEST = 172
 QUIET = 9                                      # seconds without anything to do are a rest, more of them are dull
 FAR = 0.2                                      # off: something else is tried
-GAMES = 120                                    # of each skill, at each pace
+GAMES = 60                                     # of each skill, at each pace
 
 
 def write(tuned):
