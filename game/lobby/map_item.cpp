@@ -60,7 +60,7 @@ void MapSelectItemController::Init(const Config::HotelWorldMapConfig& map, MapSe
   Show(node, "CompletGroup", isOpen_);
   Show(node, "LockGroup", !isOpen_);
   Show(node, "Here", MapId == ClientMgr::Instance().CurMapId());
-  if (Ref<Animator> pin = node->Find<Animator>("Here")) pin->Play("hop");
+  if (Ref<Animator> play = node->Find<Animator>("Here")) play->Play("hop");
   if (Ref<Image> picture = Group()->Find<Image>("MapImage")) {
     const bool isFinished = isOpen_ && maps.GetLatestLevelByMap(MapId) % HotelConst::MapGrade > map.LevelCount;
     const Picture own = isOpen_ && !isFinished ? Picture() : PictureIn(map.MapImage, isFinished ? "_finished" : "_locked");
@@ -81,7 +81,7 @@ void MapSelectItemController::ShowLevels() {
   const int level =
       maps.GetLatestLevelByMap(MapId) % HotelConst::MapGrade + (maps.IsCleanLevel(MapId) ? maps.GetOverLevelCount(MapId) : 0);
   const bool isFinished = level > map_->LevelCount;
-  Show(node, "CountGroup", isOpen_);
+  Show(node, "CountGroup", isOpen_ && MapId != ClientMgr::Instance().CurMapId());  // "Play" stands there
   Show(node, "CountGroup/Count1", isFinished);
   Show(node, "CountGroup/Count2", !isFinished);
   if (Ref<Label> count = node->Find<Label>(isFinished ? "CountGroup/Count1/LevelCount" : "CountGroup/Count2/LevelCount"))
