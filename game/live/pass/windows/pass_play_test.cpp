@@ -167,6 +167,14 @@ TEST_P(PassOnScreens, FromTheFirstNoticeToTheLastChest) {
         Press(kMain, "Root/Panel/CloseButton");
         Wait(1);
         EXPECT_EQ(UICurrencyController::OfMainScreen()->node->Find<Label>("Diamond/Count")->Shown(), Cat(Diamonds()));
+
+        Press("HotelUI/HotelMainUI", "LeftBottomGroup/Upgrade");
+        UntilOpen("HotelUI/HotelUpgrade");
+        PressBack();
+        Until("the main screen, which the kept pass doesn't hide", [] {  // upgrades may be shown first
+          const Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
+          return screen->node->ActiveInScene() && screen->node->layer.empty();
+        });
       },
       GetParam());
 }
