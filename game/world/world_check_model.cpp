@@ -54,12 +54,12 @@ WorldCheckModel::Kept WorldCheckModel::KeepsBy(Check check) {
     case NewVersionReward:
     case CheckRecallLogin:
     case CheckLevelRush:
-    case CheckChristmas:
     case CheckDay30:
     case RevivePresent: return Kept::ByPresents;
     case CheckRecallTask:
     case CheckRecallBundle:
     case CheckPrivilegeCard:
+    case CheckChristmas:
     case CheckWinStreak:
     case CheckValentine:
     case CheckBattlePass:
