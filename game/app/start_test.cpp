@@ -245,7 +245,7 @@ TEST_F(StartTest, ADamagedSaveCostsAMomentAndIsTold) {
     UntilOpen("HotelUI/Notice");
     TakePicture("damaged_save");
     EXPECT_EQ(UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/Notice")->node->GetBelow<Label>()->text,
-              LocalizationManager::Instance().GetLocalizedString("UI_save_restored_text"));
+              Localised("UI_save_restored_text"));
     EXPECT_EQ(HotelMapModel::Instance().GetLatestLevelId(), 11007);
   });
 }

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/pointer_listener.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -31,13 +30,7 @@ void UICameraDebugController::PrivateAwake() {
     finger->onDown.Add([this, &motion](auto&&...) { held_ = motion.button; });
     finger->onUp.Add([this](auto&&...) { held_.clear(); });
   }
-  BindWayOut(
-      "ButtonExit",
-      [this](auto&) {
-        AudioManager::PlaySound("sfx_button_s");
-        CloseWindowWithinUIMgr(true);
-      },
-      false);
+  BindWayOut("ButtonExit", [this](auto&) { CloseWindowWithinUIMgr(true); });
 }
 
 void UICameraDebugController::Tick(float seconds) {

@@ -9,7 +9,6 @@
 #include "game/debug/dev_options.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 
@@ -51,13 +50,7 @@ Ref<Node> DebugUiController::AddCell(const char* column, const char* layout, con
   if (!cell) return nullptr;
   cell->Find<Label>("Text")->SetText(title);
   cell->Find<Label>("Name")->SetText(name);
-  BindClick(
-      cell,
-      [click = std::move(click)](auto&) {
-        AudioManager::PlaySound("sfx_button_s");
-        click();
-      },
-      false);
+  BindClick(cell, [click = std::move(click)](auto&) { click(); });
   return cell;
 }
 
@@ -90,13 +83,7 @@ void DebugUiController::ReloadTabUi(int index) {
     const Ref<Node> text = cell->Find("Text");  // makes room for it
     text->size.x -= kCross;
     text->position.x -= kCross / 2;
-    BindClick(
-        cell->Find("Delete"),
-        [call = command.onDelete](auto&) {
-          AudioManager::PlaySound("sfx_button_s");
-          call();
-        },
-        false);
+    BindClick(cell->Find("Delete"), [call = command.onDelete](auto&) { call(); });
   }
 }
 

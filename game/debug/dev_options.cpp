@@ -50,7 +50,6 @@ template <class T>
 static T& Record() {
   return StorageManager::Instance().GetStorage<T>();
 }
-static std::string Localised(const char* term) { return LocalizationManager::Instance().GetLocalizedString(term); }
 
 // ---- kinds of options
 

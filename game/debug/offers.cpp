@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/debug/offer_preview.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/ui_manager.h"

@@ -48,8 +48,7 @@ void FBLoginFirstController::Bind() {
       return;
     }
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_FAIL, from, "", "", "False");
-    OpenCommonConfirmWindow(
-        {.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_bind_fb_fail_authen_error_text")});
+    OpenCommonConfirmWindow({.DescString = Localised("&key.UI_bind_fb_fail_authen_error_text")});
   });
 }
 

@@ -8,8 +8,8 @@
 #include "game/config/item_text.h"
 #include "game/config/user_groups/user_group_config_manager.h"
 #include "game/framework/red_points.h"
-#include "game/framework/time_text.h"
 #include "game/framework/ui_effects.h"
+#include "game/framework/values/time_text.h"
 #include "game/live/cinema/ads_task_manager.h"
 #include "game/live/common/event_button.h"
 #include "game/live/common/event_mark.h"
@@ -144,8 +144,8 @@ void WatchVedioUIController::UpdateBtn() {
                 : mayWatch ? "UI_adstask_desc_01"
                            : "UI_adstask_desc_02");
   if (rests)
-    SetText(Cat(kUnavailable, "/Label"), LocalizationManager::Instance().GetLocalizedStringWithFormats(
-                                             "&key.UI_WatchAds_ColdDown", TimeText(Cinema().CDNeedTime(), TimeStyle::MinSec)));
+    SetText(Cat(kUnavailable, "/Label"),
+            Localised("&key.UI_WatchAds_ColdDown", TimeText(Cinema().CDNeedTime(), TimeStyle::MinSec)));
   SetText("Root/TimerGroup/TimerText", TimeText(Cinema().NextResetTime(), TimeStyle::HourMinSec));
 }
 

@@ -4,8 +4,8 @@
 
 #include "game/ads/videos.h"
 #include "game/framework/event_names.h"
-#include "game/framework/time_text.h"
 #include "game/framework/ui_effects.h"
+#include "game/framework/values/time_text.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/sdk/base/utils.h"

@@ -8,6 +8,28 @@
 
 #include "game/config/table.h"
 
+namespace Vantrel {
+
+// Rows of the table "consts": texts and numbers.
+enum class PassConst {
+  EggsInLevel = 1,
+  TipGift = 9,
+  TipLevel,
+  TipLock,
+  ChestNeedsTicket = 16,
+  ChestLater,
+  ChestCoins,
+  ChestReady,
+  EggTipSeconds = 100,
+  BarSeconds = 102,
+  StarSeconds = 105,
+  GiftBagDays = 304,
+  FewestEggs,
+  MostEggs,
+};
+
+}  // namespace Vantrel
+
 namespace Vantrel::Config {
 
 struct BattlePassConfig {

@@ -11,7 +11,7 @@
 #include "game/framework/clocks.h"
 #include "game/framework/event_names.h"
 #include "game/framework/routine_manager.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 #include "game/home/least_price.h"
 #include "game/home/room_manager.h"
 #include "game/level/level_events.h"
@@ -45,16 +45,6 @@ static std::vector<std::string_view> Parts(std::string_view text) {
     parts.push_back(text.substr(0, comma));
   parts.push_back(text);
   return parts;
-}
-
-PassStage& ThePassStage() {
-  static PassStage stage;
-  return stage;
-}
-
-void PassStage::ShowAtOnce(const PassClaim& claim, const std::function<void()>& shown) {
-  for (const auto& [item, count] : claim.goods) StoreModel::TellCounter(item);
-  shown();
 }
 
 BattlePassActivityModel::BattlePassActivityModel()

@@ -4,7 +4,7 @@
 //   BattlePassActivityModel& pass = BattlePassActivityModel::Instance();
 //   if (pass.IsActivityOpened()) pass.AddCoin(item.exp);
 //
-// The model knows no window. The main window plays what was claimed by answering PassStage.
+// The model knows no window. The main window plays what was claimed (pass_stage.h).
 //
 // pass_model.cpp     dates, eggs in levels, coins, levels, lucky days
 // pass_rewards.cpp   what is claimed
@@ -16,11 +16,10 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/ordered_map.h"
 #include "engine/scene/routine.h"
-#include "game/framework/events.h"
 #include "game/live/common/activity.h"
 #include "game/live/pass/pass_config.h"
+#include "game/live/pass/pass_stage.h"
 #include "game/places/download_utils.h"
 
 namespace Vantrel {
@@ -31,75 +30,7 @@ namespace Config {
 struct HotelShopConfig;
 }
 
-namespace EventEnum {
-// clang-format off: one event a line
-EVENT(EventBattlePassStateUpdate, int);  // the state before
-EVENT(EventBattlePassLuckyDaysState);    // they have begun or ended
-EVENT(EventBattlePassBuyGoldenTicket);
-EVENT(EventBattlePassBuyLevelBundle, int, int, float);    // bundle; level and progress before
-EVENT(EventBattlePassClaimedRewards, int, bool);          // level, golden
-EVENT(EventBattlePassClaimedGoldenChest);
-EVENT(EventBattlePassCloseRewardUI, int, int, bool);      // 0 present or 1 chest, level, golden: the player has seen it
-EVENT(OnBattlePassMainUIShow);                            // the main window opens, and
-EVENT(OnBattlePassMainUIHide);                            // closes
-// clang-format on
-}  // namespace EventEnum
-
 enum class PassReward { NoTicket, Locked, Claimable, Claimed };
-
-// Rows of the table "consts".
-enum class PassConst {
-  EggsInLevel = 1,
-  PerkEnergy = 6,
-  PerkGuests,
-  PerkTime,
-  TipGift,
-  TipLevel,
-  TipLock,
-  ChestNeedsTicket = 16,
-  ChestLater,
-  ChestCoins,
-  ChestReady,
-  GotGuests,
-  GotTime,
-  GotEnergy,
-  EggTipSeconds = 100,
-  BarSeconds = 102,
-  AfterLevelUp,
-  BetweenUnlocks,
-  StarSeconds,
-  StarScale,
-  AfterBar,
-  TipFadeIn = 200,
-  TipStay,
-  TipFadeOut,
-  GiftBagDays = 304,
-  FewestEggs,
-  MostEggs,
-};
-
-using PassGoods = OrderedMap<int, int>;  // how many of each item
-
-// What was claimed. It is the player's already: this is only to show it.
-struct PassClaim {
-  int level;
-  bool golden;
-  int chest;  // 0: a present that isn't in a chest
-  PassGoods goods;
-};
-
-// What the pass and the Easter room ask of its windows, and the pass of the room.
-struct PassStage {
-  // Shows what was claimed, then calls `shown`.
-  Question<void(const PassClaim& claim, const std::function<void()>& shown)> present{ShowAtOnce};
-  static void ShowAtOnce(const PassClaim& claim, const std::function<void()>& shown);
-  // Leads from the main screen into the room; `entered` comes once the player is there. Without a room the pass opens.
-  Question<void(const std::function<void()>& entered)> enterRoom{[this](auto&) { openMain(); }};
-  // The main window, from the room, and how the pass works.
-  Question<void()> openMain{[] {}}, openHelp{[] {}};
-  Question<bool()> isMainOpen{[] { return false; }};
-};
-PassStage& ThePassStage();
 
 class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivityModel>, private DownloadingListener {
  public:

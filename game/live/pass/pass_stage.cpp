@@ -1,0 +1,17 @@
+#include "game/live/pass/pass_stage.h"
+
+#include "game/store/store_model.h"
+
+namespace Vantrel {
+
+PassStage& ThePassStage() {
+  static PassStage stage;
+  return stage;
+}
+
+void PassStage::ShowAtOnce(const PassClaim& claim, const std::function<void()>& shown) {
+  for (const auto& [item, count] : claim.goods) StoreModel::TellCounter(item);
+  shown();
+}
+
+}  // namespace Vantrel
