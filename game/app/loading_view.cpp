@@ -3,7 +3,7 @@
 #include "engine/base/format.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/framework/scene_fsm.h"
 #include "game/text/localization_manager.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/text.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 
 namespace Vantrel {
 

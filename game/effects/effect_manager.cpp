@@ -5,7 +5,7 @@
 #include "engine/base/random.h"
 #include "game/config/booster_type.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/framework/path_manager.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"

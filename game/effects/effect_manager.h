@@ -12,7 +12,7 @@
 #include "game/effects/effect_fly.h"
 #include "game/effects/fly_targets.h"
 #include "game/framework/manager.h"
-#include "game/framework/node_pool.h"
+#include "game/framework/nodes/node_pool.h"
 
 namespace Vantrel {
 

@@ -6,7 +6,7 @@
 #include "engine/scene/world.h"
 #include "game/framework/events.h"
 #include "game/framework/game.h"
-#include "game/framework/node_pool.h"
+#include "game/framework/nodes/node_pool.h"
 #include "game/framework/routine_manager.h"
 #include "game/framework/timers.h"
 

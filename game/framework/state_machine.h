@@ -7,8 +7,8 @@
 
 #include "engine/base/log.h"
 #include "engine/scene/tween.h"
-#include "game/framework/arguments.h"
 #include "game/framework/neighbours.h"
+#include "game/framework/values/arguments.h"
 
 namespace Vantrel {
 using namespace engine;

@@ -9,16 +9,16 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
-#include "game/framework/curves.h"
-#include "game/framework/guarded_click.h"
 #include "game/framework/neighbours.h"
-#include "game/framework/node_utils.h"
-#include "game/framework/rectangles.h"
+#include "game/framework/nodes/curves.h"
+#include "game/framework/nodes/guarded_click.h"
+#include "game/framework/nodes/node_utils.h"
+#include "game/framework/nodes/rectangles.h"
+#include "game/framework/nodes/scroll_to.h"
+#include "game/framework/nodes/ui_node_wrapper.h"
 #include "game/framework/routine_manager.h"
 #include "game/framework/screen_shape.h"
-#include "game/framework/scroll_to.h"
 #include "game/framework/ui_effects.h"
-#include "game/framework/ui_node_wrapper.h"
 
 namespace Vantrel {
 namespace {

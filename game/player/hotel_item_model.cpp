@@ -5,7 +5,7 @@
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
 #include "game/framework/neighbours.h"
-#include "game/framework/text_utils.h"
+#include "game/framework/values/text_utils.h"
 #include "game/player/amounts.h"
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_coin_model.h"

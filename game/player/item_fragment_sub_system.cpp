@@ -5,7 +5,7 @@
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/game.h"
-#include "game/framework/random_picks.h"
+#include "game/framework/values/random_picks.h"
 #include "game/sdk/base/table_manager.h"
 
 namespace Vantrel {

@@ -5,7 +5,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
 #include "engine/ui/label.h"
-#include "game/framework/text_utils.h"
+#include "game/framework/values/text_utils.h"
 
 namespace Vantrel {
 

@@ -8,7 +8,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"

@@ -3,7 +3,7 @@
 #include <cstddef>
 
 #include "engine/base/clock.h"
-#include "game/framework/text_utils.h"
+#include "game/framework/values/text_utils.h"
 #include "game/player/reached_levels.h"
 #include "game/protocol/personas/personas_common.pb.h"
 #include "game/sdk/storage/records/common.h"

@@ -7,8 +7,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
-#include "game/framework/colours.h"
-#include "game/framework/ui_node_wrapper.h"
+#include "game/framework/nodes/ui_node_wrapper.h"
+#include "game/framework/values/colours.h"
 
 namespace Vantrel {
 

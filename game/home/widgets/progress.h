@@ -6,8 +6,8 @@
 
 #include "engine/scene/routine.h"
 #include "engine/scene/tween.h"
-#include "game/framework/node_utils.h"
-#include "game/framework/ui_node_wrapper.h"
+#include "game/framework/nodes/node_utils.h"
+#include "game/framework/nodes/ui_node_wrapper.h"
 #include "game/player/user_data.h"
 
 namespace engine {

@@ -7,7 +7,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/config/data_visiter.h"
-#include "game/framework/ui_node_wrapper.h"
+#include "game/framework/nodes/ui_node_wrapper.h"
 #include "game/home/home_events.h"
 #include "game/home/method_injector.h"
 #include "game/home/room.h"

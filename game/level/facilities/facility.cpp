@@ -6,7 +6,7 @@
 #include "engine/ui/label.h"
 #include "game/config/rows/facility_rows.h"
 #include "game/effects/effect_manager.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/level_events.h"

@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
 #include "game/level/level_events.h"

@@ -8,7 +8,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/ui_tweens.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"

@@ -5,7 +5,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"

@@ -4,7 +4,7 @@
 #include "engine/base/random.h"
 #include "engine/scene/template.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/level/facilities/vehicles.h"
 #include "game/level/guests/guest.h"
 #include "game/level/guests/guest_manager.h"

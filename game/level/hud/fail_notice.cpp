@@ -6,7 +6,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/rectangles.h"
+#include "game/framework/nodes/rectangles.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/chance_window.h"
 #include "game/level/hud/game_ui.h"

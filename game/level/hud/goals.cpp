@@ -5,7 +5,7 @@
 #include "engine/base/log.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/level/hotel.h"
 #include "game/text/localization_manager.h"
 #include "game/world/hotel_utils.h"

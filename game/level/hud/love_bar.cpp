@@ -5,7 +5,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/effects/effect_manager.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
 #include "game/level/level_events.h"

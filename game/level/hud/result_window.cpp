@@ -9,7 +9,7 @@
 #include "game/effects/effect_manager.h"
 #include "game/effects/ui_tween_number.h"
 #include "game/framework/event_names.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"

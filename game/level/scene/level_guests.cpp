@@ -6,7 +6,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/effects/effect_manager.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/level/guests/guest_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"

@@ -5,7 +5,7 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/ui_tweens.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/guide_events.h"

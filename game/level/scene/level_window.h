@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "engine/scene/tween.h"
-#include "game/framework/node_pool.h"
+#include "game/framework/nodes/node_pool.h"
 #include "game/level/facilities/lovers.h"
 #include "game/level/facilities/rooms.h"
 #include "game/level/facilities/services.h"

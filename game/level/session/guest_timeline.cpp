@@ -6,7 +6,7 @@
 #include "engine/base/log.h"
 #include "engine/base/random.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/random_picks.h"
+#include "game/framework/values/random_picks.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/room_service_generator.h"

@@ -4,7 +4,7 @@
 
 #include "engine/platform/preferences.h"
 #include "game/framework/clocks.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 #include "game/live/common/event_button.h"
 #include "game/live/common/event_mark.h"
 #include "game/protocol/activity.pb.h"

@@ -12,7 +12,7 @@
 #include <string>
 
 #include "engine/scene/component_class.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 
 namespace Vantrel {
 using namespace engine;

@@ -8,7 +8,7 @@
 #include "engine/ui/label.h"
 #include "game/framework/clocks.h"
 #include "game/framework/event_names.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/objective_window.h"
 #include "game/level/session/level_session.h"

@@ -6,7 +6,7 @@
 #include "game/config/events/piggy_bank_config.h"
 #include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/reached_levels.h"
 #include "game/store/store_model.h"

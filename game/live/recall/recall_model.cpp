@@ -7,7 +7,7 @@
 #include "game/config/user_groups/user_group_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/framework/neighbours.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
 #include "game/player/hotel_item_model.h"

@@ -13,7 +13,7 @@
 #include "engine/base/format.h"
 #include "engine/base/number.h"
 #include "engine/base/text.h"
-#include "game/framework/random_picks.h"
+#include "game/framework/values/random_picks.h"
 
 namespace Vantrel::Utils {
 

@@ -3,7 +3,7 @@
 #include "engine/base/log.h"
 #include "engine/platform/app.h"
 #include "game/framework/game.h"
-#include "game/framework/render_textures.h"
+#include "game/framework/nodes/render_textures.h"
 
 namespace Vantrel {
 

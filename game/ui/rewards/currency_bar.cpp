@@ -8,7 +8,7 @@
 #include "game/effects/fly_targets.h"
 #include "game/effects/ui_tween_number.h"
 #include "game/framework/event_names.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"

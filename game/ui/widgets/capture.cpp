@@ -8,7 +8,7 @@
 #include "engine/scene/node.h"
 #include "engine/scene/template.h"
 #include "engine/ui/layout.h"
-#include "game/framework/render_textures.h"
+#include "game/framework/nodes/render_textures.h"
 
 namespace Vantrel {
 

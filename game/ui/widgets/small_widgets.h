@@ -8,7 +8,7 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "game/framework/ui_node_wrapper.h"
+#include "game/framework/nodes/ui_node_wrapper.h"
 
 namespace Vantrel {
 

@@ -15,7 +15,7 @@
 #include <vector>
 
 #include "engine/ui/scroll_view.h"
-#include "game/framework/ui_node_wrapper.h"
+#include "game/framework/nodes/ui_node_wrapper.h"
 
 namespace Vantrel {
 

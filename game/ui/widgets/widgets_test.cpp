@@ -5,7 +5,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/slider.h"
 #include "engine/ui/test_canvas.h"
-#include "game/framework/render_textures.h"
+#include "game/framework/nodes/render_textures.h"
 #include "game/ui/widgets/behaviour_drag.h"
 #include "game/ui/widgets/capture.h"
 #include "game/ui/widgets/scroll_view_extension.h"

@@ -7,7 +7,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 #include "game/framework/notices.h"
 #include "game/framework/ui_effects.h"
 #include "game/session/client_mgr.h"

@@ -6,8 +6,8 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
 #include "game/framework/event_names.h"
-#include "game/framework/node_utils.h"
-#include "game/framework/rectangles.h"
+#include "game/framework/nodes/node_utils.h"
+#include "game/framework/nodes/rectangles.h"
 #include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {

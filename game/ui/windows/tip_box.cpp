@@ -9,7 +9,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/item_text.h"
-#include "game/framework/rectangles.h"
+#include "game/framework/nodes/rectangles.h"
 #include "game/framework/ui_effects.h"
 #include "game/resources/resources_manager.h"
 #include "game/ui/windows/pointer_listener.h"

@@ -9,8 +9,8 @@
 
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
-#include "game/framework/arguments.h"
 #include "game/framework/events.h"
+#include "game/framework/values/arguments.h"
 
 namespace engine {
 class Animator;

@@ -1,4 +1,4 @@
-#include "game/framework/angles.h"
+#include "game/framework/values/angles.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "game/framework/rectangles.h"
+#include "game/framework/nodes/rectangles.h"
 
 #include "engine/ui/screen_canvas.h"
 

@@ -1,4 +1,4 @@
-#include "game/framework/text_utils.h"
+#include "game/framework/values/text_utils.h"
 
 #include <locale.h>
 #include <cwctype>

@@ -1,4 +1,4 @@
-#include "game/framework/scroll_to.h"
+#include "game/framework/nodes/scroll_to.h"
 
 #include "engine/scene/node.h"
 #include "engine/ui/layout.h"

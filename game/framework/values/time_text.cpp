@@ -1,4 +1,4 @@
-#include "game/framework/time_text.h"
+#include "game/framework/values/time_text.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/framework/ui_node_wrapper.h"
+#include "game/framework/nodes/ui_node_wrapper.h"
 
 #include "engine/base/log.h"
 #include "engine/ui/button.h"

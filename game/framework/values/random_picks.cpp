@@ -1,4 +1,4 @@
-#include "game/framework/random_picks.h"
+#include "game/framework/values/random_picks.h"
 
 #include <algorithm>
 

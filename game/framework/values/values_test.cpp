@@ -5,13 +5,13 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "game/framework/angles.h"
 #include "game/framework/clocks.h"
-#include "game/framework/collections.h"
 #include "game/framework/neighbours.h"
-#include "game/framework/random_picks.h"
-#include "game/framework/text_utils.h"
-#include "game/framework/time_text.h"
+#include "game/framework/values/angles.h"
+#include "game/framework/values/collections.h"
+#include "game/framework/values/random_picks.h"
+#include "game/framework/values/text_utils.h"
+#include "game/framework/values/time_text.h"
 
 namespace Vantrel {
 namespace {

@@ -1,4 +1,4 @@
-#include "game/framework/curves.h"
+#include "game/framework/nodes/curves.h"
 
 namespace Vantrel {
 

@@ -1,4 +1,4 @@
-#include "game/framework/render_textures.h"
+#include "game/framework/nodes/render_textures.h"
 
 #include "engine/base/log.h"
 #include "game/framework/game.h"

@@ -1,4 +1,4 @@
-#include "game/framework/node_utils.h"
+#include "game/framework/nodes/node_utils.h"
 
 #include <algorithm>
 

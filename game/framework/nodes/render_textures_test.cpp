@@ -1,4 +1,4 @@
-#include "game/framework/render_textures.h"
+#include "game/framework/nodes/render_textures.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/framework/guarded_click.h"
+#include "game/framework/nodes/guarded_click.h"
 
 #include "engine/ui/button.h"
 #include "game/framework/delays.h"

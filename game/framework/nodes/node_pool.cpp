@@ -1,4 +1,4 @@
-#include "game/framework/node_pool.h"
+#include "game/framework/nodes/node_pool.h"
 
 #include "engine/scene/template.h"
 
