@@ -1,5 +1,4 @@
 // The weeks of events that change how levels are played, by taps: from the main screen through levels to what they bring.
-#include "tools/first_hour/event_weeks.h"
 #include "game/framework/event_names.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"
@@ -7,6 +6,7 @@
 #include "game/live/win_streak/win_streak_model.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/rewards/claim_reward.h"
+#include "tools/first_hour/test_event_weeks.h"
 
 namespace Vantrel {
 namespace {

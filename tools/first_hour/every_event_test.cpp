@@ -6,7 +6,7 @@
 #include "game/live/recall/recall_model.h"
 #include "game/lobby/main_ui.h"
 #include "game/protocol/activity.pb.h"
-#include "tools/first_hour/event_weeks.h"
+#include "tools/first_hour/test_event_weeks.h"
 
 namespace Vantrel {
 namespace {

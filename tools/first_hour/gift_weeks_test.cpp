@@ -2,7 +2,7 @@
 #include "game/live/rose_week/valentine_model.h"
 #include "game/live/winter_gifts/christmas_model.h"
 #include "game/player/hotel_diamond_model.h"
-#include "tools/first_hour/event_weeks.h"
+#include "tools/first_hour/test_event_weeks.h"
 
 namespace Vantrel {
 namespace {
