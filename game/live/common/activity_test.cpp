@@ -2,10 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/protocol/activity.pb.h"
+#include "game/sdk/base/service_events.h"
+#include "game/server/neighbours.h"
+#include "game/server/test_api.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 namespace {
@@ -71,6 +76,29 @@ TEST_F(ActivityTest, WhatIsNewOrHasChangedGoesToWhoPlaysIt) {
   EXPECT_TRUE(fair.ManualEnd);
   SendNow(EventEnum::HOTEL_LEFT);
   EXPECT_EQ(Apply(), 1) << "the next visit begins anew";
+}
+
+TEST_F(ActivityTest, TheListComesWithTheNetworkWhenThePlayerIsThereAlready) {
+  Http http;
+  TestApi api{http};
+  api.On<Protocol::CGetResActivities, Protocol::SGetResActivities>([&](auto&, auto& reply) {
+    reply = list;
+    return 0;
+  });
+  Offer("late", "OPS_EVENT_TYPE_WIN_STREAK");
+  LoginStatus login = LoginStatus::LOGOUT;
+  Answered status = TheServerNeighbours().loginStatus.Instead([&] { return login; });
+  auto wait = [&] {
+    for (int frame = 0; frame < 30; ++frame) HeadlessFrame(world);
+  };
+  SendNow(EventEnum::HOTEL_ENTERED);
+  wait();
+  EXPECT_FALSE(model.HasList());
+  login = LoginStatus::LOGIN;
+  EventManager::Instance().Trigger<LoginEvent>().Trigger();
+  wait();
+  EXPECT_TRUE(model.HasList());
+  EXPECT_EQ(fair.ActivityId, "late");
 }
 
 TEST_F(ActivityTest, TypesAreNamesOrNumbers) {
