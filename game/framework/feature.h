@@ -48,18 +48,18 @@ class FeatureModel : public Base {
   static bool Exists() { return instance_; }
   static T& Instance() {
     if (!instance_) throw std::logic_error(std::string("there is no ") + typeid(T).name());
-    return *instance_;
+    return static_cast<T&>(*instance_);
   }
 
  protected:
   template <class... A>
   explicit FeatureModel(A&&... forBase) : Base(std::forward<A>(forBase)...) {
-    instance_ = static_cast<T*>(this);
+    instance_ = this;  // no T yet
   }
   ~FeatureModel() override { instance_ = nullptr; }
 
  private:
-  static inline T* instance_ = nullptr;
+  static inline FeatureModel* instance_ = nullptr;
 };
 
 // Those of the running game: Main::game()->features.

@@ -31,7 +31,7 @@ int Setting(const char* name, int usual) {
 
 struct Visit {
   const char* name;
-  int day;    // of the year 2026, from 0
+  int day;  // of the year 2026, from 0
   int level;  // 0: a new player
 };
 

@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/pointer.h"
 
 namespace Vantrel {
 
@@ -90,6 +91,7 @@ void UIListPlaces::Place(Node& row, int index) const {
 
 void UIListPlaces::ShrinkAway(const Ref<Node>& row) {
   if (!row) return;
+  SetTakesTaps(row, false);  // who would answer them is gone
   const Vec2 size = row->Size();
   row->position.x += (0.5f - row->pivot.x) * size.x;
   row->position.y += (0.5f - row->pivot.y) * size.y;

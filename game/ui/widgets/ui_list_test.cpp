@@ -3,6 +3,7 @@
 #include <numeric>
 
 #include "engine/base/count_allocations.h"
+#include "engine/ui/button.h"
 #include "engine/ui/test_canvas.h"
 
 namespace Vantrel {
@@ -77,6 +78,21 @@ TEST_F(UIListTest, WhatIsDoneShrinksAwayAndTheOthersMoveUp) {
     EXPECT_EQ(node->Find("View/Content")->Children().size(), before - 1);
     EXPECT_EQ(rows.Datas().size(), 19u);
   }
+}
+
+TEST_F(UIListTest, WhatShrinksAwayTakesNoTaps) {
+  Ref<Node> node = MakeList(kColumn);
+  Rows rows(node, "View/Content/Row");
+  rows.SetDatas(Numbers(2));
+  Frames(1);
+  const Ref<Node> row = rows.ItemOf(0)->node();
+  int taps = 0;
+  row->Add<Button>()->click.Add([&] { ++taps; });
+  Tap(row);
+  EXPECT_EQ(taps, 1);
+  rows.Remove(0);
+  Tap(row);
+  EXPECT_EQ(taps, 1) << "its item is gone";
 }
 
 TEST_F(UIListTest, GridsAndLinesAcrossHaveTheirRowsInPlace) {

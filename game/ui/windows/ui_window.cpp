@@ -109,7 +109,7 @@ void UIWindow::BindWayOut(std::string_view target, ClickAction action, bool play
 void UIWindow::BindWayOut(std::string_view target, const char* sound, std::function<void()> action, Caller caller) {
   BindWayOut(
       target,
-      [sound, action = std::move(action)](auto&) {
+      [sound = std::string(sound), action = std::move(action)](auto&) {
         AudioManager::PlaySound(sound);
         action();
       },
