@@ -61,17 +61,22 @@ void UITweenNumber::Complete(bool callback) {
   End(callback);
 }
 
-int UITweenNumber::Current() const {
-  Ref<Label> label = node->Get<Label>();
+std::optional<int> NumberIn(const Ref<Label>& label) {
+  if (!label) return {};
+  std::string text = label->Shown().substr(0, label->Shown().find('/'));
+  std::erase(text, ',');
   int number = 0;
-  if (label) ReadNumber(std::string_view(label->Shown()).substr(0, label->Shown().find('/')), number);
-  return number;
+  return ReadNumber(text, number) ? std::optional(number) : std::nullopt;
 }
+
+static std::string Grouped(int number) { return Format("{0:N0}", number); }
+
+int UITweenNumber::Current() const { return NumberIn(node->Get<Label>()).value_or(0); }
 
 void UITweenNumber::Show(int number) {
   std::string bare = std::to_string(number), text;
   if (!format.empty() && !FormatTo(text, format, std::array{FormatValue(bare)}).empty()) text.clear();  // a wrong format
-  if (Ref<Label> label = node->Get<Label>()) label->SetText(text.empty() ? bare : text);
+  if (Ref<Label> label = node->Get<Label>()) label->SetText(text.empty() ? Grouped(number) : text);
 }
 
 void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds, const std::string& format,
@@ -82,7 +87,7 @@ void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds, const 
     return;
   }
   if (Ref<UITweenNumber> counting = label->node->Get<UITweenNumber>()) counting->Kill();
-  label->SetText(format.empty() ? std::to_string(number) : Format(format, number));
+  label->SetText(format.empty() ? Grouped(number) : Format(format, number));
   if (onComplete) onComplete(label->node);
 }
 

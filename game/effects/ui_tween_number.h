@@ -24,7 +24,7 @@ class UITweenNumber : public Component {
   FIELD(int, to);
   FIELD(float, duration, 0.3f);
   FIELD(bool, currentAsFrom);       // from the number that the label shows: the 12 of "12/20"
-  FIELD(std::string, format);       // "": the bare number
+  FIELD(std::string, format);       // "": only the number, as "15,410"
 
  public:
   using Call = std::function<void(const Ref<Node>& label)>;
@@ -50,7 +50,10 @@ class UITweenNumber : public Component {
   bool started_ = false;
 };
 
-// Counts up to a number, or shows it at once when that is to take no time. An empty format gives the bare number.
+// The number that a label shows: 15410 of "15,410", 12 of "12/20"; none: nothing.
+std::optional<int> NumberIn(const Ref<Label>& label);
+
+// Counts up to a number, or shows it at once when that is to take no time. An empty format gives "15,410".
 void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds = 0, const std::string& format = "",
                       const UITweenNumber::Call& onComplete = nullptr);
 

@@ -1,6 +1,5 @@
 #include "game/ui/rewards/currency_bar.h"
 
-#include "engine/base/number.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -95,14 +94,11 @@ void UICurrencyController::UpdateDiamond() {
 void UICurrencyController::SetGoldNum(int number) { SetOrTweenNumber(LabelAt(node, "Coin/Count"), number); }
 
 int UICurrencyController::CoinNumber() const {
-  int number = 0;
-  if (Ref<Label> label = LabelAt(node, "Coin/Count")) ReadNumber(label->Shown(), number);
-  return number;
+  return NumberIn(LabelAt(node, "Coin/Count")).value_or(0);
 }
 
 static void CountUp(const Ref<Label>& label, int more) {
-  int shown = 0;
-  if (label && ReadNumber(label->Shown(), shown)) UITweenNumber::Create(label, shown + more, kCountSeconds);
+  if (std::optional<int> shown = NumberIn(label)) UITweenNumber::Create(label, *shown + more, kCountSeconds);
 }
 void UICurrencyController::AddGoldNumAni(int more) { CountUp(LabelAt(node, "Coin/Count"), more); }
 void UICurrencyController::AddDiamondNumAni(int more) { CountUp(LabelAt(node, "Diamond/Count"), more); }

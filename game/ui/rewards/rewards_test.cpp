@@ -48,7 +48,7 @@ TEST_F(RewardsTest, TheBarFollowsWhatThePlayerHas) {
   coins.AddCoinByWorldId(1, 500);
   diamonds.AddDiamond(5);
   Run(0.1);
-  EXPECT_EQ(TextOf(bar->node, "Coin/Count"), "1500");
+  EXPECT_EQ(TextOf(bar->node, "Coin/Count"), "1,500");
   EXPECT_EQ(TextOf(bar->node, "Diamond/Count"), "25");
   bar->AddGoldNumAni(100);
   Run(0.2);
