@@ -3,6 +3,7 @@
 #include "engine/ui/scroll_view.h"
 #include "game/app/played_game.h"
 #include "game/config/rows/game_rows.h"
+#include "game/effects/ui_tween_number.h"
 #include "game/framework/notices.h"
 #include "game/level/hud/purchase_windows.h"
 #include "game/player/hotel_coin_model.h"
@@ -156,7 +157,7 @@ TEST_F(ShopTest, AllThatItShowsIsSoldByTapsAndDelivered) {
       for (const auto& [item, count] : expected) EXPECT_EQ(Number(item), count) << "of item " << item;
       Wait(2);  // they fly
     }
-    EXPECT_EQ(Shop().GetItem<Label>("Shop/TopGroup/Currency/Diamond/Count")->Shown(), std::to_string(Diamonds()));
+    EXPECT_EQ(NumberIn(Shop().GetItem<Label>("Shop/TopGroup/Currency/Diamond/Count")), Diamonds());
     EXPECT_TRUE(Card(1201)->node->Find("SoldOutGroup")->Active()) << "the gift comes once a day";
   });
 }

@@ -93,9 +93,7 @@ void UICurrencyController::UpdateDiamond() {
 }
 void UICurrencyController::SetGoldNum(int number) { SetOrTweenNumber(LabelAt(node, "Coin/Count"), number); }
 
-int UICurrencyController::CoinNumber() const {
-  return NumberIn(LabelAt(node, "Coin/Count")).value_or(0);
-}
+int UICurrencyController::CoinNumber() const { return NumberIn(LabelAt(node, "Coin/Count")).value_or(0); }
 
 static void CountUp(const Ref<Label>& label, int more) {
   if (std::optional<int> shown = NumberIn(label)) UITweenNumber::Create(label, *shown + more, kCountSeconds);
