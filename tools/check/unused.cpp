@@ -28,8 +28,8 @@ class Words {
       if (isCode && word.size() > 3 && word.back() == '_') beginnings_.insert(last);
       if (isCode && word.size() > 3 && word.front() == '_') endings_.insert(word);
       stems_.insert(last.substr(0, last.rfind('_')));
-      words_.insert(std::move(last));
-      words_.insert(std::move(word));
+      words_.insert(last);
+      words_.insert(word);
     }
   }
 
