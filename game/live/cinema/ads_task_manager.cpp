@@ -57,7 +57,11 @@ int AdsTaskManager::StepCount() const {
 }
 int AdsTaskManager::Count() const { return Record().AdsTaskCount(); }
 int AdsTaskManager::Idx() const { return std::max(0, std::min(Count(), StepCount()) - 1); }
-int AdsTaskManager::CDNeedTime() const { return static_cast<int>(Record().AdsTaskCDFinishTime() - Utils::TotalSeconds()); }
+int AdsTaskManager::CDNeedTime() const {
+  const std::int64_t now = Utils::TotalSeconds();
+  const bool wasAhead = Record().AdsTaskFinishTime() > now;  // the device's clock, at the last film
+  return wasAhead ? 0 : static_cast<int>(Record().AdsTaskCDFinishTime() - now);
+}
 int AdsTaskManager::NextResetTime() const { return static_cast<int>(ResetsAt() - Utils::TotalSeconds()); }
 bool AdsTaskManager::CanWatch() const { return MayShowVideo(RewardedVideoPositionEnum::AdTask); }
 

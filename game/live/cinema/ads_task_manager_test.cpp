@@ -67,6 +67,14 @@ TEST_F(CinemaTest, EachFilmPaysAndThenTheProjectorRests) {
   EXPECT_EQ(Boosters(), 3);
 }
 
+TEST_F(CinemaTest, AClockThatWasHoursAheadDoesNotStopTheProjector) {
+  Open(kNoon + 5 * kHour);
+  EXPECT_TRUE(cinema->Watch());
+  SetClock(kNoon);
+  EXPECT_TRUE(cinema->Watch());
+  EXPECT_FALSE(cinema->Watch());
+}
+
 TEST_F(CinemaTest, ANewRowComesAtItsTimeOfTheNextDay) {
   const struct {
     const char* name;
