@@ -83,8 +83,14 @@ class RestlessTest : public GuidedGameTest, public testing::WithParamInterface<V
       if (what < 0.75f) TapSomething();
       else if (what < 0.9f) Note("back"), PressBack();
       else if (what < 0.93f) Note("looks away"), World::Get().Pause(true), World::Get().Pause(false);
+      else if (what < 0.95f) LoseOrFindNetwork();
       if (chance_.Float() < 0.7f) Wait(chance_.Float(0, 1));
     }
+  }
+  void LoseOrFindNetwork() {
+    const bool isLost = NetworkState() == Network::None;
+    Note(isLost ? "finds the network" : "loses the network");
+    NetworkState = isLost ? +[] { return Network::Local; } : +[] { return Network::None; };
   }
   void FindBack() {
     bool isBack = false;
