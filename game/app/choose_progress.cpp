@@ -81,7 +81,7 @@ void ChooseProgressController::ShowProgress(const std::string& panel, const Choo
   SetText(panel + "Level", Cat(map ? Localised(map->MapName) + " " : "", "\n", Localised("&key.UI_level_level", data.Level)));
   SetShown(panel + "Time", data.Time > 0);
   SetText(panel + "Time", Utils::GetTimeStampDateString(static_cast<std::int64_t>(data.Time)));
-  SetText(panel + "Diamonds/Textcontent/Text", std::to_string(data.DiamondNum));
+  SetText(panel + "Diamonds/Textcontent/Text", Utils::FormatNumber(data.DiamondNum));
   if (Ref<Image> hotel = GetItem<Image>(panel + "Hotel"))
     hotel->picture = map ? HotelUtils::GetSprite(kMapSelectAtlas, map->MapImage) : Picture();
 }

@@ -3,12 +3,14 @@
 #include "engine/base/text.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/values/time_text.h"
+#include "game/sdk/base/utils.h"
 
 namespace Vantrel {
 
 std::string GetItemText(int itemId, int count) {
   const Config::HotelItemConfig* item = Config::HotelConfigManager::Instance().GetData_ItemsConfig(itemId);
-  return item && item->Duration > 0 ? TimeText(std::int64_t{count} * item->Duration, TimeStyle::Amount) : engine::Cat("x", count);
+  return item && item->Duration > 0 ? TimeText(std::int64_t{count} * item->Duration, TimeStyle::Amount)
+                                    : engine::Cat("x", Utils::FormatNumber(count));
 }
 
 }  // namespace Vantrel

@@ -7,6 +7,7 @@
 #include "engine/base/number.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
+#include "game/sdk/base/utils.h"
 
 namespace Vantrel {
 
@@ -69,14 +70,12 @@ std::optional<int> NumberIn(const Ref<Label>& label) {
   return ReadNumber(text, number) ? std::optional(number) : std::nullopt;
 }
 
-static std::string Grouped(int number) { return Format("{0:N0}", number); }
-
 int UITweenNumber::Current() const { return NumberIn(node->Get<Label>()).value_or(0); }
 
 void UITweenNumber::Show(int number) {
   std::string bare = std::to_string(number), text;
   if (!format.empty() && !FormatTo(text, format, std::array{FormatValue(bare)}).empty()) text.clear();  // a wrong format
-  if (Ref<Label> label = node->Get<Label>()) label->SetText(text.empty() ? Grouped(number) : text);
+  if (Ref<Label> label = node->Get<Label>()) label->SetText(text.empty() ? Utils::FormatNumber(number) : text);
 }
 
 void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds, const std::string& format,
@@ -87,7 +86,7 @@ void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds, const 
     return;
   }
   if (Ref<UITweenNumber> counting = label->node->Get<UITweenNumber>()) counting->Kill();
-  label->SetText(format.empty() ? Grouped(number) : Format(format, number));
+  label->SetText(format.empty() ? Utils::FormatNumber(number) : Format(format, number));
   if (onComplete) onComplete(label->node);
 }
 

@@ -14,6 +14,7 @@
 #include "game/resources/dynamic_download_manager.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
@@ -59,7 +60,7 @@ void HotelMapFinishedController::Show(int mapId) {
     if (Ref<Label> text = GetItem<Label>(label)) text->SetTerm(*term);
   reward_ = map.MapReward;
   rewardNum_ = map.MapRewardNum;
-  SetText("Root/RewardText", std::to_string(rewardNum_));
+  SetText("Root/RewardText", Utils::FormatNumber(rewardNum_));
   if (Ref<Image> icon = GetItem<Image>("Root/RewardIcon")) icon->picture = HotelItemModel::Instance().GetItemSprite(reward_);
   const Config::HotelWorldMapConfig* next = NextMap(map_);
   if (Ref<Image> hotel = GetItem<Image>("Root/Hotel"); hotel && next)

@@ -15,6 +15,7 @@
 #include "game/resources/dynamic_download_manager.h"
 #include "game/resources/resource_events.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/tip_box.h"
 #include "game/world/hotel_map_model.h"
@@ -100,7 +101,7 @@ void MapSelectItemController::ShowReward() {
   Show(node, "IdleGroup/Idle1", runs && !isReady);
   Show(node, "IdleGroup/Idle2", isReady);
   if (Ref<Label> text = node->Find<Label>(isReady ? "IdleGroup/Idle2/Text" : "IdleGroup/Idle1/Text"); text && runs)
-    text->SetText(isReady ? std::to_string(reward->RewardCount()) : reward->TimeRemainingFormat());
+    text->SetText(isReady ? Utils::FormatNumber(reward->RewardCount()) : reward->TimeRemainingFormat());
 }
 
 void MapSelectItemController::OnFrame(float seconds) {

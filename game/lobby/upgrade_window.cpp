@@ -22,6 +22,7 @@
 #include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/rewards/currency_bar.h"
@@ -250,8 +251,8 @@ void HotelUpgradeController::ShowState(Row now) {
   SetShown(In("UpgradeButton/CurrencyGroup/DiamondCell"), now->Diamond > 0);
   if (Ref<Image> coin = GetItem<Image>(In("UpgradeButton/CurrencyGroup/GoldCell/CoinsImage")))
     coin->picture = HotelUtils::GetCurCoinSprite();
-  SetText(In("UpgradeButton/CurrencyGroup/GoldCell/CoinsValue"), Format("{0:N0}", now->Coins));
-  SetText(In("UpgradeButton/CurrencyGroup/DiamondCell/DiamondValue"), std::to_string(now->Diamond));
+  SetText(In("UpgradeButton/CurrencyGroup/GoldCell/CoinsValue"), Utils::FormatNumber(now->Coins));
+  SetText(In("UpgradeButton/CurrencyGroup/DiamondCell/DiamondValue"), Utils::FormatNumber(now->Diamond));
 }
 
 void HotelUpgradeController::ShowCountdown() {
@@ -260,7 +261,7 @@ void HotelUpgradeController::ShowCountdown() {
   if (Ref<Slider> bar = GetItem<Slider>(In("Delivering/Progressbar")); bar && item->Config()->DeliveryTime > 0)
     bar->Set(1 - static_cast<float>(item->LeftTime()) / item->Config()->DeliveryTime);
   SetText(In("Delivering/TimeText"), HotelUtils::GetFormatTimeString(item->LeftTime()));
-  SetText(In("SpeedUpGroup/SpeedUpButton/DiamondValue"), std::to_string(Model()->SpeedUpPrice(shown_)));
+  SetText(In("SpeedUpGroup/SpeedUpButton/DiamondValue"), Utils::FormatNumber(Model()->SpeedUpPrice(shown_)));
 }
 
 void HotelUpgradeController::ShowVideoButton() {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/base/ordered_map.h"
 #include "game/config/hotel_config_manager.h"
@@ -16,6 +15,7 @@
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/resources/resources_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/records/legacy.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -50,7 +50,7 @@ std::vector<ItemData> ItemData::ParseList(std::string_view text) {
 }
 
 std::string ItemData::GetValueTextFormat(const ItemData& item) {
-  return item.id == UserData::infinity_energy ? TimeText(item.count, TimeStyle::Letters) : Format("{0:N0}", item.count);
+  return item.id == UserData::infinity_energy ? TimeText(item.count, TimeStyle::Letters) : Utils::FormatNumber(item.count);
 }
 
 // ---- balances
@@ -130,7 +130,7 @@ Picture UserData::GetResourceIcon(int id, ResourceSubType subType) {
 std::string UserData::GetResourceName(int id) { return Localised(Cat("UI_boost_name_", id)); }
 std::string UserData::GetResourceDesc(int id) { return Localised(Cat("UI_boost_desc_", id)); }
 std::string UserData::ParseRewardNumText(int id, int num) {
-  if (id != infinity_energy && id != tovrainfinity_energy) return Cat(num);
+  if (id != infinity_energy && id != tovrainfinity_energy) return Utils::FormatNumber(num);
   const bool hours = num % 3600 == 0;
   return Cat(num / (hours ? 3600 : 60), Localised(hours ? "&key.UI_common_time_h" : "&key.UI_common_time_m"));
 }

@@ -13,6 +13,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/store/hotel_bundle_model.h"
 #include "game/store/store_model.h"
@@ -121,7 +122,7 @@ void UIStoreBigItem::Refresh() {
     const int item = bundle->BundleItemList[i];
     if (item == kDiamond) {
       SetShown("ContentGroup/Diamond", true);
-      SetText("ContentGroup/Diamond/Text", std::to_string(bundle->BundleItemCountList[i]));
+      SetText("ContentGroup/Diamond/Text", Utils::FormatNumber(bundle->BundleItemCountList[i]));
       continue;
     }
     if (used == slots->ChildCount()) slots->Child(0)->Clone(slots);
@@ -140,7 +141,7 @@ void UIStoreSmallItem::Refresh() {
   ShowPrice();
   ShowDiscount("Discount");
   ShowTag("Tag2", "Tag1", "HotTag");
-  SetText("Diamond/Count", std::to_string(Cfg().Amount));
+  SetText("Diamond/Count", Utils::FormatNumber(Cfg().Amount));
   const Ref<Image> picture = node->Find<Image>("BundleImage");
   picture->picture = HotelUtils::GetCommonSprite(Cfg().Image);
   picture->SetNativeSize();

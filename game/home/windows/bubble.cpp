@@ -15,6 +15,7 @@
 #include "game/home/windows/decoration_main.h"
 #include "game/resources/resources_manager.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 
 namespace Vantrel {
 
@@ -77,7 +78,7 @@ void UIBubble::UpdateStatus(bool preview, bool afford) {
   SetVisible(starOn_, afford);
   Show("PlaceBg_Rectangle/BorderBG/Star/StarOff", !afford);
   if (price_) {
-    price_->SetText(Cat(place->UnlockCost().count));
+    price_->SetText(Utils::FormatNumber(place->UnlockCost().count));
     price_->colour = afford ? Colour{0.835f, 0.255f, 0, 1} : Colour{0.392f, 0.345f, 0.345f, 1};
   }
 

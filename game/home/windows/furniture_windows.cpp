@@ -9,6 +9,7 @@
 #include "game/framework/path_manager.h"
 #include "game/home/room_manager.h"
 #include "game/home/windows/decoration_main.h"
+#include "game/sdk/base/utils.h"
 
 namespace Vantrel {
 
@@ -108,7 +109,7 @@ void UIDecorationNodeUnlockController::SetBuyCallback(UIBubble& bubble, const Ta
 }
 void UIDecorationNodeUnlockController::ShowSelf(int cost, int owned) {
   node->SetActive(true);
-  SetText("Root/ItemCell/TitleText", Cat(owned, "/", cost));
+  SetText("Root/ItemCell/TitleText", Cat(Utils::FormatNumber(owned), "/", Utils::FormatNumber(cost)));
 }
 void UIDecorationNodeUnlockController::CloseSelf() {
   CloseWindowWithinUIMgr();

@@ -16,6 +16,7 @@
 #include "game/home/room.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/sdk/audio/audio_events.h"
+#include "game/sdk/base/utils.h"
 #include "game/ui/windows/message_box.h"
 
 namespace Vantrel {
@@ -49,7 +50,7 @@ void UISelectableItem::SetIcon(Picture icon) {
   if (Ref<Image> image = GetItem<Image>("IconTesture")) image->picture = icon;
 }
 void UISelectableItem::SetPrice(int price) {
-  if (Ref<Label> text = GetItem<Label>("WithPriceTag/PriceGroup/Text")) text->SetText(Cat(price));
+  if (Ref<Label> text = GetItem<Label>("WithPriceTag/PriceGroup/Text")) text->SetText(Utils::FormatNumber(price));
 }
 
 void UISelectableItem::ShowBadge(bool ads, bool wand, bool wandAfford, int wandCost) {
@@ -187,7 +188,7 @@ void UIItemGroup::UpdateConfirmButton() {
       LogError("this kind of price can't be paid, item ", config_->id);
     } else {
       SetVisible(GetItem(prices + currency), true);
-      GetItem<Label>(prices + currency + "/Price")->SetText(Cat(" X ", price.count));
+      GetItem<Label>(prices + currency + "/Price")->SetText(Utils::FormatNumber(price.count));
     }
   }
   LayOutNow(GetItem("SelectFurnituresGroup"));

@@ -23,6 +23,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/player/sale_windows.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
@@ -139,10 +140,10 @@ void HotelGameUIController::ShowGoal(int now, bool isReached) {
   const int target = TheHotel().level->CompleteTarget;
   fill_->picture = Picture::Named(isReached ? "bar_fill_l_honey" : "bar_fill_l_leaf");
   SetShown("TopCenterGroup/LevelObjective/Slash", !isReached);
-  total_->SetText(!isReached ? std::to_string(target)
-                  : now > target
-                      ? LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_level_goal_bonus", now - target)
-                      : "");
+  total_->SetText(!isReached     ? Utils::FormatNumber(target)
+                  : now > target ? LocalizationManager::Instance().GetLocalizedStringWithFormats("&key.UI_level_goal_bonus",
+                                                                                                 Utils::FormatNumber(now - target))
+                                 : "");
 }
 
 void HotelGameUIController::ShowClock() {

@@ -7,6 +7,7 @@
 #include "engine/ui/label.h"
 #include "game/framework/nodes/node_utils.h"
 #include "game/level/hotel.h"
+#include "game/sdk/base/utils.h"
 #include "game/text/localization_manager.h"
 #include "game/world/hotel_utils.h"
 
@@ -71,7 +72,8 @@ void ShowOutcome(const Ref<Node>& objectives) {
   };
   if (Ref<Node> goal = ShowGoal(objectives->Find("MainObjective"), level.CompleteCondition)) {
     judge(goal, level.IsComplete());
-    if (Ref<Label> count = goal->Find<Label>("Count")) count->SetText(Cat(level.GetCurrent(), "/", level.CompleteTarget));
+    if (Ref<Label> count = goal->Find<Label>("Count"))
+      count->SetText(Cat(Utils::FormatNumber(level.GetCurrent()), "/", Utils::FormatNumber(level.CompleteTarget)));
   }
   ShowRules(objectives, level.FailConditions,
             [&](eFaildConditionType rule, const Ref<Node>& shown) { judge(shown, !Has(level.FailReasons, rule)); });

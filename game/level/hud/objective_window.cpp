@@ -23,6 +23,7 @@
 #include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
@@ -163,7 +164,7 @@ void HotelLevelObjectiveController::Show(bool fromRoom) {
     BindClick(icon, [hint = std::move(hint)](const Ref<Node>& tapped) { TipBoxController::ShowTip(hint, tapped); });
   };
   if (Ref<Node> goal = Goals::ShowGoal(objectives->Find("MainObjective"), kind)) {
-    if (Ref<Label> count = goal->Find<Label>("Count")) count->SetText(std::to_string(level->ObjectiveValue));
+    if (Ref<Label> count = goal->Find<Label>("Count")) count->SetText(Utils::FormatNumber(level->ObjectiveValue));
     explain(goal, Goals::GoalHint(kind));
   }
   std::vector<eFaildConditionType> rules;

@@ -21,6 +21,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_utils.h"
@@ -62,7 +63,7 @@ void PurchaseItemController::Fill(int itemId, int count) {
   price_ = count * row.CostDiamond;
   GetItem<Image>("Root/Lantern")->picture = items.GetItemSprite(itemId);
   SetText("Root/Lantern/Count", Cat("×", count));
-  SetText("Root/ButtonGroup/ConfirmButton/Count", std::to_string(price_));
+  SetText("Root/ButtonGroup/ConfirmButton/Count", Utils::FormatNumber(price_));
   GetItem<Label>("Root/DescText")->SetTerm(row.Desc);
   TweenOpen(GetItem("Root"));
 }
@@ -138,8 +139,8 @@ void ResourcesNotEnoughUIController::Show(int needCoin, std::function<void()> bo
   price_ = (missing + world->CurrencyRatio - 1) / world->CurrencyRatio;  // whole diamonds
   coins_ = price_ * world->CurrencyRatio;
   GetItem<Image>("Root/CoinsInfoGroup/NeedCoins/Currency")->picture = HotelUtils::GetCurCoinSprite();
-  SetText("Root/CoinsInfoGroup/NeedCoins/Currency/NeedCoinsText", std::to_string(missing));
-  SetText("Root/CoinsInfoGroup/PurchaseCoins/Currency2/PurchaseCoinsText2", std::to_string(price_));
+  SetText("Root/CoinsInfoGroup/NeedCoins/Currency/NeedCoinsText", Utils::FormatNumber(missing));
+  SetText("Root/CoinsInfoGroup/PurchaseCoins/Currency2/PurchaseCoinsText2", Utils::FormatNumber(price_));
 }
 
 void ResourcesNotEnoughUIController::Buy() {

@@ -20,6 +20,7 @@
 #include "game/level/session/neighbours.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
@@ -100,7 +101,7 @@ void HotelLevelResultController::AddRow(const Ref<Node>& row, int coins, int cou
   if (Ref<Image> icon = row->Find<Image>("Coins/Icon")) icon->picture = HotelUtils::GetCurCoinSprite();
   Ref<Node> shown = row->Find("Coins");
   if (!shown) return;
-  shown->Find<Label>("Count")->SetText(Cat("+", coins));
+  shown->Find<Label>("Count")->SetText(Cat("+", Utils::FormatNumber(coins)));
   shown->SetActive(false);
   rows_.push_back(shown);
   money_ += coins;
@@ -151,7 +152,7 @@ void HotelLevelResultController::ShowAll() {
   if (int rolls = std::exchange(rolls_, -1); rolls != -1) AudioManager::StopSoundById(rolls);
   for (const Ref<Node>& coins : rows_) coins->SetActive(true);
   if (Ref<UITweenNumber> counts = total_->node->Get<UITweenNumber>()) counts->Kill();
-  total_->SetText(std::to_string(money_));
+  total_->SetText(Utils::FormatNumber(money_));
 }
 
 void HotelLevelResultController::OnClickRV() {

@@ -16,6 +16,7 @@
 #include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_manager.h"
 
@@ -72,7 +73,7 @@ void EasterExchangeUIController::Choose(int eggs) {
   SetShown("Root/MiddleGroup/ButtonAdd", eggs < kMostEggs);
   SetShown("Root/MiddleGroup/ButtonSub", eggs > 0);
   SetText("Root/MiddleGroup/Progress/ProgressText", Cat(eggs, "/", kMostEggs));
-  SetText("Root/PurchaseButton/Diamond/Count", Cat(price_));
+  SetText("Root/PurchaseButton/Diamond/Count", Utils::FormatNumber(price_));
 }
 
 void EasterExchangeUIController::Buy() {
@@ -107,10 +108,10 @@ void EasterNotEnoughUIController::Show(int needEggs, const Picture& thing, std::
   const Ref<Slider> bar = GetItem<Slider>("Root/CoinsInfoGroup/Progress");
   bar->max = static_cast<float>(needEggs);
   bar->Set(static_cast<float>(owned));
-  SetText("Root/CoinsInfoGroup/Progress/Text", Cat(owned, "/", needEggs));
+  SetText("Root/CoinsInfoGroup/Progress/Text", Cat(Utils::FormatNumber(owned), "/", Utils::FormatNumber(needEggs)));
   GetItem<Image>("Root/CoinsInfoGroup/Thing")->picture = thing;
-  SetText("Root/CoinsInfoGroup/NeedCoins/Currency/NeedCoinsText", Cat(missing));
-  SetText("Root/PurchaseButton/Currency2/PurchaseCoinsText2", Cat(price_));
+  SetText("Root/CoinsInfoGroup/NeedCoins/Currency/NeedCoinsText", Utils::FormatNumber(missing));
+  SetText("Root/PurchaseButton/Currency2/PurchaseCoinsText2", Utils::FormatNumber(price_));
   TweenOpen(GetItem("Root"));
 }
 

@@ -11,6 +11,7 @@
 #include "game/player/user_data.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/store/store_model.h"
 #include "game/text/localization_manager.h"
@@ -89,7 +90,7 @@ static float Filled(const PiggyBankActivityModel::Bank& bank, int diamonds) {
 }
 
 void PiggyBankMainUIController::ShowAmount(int diamonds) {
-  SetText("PiggyBankMainUI/MiddleGroup/PiggyBankButton/DialogGroup/NumText", Cat(diamonds));
+  SetText("PiggyBankMainUI/MiddleGroup/PiggyBankButton/DialogGroup/NumText", Utils::FormatNumber(diamonds));
   const auto* bank = Piggy().GetConfig();
   if (Ref<Slider> bar = GetItem<Slider>("PiggyBankMainUI/MiddleGroup/Slider"); bar && bank) bar->Set(Filled(*bank, diamonds));
 }
@@ -103,8 +104,8 @@ void PiggyBankMainUIController::Load() {
   SetText("PiggyBankMainUI/BottomGroup/CanNotBuyButton/CanNotBuyText", Piggy().GetCurrentPrice());
   SetShown("PiggyBankMainUI/BottomGroup/BuyButton", canBuy);
   SetShown("PiggyBankMainUI/BottomGroup/CanNotBuyButton", !canBuy);
-  SetText("PiggyBankMainUI/MiddleGroup/Slider/Schedule1/NumText", Cat(bank->RewardDown));
-  SetText("PiggyBankMainUI/MiddleGroup/Slider/Schedule2/NumText", Cat(bank->RewardUp));
+  SetText("PiggyBankMainUI/MiddleGroup/Slider/Schedule1/NumText", Utils::FormatNumber(bank->RewardDown));
+  SetText("PiggyBankMainUI/MiddleGroup/Slider/Schedule2/NumText", Utils::FormatNumber(bank->RewardUp));
   SetShown("PiggyBankMainUI/MiddleGroup/Slider/Schedule1/RightFlagImage", canBuy);
   SetShown("PiggyBankMainUI/MiddleGroup/Slider", !isFull);
   SetShown("PiggyBankMainUI/MiddleGroup/DescriptionText", isFull);
@@ -212,7 +213,7 @@ void PiggyBankRewardAniController::PrivateAwake() {
   BindWayOut("", [this](auto&) { CloseWithTween(GetItem("PiggyBankRewardAni")); });  // who doesn't like to wait
 }
 void PiggyBankRewardAniController::Show(int diamonds) {
-  SetText("PiggyBankRewardAni/NumText", Cat("+", diamonds));
+  SetText("PiggyBankRewardAni/NumText", Cat("+", Utils::FormatNumber(diamonds)));
   AudioManager::PlaySound("sfx_piggybank_getreward");
   Delay(this, kFillSeconds, [this] { CloseWindowWithinUIMgr(true); });
 }
@@ -225,7 +226,7 @@ void PiggyBankRewardController::PrivateAwake() {
 }
 void PiggyBankRewardController::Show(int diamonds) {
   diamonds_ = diamonds;
-  SetText("PiggyBankReward/NumText", Cat("x", diamonds));
+  SetText("PiggyBankReward/NumText", Cat("x", Utils::FormatNumber(diamonds)));
   TweenOpen(GetItem(kReward));
   AudioManager::PlaySound("sfx_piggybank_smash");
 }

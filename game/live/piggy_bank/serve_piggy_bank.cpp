@@ -7,6 +7,7 @@
 #include "game/lobby/main_ui.h"
 #include "game/player/user_data.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/store/store_events.h"
 #include "game/store/store_model.h"
@@ -60,7 +61,7 @@ class PiggyBankButtonController : public Component {
   void ShowAmount(int diamonds) {
     const auto* bank = Piggy().GetConfig();
     if (Ref<Label> text = node->Find<Label>("PiggyBankButton/Slider/ScheduleText"); text && bank)
-      text->SetText(Cat(diamonds, "/", bank->RewardUp));
+      text->SetText(Cat(Utils::FormatNumber(diamonds), "/", Utils::FormatNumber(bank->RewardUp)));
   }
   EventListeners listeners_;
   DiamondCount count_;

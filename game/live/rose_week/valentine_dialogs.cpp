@@ -9,6 +9,7 @@
 #include "game/live/rose_week/valentine_window.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/store/store_model.h"
 #include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
@@ -100,7 +101,7 @@ void ValentineStoreBundleController::PrivateAwake() {
   BindClick("Root/ButtonGroup/YesButton", [](auto&) { Roses().Purchase(); });
   BindClick("Root/ButtonGroup/YesButton/GrayButton", [](auto&) {});  // takes the tap
   SetShown("Root/ButtonGroup/YesButton/GrayButton", !Roses().BundleCanBuy());
-  SetText("Root/Card/TextCount", Cat("x", bundle->TokenCount));
+  SetText("Root/Card/TextCount", Cat("x", Utils::FormatNumber(bundle->TokenCount)));
   SetText("Root/Card/TextDescribe", Roses().GetBundleDesc());
   for (const char* price : {"Root/ButtonGroup/YesButton/Text", "Root/ButtonGroup/YesButton/GrayButton/Text"})
     SetText(price, Roses().GetBundlePrice());

@@ -9,6 +9,7 @@
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_fashion_model.h"
 
@@ -42,7 +43,8 @@ void ValentineStoreItemBase::Init(const Config::HotelItemConfig& item, int itemC
 
 void ValentineStoreItemBase::Refresh() {
   const bool isTooDear = !Roses().TokenEnough(price_);
-  node->Find<Label>("DownGroup/PriceText")->SetText(isTooDear ? Cat("<color=#f20a0a>", price_, "</color>") : Cat(price_));
+  node->Find<Label>("DownGroup/PriceText")
+      ->SetText(isTooDear ? Cat("<color=#f20a0a>", Utils::FormatNumber(price_), "</color>") : Utils::FormatNumber(price_));
 }
 
 void ValentineStoreItemBase::OnClickBuy() {

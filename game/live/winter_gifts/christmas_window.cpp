@@ -9,6 +9,7 @@
 #include "game/config/rows/game_rows.h"
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_item_model.h"
+#include "game/sdk/base/utils.h"
 #include "game/store/store_model.h"
 #include "game/ui/rewards/reward_flight.h"
 
@@ -67,7 +68,7 @@ void ChristmasController::ShowGift() {
       ->SetTerm(shown_ == Today ? "Event_christmas2020_reward_today" : "Event_christmas2020_reward_tommorrow");
   GetItem<Image>("Root/SignInItem/MiddleGroup/Icon")->picture = HotelItemModel::Instance().GetItemSprite(gift->Arg1);
   for (const char* count : {"Root/SignInItem/MiddleGroup/IconLabel_1", "Root/SignInItem/MiddleGroup/IconLabel_2"})
-    SetText(count, Cat("x", gift->Reward));
+    SetText(count, Cat("x", Utils::FormatNumber(gift->Reward)));
 }
 
 void ChristmasController::TakeGift() {
@@ -110,7 +111,7 @@ void ChristmasController::ShowBundle(int bundleId) {
     cell->SetActive(item && HotelItemModel::Instance().GetItemTypeById(item->Id) != eBoosterType::Fashion);  // a figure wears it
     if (!cell->Active()) continue;
     cell->Find<Image>("Icon")->picture = HotelUtils::GetCommonSprite(item->ImageSmall);
-    cell->Find<Label>("Number")->SetText(Cat("x", bundle.RewardItemCountList[i]));
+    cell->Find<Label>("Number")->SetText(Cat("x", Utils::FormatNumber(bundle.RewardItemCountList[i])));
   }
 }
 

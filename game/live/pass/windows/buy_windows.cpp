@@ -13,6 +13,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/base/utils.h"
 #include "game/store/store_events.h"
 #include "game/store/store_model.h"
 #include "game/ui/windows/ui_manager.h"
@@ -99,7 +100,7 @@ void BattlePassLevelUpBuyController::ShowOffers() {
     card->SetActive(bundle != nullptr);
     if (!bundle) continue;
     card->Find<Label>("Title")->SetTerm(bundle->name);
-    card->Find<Label>("Count")->SetText(Cat("x", bundle->rewardCoins));
+    card->Find<Label>("Count")->SetText(Cat("x", Utils::FormatNumber(bundle->rewardCoins)));
     card->Find<Label>("BuyButton/Text")->SetText(Store().GetLocalizedPriceString(bundle->shopItemId));
     for (const char* part : {"From", "Arrow", "To"}) card->Find(part)->SetActive(now <= last);
     ShowBadge(card->Find("From"), std::min(now, last));
@@ -157,7 +158,7 @@ void BattlePassGiftBagUIController::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem("Root"));
   const Bundle* bundle = BattlePassGiftBagModel::Offer();
   if (!bundle) return;
-  SetText("Root/Things/Coins/Count", Cat("x", bundle->rewardCoins));
+  SetText("Root/Things/Coins/Count", Cat("x", Utils::FormatNumber(bundle->rewardCoins)));
   SetText("Root/PurchaseButton/Text", Store().GetLocalizedPriceString(bundle->shopItemId));
   for (const char* ticket : {"Root/Things/Ticket", "Root/Side/Ticket"}) SetShown(ticket, !Pass().goldenTicketState());
 }
