@@ -1,6 +1,7 @@
 #include "engine/graphics/draw_list.h"
 
 #include <algorithm>
+#include <cmath>
 #include <tuple>
 
 #include "engine/graphics/pages.h"
@@ -28,18 +29,22 @@ float CostOfMixing(const Run& a, const Run& b) {  // the share of the target who
          (a.opaque != b.opaque ? (a.opaque ? a : b).covered : 0);
 }
 
-// A picture that is drawn towards a pure colour, such as red: a vertex has room for that. The colour's bits; 0: it needs the material.
-std::uint8_t PureFill(const Material* material) {
+// A picture that is drawn a little towards a colour, or wholly towards a pure one: a vertex has room for that. 1 + the colour, each
+// part in fifths; 0: somebody would see the difference, and it needs the material.
+std::uint8_t SimpleFill(const Material* material) {
   if (!material || material->look != Look::Fill || material->Get("_OutlineWidth").r > 0) return 0;
   if (!(material->Get("_Color") == Colour()) || material->Get("_ColorMask").r != 15) return 0;
-  int bits = 0, bit = 1;
+  constexpr float kSeen = 0.03f;
   const Colour fill = material->Get("_FillColor");
+  const float phase = material->Get("_FillPhase").r;
+  int packed = 1, place = 1;
   for (float part : {fill.r, fill.g, fill.b}) {
-    if (part != 0 && part != 1) return 0;
-    bits |= part == 1 ? bit : 0;
-    bit *= 2;
+    const float fifths = std::round(std::clamp(part, 0.0f, 1.0f) * 5);
+    if (std::abs(part - fifths / 5) * phase > kSeen) return 0;
+    packed += static_cast<int>(fifths) * place;
+    place *= 6;
   }
-  return static_cast<std::uint8_t>(bits);
+  return static_cast<std::uint8_t>(packed);
 }
 
 void Grow(Box& box, const Box& by) {
@@ -110,7 +115,7 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
   if (state.group) groups_[state.group].hasLetters |= area.channel > 0;
 
   bool grey = state.material && state.material->look == Look::Grey;
-  const std::uint8_t fill = area.channel || state.makesMask ? 0 : PureFill(state.material);
+  const std::uint8_t fill = area.channel || state.makesMask ? 0 : SimpleFill(state.material);
   Vertex v{};
   v.colour[0] = Byte(colour.r * alpha);
   v.colour[1] = Byte(colour.g * alpha);

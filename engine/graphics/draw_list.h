@@ -19,7 +19,7 @@ struct Vertex {               // as the card reads it
   std::uint16_t u, v;         // 1/32 pixels of the page
   std::uint8_t colour[4];     // premultiplied; alpha 0 is light that is added
   std::uint8_t layer, kind;   // kind: 0 a picture, 1 .. 4 a letter in that channel; + 8 grey; 16 filled
-  std::uint8_t edge, softness;  // of a letter; how much it is filled, and 1 red + 2 green + 4 blue
+  std::uint8_t edge, softness;  // of a letter; how much it is filled, and its colour: 1 + red + 6 green + 36 blue, in fifths
 };
 static_assert(sizeof(Vertex) == 16);
 

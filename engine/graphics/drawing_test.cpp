@@ -274,8 +274,12 @@ TEST_F(DrawingTest, GreyAndReddenedPicturesMixWithAllElse) {
   hot->material = Material::Make(Look::Fill);
   hot->material->Set("_FillColor", kRed);
   hot->material->Set("_FillPhase", 0.4f);
+  Ref<Paint> angry = Box({30, 30}, {10, 10}, kGreen);
+  angry->material = Material::Make(Look::Fill);
+  angry->material->Set("_FillColor", Colour{1, 0.5f, 0.42f, 1});
+  angry->material->Set("_FillPhase", 0.25f);
   Draw();
-  EXPECT_EQ(At(-30, 0) + At(0, 0) + At(30, 0) + At(0, 30), "f00444f00690");
+  EXPECT_EQ(At(-30, 0) + At(0, 0) + At(30, 0) + At(0, 30) + At(30, 30), "f00444f006904d2");
   EXPECT_EQ(LastFrame().calls, 1);
 }
 

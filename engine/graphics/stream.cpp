@@ -37,7 +37,8 @@ void main() {
 #endif
 #ifdef GREYS
   if (more.y > 15.5) {
-    channel = vec4(mod(more.w, 2.0), mod(floor(more.w / 2.0), 2.0), floor(more.w / 4.0), 0.0);
+    float fill = more.w - 0.5;
+    channel = vec4(floor(mod(fill, 6.0)), floor(mod(fill / 6.0, 6.0)), floor(fill / 36.0), 0.0) / 5.0;
     letter = vec4(0.0, 1.0, 0.0, -more.z / 255.0);
   }
 #endif
