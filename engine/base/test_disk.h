@@ -31,9 +31,12 @@ class TestDisk {
         prepare();
         TestDisk disk(folder, powerGoes, call);
         const bool safe = save();
-        failed = disk.failed_;
-        if (!failed || !powerGoes) disk.last_ = disk.Now();  // the power goes as soon as somebody has been told that all is safe
-        disk.works_ = true;
+        {
+          std::lock_guard lock(disk.lock_);  // another thread may still be writing
+          failed = disk.failed_;
+          if (!failed || !powerGoes) disk.last_ = disk.Now();  // the power goes as soon as somebody has been told that all is safe
+          disk.works_ = true;
+        }
         for (Left left : {Left::All, Left::Names, Left::Nothing}) {
           if (!powerGoes && left != Left::All) break;
           const Contents contents = disk.After(left);
