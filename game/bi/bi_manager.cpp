@@ -275,7 +275,10 @@ void BIManager::OnFrame(float deltaTime) {
 
 void BIManager::SendBatch() {
   auto batch = std::make_shared<Batch>(Common());
-  if (batch->common.empty()) return;
+  if (batch->common.empty()) {  // nobody is signed in yet: asked again soon, not in every frame
+    sinceBatch_ = kBatchSeconds - 0.5f;
+    return;
+  }
   while (!queue_.empty() && batch->events.size() < kBatch) batch->events.push_back(TakeOldest());
   sinceBatch_ = 0;
   StartRoutine(SendUntilAnswered(std::move(batch)));
