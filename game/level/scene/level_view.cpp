@@ -62,7 +62,7 @@ void HotelMapBaseController::OutHotelView() {
     if (staff) staff->ReSetGameInfo(true);
   const HotelMapModel& maps = HotelMapModel::Instance();
   Vec2 screen = node->Parent()->Size(), map = node->Size();
-  const float size = std::max(maps.GetMapOutViewScale(mapId_), screen.x / map.x);
+  const float size = std::max(maps.GetMapOutViewScale(mapId_), FittedSize(map, screen));
   const float above = map.y * size < screen.y ? Standing(map, size, screen) : 0;
   Look({Vec2{0, above} + Vec2(maps.GetMapOutViewOffset(mapId_)), size}, false, nullptr);
 }

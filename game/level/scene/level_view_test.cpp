@@ -33,6 +33,22 @@ TEST_F(LevelTest, AWindowOfAnotherShapeShowsTheWholeHotelAgain) {
   SetScreenSize(static_cast<int>(before.x), static_cast<int>(before.y));
 }
 
+TEST_F(LevelTest, TheMainScreenShowsTheWholeHotel) {
+  Begin();
+  const Vec2 before = ScreenSize();
+  for (const Vec2 shape : {Vec2{1920, 1080}, {2400, 1080}, {1440, 1080}}) {
+    SCOPED_TRACE(shape.x);
+    SetScreenSize(static_cast<int>(shape.x), static_cast<int>(shape.y));
+    Map().OutHotelView();
+    Run(1.5);
+    const Ref<Node> map = Map().node;
+    const Vec2 screen = map->Parent()->Size(), seen = map->Size() * map->scale.x;
+    EXPECT_LE(seen.x, screen.x + 1);
+    EXPECT_LE(seen.y, screen.y + 1);
+  }
+  SetScreenSize(static_cast<int>(before.x), static_cast<int>(before.y));
+}
+
 TEST_F(LevelTest, CornersStayOnTheScreenWhereverTheMapGoes) {
   Begin();
   const Ref<Node> map = Map().node;

@@ -15,7 +15,11 @@ namespace Vantrel {
 COMPONENT(MapView);
 COMPONENT(ScreenCorner);
 
-constexpr float kDrawnBelow = 140;  // map units of foreground that are drawn below a map
+constexpr float kDrawnBelow = 140, kDrawnBeside = 297;  // map units of scenery that are drawn below a map and on each side
+
+float FittedSize(Vec2 map, Vec2 screen) {
+  return std::min(screen.x / map.x, std::max(screen.y / map.y, screen.x / (map.x + 2 * kDrawnBeside)));
+}
 
 float Standing(Vec2 map, float size, Vec2 screen) {
   const float spare = screen.y - map.y * size;
@@ -26,7 +30,7 @@ void MapView::OnFirstFrame() {
   if (wanted_ == 0) LookAt({}, 0);
 }
 
-float MapView::Smallest() const { return node->Parent()->Size().x / node->Size().x; }
+float MapView::Smallest() const { return FittedSize(node->Size(), node->Parent()->Size()); }
 
 float MapView::Allowed(float size) const {
   float smallest = Smallest();  // on a narrow screen it is more than the largest

@@ -12,7 +12,7 @@ using namespace engine;
 
 class MapView : public Component, public PointerTarget, public RayTarget {
   DESCRIBED(MapView, Component);
-  FIELD(float, largest, 1.5f);  // the smallest size is the one at which the map is as wide as the screen
+  FIELD(float, largest, 1.5f);  // the smallest is the fitted one
 
  public:
   void LookAt(Vec2 point, float size);  // a point of the map, in the middle of the screen
@@ -44,6 +44,9 @@ class MapView : public Component, public PointerTarget, public RayTarget {
   Vec2 wheelAt_;               // pixels
   float smallest_ = 0;         // in the last frame
 };
+
+// The size at which a screen shows the whole map. A long one shows the scenery beside it, too, a square one what is above and below.
+float FittedSize(Vec2 map, Vec2 screen);
 
 // How high the middle of a map stands on a screen that shows more than its height: a third of what is spare lies below it.
 float Standing(Vec2 map, float size, Vec2 screen);
