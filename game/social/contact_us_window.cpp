@@ -108,6 +108,7 @@ void ContactUsController::OnClickSend() {
 }
 
 void ContactUsController::OnSent(const Protocol::UserComplainMessage& message) {
+  AudioManager::PlaySound("sfx_mail_sent");
   message_->Set("");
   if (const Ref<Node> bubble = AddBubble(message)) TweenOpen(bubble->Find("Image"));
   framesToScroll_ = kFramesToLayOut;

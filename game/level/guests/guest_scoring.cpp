@@ -167,11 +167,12 @@ void Guest::ShowPleasure(bool match, bool wasLevelRush) {
   if (wasLevelRush)
     pop(GuestPop::LevelRush, [] {
       ++TheHotel().level->Orders[LiveEvent::LevelRush].finished;
+      AudioManager::PlaySound("sfx_event_order");
       Send(EventEnum::GAMEDATA_CHANGE);
     });
   if (egg) {
     ++TheHotel().level->Orders[LiveEvent::EasterEgg].finished;
-    pop(GuestPop::EasterEgg, [] {});
+    pop(GuestPop::EasterEgg, [] { AudioManager::PlaySound("sfx_event_order"); });
   }
 }
 

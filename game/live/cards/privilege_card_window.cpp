@@ -10,6 +10,7 @@
 #include "game/live/common/event_mark.h"
 #include "game/lobby/main_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
+#include "game/sdk/audio/audio_manager.h"
 #include "game/store/store_model.h"
 #include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
@@ -98,6 +99,7 @@ void UIPrivilegeCard::OnCloseWindow(bool) {
 
 // A card may come in a letter, or be paid for long after its window has closed.
 static void Show(const char* from, const std::vector<int>& items, const std::vector<int>& counts) {
+  AudioManager::PlaySound("sfx_privilege_card");
   if (Ref<UIPrivilegeCard> window = UIManager::Instance().Find<UIPrivilegeCard>(); window && window->IsOpen)
     return window->Fly(from, items, counts);
   std::vector<StoreModel::Goods> goods;

@@ -101,6 +101,7 @@ Routine<> LevelRushFoodCellController::PlayClaim() {
   Play(node, "UIEventLevelRushFoodCell_open");
   co_await Seconds(kCoverSeconds);
   Play(node->Find("UnlockDoing/RewardBox"), "RewardBox_shake");
+  AudioManager::PlaySound("sfx_event_chest");
   co_await Seconds(kGiftSeconds);
 }
 
@@ -199,6 +200,7 @@ void LevelRushController::PlayProgress() {
   if (!runs) return TryClaim();
   Ref<Node> spark = bar->node->Find("Fill/vfx_levelRush_progressbar");
   if (spark) spark->SetActive(true);
+  AudioManager::PlaySound("sfx_event_bar_short");
   StartRoutine(DoProgressJump(bar, before, now, kBarSeconds, [this, now, spark] {
     if (spark) spark->SetActive(false);
     ShowProgress(now);

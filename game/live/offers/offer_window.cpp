@@ -53,7 +53,9 @@ void OfferWindow::AddEventListener() {
   AddEvent(EventEnum::HOTEL_SPECIALOFFER_CLOSEALL, [this] { CloseWithTween(GetItem(kPanel)); });
 }
 
-void OfferWindow::OnOpenWindow(const Arguments&) { TweenOpen(GetItem(kPanel)); }
+void OfferWindow::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem(kPanel), [] { AudioManager::PlaySound("sfx_event_offer"); });
+}
 
 void OfferWindow::Show(int offerId) {
   offer_ = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(offerId);

@@ -3,6 +3,7 @@
 #include "game/framework/ui_effects.h"
 #include "game/live/recall/recall_model.h"
 #include "game/live/recall/recall_presents.h"
+#include "game/sdk/audio/audio_manager.h"
 #include "game/store/store_model.h"
 #include "game/world/world_check_model.h"
 
@@ -26,7 +27,7 @@ void UIRecallBundle::PrivateAwake() {
 }
 
 void UIRecallBundle::OnOpenWindow(const Arguments&) {
-  TweenOpen(GetItem("Root"));
+  TweenOpen(GetItem("Root"), [] { AudioManager::PlaySound("sfx_event_offer"); });
   Tick(0);
 }
 void UIRecallBundle::Tick(float) { SetText("Root/TimerImage/Text", Model().GetEventLeftTimeString()); }

@@ -95,7 +95,10 @@ Routine<> UIRecallLogin::OpenChest() {
   const Ref<Slider> bar = GetItem<Slider>(kBar);
   if (bar) bar->Set(today ? ShareOf(today - 1) : 0);
   co_await Seconds(kPopsOpen);
-  if (today && bar) StartRoutine(DoProgressJump(bar, bar->value, ShareOf(today), kBarRuns, nullptr));
+  if (today && bar) {
+    AudioManager::PlaySound("sfx_event_bar");
+    StartRoutine(DoProgressJump(bar, bar->value, ShareOf(today), kBarRuns, nullptr));
+  }
   co_await Seconds(today ? kBarRuns : kWithoutBar);
   SetShown(Cat(kBar, "/Complete", today + 1), true);
   PlayChest(today, "UIRecallLoginBundle_shake");

@@ -109,7 +109,9 @@ void ValentineStoreBundleController::PrivateAwake() {
 void ValentineStoreBundleController::AddEventListener() {
   AddEvent(EventEnum::HOTEL_PurchaseSuccess_Valentine, [this](int) { Close(); });
 }
-void ValentineStoreBundleController::OnOpenWindow(const Arguments&) { TweenOpen(GetItem("Root")); }
+void ValentineStoreBundleController::OnOpenWindow(const Arguments&) {
+  TweenOpen(GetItem("Root"), [] { AudioManager::PlaySound("sfx_event_offer"); });
+}
 void ValentineStoreBundleController::Close() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   CloseWithTween(GetItem("Root"));

@@ -199,6 +199,7 @@ Routine<> ValentineController::OpenAnimation() {
   const float from = Roses().TaskGetProgressPrev(), to = Roses().TaskGetProgress();
   Roses().TaskProgressWatched();
   Roses().TaskGetReward();
+  if (from < to) AudioManager::PlaySound("sfx_event_bar");
   for (float passed = 0; from < to && passed < kFillSeconds; passed += Time().delta) {
     ShowTask(from + (to - from) * passed / kFillSeconds);
     co_await NextFrame();
@@ -237,6 +238,7 @@ Routine<> ValentineController::TileAnimation(int index, int tokens) {
   tile->SetActive(false);
   Ref<Node> burst = MakeFromTemplate("UI/EventValentine/JiasawCell", GetItem("Root/PuzzleGroup/JiasawGroup/Cells"));
   if (burst) burst->position = tile->position;
+  AudioManager::PlaySound("sfx_valentine_tile");
   co_await Seconds(kFillSeconds);
   FlyObject(kRose, tile->WorldPosition(), GetItem(kTokenIcon), 0, tokens);
   if (burst) burst->Destroy();
@@ -244,6 +246,7 @@ Routine<> ValentineController::TileAnimation(int index, int tokens) {
   UpdateState(true);
   if (!isLast) co_return;
   if (Ref<Animator> picture = GetItem<Animator>("Root/PuzzleGroup/JiasawGroup")) picture->Play("shine");
+  AudioManager::PlaySound("sfx_valentine_picture");
   co_await Seconds(3);
   co_await RewardAnimation();
   canClick_ = true;
@@ -252,6 +255,7 @@ Routine<> ValentineController::TileAnimation(int index, int tokens) {
 Routine<> ValentineController::RewardAnimation() {
   Ref<Animator> chest = GetItem<Animator>(kChest);
   if (chest) chest->Play("loop");
+  AudioManager::PlaySound("sfx_event_chest");
   co_await Seconds(2);
   if (chest) chest->Play("normal");
   if (Ref<ValentineRewardController> reward = UIManager::Instance().Open<ValentineRewardController>()) {

@@ -101,9 +101,11 @@ static void Play(const Ref<Node>& node, const char* state) {
 Routine<> WinStreakController::OpenChest() {
   if (Ref<Slider> bar = GetItem<Slider>(kBar))
     StartRoutine(DoProgressJump(bar, 1 - kOneWin, 1 - kOneWin / 4, kFillSeconds, nullptr));
+  AudioManager::PlaySound("sfx_event_bar");
   co_await Seconds(kFillSeconds);
   ShowStreak(wins_, 1);
   Play(GetItem(kChest), "UIWinStreakBonus_loop");
+  AudioManager::PlaySound("sfx_event_chest_short");
   co_await Seconds(kHopSeconds);
   Play(GetItem(kChest), "UIWinStreakBonus_normal");
   Ref<WinStreakController> self = this;
@@ -136,6 +138,11 @@ void WinStreakHelpController::PrivateAwake() {
 void WinStreakWarningController::Open(std::function<void()> actionQuit, std::function<void()> actionContinue) {
   UIManager::Instance().Open<WinStreakWarningController>(Cat(Streak().GetWinLevelContinuousAmount()), std::move(actionQuit),
                                                          std::move(actionContinue));
+}
+
+void WinStreakWarningController::Appear() {
+  LeaveWarning::Appear();
+  AudioManager::PlaySound("sfx_winstreak_warning");
 }
 
 void WinStreakWarningController::OnLeave() {

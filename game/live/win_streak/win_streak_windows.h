@@ -46,6 +46,7 @@ class WinStreakWarningController : public LeaveWarning {
   static void Open(std::function<void()> actionQuit, std::function<void()> actionContinue);
 
  private:
+  void Appear() override;
   void OnLeave() override;
 };
 

@@ -5,10 +5,10 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-
 #include "game/config/rows/game_rows.h"
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_item_model.h"
+#include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/base/utils.h"
 #include "game/store/store_model.h"
 #include "game/ui/rewards/reward_flight.h"
@@ -36,6 +36,7 @@ void ChristmasController::AddEventListener() {
 }
 
 void ChristmasController::OnOpenWindow(const Arguments&) {
+  AudioManager::PlaySound("sfx_christmas_open");
   ShowGift();
   ShowBundles();
   Tick(kTimeSeconds);
@@ -74,6 +75,7 @@ void ChristmasController::ShowGift() {
 void ChristmasController::TakeGift() {
   const Config::ChristmasBonusConfig* gift = Winter().GetCurrentBonusCfg();
   if (!Winter().GetDayReward()) return;
+  AudioManager::PlaySound("sfx_christmas_gift");
   if (HotelItemModel::Instance().GetItemTypeById(gift->Arg1) != eBoosterType::Fashion)  // that has a window of its own
     FlyToCounter(gift->Arg1, gift->Reward, GetItem("Root/SignInItem/MiddleGroup/Icon")->WorldPosition(), {.seconds = 0.8f});
   ShowGift();

@@ -34,7 +34,7 @@ static std::function<void()> Both(std::function<void()> first, std::function<voi
 }
 
 void ClaimRewardController::Show(RewardBox box) {
-  AudioManager::PlaySound("sfx_ui_Common_Open_Box");
+  AudioManager::PlaySound(box.opens);
   if (std::exchange(isTaken_, false)) {
     rewards_.Clear();
     box_ = {};
@@ -74,6 +74,7 @@ static Vec2 PlaceOf(int index, int count) {
 void ClaimRewardController::OnBoxOpen() {
   Ref<Node> group = GetItem("RewardGroup");
   if (!group || !cells_.empty()) return;
+  if (!box_.shows.empty()) AudioManager::PlaySound(box_.shows);
   const int count = static_cast<int>(rewards_.size());
   for (auto& [id, number] : rewards_) {
     Ref<Node> cell = MakeFromTemplate("UI/HotelUI/ClaimRewardItem", group);

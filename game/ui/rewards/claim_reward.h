@@ -17,6 +17,7 @@ struct RewardBox {
   std::vector<int> ids, counts;  // of items; one that comes twice shows once with the sum
   bool purple = false;           // else blue
   std::string title;             // over it; "": none
+  std::string opens = "sfx_ui_Common_Open_Box", shows;  // sounds: of the box, and of what comes out
   std::function<void()> onTake;  // with the tap, for who grants them only then
   std::function<void()> onClose;
   Vec2 coinTarget, diamondTarget, energyTarget, itemTarget;  // in the world; (0, 0): the counters of the main screen

@@ -403,6 +403,7 @@ Routine<> BattlePassMainUIController::LevelUp() {
   list_->Update();
   ScaleTo(lock_, 1, 0.25f)->SetEase(Ease::OutBack);
   AudioManager::PlaySound("sfx_bp_lvlockclose");
+  co_await Seconds(0.25);
   AudioManager::PlaySound("sfx_bp_rewardcross");
   RefreshColumns(true);
   nextRow_ = -2;

@@ -4,7 +4,6 @@
 #include "engine/ui/label.h"
 #include "game/config/item_text.h"
 #include "game/player/hotel_item_model.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/windows/tip_box.h"
 #include "game/ui/windows/ui_manager.h"
@@ -73,12 +72,16 @@ void OpenPassChest(const PassClaim& claim, const std::function<void()>& shown) {
   RewardBox box{.purple = claim.golden, .onClose = shown};
   for (const auto& [item, count] : claim.goods) box.ids.push_back(item), box.counts.push_back(count);
   const bool isLast = claim.golden && claim.level > Pass().maxLevel(), isSurprise = Pass().IsRandomChest(claim.chest);
-  if (isLast) box.title = Localised("&key.UI_map_finished");
+  box.opens = "sfx_bp_boxreward";
+  if (isLast) {
+    box.title = Localised("&key.UI_map_finished");
+    box.opens = "sfx_bp_chestreward";
+    box.shows = "sfx_bp_rewardshow";
+  }
   const char* window = isLast       ? "EventEaster/BattlePassSuperBoxGetReward"
                        : isSurprise ? "EventEaster/BattlePassBoxGetReward"
                                     : ClaimRewardController::kWindow.path;
   if (isLast || isSurprise) box.purple = true;
-  AudioManager::PlaySound(isLast ? "sfx_bp_chestreward" : "sfx_bp_boxreward");
   if (auto chest = UIManager::Instance().OpenWindow<ClaimRewardController>(window, UIWindowType::PopupTip))
     chest->Show(std::move(box));
   else shown();
