@@ -59,6 +59,9 @@ void HotelTaxi::Drive(const Ref<Guest>& guest) {
   node->SetActive(true);
   way_ = Sequence(node);
   way_->Append(MoveTo(node, ground.PlaceOf(TaxiMidPoint), kTaxiSeconds).get()->SetEase(Ease::OutCubic))
+      ->Append([this] {
+        if (guest_) guest_->Fade(false, kGetOnSeconds);
+      })
       ->AppendPause(kGetOnSeconds)
       ->Append([this] {
         if (guest_) {
@@ -258,7 +261,13 @@ void HotelElevator::LeaveAbove() {  // not before all are in
   }
   Board(waitAbove_);
   if (doors_) doors_->SetTrigger("close");
-  step_ = Delay(this, kDoorSeconds, [this] { Ride(false, waitBelow_.empty() ? kRideSeconds : kRideSeconds / 4); });
+  step_ = Delay(this, kDoorSeconds, [this] {
+    const float seconds = waitBelow_.empty() ? kRideSeconds : kRideSeconds / 4;
+    for (const Rider& rider : riders_)  // they leave it by another door
+      if (rider.guest)
+        rider.guest->DelayedCall(seconds * 0.7f, [guest = rider.guest, seconds] { guest->Fade(false, seconds * 0.3f); });
+    Ride(false, seconds);
+  });
 }
 
 void HotelElevator::SetPaused(bool paused) { Hold(step_, paused); }
@@ -312,6 +321,7 @@ void HotelCableCar::SetGuest(const Ref<Guest>& guest) {
   guest->node->position = {};
   guest->Turn(Chance().Float() > 0.5f);
   guest->ChangeAnimation("sit");
+  guest->Fade(true);
   riders_.push_back(guest);
 }
 

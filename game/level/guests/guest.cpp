@@ -1,7 +1,9 @@
 #include "game/level/guests/guest.h"
 
 #include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/nodes/node_utils.h"
 #include "game/level/facilities/vehicles.h"
@@ -31,6 +33,7 @@ void Guest::Init() {
     body->FlipX(false);
   }
   Show();
+  Fade(true);
   Carry({});
   KeepLegsSeated(false);
   SetVisible(node->Find("Hot_Spring"), false);
@@ -84,6 +87,14 @@ void Guest::JoinGroup(int groupId) {
 
 void Guest::Hide() { SetVisible(node->Find("Root"), false); }
 void Guest::Show() { SetVisible(node->Find("Root"), true); }
+
+void Guest::Fade(bool isIn, float seconds) {
+  Ref<Node> root = node->Find("Root");
+  if (!root) return;
+  Ref<CanvasGroup> group = root->GetOrAdd<CanvasGroup>();
+  group->alpha = isIn ? 0 : 1;
+  FadeTo(group, isIn ? 1 : 0, seconds);
+}
 
 void Guest::OnHeld(bool paused) {
   if (GuestCar) GuestCar->SetPaused(paused);

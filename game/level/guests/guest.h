@@ -73,6 +73,7 @@ class Guest : public Character {
   void Exit();                     // it is gone
   void Hide();
   void Show();
+  void Fade(bool isIn, float seconds = 0.25f);  // through a door, or into something that rides
   void UseMiniTimer(bool mini);    // it stands behind others at the desk
   void TriggerCallService() { callNow_ = true; }  // guides: its next order comes now
   void TriggerLeaveRoom();

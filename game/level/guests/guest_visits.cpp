@@ -300,6 +300,7 @@ void Guest::HandOverCar() {
   CarDriveNow = nullptr;
   auto parking = RefCast<HotelGuestComponent>(std::exchange(facility_, nullptr));
   SetPoint(parking ? parking->PointNodeID() : TheGround().PointOf(eScenePointType::GuestEnter));
+  Fade(true);
   if (parking) parking->RemoveGuest(this);
   visits_ = 0;
   IsNeedCooling ? ToFountain() : ToCheckInPoint();

@@ -118,5 +118,23 @@ TEST_F(MapsTest, AScreenShowsHowGuestsComeAndGo) {
   });
 }
 
+// Of two who order something at the same time, the one in front hides the other's legs at most.
+TEST_F(MapsTest, NobodysSignHidesAFace) {
+  using enum eScenePointType;
+  constexpr float kSignTop = 302, kChin = 92, kApart = 88;  // above their feet; half a sign and half a head
+  ForEachMap([&](const Map& map) {
+    Ref<PointNodeParent> path = map.root->Find("Path")->Add<PointNodeParent>();
+    std::vector<std::pair<std::string_view, Vec2>> places;
+    for (auto& [role, point] : ReadKeyPoints(map.root->Find("KeyPoints")))
+      for (eScenePointType orders : {CheckIn, CheckOut, SpecialServiceQueue1, CarStop, RestZone, LoverPoint1, LoverPoint2,
+                                     SlotQueue1, SouvenirQueue1, FountainQueue1})
+        if (role == orders) places.emplace_back(NameOf(role), path->GetNodePosById(point));
+    for (auto& [front, here] : places)
+      for (auto& [behind, there] : places)
+        if (here.y < there.y && here.y + kSignTop > there.y + kChin)
+          EXPECT_GE(std::abs(here.x - there.x), kApart) << front << " hides " << behind;
+  });
+}
+
 }  // namespace
 }  // namespace Vantrel

@@ -15,9 +15,10 @@ COMPONENT(MovingLook);
 COMPONENT(LiftCars);
 
 void MovingLook::OnFrame(float seconds) {
-  constexpr float kSoft = 0.1f;  // it slows down to a stop, and a frame may bring nothing
-  Vec3 before = std::exchange(place_, node->position);
-  still_ = place_ == before ? still_ + seconds : 0;
+  constexpr float kSoft = 0.1f;   // a frame may bring nothing
+  constexpr float kCreeps = 12;  // units a second: its last inch before a stop takes long
+  const Vec2 before = std::exchange(place_, node->position);
+  still_ = (Vec2(node->position) - before).Length() <= kCreeps * seconds ? still_ + seconds : 0;
   if (bool moves = still_ < kSoft; moves != std::exchange(moves_, moves))
     if (Ref<Animator> animator = node->Get<Animator>()) animator->Play(moves ? "go" : "stop");
 }

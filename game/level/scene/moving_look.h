@@ -17,7 +17,7 @@ class MovingLook : public Component {
   void OnFrame(float seconds) override;
 
  private:
-  Vec3 place_;
+  Vec2 place_;
   bool moves_ = false;
   float still_ = 0;  // seconds
 };
