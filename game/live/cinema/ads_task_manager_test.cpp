@@ -115,6 +115,9 @@ TEST_F(CinemaTest, FreeDiamondsComeInRounds) {
   films.Tick(0);
   EXPECT_TRUE(films.CanWatch());
   EXPECT_EQ(watchAll(), 3 * HotelFreeRVModel::GetDiamondNum);
+  SetClock(Time().UtcMillis() - 365 * kDay);
+  films.Tick(0);
+  EXPECT_TRUE(films.CanWatch()) << "the clock was a year ahead";
 }
 
 }  // namespace

@@ -116,6 +116,8 @@ Ref<Slider> WatchVedioUIController::BarTo(std::size_t step) const {
   return step > 0 ? cells_[step - 1]->RightBar() : cells_[0]->node->Get<WatchVideoFirstCell>()->LeftBar();
 }
 
+bool WatchVedioUIController::IsOtherRow() const { return cells_.size() != static_cast<std::size_t>(Cinema().StepCount()); }
+
 void WatchVedioUIController::UpdateCell() {
   const Config::UserGroup::AdTask& row = *Cinema().GetConfig();
   const std::size_t done = static_cast<std::size_t>(Cinema().Count());
@@ -172,6 +174,10 @@ void WatchVedioUIController::SetWatching(bool isWatching) {
 }
 
 void WatchVedioUIController::OnAdsTaskFinish(bool success, int rewardId, int rewardNum) {
+  if (IsOtherRow()) {  // the film has lasted into the next day
+    if (success) FlyToCounter(rewardId, rewardNum, {});
+    return RefreshAll();
+  }
   if (success) StartRoutine(ShowReward(rewardId, rewardNum));
   else SetWatching(false);
 }
@@ -184,6 +190,7 @@ Routine<> WatchVedioUIController::ShowReward(int rewardId, int rewardNum) {
   cell->ShowFinishEff();
   FlyToCounter(rewardId, rewardNum, cell->node->WorldPosition(), {.seconds = kFlySeconds});
   co_await Seconds(kFlySeconds);
+  if (IsOtherRow()) co_return RefreshAll();
   UpdateCell();
   SetWatching(false);
   GetItem<ScrollView>(kList)->GlideTo(cell->node, kScrollSeconds);

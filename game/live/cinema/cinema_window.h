@@ -38,6 +38,7 @@ class WatchVedioUIController : public UIWindowController {
 
  private:
   void RefreshAll();
+  bool IsOtherRow() const;  // than the one that is shown
   void UpdateCell();
   void UpdateBtn();
   void OnClickWatch();

@@ -16,6 +16,8 @@
 #include "game/plugins/standin/test_services.h"
 #include "game/plugins/test_screens.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/sdk/storage/records/common.h"
+#include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/world_neighbours.h"
@@ -201,6 +203,33 @@ TEST_F(FilmsTest, ThePresentComesAfterTheWholeFilmOnly) {
     EXPECT_EQ(AdsTaskManager::Instance().Count(), 1);
     EXPECT_TRUE(Audio::AudioManager::Instance().AnyMusicPlaying());
     TakePicture("next_film", "films");
+  });
+}
+
+TEST_F(FilmsTest, OneThatLastsIntoADayWithFewerPaysAllTheSame) {
+  Play([] {
+    Arrive();
+    AdsTaskManager& cinema = AdsTaskManager::Instance();
+    StorageCommon& player = StorageManager::Instance().GetStorage<StorageCommon>();
+    player.SetAdsPredictUserGroup(4);
+    cinema.Reset();
+    const int before = cinema.StepCount();
+    Press("HotelUI/HotelMainUI", "Events/Viewport/Content/FreeAdsButton");
+    std::function<void(bool)> end;
+    const Answered film = testScreens.film.Instead([&](bool, auto&, const auto& ended) { end = ended; });
+    Press("HotelUI/WatchVedioUI", "Root/Button/WatchButton");
+    Until("the film", [&] { return end != nullptr; });
+    player.SetAdsPredictUserGroup(0);
+    Time().SetUtc(Time().UtcMillis() + kDay);
+    Wait(1);
+    ASSERT_LT(cinema.StepCount(), before);
+    end(true);
+    Wait(0.2);
+    EXPECT_EQ(cinema.Count(), 1);
+    const Ref<Node> cells = UIManager::Instance()
+                                .GetUIWindow<UIWindow>("HotelUI/WatchVedioUI")
+                                ->node->Find("Root/MainGroup/ScrollView/Viewport/Content");
+    EXPECT_EQ(cells->ChildCount(), cinema.StepCount() + 1u) << "with the pattern";
   });
 }
 
