@@ -91,8 +91,8 @@ class AllEvents : public Component {
   DESCRIBED(AllEvents, Component);
 
  public:
-  void OnCreate() override {
-    features_.Start();
+  void OnCreate() override { features_.Start(); }
+  void Begin() {
     for (const char* event : {"dish_of_the_day", "rose_week", "spring_pass", "win_streak", "winter_gifts"}) {
       TestOffer(event).Begin(event);
       SendNow(EventEnum::HOTEL_LEVEL_PASS_CONTINUE);
@@ -115,12 +115,11 @@ static void Photograph(const std::string& folder, int map) {
   SetScreenSize(1280, 720);
 }
 
-static void PlayAndPrint(int map, double emptyContext, const std::string& pictures) {
+static void PlayAndPrint(int map, AllEvents& events, double emptyContext, const std::string& pictures) {
   ReachLevel(map * 1000 + 1, "none");
   const int levelId = HotelMapModel::Instance().GetMapLimitLevelId(map);
   ReachLevel(levelId, "planned");
-  Ref<Node> events = Node::Create("Events", nullptr);
-  events->Add<AllEvents>();
+  events.Begin();
   UIManager::Instance().CloseAllWindows(true);
   ClientMgr::Instance().CurLevelId = levelId;
   TheHotel().level->Start({});
@@ -149,7 +148,6 @@ static void PlayAndPrint(int map, double emptyContext, const std::string& pictur
               allocations[allocations.size() / 2], MemoryInMegabytes() - emptyContext);
   std::fflush(stdout);
   HotelVisit::QuitLevel();
-  events->Destroy();
 }
 
 int main(int count, char** words) {
@@ -174,5 +172,6 @@ int main(int count, char** words) {
       maps.push_back(map.MapId);
   std::puts("level  guests  quads  own ms  calls  allocations  MB beyond an empty context");
   std::puts("goal                      0.5      8            0     200");
-  for (int map : maps) PlayAndPrint(map, emptyContext, pictures);
+  Ref<AllEvents> events = Node::Create("Events", nullptr)->Add<AllEvents>();
+  for (int map : maps) PlayAndPrint(map, *events, emptyContext, pictures);
 }

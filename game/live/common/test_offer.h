@@ -12,6 +12,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
+#include "engine/platform/app.h"
 #include "game/live/common/activity_model.h"
 #include "game/protocol/activity.pb.h"
 
@@ -38,7 +39,7 @@ struct TestOffer {
   static constexpr std::int64_t kHour = 3600 * 1000, kDay = 24 * kHour;
 
   explicit TestOffer(const std::string& name)
-      : offer(nlohmann::json::parse(*Folder("content/live/activities").Read(name + ".json"))) {
+      : offer(nlohmann::json::parse(*Folder(ProgramFolder() + "/authored/live/activities").Read(name + ".json"))) {
     if (!ActivityModel::Exists()) activities = std::make_unique<ActivityModel>();
   }
   void Begin(const std::string& id) {  // an hour ago

@@ -5,6 +5,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
+#include "engine/platform/app.h"
 #include "game/live/common/activity_model.h"
 #include "game/live/pass/pass_model.h"
 #include "game/protocol/activity.pb.h"
@@ -15,7 +16,9 @@ struct TestPass {
   static constexpr std::int64_t kDay = 24 * 3600 * 1000, kStart = 1'773'619'200'000, kEnd = kStart + 28 * kDay,
                                 kRewardEnd = kEnd + 3 * kDay;
 
-  TestPass() : config(nlohmann::json::parse(*Folder("content/live/activities").Read("spring_pass.json")).at("config")) {
+  TestPass()
+      : config(
+            nlohmann::json::parse(*Folder(ProgramFolder() + "/authored/live/activities").Read("spring_pass.json")).at("config")) {
     config["activityconfig"][0]["decoRoomId"] = 0;  // it is always there
     config["activityconfig"][0]["openType"] = nlohmann::json::array();
   }
