@@ -41,7 +41,7 @@ TEST_F(BridgeTest, StartsWithAnySubsetOfItsServices) {
     set(makeFacebookService, std::get<2>(there), state[2]);
     set(makeAttributionService, std::get<3>(there), state[3]);
     set(makeAdMediation, std::get<4>(there), state[4]);
-    Restart();
+    StartGame();
     SDK& sdk = SDK::GetInstance();
     sdk.Initialize(false);
     Run(0.3);
@@ -271,7 +271,7 @@ TEST_F(BridgeTest, AppleAsksOnlyWhomTheDeviceDoesNotKnow) {
   }
   for (bool revoked : {false, true}) {
     AppleId::state = revoked ? AppleService::CredentialState::Revoked : AppleService::CredentialState::Transferred;
-    Restart();
+    StartGame();
     SDK::GetInstance().Initialize(false);
     Run(0.3);
     EXPECT_EQ(ThePreferences().Has("AppleUserId"), !revoked);

@@ -1,8 +1,6 @@
 // The bridge with services that a test answers for.
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <map>
 #include <memory>
 #include <string>
@@ -10,15 +8,10 @@
 #include <vector>
 
 #include "engine/base/assets.h"
-#include "engine/base/clock.h"
 #include "engine/base/log.h"
-#include "engine/net/http.h"
-#include "engine/platform/device.h"
-#include "engine/platform/preferences.h"
-#include "engine/scene/world.h"
 #include "game/bridge/sdk.h"
 #include "game/resources/file_path_tools.h"
-#include "game/sdk/storage/storage_manager.h"
+#include "game/sdk/storage/test_device.h"
 
 namespace Vantrel {
 
@@ -34,28 +27,16 @@ class Replaced {
   T before_;
 };
 
-class BridgeTest : public testing::Test {
+class BridgeTest : public DeviceTest {
  protected:
   BridgeTest() {
-    Time() = Clock();
-    ThePreferences().DeleteAll();
-    NetworkState = [] { return Network::Local; };
     AddAssetSource([this](const std::string& path) -> Bytes {
       return path == "configs/commonconfig/pluginsconfig.txt" ? std::make_shared<std::string>(EncryptDecrypt::Encrypt(config))
                                                               : nullptr;
     });
-    Restart();
+    StartGame();
   }
-  ~BridgeTest() override {
-    ClearAssetSources();
-    ThePreferences().DeleteAll();
-    NetworkState = network_;
-  }
-  void Restart() {  // the game, on the same device
-    world.reset();
-    world = std::make_unique<World>();
-    StorageManager::Instance().Init();
-  }
+  ~BridgeTest() override { ClearAssetSources(); }
   void Run(double seconds) {
     for (double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) world->Frame(0.1);
   }
@@ -64,11 +45,6 @@ class BridgeTest : public testing::Test {
     "AndroidInterstitialPlacementsWithEcpmFloor": [{"key": "page"}]}, "FaceBook": {}, "FireBase": {},
     "Adjust": {"appToken": "app", "events": [{"key": "purchase", "value": "bought"}, {"key": "login", "value": "in"}]}}})";
   LogCapture log;
-  Http http;
-  std::unique_ptr<World> world;
-
- private:
-  Network (*network_)() = NetworkState;
 };
 
 }  // namespace Vantrel
