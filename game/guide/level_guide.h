@@ -26,6 +26,7 @@ class HotelGameGuideStepExecutor {
   void OnTouchMaskEvent(HotelGGTouchMaskEnum result);
 
  private:
+  std::optional<Box> Area() const;
   void PointAtTarget();
   void Speak();
   void Act(int action, const std::string& parameter);

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
@@ -82,11 +83,22 @@ void HotelGameGuideStepExecutor::OnTick() {
 
 constexpr float kBesideArea = 22;
 
-// All that is tapped there.
-static Ref<Node> AreaOf(int areaId) {
-  Ref<HotelBaseComponent> facility = TheHotel().map->GetComponentByAreaID(areaId);
-  Ref<Node> areas = facility ? TheHotel().map->node->Find("ResponseArea") : nullptr;
-  return areas ? areas->Find(facility->node->name) : nullptr;
+// All that is tapped there, and who waits for it with a wish. Nothing: the step is about something else.
+std::optional<Box> HotelGameGuideStepExecutor::Area() const {
+  if (StepInfo.HoleBindType != static_cast<int>(HotelGGHoleBindTypeEnum::Area)) return std::nullopt;
+  const HotelGuideMask& mask = *widgets_.mask;
+  const HotelMapBaseController& map = *TheHotel().map;
+  const Ref<HotelBaseComponent> facility = map.GetComponentByAreaID(StepInfo.HoleBindValue);
+  const Ref<Node> areas = facility ? map.node->Find("ResponseArea") : nullptr,
+                  area = areas ? areas->Find(facility->node->name) : nullptr;
+  if (!area) return std::nullopt;
+  Box all = mask.PlaceOf(area);
+  if (const Ref<Guest> guest = map.WhoWaitsAt(facility)) {
+    const Box wish = mask.PlaceOf(guest->Needs->node, guest->Needs->Around());
+    all = {{std::min(all.min.x, wish.min.x), std::min(all.min.y, wish.min.y)},
+           {std::max(all.max.x, wish.max.x), std::max(all.max.y, wish.max.y)}};
+  }
+  return all;
 }
 
 static Ref<Node> NodeOf(const Ref<Component>& component) { return component ? component->node : nullptr; }
@@ -122,10 +134,10 @@ void HotelGameGuideStepExecutor::PointAtTarget() {
   const Ref<Node> target = TargetOf(kind, StepInfo.HoleBindValue);
   if (target) centre = centre + widgets_.mask->node->FromWorld(target->WorldPosition());
   if (StepInfo.HasMask) {
-    const Ref<Node> area = kind == HotelGGHoleBindTypeEnum::Area ? AreaOf(StepInfo.HoleBindValue) : nullptr;
+    const std::optional<Box> area = Area();
     if (target && kind == HotelGGHoleBindTypeEnum::Objective)
       widgets_.mask->ChangeTarget(target, {.rectSize = {40, 0}});  // with its icon
-    else if (area) widgets_.mask->ChangeTarget(area, {.radiusOffset = kBesideArea});
+    else if (area) widgets_.mask->ChangeTarget(*area, {.radiusOffset = kBesideArea});
     else widgets_.mask->ChangeTarget(centre, StepInfo.HoleRadius, StepInfo.HoleGradient, StepInfo.IsTransparentMask);
     widgets_.mask->SetCircleVisible(StepInfo.HasCircle);
   } else {
@@ -139,7 +151,7 @@ void HotelGameGuideStepExecutor::PointAtTarget() {
 void HotelGameGuideStepExecutor::PointAgain() {
   if (!isShown_) return;
   PointAtTarget();
-  widgets_.LeaveTargetFree();
+  widgets_.LeaveTargetFree(Area());
 }
 
 void HotelGameGuideStepExecutor::Speak() {
@@ -147,7 +159,7 @@ void HotelGameGuideStepExecutor::Speak() {
   if (StepInfo.DialogPos.size() != 2) LogError("没有配置对话坐标");
   widgets_.say->NpcSay(StepInfo.DialogKey, PlaceOf(StepInfo.DialogPos), StepInfo.Character);
   widgets_.say->ShowGoesOn(StepInfo.FinishType == static_cast<int>(On::TouchAny));
-  widgets_.LeaveTargetFree();
+  widgets_.LeaveTargetFree(Area());
 }
 
 // ---- what it does to the level
@@ -203,12 +215,13 @@ void HotelGameGuideStepExecutor::Act(int action, const std::string& parameter) {
 
 float HotelGameGuideStepExecutor::Seconds() const { return static_cast<float>(Time().time - began_); }
 
-// A player who was quicker than the lesson has cleaned the room already.
+// A player who was quicker than the lesson has cleaned the room already, or the goods were: somebody spoke meanwhile.
 static bool IsDoneAlready(const HotelGGStep& step) {
   if (step.FinishType != static_cast<int>(On::WorkDone) || step.HoleBindType != static_cast<int>(HotelGGHoleBindTypeEnum::Area))
     return false;
-  auto* room = dynamic_cast<RoomComponent*>(TheHotel().map->GetComponentByAreaID(step.HoleBindValue).get());
-  return room && room->IsFree();
+  const Ref<HotelBaseComponent> facility = TheHotel().map->GetComponentByAreaID(step.HoleBindValue);
+  auto* room = dynamic_cast<RoomComponent*>(facility.get());
+  return room ? room->IsFree() : facility && facility->Count() > 0;
 }
 
 bool HotelGameGuideStepExecutor::IsFinished() const {

@@ -36,17 +36,19 @@ void HotelGuideMask::OnCreate() {
   colour_ = veil_->colour;
 }
 
-void HotelGuideMask::ChangeTarget(const Ref<Node>& target, const Hole& hole) {
-  const Box box = target->Rectangle();
-  const Vec2 corner = node->FromWorld(target->ToWorld(box.min)), across = node->FromWorld(target->ToWorld(box.max)) - corner;
-  const float side = std::max(std::abs(across.x), std::abs(across.y));
-  const float radius = hole.radiusOffset + side * hole.radiusScale, low = std::min(std::abs(across.x), std::abs(across.y));
-  if (hole.isRect || low <= 0 || side < low * kWide)
-    return Open(CentreOf(target), radius, hole.isRect ? kRectEdge : kRoundEdge, hole);
+Box HotelGuideMask::PlaceOf(const Ref<Node>& space, const Box& box) const {
+  const Vec2 a = node->FromWorld(space->ToWorld(box.min)), b = node->FromWorld(space->ToWorld(box.max));
+  return {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}};
+}
+
+void HotelGuideMask::ChangeTarget(const Box& place, const Hole& hole) {
+  const Vec2 across = place.size(), centre = place.centre();
+  const float side = std::max(across.x, across.y), low = std::min(across.x, across.y);
+  const float radius = hole.radiusOffset + side * hole.radiusScale;
+  if (hole.isRect || low <= 0 || side < low * kWide) return Open(centre, radius, hole.isRect ? kRectEdge : kRoundEdge, hole);
   Hole pill = hole;
-  pill.rectSize = hole.rectSize + Vec2{std::abs(across.x) - low, std::abs(across.y) - low};
-  const Vec2 centre = CentreOf(target),
-             room = node->Size() * 0.5f - Vec2{std::abs(centre.x), std::abs(centre.y)} - pill.rectSize * 0.5f;
+  pill.rectSize = hole.rectSize + across - Vec2{low, low};
+  const Vec2 room = node->Size() * 0.5f - Vec2{std::abs(centre.x), std::abs(centre.y)} - pill.rectSize * 0.5f;
   const float beside = std::min(room.x, room.y) - low / 2 - kRingWidth;  // the ring stays on the screen
   Open(centre, low / 2 + std::clamp(beside, 0.0f, kBesideWide), kRoundEdge, pill);
   reach_ = radius;
@@ -71,7 +73,7 @@ void HotelGuideMask::Open(Vec2 centre, float radius, float gradient, const Hole&
 }
 
 bool HotelGuideMask::Follow(const Ref<Node>& target) {
-  const Vec2 now = CentreOf(target);
+  const Vec2 now = PlaceOf(target).centre();
   if ((now - centre_).Length() <= 0.1f) return false;
   MoveTo(now);
   return true;
@@ -195,13 +197,12 @@ GuideWidgets GuideWidgets::Make() {
           guide->Find<HotelGuideArrow>("GuideArrow"), guide->Find<HotelGuideTip>("GuideTip")};
 }
 
-void GuideWidgets::LeaveTargetFree() const {
+void GuideWidgets::LeaveTargetFree(const std::optional<Box>& matter) const {
   std::vector<Box> seen;
   if (mask->node->Active()) seen.push_back(mask->Around());
   if (arrow->node->Active()) seen.push_back(arrow->Around());
-  if (const Ref<Node> sign = tip->node; sign->Active())
-    seen.push_back({sign->Parent()->FromWorld(sign->ToWorld(sign->Rectangle().min)),
-                    sign->Parent()->FromWorld(sign->ToWorld(sign->Rectangle().max))});
+  if (tip->node->Active()) seen.push_back(mask->PlaceOf(tip->node));
+  if (matter) seen.push_back(*matter);
   say->KeepOff(seen);
 }
 

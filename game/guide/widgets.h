@@ -7,6 +7,7 @@
 
 #include <array>
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -31,14 +32,17 @@ class HotelGuideMask : public Component, public PointerTarget {
 
   void Show() { node->SetActive(true); }
   void Hide() { node->SetActive(false); }
-  bool IsSeen() const { return node->ActiveInScene() && veil_->colour.a > 0; }
-  void ChangeTarget(const Ref<Node>& target, const Hole& hole);
+  bool IsSeen() const { return node->ActiveInScene() && (veil_->colour.a > 0 || circle_->Active()); }
+  void ChangeTarget(const Ref<Node>& target, const Hole& hole) { ChangeTarget(PlaceOf(target), hole); }
+  void ChangeTarget(const Box& place, const Hole& hole);
   void ChangeTarget(Vec2 uiPoint, float radius, float gradient, bool isTransparent);
   bool Follow(const Ref<Node>& target);          // true: it has moved
   void SetGradient(float width);                 // of the soft edge, at most the radius
   void SetCircleVisible(bool visible);           // the ring around the hole
   void OffsetCircle(float x, float y);
   bool IsTouchMask(Vec2 screen, Vec2& localPos) const;
+  Box PlaceOf(const Ref<Node>& target) const { return PlaceOf(target, target->Rectangle()); }  // from the screen's middle
+  Box PlaceOf(const Ref<Node>& space, const Box& box) const;
   Vec2 ScreenPlace() const;                      // of the hole's middle, in pixels
   Box Around() const;                            // the hole and its ring, from the screen's middle
 
@@ -51,7 +55,6 @@ class HotelGuideMask : public Component, public PointerTarget {
   void Open(Vec2 centre, float radius, float gradient, const Hole& hole);
   void MoveTo(Vec2 centre);
   void ShowHole();
-  Vec2 CentreOf(const Ref<Node>& target) const { return node->FromWorld(target->ToWorld(target->Rectangle().centre())); }
   Routine<> Report(Vec2 screen);
 
   Ref<Image> veil_;
@@ -151,7 +154,7 @@ struct GuideWidgets {
   Ref<HotelGuideTip> tip;
   static GuideWidgets Make();  // all hidden
   void Hide() const;           // but for the sign
-  void LeaveTargetFree() const;  // nobody speaks in front of what is to be tapped
+  void LeaveTargetFree(const std::optional<Box>& matter) const;  // nobody speaks in front of what is to be tapped, nor of this
 };
 
 }  // namespace Vantrel

@@ -140,14 +140,18 @@ void HotelWorldGuideManager::Appear() {
   Speak(data_);
   OpenVeil();
   PointAtTarget();
-  widgets_.LeaveTargetFree();
+  LeaveMatterFree();
   Report(false);
+}
+
+void HotelWorldGuideManager::LeaveMatterFree() const {
+  widgets_.LeaveTargetFree(data_.matter ? std::optional(widgets_.mask->PlaceOf(data_.matter)) : std::nullopt);
 }
 
 void HotelWorldGuideManager::OpenVeil() {
   if (!data_.showMask) return widgets_.mask->Hide();
   HotelGuideMask::Hole hole = data_.target == nowhere_ ? HotelGuideMask::Hole{} : data_.hole;
-  hole.isTransparent = !isSeen_;
+  hole.isTransparent |= !isSeen_;
   widgets_.mask->ChangeTarget(data_.target, hole);
   widgets_.mask->SetGradient(data_.gradient);
   widgets_.mask->SetCircleVisible(data_.hasCircle && isSeen_);
@@ -188,7 +192,7 @@ void HotelWorldGuideManager::PutOff() {
 void HotelWorldGuideManager::OnLateFrame() {
   if (!shows_ || !data_.target) return;
   if (data_.showArrow && isSeen_) widgets_.arrow->Follow(data_.target->ToWorld(data_.target->Rectangle().centre()));
-  if (data_.showMask && widgets_.mask->Follow(data_.target)) widgets_.LeaveTargetFree();
+  if (data_.showMask && widgets_.mask->Follow(data_.target)) LeaveMatterFree();
 }
 
 void HotelWorldGuideManager::OnTouchMaskEvent(HotelGGTouchMaskEnum kind) {

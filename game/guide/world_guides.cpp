@@ -112,8 +112,8 @@ static HotelWorldGuide OfflineReward() {
           AtLevel,
           11012,
           {Talk(1, 1901), Talk(2, 1902),
-           Tap<MainUIController>(3, 1903, Child("LeftBottomGroup/WorldSelect"), std::mem_fn(&MainUIController::OnClickWorldBtn),
-                                 WaitsForWindow),
+           Tap<MainUIController>(3, 1903, Child("LeftBottomGroup/WorldSelect/RectWhole"),
+                                 std::mem_fn(&MainUIController::OnClickWorldBtn), WaitsForWindow),
            Talk(4, 1904), TalkOf<MapSelectController>(5, 1905, firstHotel),
            Tap<MapSelectController>(6, 1906, firstHook, [](MapSelectController& maps) {
              if (!maps.ItemRectList.empty()) maps.ItemRectList[0]->OnHookClick();
@@ -157,18 +157,32 @@ static HotelWorldGuide BindAccount() {
 
 // ---- the first upgrades
 
+static MakeStep With(MakeStep make, std::function<void(Data&)> change) {
+  return [=] {
+    std::optional<Data> data = make();
+    if (data) change(*data);
+    return data;
+  };
+}
+
 // From the main screen to the facility's upgrade, its delivery, and back to the level's button.
 static Steps UpgradeOf(int facility, int firstSubStep, int openRow, int upgradeRow, int closeRow, int levelRow) {
+  auto showPicture = [](Data& data) {
+    data.matter = UIManager::Instance().Find<HotelUpgradeController>()->GetItem("HotelUpgrade/ContentGroup/ItemBackground/Spot");
+  };
+  auto withoutVeil = [](Data& data) { data.hole.isTransparent = true; };  // it would put out the joy
   auto button = [=](HotelUpgradeController& upgrades) {
     upgrades.SelectItem(facility);
     return upgrades.BtnUpgrade();
   };
-  return {Tap<MainUIController>(firstSubStep, openRow, Child("LeftBottomGroup/Upgrade"),
+  return {Tap<MainUIController>(firstSubStep, openRow, Child("LeftBottomGroup/Upgrade/RectWhole"),
                                 std::mem_fn(&MainUIController::OnClickUpgrade), WaitsForWindow),
-          Tap<HotelUpgradeController>(firstSubStep + 1, upgradeRow, button, std::mem_fn(&HotelUpgradeController::OnClickUpgrade),
-                                      WaitsForWindow),
-          Tap<HotelDeliveryController>(5, -1, std::mem_fn(&HotelDeliveryController::BtnContinue),
-                                       std::mem_fn(&HotelDeliveryController::OnClickContinue), WaitsForWindow),
+          With(Tap<HotelUpgradeController>(firstSubStep + 1, upgradeRow, button,
+                                           std::mem_fn(&HotelUpgradeController::OnClickUpgrade), WaitsForWindow),
+               showPicture),
+          With(Tap<HotelDeliveryController>(5, -1, std::mem_fn(&HotelDeliveryController::BtnContinue),
+                                            std::mem_fn(&HotelDeliveryController::OnClickContinue), WaitsForWindow),
+               withoutVeil),
           Tap<HotelUpgradeController>(6, closeRow, std::mem_fn(&HotelUpgradeController::BtnCloseGuide),
                                       std::mem_fn(&HotelUpgradeController::OnClickClose), WaitsForWindow),
           Tap<MainUIController>(7, levelRow, Child(kLevelButton), StartLevel)};
@@ -183,7 +197,7 @@ static std::function<bool()> IsNew(int facility) {
 }
 
 static HotelWorldGuide Upgrade1() {
-  Steps steps = Talks(301, 2);
+  Steps steps = Talks(301, 1);
   for (MakeStep& step : UpgradeOf(101, 3, 303, 304, 305, 306)) steps.push_back(std::move(step));
   return {Step::Upgrade1, AtLevel, 11002, steps, IsNew(101)};
 }

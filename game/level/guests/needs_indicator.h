@@ -28,6 +28,8 @@ class NeedsIndicator : public Component {
   void HideAll();
   const Picture& Thing() const { return thing_; }
   bool IsShown() const { return shown_; }
+  bool IsLarge() const { return shown_ && !mini_; }
+  Box Around() const { return big_->Rectangle(); }  // the large one, in the space of its node, also while it pops up
 
   void Mark(GuestMark mark, bool shown, const Picture& picture = {});
   void ShowHot(float share);          // heat that is left; 0: none

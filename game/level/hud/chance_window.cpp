@@ -73,6 +73,8 @@ void LevelChanceController::Show(LevelChanceType type) {
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FAIL_BUNDLE_REVIVE);
   SetShown("Root/Chance1", type == LevelChanceType::GuestOver);
   SetShown("Root/Chance2", type != LevelChanceType::GuestOver);
+  GetItem<Label>("Root/Chance1/TitleGroup/Title")
+      ->SetTerm(level.IsNearlyComplete() ? "UI_level_chance_time_title" : "UI_level_chance_rule_title");
   const std::string more =
       LocalizationManager::Instance().GetLocalizedStringWithFormats("UI_level_chance_time_more", level.kChanceSeconds);
   SetText("Root/Chance1/Card1/Text", more);

@@ -1,6 +1,7 @@
 #include "game/level/hud/fail_window.h"
 
 #include "engine/scene/component_class.h"
+#include "engine/ui/label.h"
 #include "game/framework/event_names.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
@@ -10,6 +11,7 @@
 #include "game/level/scene/level_window.h"
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_bi.h"
+#include "game/level/session/level_session.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_unlock_model.h"
@@ -32,6 +34,8 @@ void HotelLevelFaildController::Show() {
   upgrades.CheckUpgradeRecommendUpgradeID();
   SetShown("LevelFailed/ButtonGroup/ContinueButton", HotelUnlockModel::Instance().IsUpgradeUnlock());
   SetShown("LevelFailed/ButtonGroup/ContinueButton/WeakGuide", upgrades.NeedRecommend);
+  GetItem<Label>("LevelFailed/Frame/TitleGroup/Title")
+      ->SetTerm(TheHotel().level->IsNearlyComplete() ? "UI_level_failed_title" : "UI_level_failed_far_title");
   Goals::ShowOutcome(GetItem("LevelFailed/ObjectivesGroup/Objectives"));
   TheHotel().map->SetAllowClickDesk(false);
   TweenOpen(GetItem("LevelFailed"));

@@ -120,10 +120,10 @@ void HotelGameUIController::ShowCounters(bool animated) {
   int now = level.GetCurrent();
   float share = level.CompleteTarget > 0 ? std::min(static_cast<float>(now) / static_cast<float>(level.CompleteTarget), 1.0f) : 1;
   guests_->SetText(std::to_string(level.RemainGuestCount));
-  SetOrTweenNumber(current_, now, animated ? kCountSeconds : 0);
   if (animated) SlideTo(progress_, share, kCountSeconds);
   else progress_->Set(share);
   bool wasReached = reached_->Active(), isReached = level.IsStart && level.IsComplete();
+  SetOrTweenNumber(current_, now, animated && !isReached ? kCountSeconds : 0);  // the bonus beside it is there at once
   reached_->SetActive(isReached);
   ShowGoal(now, isReached);
   if (isReached && !wasReached) {  // a small feast

@@ -23,6 +23,7 @@ namespace Vantrel {
 constexpr float kLookSeconds = 1, kUpgradeSound = 0.6f, kUpgradeSeconds = 2.2f;
 constexpr float kSidePanel = 12;
 constexpr float kMissedBy = 14;  // map units by which a thumb may miss what it means
+constexpr Vec2 kGuest = {120, 420};  // with its wish, from its feet
 
 // As its row says, but never so large that something which is played with lies outside. As large as the screen, it shows the
 // hotel as it was drawn: clear of the panels above and below.
@@ -136,10 +137,45 @@ static bool IsWanted(const HotelBaseComponent& facility) {
              std::count_if(errands.begin(), errands.end(), [&](auto& errand) { return errand->Target.get() == &facility; });
 }
 
+// ---- players tap the guest, or what it wishes, and mean the place that serves it
+
+const HotelMapBaseController::TapArea* HotelMapBaseController::Serves(const Guest& guest) const {
+  using enum eHotelComponentType;
+  const bool isAtDesk = guest.Status == GuestServiceState::WaitCheckIn || guest.Status == GuestServiceState::WaitCheckOut;
+  const Vec2 feet = tapRoot_->WorldMatrix().Inverse()(guest.node->WorldPosition());
+  const TapArea* nearest = nullptr;
+  for (const TapArea& area : tapAreas_) {
+    const eHotelComponentType type = area.facility->CType;
+    if (isAtDesk ? type != Reception : type == Reception || type == Tool) continue;
+    if (!nearest || (feet - area.middle).Length() < (feet - nearest->middle).Length()) nearest = &area;
+  }
+  return nearest;
+}
+
+const HotelMapBaseController::TapArea* HotelMapBaseController::ServesWhoIsAt(Vec2 at) const {
+  for (const Ref<Guest>& guest : AllGuestsInMap) {
+    if (!guest || guest == SelectGuest || !guest->Needs || !guest->Needs->IsShown()) continue;
+    const Vec2 away = at - tapRoot_->WorldMatrix().Inverse()(guest->node->WorldPosition());
+    if (std::abs(away.x) > kGuest.x / 2 || away.y < 0 || away.y > kGuest.y) continue;
+    const TapArea* area = Serves(*guest);
+    return area && !TheLevelNeighbours().isAreaBlocked(area->facility->BaseAreaId()) ? area : nullptr;
+  }
+  return nullptr;
+}
+
+Ref<Guest> HotelMapBaseController::WhoWaitsAt(const Ref<HotelBaseComponent>& facility) const {
+  for (const Ref<Guest>& guest : AllGuestsInMap) {
+    if (!guest || !guest->Needs || !guest->Needs->IsLarge()) continue;
+    if (const TapArea* area = Serves(*guest); area && area->facility == facility) return guest;
+  }
+  return nullptr;
+}
+
 bool HotelMapBaseController::TapAt(Vec2 world, bool force) {
   if (!takesTaps_ && !force) return false;
   const Vec2 at = tapRoot_->WorldMatrix().Inverse()(world);
   const TapArea* area = AreaAt(at, 0, [](const HotelBaseComponent&) { return true; });
+  if (!area) area = ServesWhoIsAt(at);
   if (!area) return false;
   if (area->facility->CType == eHotelComponentType::Tool && !IsWanted(*area->facility))
     if (const TapArea* meant = AreaAt(at, kMissedBy, IsWanted)) area = meant;

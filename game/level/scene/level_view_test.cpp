@@ -104,6 +104,29 @@ TEST_F(LevelTest, BetweenTwoGoodsATapFetchesWhatIsWanted) {
   EXPECT_EQ(tapAt(border + 3), "Coffee") << "the waiter has the juice already";
 }
 
+TEST_F(LevelTest, WhoTapsAGuestMeansThePlaceThatServesIt) {
+  Begin();
+  std::string tapped;
+  EventListeners events;
+  events.Add(EventEnum::CLICK_HOTEL_COMPONENT, [&](const Ref<HotelBaseComponent>& facility) { tapped = facility->HungNode(); });
+  auto tapOn = [&](const Ref<Guest>& guest, float above) {
+    Map().TapAt(guest->node->Parent()->ToWorld(Vec2(guest->node->position) + Vec2{0, above}));
+    Run(0.02);
+    return std::exchange(tapped, "");
+  };
+  constexpr float kBody = 60, kWish = 250;
+  Ref<Guest> comes = Come(Visitor());
+  Run(0.5);
+  EXPECT_EQ(tapOn(comes, kBody), "") << "it wants nothing yet";
+  Ref<Guest> guest = GuestAtDesk(), next = GuestAtDesk();
+  for (float above : {kBody, kWish}) EXPECT_EQ(tapOn(guest, above), "ReceptionCheckIn") << above;
+  EXPECT_EQ(tapOn(next, kBody), "ReceptionCheckIn") << "who stands further back waits there, too";
+  Ref<Guest> inRoom = GuestIn(kOtherRoom, Visitor());
+  inRoom->AcceptRoomService({0, kJuice});
+  Run(0.1);
+  EXPECT_EQ(tapOn(inRoom, kWish + 100), Room(kOtherRoom)->HungNode());
+}
+
 TEST_F(LevelTest, InTheFirstLevelTheWaiterBeginsWhereTheLessonExpectsHim) {
   const int start = Map().GetKeyPoint(eScenePointType::SpawnWaiter), elsewhere = Room(kRoom)->PointNodeID();
   for (auto [level, point] : {std::pair{11002, elsewhere}, {11001, start}}) {

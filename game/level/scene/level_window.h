@@ -89,6 +89,7 @@ class HotelMapBaseController : public UIWindowController {
   void SetAllowClickDesk(bool allowed) { takesTaps_ = allowed; }  // taps on facilities
   bool TapAt(Vec2 world, bool force = false);   // as a finger there; false: it hit nothing
   bool TapOn(const Ref<HotelBaseComponent>& facility, bool force = false);
+  Ref<Guest> WhoWaitsAt(const Ref<HotelBaseComponent>& facility) const;  // whose wish shows in full; empty: nobody
   void Pause();
   void Resume();
   void AllRoomDirty();
@@ -130,6 +131,8 @@ class HotelMapBaseController : public UIWindowController {
     Ref<HotelBaseComponent> facility;
   };
   const TapArea* AreaAt(Vec2 at, float around, bool (*fits)(const HotelBaseComponent&)) const;  // nullptr: there is none
+  const TapArea* ServesWhoIsAt(Vec2 at) const;
+  const TapArea* Serves(const Guest& guest) const;
   std::unique_ptr<SimpleNodePool> pool_;
   Ref<MapView> view_;
   Ref<HotelMapResController> resources_;

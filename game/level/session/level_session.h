@@ -70,6 +70,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   void ResumeTime();
   void End();                                     // by time, by a fail, or because all guests have left
   bool IsComplete() const { return GetCurrent() >= CompleteTarget; }
+  bool IsNearlyComplete() const { return GetCurrent() * 3.0 >= CompleteTarget * 2.0; }
   void TakeChance(LevelChanceType type);          // paid with the item that revives
   void TakeWeakenChance(LevelChanceType type);    // for a video
   void Quit();                                    // the player leaves; nothing once it is won or lost

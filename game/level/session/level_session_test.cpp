@@ -230,6 +230,15 @@ TEST_F(SessionTest, ALostOneGivesPartOfItsMoneyAfterTheChanceWasDeclined) {
   EXPECT_TRUE(Opens<HotelLevelFaildController>());
 }
 
+TEST_F(SessionTest, OnlyWhoWasNearTheGoalHearsSo) {
+  Begin();
+  for (auto [money, title] : {std::pair{600, "UI_level_failed_far_title"}, {700, "UI_level_failed_title"}}) {
+    Level().Money = money;
+    Ref<HotelLevelFaildController> lost = windows.Open<HotelLevelFaildController>();
+    EXPECT_EQ(lost->GetItem<Label>("LevelFailed/Frame/TitleGroup/Title")->term, title) << money;
+  }
+}
+
 TEST_F(SessionTest, WhatItsRulesForbidEndsItAtOnce) {
   struct {
     std::vector<int> rules;
