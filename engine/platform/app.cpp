@@ -43,6 +43,7 @@ constexpr double kLongestStep = 0.1;  // after a hitch the game goes on slowly i
 AppOptions g_options;
 std::string g_dataFolder;
 bool g_quit = false;
+std::string g_error;  // why it ends
 double g_played = 0;  // seconds
 int g_frameRate = 60;
 double g_pace = 0;  // seconds that a frame takes at least, if the display waits
@@ -207,6 +208,10 @@ std::string ProgramFolder() {
 
 const AppOptions& RunningOptions() { return g_options; }
 void QuitApp() { g_quit = true; }
+void QuitAppWithError(const std::string& what) {
+  g_error = what;
+  QuitApp();
+}
 bool IsQuitting() { return g_quit; }
 
 void SetFrameRate(int framesPerSecond) {
@@ -240,6 +245,7 @@ bool RunFrame(World& world) {
 int RunApp(const AppOptions& options, const std::function<void()>& start, const std::function<void(World&)>& play) {
   g_options = options;
   g_quit = false;
+  g_error.clear();
   g_played = 0;
   try {
     RunData data;
@@ -267,10 +273,12 @@ int RunApp(const AppOptions& options, const std::function<void()>& start, const 
     } else {
       while (RunFrame(world)) {
       }
-      if (!options.screenshot.empty()) DrawWorld(), SaveScreenshot();  // without a window nothing was drawn that nobody sees
+      if (!options.screenshot.empty() && g_error.empty())
+        DrawWorld(), SaveScreenshot();  // without a window nothing was drawn that nobody sees
     }
     if (!options.headless) RememberWindow();
     world.Quit();
+    if (!g_error.empty()) throw std::runtime_error(g_error);
   } catch (const std::exception& e) {
     const std::string what = Cat("Vantrel can't go on: ", e.what());
     std::fprintf(stderr, "%s\n", what.c_str());

@@ -39,6 +39,7 @@ int RunApp(const AppOptions& options, const std::function<void()>& start, const 
 bool RunFrame(World& world);       // with or without a window, as the options say; false: it is to end
 void HeadlessFrame(World& world);  // a fixed step of time; work of other threads gets as long as it would have in a window
 void QuitApp();  // at the end of this frame
+void QuitAppWithError(const std::string& what);
 bool IsQuitting();
 
 void SetFrameRate(int framesPerSecond);  // that the window aims at; 60 until somebody sets another

@@ -36,6 +36,17 @@ TEST(Options, SayWhatIsWrong) {
   }
 }
 
+TEST(RunAppTest, EndsWithTheErrorThatItWasLeftWith) {
+  testing::internal::CaptureStderr();
+  auto run = [](auto... error) {
+    return RunApp({.headless = true, .seconds = 1, .dataFolder = Cat(testing::TempDir(), "app_error", getpid())},
+                  [=] { (QuitAppWithError(error), ...); });
+  };
+  EXPECT_EQ(run("there is no level 24015"), 1);
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), "Vantrel can't go on: there is no level 24015\n");
+  EXPECT_EQ(run(), 0) << "the next run knows nothing of it";
+}
+
 // However long it really takes, a headless run hears of it in the same frame.
 TEST(HeadlessFrameTest, WaitsForWorkElsewhere) {
   World world;

@@ -1,8 +1,10 @@
 #include "game/app/scenes.h"
 
 #include "engine/graphics/picture.h"
+#include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "game/app/loading_controller.h"
+#include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/framework/event_names.h"
 #include "game/framework/game.h"
@@ -81,7 +83,11 @@ struct SceneFsmHotel : Scene {
     ActivateHaptics();
   }
   static void StartAt(int level) {
-    if (HotelUtils::IsArrivedLevel(level)) HotelVisit::EnterMap(HotelUtils::GetMapIdByLevelId(level));
+    const int map = HotelUtils::GetMapIdByLevelId(level);
+    if (!Config::HotelConfigManager::Instance().MapConfigDic.Find(map) || level % HotelConst::MapGrade == 0 ||
+        level > HotelMapModel::Instance().GetMapLimitLevelId(map))
+      return QuitAppWithError(Cat("there is no level ", level));
+    if (HotelUtils::IsArrivedLevel(level)) HotelVisit::EnterMap(map);
     else ReachLevel(level, "planned");  // its facilities would be locked
     if (!TheHotel().level) throw std::runtime_error(Cat("level ", level, " isn't on this device"));
     UIManager::Instance().CloseAllWindows(true);

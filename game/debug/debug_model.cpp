@@ -116,7 +116,12 @@ void DebugModel::OnFrame(float seconds) {
   startsLevel_ = false;
   const std::string command = std::move(toDo_.front());
   toDo_.pop_front();
-  DoNow(command);
+  try {
+    DoNow(command);
+  } catch (const std::exception& wrong) {
+    if (RunningOptions().commands.find(command) == std::string::npos) throw;
+    QuitAppWithError(wrong.what());  // whoever asked for it by the command line has to know
+  }
 }
 
 }  // namespace Vantrel

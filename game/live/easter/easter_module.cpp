@@ -195,6 +195,7 @@ static void GiveEnough(RoomData& room) {  // for what is still to be bought
 void EasterModule::Update(float) {
   if (!TheStartPlace().room || !UIManager::Instance().IsOpen<MainUIController>()) return;
   const int id = std::exchange(TheStartPlace().room, 0);
+  if (!DataVisiter::Instance->GetRoomCfg(id)) return QuitAppWithError(Cat("there is no room ", id));
   if (Room* room = RoomManager::Instance->GetRoom(id)) GiveEnough(room->Data());
   OpenRoom(id, nullptr);
 }
