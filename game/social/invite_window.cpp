@@ -105,7 +105,7 @@ void InviteBackgroundController::SelectTab(TabType tab) {
   if (tab_ == tab) return;
   tab_ = tab;
   Refresh();
-  sends_->ScrollTo(0);
+  sends_->ScrollTo(0.0f);
   ShowTab(GetItem("Store/Image/StorButton"), tab == Send);
   ShowTab(GetItem("Store/Image/DiamondButton"), tab == Ask);
   ShowTab(GetItem("Store/Image/InviteButton"), tab == Invite);
