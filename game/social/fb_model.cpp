@@ -38,7 +38,7 @@ static bool IsToday(std::int64_t milliseconds) {
 
 // An answer that comes when the player has changed, or signed out, is no longer his.
 template <class Request, class Reply>
-static void Ask(const Request& request, std::function<void(FBModel&, const Reply&)> answered,
+static void Ask(const Request& request, std::function<void(FBModel&, const Reply&)> answered, const FBModel::Done& done = nullptr,
                 std::function<void(FBModel&)> failed = nullptr) {
   const std::string me = AccountManager::Instance().GetFacebookId();
   auto isMine = [me] { return FBModel::Exists() && AccountManager::Instance().GetFacebookId() == me; };
@@ -46,10 +46,12 @@ static void Ask(const Request& request, std::function<void(FBModel&, const Reply
       request,
       [=](const Reply& reply) {
         if (isMine()) answered(FBModel::Instance(), reply);
+        if (done) done();
       },
       [=](Protocol::ErrorCode error, const std::string& text, auto*) {
         LogWarning(Protocol::MessageName(Request::default_instance()), ": ", static_cast<int>(error), " ", text);
         if (isMine() && failed) failed(FBModel::Instance());
+        if (done) done();
       });
 }
 
@@ -131,31 +133,34 @@ static Request To(const FBModel::Texts& facebookIds) {
   return request;
 }
 
-void FBModel::SendGifts(const Texts& facebookIds) {
+void FBModel::SendGifts(const Texts& facebookIds, const Done& done) {
   if (facebookIds.empty()) return;
-  Ask<Protocol::CSendGifts, Protocol::SSendGifts>(To<Protocol::CSendGifts>(facebookIds), [=](FBModel& model, auto&) {
+  auto sent = [=](FBModel& model, auto&) {
     for (const std::string& id : facebookIds) model.sendingTo_.Erase(id);
     Send(EventEnum::SENTTO_FRIEND_GIFT, facebookIds);
-  });
+  };
+  Ask<Protocol::CSendGifts, Protocol::SSendGifts>(To<Protocol::CSendGifts>(facebookIds), sent, done);
 }
-void FBModel::AskGifts(const Texts& facebookIds) {
+void FBModel::AskGifts(const Texts& facebookIds, const Done& done) {
   if (facebookIds.empty()) return;
-  Ask<Protocol::CAskGifts, Protocol::SAskGifts>(To<Protocol::CAskGifts>(facebookIds), [=](FBModel& model, auto&) {
+  auto asked = [=](FBModel& model, auto&) {
     for (const std::string& id : facebookIds) model.askingFor_.Erase(id);
     Send(EventEnum::ASKEDFOR_FRIEND_GIFT, facebookIds);
-  });
+  };
+  Ask<Protocol::CAskGifts, Protocol::SAskGifts>(To<Protocol::CAskGifts>(facebookIds), asked, done);
 }
 
 // ---- gifts from friends
 
 static int AcceptedToday() { return IsToday(Profile().LastAcceptEnergyTime()) ? Profile().LastAcceptEnergyCount() : 0; }
 
-void FBModel::ClaimGifts(const Texts& giftIds) {
+void FBModel::ClaimGifts(const Texts& giftIds, const Done& done) {
   Texts asked;  // a second tap is none
   std::copy_if(giftIds.begin(), giftIds.end(), std::back_inserter(asked), [this](auto& id) { return !claiming_.contains(id); });
   if (asked.empty()) return;
   const int most = Settings().FBFriendEnergyDailyClaimLimitation;
   if (AcceptedToday() + static_cast<int>(claiming_.size() + asked.size()) > most) {
+    if (done) done();
     return OpenCommonConfirmWindow({.DescString = Cat(Localised("&key.UI_gift_limit_tips_pre_text"), " ", most, " ",
                                                       Localised("&key.UI_gift_limit_tips_after_text")),
                                     .Icon = "icon_energy"});
@@ -163,11 +168,11 @@ void FBModel::ClaimGifts(const Texts& giftIds) {
   for (const std::string& id : asked) Profile().ClaimedFriendGifts().Set(id, true);
   StorageManager::Instance().SaveToLocal();
   ThePreferences().Flush();  // before the server hears of it
-  Claim(asked);
+  Claim(asked, done);
 }
 
 // The server answers alike when it is asked again.
-void FBModel::Claim(const Texts& giftIds) {
+void FBModel::Claim(const Texts& giftIds, const Done& done) {
   Protocol::CClaimGifts request;
   request.mutable_gift_ids()->Assign(giftIds.begin(), giftIds.end());
   claiming_.insert(giftIds.begin(), giftIds.end());
@@ -176,6 +181,7 @@ void FBModel::Claim(const Texts& giftIds) {
       [=](FBModel& model, const Protocol::SClaimGifts& reply) {
         model.OnClaimed(giftIds, {reply.gift_ids().begin(), reply.gift_ids().end()});
       },
+      done,
       [=](FBModel& model) {
         for (const std::string& id : giftIds) model.claiming_.erase(id);
       });
@@ -203,18 +209,19 @@ void FBModel::OnClaimed(const Texts& asked, const Texts& claimed) {
   Send(EventEnum::REFRESH_MAILBOX_VISIBLE);
 }
 
-void FBModel::ReplyGifts(const Texts& giftIds) {
+void FBModel::ReplyGifts(const Texts& giftIds, const Done& done) {
   if (giftIds.empty()) return;
   Protocol::CReplyGifts request;
   request.mutable_gift_ids()->Assign(giftIds.begin(), giftIds.end());
-  Ask<Protocol::CReplyGifts, Protocol::SReplyGifts>(request, [](FBModel& model, const Protocol::SReplyGifts& reply) {
+  auto replied = [](FBModel& model, const Protocol::SReplyGifts& reply) {
     for (const std::string& id : reply.gift_ids()) {
       model.gifts_.Erase(id);
       model.settled_.insert(id);
       Send(EventEnum::REPLIED_FRIEND_GIFT, id);
     }
     Send(EventEnum::REFRESH_MAILBOX_VISIBLE);
-  });
+  };
+  Ask<Protocol::CReplyGifts, Protocol::SReplyGifts>(request, replied, done);
 }
 
 // ---- the game's page

@@ -38,12 +38,13 @@ class FBModel : public FeatureModel<FBModel> {
   void RequestFacebookFriendsList();
 
   // What one of them has done stands in social_events.h; what fails changes nothing.
-  void SendGifts(const Texts& facebookIds);
-  void AskGifts(const Texts& facebookIds);
+  using Done = std::function<void()>;  // the server has answered, or can't
+  void SendGifts(const Texts& facebookIds, const Done& done = nullptr);
+  void AskGifts(const Texts& facebookIds, const Done& done = nullptr);
   void SendAllGifts() { SendGifts(IdsOf(sendingTo_)); }
   void AskAllGifts() { AskGifts(IdsOf(askingFor_)); }
-  void ClaimGifts(const Texts& giftIds);  // an energy each, so many a day
-  void ReplyGifts(const Texts& giftIds);
+  void ClaimGifts(const Texts& giftIds, const Done& done = nullptr);  // an energy each, so many a day
+  void ReplyGifts(const Texts& giftIds, const Done& done = nullptr);
 
   // ---- whether the game's page is liked
   bool ShouldPopUpFBLikeUs() const;
@@ -58,7 +59,7 @@ class FBModel : public FeatureModel<FBModel> {
 
  private:
   void LookForNews();
-  void Claim(const Texts& giftIds);
+  void Claim(const Texts& giftIds, const Done& done = nullptr);
   void OnClaimed(const Texts& asked, const Texts& claimed);
 
   Friends friends_, sendingTo_, askingFor_;

@@ -88,8 +88,8 @@ TEST_F(FBModelTest, AFriendGetsOneGiftAndOneRequestADay) {
   struct Case {
     Protocol::GiftStatus status;
     bool isToday, maySend, mayAsk;
-  } cases[] = {{Protocol::SENT, true, false, true},    {Protocol::CLAIMED, true, false, true}, {Protocol::ASKED, true, true, false},
-               {Protocol::HELPED, true, true, false},  {Protocol::SENT, false, true, true},    {Protocol::ASKED, false, true, true}};
+  } cases[] = {{Protocol::SENT, true, false, true},   {Protocol::CLAIMED, true, false, true}, {Protocol::ASKED, true, true, false},
+               {Protocol::HELPED, true, true, false}, {Protocol::SENT, false, true, true},    {Protocol::ASKED, false, true, true}};
   for (const Case& c : cases) {
     model->OnGifts({Gift("1", kMe, "ben", c.status, c.isToday)});
     EXPECT_EQ(model->FBFriendsSendingTo().Has("ben"), c.maySend) << c.status << c.isToday;
@@ -99,8 +99,9 @@ TEST_F(FBModelTest, AFriendGetsOneGiftAndOneRequestADay) {
 }
 
 TEST_F(FBModelTest, WhatWaitsForThePlayerIsShownInTheServersOrder) {
-  model->OnGifts({Gift("4", "ben", kMe, Protocol::ASKED), Gift("3", "ben", kMe, Protocol::HELPED), Gift("2", "anna", kMe, Protocol::SENT),
-                  Gift("1", "anna", kMe, Protocol::CLAIMED), Gift("0", "anna", "ben", Protocol::SENT)});
+  model->OnGifts({Gift("4", "ben", kMe, Protocol::ASKED), Gift("3", "ben", kMe, Protocol::HELPED),
+                  Gift("2", "anna", kMe, Protocol::SENT), Gift("1", "anna", kMe, Protocol::CLAIMED),
+                  Gift("0", "anna", "ben", Protocol::SENT)});
   std::vector<std::string> shown;
   for (const auto& [id, gift] : model->FBGifts()) shown.push_back(id);
   EXPECT_THAT(shown, ElementsAre("4", "2"));
@@ -124,6 +125,24 @@ TEST_F(FBModelTest, QuickTapsDontPassTheDailyLimit) {
   Frames();
   EXPECT_EQ(notices, 2);
   EXPECT_EQ(Profile().LastAcceptEnergyCount(), 1);
+}
+
+TEST_F(FBModelTest, AButtonRestsUntilTheServerHasAnsweredOrCant) {
+  for (const bool isLost : {false, true}) {
+    model->OnGifts(SentToMe({"1", "2", "3", "4", "5", "6"}));
+    if (isLost) api.spoil = [](HttpAnswer& answer) { answer = {.status = 0, .error = "lost"}; };
+    int over = 0;
+    auto done = [&] { ++over; };
+    model->SendGifts({"ben"}, done);
+    model->AskGifts({"ben"}, done);
+    model->ReplyGifts({"1"}, done);
+    model->ClaimGifts({"2"}, done);
+    EXPECT_EQ(over, 0);
+    Frames();
+    EXPECT_EQ(over, 4) << isLost;
+    model->ClaimGifts({"2", "3", "4", "5", "6", "7"}, done);
+    EXPECT_EQ(over, 5) << "too many for a day";
+  }
 }
 
 TEST_F(FBModelTest, OnlyWhatTheServerGivesIsPaidAndNothingTwice) {

@@ -7,6 +7,7 @@
 #include "game/social/friend_pictures.h"
 #include "game/social/mail_model.h"
 #include "game/social/mailbox_rows.h"
+#include "game/social/tabs.h"
 #include "game/world/hotel_utils.h"
 
 namespace Vantrel {
@@ -22,10 +23,11 @@ void GiftRow::OnBindData(const std::string& giftId) {
   GetItem<Label>("Button/BurronText_Green")->SetTerm(isAsk ? "UI_mailbox_panel_help_text" : "UI_mailbox_panel_accept_btn");
   GetItem("New")->SetActive(!MailModel::Instance().GetIsReadStateById(giftId));
   if (sender) GetItem<FriendHeadController>("Image")->Show(sender->Id);
-  BindButton("Button", [this, giftId] {
+  const Ref<Button> button = BindButton("Button", [this, giftId] {
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
     OnClick(giftId);
   });
+  if (button) button->interactable = true;
 }
 
 void GiftRow::OnClick(const std::string& giftId) {
@@ -35,8 +37,9 @@ void GiftRow::OnClick(const std::string& giftId) {
   GetItem("New")->SetActive(false);
   const auto* gift = friends.FBGifts().Find(giftId);
   if (!gift) return;
-  if ((*gift)->gift_status() == Protocol::ASKED) friends.ReplyGifts({giftId});
-  else friends.ClaimGifts({giftId});
+  const FBModel::Done done = RestUntilDone(GetItem<Button>("Button"));
+  if ((*gift)->gift_status() == Protocol::ASKED) friends.ReplyGifts({giftId}, done);
+  else friends.ClaimGifts({giftId}, done);
 }
 
 }  // namespace Vantrel

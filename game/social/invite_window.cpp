@@ -33,11 +33,13 @@ void FriendRow::OnBindData(const std::string& facebookId) {
   const FacebookFriendInfoModel* person = FBModel::Instance().FBFriends().Find(facebookId);
   GetItem<Label>("Desc")->SetText(person ? person->Name : "");
   GetItem<FriendHeadController>("Image")->Show(facebookId);
-  BindButton("Button", [this, facebookId] {
+  const Ref<Button> button = BindButton("Button", [this, facebookId] {
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-    if (isAsk_) FBModel::Instance().AskGifts({facebookId});
-    else FBModel::Instance().SendGifts({facebookId});
+    const FBModel::Done done = RestUntilDone(GetItem<Button>("Button"));
+    if (isAsk_) FBModel::Instance().AskGifts({facebookId}, done);
+    else FBModel::Instance().SendGifts({facebookId}, done);
   });
+  if (button) button->interactable = true;
 }
 
 // ---- the window

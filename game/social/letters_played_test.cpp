@@ -104,6 +104,13 @@ TEST_F(LettersPlayedTest, ALetterOpensByItselfAndWaitsInTheMailboxUntilItsPresen
     UntilOpen(kLetter);
     EXPECT_TRUE(MailModel::Instance().GetIsReadStateById("welcome"));
     const int before = Diamonds(), shoes = HotelItemModel::Instance().ItemNumber(601);
+    server.Fail("CClaimMail", {.status = 503, .times = 1});
+    Press(kLetter, "Floor/Image/Mail_content/BG/ShowGroup/Button");
+    UntilOpen(kNotice);
+    EXPECT_EQ(Said(), Localised("&key.UI_store_common_offlineerr_text"));
+    PressBack();
+    EXPECT_FALSE(IsOpen(kLetter));
+    Tap(row->Parent());
     Press(kLetter, "Floor/Image/Mail_content/BG/ShowGroup/Button");
     Tap(UIManager::Instance().GetUIWindow<UIWindow>(kLetter)->node->Find("Floor/Image/Mail_content/BG/ShowGroup/Button"));
     Until("its end", [] { return !IsOpen(kLetter); });

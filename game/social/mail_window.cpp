@@ -5,6 +5,7 @@
 #include "engine/platform/device.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
@@ -104,16 +105,18 @@ void MailController::ShowRewards() {
 
 void MailController::OnOk() {
   if (isClaiming_) return;
-  if (NetworkState() == Network::None) {
+  auto putOff = [this] {
     TheNeighbours().openNotice({.DescString = Localised("&key.UI_store_common_offlineerr_text"), .HasCloseButton = false});
-    return Leave();
-  }
+    Leave();
+  };
+  if (NetworkState() == Network::None) return putOff();
   const bool takes = mail_ && MailModel::Instance().Find(mail_->mail_id()) &&
                      (mail_->mail_type() == Protocol::Mail::ANNOUNCEMENT || !mail_->rewards().empty());
   if (!takes) return Leave();
   isClaiming_ = true;
-  MailModel::Instance().ClaimMail(mail_->mail_id(), [self = Weak<MailController>(Ref<MailController>(this))](bool) {
-    if (Ref<MailController> window = self.Lock()) window->Leave();
+  GetItem<Button>(OnPaper("ShowGroup/Button"))->interactable = false;
+  MailModel::Instance().ClaimMail(mail_->mail_id(), [=, self = Weak<MailController>(Ref<MailController>(this))](bool success) {
+    if (Ref<MailController> window = self.Lock()) success ? window->Leave() : putOff();
   });
 }
 

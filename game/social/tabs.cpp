@@ -12,4 +12,11 @@ void ShowTab(const Ref<Node>& tab, bool isSelected) {
   tab->Find("Text2")->SetActive(isSelected);
 }
 
+FBModel::Done RestUntilDone(const Ref<Button>& button) {
+  if (button) button->interactable = false;
+  return [button] {
+    if (button) button->interactable = true;
+  };
+}
+
 }  // namespace Vantrel

@@ -1,11 +1,12 @@
-// The tabs over a window of the kit, each with the labels "Text1" and "Text2".
+// What the friends' window and the mailbox share.
 #pragma once
 
-#include "engine/scene/node.h"
+#include "engine/ui/button.h"
+#include "game/social/fb_model.h"
 
 namespace Vantrel {
-using namespace engine;
 
-void ShowTab(const Ref<Node>& tab, bool isSelected);
+void ShowTab(const Ref<Node>& tab, bool isSelected);  // one of the kit's, with the labels "Text1" and "Text2"
+FBModel::Done RestUntilDone(const Ref<Button>& button);  // grey while the server is asked
 
 }  // namespace Vantrel

@@ -68,9 +68,10 @@ void PurchaseItemController::Fill(int itemId, int count) {
   TweenOpen(GetItem("Root"));
 }
 
-void PurchaseItemController::Receive(int count, ItemChangeReason reason) {
+void PurchaseItemController::Receive(int count, ItemChangeReason reason, const Ref<Node>& counter) {
   HotelItemModel::Instance().AddItem(item_, count, {reason, LevelId()}, false);
-  EffectManager::Instance().FlyRewards(item_, GetItem("Root/Lantern")->WorldPosition(), {}, kFlySeconds, [item = item_] {
+  const Vec2 to = counter ? Vec2(counter->WorldPosition()) : Vec2();
+  EffectManager::Instance().FlyRewards(item_, GetItem("Root/Lantern")->WorldPosition(), to, kFlySeconds, [item = item_] {
     Send(EventEnum::CHANGE_ITEM, item, HotelItemModel::Instance().ItemNumber(item), 0);
   });
 }
@@ -107,7 +108,9 @@ void HotelPurchaseLifeController::Show() {
 void HotelPurchaseLifeController::Tick(float seconds) {
   if ((untilLook_ -= seconds) > 0) return;
   untilLook_ = kLookSeconds;
-  int left = static_cast<int>(HotelEnergyModel::Instance().LeftAutoAddEnergyTime() / 1000);
+  const HotelEnergyModel& energy = HotelEnergyModel::Instance();
+  SetText("Root/Energy/Count", Cat(energy.EnergyNumber(), "/", energy.MaxEnergy()));
+  int left = static_cast<int>(energy.LeftAutoAddEnergyTime() / 1000);
   SetText("Root/EnergyTimer", TimeText(left, TimeStyle::CountDown));
 }
 
@@ -117,7 +120,7 @@ void HotelPurchaseLifeController::WatchVideo() {
   ShowVideo(RewardedVideoPositionEnum::Life, [self](bool success) {
     if (!success) return;
     if (!self) return void(HotelItemModel::Instance().AddItem(kLife, 1, {ItemChangeReason::Ads, LevelId()}));
-    self->Receive(1, ItemChangeReason::Ads);
+    self->Receive(1, ItemChangeReason::Ads, self->GetItem("Root/Energy"));
     if (HotelEnergyModel::Instance().IsEnergyFull()) self->Leave();
   });
 }

@@ -21,7 +21,7 @@ class PurchaseItemController : public UIWindowController {  // boosters, second 
   void Fill(int itemId, int count);
   void Buy();
   void Leave();
-  void Receive(int count, ItemChangeReason reason);  // flies in from the window
+  void Receive(int count, ItemChangeReason reason, const Ref<Node>& counter = nullptr);  // flies there; nullptr: to its usual one
   int item_ = 0, count_ = 0, price_ = 0;
 };
 
