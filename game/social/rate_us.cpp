@@ -56,8 +56,8 @@ void RateUsController::PrivateAwake() {
   BindWayOut("RateUs/LaterButton", kClick, [this] {
     Record().SetFinished(true);
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONTACT_US, "rate_us");
+    UIManager::Instance().Open<ContactUsController>();  // first: nothing that is due opens over it
     CloseWindowWithinUIMgr(true);
-    UIManager::Instance().Open<ContactUsController>();
   });
 }
 

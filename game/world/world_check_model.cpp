@@ -78,7 +78,7 @@ bool WorldCheckModel::MustWait(Check check) const {
 
 bool WorldCheckModel::IsStopCheck() const {
   if (ClientMgr::Instance().IsInTheGame || isGuideRunning()) return true;
-  for (const char* window : {"HotelUI/MapSelect", "HotelUI/HotelUpgrade", "HotelUI/Delivery", "Home/UIDecorationMain"})
+  for (const char* window : {"HotelUI/MapSelect", "HotelUI/HotelUpgrade", "HotelUI/Delivery", "Home/UIDecorationMain", "HotelUI/ContactUs"})
     if (TheNeighbours().isWindowOpen(window)) return true;
   return false;
 }
