@@ -1,5 +1,6 @@
 // The settings: switches, language, account, contact.
 #include "engine/ui/label.h"
+#include "engine/ui/layout.h"
 #include "game/app/apple_login.h"
 #include "game/bi/hotel_bi.h"
 #include "game/bridge/sign_in_manager.h"
@@ -18,6 +19,8 @@
 namespace Vantrel {
 
 using GameEvent = Protocol::BiEventBrightvale;
+
+constexpr float kSpacingOfThree = 57;  // the last row stays beside that at the right
 
 class HotelSetController : public UIWindowController {
   DESCRIBED(HotelSetController, UIWindowController);
@@ -39,6 +42,7 @@ class HotelSetController : public UIWindowController {
     SetShown("Set/FBButton", !hasApple);
     click("Set/ContactButton", &HotelSetController::OnClickContactButton);
     SetShown("Set/ButtonObject/ButtonShake", HapticsManager::Available());
+    if (!HapticsManager::Available()) GetItem<LineGroup>("Set/ButtonObject")->spacing = kSpacingOfThree;
   }
 
   void OnOpenWindow(const Arguments&) override {

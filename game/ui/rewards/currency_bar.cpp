@@ -1,5 +1,8 @@
 #include "game/ui/rewards/currency_bar.h"
 
+#include <algorithm>
+#include <limits>
+
 #include "engine/scene/component_class.h"
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
@@ -95,11 +98,13 @@ void UICurrencyController::SetGoldNum(int number) { SetOrTweenNumber(LabelAt(nod
 
 int UICurrencyController::CoinNumber() const { return NumberIn(LabelAt(node, "Coin/Count")).value_or(0); }
 
-static void CountUp(const Ref<Label>& label, int more) {
-  if (std::optional<int> shown = NumberIn(label)) UITweenNumber::Create(label, *shown + more, kCountSeconds);
+static void CountUp(const Ref<Label>& label, int more, int most = std::numeric_limits<int>::max()) {
+  if (std::optional<int> shown = NumberIn(label)) UITweenNumber::Create(label, std::min(*shown + more, most), kCountSeconds);
 }
 void UICurrencyController::AddGoldNumAni(int more) { CountUp(LabelAt(node, "Coin/Count"), more); }
-void UICurrencyController::AddDiamondNumAni(int more) { CountUp(LabelAt(node, "Diamond/Count"), more); }
+void UICurrencyController::AddDiamondNumAni(int more) {  // a purchase on their way has shown them already
+  CountUp(LabelAt(node, "Diamond/Count"), more, HotelDiamondModel::Instance().DiamondNumber());
+}
 void UICurrencyController::RemoveGoldListener() {
   listeners_.Remove(EventEnum::CHANGE_GOLD, {this, &UICurrencyController::OnGold});
 }

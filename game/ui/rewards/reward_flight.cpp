@@ -20,12 +20,11 @@ void FlyToCounter(int itemId, int count, Vec2 from, const RewardFlight& flight) 
         if (auto bar = UICurrencyController::OfMainScreen()) bar->AddDiamondNumAni(count);
       });
     case eBoosterType::Coin:
-    case eBoosterType::AutoConvertCoin: {
-      auto bar = UICurrencyController::OfMainScreen();
-      return fly([shown = bar ? bar->CoinNumber() : 0] {
-        if (auto now = UICurrencyController::OfMainScreen()) now->AddGoldNumAni(HotelCoinModel::Instance().CoinNumber() - shown);
+    case eBoosterType::AutoConvertCoin:
+      return fly([] {
+        if (auto bar = UICurrencyController::OfMainScreen())
+          bar->AddGoldNumAni(HotelCoinModel::Instance().CoinNumber() - bar->CoinNumber());
       });
-    }
     case eBoosterType::Energy:
     case eBoosterType::EnergyInfinite: return fly([itemId] { HotelUtils::SendItemChangeEventOnFlyEnd(itemId); });
     default: return fly([itemId] { Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), 0); });

@@ -62,6 +62,16 @@ TEST_F(RewardsTest, TheBarFollowsWhatThePlayerHas) {
   EXPECT_EQ(bar->CoinNumber(), 1600) << "the window counts by itself";
 }
 
+TEST_F(RewardsTest, DiamondsThatArriveAfterAPurchaseAreCountedOnce) {
+  Ref<UICurrencyController> bar = Bar();
+  diamonds.AddDiamond(15, {}, false);
+  EXPECT_EQ(TextOf(bar->node, "Diamond/Count"), "20") << "they are on their way";
+  diamonds.CostDiamond(5);
+  bar->AddDiamondNumAni(15);
+  Run(0.5);
+  EXPECT_EQ(TextOf(bar->node, "Diamond/Count"), "30");
+}
+
 TEST_F(RewardsTest, TheBarSaysHowMuchEnergyThereIsOrWhenItComes) {
   Ref<UICurrencyController> bar = Bar();
   struct Case {
