@@ -27,6 +27,7 @@ namespace Vantrel {
 COMPONENT(MapSelectItemController);
 
 constexpr float kRefreshSeconds = 0.5f, kFlySeconds = 1.2f, kTipWidth = 370;
+constexpr float kPlayIsHigher = 31;  // than the count of levels that stands in its place
 
 static void Show(const Ref<Node>& parent, std::string_view child, bool shown) {
   if (Ref<Node> found = parent->Find(child)) found->SetActive(shown);
@@ -60,7 +61,9 @@ void MapSelectItemController::Init(const Config::HotelWorldMapConfig& map, MapSe
   isOpen_ = maps.IsUnlock(MapId);
   Show(node, "CompletGroup", isOpen_);
   Show(node, "LockGroup", !isOpen_);
-  Show(node, "Here", MapId == ClientMgr::Instance().CurMapId());
+  const bool isHere = MapId == ClientMgr::Instance().CurMapId();
+  Show(node, "Here", isHere);
+  if (Ref<Node> earned = node->Find("IdleGroup"); earned && !isHere) earned->position.y += kPlayIsHigher;
   if (Ref<Animator> play = node->Find<Animator>("Here")) play->Play("hop");
   if (Ref<Image> picture = Group()->Find<Image>("MapImage")) {
     const bool isFinished = isOpen_ && maps.GetLatestLevelByMap(MapId) % HotelConst::MapGrade > map.LevelCount;

@@ -27,7 +27,7 @@ namespace Vantrel {
 COMPONENT(MapSelectController);
 
 constexpr char kContent[] = "Map_ScrollView/Viewport/Content", kStrip[] = "Map_ScrollView/Viewport/Content/Strip";
-constexpr float kStep = 280, kCloudsBegin = 1570;  // units on the strip; where its own clouds do
+constexpr float kStep = 280;    // units on the strip
 constexpr float kBeside = 453;  // that are drawn left and right of it
 constexpr float kUntilMove = 0.2f, kMoveSeconds = 1;
 constexpr float kLongestPause = 600;  // seconds
@@ -94,7 +94,7 @@ void MapSelectController::MakeRow() {
   SpreadStrip();
 }
 
-// The part of the coast that belongs to this world stands in the middle; clouds hide its neighbours.
+// The part of the coast that belongs to this world stands in the middle, also of narrow screens; clouds hide its neighbours.
 void MapSelectController::SpreadStrip() {
   Ref<Node> content = GetItem(kContent), strip = GetItem(kStrip);
   if (!content || !strip || ItemRectList.empty()) return;
@@ -106,6 +106,7 @@ void MapSelectController::SpreadStrip() {
   content->scale = {size, size, 1};
   content->size = {width, strip->size.y};
   strip->position.x = -left;
+  if (Ref<ScrollView> list = GetItem<ScrollView>("Map_ScrollView")) list->SetPlace({0.5f, 0});
 
   const bool hasNext = !Tables().IsTheLastWorld(TheWorldId), hasBefore = TheWorldId > 1;
   const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(TheWorldId);
@@ -133,8 +134,8 @@ void MapSelectController::SpreadStrip() {
       node->position.x = x;
     }
   };
-  clouds("CloudsAfter", beyond - kCloudsBegin, hasNext || grows);
-  clouds("CloudsBefore", before + kCloudsBegin, hasBefore);
+  clouds("CloudsAfter", beyond, hasNext || grows);
+  clouds("CloudsBefore", before, hasBefore);
 }
 
 Routine<> MapSelectController::ShowMaps() {
