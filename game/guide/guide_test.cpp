@@ -97,6 +97,19 @@ TEST_F(GuideTest, OnlyTheFirstFingerOfAFrameCountsAndTheEdgeBelongsToTheHole) {
   EXPECT_THAT(told, testing::ElementsAre(HotelGGTouchMaskEnum::Within, HotelGGTouchMaskEnum::Outside));
 }
 
+TEST_F(GuideTest, AHoleGrowsWithTheWindowThatPopsOpen) {
+  GuideWidgets widgets = GuideWidgets::Make();
+  Ref<Node> window = Node::Create("Window", widgets.mask->node->Parent()), button = Node::Create("Button", window);
+  button->size = {60, 60};
+  window->scale = {0.1f, 0.1f, 1};
+  widgets.mask->ChangeTarget(button, {.radiusOffset = 10});
+  EXPECT_NEAR(widgets.mask->Around().size().x, 26, 0.1);
+  window->scale = {1, 1, 1};
+  EXPECT_TRUE(widgets.mask->Follow(button));
+  EXPECT_NEAR(widgets.mask->Around().size().x, 80, 0.1);
+  EXPECT_FALSE(widgets.mask->Follow(button));
+}
+
 TEST_F(GuideTest, TheSignOfTheNextLessonStays) {
   GuideWidgets widgets = GuideWidgets::Make();
   widgets.tip->Show();

@@ -42,6 +42,8 @@ Box HotelGuideMask::PlaceOf(const Ref<Node>& space, const Box& box) const {
 }
 
 void HotelGuideMask::ChangeTarget(const Box& place, const Hole& hole) {
+  size_ = place.size();
+  hole_ = hole;
   const Vec2 across = place.size(), centre = place.centre();
   const float side = std::max(across.x, across.y), low = std::min(across.x, across.y);
   const float radius = hole.radiusOffset + side * hole.radiusScale;
@@ -60,7 +62,8 @@ void HotelGuideMask::ChangeTarget(Vec2 uiPoint, float radius, float gradient, bo
 
 void HotelGuideMask::Open(Vec2 centre, float radius, float gradient, const Hole& hole) {
   Show();
-  veil_->colour = hole.isTransparent ? Colour{1, 1, 1, 0} : colour_;
+  isAsleep_ = hole.isAsleep;
+  veil_->colour = hole.isTransparent || isAsleep_ ? Colour{1, 1, 1, 0} : colour_;
   veil_->material->look = hole.isRect ? Look::RectHole : Look::RoundHole;
   veil_->material->Set("_Extend", Colour{hole.rectSize.x, hole.rectSize.y, 0, 0});
   targetRadius_ = reach_ = radius;
@@ -73,9 +76,17 @@ void HotelGuideMask::Open(Vec2 centre, float radius, float gradient, const Hole&
 }
 
 bool HotelGuideMask::Follow(const Ref<Node>& target) {
-  const Vec2 now = PlaceOf(target).centre();
-  if ((now - centre_).Length() <= 0.1f) return false;
-  MoveTo(now);
+  const Box now = PlaceOf(target);
+  if ((now.size() - size_).Length() > 1) {  // its window still pops open
+    const Vec2 offset = circleOffset_;
+    const float gradient = gradient_;
+    ChangeTarget(now, Hole(hole_));
+    SetGradient(gradient);
+    OffsetCircle(offset.x, offset.y);
+    return true;
+  }
+  if ((now.centre() - centre_).Length() <= 0.1f) return false;
+  MoveTo(now.centre());
   return true;
 }
 

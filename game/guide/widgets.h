@@ -32,11 +32,11 @@ class HotelGuideMask : public Component, public PointerTarget {
 
   void Show() { node->SetActive(true); }
   void Hide() { node->SetActive(false); }
-  bool IsSeen() const { return node->ActiveInScene() && (veil_->colour.a > 0 || circle_->Active()); }
+  bool IsSeen() const { return node->ActiveInScene() && !isAsleep_; }
   void ChangeTarget(const Ref<Node>& target, const Hole& hole) { ChangeTarget(PlaceOf(target), hole); }
   void ChangeTarget(const Box& place, const Hole& hole);
   void ChangeTarget(Vec2 uiPoint, float radius, float gradient, bool isTransparent);
-  bool Follow(const Ref<Node>& target);          // true: it has moved
+  bool Follow(const Ref<Node>& target);          // true: it has moved or grown
   void SetGradient(float width);                 // of the soft edge, at most the radius
   void SetCircleVisible(bool visible);           // the ring around the hole
   void OffsetCircle(float x, float y);
@@ -60,7 +60,9 @@ class HotelGuideMask : public Component, public PointerTarget {
   Ref<Image> veil_;
   Ref<Node> circle_;
   Colour colour_;
-  Vec2 centre_, circleOffset_;
+  bool isAsleep_ = false;
+  Vec2 centre_, circleOffset_, size_;  // size_: of what it opens around
+  Hole hole_;
   float reach_ = 0;                // within which taps count
   float targetRadius_ = 0, radius_ = 0, gradient_ = 0, shrinkSpeed_ = 0;
   std::int64_t lockedFrame_ = -1;  // a second finger in the same frame doesn't count

@@ -150,8 +150,9 @@ void HotelWorldGuideManager::LeaveMatterFree() const {
 
 void HotelWorldGuideManager::OpenVeil() {
   if (!data_.showMask) return widgets_.mask->Hide();
-  HotelGuideMask::Hole hole = data_.target == nowhere_ ? HotelGuideMask::Hole{} : data_.hole;
-  hole.isTransparent |= !isSeen_;
+  HotelGuideMask::Hole hole =
+      data_.target == nowhere_ ? HotelGuideMask::Hole{.isTransparent = data_.hole.isTransparent} : data_.hole;
+  hole.isAsleep = !isSeen_;
   widgets_.mask->ChangeTarget(data_.target, hole);
   widgets_.mask->SetGradient(data_.gradient);
   widgets_.mask->SetCircleVisible(data_.hasCircle && isSeen_);

@@ -165,12 +165,13 @@ static MakeStep With(MakeStep make, std::function<void(Data&)> change) {
   };
 }
 
+static void ShowAll(Data& data) { data.hole.isTransparent = true; }  // a veil would put out the joy
+
 // From the main screen to the facility's upgrade, its delivery, and back to the level's button.
 static Steps UpgradeOf(int facility, int firstSubStep, int openRow, int upgradeRow, int closeRow, int levelRow) {
   auto showPicture = [](Data& data) {
     data.matter = UIManager::Instance().Find<HotelUpgradeController>()->GetItem("HotelUpgrade/ContentGroup/ItemBackground/Spot");
   };
-  auto withoutVeil = [](Data& data) { data.hole.isTransparent = true; };  // it would put out the joy
   auto button = [=](HotelUpgradeController& upgrades) {
     upgrades.SelectItem(facility);
     return upgrades.BtnUpgrade();
@@ -182,7 +183,7 @@ static Steps UpgradeOf(int facility, int firstSubStep, int openRow, int upgradeR
                showPicture),
           With(Tap<HotelDeliveryController>(5, -1, std::mem_fn(&HotelDeliveryController::BtnContinue),
                                             std::mem_fn(&HotelDeliveryController::OnClickContinue), WaitsForWindow),
-               withoutVeil),
+               ShowAll),
           Tap<HotelUpgradeController>(6, closeRow, std::mem_fn(&HotelUpgradeController::BtnCloseGuide),
                                       std::mem_fn(&HotelUpgradeController::OnClickClose), WaitsForWindow),
           Tap<MainUIController>(7, levelRow, Child(kLevelButton), StartLevel)};
@@ -252,8 +253,6 @@ static HotelWorldGuide UseBooster(Step step, int level, int item, int firstSubSt
 
 // ---- chests with a new booster
 
-constexpr float kRewardRadius = 70;  // its node is a point
-
 static Steps NewBooster(int item, int firstRow) {
   auto close = [] {
     if (auto chest = UIManager::Instance().Find<ClaimRewardController>()) chest->OnClickAnywhere();
@@ -263,13 +262,15 @@ static Steps NewBooster(int item, int firstRow) {
             if (!chest || !chest->CanClose()) return std::nullopt;
             Data data = Says(1, firstRow);
             data.target = chest->GetRectByItemID(item);
-            data.hole.radiusOffset = kRewardRadius;
+            data.hole.radiusOffset = 0;  // others lie close to it
+            ShowAll(data);
             data.hasCircle = static_cast<bool>(data.target);
             return data;
           },
           [=]() -> std::optional<Data> {
             Data data = Says(2, firstRow + 1);
             data.callbackInside = close;
+            ShowAll(data);
             return data;
           }};
 }

@@ -28,7 +28,8 @@ ENUM(HotelWorldGuideStepEnum, None, FirstEnterGame, Upgrade1, Upgrade2, LevelRew
 // The radius is the offset and the larger side times the scale. Around what is wide a pill shows.
 struct GuideHole {
   float radiusOffset = 0, radiusScale = 0.5f;
-  bool isTransparent = false;  // the veil only takes the taps
+  bool isTransparent = false;  // nothing is veiled: what else shows there is a joy to see
+  bool isAsleep = false;  // nothing shows yet, and the veil only takes the taps
   bool isRect = false;  // as large as rectSize; taps count within the radius all the same
   Vec2 rectSize;  // of a pill: by how much it is longer
 };

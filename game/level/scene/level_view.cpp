@@ -152,15 +152,13 @@ const HotelMapBaseController::TapArea* HotelMapBaseController::Serves(const Gues
   return nearest;
 }
 
-const HotelMapBaseController::TapArea* HotelMapBaseController::ServesWhoIsAt(Vec2 at) const {
-  for (const Ref<Guest>& guest : AllGuestsInMap) {
-    if (!guest || guest == SelectGuest || !guest->Needs || !guest->Needs->IsShown()) continue;
+Ref<Guest> HotelMapBaseController::WhoWaitsUnder(Vec2 at) const {
+  auto found = std::find_if(AllGuestsInMap.begin(), AllGuestsInMap.end(), [&](const Ref<Guest>& guest) {
+    if (!guest || !guest->Needs || !guest->Needs->IsShown()) return false;
     const Vec2 away = at - tapRoot_->WorldMatrix().Inverse()(guest->node->WorldPosition());
-    if (std::abs(away.x) > kGuest.x / 2 || away.y < 0 || away.y > kGuest.y) continue;
-    const TapArea* area = Serves(*guest);
-    return area && !TheLevelNeighbours().isAreaBlocked(area->facility->BaseAreaId()) ? area : nullptr;
-  }
-  return nullptr;
+    return std::abs(away.x) <= kGuest.x / 2 && away.y >= 0 && away.y <= kGuest.y;
+  });
+  return found == AllGuestsInMap.end() ? nullptr : *found;
 }
 
 Ref<Guest> HotelMapBaseController::WhoWaitsAt(const Ref<HotelBaseComponent>& facility) const {
@@ -175,7 +173,12 @@ bool HotelMapBaseController::TapAt(Vec2 world, bool force) {
   if (!takesTaps_ && !force) return false;
   const Vec2 at = tapRoot_->WorldMatrix().Inverse()(world);
   const TapArea* area = AreaAt(at, 0, [](const HotelBaseComponent&) { return true; });
-  if (!area) area = ServesWhoIsAt(at);
+  if (!area) {
+    const Ref<Guest> guest = WhoWaitsUnder(at);
+    if (guest && guest == SelectGuest) return ShowRoomCanUse(), true;  // what it waits for is a room
+    area = guest ? Serves(*guest) : nullptr;
+    if (area && TheLevelNeighbours().isAreaBlocked(area->facility->BaseAreaId())) return false;
+  }
   if (!area) return false;
   if (area->facility->CType == eHotelComponentType::Tool && !IsWanted(*area->facility))
     if (const TapArea* meant = AreaAt(at, kMissedBy, IsWanted)) area = meant;

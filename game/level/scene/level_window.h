@@ -131,7 +131,7 @@ class HotelMapBaseController : public UIWindowController {
     Ref<HotelBaseComponent> facility;
   };
   const TapArea* AreaAt(Vec2 at, float around, bool (*fits)(const HotelBaseComponent&)) const;  // nullptr: there is none
-  const TapArea* ServesWhoIsAt(Vec2 at) const;
+  Ref<Guest> WhoWaitsUnder(Vec2 at) const;
   const TapArea* Serves(const Guest& guest) const;
   std::unique_ptr<SimpleNodePool> pool_;
   Ref<MapView> view_;
