@@ -254,13 +254,26 @@ class Writer {
     WriteLevel(f, level, "", [&] {
       WritePicture("RoomTrash", "room_dirty", f.box, foot, false);
       WritePicture("DoorOpen", Cat(f.picture, "_door_open"), f.box, foot);
-      WritePicture("DoorClosed", Cat(f.picture, "_door_closed"), f.box, foot, false);
+      WriteDoor(f);
       WritePicture("Doorframe", Cat(f.picture, "_frame"), f.box, foot, true, [&] {
         Write("vfx_GameIn_bubble", [&] {
           for (const char* moment : {"bubble", "star"})
             WriteEffect(moment, Cat("vfx_GameIn_bubble/", moment), Middle(f.box), Middle(f.tap), false);
         });
       });
+    });
+  }
+
+  // Two leaves, which fold towards their outer edges.
+  void WriteDoor(const Facility& f) {
+    constexpr float kEdge = 20.0f / 300;  // of the picture's width
+    Write(Cat("DoorClosed active=false", At(Spot(f.foot), Middle(f.box)), Clips("Door")), [&] {
+      for (const bool left : {true, false}) {
+        const float edge = left ? kEdge : 1 - kEdge;
+        Write(Cat(left ? "Left" : "Right", " size=", Pair(f.box[2], f.box[3]), " pivot=", Short(edge), ",0.5",
+                  At({}, {(edge - 0.5f) * f.box[2], 0}), Picture(Cat(f.picture, "_door_closed")),
+                  " fill=", left ? "LeftToRight" : "RightToLeft", " amount=0.51"));
+      }
     });
   }
 

@@ -49,8 +49,27 @@ void RoomComponent::Mark(const char* name, bool shown) { SetVisible(FindObject(n
 void RoomComponent::SetStatus(eRoomStatus status) {
   Status = status;
   HideCanUse();
-  Mark("DoorClosed", status == eRoomStatus::Used);
+  CloseDoor(status == eRoomStatus::Used);
   Mark("RoomTrash", status == eRoomStatus::Dirty);
+}
+
+Ref<Animator> RoomComponent::Door() const {
+  Ref<Node> door = FindObject("DoorClosed");
+  return door ? door->Get<Animator>() : nullptr;
+}
+
+void RoomComponent::CloseDoor(bool closed) {
+  Ref<Animator> door = Door();
+  if (!door) return;
+  const bool isClosed = door->node->Active() && door->State() != "open";
+  if (closed == isClosed) return;
+  if (!closed) door->Play("open", 0, [door] { door->node->SetActive(false); });
+  else if (door->node->Active()) door->Play("close");
+  else door->node->SetActive(true);
+}
+
+void RoomComponent::LetIn() {
+  if (Ref<Animator> door = Door()) door->Play("letIn");
 }
 
 void RoomComponent::ShowCanUse() {

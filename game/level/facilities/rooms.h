@@ -24,10 +24,13 @@ class RoomComponent : public HotelBaseComponent {
   Ref<Guest> SomeOne;                     // who has booked it
   Ref<HotSpringComponent> TheHotSpring;
 
+  static constexpr float kDoorSeconds = 0.12f;  // until it is open
+
   RoomComponent() { CType = eHotelComponentType::Room; }
   void SetStatus(eRoomStatus status);     // with its marks
   bool IsFree() const { return Status == eRoomStatus::Free; }
   void GuestIn(const Ref<Guest>& guest, bool isSetIn);  // isSetIn: it is inside already
+  void LetIn();                           // opens the door, which closes behind its guest
   void LeaveRoom();
   void CleanOver(float starsAfter);       // clean again; the stars come so many seconds later
   void ShowCanUse();
@@ -51,6 +54,8 @@ class RoomComponent : public HotelBaseComponent {
 
  private:
   void Mark(const char* name, bool shown);
+  Ref<Animator> Door() const;
+  void CloseDoor(bool closed);
 };
 
 class HotSpringComponent : public HotelBaseComponent {

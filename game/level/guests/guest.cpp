@@ -86,7 +86,11 @@ void Guest::JoinGroup(int groupId) {
 }
 
 void Guest::Hide() { SetVisible(node->Find("Root"), false); }
-void Guest::Show() { SetVisible(node->Find("Root"), true); }
+void Guest::Show() {
+  if (steps_) steps_->Kill();
+  if (body) body->node->position.y = 0;
+  SetVisible(node->Find("Root"), true);
+}
 
 void Guest::Fade(bool isIn, float seconds) {
   Ref<Node> root = node->Find("Root");

@@ -121,7 +121,10 @@ class Guest : public Character {
   void GoToCheckInPoint();
   void WaitCheckIn();
   void WalkToRoom();
-  void InRoom();
+  void InRoom(bool walksIn);
+  void StepIn();   // through the door of its room, which begins to close
+  void StepOut();  // or to open
+  void Step(float from, float to, Call done);
   void LeaveRoom();
   void GoOutOfDoor();
   void GoToCheckOutPoint();
@@ -194,6 +197,7 @@ class Guest : public Character {
 
   EventListeners events_;
   Ref<RoomComponent> room_;
+  Ref<Tween> steps_;                   // through the door of its room
   int roomLevel_ = 0;                  // of the room that it was given: it pays for that
   Ref<HotelRestZoneComponent> restZone_;
   Ref<LoverComponent> loverZone_;

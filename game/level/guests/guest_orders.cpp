@@ -56,7 +56,7 @@ void Guest::CallService(int orderId, GuestServiceState state, SpecialOrderType k
       room_->TheHotSpring->SetStatus(eHotSpringStatus::Help);
     } else {
       room_->SetStatus(eRoomStatus::Help);
-      Show();
+      StepOut();
     }
   }
   StartTime(shown, where ? where->Patience() : 0);
@@ -186,7 +186,7 @@ void Guest::ServedInRoom() {
     DelayedCall(kEatSeconds, [this, again] {
       Carry({});
       if (room_) room_->SetStatus(eRoomStatus::Used);
-      Hide();
+      StepIn();
       again();
     });
   }

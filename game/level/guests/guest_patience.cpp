@@ -131,7 +131,7 @@ Guest::Call Guest::GiveUp() {
           if (room_ && room_->TheHotSpring) room_->TheHotSpring->SetStatus(eHotSpringStatus::Used);
         } else {
           if (room_) room_->SetStatus(eRoomStatus::Used);
-          Hide();
+          StepIn();
         }
         SetCallRoomServiceAble(true);
         AfterGeneratorService(false);

@@ -19,6 +19,7 @@ namespace Vantrel {
 using enum GuestServiceState;
 
 constexpr float kHappySeconds = 3, kHeartSeconds = 2;
+constexpr float kSill = 31;  // map units above the place before the door
 
 static HotelLevelCollection& Level() { return *TheHotel().level; }
 static eScenePointType Desk(eScenePointType own) { return Level().IsCheckInReception ? eScenePointType::ReceptionCheck : own; }
@@ -99,25 +100,58 @@ void Guest::GoToRoom(const Ref<RoomComponent>& room) {
 }
 
 void Guest::WalkToRoom() {
-  auto enter = [this] { InRoom(); };
+  auto enter = [this] { InRoom(true); };
   if (room_) MoveTo(room_, enter, enter);  // nobody sees how, when there is no way
 }
 
 void Guest::SetInRoom(const Ref<RoomComponent>& room) {
   room_ = room;
   roomLevel_ = room->Level();
-  InRoom();
+  InRoom(false);
 }
 
 // ---- the room
 
-void Guest::InRoom() {
+static int BehindTheDoor() { return TheHotel().map->GetKeyLayer(eSceneLayerType::RoomInside); }
+
+// Over the sill, while the door opens or closes.
+void Guest::Step(float from, float to, Call done) {
+  auto rise = [this](float y) {
+    if (body) body->node->position.y = y;
+  };
+  rise(from);
+  steps_ = TweenValue<float>(this, [=] { return from; }, rise, to, RoomComponent::kDoorSeconds);
+  steps_->OnDone(std::move(done));
+}
+
+void Guest::StepIn() {
+  SetSortingOrder(BehindTheDoor());
+  Step(0, kSill, [this] {
+    if (room_ && room_->Status == eRoomStatus::Used) Hide();
+  });
+}
+
+void Guest::StepOut() {
+  Show();
+  Step(kSill, 0, [this] {
+    if (SortingOrder() != BehindTheDoor()) return;  // it has gone on
+    SetSortingOrder(TheGround().path->GetNodeByID(CurrentPoint)->orderInLayer);
+    if (!IsMoving) node->SetAsFirstSibling();  // others pass in front of it
+  });
+}
+
+void Guest::InRoom(bool walksIn) {
   Status = GuestServiceState::InRoom;
   zoneTime_ = 0;
   AudioManager::PlaySound("sfx_Level_DoorClose");
   if (!IsHotSpringGuest) {  // who bathes goes on, past the closed door
-    SetSortingOrder(TheHotel().map->GetKeyLayer(eSceneLayerType::RoomInside));
-    Hide();
+    if (walksIn) {
+      room_->LetIn();
+      DelayedCall(RoomComponent::kDoorSeconds, [this] { StepIn(); });
+    } else {
+      SetSortingOrder(BehindTheDoor());
+      Hide();
+    }
     if (!AllServiceCount) {
       room_->ShowRest();
       AfterGeneratorService(true);
@@ -156,8 +190,8 @@ void Guest::LeaveRoom() {
 }
 
 void Guest::GoOutOfDoor() {
-  Show();
-  SetPoint(CurrentPoint, false);  // back into the layer before the door
+  if (SortingOrder() == BehindTheDoor()) StepOut();
+  else SetPoint(CurrentPoint, false);  // from its bath, in the open
   if (Ref<RoomComponent> room = std::exchange(room_, nullptr)) {
     room->ShowRest(false);
     room->LeaveRoom();
