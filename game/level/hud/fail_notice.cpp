@@ -33,7 +33,7 @@ void LevelFailShortController::Show() {
   Goals::ShowRules(objectives, met);
 
   SetShown("Root/FailTips", false);
-  mask_ = GetItem<Image>("Root/Mask")->material;
+  mask_ = GetItem<Image>("Veil")->material;
   ShowPlace();
   Sequence(this)
       ->AppendPause(kPlaceSeconds)
@@ -44,8 +44,8 @@ void LevelFailShortController::Show() {
       })
       ->AppendPause(kCloseSeconds)
       ->Append([this] {
-        CloseWindowWithinUIMgr(true);
         OpenLevelChanceUI();
+        CloseWithTween(GetItem("Root"));
       })
       ->SetUnscaled();
 }
