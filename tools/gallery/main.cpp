@@ -28,7 +28,9 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/scroll_view.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/lobby/main_ui.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/text/language_model.h"
 #include "game/text/locale_config_manager.h"
@@ -159,6 +161,10 @@ static void TellSmallTapAreas() {
       std::vector<Ref<Node>> hits = CastRay(middle + beside * reach);
       return !hits.empty() && hits[0]->IsBelow(button->node.get());
     };
+    const Vec2 screen = ScreenSize();
+    const bool isOnScreen = middle.x >= 0 && middle.y >= 0 && middle.x <= screen.x && middle.y <= screen.y;
+    const bool mayHide = button->node->GetAbove<ScrollView>() || button->node->GetAbove<MainUIController>();  // under windows
+    if (!isOnScreen && !mayHide) LogError(button->node->Path(), " lies beyond the screen");
     if (!isTapped({})) continue;  // under another window
     for (Vec2 side : {Vec2{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
       if (!isTapped(side))
