@@ -1,5 +1,6 @@
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
+#include "game/framework/neighbours.h"
 #include "game/framework/red_points.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_item_model.h"
@@ -256,6 +257,19 @@ TEST_F(ChainTest, OneWindowOpensHoweverOftenTheChainIsSentOn) {
   chain().ContinueCheck();
   Frames();
   EXPECT_EQ(opened, (std::vector<std::string>{"pig", "chapter"}));
+}
+
+TEST_F(ChainTest, ANewOutfitIsLookedAtFirst) {
+  due = {"pig"};
+  bool looks = true;
+  answers += TheNeighbours().isWindowOpen.Answer(
+      [&](const std::string& window) { return looks && window == "HotelUI/UIPurchaseFashion"; });
+  chain().RestartCheck();
+  Frames();
+  EXPECT_TRUE(opened.empty());
+  looks = false;
+  Frames();
+  EXPECT_EQ(opened, (std::vector<std::string>{"pig"}));
 }
 
 TEST_F(ChainTest, TheChainWaitsForLevelsAndGuides) {

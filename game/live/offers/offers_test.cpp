@@ -9,6 +9,7 @@
 #include "game/session/client_mgr.h"
 #include "game/store/store_model.h"
 #include "game/world/hotel_map_model.h"
+#include "game/world/world_neighbours.h"
 
 namespace Vantrel {
 namespace {
@@ -17,13 +18,14 @@ using testing::ElementsAre;
 
 constexpr char kTables[] = R"({
  "global": [{"MaxUserEnergy": 5}], "adhotelconfig": [{"AdDeliveryTime": 300}],
- "items": [{"Id": 101, "Type": 1}, {"Id": 601, "Type": 10}],
+ "items": [{"Id": 101, "Type": 1}, {"Id": 601, "Type": 10}, {"Id": 701, "Type": 20}],
  "shop": [{"Id": 401, "ProductType": 4, "Product_Id": "suitcase", "Price": 1.99}, {"Id": 511, "ProductType": 5, "Price": 4.99},
-          {"Id": 512, "ProductType": 5}, {"Id": 513, "ProductType": 5}, {"Id": 514, "ProductType": 5}],
+          {"Id": 512, "ProductType": 5}, {"Id": 513, "ProductType": 5}, {"Id": 514, "ProductType": 5}, {"Id": 515, "ProductType": 5}],
  "specialofferconfig": [
   {"Id": 41, "ShopItemId": 401, "RewardItemList": [101, 601], "RewardItemCountList": [250, 3]},
   {"Id": 51, "ShopItemId": 511, "RewardItemList": [601], "RewardItemCountList": [10]}, {"Id": 52, "ShopItemId": 512},
-  {"Id": 53, "ShopItemId": 513, "RewardItemList": [601], "RewardItemCountList": [1]}, {"Id": 54, "ShopItemId": 514}],
+  {"Id": 53, "ShopItemId": 513, "RewardItemList": [601], "RewardItemCountList": [1]}, {"Id": 54, "ShopItemId": 514},
+  {"Id": 55, "ShopItemId": 515, "RewardItemList": [701, 601], "RewardItemCountList": [1, 2]}],
  "specialoffergroupconfig": [
   {"Id": 1, "SpecialOfferGroup": 1, "OfferType": 1, "Param1": 11022, "BundleIds": [41], "Duration": 172800},
   {"Id": 2, "SpecialOfferGroup": 1, "OfferType": 2, "Param1": 12004, "BundleIds": [51, 999, 52], "Duration": 3600, "ResetTime": 86400},
@@ -168,6 +170,21 @@ TEST_F(OffersTest, DamagedRecordsCostNoOtherOffer) {
   EXPECT_THAT(OnSale(), ElementsAre(511));
   EXPECT_TRUE(Hotel().SpecialOffersNew().ContainsKey(77)) << "a newer game may read it";
   EXPECT_FALSE(Hotel().SpecialOffersNew().ContainsKey(78));
+}
+
+TEST_F(OffersTest, WhatElseWasBoughtFliesOnceTheOutfitWasSeen) {
+  std::function<void()> seen;
+  const Answered outfit = worldNeighbours.openOutfitObtained.Answer([&](int, auto done) { seen = std::move(done); });
+  std::vector<int> flown;
+  const Answered flight = StoreModel::show.Answer([&](auto& goods) {
+    for (const auto& [item, count] : goods) flown.push_back(item);
+  });
+  EXPECT_TRUE(Pay(515));
+  EXPECT_EQ(Shoes(), 2);
+  EXPECT_THAT(flown, ElementsAre());
+  ASSERT_TRUE(seen);
+  seen();
+  EXPECT_THAT(flown, ElementsAre(601));
 }
 
 TEST_F(OffersTest, APaymentThatComesBeforeTheOffersFindsItsOwn) {

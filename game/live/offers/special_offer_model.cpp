@@ -200,12 +200,17 @@ bool HotelSpecialOfferModel::OnPurchase(const Bought& bought) {
 }
 
 void HotelSpecialOfferModel::ClaimRewardByCfg(const Config::HotelSpecialOfferConfig& bundle, const Bought& bought) {
-  std::vector<StoreModel::Goods> goods;
-  for (std::size_t i = 0; i < std::min(bundle.RewardItemList.size(), bundle.RewardItemCountList.size()); ++i)
-    goods.push_back({bundle.RewardItemList[i], bundle.RewardItemCountList[i]});
-  for (const auto& [item, count] : goods)
-    HotelItemModel::Instance().AddItem(item, count, {bought.reason, std::to_string(bundle.Id)}, false);
-  StoreModel::show(goods);
+  HotelItemModel& items = HotelItemModel::Instance();
+  const Reason reason{bought.reason, std::to_string(bundle.Id)};
+  std::vector<StoreModel::Goods> goods, outfits;
+  for (std::size_t i = 0; i < std::min(bundle.RewardItemList.size(), bundle.RewardItemCountList.size()); ++i) {
+    const int item = bundle.RewardItemList[i];
+    (items.GetItemTypeById(item) == eBoosterType::Fashion ? outfits : goods).push_back({item, bundle.RewardItemCountList[i]});
+  }
+  for (const auto& [item, count] : goods) items.AddItem(item, count, reason, false);
+  std::function<void()> fly = [goods] { StoreModel::show(goods); };  // once the player has seen the outfit
+  for (const auto& [item, count] : outfits) items.AddItem(item, count, reason, false, std::exchange(fly, nullptr));
+  if (fly) fly();
 }
 
 bool HotelSpecialOfferModel::PopUI() const {
