@@ -19,7 +19,7 @@ class Game:
     reached: int  # of the goal
     coins: int    # that it paid
     missed: int   # guests who were angry because they had waited too long
-    quiet: int    # the longest time without anything to do, in seconds
+    quiet: float  # the longest time without anything to tap, in seconds
 
 
 def build():
@@ -46,7 +46,7 @@ def play_all(map_id, tables, level, games, seed=1, skill="all", *options):
     for row in csv.DictReader(lines.stdout.splitlines()):
         played.setdefault(row["skill"], []).append(
             Game(row["result"] == "won", int(row["seconds"]), int(row["reached"]), int(row["earned"]), int(row["missed_orders"]),
-                 int(row["quiet"])))
+                 float(row["quiet"])))
     if not played or any(len(some) < games for some in played.values()):
         raise SystemExit(f"level {level['LevelId']} can't be played: see what tools/play_levels --map {map_id} --levels {number} says")
     return played

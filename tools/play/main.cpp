@@ -4,8 +4,8 @@
 //
 // Pictures of a running level: --picture FILE.png --at SECONDS[,SECONDS ...] [--size 2400x1080]; of several, FILE-30.png is the one at 30
 //
-// --tables FOLDER takes levels from there that aren't the game's yet, and adds three columns: how much of the goal was reached, the coins
-// that it paid, and the longest time without anything to tap. This is how tools/levels tries them.
+// --tables FOLDER takes levels from there that aren't the game's yet, and adds four columns: how much of the goal was reached, the coins
+// that it paid, the longest time without anything to tap, and the seconds until the first tap. This is how tools/levels tries them.
 //
 // --guide new lets those guests come first who are there to show what is new, as to somebody who plays the level for the first time.
 //
@@ -110,10 +110,12 @@ static bool PlayLevel(const Wishes& wishes, const Skill& skill, int number, unsi
   level->Start({});
   level->GiveUpChance = true;
   Player player(skill, static_cast<float>(std::fmod(seed * 0.618034, 1)));  // even few games have days of all kinds
-  float seconds = 0, quiet = 0, longestQuiet = 0;
+  float seconds = 0, quiet = 0, begins = 0, first = 0;
   for (; !over && seconds < kLongest; seconds += kStep) {
-    quiet = player.Play(kStep) || !level->IsStart ? 0 : quiet + kStep;
-    longestQuiet = std::max(longestQuiet, quiet);
+    const bool taps = player.Play(kStep);
+    if (!level->IsStart) begins = seconds;
+    if (taps && first == 0) first = seconds - begins;
+    quiet = std::max(quiet, player.Idle());
     world.Frame(kStep);
     for (float at : wishes.pictureAt)
       if (!wishes.picture.empty() && seconds <= at && seconds + kStep > at) TakePicture(wishes, at);
@@ -122,7 +124,7 @@ static bool PlayLevel(const Wishes& wishes, const Skill& skill, int number, unsi
               level->LevelTime - level->LastTime, level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0,
               missedGuests, missedOrders, level->LikeCount, level->SatisfactionCount, level->MatchRoomCount);
   if (!wishes.tables.empty())
-    std::printf(",%d,%d,%.0f", level->GetCurrent(), HotelCoinModel::Instance().CoinNumber() - coins, longestQuiet);
+    std::printf(",%d,%d,%.0f,%.1f", level->GetCurrent(), HotelCoinModel::Instance().CoinNumber() - coins, quiet, first);
   std::puts("");
   std::fflush(stdout);
   if (!over) std::fprintf(stderr, "level %d with seed %u didn't end\n", levelId, seed);
@@ -151,7 +153,7 @@ int main(int count, char** words) {
     ++errors;
   });
   std::printf("level,seed,skill,result,seconds,coins,guests,missed_guests,missed_orders,likes,smiles,rooms%s\n",
-              wishes.tables.empty() ? "" : ",reached,earned,quiet");
+              wishes.tables.empty() ? "" : ",reached,earned,quiet,first");
   bool all = true;
   for (int number = wishes.first; number <= wishes.last; ++number)
     for (const Skill* skill : wishes.skills)

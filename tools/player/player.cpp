@@ -40,6 +40,7 @@ Player::Player(const Skill& skill, float day) : skill_(skill), form_(0.7f + 0.9f
 
 bool Player::Play(float seconds) {
   now_ += seconds;
+  if (!TheHotel().level->IsStart) wanted_ = now_;
   if (now_ < nextTap_ || !TheHotel().level->IsStart) return false;
   bool tapped = Decide();
   Forget();
@@ -86,6 +87,7 @@ bool Player::GiveRoom() {
     if (room->ToolId() == guest->TimelineInfo->RoomType) right = facility;
   }
   if (!any || (!right && HasRule(eFaildConditionType::UnmathchRoom))) return false;
+  wanted_ = now_;
   if (guest != choosesFor_) choosesFor_ = guest, choosesSince_ = now_;
   bool counts = TheHotel().level->CompleteCondition == eConditionType::MatchRoom;
   if (!right && counts && now_ - choosesSince_ < kWaitsForRightRoom) return false;
@@ -98,12 +100,15 @@ bool Player::SendReceptionist() {
   const HotelLevelCollection& level = *TheHotel().level;
   for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents) {
     if (facility->WorkerType() != EmployeeType::RECEPTIONIST || !facility->IsUnlock() || IsErrand(receptionist, facility)) continue;
-    if (facility->CanWork(receptionist) != eCanWorkReason::OK || !HasSeen(facility)) continue;
+    if (facility->CanWork(receptionist) != eCanWorkReason::OK) continue;
+    const bool seen = HasSeen(facility);
     if (facility->CType == eHotelComponentType::Reception) {
       bool checksIn =
           level.IsCheckInReception ? level.CanCheckIn() == eCanWorkReason::OK : facility->HungNode() != "ReceptionCheckOut";
       if (checksIn && (Map().SelectGuest || !Map().HasFreeOrDirtyRoom())) continue;
     }
+    wanted_ = now_;
+    if (!seen) continue;
     Tap(facility);
     return true;
   }
@@ -166,7 +171,9 @@ std::vector<Player::Wish> Player::Wishes() {
       default: continue;
     }
     int item = where == facility ? ItemFor(*facility) : 0;
-    if ((!can && (reason != eCanWorkReason::NotEnoughMaterial || !item)) || !HasSeen(where, item)) continue;
+    if (!can && (reason != eCanWorkReason::NotEnoughMaterial || !item)) continue;
+    wanted_ = now_;
+    if (!HasSeen(where, item)) continue;
     wishes.push_back({where, item, urgency + now_ - since_[{where.get(), item}]});
   }
   std::stable_sort(wishes.begin(), wishes.end(), [](const Wish& a, const Wish& b) { return a.urgency > b.urgency; });

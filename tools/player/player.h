@@ -23,6 +23,7 @@ class Player {
  public:
   explicit Player(const Skill& skill, float day = Chance().Float());  // 0: his best, 1: his worst
   bool Play(float seconds);  // true: he has tapped
+  float Idle() const { return now_ - wanted_; }  // seconds in which nothing has asked for a tap
 
  private:
   struct Wish {  // somebody or something waits for the staff
@@ -45,7 +46,7 @@ class Player {
 
   const Skill& skill_;
   float form_;  // today he is so much slower than usual
-  float now_ = 0, nextTap_ = 0;
+  float now_ = 0, nextTap_ = 0, wanted_ = 0;
   Ref<Guest> choosesFor_;  // a room
   float choosesSince_ = 0;
   std::map<Errand, float> since_;  // when he first could have seen it

@@ -62,7 +62,7 @@ void HotelLevelCollection::Later(float seconds, std::function<void()> call) {
 // ---- set-up
 
 void HotelLevelCollection::CleanLevel() {
-  IsStart = IsInGuide = GiveUpChance = isOver_ = false;
+  IsStart = IsInGuide = GiveUpChance = isOver_ = showsGoal_ = false;
   if (later_) later_->Kill();
   ++starts_;
   ending_ = -1;
@@ -157,6 +157,7 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   TheHotel().hud = UIManager::Instance().Open<HotelGameUIController>();
   HotelQueuePointManager::Instance().ClearGuests();
   CountEventOrders();
+  showsGoal_ = true;
   Later(kBannerSeconds, [this] { ShowGoal(); });
 }
 
@@ -214,6 +215,7 @@ void HotelLevelCollection::Play() {
   startedAt_ = Time().UtcMillis();
   TheHotel().map->RealStart();
   IsStart = true;
+  showsGoal_ = false;
   TellGuide(HotelGGEventTypeEnum::LevelStart, ClientMgr::Instance().CurLevelId);
 }
 
@@ -226,6 +228,7 @@ void HotelLevelCollection::Tick(float seconds) {
   }
   if (IsPauseTime) seconds = 0;
   for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents) facility->Tick(seconds);
+  if (showsGoal_ && !IsPause) CreateNormalGuest(seconds);  // while it is read, the first guests set out
   if (!IsStart || IsPause) return;
   if (!IsUseTimelineConfig) LastTime -= seconds;  // a guide takes its time
   playTime_ += seconds;

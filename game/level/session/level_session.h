@@ -174,6 +174,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   std::set<const void*> holders_;                         // who has paused it
   int levelId_ = 0;                                       // that is played; the player's own moves on with a pass
   int starts_ = 0;
+  bool showsGoal_ = false;                                // it has begun, but its clock doesn't run yet
   bool isOver_ = false;                                   // won or lost; its window comes soon
   Ref<Tween> later_;                                      // the next window to open
   std::deque<Config::HotelTimelineConfig> timeline_;      // who still comes

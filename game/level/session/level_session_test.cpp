@@ -58,6 +58,18 @@ TEST_F(SessionTest, TheClockRunsOnceTheGoalWasShown) {
   EXPECT_NEAR(Level().LastTime, 595, 0.2);
 }
 
+TEST_F(SessionTest, WhileTheGoalIsReadTheFirstGuestSetsOut) {
+  row.GuestTimeline = {0.5f};
+  Start();
+  ASSERT_TRUE(Until([] { return Level().CurrentGuestList.size() == 1; }, 1));
+  EXPECT_FALSE(Level().IsStart);
+  EXPECT_EQ(Level().LastTime, 600);
+  Ref<Guest> guest = Level().CurrentGuestList[0];
+  ASSERT_TRUE(Until([] { return Level().IsStart; }, 10));
+  EXPECT_EQ(guest->Status, GoToCheckIn) << "whoever guides through the level hears of his arrival";
+  EXPECT_TRUE(Until([&] { return guest->Status == WaitCheckIn; }, 4));
+}
+
 TEST_F(SessionTest, WhileTheGuestOfALessonStaysOnTheLevelsOwnSetOut) {
   Config::HotelTimelineConfig first = Visitor();
   first.Id = 1;
