@@ -172,6 +172,23 @@ static void TellSmallTapAreas() {
   }
 }
 
+static void TellRibbonsThatTouchTheCross() {
+  std::vector<Ref<Node>> ribbons, crosses;
+  for (const Ref<Image>& image : UIRoot::Instance().mRoot->GetAllBelow<Image>()) {
+    if (!image->Running() || !image->picture) continue;
+    if (image->picture->name.starts_with("ribbon_")) ribbons.push_back(image->node);
+    if (image->picture->name == "btn_close") crosses.push_back(image->node);
+  }
+  auto corner = [](const Ref<Node>& node, Vec2 Box::* which) { return Vec2(node->ToWorld(node->Rectangle().*which)); };
+  for (const Ref<Node>& ribbon : ribbons)
+    for (const Ref<Node>& cross : crosses) {
+      const Vec2 from = corner(ribbon, &Box::min), to = corner(ribbon, &Box::max);
+      const Vec2 left = corner(cross, &Box::min), right = corner(cross, &Box::max);
+      if (to.x > left.x && from.x < right.x && to.y > left.y && from.y < right.y)
+        LogError(ribbon->Path(), " touches ", cross->Path());
+    }
+}
+
 // One that C++ asks for and that nearly is there. Others may be missing: not every look of a facility has all parts.
 static void TellMisspeltChild(const Node& parent, std::string_view name, const std::source_location& caller) {
   std::vector<std::string_view> names;
@@ -200,6 +217,7 @@ static Pixels PictureOf(const std::string& name, const std::function<void()>& sa
   DrawWorld();
   TellCutTexts();
   TellSmallTapAreas();
+  TellRibbonsThatTouchTheCross();
   Pixels screen = ReadScreen();
   Save(screen, wishes.out / (name + ".png"));
   Pixels small = Shrunk(screen, kSmaller);
