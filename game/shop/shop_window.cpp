@@ -88,6 +88,9 @@ void UIStoreController::RefreshItem(int row) {
 void UIStoreController::RefreshALL() {
   expand_->SetActive(false);
   MakeItem(false);
+  for (const Config::HotelShopConfig& row : Config::HotelConfigManager::Instance().HotelShopConfigs)  // the smallest pack first
+    for (const Ref<UIStoreBaseItem>& card : cards_)
+      if (card->ID() == row.Id && card->node->Parent() == diamonds_) card->node->SetAsLastSibling();
   FlowingShowItems();
 }
 

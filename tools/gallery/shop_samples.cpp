@@ -27,6 +27,7 @@ static Ref<UIStoreController> OpenShop() {
   Protocol::SGetShopConfig sales;
   PutOnSale(sales, 301, "SECOND_DISCOUNT", 1, 20, 201);
   PutOnSale(sales, 4, "BUY_GET_FREE", 3, 1, 0);
+  PutOnSale(sales, 5, "SECOND_DISCOUNT", 1, 20, 201);
   StoreModel::Instance().ParseActivityServerData(sales);
   HotelVisit::EnterMap(11);
   return UIManager::Instance().Open<UIStoreController>();
