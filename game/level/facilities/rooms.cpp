@@ -74,10 +74,14 @@ void RoomComponent::LetIn() {
 
 void RoomComponent::ShowCanUse() {
   if (!IsUnlock()) return;
-  if (Ref<Node> yes = FindObject("RoomYes"); yes && yes->Active()) PlayHint();
+  const Ref<Node> yes = FindObject("RoomYes");
+  const bool wasShown = yes && yes->Active();
+  if (wasShown) PlayHint();
   Mark("RoomYes", IsFree());
   const Ref<Guest>& guest = TheHotel().map->SelectGuest;
-  PlayLook(IsFree() && guest && guest->TimelineInfo && guest->TimelineInfo->RoomType == ToolId() ? "invite" : "idle");
+  const bool isRight = IsFree() && guest && guest->TimelineInfo && guest->TimelineInfo->RoomType == ToolId();
+  PlayLook(isRight ? "invite" : "idle");
+  if (Ref<Animator> mark = isRight && !wasShown && yes ? yes->Get<Animator>() : nullptr) mark->Play("right");
 }
 void RoomComponent::HideCanUse() {
   Mark("RoomYes", false);

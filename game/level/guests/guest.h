@@ -175,7 +175,7 @@ class Guest : public Character {
   void Fly(int objective, float scale);
   void DrawEventOrders(bool onlyGold = false);
   bool CanShowSmile() const;
-  void ShowPop(GuestPop pop, int place, int of);
+  void ShowPop(GuestPop pop, float place);
 
   // guest_visits.cpp
   bool CheckAndCallSpecialService(ServiceTriggerType when);

@@ -140,12 +140,15 @@ void Guest::ShowPleasure(bool match, bool wasLevelRush) {
   const bool like = step_ == MaxPatience && HotelUnlockModel::Instance().IsEnableLike(ClientMgr::Instance().CurMapId());
   const bool smile = Status == DoneCheckOut && CanShowSmile(), egg = std::exchange(isEasterEgg_, false);
   const int all = match + like + smile + wasLevelRush + egg;
-  int place = 0;
+  const bool atDesk = Status == DoneCheckIn || Status == DoneCheckOut;  // where others wait behind it, with wishes of their own
+  const float toDesk = body && !body->IsOrientationLeft() ? 1 : -1;
+  float place = atDesk ? 0.3f : static_cast<float>(1 - all) / 2;
   auto pop = [&](GuestPop pop, std::function<void()> count) {
-    DelayedCall(like ? 0.3f : 0.2f, [this, pop, count = std::move(count), place = place++, all] {
+    DelayedCall(like ? 0.3f : 0.2f, [this, pop, count = std::move(count), place = atDesk ? toDesk * place : place] {
       count();
-      ShowPop(pop, place, all);
+      ShowPop(pop, place);
     });
+    ++place;
   };
   if (match)
     pop(GuestPop::ThankYou, [this] {
@@ -176,12 +179,11 @@ void Guest::ShowPleasure(bool match, bool wasLevelRush) {
   }
 }
 
-void Guest::ShowPop(GuestPop pop, int place, int of) {
-  if (Needs)
-    Needs->Pop(pop, pop == GuestPop::LevelRush ? TheHotel().level->Orders[LiveEvent::LevelRush].food : Picture(), place, of);
+void Guest::ShowPop(GuestPop pop, float place) {
+  if (Needs) Needs->Pop(pop, pop == GuestPop::LevelRush ? TheHotel().level->Orders[LiveEvent::LevelRush].food : Picture(), place);
   if (pop != GuestPop::Like) return;
   DelayedCall(kLikeSeconds, [=, this] {  // a lesson that is about likes wants to see it for longer
-    if (TheHotel().level->IsInGuide && TheHotel().level->NeedShowRepeatLike) ShowPop(pop, place, of);
+    if (TheHotel().level->IsInGuide && TheHotel().level->NeedShowRepeatLike) ShowPop(pop, place);
   });
 }
 

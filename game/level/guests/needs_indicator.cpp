@@ -144,13 +144,13 @@ void NeedsIndicator::ShowRequest(const Picture& show) {
   Delay(this, kRequestSeconds, [this] { Show("Singer", false); });
 }
 
-void NeedsIndicator::Pop(GuestPop pop, const Picture& picture, int place, int of) {
+void NeedsIndicator::Pop(GuestPop pop, const Picture& picture, float place) {
   PopLook look = LookOf(pop);
   Ref<Node> pattern = Part(look.name);
   if (!pattern) return;
   Ref<Node> shown = pattern->Clone(node->Parent());  // stays where it rose when the guest walks on
-  const float aside = static_cast<float>(place) - static_cast<float>(of - 1) / 2;
-  shown->position = Vec3{node->position.x + aside * kPopWidth, node->position.y + kPopHeight, 0};
+  shown->SetAsFirstSibling();  // what others want is more urgent
+  shown->position = Vec3{node->position.x + place * kPopWidth, node->position.y + kPopHeight, 0};
   if (Ref<Image> image = picture ? shown->Find<Image>("Burst/Icon") : nullptr) image->picture = picture;
   shown->SetActive(true);
   Delay(shown, look.seconds, [shown] { shown->Destroy(); });

@@ -34,7 +34,7 @@ class NeedsIndicator : public Component {
   void Mark(GuestMark mark, bool shown, const Picture& picture = {});
   void ShowHot(float share);          // heat that is left; 0: none
   void ShowRequest(const Picture& show);  // for a moment
-  void Pop(GuestPop pop, const Picture& picture = {}, int place = 0, int of = 1);  // of several side by side, from the left
+  void Pop(GuestPop pop, const Picture& picture = {}, float place = 0);  // so many widths to the right
 
   void OnCreate() override;
   void OnLateFrame() override;
