@@ -106,6 +106,17 @@ void HotelGameUIController::FitCorners() {
   }
 }
 
+// From beyond the edge that each part hangs from.
+void HotelGameUIController::ComeIn() {
+  constexpr float kAway = 180, kComeSeconds = 0.25f;
+  node->SetActive(true);
+  for (auto& [group, place] : corners_) {
+    const Vec2 here = group->position, edge = group->anchorMin;
+    group->position = here + Vec2{0, edge.y > 0.5f ? kAway : -kAway};
+    engine::MoveTo(group, here, kComeSeconds);
+  }
+}
+
 Ref<Node> HotelGameUIController::GoalIcon(eFaildConditionType condition) const {
   if (condition == eFaildConditionType::None) return ObjectiveIcon->node;
   return node->Find(Cat("TopCenterGroup/MinorGoals/Goal", static_cast<int>(condition)));

@@ -21,6 +21,7 @@ class HotelGameUIController : public UIWindowController {
   Ref<Image> ObjectiveIcon;                    // where what counts flies to
   Ref<Node> LeftHandBtn, RightHandBtn, ClearStepBtn, PauseBtn, Booster1, Booster2;
   Ref<Node> GoalIcon(eFaildConditionType condition) const;  // None: the objective's
+  void ComeIn();                               // once the goal was read
   void ShowMask();                             // the level is over: nothing more to tap
   void Cheer();                                // it was won
   void ShowLoveProgressbar();                  // in hotels with a lovers' table

@@ -33,25 +33,26 @@ void HotelLevelObjectiveShortController::Show(std::function<void()> play) {
   if (level.FailConditions.empty()) GetItem("LevelObjectives/MainObjective")->position.y = kAlone;
   Goals::ShowRules(GetItem("LevelObjectives/MinorGoals"), level.FailConditions,
                    [&](eFaildConditionType rule, const Ref<Node>& shown) { fly(shown, rule); });
-  if (hud) hud->node->SetActive(false);
   AudioManager::PlaySound("sfx_Level_Start");
   Delay(this, kReadSeconds, [this] { Fly(); });
 }
 
 void HotelLevelObjectiveShortController::Fly() {
   for (auto& [from, to] : flights_) {
-    Ref<Image> image = from->Get<Image>();
+    const Ref<Node> icon = from->Find("Icon");  // a rule flies without its disc
+    const Picture picture = (icon ? icon : from)->Get<Image>()->picture;
     to->SetActive(false);
-    EffectManager::Instance().FlySpriteCache({.sprite = image ? image->picture : Picture(),
+    EffectManager::Instance().FlySpriteCache({.sprite = picture,
                                               .srcPos = from->WorldPosition(),
                                               .destPos = to->WorldPosition(),
                                               .time = kFlySeconds,
                                               .action = [to] { to->SetActive(true); },
-                                              .scale = from->Size().x / kFlyWidth,
+                                              .scale = from->Size().x / picture->size.x,
                                               .playFeedback = false,
                                               .hideImageEnd = true});
     from->SetActive(false);
   }
+  if (Ref<HotelGameUIController> hud = TheHotel().hud) hud->ComeIn();
   CloseWithClip(node->Get<Animator>(), "LevelObjectiveShort_disappear");
 }
 
