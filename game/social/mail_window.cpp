@@ -114,7 +114,7 @@ void MailController::OnOk() {
                      (mail_->mail_type() == Protocol::Mail::ANNOUNCEMENT || !mail_->rewards().empty());
   if (!takes) return Leave();
   isClaiming_ = true;
-  GetItem<Button>(OnPaper("ShowGroup/Button"))->interactable = false;
+  if (Ref<Button> ok = GetItem<Button>(OnPaper("ShowGroup/Button"))) ok->interactable = false;
   MailModel::Instance().ClaimMail(mail_->mail_id(), [=, self = Weak<MailController>(Ref<MailController>(this))](bool success) {
     if (Ref<MailController> window = self.Lock()) success ? window->Leave() : putOff();
   });
