@@ -23,7 +23,8 @@ namespace Vantrel {
 
 COMPONENT(ContactUsController);
 
-constexpr char kPanel[] = "ContactUs", kThread[] = "ContactUs/MidImage/CoinsEnough/Scroll View";
+constexpr char kPanel[] = "ContactUs", kThread[] = "ContactUs/MidImage/CoinsEnough/Scroll View",
+               kHello[] = "ContactUs/MidImage/Hello";  // while nobody has written yet
 constexpr int kFramesToLayOut = 2;  // until the thread knows how long it is
 constexpr float kListSeconds = 10, kSendSeconds = 30;
 
@@ -63,6 +64,7 @@ void ContactUsController::OnOpenWindow(const Arguments&) {
 void ContactUsController::ShowThread(const ContactUsModel::Thread& messages) {
   GetItem(kThread)->Find("Viewport/Content")->DestroyChildren();
   for (const Protocol::UserComplainMessage& message : messages) AddBubble(message);
+  SetShown(kHello, messages.empty());
   framesToScroll_ = kFramesToLayOut;
 }
 
@@ -110,6 +112,7 @@ void ContactUsController::OnClickSend() {
 void ContactUsController::OnSent(const Protocol::UserComplainMessage& message) {
   AudioManager::PlaySound("sfx_mail_sent");
   message_->Set("");
+  SetShown(kHello, false);
   if (const Ref<Node> bubble = AddBubble(message)) TweenOpen(bubble->Find("Image"));
   framesToScroll_ = kFramesToLayOut;
 }

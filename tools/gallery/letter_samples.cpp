@@ -93,6 +93,7 @@ static const Sample kDesk("HotelUI/ContactUs", [] {
          {true, "Oh dear, poor ducks! We sent a plumber. Open the game again and it will run."}},
         "Thank you! They are swimming again");
 });
+static const Sample kNewcomer("HotelUI/ContactUs hello", [] { Write({}, ""); });
 static const Sample kLinks("HotelUI/ContactUs links", [] {
   Write({{false, "Is <color=#FF0000>this</color> red?"},
          {true,
