@@ -33,6 +33,7 @@ COMPONENT(HotelPurchaseLifeController);
 COMPONENT(ResourcesNotEnoughUIController);
 
 constexpr float kFlySeconds = 0.7f, kLookSeconds = 0.5f;
+constexpr float kBesideVideo = -133.5f;  // where the heart stands then
 
 static void OpenShop() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "level");
@@ -101,8 +102,15 @@ void HotelPurchaseLifeController::PrivateAwake() {
 
 void HotelPurchaseLifeController::Show() {
   Fill(kLife, HotelItemModel::Instance().GetItemConfigByID(kLife)->PurchaseCount);
-  SetShown("Root/ButtonGroup/VedioButton", MayShowVideo(RewardedVideoPositionEnum::Life));
+  SetText("Root/Lantern/Count", Cat("+", count_));
+  OfferVideo(MayShowVideo(RewardedVideoPositionEnum::Life));
   untilLook_ = 0;
+}
+
+void HotelPurchaseLifeController::OfferVideo(bool isThere) {
+  SetShown("Root/ButtonGroup/VedioButton", isThere);
+  SetShown("Root/Cards/Video", isThere);
+  GetItem("Root/Lantern")->position.x = isThere ? kBesideVideo : 0;
 }
 
 void HotelPurchaseLifeController::Tick(float seconds) {
@@ -115,7 +123,7 @@ void HotelPurchaseLifeController::Tick(float seconds) {
 }
 
 void HotelPurchaseLifeController::WatchVideo() {
-  SetShown("Root/ButtonGroup/VedioButton", false);
+  OfferVideo(false);
   Ref<HotelPurchaseLifeController> self = this;
   ShowVideo(RewardedVideoPositionEnum::Life, [self](bool success) {
     if (!success) return;

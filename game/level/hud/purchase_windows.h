@@ -36,6 +36,7 @@ class HotelPurchaseLifeController : public PurchaseItemController {  // energy, 
   void Tick(float seconds) override;
 
  private:
+  void OfferVideo(bool isThere);
   void WatchVideo();
   float untilLook_ = 0;
 };
