@@ -386,7 +386,7 @@ TEST_F(DialogsTest, HintsFlyUpLetTapsThroughAndAreGone) {
   EXPECT_EQ(hints->node->ChildCount(), 11u);  // ten and their pattern
   EXPECT_EQ(hints->node->Child(1)->Find<Label>("Hint/Text")->Shown(), "Saved.");
   Run(0.5);
-  Vec2 at = WorldToScreen(hints->node->Child(5)->WorldPosition());
+  Vec2 at = WorldToScreen(hints->node->Child(10)->WorldPosition());
   FeedTouch(at, true), FeedTouch(at, false);
   Run(0.1);
   EXPECT_EQ(taps, 1);

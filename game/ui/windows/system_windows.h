@@ -25,6 +25,7 @@ class UIPublicTextFlyController : public UIWindowController {
  public:
   static constexpr WindowPath kWindow{"Common/TextFly", UIWindowType::Fixed};
   void Show(const std::string& text);
+  void Tick(float seconds) override;
 
  private:
   Routine<> CloseAfterQuiet();
