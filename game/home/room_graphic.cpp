@@ -1,12 +1,14 @@
 #include "game/home/room_graphic.h"
 
 #include <algorithm>
+#include <memory>
 
 #include "engine/animation/animator.h"
 #include "engine/base/clock.h"
 #include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "game/framework/path_manager.h"
 #include "game/home/home_events.h"
@@ -96,7 +98,7 @@ void RoomGraphic::ShowRoomBluePrint(AppearCall onAppear, Call onEnd) {
 }
 
 Routine<> RoomGraphic::ShowBluePrint(AppearCall onAppear, Call onEnd) {
-  constexpr float kAppears = 2, kShown = 5;
+  constexpr float kAppears = 2, kShown = 5, kStep = 0.1f;
   Ref<Node> window = Load("UI/HotelUI/BluePrint");
   if (!window) {
     if (onEnd) onEnd();
@@ -107,11 +109,13 @@ Routine<> RoomGraphic::ShowBluePrint(AppearCall onAppear, Call onEnd) {
   UIRoot::Instance().SetCanvasOrder(plan);
   plan->GetBelow<Image>()->picture = CompleteImage(room_->ResId());
   Ref<Animator> animator = plan->Get<Animator>();
+  auto isSeen = std::make_shared<bool>();
+  plan->GetOrAdd<Button>()->click.Set([isSeen] { *isSeen = true; });
   AudioManager::PlaySound("sfx_room_decor_Bluepic");
   co_await Seconds(kAppears);
   if (onAppear) onAppear(animator);
-  while (animator && animator->speed == 0) co_await Seconds(0.1);
-  co_await Seconds(kShown - kAppears);
+  while (animator && animator->speed == 0) co_await Seconds(kStep);
+  for (float left = kShown - kAppears; left > 0 && !*isSeen; left -= kStep) co_await Seconds(kStep);
   plan->Destroy();
   if (onEnd) onEnd();
   Send(EventEnum::OnBluePrintShowOver);

@@ -194,8 +194,9 @@ void UIDecorationMainController::AfterBuyNode(UIBubble& bubble, const TableRoom_
 
 // ---- furniture is chosen
 
+constexpr Vec2 kMiddle = {682.5f, 384};
+
 Vec2 UIDecorationMainController::SelectUIPlace(Vec2 bubble) {
-  constexpr Vec2 kMiddle = {682.5f, 384};
   constexpr float kFifth = 153.6f, kAside = 500, kAbove = 220;
   if (bubble.y < kMiddle.y - kFifth || bubble.y > kMiddle.y + kFifth) return kMiddle;
   const float x = bubble.x < kMiddle.x ? bubble.x + kAside : bubble.x - kAside;
@@ -207,7 +208,9 @@ void UIDecorationMainController::ToDecorationSelectProcedure(Vec2 bubble, const 
   selectedNode_ = CurrentRoom()->GetNode(row.id);
   if (!selectedNode_) return;
   if (needFocus) CurrentRoom()->FocusOn(selectedNode_);
-  ShowSelectPanel(row, SelectUIPlace(bubble), onBuy);
+  Vec2 place = SelectUIPlace(bubble);
+  if (place == kMiddle && bubble.y > place.y) place.y = 0;  // as low as it fits: what hangs stays in sight
+  ShowSelectPanel(row, place, onBuy);
 }
 
 void UIDecorationMainController::ShowSelectPanel(const TableRoom_Node& row, Vec2 place, bool onBuy) {

@@ -67,7 +67,7 @@ void UISelectableItem::ShowBadge(bool ads, bool wand, bool wandAfford, int wandC
 
 void UISelectableItem::SetReputationExpUI(int amount) {
   SetVisible(GetItem("ReputationBag"), amount > 0 && MethodInjector::I().ExCanShowSelectUIRepBadge());
-  if (Ref<Label> text = GetItem<Label>("ReputationBag/Num")) text->SetText(Cat(amount));
+  if (Ref<Label> text = GetItem<Label>("ReputationBag/Num")) text->SetText(Cat("+", amount));
 }
 
 // ---- the panel
