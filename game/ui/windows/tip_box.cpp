@@ -19,6 +19,8 @@ namespace Vantrel {
 
 // ---- all of them
 
+constexpr float kFromEdge = 6;
+
 // How far a span has to go to lie within -room .. room. One that is too long keeps its upper end there.
 static float WayInside(float low, float high, float room) { return high > room ? room - high : low < -room ? -room - low : 0; }
 
@@ -37,7 +39,7 @@ void TipBox::PointAt(const Ref<Node>& at, float offsetX, float offsetY, bool sta
   box_->position = boxPlace_;
   LayOutNow(box_);
   if (staysOnScreen) {
-    Vec2 room = node->Size() * 0.5f;
+    Vec2 room = node->Size() * 0.5f - Vec2{kFromEdge, kFromEdge};
     Box inside = box_->Rectangle();
     Vec2 low = node->FromWorld(box_->ToWorld(inside.min)), high = node->FromWorld(box_->ToWorld(inside.max));
     box_->position.x += WayInside(low.x, high.x, room.x);
