@@ -67,7 +67,7 @@ static Vec2 PlaceOf(int index, int count) {
   const float last = static_cast<float>(std::min(inRow, count - row * inRow) - 1),
               aside = static_cast<float>(index % inRow) - last / 2;
   const float bow = count > kInOneRow ? 0 : aside * aside * 16,
-              up = count > kInOneRow ? 130 - static_cast<float>(row) * kBetween.y : 0;
+              up = count > kInOneRow ? 72 - static_cast<float>(row) * kBetween.y : 0;
   return {aside * kBetween.x, up - bow};
 }
 
