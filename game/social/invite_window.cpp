@@ -97,7 +97,10 @@ void InviteBackgroundController::ShowTexts() {
 void InviteBackgroundController::AddEventListener() {
   AddEvent(EventEnum::REFRESH_FACEBOOK_FRIENDS, [this] { Refresh(); });
   AddEvent(EventEnum::SENTTO_FRIEND_GIFT, [this](const std::vector<std::string>& ids) { Remove(Send, ids); });
-  AddEvent(EventEnum::ASKEDFOR_FRIEND_GIFT, [this](const std::vector<std::string>& ids) { Remove(Ask, ids); });
+  AddEvent(EventEnum::ASKEDFOR_FRIEND_GIFT, [this](const std::vector<std::string>& ids) {
+    if (!std::exchange(knowsOfAnswers_, true)) ShowHint("&key.UI_friends_asked");
+    Remove(Ask, ids);
+  });
 }
 
 void InviteBackgroundController::OnOpenWindow(const Arguments&) { TweenOpen(GetItem(kPanel)); }

@@ -47,6 +47,7 @@ class InviteBackgroundController : public UIWindowController {
 
   int tab_ = 0;  // a TabType, once one is chosen
   std::optional<Friends> sends_, asks_;
+  bool knowsOfAnswers_ = false;  // where they come
   bool hasShared_ = false;  // the player has left the game for it
 };
 
