@@ -209,6 +209,15 @@ TEST_F(FacilitiesTest, WhoRestsIsServedInTheSeatAndComesAndGoesByLift) {
   Reach(guest, Exit);
 }
 
+TEST_F(FacilitiesTest, WhoRestsIsServedFromBesideTheSeatThoughAPointIsNearer) {
+  Open(11, kSimpleRoom);
+  Ref<Guest> guest = ComeSpecially(1111, 0, {kJuice}, {2});
+  Reach(guest, CallRestZoneService);
+  Bring(kJuice, "RestZone");
+  Reach(guest, DoneRestZoneService);
+  EXPECT_GT(std::abs(guest->node->position.x - TheHotel().waiter->node->position.x), 90);
+}
+
 TEST_F(FacilitiesTest, ABatherIsServedInTheSpringAndLeavesByCableCar) {
   Open(22, 2203);
   Ref<Guest> guest = GuestAtDesk(visitor);

@@ -81,7 +81,9 @@ void ShowOutcome(const Ref<Node>& objectives) {
 
 static const char* Word(eConditionType kind) { return kGoals[std::clamp(static_cast<int>(kind) - 1, 0, 3)]; }
 
-std::string GoalText(eConditionType kind, int target) { return Localised(Cat("&key.UI_level_goal_", Word(kind)), target); }
+std::string GoalText(eConditionType kind, int target) {
+  return Localised(Cat("&key.UI_level_goal_", Word(kind)), Utils::FormatNumber(target));
+}
 std::string GoalHint(eConditionType kind) { return Cat("&key.UI_level_goal_", Word(kind), "_desc"); }
 
 }  // namespace Vantrel::Goals

@@ -87,17 +87,24 @@ void Character::MoveTo(const Ref<HotelBaseComponent>& facility, Call arrived, Ca
   if (near_ > 0 && way_.size() == 1) StepBack();
 }
 
+// The next point of the same floor on that side.
+static Ref<PointNode> Beside(const PointNode& point, float side) {
+  for (const Weak<PointNode>& next : point.connects) {
+    const Vec2 way = Vec2(next->node->position) - Vec2(point.node->position);
+    if (std::abs(way.y) <= 1 && way.x * side > 0) return next.Lock();
+  }
+  return nullptr;
+}
+
 // From somebody whom he stands too close to, if there is floor.
 void Character::StepBack() {
   const Vec2 target = way_[0]->node->position, away = Vec2(node->position) - target;
   if (away.Length() > near_ * 0.9f) return;
-  for (const Weak<PointNode>& next : way_[0]->connects) {
-    const Vec2 floor = Vec2(next->node->position) - target;
-    if (std::abs(floor.y) > 1 || floor.x * away.x < 0 || std::abs(floor.x) <= std::abs(away.x)) continue;
-    stepsBackFrom_ = target;
-    way_ = {next.Lock()};
-    return;
-  }
+  Ref<PointNode> back = Beside(*way_[0], away.x);
+  while (back && std::abs(back->node->position.x - target.x) <= std::abs(away.x)) back = Beside(*back, away.x);
+  if (!back) return;
+  stepsBackFrom_ = target;
+  way_ = {back};
 }
 
 void Character::SetOut(PointPath way, Call arrived, MapPointQueueType queue) {
@@ -163,8 +170,10 @@ void Character::OnFrame(float seconds) {
     float distance = away.Length();
     if (std::abs(away.x) > 0.5f) Turn(away.x > 0);
     bool last = next_ + 1 == way_.size();
-    const bool isNearEnough = stepsBackFrom_ ? (here - *stepsBackFrom_).Length() >= near_ : distance <= near_;
-    if (last && near_ > 0 && isNearEnough) return Arrive();
+    const Vec2 rest = Vec2(way_.back()->node->position) - here;  // on the same floor he needn't come to the last point but one
+    const bool isNearEnough =
+        stepsBackFrom_ ? (here - *stepsBackFrom_).Length() >= near_ : rest.Length() <= near_ && (last || std::abs(rest.y) <= 1);
+    if (near_ > 0 && isNearEnough) return Arrive();
     if (distance > speed * left) {
       node->position = here + away * (speed * left / distance);
       return;
