@@ -143,7 +143,7 @@ void Guest::ShowPleasure(bool match, bool wasLevelRush) {
   const int all = match + like + smile + wasLevelRush + egg;
   const bool atDesk = Status == DoneCheckIn || Status == DoneCheckOut;  // where others wait behind it, with wishes of their own
   const float toDesk = body && !body->IsOrientationLeft() ? 1 : -1;
-  float place = atDesk ? 0.3f : static_cast<float>(1 - all) / 2;
+  float place = atDesk ? 0.55f : static_cast<float>(1 - all) / 2;
   auto pop = [&](GuestPop pop, std::function<void()> count) {
     DelayedCall(like ? 0.3f : 0.2f, [this, pop, count = std::move(count), place = atDesk ? toDesk * place : place] {
       count();

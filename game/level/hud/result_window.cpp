@@ -77,7 +77,7 @@ void HotelLevelResultController::Show(int levelNumber) {
   Shrink(kRowHeight * static_cast<float>(closed) + (goals->Active() ? 0 : kGoalsHeight));
   if (isChallenge_) money_ *= 2;
 
-  SetShown("LevelResult/ResultGroup/x2", false);
+  SetShown("LevelResult/ResultGroup/CoinsGained/x2", false);
   SetShown("LevelResult/KeepWinGroup", false);
   SetShown("LevelResult/ButtonGroup/DoubleButton", level.ExtraMoney == 1 && MayShowVideo(RewardedVideoPositionEnum::LevelResult));
   GetItem<Image>("LevelResult/ResultGroup/CoinsGained/CoinsIcon")->picture =
@@ -125,7 +125,7 @@ Routine<> HotelLevelResultController::Count() {
     co_await Seconds(kNextRow);
   }
   if (isChallenge_) {
-    SetShown("LevelResult/ResultGroup/x2", true);
+    SetShown("LevelResult/ResultGroup/CoinsGained/x2", true);
     co_await Seconds(kNextRow);
   }
   co_await Seconds(kNextRow);
