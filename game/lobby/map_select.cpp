@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/graphics/canvas.h"
 #include "engine/scene/tween.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
@@ -29,7 +31,7 @@ COMPONENT(MapSelectController);
 constexpr char kContent[] = "Map_ScrollView/Viewport/Content", kStrip[] = "Map_ScrollView/Viewport/Content/Strip";
 constexpr float kStep = 280;    // units on the strip
 constexpr float kBeside = 453;  // that are drawn left and right of it
-constexpr float kUntilMove = 0.2f, kMoveSeconds = 1;
+constexpr float kUntilMove = 0.2f, kMoveSeconds = 1, kFadeSeconds = 0.2f;
 constexpr float kLongestPause = 600;  // seconds
 
 static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
@@ -42,6 +44,12 @@ void MapSelectController::PrivateAwake() {
   SetShown(In("MapSelectItem"), false);
   corners_.Add(GetItem("CloseButton"), CornerFit::Right);
   corners_.Add(GetItem("Currency"), CornerFit::Left);
+}
+
+void MapSelectController::OnOpenWindow(const Arguments&) {
+  Ref<CanvasGroup> all = node->GetOrAdd<CanvasGroup>();
+  all->alpha = 0;
+  FadeTo(all, 1, kFadeSeconds);
 }
 
 void MapSelectController::Show(int worldId, int mapId) {

@@ -72,6 +72,7 @@ class MapSelectController : public UIWindowController {
   Ref<UICurrencyController> Currency() const { return GetItem<UICurrencyController>("Currency"); }
 
   void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
   void OnCloseWindow(bool) override;
   void Tick(float seconds) override;
 
