@@ -2,6 +2,7 @@
 
 #include "engine/base/format.h"
 #include "engine/ui/label.h"
+#include "game/sdk/base/utils.h"
 
 namespace Vantrel {
 
@@ -9,7 +10,7 @@ UINumberText::UINumberText(const Ref<Label>& label, std::string format) : label_
 
 void UINumberText::SetCurrent(int number) {
   current_ = number;
-  if (label_) label_->SetText(Format(format_, number));
+  if (label_) label_->SetText(Format(format_, Utils::FormatNumber(number)));
 }
 
 void UINumberText::AnimateTo(int number, float seconds, std::function<void()> onFinish,

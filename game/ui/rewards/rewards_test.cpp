@@ -152,7 +152,7 @@ TEST_F(RewardsTest, CountersSlideInAndLeaveWhenTheirNumbersHaveCounted) {
   };
   Run(1);
   EXPECT_EQ(shown(), "CD");
-  EXPECT_EQ(TextOf(group->node, "Root/CoinButton/Root/CountText"), "1000");
+  EXPECT_EQ(TextOf(group->node, "Root/CoinButton/Root/CountText"), "1,000");
   diamonds.AddDiamond(10, {}, false);
   group->Push(TopCurrencyType::Diamond);
   Run(0.9);
