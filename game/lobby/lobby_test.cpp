@@ -457,6 +457,7 @@ TEST_F(LobbyTest, TheWorldMapLeadsToOpenHotelsAndCollectsWhatTheyHaveEarned) {
   EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11) << "locked";
   map->OnGoToPrveWorld();
   map->ItemRectList[1]->OnSelectedItem();
+  Run(1);  // the lift closes
   EXPECT_EQ(ClientMgr::Instance().CurMapId(), 12);
 }
 

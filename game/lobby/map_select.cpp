@@ -21,6 +21,8 @@
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/device/device_helper.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/windows/cut_scene.h"
+#include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
 
@@ -31,7 +33,7 @@ COMPONENT(MapSelectController);
 constexpr char kContent[] = "Map_ScrollView/Viewport/Content", kStrip[] = "Map_ScrollView/Viewport/Content/Strip";
 constexpr float kStep = 280;    // units on the strip
 constexpr float kBeside = 453;  // that are drawn left and right of it
-constexpr float kUntilMove = 0.2f, kMoveSeconds = 1, kFadeSeconds = 0.2f;
+constexpr float kUntilMove = 0.2f, kMoveSeconds = 1, kFadeSeconds = 0.2f, kRideSeconds = 1;
 constexpr float kLongestPause = 600;  // seconds
 
 static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
@@ -166,10 +168,19 @@ void MapSelectController::Turn(int way) {
   Show(TheWorldId + way, TheMapId);
 }
 
+// The lift takes the player to another hotel.
 void MapSelectController::OnSelectedMap(int mapId) {
-  const bool travels = mapId != ClientMgr::Instance().CurMapId();
-  CloseWindowWithinUIMgr(true);
-  if (travels) HotelVisit::EnterMap(mapId);
+  Ref<CutSceneCtrl> lift = mapId != ClientMgr::Instance().CurMapId() ? CutSceneCtrl::Instance() : nullptr;
+  if (!lift) return CloseWindowWithinUIMgr(true);
+  lift->Play(
+      CutSceneType::Normal,
+      [mapId](StageIndex stage) {
+        if (stage != StageIndex::CoverScreen) return;
+        UIManager::Instance().Close<MapSelectController>(true);
+        AudioManager::ResumeAllMusic();  // the lift has paused it
+        HotelVisit::EnterMap(mapId);
+      },
+      kRideSeconds, mapId);
 }
 
 void MapSelectController::OnClickClose() {
