@@ -48,7 +48,8 @@ void FBLoginFirstController::Bind() {
       return;
     }
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_FAIL, from, "", "", "False");
-    OpenCommonConfirmWindow({.DescString = Localised("&key.UI_bind_fb_fail_authen_error_text")});
+    OpenCommonConfirmWindow(
+        {.DescString = Localised("&key.UI_bind_fb_fail_authen_error_text"), .Icon = "icon_safe", .IsBadNews = true});
   });
 }
 

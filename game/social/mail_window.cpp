@@ -106,7 +106,10 @@ void MailController::ShowRewards() {
 void MailController::OnOk() {
   if (isClaiming_) return;
   auto putOff = [this] {
-    TheNeighbours().openNotice({.DescString = Localised("&key.UI_store_common_offlineerr_text"), .HasCloseButton = false});
+    TheNeighbours().openNotice({.DescString = Localised("&key.UI_store_common_offlineerr_text"),
+                                .HasCloseButton = false,
+                                .Icon = "icon_network",
+                                .IsBadNews = true});
     Leave();
   };
   if (NetworkState() == Network::None) return putOff();

@@ -33,12 +33,14 @@ using Protocol::BiEventBrightvale;
 
 constexpr int kAnyType = -1, kFree = 3;  // the second of PurchaseType
 constexpr float kLongestWait = 30;       // seconds
-constexpr char kOffline[] = "&key.UI_store_common_offlineerr_text";
 
 static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
 static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 
-static void Tell(const char* text) { OpenCommonConfirmWindow({.DescString = TheNeighbours().localise(text)}); }
+static void Tell(const char* text, const char* icon, bool isBadNews = false) {
+  OpenCommonConfirmWindow({.DescString = TheNeighbours().localise(text), .Icon = icon, .IsBadNews = isBadNews});
+}
+static void TellOffline() { Tell("&key.UI_store_common_offlineerr_text", "icon_network", true); }
 
 // ---- what is sold
 
@@ -111,7 +113,7 @@ void StoreModel::Purchase(int purchaseId) {
   if (!row) return;
   if (row->PurchaseType == kFree) return TakeFreeGift(*row);
   if (!CanPurchase(purchaseId)) return LogError("nobody pays out ", row->Name, ", so it isn't sold");
-  if (!APIManager::Instance().HasNetwork()) return Tell(kOffline);
+  if (!APIManager::Instance().HasNetwork()) return TellOffline();
 
   ShowUIWaiting(kLongestWait);
   auto onPurchased = [this](bool success, const std::string& productId, auto*, PurchaseFailureReason reason) {
@@ -156,9 +158,9 @@ void StoreModel::OnPurchased(bool success, const std::string& productId, Purchas
   ReportFailed(*row, reason == UserCancelled);
   const bool isPaid =
       reason == ExistingPurchasePending || reason == SignatureInvalid || IAPManager::Instance().IsProductAlreadyOwned(productId);
-  if (isPaid) Tell("&key.UI_notice_order_resend_contactus");
-  else if (reason == UserCancelled) Tell("&key.UI_purchase_failed_desc_05");
-  else if (reason == PurchasingUnavailable || reason == ProductUnavailable) Tell(kOffline);
+  if (isPaid) Tell("&key.UI_notice_order_resend_contactus", "icon_delivery");
+  else if (reason == UserCancelled) Tell("&key.UI_purchase_failed_desc_05", "icon_shop");
+  else if (reason == PurchasingUnavailable || reason == ProductUnavailable) TellOffline();
   Call(failed_, *row, "");
 }
 
