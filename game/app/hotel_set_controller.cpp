@@ -60,7 +60,9 @@ class HotelSetController : public UIWindowController {
     ShowSwitch("ButtonMusic", !settings.MusicClose());
     ShowSwitch("ButtonSound", !settings.SoundClose());
     ShowSwitch("ButtonShake", settings.ShakeEnable());
-    GetItem("Set/FBButton/Image/checked")->SetActive(!profile.FacebookId().empty());
+    const bool isConnected = !profile.FacebookId().empty();
+    GetItem("Set/FBButton/Image/checked")->SetActive(isConnected);
+    GetItem<Label>("Set/FBButton/Text")->SetTerm(isConnected ? "UI_setting_connected" : "UI_setting_connect");
   }
   void ShowSwitch(const char* name, bool on) {
     Ref<Node> row = GetItem(Cat("Set/ButtonObject/", name));
