@@ -1,5 +1,5 @@
-// Somebody taps anything, too quickly, presses the back key, and leaves the game at any moment. He must always find back to the main
-// screen. To look for more than the tests have time for:
+// Somebody taps anything, too quickly, presses the back key, and leaves the game at any moment. He draws the window smaller and larger,
+// sets the clock, changes the language. He must always find back to the main screen. To look for more than the tests have time for:
 //
 //   RESTLESS_SEED=7 RESTLESS_RUNS=50 build/release/tools_first_hour_tests --gtest_filter='*Restless*'
 #include <cstdlib>
@@ -82,10 +82,41 @@ class RestlessTest : public GuidedGameTest, public testing::WithParamInterface<V
       const float what = chance_.Float();
       if (what < 0.75f) TapSomething();
       else if (what < 0.9f) Note("back"), PressBack();
-      else if (what < 0.93f) Note("looks away"), World::Get().Pause(true), World::Get().Pause(false);
-      else if (what < 0.95f) LoseOrFindNetwork();
+      else if (what < 0.92f) LookAway();
+      else if (what < 0.94f) LoseOrFindNetwork();
+      else if (what < 0.96f) ChangeWindow();
+      else if (what < 0.97f) SetClock();
+      else if (what < 0.98f) ChangeLanguage();
       if (chance_.Float() < 0.7f) Wait(chance_.Float(0, 1));
     }
+  }
+  template <class T, std::size_t kCount>
+  const T& AnyOf(const T (&list)[kCount]) {
+    return list[static_cast<std::size_t>(chance_.Int(0, kCount))];
+  }
+  void LookAway() {
+    Note("looks away");
+    World::Get().Focus(false);
+    if (chance_.Float() < 0.5f) World::Get().Pause(true), World::Get().Pause(false);
+    else Wait(1);
+    World::Get().Focus(true);
+  }
+  void ChangeWindow() {
+    constexpr std::pair<int, int> kSizes[] = {{1280, 720}, {2400, 1080}, {1024, 768}, {3840, 2160}, {600, 1000}, {200, 100}, {1, 1}};
+    const auto [width, height] = AnyOf(kSizes);
+    Note(Cat("draws the window to ", width, "x", height));
+    SetScreenSize(width, height);
+  }
+  void SetClock() {
+    const int hours = AnyOf({-9000, -24, -1, 1, 24, 1000});
+    Note(Cat("sets the clock by ", hours, " hours"));
+    Time().SetUtc(Time().UtcMillis() + hours * kDay / 24);
+  }
+  void ChangeLanguage() {
+    const char* language = AnyOf({"en", "de", "jp", "th", "ru"});
+    Note(Cat("reads ", language));
+    LanguageModel::Instance().SetLocale(language);
+    LocalizationManager::Instance().SetCurrentLocale(language);
   }
   void LoseOrFindNetwork() {
     const bool isLost = NetworkState() == Network::None;
