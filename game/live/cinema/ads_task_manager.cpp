@@ -56,7 +56,7 @@ int AdsTaskManager::StepCount() const {
              : 0;
 }
 int AdsTaskManager::Count() const { return Record().AdsTaskCount(); }
-int AdsTaskManager::Idx() const { return std::max(0, std::min(Count(), StepCount()) - 1); }
+int AdsTaskManager::Idx() const { return std::clamp(Count(), 1, std::max(1, StepCount())) - 1; }
 int AdsTaskManager::CDNeedTime() const {
   const std::int64_t now = Utils::TotalSeconds();
   const bool wasAhead = Record().AdsTaskFinishTime() > now;  // the device's clock, at the last film

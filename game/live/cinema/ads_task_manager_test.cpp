@@ -65,6 +65,10 @@ TEST_F(CinemaTest, EachFilmPaysAndThenTheProjectorRests) {
   EXPECT_TRUE(cinema->IsFinishALL());
   EXPECT_FALSE(cinema->Watch());
   EXPECT_EQ(Boosters(), 3);
+  for (auto [watched, place] : {std::pair{INT32_MIN, 0}, {0, 0}, {1, 0}, {2, 1}, {3, 2}, {99, 2}}) {
+    Hotel().SetAdsTaskCount(watched);
+    EXPECT_EQ(cinema->Idx(), place) << watched;
+  }
 }
 
 TEST_F(CinemaTest, AClockThatWasHoursAheadDoesNotStopTheProjector) {

@@ -116,6 +116,19 @@ TEST_P(RecallOnScreens, APresentATaskAndASuitcase) {
       GetParam());
 }
 
+TEST_F(RecallPlayTest, TheBackKeyLeadsOutThoughATipLiesOverTheWindow) {
+  ComeBack([] {
+    UntilOpen(kLogin);
+    Wait(4);
+    Tap(UIManager::Instance().GetUIWindow<UIWindow>(kLogin)->node->Find("Root/ProgressGroup/Bundles")->Child(1)->Find("Bundle"));
+    UntilOpen("HotelUI/TipBoxItems");
+    PressBack();
+    EXPECT_FALSE(IsOpen("HotelUI/TipBoxItems"));
+    PressBack();
+    Until("it closes", [] { return !IsOpen(kLogin); });
+  });
+}
+
 TEST_P(RecallOnScreens, WhatALevelBringsFliesIntoTheTask) {
   ComeBack(
       [] {

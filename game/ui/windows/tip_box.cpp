@@ -54,6 +54,11 @@ bool TipBox::IsHit(Vec2 screen) {
   return false;
 }
 
+bool TipBox::PressWayOut() {
+  CloseWindowWithinUIMgr(true);
+  return true;
+}
+
 Routine<> TipBox::CloseAtFrameEnd() {
   co_await FrameEnd();
   if (closes_) CloseWindowWithinUIMgr(true);  // unless the press has asked for the next tip

@@ -19,6 +19,7 @@ class TipBox : public UIWindowController, public RayFilter {
  public:
   void PrivateAwake() override;
   bool IsHit(Vec2 screen) override;
+  bool PressWayOut() override;  // the back key closes the tip; what lies below it waits for the next press
 
  protected:
   TipBox(const char* tip, const char* box) : tipPath_(tip), boxPath_(box) {}

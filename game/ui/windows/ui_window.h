@@ -78,7 +78,7 @@ class UIWindow : public Component {
   // first of them that is shown.
   void BindWayOut(std::string_view target, ClickAction action, bool playAudio = true, Caller caller = Caller::current());
   void BindWayOut(std::string_view target, const char* sound, std::function<void()> action, Caller caller = Caller::current());
-  bool PressWayOut();  // false: it has none
+  virtual bool PressWayOut();  // false: it has none
 
   void OnCreate() override;
   void OnFrame(float seconds) override { Tick(seconds); }
