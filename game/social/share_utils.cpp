@@ -27,7 +27,8 @@ void AddWatermark(Pixels& picture, const Pixels& logo, int offsetX, int offsetY)
 
 static bool Write(Pixels picture, const Folder& folder, const std::string& name) {
   AddWatermark(picture, PixelsOf(Picture::Named("logo_small"), picture.width / 4));
-  if (!folder.Write(name, WriteJpeg(picture, kQuality))) return LogError("a picture can't be written: ", folder.path(), "/", name), false;
+  if (!folder.Write(name, WriteJpeg(picture, kQuality)))
+    return LogError("a picture can't be written: ", folder.path(), "/", name), false;
   LogInfo("file saved : ", folder.path(), "/", name);
   return true;
 }
