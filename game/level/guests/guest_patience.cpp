@@ -8,6 +8,7 @@
 #include "game/level/hotel.h"
 #include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
+#include "game/level/session/guide_events.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
@@ -46,7 +47,10 @@ void Guest::ChangePatience(int step) {
   step_ = step;
   if (step < MaxPatience) ++lostSteps_;
   if (Needs) Needs->SetPatience(step);
-  if (step == 1) GuestManager::PlaySighSound(AvatarName);
+  if (step == 1) {
+    GuestManager::PlaySighSound(AvatarName);
+    TellGuide(HotelGGEventTypeEnum::RingTurnsRed, ClientMgr::Instance().CurLevelId);
+  }
   const std::string& now = CurrentAnimation();
   bool sits = Status == CallParkingService || Status == CallLoverZoneService || now == "sit" || now == "b_sit" || IsInHotSpring;
   if (!sits && step > 0 && !IsMoving) ChangeAnimation(step == 1 ? "upset2" : step == 2 ? "upset1" : "idle");

@@ -11,7 +11,7 @@ using namespace engine;
 ENUM(HotelGGEventTypeEnum, None, LevelStart, TouchAny, TouchHole, Immediately, WorkDone, TouchArea, HadSome, GuideFinished,
      ArrivedCheckin, Checkin, ChooseRoom, ArrivedCheckout, Checkout, WaitForSecondsEnd, DropItem, DropLeft, DropRight,
      WaiterArrival, CallRoomService, GuestArriveFountain, GuestArrivePark, FinishPark, GoldOrder, CallSlotService,
-     ManagerArrival, LoverCallService, LevelRushOrder, CallVendorService);
+     ManagerArrival, LoverCallService, LevelRushOrder, CallVendorService, RingTurnsRed);
 // clang-format on
 
 namespace EventEnum {
