@@ -209,6 +209,17 @@ TEST_F(FacilitiesTest, WhoRestsIsServedInTheSeatAndComesAndGoesByLift) {
   Reach(guest, Exit);
 }
 
+TEST_F(FacilitiesTest, ADoorFollowsItsRoomHoweverQuicklyThatChanges) {
+  using enum eRoomStatus;
+  Begin();
+  const std::vector<eRoomStatus> cases[] = {{Used}, {Help}, {Used, Help}, {Used, Dirty, Help}, {Used, Help, Used}, {Free}};
+  for (const std::vector<eRoomStatus>& statuses : cases) {
+    for (eRoomStatus status : statuses) Room(kRoom)->SetStatus(status);
+    Run(0.5);
+    EXPECT_EQ(Shows("Room_1", "DoorClosed"), statuses.back() == Used) << NameOf(statuses.back()) << " after " << statuses.size();
+  }
+}
+
 TEST_F(FacilitiesTest, WhoRestsIsServedFromBesideTheSeatThoughAPointIsNearer) {
   Open(11, kSimpleRoom);
   Ref<Guest> guest = ComeSpecially(1111, 0, {kJuice}, {2});
