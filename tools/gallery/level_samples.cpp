@@ -19,6 +19,8 @@
 
 using namespace Vantrel;
 
+constexpr int kLevelWithRule = 11018;  // no guest may be lost
+
 template <class Window, class... A>
 static void InLevel(A... arguments) {
   HotelGameGuideManager::OpenGuide = false;  // one would stand before the window
@@ -36,10 +38,9 @@ static void InLevel(A... arguments) {
 // Until the window opens by itself. Nobody serves the guests, and the level is lost with the first who leaves.
 template <class Window>
 static void LoseUntil() {
-  constexpr int kLevel = 11018;
-  PlayedUpTo(kLevel);
+  PlayedUpTo(kLevelWithRule);
   HotelVisit::EnterMap(11);
-  ClientMgr::Instance().CurLevelId = kLevel;
+  ClientMgr::Instance().CurLevelId = kLevelWithRule;
   TheHotel().level->Start({});
   for (double left = 300; left > 0 && !UIManager::Instance().IsOpen<Window>(); left -= 0.05) {
     World::Get().Frame(0.05);
@@ -49,6 +50,11 @@ static void LoseUntil() {
 
 static const Sample kPanel("HotelUI/HotelGameUI", [] { InLevel<HotelGameUIController>(); });
 static const Sample kGoal("HotelUI/LevelObjective", [] { InLevel<HotelLevelObjectiveController>(); });
+static const Sample kGoalAndRule("HotelUI/LevelObjective rule", [] {
+  InLevel<HotelLevelObjectiveController>();
+  ClientMgr::Instance().CurLevelId = kLevelWithRule;
+  UIManager::Instance().Open<HotelLevelObjectiveController>();
+});
 static const Sample kBanner("HotelUI/LevelObjectiveShort", [] { InLevel<HotelLevelObjectiveShortController>([] {}); });
 static const Sample kPause("HotelUI/LevelPause", [] { InLevel<LevelPauseController>(); });
 static const Sample kQuit("HotelUI/LevelQuit", [] { InLevel<LevelQuitController>(); });

@@ -178,11 +178,13 @@ void HotelGameUIController::Tick(float) { ShowClock(); }
 void HotelGameUIController::OnHand(EmployeeType staff, HandType hand, const HotelItem& item) {
   if (staff != EmployeeType::WAITER || hand == HandType::AnyOne) return;
   Hand& shown = HandOf(hand);
-  shown.item = item;
+  const bool isNew = std::exchange(shown.item, item) != item;
   shown.full->SetActive(item != nullptr);
   shown.empty->SetActive(!item);
-  if (Ref<Image> icon = item ? shown.full->Find<Image>(hand == HandType::LeftHand ? "LeftItem" : "RightItem") : nullptr)
+  if (Ref<Image> icon = item ? shown.full->Find<Image>(hand == HandType::LeftHand ? "LeftItem" : "RightItem") : nullptr) {
     icon->picture = item->GetSprite(true);
+    if (isNew) icon->node->scale = {0.4f, 0.4f, 1}, ScaleTo(icon->node, 1, 0.2f)->SetEase(Ease::OutBack);
+  }
   line_->SetActive(left_.item && right_.item);
 }
 
