@@ -281,7 +281,7 @@ void HotelUpgradeController::Tick(float seconds) {
 
 static void OpenShop() {
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "upgrade");
-  saleWindows.openShop();
+  OpenShopForDiamonds();
 }
 
 void HotelUpgradeController::OnClickUpgrade() {

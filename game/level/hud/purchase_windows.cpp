@@ -37,7 +37,7 @@ constexpr float kBesideVideo = -133.5f;  // where the heart stands then
 
 static void OpenShop() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "level");
-  saleWindows.openShop();
+  OpenShopForDiamonds();
 }
 
 static std::string LevelId() { return std::to_string(ClientMgr::Instance().CurLevelId); }

@@ -79,7 +79,7 @@ void EasterExchangeUIController::Choose(int eggs) {
 void EasterExchangeUIController::Buy() {
   if (eggs_ < 1) return;
   if (!Exchange(price_, eggs_)) {
-    saleWindows.openShop();
+    OpenShopForDiamonds();
   } else if (Ref<EasterMainUIController> hud = EasterMainUIController::I()) {
     const Ref<Node> egg = GetItem("Root/MiddleGroup/BG/Egg");
     EffectManager::Instance().FlySpriteCache({.sprite = egg->Get<Image>()->picture,
@@ -118,7 +118,7 @@ void EasterNotEnoughUIController::Show(int needEggs, const Picture& thing, std::
 void EasterNotEnoughUIController::Buy() {
   if (price_ > 0 && !Exchange(price_, eggs_)) {
     HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "EasterNotEnough");
-    saleWindows.openShop();
+    OpenShopForDiamonds();
   } else if (auto bought = std::exchange(onPurchased_, nullptr)) {
     bought();
   }
