@@ -32,8 +32,13 @@ constexpr auto AtMap = HotelWorldGuide::AtMap;
 
 // ---- kinds of sub-steps
 
+// A veil would put out what there is to enjoy, so it falls only when one thing is to be tapped.
 static Data Says(int subStep, int row) {
-  return {.subStep = subStep, .tutorialId = row, .canTouchAnywhere2FinishCurrentSubStep = true, .showArrow = false};
+  return {.subStep = subStep,
+          .tutorialId = row,
+          .canTouchAnywhere2FinishCurrentSubStep = true,
+          .showArrow = false,
+          .hole = {.radiusOffset = 10, .isTransparent = true}};
 }
 static MakeStep Talk(int subStep, int row) {
   return [=] { return Says(subStep, row); };
@@ -165,8 +170,6 @@ static MakeStep With(MakeStep make, std::function<void(Data&)> change) {
   };
 }
 
-static void ShowAll(Data& data) { data.hole.isTransparent = true; }  // a veil would put out the joy
-
 // From the main screen to the facility's upgrade, its delivery, and back to the level's button.
 static Steps UpgradeOf(int facility, int firstSubStep, int openRow, int upgradeRow, int closeRow, int levelRow) {
   auto showPicture = [](Data& data) {
@@ -183,7 +186,7 @@ static Steps UpgradeOf(int facility, int firstSubStep, int openRow, int upgradeR
                showPicture),
           With(Tap<HotelDeliveryController>(5, -1, std::mem_fn(&HotelDeliveryController::BtnContinue),
                                             std::mem_fn(&HotelDeliveryController::OnClickContinue), WaitsForWindow),
-               ShowAll),
+               [](Data& data) { data.hole.isTransparent = true; }),
           Tap<HotelUpgradeController>(6, closeRow, std::mem_fn(&HotelUpgradeController::BtnCloseGuide),
                                       std::mem_fn(&HotelUpgradeController::OnClickClose), WaitsForWindow),
           Tap<MainUIController>(7, levelRow, Child(kLevelButton), StartLevel)};
@@ -263,14 +266,12 @@ static Steps NewBooster(int item, int firstRow) {
             Data data = Says(1, firstRow);
             data.target = chest->GetRectByItemID(item);
             data.hole.radiusOffset = 0;  // others lie close to it
-            ShowAll(data);
             data.hasCircle = static_cast<bool>(data.target);
             return data;
           },
           [=]() -> std::optional<Data> {
             Data data = Says(2, firstRow + 1);
             data.callbackInside = close;
-            ShowAll(data);
             return data;
           }};
 }
