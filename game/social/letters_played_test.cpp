@@ -256,7 +256,7 @@ TEST_F(LettersPlayedTest, APhotoOfTheRoomIsSavedAndShared) {
 }
 
 TEST_F(LettersPlayedTest, EveryButtonAndTheBackKeyLeadOutOfTheWindowsThatAskForAFavour) {
-  constexpr char kRate[] = "HotelUI/RateUs", kLike[] = "HotelUI/FBLike";
+  constexpr char kRate[] = "HotelUI/RateUs", kLike[] = "HotelUI/FBLike", kStars[] = "HotelUI/RatingSheet";
   struct Case {
     const char *window, *button;
     bool isAnswer = false;
@@ -283,8 +283,14 @@ TEST_F(LettersPlayedTest, EveryButtonAndTheBackKeyLeadOutOfTheWindowsThatAskForA
       if (c.button == cases[0].button) TakePicture(c.window == kRate ? "rate_us" : "like_us", "social");
       if (*c.button) Press(c.window, c.button);
       else PressBack();
+      if (IsOpen(kStars)) {
+        Press(kStars, "Sheet/Send");
+        EXPECT_TRUE(IsOpen(kStars)) << "without a star";
+        Press(kStars, "Sheet/Stars/Star4");
+        Press(kStars, "Sheet/Send");
+      }
       Wait(4);
-      EXPECT_FALSE(IsOpen(c.window)) << c.button;
+      EXPECT_FALSE(IsOpen(c.window) || IsOpen(kStars)) << c.button;
       EXPECT_EQ(hotel.RateUsData().Finished() || hotel.LikeUsData().IsLiked(), c.isAnswer) << c.button;
       EXPECT_EQ(Diamonds(), before + c.diamonds) << c.button;
       if (IsOpen(kDesk)) PressBack();

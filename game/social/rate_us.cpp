@@ -8,6 +8,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/ui_effects.h"
 #include "game/player/reached_levels.h"
+#include "game/plugins/rating_sheet.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/base/configuration_controller.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -50,7 +51,7 @@ void RateUsController::PrivateAwake() {
   BindWayOut("RateUs/FirstButton", kClick, [this] {
     Record().SetFinished(true);
     AdLogicManager::Instance().specialOrder = true;  // no advertisement for who comes back from the store
-    OpenUrl(ConfigurationController::Instance().UPDATE_URL);
+    if (!ratingSheet.show()) OpenUrl(ConfigurationController::Instance().UPDATE_URL);
     CloseWindowWithinUIMgr(true);
   });
   BindWayOut("RateUs/LaterButton", kClick, [this] {

@@ -1,11 +1,13 @@
 // Notices and other windows of the system.
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
+#include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
 #include "game/app/choose_progress.h"
 #include "game/framework/neighbours.h"
 #include "game/lobby/map_download.h"
+#include "game/plugins/rating_sheet.h"
 #include "game/plugins/test_screens.h"
 #include "game/protocol/profile.pb.h"
 #include "game/sdk/storage/records/common.h"
@@ -125,6 +127,10 @@ static const Sample kFilmSkip("HotelUI/FilmPlayer skip", [] {
 });
 static const Sample kSignIn("HotelUI/SignInSheet", [] {
   testScreens.signIn({{"1", "Juna", "", 0, 2}, {"2", "Mr Tamsin", "", 11018, 4}, {"3", "Rosalind", "", 11060, 8}}, [](auto&) {});
+});
+static const Sample kRating("HotelUI/RatingSheet", [] {
+  ratingSheet.show();
+  UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/RatingSheet")->node->Find<Button>("Sheet/Stars/Star4")->Click();
 });
 static const Sample kShare("HotelUI/ShareSheet",
                            [] { testScreens.share("https://example.com/landing_page/invite?invite_code=7"); });
