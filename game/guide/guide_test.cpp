@@ -348,6 +348,24 @@ TEST_F(LevelGuideTest, AStepEndsWithOneOfItsIds) {
   EXPECT_FALSE(InLevel().IsRunning());
 }
 
+TEST_F(LevelGuideTest, WhatThePlayerHasTappedAheadIsNotExplained) {
+  constexpr int kJuice = 1107, kDesk = 1113;
+  for (auto [area, explained] : {std::pair{kJuice, false}, {kDesk, true}}) {  // each guest needs a tap of its own at the desk
+    HotelGGConfigManager::Instance().GuideSteps.clear();
+    AddStep(On::Checkout);
+    HotelGGStep& tap = AddStep(On::TouchArea);
+    tap.FinishParm1 = std::to_string(area);
+    tap.DialogKey = "&key.Guide_text_404";
+    tap.DialogPos = {0, 0};
+    AddStep(On::Checkout);
+    Tell(On::Checkin, 1);
+    Tell(On::TouchArea, area);
+    Tell(On::Checkout, 1);
+    EXPECT_EQ(!!ShownSpeaker(), explained) << area;
+    InLevel().Reset();
+  }
+}
+
 TEST_F(LevelGuideTest, AGroupWhoseIdIsNoNumberKeepsNoOtherFromBeginning) {
   auto& groups = HotelGGConfigManager::Instance().GuideGroups;
   groups.insert(groups.begin(), groups[0]);

@@ -75,7 +75,10 @@ void HotelGameGuideManager::OnGameEvent(On type, int id, const std::function<voi
 }
 
 void HotelGameGuideManager::Hear(const Event& event) {
-  if (executor_) return executor_->OnGameEvent(event.type, event.id);
+  if (executor_) {
+    if (event.type == On::TouchArea) tapped_.push_back(event.id);
+    return executor_->OnGameEvent(event.type, event.id);
+  }
   if (!ClientMgr::Instance().IsInTheGame || !TheHotel().level->IsStart) return;
   auto group = std::find_if(Groups().begin(), Groups().end(), [&](const HotelGGGroup& g) { return MayStart(g, event); });
   if (group != Groups().end()) {
@@ -119,6 +122,7 @@ bool HotelGameGuideManager::InitNewGuide(int guideId) {
   std::stable_sort(steps_.begin(), steps_.end(), [](const HotelGGStep& a, const HotelGGStep& b) { return a.StepId < b.StepId; });
   group_ = group;
   step_ = 0;
+  tapped_.clear();
   widgets_.tip->Show();
   ActionStep();
   Send(EventEnum::HOTEL_GAMEGUIDE_START, guideId);
@@ -128,7 +132,20 @@ bool HotelGameGuideManager::InitNewGuide(int guideId) {
 void HotelGameGuideManager::ActionStep() {
   if (step_ >= steps_.size()) return OnGuideEnded();
   executor_ = std::make_unique<HotelGameGuideStepExecutor>(steps_[step_], widgets_);
-  executor_->OnStepBegan();
+  executor_->OnStepBegan(HasTappedAlready());
+}
+
+// What a step asks to tap, as often as the steps until now have asked for it. At the desk each guest needs a tap of its own.
+bool HotelGameGuideManager::HasTappedAlready() const {
+  const HotelGGStep& step = steps_[step_];
+  int area = 0;
+  if (step.FinishType != static_cast<int>(On::TouchArea) || !ReadNumber(step.FinishParm1, area)) return false;
+  const Ref<HotelBaseComponent> facility = TheHotel().map ? TheHotel().map->GetComponentByAreaID(area) : nullptr;
+  if (!facility || facility->CType == eHotelComponentType::Reception) return false;
+  const auto asked =
+      std::count_if(steps_.begin(), steps_.begin() + static_cast<std::ptrdiff_t>(step_) + 1,
+                    [&](const HotelGGStep& s) { return s.FinishType == step.FinishType && s.FinishParm1 == step.FinishParm1; });
+  return std::count(tapped_.begin(), tapped_.end(), area) >= asked;
 }
 
 void HotelGameGuideManager::Tick() {

@@ -17,7 +17,7 @@ class HotelGameGuideStepExecutor {
  public:
   HotelGameGuideStepExecutor(const HotelGGStep& step, const GuideWidgets& widgets) : StepInfo(step), widgets_(widgets) {}
   const HotelGGStep StepInfo;
-  void OnStepBegan();
+  void OnStepBegan(bool isDone = false);                // isDone: the player was quicker, so nobody explains it
   void OnTick();                                        // shows it, once all presents have landed
   void PointAgain();                                    // what it points at has moved
   void OnStepEnded() const;
@@ -68,6 +68,7 @@ class HotelGameGuideManager : public Manager<HotelGameGuideManager> {
   bool MayStart(const HotelGGGroup& group, const Event& event) const;
   bool IsHeld() const;                         // the level is paused, and not by the guide
   void ActionStep();
+  bool HasTappedAlready() const;
   void OnGuideEnded();
   void OnTouchMaskEvent(HotelGGTouchMaskEnum result, Vec2 position);
   void PassTapOn(const HotelGGStep& step, Vec2 screen) const;
@@ -75,6 +76,7 @@ class HotelGameGuideManager : public Manager<HotelGameGuideManager> {
   const HotelGGGroup* group_ = nullptr;        // that runs
   std::vector<HotelGGStep> steps_;             // its steps
   std::size_t step_ = 0;
+  std::vector<int> tapped_;                    // areas, since it began
   std::unique_ptr<HotelGameGuideStepExecutor> executor_;
   std::function<void()> atEnd_;
   int toSave_ = 0;                             // the group that began last

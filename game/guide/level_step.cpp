@@ -59,7 +59,8 @@ static Vec2 PlaceOf(const std::vector<int>& pair) {
   return {pair.empty() ? 0 : static_cast<float>(pair[0]), pair.size() < 2 ? 0 : static_cast<float>(pair[1])};
 }
 
-void HotelGameGuideStepExecutor::OnStepBegan() {
+void HotelGameGuideStepExecutor::OnStepBegan(bool isDone) {
+  isStepFinished_ = isDone;
   LogInfo("开始新手引导:", StepInfo.StepId);
   Report(kBegins, StepInfo.StepId);
   began_ = StepInfo.HasMask || !StepInfo.DialogKey.empty() ? std::max(Time().time, EffectManager::Instance().AllHasArrived())
@@ -73,7 +74,7 @@ void HotelGameGuideStepExecutor::OnStepBegan() {
 }
 
 void HotelGameGuideStepExecutor::OnTick() {
-  if (isShown_ || Time().time < began_) return;
+  if (isShown_ || isStepFinished_ || Time().time < began_) return;
   isShown_ = true;
   TheHotel().map->SetAllowClickDesk(StepInfo.FreeClick);
   if (!StepInfo.Voice.empty()) AudioManager::PlaySound(StepInfo.Voice);
