@@ -117,7 +117,8 @@ bool Newcomer::TapWindow() {
     return press("gives_up", asks->node->Find("Root/ButtonGroup/NoButton"));  // whatever ends with the level
   for (auto [path, what, answer] : {std::tuple{"Common/PrivacyPolicy", "consent", "PrivacyPolicy/UI/AgreeButton"},
                                     {"HotelUI/Notice", "stays", "Root/BGGroup/CloseButton"},
-                                    {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"}})
+                                    {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"},
+                                    {"HotelUI/SignInSheet", "nobody", "Sheet/Cancel"}})  // who signs in
     if (auto asks = windows.GetUIWindow<UIWindow>(path); shown(asks) && press(what, asks->node->Find(answer))) return true;
   if (auto chest = windows.Find<ClaimRewardController>(); shown(chest)) {
     if (chest->CanClose()) See("chest"), TapAt(ScreenSize() * 0.5f);
