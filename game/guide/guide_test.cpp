@@ -366,6 +366,21 @@ TEST_F(LevelGuideTest, WhatThePlayerHasTappedAheadIsNotExplained) {
   }
 }
 
+TEST_F(LevelGuideTest, WhileAWindowHoldsTheLevelNobodySpeaksBeforeIt) {
+  HotelGGStep& step = AddStep(On::Checkout);
+  step.DialogKey = "&key.Guide_text_404";
+  step.DialogPos = {0, 0};
+  Tell(On::Checkin, 1);
+  ASSERT_TRUE(ShownSpeaker());
+  TheHotel().level->Pause(this);
+  Run(0.05);
+  EXPECT_FALSE(ShownSpeaker());
+  TheHotel().level->Resume(this);
+  Run(0.05);
+  InLevel().Tick();
+  EXPECT_TRUE(ShownSpeaker());
+}
+
 TEST_F(LevelGuideTest, AGroupWhoseIdIsNoNumberKeepsNoOtherFromBeginning) {
   auto& groups = HotelGGConfigManager::Instance().GuideGroups;
   groups.insert(groups.begin(), groups[0]);

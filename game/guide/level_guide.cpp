@@ -166,6 +166,9 @@ void HotelGameGuideManager::Tick() {
 void HotelGameGuideManager::OnFrame(float) {
   if (std::exchange(screen_, ScreenSize()) != ScreenSize()) framesUntilPointing_ = kFramesToSettle;
   if (framesUntilPointing_ > 0 && --framesUntilPointing_ == 0 && executor_) executor_->PointAgain();
+  const bool isHeld = executor_ && IsHeld();
+  if (isHeld && !isPutAway_) executor_->PutAway();
+  isPutAway_ = isHeld;
   // While it holds the level, the level's clock doesn't tick.
   if (executor_ && TheHotel().level && TheHotel().level->IsPause && !IsHeld()) Tick();
 }

@@ -20,6 +20,7 @@ class HotelGameGuideStepExecutor {
   void OnStepBegan(bool isDone = false);                // isDone: the player was quicker, so nobody explains it
   void OnTick();                                        // shows it, once all presents have landed
   void PointAgain();                                    // what it points at has moved
+  void PutAway();                                       // until the next tick: a window lies over the hotel
   void OnStepEnded() const;
   bool IsFinished() const;                              // asked with each tick
   void OnGameEvent(HotelGGEventTypeEnum eType, int paramId);
@@ -84,6 +85,7 @@ class HotelGameGuideManager : public Manager<HotelGameGuideManager> {
   GuideWidgets widgets_;
   Vec2 screen_;
   int framesUntilPointing_ = 0;
+  bool isPutAway_ = false;
   EventListeners events_;
 };
 

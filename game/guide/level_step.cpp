@@ -155,6 +155,11 @@ void HotelGameGuideStepExecutor::PointAgain() {
   widgets_.LeaveTargetFree(Area());
 }
 
+void HotelGameGuideStepExecutor::PutAway() {
+  isShown_ = false;
+  widgets_.Hide();
+}
+
 void HotelGameGuideStepExecutor::Speak() {
   if (StepInfo.DialogKey.empty()) return widgets_.say->HideAnim();
   if (StepInfo.DialogPos.size() != 2) LogError("没有配置对话坐标");
