@@ -26,8 +26,13 @@ ActivityEntity::ActivityEntity(std::string name, std::initializer_list<EActivity
     answers += ActivityModel::Models().Take(type, [this](const Protocol::ResActivity& activity) { InitFromServerData(activity); });
 }
 
+void ActivityEntity::SetId(std::string id) {
+  ActivityId = std::move(id);
+  storageKey_ = "Activity_" + ActivityId;  // asked for in each frame
+}
+
 void ActivityEntity::InitFromServerData(const Protocol::ResActivity& activity) {
-  ActivityId = activity.activity_id();
+  SetId(activity.activity_id());
   if (!ReadActivityType(activity.activity_type(), ActivityType)) LogError(Cat("unknown type ", activity.activity_type()));
   StartTime = activity.start_time();
   EndTime = activity.end_time();
@@ -45,7 +50,7 @@ void ActivityEntity::InitFromServerData(const Protocol::ResActivity& activity) {
 
 void ActivityEntity::Remember(const std::string& key) {
   remembered_ = key;
-  ActivityId = ThePreferences().Text(key + ".event");
+  SetId(ThePreferences().Text(key + ".event"));
   if (!ActivityId.empty()) ReadConfig(ThePreferences().Text(key + ".tables"));
 }
 

@@ -70,7 +70,7 @@ class ActivityEntity : public Feature {
   // ---- where its things are
   std::string resPath() const { return activityName + SubActivityType; }  // below UI/
   std::string atlasPath() const;
-  std::string StorageKey() const { return "Activity_" + ActivityId; }
+  const std::string& StorageKey() const { return storageKey_; }
 
   void LogError(const std::string& text) const;
   void Report(Protocol::BiEventCommon_CommonOpsEventAction action, const std::vector<std::string>& params = {}) const;
@@ -95,8 +95,10 @@ class ActivityEntity : public Feature {
   }
 
  private:
+  void SetId(std::string id);
   bool IsReady() const;
   const std::string activityName;
+  std::string storageKey_ = "Activity_";
   std::string remembered_;  // key of what the device keeps of it
   bool hasReportedButton_ = false;
   ActivityState state_ = ActivityState::None;
