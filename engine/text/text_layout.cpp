@@ -181,6 +181,7 @@ class TextLayouter {
   void BreakLines() {
     float width = format_.width;
     int cost = BreakAt(width);
+    out_.cutsWord = cost >= kCutWord;
     if (format_.align != TextAlign::Centre || lineEnds_.size() < 2 || width == std::numeric_limits<float>::infinity()) return;
     // As narrow as it stays as high: centred lines of like length look better than a last one of a single word.
     float tooNarrow = width / 2;
@@ -192,6 +193,7 @@ class TextLayouter {
   }
 
   // Returns the number of lines; a word that is cut counts as many.
+  static constexpr int kCutWord = 1000;
   int BreakAt(float width) {
     lineEnds_.clear();
     int cost = 0;
@@ -210,7 +212,7 @@ class TextLayouter {
         if (MayBreak(next > 1 ? letters_[next - 2] : 0, letters_[next - 1], letters_[next])) breakAt = c + 1;
       }
       bool cutsWord = breakAt == from;
-      cost += cutsWord ? 1000 : 1;
+      cost += cutsWord ? kCutWord : 1;
       lineEnds_.push_back(cutsWord ? c : breakAt);
     }
     return cost;
@@ -284,6 +286,7 @@ void TextLayout::Clear() {
   size = {};
   em = lineHeight = 0;
   lines = 0;
+  cutsWord = false;
 }
 
 Vec2 TextLayout::PositionOf(std::size_t byte) const {

@@ -51,6 +51,7 @@ class TextLayout {
   Vec2 size;
   float em = 0, lineHeight = 0;
   int lines = 0;
+  bool cutsWord = false;  // one is longer than a line
 
   void Clear();  // keeps its memory
 

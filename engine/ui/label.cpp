@@ -89,12 +89,13 @@ const TextLayout& Label::LayOut(Vec2 room) const {
   TextFormat format = Format(room.x);
   const std::string& shown = Shown();
   if (!drawnOf_.Changes(shown, format, shrinks ? room : Vec2())) return layout_;
-  for (float least = format.size * 0.5f;;) {
+  for (float least = format.size * 0.5f, forWords = format.size * 0.7f;;) {
     LayOutText(shown, format, layout_);
     if (!shrinks || format.size <= least) return layout_;
     float height = layout_.size.y - layout_.lineHeight + layout_.em;  // without the air above and below
     float across = room.x > 0 ? room.x / layout_.size.x : 1, down = room.y > 0 ? room.y / height : 1;
-    if (std::min(across, down) >= 0.999f) return layout_;
+    const bool cuts = layout_.cutsWord && format.size > forWords;
+    if (std::min(across, down) >= 0.999f && !cuts) return layout_;
     format.size = std::max(least, format.size * (wraps ? 0.95f : std::min(across, down)));
   }
 }

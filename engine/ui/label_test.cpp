@@ -63,7 +63,8 @@ TEST_F(LabelTest, ShrinksUntilItFitsToHalfItsSize) {
   for (const Case& c :
        {Case{"Sea", {300, 100}, false, 40, 40}, Case{"A longer name", {200, 100}, false, 25, 35},
         Case{"A name that is far too long for it", {200, 100}, false, 20, 20}, Case{"Sea", {300, 30}, false, 30, 30},
-        Case{"Three lines of text in a box for two of them", {300, 100}, true, 25, 35}}) {
+        Case{"Three lines of text in a box for two of them", {300, 100}, true, 25, 35},
+        Case{"Frühlingspass", {220, 200}, true, 28, 35}, Case{"Donaudampfschifffahrtsgesellschaft", {200, 400}, true, 27, 29}}) {
     label->text = c.text;
     label->size = 40;
     label->wraps = c.wraps;

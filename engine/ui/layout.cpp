@@ -201,11 +201,14 @@ Vec2 GridGroup::PreferredSize(float availableWidth) {
 void GridGroup::Arrange() {
   Vec2 size = FittedSize(node), wanted = PreferredSize(size.x);
   Vec2 free = size - wanted, align = AlignOf(this->align);
-  int across = ColumnsOf(*this, size.x), i = 0;
+  int across = ColumnsOf(*this, size.x), count = 0, i = 0;
+  ForEachChild(node, false, [&](auto&, auto&) { ++count; });
+  const int lastRow = (count - 1) / across, missing = std::min(count, across) - (count - lastRow * across);  // cells in it
   ForEachChild(node, false, [&](const Ref<Node>& child, const Ref<LayoutElement>&) {
     child->SetSize(cell);
     Vec2 step = cell + spacing;
-    Vec2 place = {padding.left + free.x * align.x + step.x * static_cast<float>(i % across),
+    const float left = free.x + (i / across == lastRow ? step.x * static_cast<float>(missing) : 0);
+    Vec2 place = {padding.left + left * align.x + step.x * static_cast<float>(i % across),
                   padding.top + free.y * align.y + step.y * static_cast<float>(i / across)};
     PutAt(child, place);
     ++i;

@@ -48,6 +48,17 @@ TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
   }
 }
 
+TEST_F(LayoutTest, TheLastRowOfAGridIsAlignedLikeTheOthers) {
+  for (auto [align, places] : {std::pair{"UpperLeft", "A 0,0 40x20 B 50,0 40x20 C 0,30 40x20"},
+                               {"Upper", "A 5,0 40x20 B 55,0 40x20 C 30,30 40x20"},
+                               {"UpperRight", "A 10,0 40x20 B 60,0 40x20 C 60,30 40x20"}}) {
+    Ref<Node> grid = Make(Cat("Grid size=100,100 + GridGroup cell=40,20 spacing=10,10 align=", align, "\n  A\n  B\n  C"));
+    LayOutNow(grid);
+    EXPECT_EQ(Places(grid), places) << align;
+    grid->DestroyNow();
+  }
+}
+
 TEST_F(LayoutTest, WhatIsLeftIsSharedOut) {
   Ref<Node> row = Make(R"(Row size=400,100 + LineGroup spacing=10
   A + LayoutElement preferred=80,40

@@ -152,22 +152,22 @@ TEST_F(GiftWeeksTest, AWinterGiftIsTakenOnceADayAndTheSecondBundleCostsLess) {
     const auto taken = [&] { return record[winter.StorageKey()].HasGotReward().size(); };
     TapTwice(kWinter, "Root/SignInItem/ButtonGroup/GetRewardsButton");
     EXPECT_EQ(taken(), 1u);
-    Press(kWinter, "Root/MiddleGroup/Left/ButtonGroup/BuyButton");
+    Press(kWinter, "Root/MiddleGroup/Right/ButtonGroup/BuyButton");
     Pay();
     UntilOpen(kOutfit);
     Wait(2);
     PressBack();
     Wait(1);
     Look("winter_bought");
-    EXPECT_TRUE(winter.IsBuy(1));
+    EXPECT_TRUE(winter.IsBuy(2));
     Time().SetUtc((Time().UtcMillis() / kDay + 1) * kDay);  // midnight
     Wait(1);
     Press(kWinter, "Root/SignInItem/ButtonGroup/GetRewardsButton");
     EXPECT_EQ(taken(), 2u);
-    Press(kWinter, "Root/MiddleGroup/Right/ButtonGroup/DiscountBuyButton");
+    Press(kWinter, "Root/MiddleGroup/Left/ButtonGroup/DiscountBuyButton");
     winter.EndTime = Now() - 1000;
     Pay();
-    EXPECT_TRUE(winter.IsBuy(2)) << "paid for as the event ended";
+    EXPECT_TRUE(winter.IsBuy(1)) << "paid for as the event ended";
     Look("winter_over");
     Press(kWinter, "Root/TitleGroup/CloseButton");
     Wait(1);

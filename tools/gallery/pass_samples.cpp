@@ -69,7 +69,7 @@ static const Sample kEnd("EventEaster/BattlePassEndNotice", Opens<BattlePassEndN
 static const Sample kMissed("Common/BattlePassEnd", Opens<BattlePassEndController>());
 static const Sample kWarning("EventEaster/BattlePassWarning", [] {
   Begin({});
-  UIManager::Instance().Open<BattlePassWarningController>(4, nullptr, nullptr);
+  UIManager::Instance().Open<BattlePassWarningController>("x4", nullptr, nullptr);
 });
 static void Chest(int chest) {
   Begin({});

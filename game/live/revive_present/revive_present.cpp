@@ -60,7 +60,7 @@ void RevivePresentUIController::Show(int itemId, int count) {
   SetShown(kPinwheel, itemId == kReviveItem);
   SetShown(kIcon, itemId != kReviveItem);
   if (Ref<Image> icon = GetItem<Image>(kIcon)) icon->picture = items.GetItemSprite(itemId);
-  SetText("Root/Main/PropGroup/CountText", Cat("X", ItemCount));
+  SetText("Root/Main/PropGroup/CountText", Cat("x", ItemCount));
   if (Ref<Label> name = GetItem<Label>("Root/Main/PropGroup/NameText")) name->SetTerm(Cat("UI_boost_name_", itemId));
   TweenOpen(GetItem("Root"));
 }

@@ -71,12 +71,12 @@ TEST_F(ChristmasTest, TheSecondBundleCostsLessWhicheverItIs) {
     Begin(Cat("winter", first));
     const int second = 3 - first;
     const std::string full = winter->GetPrice(second);
-    EXPECT_TRUE(Pay(700 + first));
+    EXPECT_TRUE(Pay(703 - first));
     EXPECT_TRUE(winter->IsBuy(first));
     EXPECT_NE(winter->GetPrice(second), full);
     const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
-    EXPECT_TRUE(Pay(710 + second)) << "paid for less";
-    EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + (second == 1 ? 300 : 620));
+    EXPECT_TRUE(Pay(713 - second)) << "paid for less";
+    EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + (second == 1 ? 620 : 300));
     EXPECT_TRUE(winter->IsBuy(second));
   }
 }
@@ -89,7 +89,7 @@ TEST_F(ChristmasTest, APaymentCountsAfterTheEventAndWithoutTheServer) {
   const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
   EXPECT_TRUE(Pay(701));
   EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + 300);
-  EXPECT_TRUE(winter->IsBuy(1));
+  EXPECT_TRUE(winter->IsBuy(2));
 }
 
 }  // namespace

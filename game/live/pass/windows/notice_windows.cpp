@@ -63,31 +63,17 @@ void BattlePassLoginUIController::GoOn() {
   ThePassStage().enterRoom([] { BattlePassMainUIController::OpenAuto(false); });
 }
 
+void BattlePassChaseNoticeController::OnOpenWindow(const Arguments& args) {
+  PassNotice::OnOpenWindow(args);
+  SetText("Root/Times/Text", Cat("x", Pass().luckyDaysRewardRate()));
+}
 std::string BattlePassChaseNoticeController::TimeLeft() const { return Pass().GetLuckyDaysLastTimeString(); }
 
 void BattlePassEndNoticeController::OnOpenWindow(const Arguments& args) {
   PassNotice::OnOpenWindow(args);
   GetItem<Label>("Root/ConfirmButton/Text")->SetTerm(GoesOn() ? "UI_pass_open" : "UI_button_ok");
+  for (const char* waiting : {"Root/Halo", "Root/Chest"}) SetShown(waiting, GoesOn());
 }
 bool BattlePassEndNoticeController::GoesOn() const { return Pass().hasUnclaimedReward(); }
-
-// ---- leaving a level
-
-void BattlePassWarningController::PrivateAwake() {
-  for (const char* stay : {"Root/CloseButton", "Root/ContinueButton"}) BindWayOut(stay, [this](auto&) { Leave(stay_); });
-  BindClick("Root/QuitButton", [this](auto&) { Leave(quit_); });
-}
-
-void BattlePassWarningController::Show(int eggs, std::function<void()> quit, std::function<void()> stay) {
-  quit_ = std::move(quit);
-  stay_ = std::move(stay);
-  SetText("Root/CountText", Cat("x", eggs));
-  TweenOpen(GetItem("Root"));
-}
-
-void BattlePassWarningController::Leave(const std::function<void()>& then) {
-  CloseWithTween(GetItem("Root"));
-  if (then) then();
-}
 
 }  // namespace Vantrel

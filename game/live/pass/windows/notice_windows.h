@@ -1,9 +1,7 @@
 // News of the pass. At most one a day opens by itself.
 #pragma once
 
-#include <functional>
-
-#include "game/ui/windows/ui_window.h"
+#include "game/live/common/leave_warning.h"
 
 namespace Vantrel {
 
@@ -27,50 +25,61 @@ class PassNotice : public UIWindowController {
   float sinceTime_ = 0;
 };
 
-#define PASS_NOTICE(Class, path) \
-  class Class : public PassNotice { \
-    DESCRIBED(Class, PassNotice); \
-\
-   public: \
-    static constexpr WindowPath kWindow{path, UIWindowType::PopupTip};
+class BattlePassStartNoticeController : public PassNotice {  // it has begun
+  DESCRIBED(BattlePassStartNoticeController, PassNotice);
 
-PASS_NOTICE(BattlePassStartNoticeController, "EventEaster/BattlePassStartNotice")  // it has begun
+ public:
+  static constexpr WindowPath kWindow{"EventEaster/BattlePassStartNotice", UIWindowType::PopupTip};
 };
-PASS_NOTICE(BattlePassComingToAnEndNoticeController, "EventEaster/BattlePassComingToAnEndNotice")
-}
-;
-PASS_NOTICE(BattlePassLoginUIController, "EventEaster/BattlePassLoginUI")  // the way into the room
-void OnOpenWindow(const Arguments& args) override;
-void GoOn() override;
-}
-;
-PASS_NOTICE(BattlePassChaseNoticeController, "EventEaster/BattlePassChaseNotice")  // lucky days
-std::string TimeLeft() const override;
-bool GoesOn() const override { return false; }
-}
-;
-PASS_NOTICE(BattlePassEndNoticeController, "EventEaster/BattlePassEndNotice")  // it is over, and presents may wait
-void OnOpenWindow(const Arguments& args) override;
-bool GoesOn() const override;
-}
-;
-PASS_NOTICE(BattlePassEndController, "Common/BattlePassEnd")  // it ended while the player was away
-bool GoesOn() const override { return false; }
-}
-;
-#undef PASS_NOTICE
 
-class BattlePassWarningController : public UIWindowController {  // eggs of the running level would be lost
-  DESCRIBED(BattlePassWarningController, UIWindowController);
+class BattlePassComingToAnEndNoticeController : public PassNotice {  // it ends soon
+  DESCRIBED(BattlePassComingToAnEndNoticeController, PassNotice);
+
+ public:
+  static constexpr WindowPath kWindow{"EventEaster/BattlePassComingToAnEndNotice", UIWindowType::PopupTip};
+};
+
+class BattlePassLoginUIController : public PassNotice {  // the way into the room
+  DESCRIBED(BattlePassLoginUIController, PassNotice);
+
+ public:
+  static constexpr WindowPath kWindow{"EventEaster/BattlePassLoginUI", UIWindowType::PopupTip};
+  void OnOpenWindow(const Arguments& args) override;
+  void GoOn() override;
+};
+
+class BattlePassChaseNoticeController : public PassNotice {  // lucky days
+  DESCRIBED(BattlePassChaseNoticeController, PassNotice);
+
+ public:
+  static constexpr WindowPath kWindow{"EventEaster/BattlePassChaseNotice", UIWindowType::PopupTip};
+  void OnOpenWindow(const Arguments& args) override;
+  std::string TimeLeft() const override;
+  bool GoesOn() const override { return false; }
+};
+
+class BattlePassEndNoticeController : public PassNotice {  // it is over, and presents may wait
+  DESCRIBED(BattlePassEndNoticeController, PassNotice);
+
+ public:
+  static constexpr WindowPath kWindow{"EventEaster/BattlePassEndNotice", UIWindowType::PopupTip};
+  void OnOpenWindow(const Arguments& args) override;
+  bool GoesOn() const override;
+};
+
+class BattlePassEndController : public PassNotice {  // it ended while the player was away
+  DESCRIBED(BattlePassEndController, PassNotice);
+
+ public:
+  static constexpr WindowPath kWindow{"Common/BattlePassEnd", UIWindowType::PopupTip};
+  bool GoesOn() const override { return false; }
+};
+
+class BattlePassWarningController : public LeaveWarning {  // eggs of the running level would be lost
+  DESCRIBED(BattlePassWarningController, LeaveWarning);
 
  public:
   static constexpr WindowPath kWindow{"EventEaster/BattlePassWarning"};
-  void Show(int eggs, std::function<void()> quit, std::function<void()> stay);
-  void PrivateAwake() override;
-
- private:
-  void Leave(const std::function<void()>& then);
-  std::function<void()> quit_, stay_;
 };
 
 }  // namespace Vantrel

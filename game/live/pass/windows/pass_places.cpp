@@ -22,6 +22,7 @@
 #include "game/live/pass/windows/main_window.h"
 #include "game/live/pass/windows/notice_windows.h"
 #include "game/live/pass/windows/pass_ui.h"
+#include "game/lobby/neighbours.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -214,7 +215,8 @@ static bool ShowNews() {
   const auto lastDays = static_cast<std::uint64_t>(pass.config().activity()->countdownUIShowTime) * 1000;
   if (!pass.storage().IsOpenedLoginUI()) {
     pass.storage().SetIsOpenedLoginUI(true);
-    return Show<BattlePassStartNoticeController>(Login);
+    const bool knowsRoom = !TheLobbyNeighbours().mayGuide(HotelWorldGuideStepEnum::EasterEggActivityGuide);
+    return knowsRoom ? Show<BattlePassStartNoticeController>(Login) : Show<BattlePassLoginUIController>(Login);
   }
   if (pass.GetActivityLeftTime() < lastDays) return Show<BattlePassComingToAnEndNoticeController>(LastDays);
   if (pass.luckyDaysActived()) return Show<BattlePassChaseNoticeController>(LuckyDays);
@@ -238,7 +240,8 @@ class PassPlaces : public Feature {
     answers += level.losses.Take(
         LiveEvent::EasterEgg,
         {.isDue = [] { return Pass().NeedWarning(ClientMgr::Instance().CurLevelId, EggsInLevel()); },
-         .warn = [](auto quit, auto stay) { UIManager::Instance().Open<BattlePassWarningController>(EggsInLevel(), quit, stay); }});
+         .warn = [](auto quit,
+                    auto stay) { UIManager::Instance().Open<BattlePassWarningController>(Cat("x", EggsInLevel()), quit, stay); }});
     Hear(EventEnum::HotelLevelStart, [](int) { ShowEggsInLevel(); });
     Hear(EventEnum::EventBattlePassStateUpdate, [](int) {
       if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->UpdateButtons();

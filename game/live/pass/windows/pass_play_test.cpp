@@ -230,7 +230,7 @@ TEST_F(PassPlayTest, EggsOfALevelAreOnlyKeptByWhoWinsIt) {
     Press("HotelUI/LevelQuit", "LevelFailed/ButtonGroup/QuitButton");
     UntilOpen("EventEaster/BattlePassWarning");
     Look("level_3_warning");
-    Press("EventEaster/BattlePassWarning", "Root/QuitButton");
+    Press("EventEaster/BattlePassWarning", "Root/BottomGroup/Quit");
     UntilOpen("HotelUI/HotelMainUI");
     Wait(3);
     EXPECT_EQ(eggs(), 0);
