@@ -15,11 +15,9 @@ namespace Vantrel {
 COMPONENT(MapView);
 COMPONENT(ScreenCorner);
 
-constexpr float kDrawnBelow = 140, kDrawnBeside = 297;  // map units of scenery that are drawn below a map and on each side
+constexpr float kDrawnBelow = 140;  // map units of foreground that are drawn below a map
 
-float FittedSize(Vec2 map, Vec2 screen) {
-  return std::min(screen.x / map.x, std::max(screen.y / map.y, screen.x / (map.x + 2 * kDrawnBeside)));
-}
+float FittedSize(Vec2 map, Vec2 screen) { return std::min(screen.x / map.x, screen.y / map.y); }
 
 float Standing(Vec2 map, float size, Vec2 screen) {
   const float spare = screen.y - map.y * size;
