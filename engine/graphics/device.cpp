@@ -2,6 +2,9 @@
 
 #include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <algorithm>
 #include <cstdlib>
@@ -49,6 +52,9 @@ void FitOnDisplay(int& width, int& height) {
 
 void OpenDevice(const DeviceOptions& options) {
   CloseDevice();
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);  // what a page of pictures took while it was read goes back to the system at once
+#endif
   g_visible = options.window;
   SetScreenSize(options.width, options.height);
   if (!g_visible) setenv("SDL_VIDEODRIVER", "offscreen", 1);

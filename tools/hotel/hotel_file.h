@@ -21,9 +21,11 @@ struct Drawn {
   FIELD(std::string, picture);
   FIELD(std::string, turns);  // a second one, shown in turn with it: a fire, a horse's legs
   FIELD(bool, glows);         // a light that comes and goes
+  FIELD(std::string, moves);  // the clip of its small life: Bob, Drift, Float, Fly, Wave, Firework
   FIELD(Numbers, box);        // none: that of what it belongs to
   FIELD(std::string, layer);  // so too
   FIELD(std::string, when);   // a state of what it belongs to; "": always
+  FIELD(std::string, effect);  // instead of a picture: a recipe that plays in the middle of its box
   FIELD(std::vector<std::string>, beside);  // of a picture as large as the map: what long screens see left and right of it
   FIELD(bool, corner);        // belongs to the screen's lower corner, not to the map's
 };

@@ -63,7 +63,11 @@ class Writer {
       if (c == '#') c = static_cast<char>('1' + level);
     return name;
   }
-  std::string Picture(std::string_view name) const { return Cat(" + Image picture=", hotel_.atlas, "/", name, " takesTaps=false"); }
+  // One with a folder is everybody's: life/gull_up.
+  std::string Picture(std::string_view name) const {
+    const bool isShared = name.find('/') != name.npos;
+    return Cat(" + Image picture=", isShared ? "" : hotel_.atlas + "/", name, " takesTaps=false");
+  }
   std::string Sorted(const std::string& layer) const {
     return Cat(" + Canvas sortingLayer=Map sortingOrder=", *hotel_.layers.Find(layer));
   }
@@ -107,9 +111,16 @@ class Writer {
   // One or two pictures, measured from a place, in a layer of their own if they need one.
   void WriteDrawn(const Drawn& drawn, const Numbers& itsBox, const std::string& itsLayer, Vec2 from, int level = 0) {
     const Numbers& box = drawn.box.empty() ? itsBox : drawn.box;
+    if (!drawn.effect.empty()) return WriteEffect(drawn.effect, drawn.effect, from, Middle(box), true);
     std::string picture = OfLevel(drawn.picture, level);
     std::string layer = drawn.layer.empty() || drawn.layer == itsLayer ? "" : Sorted(drawn.layer);
-    std::string line = Cat(picture, " size=", Pair(box[2], box[3]), At(from, Middle(box)));
+    std::string line = Cat(picture.substr(picture.rfind('/') + 1), " size=", Pair(box[2], box[3]), At(from, Middle(box)));
+    if (!drawn.moves.empty())
+      return Write(line + layer, [&] {  // its place stays, and from there it moves
+        Drawn still = drawn;
+        still.moves = still.layer = "";
+        Write(Cat("Moves + CanvasGroup", Clips(drawn.moves)), [&] { WriteDrawn(still, itsBox, "", Middle(box), level); });
+      });
     if (drawn.turns.empty())
       return Write(Cat(line, Picture(picture), layer, drawn.glows ? Cat(" + CanvasGroup", Clips("Glow")) : "",
                        drawn.corner ? " + ScreenCorner" : ""));

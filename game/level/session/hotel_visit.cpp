@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/base/log.h"
+#include "engine/graphics/picture.h"
+#include "engine/scene/routine.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
@@ -52,6 +54,13 @@ static void LeaveMap() {
   map->CloseWindowWithinUIMgr(true);
 }
 
+// The world map and whatever else stood there on the way.
+static Routine<> ForgetUnseenPictures() {
+  co_await NextFrame();
+  co_await FrameEnd();
+  UnloadUnseenAtlases();
+}
+
 void EnterMap(int mapId) {
   ClientMgr& session = ClientMgr::Instance();
   if (!Tables().MapConfigDic.Find(mapId)) {
@@ -77,6 +86,7 @@ void EnterMap(int mapId) {
   session.IsInTheGame = false;
   map->OutHotelView();
   TheLevelNeighbours().showMainScreen(true);
+  map->StartRoutine(ForgetUnseenPictures());
   PlayWorldMusic();
 }
 
