@@ -333,8 +333,13 @@ void HotelBaseComponent::Resume() {
   if (sound_ != -1) sound_ = AudioManager::PlaySound("sfx_Level_Make", true);
 }
 
+void HotelBaseComponent::RefuseToOpen() const {
+  if (Ref<Node> sign = FindObject("Lock/Sign")) Refuse(sign);
+  AudioManager::PlaySound("sfx_Level_NoItem");
+}
+
 bool HotelBaseComponent::OnBtnClick(bool) {
-  if (!IsUnlock()) return false;
+  if (!IsUnlock()) return RefuseToOpen(), false;
   DoScale(node, true);
   Send(EventEnum::CLICK_HOTEL_COMPONENT, this);
   return true;
