@@ -221,8 +221,11 @@ void HotelGameGuideStepExecutor::Act(int action, const std::string& parameter) {
 
 float HotelGameGuideStepExecutor::Seconds() const { return static_cast<float>(Time().time - began_); }
 
-// A player who was quicker than the lesson has cleaned the room already, or the goods were: somebody spoke meanwhile.
+// A player who was quicker than the lesson has cleaned the room already, or the goods were: somebody spoke meanwhile. And who
+// comes by car may be there before the lesson is.
 static bool IsDoneAlready(const HotelGGStep& step) {
+  const Ref<HotelGuestComponent>& cars = TheHotel().map->CarStop;
+  if (step.FinishType == static_cast<int>(On::GuestArrivePark)) return cars && TheHotel().map->WhoWaitsAt(cars);
   if (step.FinishType != static_cast<int>(On::WorkDone) || step.HoleBindType != static_cast<int>(HotelGGHoleBindTypeEnum::Area))
     return false;
   const Ref<HotelBaseComponent> facility = TheHotel().map->GetComponentByAreaID(step.HoleBindValue);

@@ -67,7 +67,7 @@ class Album {
     if (!most_) return;
     const std::string way = file_.substr(0, file_.rfind(".png")) + "-way.png";
     Vantrel::Save(busiest_, file_);
-    Vantrel::Save(StripOf(way_), way);
+    if (!way_.empty()) Vantrel::Save(StripOf(way_), way);
     std::printf("%s shows the hotel at its busiest, %s the way there\n", file_.c_str(), way.c_str());
   }
 
