@@ -28,12 +28,14 @@ class HotelGameGuideStepExecutor {
 
  private:
   std::optional<Box> Area() const;
+  Box Goal() const;
   void PointAtTarget();
   void Speak();
   void Act(int action, const std::string& parameter);
   float Seconds() const;                                // since it began
   const GuideWidgets& widgets_;
   double began_ = 0;                                    // or will, when something still flies
+  Box goal_;  // that it points at
   bool isShown_ = false, isStepFinished_ = false;
 };
 

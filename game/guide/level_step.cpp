@@ -74,6 +74,7 @@ void HotelGameGuideStepExecutor::OnStepBegan(bool isDone) {
 }
 
 void HotelGameGuideStepExecutor::OnTick() {
+  if (isShown_ && TheHotel().hud && goal_.size().x > 0 && (Goal().size() - goal_.size()).Length() > 1) PointAgain();
   if (isShown_ || isStepFinished_ || Time().time < began_) return;
   isShown_ = true;
   TheHotel().map->SetAllowClickDesk(StepInfo.FreeClick);
@@ -84,6 +85,11 @@ void HotelGameGuideStepExecutor::OnTick() {
 
 constexpr float kBesideArea = 22;
 
+static Box Both(const Box& one, const Box& other) {
+  return {{std::min(one.min.x, other.min.x), std::min(one.min.y, other.min.y)},
+          {std::max(one.max.x, other.max.x), std::max(one.max.y, other.max.y)}};
+}
+
 // All that is tapped there, and who waits for it with a wish. Nothing: the step is about something else.
 std::optional<Box> HotelGameGuideStepExecutor::Area() const {
   if (StepInfo.HoleBindType != static_cast<int>(HotelGGHoleBindTypeEnum::Area)) return std::nullopt;
@@ -93,13 +99,8 @@ std::optional<Box> HotelGameGuideStepExecutor::Area() const {
   const Ref<Node> areas = facility ? map.node->Find("ResponseArea") : nullptr,
                   area = areas ? areas->Find(facility->node->name) : nullptr;
   if (!area) return std::nullopt;
-  Box all = mask.PlaceOf(area);
-  if (const Ref<Guest> guest = map.WhoWaitsAt(facility)) {
-    const Box wish = mask.PlaceOf(guest->Needs->node, guest->Needs->Around());
-    all = {{std::min(all.min.x, wish.min.x), std::min(all.min.y, wish.min.y)},
-           {std::max(all.max.x, wish.max.x), std::max(all.max.y, wish.max.y)}};
-  }
-  return all;
+  const Ref<Guest> guest = map.WhoWaitsAt(facility);
+  return guest ? Both(mask.PlaceOf(area), mask.PlaceOf(guest->Needs->node, guest->Needs->Around())) : mask.PlaceOf(area);
 }
 
 static Ref<Node> NodeOf(const Ref<Component>& component) { return component ? component->node : nullptr; }
@@ -129,6 +130,16 @@ static Ref<Node> TargetOf(HotelGGHoleBindTypeEnum kind, int value) {
   }
 }
 
+// The level's goal, and its rules if the step is about one. They fly there.
+Box HotelGameGuideStepExecutor::Goal() const {
+  const Ref<HotelGameUIController>& hud = TheHotel().hud;
+  Box all = widgets_.mask->PlaceOf(hud->GetItem("TopCenterGroup/LevelObjective"));
+  if (StepInfo.HoleBindValue)
+    for (const Ref<Node>& rule : hud->GetItem("TopCenterGroup/MinorGoals")->Children())
+      if (rule->Active()) all = Both(all, widgets_.mask->PlaceOf(rule));
+  return all;
+}
+
 void HotelGameGuideStepExecutor::PointAtTarget() {
   Vec2 centre = PlaceOf(StepInfo.HoleMarginPos);
   const auto kind = static_cast<HotelGGHoleBindTypeEnum>(StepInfo.HoleBindType);
@@ -137,7 +148,7 @@ void HotelGameGuideStepExecutor::PointAtTarget() {
   if (StepInfo.HasMask) {
     const std::optional<Box> area = Area();
     if (target && kind == HotelGGHoleBindTypeEnum::Objective)
-      widgets_.mask->ChangeTarget(target, {.rectSize = {40, 0}});  // with its icon
+      widgets_.mask->ChangeTarget(goal_ = Goal(), {.rectSize = {40, 0}});  // with its icon
     else if (area) widgets_.mask->ChangeTarget(*area, {.radiusOffset = kBesideArea});
     else widgets_.mask->ChangeTarget(centre, StepInfo.HoleRadius, StepInfo.HoleGradient, StepInfo.IsTransparentMask);
     widgets_.mask->SetCircleVisible(StepInfo.HasCircle);
