@@ -169,6 +169,7 @@ class Guest : public Character {
   Bill BillOfLove() const;
   bool GotWantedRoom();
   void ShowPleasure(bool match, bool wasLevelRush);
+  bool IsAtDesk() const { return Status == GuestServiceState::DoneCheckIn || Status == GuestServiceState::DoneCheckOut; }
   int PriceOf(const std::vector<int>& prices) const;
   const Config::HotelUpgradeConfig& WantedRoom() const;
   void ShowMoney(int money);

@@ -27,7 +27,7 @@ using enum GuestServiceState;
 
 constexpr float kFlySeconds = 0.8f, kCoinsSeconds = 2, kLikeSeconds = 1.8f;
 constexpr float kBehindHead = 44, kCoinsFromBelow = 78, kCoinsRise = 60, kCoinWidth = 68, kDigitWidth = 32,
-                kBelowFace = 60;  // of what it pays
+                kBelowFace = 72;  // of what it pays
 
 int Guest::PriceOf(const std::vector<int>& prices) const {
   if (prices.empty()) return 0;
@@ -141,7 +141,7 @@ void Guest::ShowPleasure(bool match, bool wasLevelRush) {
   const bool like = step_ == MaxPatience && HotelUnlockModel::Instance().IsEnableLike(ClientMgr::Instance().CurMapId());
   const bool smile = Status == DoneCheckOut && CanShowSmile(), egg = std::exchange(isEasterEgg_, false);
   const int all = match + like + smile + wasLevelRush + egg;
-  const bool atDesk = Status == DoneCheckIn || Status == DoneCheckOut;  // where others wait behind it, with wishes of their own
+  const bool atDesk = IsAtDesk();  // others wait behind it, with wishes of their own
   const float toDesk = body && !body->IsOrientationLeft() ? 1 : -1;
   float place = atDesk ? 0.55f : static_cast<float>(1 - all) / 2;
   auto pop = [&](GuestPop pop, std::function<void()> count) {
@@ -209,7 +209,8 @@ void Guest::ShowMoney(int money) {
   coins->position = Needs->node->position + Vec3{side * kBehindHead - (side < 0 ? width : 0), -kCoinsFromBelow, 0};
   auto border = [&](float x) { return coins->Parent()->FromWorld(ScreenToWorld({x, 0})).x; };
   const float inView = std::max(std::min(coins->position.x, border(ScreenSize().x) - width), border(0));
-  if (std::exchange(coins->position.x, inView) != inView) coins->position.y -= kBelowFace;  // there is no room behind it
+  if (std::exchange(coins->position.x, inView) != inView || IsAtDesk())
+    coins->position.y -= kBelowFace;  // its own, or the next one's
   if (Ref<Image> coin = coins->Find<Image>("Coin"))
     coin->picture = isDouble ? HotelUtils::GetCurGameCoinDoubleSprite() : HotelUtils::GetCurGameCoinSprite();
   if (Ref<Label> text = coins->Find<Label>("Text")) text->text = sum;
