@@ -113,18 +113,19 @@ class Writer {
     const Numbers& box = drawn.box.empty() ? itsBox : drawn.box;
     if (!drawn.effect.empty()) return WriteEffect(drawn.effect, drawn.effect, from, Middle(box), true);
     std::string picture = OfLevel(drawn.picture, level);
-    std::string layer = drawn.layer.empty() || drawn.layer == itsLayer ? "" : Sorted(drawn.layer);
+    std::string components = drawn.layer.empty() || drawn.layer == itsLayer ? "" : Sorted(drawn.layer);
     std::string line = Cat(picture.substr(picture.rfind('/') + 1), " size=", Pair(box[2], box[3]), At(from, Middle(box)));
+    if (drawn.corner) components += " + ScreenCorner";
     if (!drawn.moves.empty())
-      return Write(line + layer, [&] {  // its place stays, and from there it moves
+      return Write(line + components, [&] {  // its place stays, and from there it moves
         Drawn still = drawn;
         still.moves = still.layer = "";
+        still.corner = false;
         Write(Cat("Moves + CanvasGroup", Clips(drawn.moves)), [&] { WriteDrawn(still, itsBox, "", Middle(box), level); });
       });
     if (drawn.turns.empty())
-      return Write(Cat(line, Picture(picture), layer, drawn.glows ? Cat(" + CanvasGroup", Clips("Glow")) : "",
-                       drawn.corner ? " + ScreenCorner" : ""));
-    Write(Cat(line, layer, Clips("Turns")), [&] {
+      return Write(Cat(line, Picture(picture), components, drawn.glows ? Cat(" + CanvasGroup", Clips("Glow")) : ""));
+    Write(Cat(line, components, Clips("Turns")), [&] {
       WritePicture("First", picture, box, Middle(box));
       WritePicture("Second", OfLevel(drawn.turns, level), box, Middle(box), false);
     });
