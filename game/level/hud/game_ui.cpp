@@ -188,6 +188,10 @@ void HotelGameUIController::OnHand(EmployeeType staff, HandType hand, const Hote
   line_->SetActive(left_.item && right_.item);
 }
 
+void HotelGameUIController::ShowFullHands() const {
+  for (const Hand& hand : {left_, right_}) Refuse(hand.full);
+}
+
 void HotelGameUIController::Throw(HandType hand) {
   HotelItem item = HandOf(hand).item;
   OnHand(EmployeeType::WAITER, hand, nullptr);

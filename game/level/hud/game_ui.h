@@ -29,6 +29,7 @@ class HotelGameUIController : public UIWindowController {
   void OnClickPauseBtn();
   void OnClickLeftHandBtn() { Throw(HandType::LeftHand); }
   void OnClickRightHandBtn() { Throw(HandType::RithtHand); }
+  void ShowFullHands() const;  // they shake: one has to be emptied
   void OnClickBooster1() { UseBooster(kMagicWand); }
   void OnClickBooster2() { UseBooster(kMusic); }
 
