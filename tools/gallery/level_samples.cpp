@@ -20,6 +20,7 @@
 using namespace Vantrel;
 
 constexpr int kLevelWithRule = 11018;  // no guest may be lost
+constexpr int kChallengeLevel = 11015;
 
 template <class Window, class... A>
 static void InLevel(A... arguments) {
@@ -50,11 +51,13 @@ static void LoseUntil() {
 
 static const Sample kPanel("HotelUI/HotelGameUI", [] { InLevel<HotelGameUIController>(); });
 static const Sample kGoal("HotelUI/LevelObjective", [] { InLevel<HotelLevelObjectiveController>(); });
-static const Sample kGoalAndRule("HotelUI/LevelObjective rule", [] {
+static void ShowGoalOf(int level) {
   InLevel<HotelLevelObjectiveController>();
-  ClientMgr::Instance().CurLevelId = kLevelWithRule;
+  ClientMgr::Instance().CurLevelId = level;
   UIManager::Instance().Open<HotelLevelObjectiveController>();
-});
+}
+static const Sample kGoalAndRule("HotelUI/LevelObjective rule", [] { ShowGoalOf(kLevelWithRule); });
+static const Sample kChallenge("HotelUI/LevelObjective challenge", [] { ShowGoalOf(kChallengeLevel); });
 static const Sample kBanner("HotelUI/LevelObjectiveShort", [] { InLevel<HotelLevelObjectiveShortController>([] {}); });
 static const Sample kPause("HotelUI/LevelPause", [] { InLevel<LevelPauseController>(); });
 static const Sample kQuit("HotelUI/LevelQuit", [] { InLevel<LevelQuitController>(); });
