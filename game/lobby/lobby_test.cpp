@@ -184,7 +184,7 @@ TEST_F(LobbyTest, TheMainScreenIsThereWheneverItWasAskedForLast) {
 }
 
 TEST_F(LobbyTest, NothingKeepsThePlayerOutOfTheMainScreenForLong) {
-  const Answered due = WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckRateUs,
+  const Answered due = WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckNewEvent,
                                                    [] { return true; });  // its window never tells that it was closed
   Reach(11005);
   Ref<MainUIController> screen = windows.Find<MainUIController>();
@@ -284,7 +284,7 @@ TEST_F(LobbyTest, ChestsOfSeveralChaptersComeTogetherAndGoOnBehindTheLastLevel) 
 TEST_F(LobbyTest, AnOutfitInAChestIsSeenBeforeTheNextWindowOpens) {
   std::vector<std::string> opened;
   const Answered due =
-      WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckRateUs, [&] { return opened.push_back("next"), false; });
+      WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckNewEvent, [&] { return opened.push_back("next"), false; });
   Reach(12011);
   TheHotel().rewards->GetReward();  // of the chapter before
   windows.Close<UIPurchaseFashionController>(true);

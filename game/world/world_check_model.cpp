@@ -27,7 +27,9 @@ void WorldCheckModel::InitImmediately() {
     asks_.Stop();
     checkIndex_ = static_cast<int>(Check::Count);
   });
-  events_.Add(EventEnum::HOTEL_ENTERED, [this] { kept_ = Kept::No; });
+  events_.Add(EventEnum::HOTEL_ENTERED, [this] {
+    if (kept_ != Kept::ByStory) kept_ = Kept::No;  // it goes on there
+  });
   events_.Add(EventEnum::GAME_START, [this] { kept_ = Kept::No; });
   answers_ += Due().Take(Check::UserGroupCheck, [] {
     UserGroupModel::Instance().GetRemoteConfig();
@@ -54,6 +56,7 @@ WorldCheckModel::Kept WorldCheckModel::KeepsBy(Check check) {
     case NewVersionReward:
     case CheckRecallLogin:
     case CheckLevelRush:
+    case LevelRewardCheck:
     case CheckDay30:
     case RevivePresent: return Kept::ByPresents;
     case CheckRecallTask:
@@ -67,13 +70,18 @@ WorldCheckModel::Kept WorldCheckModel::KeepsBy(Check check) {
     case CheckLikeUs:
     case CheckSpecialPack:
     case CheckNewEvent: return Kept::ByNews;
+    case CheckMapFinishGuide:
+    case CheckOtherWorldGuide: return Kept::ByStory;
     default: return Kept::No;  // what his last level has brought
   }
 }
 
 bool WorldCheckModel::MustWait(Check check) const {
+  if (check == Check::CheckUpgrade) return kept_ == Kept::ByNews;
+  if (KeepsBy(check) != Kept::ByNews) return false;
   const bool isFavour = check == Check::CheckRateUs || check == Check::CheckLikeUs;
-  return KeepsBy(check) == Kept::ByNews && kept_ >= (isFavour ? Kept::ByPresents : Kept::ByNews);
+  const bool leaves = HotelMapModel::Instance().MarkShowTicket && check != Check::CheckWinStreak;  // a loss would cost its chest
+  return leaves || kept_ >= (isFavour ? Kept::ByPresents : Kept::ByNews);
 }
 
 bool WorldCheckModel::IsStopCheck() const {

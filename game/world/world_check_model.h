@@ -3,7 +3,8 @@
 // Whoever has such a window is asked when its turn comes. The answer is true when something was opened; then the chain waits until
 // that window calls ContinueCheck as it closes.
 //
-// Whoever comes to play is kept by one piece of news at most, besides his presents: the others wait until he has played a level.
+// Whoever comes to play is kept by one piece of news at most, besides his presents, and by none after a guide has talked: the others
+// wait until he has played a level.
 //
 //   answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckRateUs, [this] { return TryPop(); });
 #pragma once
@@ -64,7 +65,7 @@ class WorldCheckModel : public Manager<WorldCheckModel> {
   void OnFrame(float deltaTime) override;
 
  private:
-  enum class Kept { No, ByPresents, ByNews };
+  enum class Kept { No, ByPresents, ByNews, ByStory };
   static Kept KeepsBy(Check check);
   bool MustWait(Check check) const;
   Routine<> Ask(int index);

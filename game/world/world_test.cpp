@@ -229,6 +229,8 @@ TEST_F(ChainTest, WhoeverComesToPlayIsKeptByOnePieceOfNews) {
   EXPECT_EQ(visit(), std::vector<std::string>{"news"});
   due = {"gift", "rate", "news"};
   EXPECT_EQ(visit(), (std::vector<std::string>{"gift", "news"})) << "favours are not asked of who has just come";
+  due = {"map", "rate", "news"};
+  EXPECT_EQ(visit(), std::vector<std::string>{"map"}) << "a guide has talked";
 }
 
 TEST_F(ChainTest, NoneOpensOverTheLoadingScreen) {
