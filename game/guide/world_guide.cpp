@@ -14,8 +14,10 @@
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
+#include "game/ui/windows/waiting.h"
 #include "game/world/world_check_model.h"
 
 namespace Vantrel {
@@ -73,7 +75,11 @@ static bool CanBeTapped(const Ref<Node>& target) {
   return place.x >= 0 && place.y >= 0 && place.x < screen.x && place.y < screen.y;
 }
 
-static bool PresentsAreThere() { return Time().time >= EffectManager::Instance().AllHasArrived(); }
+// Those of a trip fly once the screen has grown light again.
+static bool PresentsAreThere() {
+  const Ref<FadeController> dark = ClientMgr::Instance().Fade;
+  return Time().time >= EffectManager::Instance().AllHasArrived() && !(dark && dark->node->Active());
+}
 
 void HotelWorldGuideManager::CheckGuide(Step step, int val) { StartRoutine(Raise(step, val)); }
 void HotelWorldGuideManager::CheckContinue() { StartRoutine(Resume()); }
