@@ -113,6 +113,23 @@ static Ints Disordered(Ints list) {
   return list;
 }
 
+// Of a group that is drawn only once, no two come one after the other while somebody else can come between them.
+static Ints TwinsApart(Ints groups) {
+  auto looksAlike = [](int id) {
+    const Config::GuestGroupConfig* group = Config::HotelConfigManager::Instance().GetGuestGroupConfigById(id);
+    return group && group->AvatarGroup.size() == 1;
+  };
+  for (int passes = 0; passes < 2; ++passes) {  // the second one begins where the first had nobody left
+    for (auto next = groups.begin(); next != groups.end(); ++next) {
+      if (next == groups.begin() || *next != *(next - 1) || !looksAlike(*next)) continue;
+      auto other = std::find_if(next, groups.end(), [&](int group) { return group != *next; });
+      if (other != groups.end()) std::iter_swap(next, other);
+    }
+    std::reverse(groups.begin(), groups.end());
+  }
+  return groups;
+}
+
 static Floats InRange(const Floats& range, int count) {
   Floats list;
   if (range.size() != 2 || range[0] > range[1]) return Complain("a range needs two numbers, the smaller one first"), list;
@@ -167,7 +184,7 @@ std::deque<Config::HotelTimelineConfig> GuestTimeline::CreatTimelineQueue(const 
   Ints orders = GetListByWeight(level.RoomServiceItems, level.RoomServiceWeight, std::accumulate(counts.begin(), counts.end(), 0));
   RoomServiceGenerator::Instance().SetAllRoomServices(orders);
   Floats stays = InRange(level.RoomStayTime, guests);
-  Ints groups = Shuffled(GetListByWeight(level.GuestTypeGroup, level.GuestTypeGroupWeight, guests));
+  Ints groups = TwinsApart(Shuffled(GetListByWeight(level.GuestTypeGroup, level.GuestTypeGroupWeight, guests)));
   Ints games = level.SlotCount;
   games.resize(std::max<std::size_t>(games.size(), guests));
   games = Disordered(std::move(games));

@@ -63,6 +63,18 @@ class GuestTimelineTest : public testing::Test {
   Row level;
 };
 
+TEST_F(GuestTimelineTest, TwinsDontComeOneAfterTheOther) {
+  auto& tables = Config::HotelConfigManager::Instance();
+  Config::GuestGroupConfig star, others;
+  star.Id = 2, star.AvatarGroup = {"celebrity"};
+  others.Id = 1, others.AvatarGroup = {"chef", "business"};
+  tables.GuestGroupConfigs = Config::Table(std::vector{star, others});
+  ForEachSeed([](const Rows& guests) {
+    for (std::size_t i = 1; i < guests.size(); ++i) EXPECT_FALSE(guests[i].GroupId == 2 && guests[i - 1].GroupId == 2) << i;
+  });
+  tables.GuestGroupConfigs = {};
+}
+
 TEST_F(GuestTimelineTest, SharesAreExact) {
   struct {
     Ints from, weights;
