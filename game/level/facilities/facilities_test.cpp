@@ -338,6 +338,17 @@ TEST_F(FacilitiesTest, AtOneDeskForBothWhoStandsFirstIsServedFirst) {
   EXPECT_TRUE(Until([&] { return Map().SelectGuest == comes; }, 5));
 }
 
+TEST_F(FacilitiesTest, ThingsLieAsFarFromTheHandAsTheirRowSays) {
+  Begin();
+  const Ref<Waiter>& waiter = TheHotel().waiter;
+  const HotelItem juice = MakeItem(kJuice);
+  waiter->TakeItem(juice);
+  const float usual = waiter->body->skeletonGraphic->Bounds().max.y;
+  Change(juice->itemCfg).OffsetLeft = {0, 300};
+  waiter->TakeItem(MakeItem(kTowel));
+  EXPECT_GT(waiter->body->skeletonGraphic->Bounds().max.y, usual + 200);
+}
+
 TEST_F(FacilitiesTest, WhoGotAHatWearsItFromThenOn) {
   Open(22, 2201);
   auto stall = The<HotelGuestComponent>("Wishes");
