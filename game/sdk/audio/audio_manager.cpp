@@ -42,6 +42,7 @@ int AudioManager::Add(AudioType type, const std::string& clip, const Options& op
   audio.audioSource->volume = 0;
   audio.audioSource->spatialBlend = options.source ? 1 : 0;
   audio.targetVolume = options.volume;
+  audio.frame = Time().frame;
   audio.Update((type == AudioType::Music ? globalMusicVolume : globalSoundsVolume) * globalVolume, 0);
   audio.audioSource->Play();
   audios_.emplace(nextId_, std::move(audio));
@@ -90,6 +91,12 @@ Audio* AudioManager::GetAudio(int id) {
   return found == audios_.end() ? nullptr : &found->second;
 }
 
+int AudioManager::BegunNow(const std::string& clip) const {
+  auto begun = std::find_if(audios_.rbegin(), audios_.rend(),
+                            [&](auto& entry) { return entry.second.clip == clip && entry.second.frame == Time().frame; });
+  return begun == audios_.rend() ? -1 : begun->first;
+}
+
 bool AudioManager::AnyMusicPlaying() const {
   return std::any_of(audios_.begin(), audios_.end(), [](auto& entry) {
     return entry.second.audioType == AudioType::Music && entry.second.audioSource && entry.second.audioSource->Playing();
@@ -131,7 +138,9 @@ void PlayMusic(const std::string& musicName, bool loop) {
 }
 
 int PlaySound(const std::string& soundName, bool loop) {
-  return All().PlaySound(PathManager::AudioPath("Sound", soundName), {.loop = loop, .persist = true});
+  const std::string clip = PathManager::AudioPath("Sound", soundName);
+  const int same = loop ? -1 : All().BegunNow(clip);
+  return same != -1 ? same : All().PlaySound(clip, {.loop = loop, .persist = true});
 }
 
 void StopSoundById(int soundId) { All().StopSoundById(soundId); }

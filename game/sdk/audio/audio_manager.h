@@ -25,6 +25,7 @@ struct Audio {
   float volume = 0, targetVolume = 1;  // before the common volumes
   bool stopping = false;
   float onFadeStartVolume = 0, fadeInterpolater = 0, tempFadeSeconds = -1;  // the present fade
+  std::int64_t frame = 0;  // in which it began
 
   void Stop() { SetVolume(0), stopping = true; }
   void SetVolume(float target, float fadeSeconds = -1);  // -1: its own fade time
@@ -52,6 +53,7 @@ class AudioManager : public Manager<AudioManager> {
   void PauseAllSounds() { SetPaused(AudioType::Sound, true); }
   void ResumeAllSounds() { SetPaused(AudioType::Sound, false); }
   Audio* GetAudio(int id);  // nullptr once it has ended
+  int BegunNow(const std::string& clip) const;  // an id; -1: none began in this frame
   bool AnyMusicPlaying() const;
 
   bool MusicClose() const { return musicClosed_; }
@@ -75,7 +77,8 @@ class AudioManager : public Manager<AudioManager> {
 namespace Vantrel::AudioManager {
 
 void PlayMusic(const std::string& musicName, bool loop);
-int PlaySound(const std::string& soundName, bool loop = false);  // an id to stop it by; -1 while sounds are switched off
+// An id to stop it by; -1 while sounds are switched off. Five coins that land at once make one sound: more would only be louder.
+int PlaySound(const std::string& soundName, bool loop = false);
 void StopSoundById(int soundId);
 void StopAllMusic();
 void StopAllSound();

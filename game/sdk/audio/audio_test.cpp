@@ -110,6 +110,15 @@ TEST_F(SoundFiles, OneMusicFadesIntoTheOtherOnTheRecording) {
   Folder(testing::TempDir()).Delete(name);
 }
 
+TEST_F(AudioTest, WhatSoundsSeveralTimesAtOnceSoundsOnce) {
+  const int first = AudioManager::PlaySound("sfx_button_s");
+  EXPECT_EQ(AudioManager::PlaySound("sfx_button_s"), first);
+  EXPECT_NE(AudioManager::PlaySound("sfx_button_s", true), first) << "a loop is stopped by its own id";
+  Run(0.05);
+  EXPECT_NE(AudioManager::PlaySound("sfx_button_s"), first);
+  AudioManager::StopAllSound();
+}
+
 TEST_F(AudioTest, SoundsEndWithTheirClipTheirSwitchOrTheirScene) {
   int once = all.PlaySound(sound, {}), loop = all.PlaySound(sound, {.loop = true});
   EXPECT_EQ(Volume(once), 1);
