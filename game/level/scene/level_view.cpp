@@ -146,7 +146,7 @@ const HotelMapBaseController::TapArea* HotelMapBaseController::Serves(const Gues
   const TapArea* nearest = nullptr;
   for (const TapArea& area : tapAreas_) {
     const eHotelComponentType type = area.facility->CType;
-    if (isAtDesk ? type != Reception : type == Reception || type == Tool) continue;
+    if (!area.facility->IsUnlock() || (isAtDesk ? type != Reception : type == Reception || type == Tool)) continue;
     if (!nearest || (feet - area.middle).Length() < (feet - nearest->middle).Length()) nearest = &area;
   }
   return nearest;
