@@ -33,6 +33,7 @@ COMPONENT(LevelProgressController);
 using Protocol::BiEventBrightvale;
 
 constexpr float kFillSeconds = 1, kGlitterSeconds = 1.5f, kUntilOpen = 0.5f, kTipSeconds = 3.5f, kTipAway = 34;
+constexpr float kHalfFree = 142, kHalfChest = 32;
 
 static HotelLevelRewardModel* Model() { return TheHotel().rewards.get(); }
 static std::string Text(std::string_view term, int number) {
@@ -103,7 +104,18 @@ void LevelProgressController::RefreshRewards() {
     }
     chest.node->SetActive(true);
     chest.Refresh();
+    PlaceCaptions(chest, back > 0);
   }
+}
+
+// In the middle, or between the chapter's number and the first chest when that stands in the middle itself.
+void LevelProgressController::PlaceCaptions(const UILevelReward& first, bool isOnBar) {
+  const float left = -kHalfFree, right = isOnBar ? first.node->position.x - kHalfChest : kHalfFree;
+  for (const char* caption : {"Title", "Progressbar/Text"})
+    if (Ref<Node> label = node->Find(caption)) {
+      label->position.x = (left + right) / 2;
+      label->size.x = right - left;
+    }
 }
 
 void LevelProgressController::ShowChapter() {

@@ -39,6 +39,7 @@ class LevelProgressController : public Component {
 
  private:
   void RefreshRewards();
+  void PlaceCaptions(const UILevelReward& first, bool isOnBar);
   void ShowChapter();
   void TryPlayReward();
   void OnShowTip(Vec3 place, std::string text) { ShowTip(place, text); }

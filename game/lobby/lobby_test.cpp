@@ -261,6 +261,18 @@ TEST_F(LobbyTest, AChapterIsPromisedOnceHoweverOftenTheMainScreenOpens) {
   EXPECT_EQ(chest->GetRectByItemID(102)->Find<Label>("Root/CountText")->Shown(), "x250");
 }
 
+// Behind the last level a chapter has a chest in the middle, too.
+TEST_F(LobbyTest, NoChestOnTheBarHidesHowFarTheChapterIs) {
+  Reach(11043);
+  TheHotel().rewards->GetReward();
+  const Ref<Node> bar = windows.Find<MainUIController>()->GetItem("LevelProgress");
+  bar->Get<LevelProgressController>()->OnlyRefresh();
+  ASSERT_TRUE(bar->Find("Node02")->Active());
+  for (const char* caption : {"Title", "Progressbar/Text"})
+    EXPECT_LT(bar->Find(caption)->ToWorld(bar->Find(caption)->Rectangle().max).x, bar->Find("Node02")->WorldPosition().x)
+        << caption;
+}
+
 TEST_F(LobbyTest, ChestsOfSeveralChaptersComeTogetherAndGoOnBehindTheLastLevel) {
   Reach(11016);
   HotelLevelRewardModel& rewards = *TheHotel().rewards;
