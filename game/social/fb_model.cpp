@@ -32,9 +32,6 @@ constexpr float kRequestCooldown = 10;
 
 static StorageHotel& Profile() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static const Config::HotelGlobalConfig& Settings() { return *Config::HotelConfigManager::Instance().HotelGlobalConfig; }
-static bool IsToday(std::int64_t milliseconds) {
-  return Utils::GetDayInterval(milliseconds / 1000, Time().UtcMillis() / 1000) == 0;
-}
 
 // An answer that comes when the player has changed, or signed out, is no longer his.
 template <class Request, class Reply>
@@ -152,7 +149,7 @@ void FBModel::AskGifts(const Texts& facebookIds, const Done& done) {
 
 // ---- gifts from friends
 
-static int AcceptedToday() { return IsToday(Profile().LastAcceptEnergyTime()) ? Profile().LastAcceptEnergyCount() : 0; }
+static int AcceptedToday() { return Utils::IsToday(Profile().LastAcceptEnergyTime()) ? Profile().LastAcceptEnergyCount() : 0; }
 
 void FBModel::ClaimGifts(const Texts& giftIds, const Done& done) {
   Texts asked;  // a second tap is none
@@ -228,7 +225,7 @@ void FBModel::ReplyGifts(const Texts& giftIds, const Done& done) {
 
 bool FBModel::ShouldPopUpFBLikeUs() const {
   const StorageCookLikeUs& state = Profile().LikeUsData();
-  return !state.IsLiked() && HotelUtils::IsArrivedLevel(Settings().LikeUsUnlockLevel) && !IsToday(state.Dt());
+  return !state.IsLiked() && HotelUtils::IsArrivedLevel(Settings().LikeUsUnlockLevel) && !Utils::IsToday(state.Dt());
 }
 void FBModel::RecordLikeUsPopToday() { Profile().LikeUsData().SetDt(Time().UtcMillis()); }
 void FBModel::LikeUs() { Profile().LikeUsData().SetIsLiked(true); }

@@ -258,7 +258,7 @@ void StoreModel::Call(const Waiting& waiting, const Row& row, const std::string&
 
 int StoreModel::GetTodayBuyCount(int shopID) const {
   const StorageStoreItem* item = Hotel().StoreItems().Find(shopID);
-  return item && Utils::IsSameDay(item->BuyTime() / 1000, Time().UtcMillis() / 1000) ? item->BuyCount() : 0;
+  return item && Utils::IsToday(item->BuyTime()) ? item->BuyCount() : 0;
 }
 
 void StoreModel::AddItemCount(int shopID) {

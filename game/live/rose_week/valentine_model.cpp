@@ -159,7 +159,7 @@ void ValentineActivityModel::OnLevelSuccess(int likes) {
 bool ValentineActivityModel::CheckAutoPop() {
   if (!IsActivityActive()) return false;
   if (TaskGetStatus() == TaskStatus::Reach || CanGetReward()) return true;
-  return !Utils::IsSameDay(GetData().LastAutoOpenTime() / 1000, Time().UtcMillis() / 1000);
+  return !Utils::IsToday(GetData().LastAutoOpenTime());
 }
 void ValentineActivityModel::AutoPop() { GetData().SetLastAutoOpenTime(Time().UtcMillis()); }
 

@@ -17,7 +17,6 @@ using Gift = Config::Day30SignBonusConfig;
 
 static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static const Config::HotelConfigManager& Tables() { return Config::HotelConfigManager::Instance(); }
-static bool IsToday(std::int64_t milliseconds) { return Utils::IsSameDay(milliseconds / 1000, Time().UtcMillis() / 1000); }
 
 Day30Model::Day30Model() {
   answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckDay30, [this] { return TryPopDailyBonus(); });
@@ -25,16 +24,16 @@ Day30Model::Day30Model() {
 
 int Day30Model::Count() const { return Record().Day30count(); }
 int Day30Model::GiftProgress() const { return Record().Day30GiftProgress(); }
-bool Day30Model::CanDoProgress() const { return !IsToday(Record().Day30LastGiftProgressTime()); }
+bool Day30Model::CanDoProgress() const { return !Utils::IsToday(Record().Day30LastGiftProgressTime()); }
 
 bool Day30Model::CheckDailyBonus() const {
   return Tables().HotelGlobalConfig && HotelUtils::IsArrivedLevel(Tables().HotelGlobalConfig->DailyBonusUnlockLevel) &&
-         !IsToday(Record().Day30LastClaimTime());
+         !Utils::IsToday(Record().Day30LastClaimTime());
 }
 
 bool Day30Model::BeginDay() {
   if (Tables().Day30Configs.empty()) return LogWarning("there is no table of daily gifts"), false;
-  if (Count() >= kWeek && !IsToday(Record().Day30LastClaimTime())) {
+  if (Count() >= kWeek && !Utils::IsToday(Record().Day30LastClaimTime())) {
     Record().SetDay30count(0);
     Record().SetDay30Finish(true);  // later weeks have gifts of their own
   }

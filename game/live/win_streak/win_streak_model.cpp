@@ -241,7 +241,7 @@ std::vector<WinStreakActivityModel::HotelWinStreakRewardItem> WinStreakActivityM
 
 bool WinStreakActivityModel::CheckAutoPop() const {
   if (!IsActivityOpened()) return false;
-  return CanGetReward() || !Utils::IsSameDay(GetStorageActivityData().LastAutoOpenTime() / 1000, Time().UtcMillis() / 1000);
+  return CanGetReward() || !Utils::IsToday(GetStorageActivityData().LastAutoOpenTime());
 }
 
 void WinStreakActivityModel::AutoPop() {

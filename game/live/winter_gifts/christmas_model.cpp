@@ -25,7 +25,6 @@ using enum eHotelChristmasRewardStatus;
 constexpr std::size_t kBundles = 2;
 
 static Config::ChristmasActivityConfigManager& Tables() { return Config::ChristmasActivityConfigManager::Instance(); }
-static bool IsToday(std::int64_t milliseconds) { return Utils::IsSameDay(milliseconds / 1000, Time().UtcMillis() / 1000); }
 
 ChristmasActivityModel::ChristmasActivityModel() : ActivityEntityBaseModel("Christmas", {EActivityType::OPS_EVENT_TYPE_XMAS}) {
   answers += StoreModel::Payers().Take(eProductType::Christmas, [this](auto& bought) { return PopRewardUIWindow(bought); });
@@ -52,7 +51,7 @@ bool ChristmasActivityModel::CheckCondition() const {
 
 eHotelChristmasRewardStatus ChristmasActivityModel::GetDayRewardStatus() const {
   if (!GetCurrentBonusCfg()) return FinishALL;
-  return IsToday(Record().LastGetRewardTime()) ? Tomorrow : Today;
+  return Utils::IsToday(Record().LastGetRewardTime()) ? Tomorrow : Today;
 }
 
 const Config::ChristmasBonusConfig* ChristmasActivityModel::GetCurrentBonusCfg() const {
@@ -109,7 +108,7 @@ bool ChristmasActivityModel::PopRewardUIWindow(const Bought& bought) {
 // ---- the window opens by itself
 
 bool ChristmasActivityModel::AutoOpen() {
-  if (!IsActivityOpened() || IsToday(Record().LastAutoOpenTime())) return false;
+  if (!IsActivityOpened() || Utils::IsToday(Record().LastAutoOpenTime())) return false;
   if (GetDayRewardStatus() != Today && Record().HasBuy().size() == kBundles) return false;
   if (!UIManager::Instance().Open<ChristmasController>()) return false;
   SaveOpenState();

@@ -18,6 +18,7 @@ std::int64_t TotalMilliseconds();
 int GetDayBySeconds(std::int64_t seconds);  // the number of the day
 int GetDayInterval(std::int64_t a, std::int64_t b);
 bool IsSameDay(std::int64_t a, std::int64_t b);
+bool IsToday(std::int64_t milliseconds);
 std::int64_t GetTomorrowTimestamp();       // seconds of the next midnight
 double Countdown(std::int64_t seconds);    // from now until then
 // A moment on the clock on the wall: GetTimeStampDateString(0, "yyyy-MM-dd") is "1970-01-01".
