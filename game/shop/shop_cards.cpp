@@ -8,6 +8,7 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "game/bi/hotel_bi.h"
+#include "game/config/counted_items.h"
 #include "game/config/item_text.h"
 #include "game/level/session/level_bi.h"
 #include "game/player/hotel_item_model.h"
@@ -118,15 +119,14 @@ void UIStoreBigItem::Refresh() {
   picture->picture = HotelUtils::GetCommonSprite(bundle->Image);
   picture->SetNativeSize();
   std::size_t used = 0;
-  for (std::size_t i = 0; i < std::min(bundle->BundleItemList.size(), bundle->BundleItemCountList.size()); ++i) {
-    const int item = bundle->BundleItemList[i];
+  for (const auto& [item, count] : Counted(bundle->BundleItemList, bundle->BundleItemCountList)) {
     if (item == kDiamond) {
       SetShown("ContentGroup/Diamond", true);
-      SetText("ContentGroup/Diamond/Text", Utils::FormatNumber(bundle->BundleItemCountList[i]));
+      SetText("ContentGroup/Diamond/Text", Utils::FormatNumber(count));
       continue;
     }
     if (used == slots->ChildCount()) slots->Child(0)->Clone(slots);
-    ShowThing(slots->Child(used++), item, bundle->BundleItemCountList[i]);
+    ShowThing(slots->Child(used++), item, count);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/platform/preferences.h"
 #include "game/ads/ad_logic_manager.h"
 #include "game/bi/hotel_bi.h"
+#include "game/config/counted_items.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/notices.h"
@@ -199,9 +200,7 @@ bool StoreModel::PayDiamonds(const Bought& bought) {
 bool StoreModel::PayBundle(const Bought& bought) {
   const Config::HotelBundleConfig* bundle = HotelBundleModel::Instance().GetBundleByShopID(bought.row.Id);
   if (!bundle) return false;
-  std::vector<Goods> goods;
-  for (std::size_t i = 0; i < std::min(bundle->BundleItemList.size(), bundle->BundleItemCountList.size()); ++i)
-    goods.push_back({bundle->BundleItemList[i], static_cast<int>(bundle->BundleItemCountList[i])});
+  const std::vector<Goods> goods = Counted(bundle->BundleItemList, bundle->BundleItemCountList);
   for (const Goods& each : goods) HotelItemModel::Instance().AddItem(each.itemId, each.count, bought.reason, false);
   show(goods);
   return true;

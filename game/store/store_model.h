@@ -24,6 +24,7 @@
 #include <vector>
 
 #include "game/bi/item_change.h"
+#include "game/config/counted_items.h"
 #include "game/config/rows/shop_rows.h"
 #include "game/framework/events.h"
 #include "game/framework/manager.h"
@@ -93,9 +94,7 @@ class StoreModel : public Manager<StoreModel> {
 
   // How the player sees what diamonds and bundles have brought: it flies to the counters, and each calls TellCounter as it lands.
   // Until somebody answers, the counters just change.
-  struct Goods {
-    int itemId, count;
-  };
+  using Goods = CountedItem;
   static void TellCounter(int itemId);
   static inline Question<void(const std::vector<Goods>& goods)> show{[](auto& goods) {
     for (const Goods& each : goods) TellCounter(each.itemId);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "game/config/counted_items.h"
 #include "game/config/events/event_configs.h"
 #include "game/config/item_text.h"
 #include "game/config/user_groups/user_group_model.h"
@@ -82,8 +83,7 @@ void PrivilegeCardModel::PermanentCardPurchase() const {
 // ---- what a card brings
 
 void PrivilegeCardModel::GetItems(const std::vector<int>& items, const std::vector<int>& counts, ItemChangeReason reason) {
-  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
-    HotelItemModel::Instance().AddItem(items[i], counts[i], reason, false);
+  for (const auto& [item, count] : Counted(items, counts)) HotelItemModel::Instance().AddItem(item, count, reason, false);
 }
 
 bool PrivilegeCardModel::MonthlyCardGet(ItemChangeReason reason) {
@@ -107,8 +107,8 @@ bool PrivilegeCardModel::PermanentCardGet(ItemChangeReason reason) {
 
 std::string PrivilegeCardModel::GetItemString(const std::vector<int>& items, const std::vector<int>& counts,
                                               eBoosterType type) const {
-  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
-    if (HotelItemModel::Instance().GetItemTypeById(items[i]) == type) return GetItemText(items[i], counts[i]);
+  for (const auto& [item, count] : Counted(items, counts))
+    if (HotelItemModel::Instance().GetItemTypeById(item) == type) return GetItemText(item, count);
   return "";
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "game/bi/hotel_bi.h"
+#include "game/config/counted_items.h"
 #include "game/framework/red_points.h"
 #include "game/framework/ui_effects.h"
 #include "game/live/common/event_button.h"
@@ -84,7 +85,7 @@ void UIPrivilegeCard::OnUpdateBundle() {
 void UIPrivilegeCard::Fly(const char* from, const std::vector<int>& items, const std::vector<int>& counts) {
   const Ref<Node> source = GetItem(from);
   const Vec2 start = source ? Vec2(source->WorldPosition()) : Vec2();
-  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i) FlyToCounter(items[i], counts[i], start);
+  for (const auto& [item, count] : Counted(items, counts)) FlyToCounter(item, count, start);
   Ref<Animator> animator = node->Get<Animator>();
   if (!animator || !animator->Play("disappear")) return;
   Delay(this, kFlightSeconds, [animator] { animator->Play("appear"); });
@@ -102,9 +103,7 @@ static void Show(const char* from, const std::vector<int>& items, const std::vec
   AudioManager::PlaySound("sfx_privilege_card");
   if (Ref<UIPrivilegeCard> window = UIManager::Instance().Find<UIPrivilegeCard>(); window && window->IsOpen)
     return window->Fly(from, items, counts);
-  std::vector<StoreModel::Goods> goods;
-  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i) goods.push_back({items[i], counts[i]});
-  StoreModel::show(goods);
+  StoreModel::show(Counted(items, counts));
 }
 
 class PrivilegeCards : public Feature {

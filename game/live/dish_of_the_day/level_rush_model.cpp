@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/random.h"
+#include "game/config/counted_items.h"
 #include "game/framework/clocks.h"
 #include "game/framework/event_names.h"
 #include "game/level/hotel.h"
@@ -210,9 +211,8 @@ void LevelRushActivityModel::AddTargetNum(int count) {
 bool LevelRushActivityModel::Claim() {
   if (!CanClaim()) return false;
   const LevelRushTask& task = *GetCurTask();
-  const std::vector<int>&items = task.row().TaskBonus, &counts = task.row().BonusNum;
-  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
-    HotelItemModel::Instance().AddItem(items[i], counts[i], {ItemChangeReason::ActivityReward, ActivityId}, false);
+  for (const auto& [item, count] : Counted(task.row().TaskBonus, task.row().BonusNum))
+    HotelItemModel::Instance().AddItem(item, count, {ItemChangeReason::ActivityReward, ActivityId}, false);
   task.SetClaimed();
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_REWARD, {Cat(task.Day()), Cat(task.Id())});
   Send(EventEnum::ACTIVITY_UPDATE);

@@ -1,5 +1,6 @@
 #include "game/live/new_version/new_version_model.h"
 
+#include "game/config/counted_items.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/device/native_bridge.h"
@@ -27,9 +28,8 @@ const Config::NewVersionRewardConfig* NewVersionModel::Reward() const {
 bool NewVersionModel::Claim() {
   const Config::NewVersionRewardConfig* reward = Reward();
   if (!reward) return false;
-  for (std::size_t i = 0; i < std::min(reward->BundleItemList.size(), reward->BundleItemCountList.size()); ++i)
-    HotelItemModel::Instance().AddItem(reward->BundleItemList[i], reward->BundleItemCountList[i],
-                                       {ItemChangeReason::UpdateReward, Cat(reward->Id)}, false);
+  for (const auto& [item, count] : Counted(reward->BundleItemList, reward->BundleItemCountList))
+    HotelItemModel::Instance().AddItem(item, count, {ItemChangeReason::UpdateReward, Cat(reward->Id)}, false);
   Record().SetCanGetNewVersionReward(false);
   Record().VersionRewardGots().Add(VantrelNativeBridge::GetVersionCode());
   return true;

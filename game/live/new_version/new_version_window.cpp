@@ -4,6 +4,7 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/pointer.h"
+#include "game/config/counted_items.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/item_text.h"
 #include "game/framework/ui_effects.h"
@@ -27,8 +28,8 @@ void NewVersionRewardController::PrivateAwake() {
   Ref<Node> pattern = GetItem("Root/Main/MainGroup/Rewards/Reward01");
   if (!pattern || !reward) return;
   pattern->SetActive(false);
-  for (std::size_t i = 0; i < std::min(reward->BundleItemList.size(), reward->BundleItemCountList.size()); ++i) {
-    Present present{reward->BundleItemList[i], reward->BundleItemCountList[i], pattern->Clone(pattern->Parent())};
+  for (const auto& [item, count] : Counted(reward->BundleItemList, reward->BundleItemCountList)) {
+    Present present{item, count, pattern->Clone(pattern->Parent())};
     present.cell->SetActive(true);
     if (Ref<Image> icon = present.cell->Find<Image>("IconImage"))
       icon->picture = HotelItemModel::Instance().GetItemSprite(present.item);

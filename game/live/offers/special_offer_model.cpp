@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/json.h"
+#include "game/config/counted_items.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/framework/event_names.h"
@@ -203,10 +204,8 @@ void HotelSpecialOfferModel::ClaimRewardByCfg(const Config::HotelSpecialOfferCon
   HotelItemModel& items = HotelItemModel::Instance();
   const Reason reason{bought.reason, std::to_string(bundle.Id)};
   std::vector<StoreModel::Goods> goods, outfits;
-  for (std::size_t i = 0; i < std::min(bundle.RewardItemList.size(), bundle.RewardItemCountList.size()); ++i) {
-    const int item = bundle.RewardItemList[i];
-    (items.GetItemTypeById(item) == eBoosterType::Fashion ? outfits : goods).push_back({item, bundle.RewardItemCountList[i]});
-  }
+  for (const StoreModel::Goods& each : Counted(bundle.RewardItemList, bundle.RewardItemCountList))
+    (items.GetItemTypeById(each.itemId) == eBoosterType::Fashion ? outfits : goods).push_back(each);
   for (const auto& [item, count] : goods) items.AddItem(item, count, reason, false);
   std::function<void()> fly = [goods] { StoreModel::show(goods); };  // once the player has seen the outfit
   for (const auto& [item, count] : outfits) items.AddItem(item, count, reason, false, std::exchange(fly, nullptr));

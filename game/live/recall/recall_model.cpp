@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/config/counted_items.h"
 #include "game/config/events/event_configs.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_config_manager.h"
@@ -37,8 +38,8 @@ void RecallModel::Report(BiEventCommon::CommonOpsEventAction action, const std::
 
 static void Give(const std::vector<int>& items, const std::vector<int>& counts, const std::string& why,
                  const std::string& day = "") {
-  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
-    HotelItemModel::Instance().AddItem(items[i], counts[i], {ItemChangeReason::ActivityRecall, why, day}, false);
+  for (const auto& [item, count] : Counted(items, counts))
+    HotelItemModel::Instance().AddItem(item, count, {ItemChangeReason::ActivityRecall, why, day}, false);
 }
 
 RecallModel::RecallModel() {

@@ -1,4 +1,5 @@
 // Where the welcome back shows: windows that open by themselves, buttons of the main screen, the widget of levels.
+#include "game/config/counted_items.h"
 #include "game/framework/event_names.h"
 #include "game/live/common/event_button.h"
 #include "game/live/common/event_mark.h"
@@ -43,10 +44,7 @@ class Recall : public Feature {
       if (!Model().BundleCanBuy()) Send(EventEnum::HOTEL_RemoveButton_RecallBundle, false);
       if (Ref<UIRecallBundle> window = UIManager::Instance().Find<UIRecallBundle>(); window && window->IsOpen)
         return window->ShowBought(bundle);
-      std::vector<StoreModel::Goods> goods;  // paid for long after the window has closed
-      for (std::size_t i = 0; i < std::min(bundle.ItemId.size(), bundle.ItemCount.size()); ++i)
-        goods.push_back({bundle.ItemId[i], bundle.ItemCount[i]});
-      StoreModel::show(goods);
+      StoreModel::show(Counted(bundle.ItemId, bundle.ItemCount));  // paid for long after the window has closed
     });
   }
 

@@ -5,6 +5,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/config/counted_items.h"
 #include "game/config/item_text.h"
 #include "game/player/hotel_item_model.h"
 #include "game/ui/rewards/reward_flight.h"
@@ -13,11 +14,12 @@
 namespace Vantrel {
 
 void ShowPresents(const Ref<Node>& list, const std::string& cell, const std::vector<int>& items, const std::vector<int>& counts) {
-  for (std::size_t i = 0; list && i < std::min(items.size(), counts.size()); ++i) {
+  if (!list) return;
+  for (const auto& [item, count] : Counted(items, counts)) {
     Ref<Node> made = MakeFromTemplate(cell, list);
     if (!made) return;
-    made->Find<Image>("Image")->picture = HotelItemModel::Instance().GetItemSprite(items[i]);
-    made->Find<Label>("Text")->SetText(GetItemText(items[i], counts[i]));
+    made->Find<Image>("Image")->picture = HotelItemModel::Instance().GetItemSprite(item);
+    made->Find<Label>("Text")->SetText(GetItemText(item, count));
   }
 }
 
@@ -32,8 +34,7 @@ void FlyPresents(const Ref<Node>& from, const std::vector<int>& items, const std
 
 void ShowPresentsTip(const std::string& title, const std::vector<int>& items, const std::vector<int>& counts, const Ref<Node>& at) {
   std::vector<TipBoxItemsController::TipBoxItemInfo> presents;
-  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
-    presents.push_back({.ItemId = items[i], .ItemCount = counts[i]});
+  for (const auto& [item, count] : Counted(items, counts)) presents.push_back({.ItemId = item, .ItemCount = count});
   TipBoxItemsController::ShowTip(title, presents, at, TipBoxItemsController::TipBoxItemDir::Down, 0, 50);
 }
 

@@ -1,6 +1,7 @@
 #include "game/live/sign_in/day30_model.h"
 
 #include "engine/base/clock.h"
+#include "game/config/counted_items.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/reached_levels.h"
@@ -63,8 +64,8 @@ const Gift* Day30Model::TryClaimGift() {
   Record().SetDay30LastGiftProgressTime(Time().UtcMillis());
   const Gift* gift = CanClaimGift();
   if (!gift) return nullptr;
-  for (std::size_t i = 0; i < std::min(gift->Bonus.size(), gift->BonusNum.size()); ++i)
-    HotelItemModel::Instance().AddItem(gift->Bonus[i], gift->BonusNum[i], {ItemChangeReason::DailyAccubonus, Cat(gift->Id)}, false);
+  for (const auto& [item, count] : Counted(gift->Bonus, gift->BonusNum))
+    HotelItemModel::Instance().AddItem(item, count, {ItemChangeReason::DailyAccubonus, Cat(gift->Id)}, false);
   return gift;
 }
 

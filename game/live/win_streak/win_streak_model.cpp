@@ -7,6 +7,7 @@
 #include "engine/base/json.h"
 #include "engine/base/random.h"
 #include "game/bi/hotel_bi.h"
+#include "game/config/counted_items.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
@@ -202,8 +203,8 @@ const Chest* WinStreakActivityModel::GetRewardInfo() {
 std::vector<TipBoxItemsController::TipBoxItemInfo> WinStreakActivityModel::GetRewardInfoTips() {
   std::vector<TipBoxItemsController::TipBoxItemInfo> items;
   if (const Chest* chest = GetRewardInfo())
-    for (std::size_t i = 0; i < std::min(chest->cfgBonus.Item.size(), chest->cfgBonus.Count.size()); ++i)
-      items.push_back({.ItemId = chest->cfgBonus.Item[i], .ItemCount = chest->cfgBonus.Count[i]});
+    for (const auto& [item, count] : Counted(chest->cfgBonus.Item, chest->cfgBonus.Count))
+      items.push_back({.ItemId = item, .ItemCount = count});
   return items;
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
+#include "game/config/counted_items.h"
 #include "game/live/winter_gifts/christmas_window.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/bi.pb.h"
@@ -92,9 +93,8 @@ bool ChristmasActivityModel::PopRewardUIWindow(const Bought& bought) {
   if (!found) return LogError(Cat("no bundle is sold as ", bought.row.Id)), false;
   const Bundle bundle = *found;
   std::vector<StoreModel::Goods> goods;
-  for (std::size_t i = 0; i < std::min(bundle.RewardItemList.size(), bundle.RewardItemCountList.size()); ++i)
-    if (HotelItemModel::Instance().GetItemTypeById(bundle.RewardItemList[i]) != eBoosterType::Fashion)
-      goods.push_back({bundle.RewardItemList[i], bundle.RewardItemCountList[i]});
+  for (const StoreModel::Goods& each : Counted(bundle.RewardItemList, bundle.RewardItemCountList))
+    if (HotelItemModel::Instance().GetItemTypeById(each.itemId) != eBoosterType::Fashion) goods.push_back(each);
   const bool hasOutfit = goods.size() < bundle.RewardItemList.size();
   HotelItemModel::Instance().AddItems(
       bundle.RewardItemList, bundle.RewardItemCountList, [goods] { StoreModel::show(goods); }, bought.reason);

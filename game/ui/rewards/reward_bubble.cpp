@@ -6,6 +6,7 @@
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/config/counted_items.h"
 #include "game/config/item_text.h"
 #include "game/player/hotel_item_model.h"
 
@@ -30,11 +31,11 @@ void CommonBubbleGroup01Controller::Init(const std::string& title, const std::ve
   Ref<Node> pattern = node->Find("Cells/RewardCell");
   if (!pattern) return;
   pattern->SetActive(false);
-  for (std::size_t i = 0; i < std::min(ids.size(), numbers.size()); ++i) {
+  for (const auto& [item, count] : Counted(ids, numbers)) {
     Ref<Node> cell = pattern->Clone(pattern->Parent());
     cell->SetActive(true);
-    if (Ref<Image> icon = cell->Find<Image>("IconImage")) icon->picture = HotelItemModel::Instance().GetItemSprite(ids[i]);
-    if (Ref<Label> text = cell->Find<Label>("CountText")) text->SetText(GetItemText(ids[i], numbers[i]));
+    if (Ref<Image> icon = cell->Find<Image>("IconImage")) icon->picture = HotelItemModel::Instance().GetItemSprite(item);
+    if (Ref<Label> text = cell->Find<Label>("CountText")) text->SetText(GetItemText(item, count));
   }
 }
 

@@ -1,0 +1,23 @@
+// Tables tell in two lists what is given: things, and how many of each. What is in one of them only counts for nothing.
+//
+//   for (auto [item, count] : Counted(row.BonusIds, row.BonusCounts)) items.AddItem(item, count, reason);
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+namespace Vantrel {
+
+struct CountedItem {
+  int itemId, count;
+};
+
+template <class Count>
+std::vector<CountedItem> Counted(const std::vector<int>& items, const std::vector<Count>& counts) {
+  std::vector<CountedItem> counted;
+  for (std::size_t i = 0; i < std::min(items.size(), counts.size()); ++i)
+    counted.push_back({items[i], static_cast<int>(counts[i])});
+  return counted;
+}
+
+}  // namespace Vantrel
