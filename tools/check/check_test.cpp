@@ -122,9 +122,10 @@ TEST_F(CheckTest, WhatABundlePaysExistsAndIsCounted) {
     "bundle": [
       {"ShopItemId": 1, "BundleItemList": [101, 601], "BundleItemCountList": [5, 1]},
       {"ShopItemId": 2, "BundleItemList": [101, 602], "BundleItemCountList": [5]}]})");
-  EXPECT_THAT(Mistakes(), UnorderedElementsAre("content/tables/CommonConfig/game.json:6: ShopItemId: the table shop has no row 2",
-                                               "content/tables/CommonConfig/game.json:6: BundleItemList: the table items has no row 602",
-                                               "content/tables/CommonConfig/game.json:6: BundleItemList has 2 entries, BundleItemCountList 1"));
+  EXPECT_THAT(Mistakes(),
+              UnorderedElementsAre("content/tables/CommonConfig/game.json:6: ShopItemId: the table shop has no row 2",
+                                   "content/tables/CommonConfig/game.json:6: BundleItemList: the table items has no row 602",
+                                   "content/tables/CommonConfig/game.json:6: BundleItemList has 2 entries, BundleItemCountList 1"));
 }
 
 TEST_F(CheckTest, TablesFitTheirRowsAndNameWhatIsThere) {
@@ -152,12 +153,13 @@ TEST_F(CheckTest, ColumnsThatNoCodeReadsAreTold) {
 }
 
 TEST_F(CheckTest, WhatNothingNamesIsUnused) {
-  for (const char* name :
-       {"panel", "icon_bell", "icon_key", "btn_ok", "btn_ok_pressed", "old", "plot_2_open", "plot_2_locked", "tent3_off"})
+  for (const char* name : {"panel", "icon_bell", "icon_key", "btn_ok", "btn_ok_pressed", "old", "plot_2_open", "plot_2_locked",
+                           "tent3_off", "view12_photo_1"})
     Write(engine::Cat("content/art/", name, ".svg"), "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>");
   Write("content/ui/Notice.layout", "Notice + Image picture=panel\n  Plot + Image picture=plot_2_open");
   Write("game/notice.cpp", R"(Open("UI/Notice"); Picture::Named(Cat("icon_", kind)); Picture::Named("btn_ok"); Play("sfx_Tap");
-      Cat(plot, "_locked"); Cat("art/tent", number, "_off");)");
+      Cat(plot, "_locked"); Cat("art/tent", number, "_off");
+      Cat("view", place, "_photo_", number);)");
   Write("game/notice_test.cpp", R"(Picture::Named("old"))");
   EXPECT_THAT(Mistakes(), UnorderedElementsAre());
   EXPECT_THAT(FindUnused("content", "assets", {"game"}), UnorderedElementsAre("content/art/old.svg", "content/art/slot.svg"));

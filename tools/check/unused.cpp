@@ -33,22 +33,27 @@ class Words {
     }
   }
 
-  // "effects/coin_1" is "coin_1" in a recipe; code makes "plot_2_locked" of "plot_2_open" and "_locked".
+  // "effects/coin_1" is "coin_1" in a recipe; code makes "plot_2_locked" of "plot_2_open" and "_locked", and "map12_photo_1" of
+  // "map", 12, "_photo_" and 1.
   bool Name(const std::string& whole) const {
     std::string name = LastPart(whole);
     if (words_.contains(whole) || IsKnown(name)) return true;
-    for (std::size_t end = name.find('_'); end != name.npos; end = name.find('_', end + 1))
-      if (beginnings_.contains(name.substr(0, end + 1)) ||
-          (endings_.contains(name.substr(end)) && (IsKnown(name.substr(0, end)) || stems_.contains(name.substr(0, end)))))
+    for (std::size_t end = name.find('_'); end != name.npos; end = name.find('_', end + 1)) {
+      const std::string beginning = name.substr(0, end), ending = name.substr(end);
+      if (beginnings_.contains(beginning + '_')) return true;
+      if ((endings_.contains(ending) || endings_.contains(WithoutNumber(ending))) &&
+          (IsKnown(beginning) || stems_.contains(beginning)))
         return true;
+    }
     return false;
   }
 
  private:
   static std::string LastPart(const std::string& word) { return word.substr(word.find_last_of("/#") + 1); }
+  static std::string WithoutNumber(const std::string& name) { return name.substr(0, name.find_last_not_of("0123456789") + 1); }
   bool IsKnown(const std::string& name) const {  // as it is, or without a number at its end
-    std::size_t letters = name.find_last_not_of("0123456789") + 1;
-    return words_.contains(name) || (letters > 3 && words_.contains(name.substr(0, letters)));
+    const std::string letters = WithoutNumber(name);
+    return words_.contains(name) || (letters.size() > 3 && words_.contains(letters));
   }
 
   std::unordered_set<std::string> words_, stems_, beginnings_, endings_;
