@@ -76,12 +76,13 @@ WorldCheckModel::Kept WorldCheckModel::KeepsBy(Check check) {
   }
 }
 
+bool WorldCheckModel::HasNews() const { return HotelMapModel::Instance().MarkShowTicket || kept_ >= Kept::ByNews; }
+
 bool WorldCheckModel::MustWait(Check check) const {
   if (check == Check::CheckUpgrade) return kept_ == Kept::ByNews;
-  if (KeepsBy(check) != Kept::ByNews) return false;
+  if (check == Check::CheckWinStreak || KeepsBy(check) != Kept::ByNews) return false;  // the streak asks HasNews itself
   const bool isFavour = check == Check::CheckRateUs || check == Check::CheckLikeUs;
-  const bool leaves = HotelMapModel::Instance().MarkShowTicket && check != Check::CheckWinStreak;  // a loss would cost its chest
-  return leaves || kept_ >= (isFavour ? Kept::ByPresents : Kept::ByNews);
+  return HasNews() || (isFavour && kept_ >= Kept::ByPresents);
 }
 
 bool WorldCheckModel::IsStopCheck() const {

@@ -32,6 +32,7 @@ bool OpenWinStreakWhenDue() {
   if (ClientMgr::Instance().IsInTheGame) return false;
   if (const auto left = Streak().TakeLeftChest(); !left.empty())
     return OpenBox(left, [] { WorldCheckModel::Instance().ContinueCheck(); }), true;
+  if (!Streak().CanGetReward() && WorldCheckModel::Instance().HasNews()) return false;  // a chest would be lost in the next level
   if (!Streak().CheckAutoPop() || !WinStreakController::Open(UIWindowType::PopupTip)) return false;
   Streak().AutoPop();
   return true;
