@@ -47,9 +47,10 @@ void FacebookSDKPlugin::Initialize() {
         if (service_->IsInitialized()) service_->ActivateApp();
         else LogWarning("Facebook doesn't start");
       },
-      [this](bool shown) {
-        if (shown) Time().timeScale = lastTimeScale_;
-        else lastTimeScale_ = std::exchange(Time().timeScale, 0);
+      [this](bool shown) {  // maybe twice the same: a request of Facebook's over another
+        if (shown == !timeScale_) return;
+        if (shown) Time().timeScale = *std::exchange(timeScale_, std::nullopt);
+        else timeScale_ = std::exchange(Time().timeScale, 0);
       });
 }
 

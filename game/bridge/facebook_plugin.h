@@ -31,7 +31,7 @@ class FacebookSDKPlugin : public IUserLogin {
 
   std::unique_ptr<FacebookService> service_;
   std::optional<UserInfo> user_;
-  float lastTimeScale_ = 1;  // before Facebook covered the game
+  std::optional<float> timeScale_;  // of the game, which Facebook covers
 };
 
 }  // namespace Vantrel

@@ -89,7 +89,10 @@ TEST_F(BridgeTest, KnowsOnlyPluginsThatAreConfigured) {
 
 class Facebook : public FacebookService {
  public:
-  void Initialize(std::function<void()> done, std::function<void(bool)>) override { OnMainLoop(done); }
+  void Initialize(std::function<void()> done, std::function<void(bool)> onGameShown) override {
+    OnMainLoop(done);
+    tellGameShown = std::move(onGameShown);
+  }
   bool IsInitialized() const override { return true; }
   std::string AppId() const override { return ""; }
   std::optional<Token> CurrentToken() const override { return token; }
@@ -116,6 +119,7 @@ class Facebook : public FacebookService {
   void ActivateApp() override {}
   void LogAppEvent(const std::string& name, double, const Fields& parameters) override { asked += name + parameters[0].second; }
 
+  std::function<void(bool shown)> tellGameShown;
   std::optional<Token> token, gives;
   Answer answer;
   bool sharesFriends = true, sharesAgain = true;
@@ -216,6 +220,14 @@ TEST_F(FacebookTest, FriendsComeOrNobodyDoes) {
   manager.GetFBFriendInGame([](auto&) { ADD_FAILURE() << "the login comes first"; });
   Run(0.4);
   EXPECT_EQ(asksAgain, 2);
+}
+
+TEST_F(FacebookTest, TheGameStandsStillWhileFacebookCoversIt) {
+  const Replaced usual(Time().timeScale, 0.5f);
+  for (bool shown : {true, false, false, true, true}) {  // as often as it likes
+    service().tellGameShown(shown);
+    EXPECT_EQ(Time().timeScale, shown ? 0.5f : 0);
+  }
 }
 
 TEST_F(FacebookTest, HearsOfFilmsAndInterstitials) {
