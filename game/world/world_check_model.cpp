@@ -87,8 +87,8 @@ bool WorldCheckModel::MustWait(Check check) const {
 
 bool WorldCheckModel::IsStopCheck() const {
   if (ClientMgr::Instance().IsInTheGame || isGuideRunning()) return true;
-  for (const char* window :
-       {"HotelUI/MapSelect", "HotelUI/HotelUpgrade", "HotelUI/Delivery", "Home/UIDecorationMain", "HotelUI/ContactUs"})
+  for (const char* window : {"HotelUI/MapSelect", "HotelUI/HotelUpgrade", "HotelUI/Delivery", "Home/UIDecorationMain",
+                             "HotelUI/ContactUs", "HotelUI/Setting", "HotelUI/FBLoginFirst"})
     if (TheNeighbours().isWindowOpen(window)) return true;
   return false;
 }

@@ -274,6 +274,14 @@ TEST_F(ChainTest, ANewOutfitIsLookedAtFirst) {
   EXPECT_EQ(opened, (std::vector<std::string>{"pig"}));
 }
 
+TEST_F(ChainTest, NothingOpensOverAWindowThatTheGuideHasLedTo) {
+  due = {"pig"};
+  answers += TheNeighbours().isWindowOpen.Answer([&](const std::string& window) { return window == "HotelUI/FBLoginFirst"; });
+  chain().WaitForGuideThenCheck();
+  Frames();
+  EXPECT_TRUE(opened.empty());
+}
+
 TEST_F(ChainTest, TheChainWaitsForLevelsAndGuides) {
   due = {"pig", "chapter"};
   ClientMgr::Instance().IsInTheGame = true;
