@@ -303,14 +303,16 @@ void HotelBaseComponent::ChangeWorkTimer(bool isHighClass) {
 void HotelBaseComponent::ShowStep(const std::string& text, bool showAnim) {
   if (!step_) return;
   if (Ref<Label> number = step_->Find<Label>("Number")) number->SetText(text);
-  bool wasShown = step_->Active();
+  Ref<Animator> animator = step_->Get<Animator>();
+  const bool wasShown = step_->Active() && !(animator && animator->State() == "Exit");
   step_->SetActive(true);
-  if (Ref<Animator> animator = step_->Get<Animator>()) {
-    if (showAnim) animator->Play(animator->Has("MoveCheck_check") ? "MoveCheck_check" : "appear");
-    else if (!wasShown) animator->Play("MoveCheck_normal");
-  }
+  if (animator && (showAnim || !wasShown)) animator->Play(showAnim ? "MoveCheck_check" : "MoveCheck_normal");
 }
-void HotelBaseComponent::HideStep() { SetVisible(step_, false); }
+void HotelBaseComponent::HideStep() {
+  if (!step_ || !step_->Active()) return;
+  auto hide = [step = step_] { step->SetActive(false); };
+  if (Ref<Animator> animator = step_->Get<Animator>(); !animator || !animator->Play("Exit", 0, hide)) hide();
+}
 void HotelBaseComponent::SetStepImage(const Picture& picture) {
   if (Ref<Image> image = step_ ? step_->Find<Image>("CheckImage") : nullptr) image->picture = picture;
 }

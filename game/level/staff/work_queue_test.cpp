@@ -19,7 +19,7 @@ class ErrandsTest : public LevelTest {
   static WorkContainer& Errands() { return *TheHotel().waiter->node->Get<WorkContainer>(); }
   static std::string NumberAt(int area) {
     Ref<Node> badge = Map().node->Find(Cat("Hotel/UILayer/", Map().GetComponentByAreaID(area)->HungNode()))->Find("MoveCheck");
-    return badge && badge->Active() ? badge->Find<Label>("Number")->Shown() : "";
+    return badge && badge->Active() && badge->Get<Animator>()->State() != "Exit" ? badge->Find<Label>("Number")->Shown() : "";
   }
 };
 
