@@ -155,7 +155,7 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   Send(EventEnum::GAME_START);
   UIManager::Instance().Close<HotelGameUIController>(true);
   TheHotel().hud = UIManager::Instance().Open<HotelGameUIController>();
-  TheHotel().hud->node->SetActive(false);  // it comes in once the goal has been read
+  if (TheHotel().hud) TheHotel().hud->node->SetActive(false);  // it comes in once the goal has been read
   HotelQueuePointManager::Instance().ClearGuests();
   CountEventOrders();
   showsGoal_ = true;
