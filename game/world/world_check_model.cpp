@@ -76,13 +76,13 @@ WorldCheckModel::Kept WorldCheckModel::KeepsBy(Check check) {
   }
 }
 
-bool WorldCheckModel::HasNews() const { return HotelMapModel::Instance().MarkShowTicket || kept_ >= Kept::ByNews; }
+bool WorldCheckModel::IsKept() const { return kept_ != Kept::No || HotelMapModel::Instance().MarkShowTicket; }
 
 bool WorldCheckModel::MustWait(Check check) const {
   if (check == Check::CheckUpgrade) return kept_ == Kept::ByNews;
-  if (check == Check::CheckWinStreak || KeepsBy(check) != Kept::ByNews) return false;  // the streak asks HasNews itself
+  if (check == Check::CheckWinStreak || KeepsBy(check) != Kept::ByNews) return false;  // the streak asks IsKept itself
   const bool isFavour = check == Check::CheckRateUs || check == Check::CheckLikeUs;
-  return HasNews() || (isFavour && kept_ >= Kept::ByPresents);
+  return HotelMapModel::Instance().MarkShowTicket || kept_ >= (isFavour ? Kept::ByPresents : Kept::ByNews);
 }
 
 bool WorldCheckModel::IsStopCheck() const {

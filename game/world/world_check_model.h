@@ -53,7 +53,7 @@ class WorldCheckModel : public Manager<WorldCheckModel> {
   void RestartCheck();  // each time the main screen opens
   void ContinueCheck();  // as a window of the chain closes; after HOTEL_LEFT nothing comes until the main screen opens
   void WaitForGuideThenCheck();  // as a guide ends: another may follow at once
-  bool HasNews() const;  // since he played last: more of it waits
+  bool IsKept() const;  // by a window of the chain since he played last, or soon by a ticket
   bool IsStopCheck() const;
   bool IsStepping() const { return maskTime_ > 0; }  // the next window is being looked for
 

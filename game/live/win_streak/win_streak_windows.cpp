@@ -32,7 +32,8 @@ bool OpenWinStreakWhenDue() {
   if (ClientMgr::Instance().IsInTheGame) return false;
   if (const auto left = Streak().TakeLeftChest(); !left.empty())
     return OpenBox(left, [] { WorldCheckModel::Instance().ContinueCheck(); }), true;
-  if (!Streak().CanGetReward() && WorldCheckModel::Instance().HasNews()) return false;  // a chest would be lost in the next level
+  const bool hasChest = Streak().CanGetReward();  // the next level would cost it
+  if (!hasChest && WorldCheckModel::Instance().IsKept()) return false;
   if (!Streak().CheckAutoPop() || !WinStreakController::Open(UIWindowType::PopupTip)) return false;
   Streak().AutoPop();
   return true;
