@@ -11,6 +11,7 @@ class HotelGameHelpUIController : public UIWindowController {
  public:
   static constexpr WindowPath kWindow{"HotelUI/HotelGameHelpUI", UIWindowType::PopupTip};
   void PrivateAwake() override;
+  void OnOpenWindow(const Arguments&) override;
 };
 
 }  // namespace Vantrel
