@@ -76,14 +76,13 @@ void ClaimRewardController::OnBoxOpen() {
   if (!group || !cells_.empty()) return;
   if (!box_.shows.empty()) AudioManager::PlaySound(box_.shows);
   const int count = static_cast<int>(rewards_.size());
-  const Vec2 underTitle = {0, count > kInOneRow && !box_.title.empty() ? -36.0f : 0};
   for (auto& [id, number] : rewards_) {
     Ref<Node> cell = MakeFromTemplate("UI/HotelUI/ClaimRewardItem", group);
     if (!cell) break;
     const int index = static_cast<int>(cells_.size());
     if (Ref<Image> icon = cell->Find<Image>("Root/ItemImage")) icon->picture = HotelItemModel::Instance().GetItemSprite(id);
     if (Ref<Label> text = cell->Find<Label>("Root/CountText")) text->SetText(GetItemText(id, number));
-    const Vec2 place = PlaceOf(index, count) + underTitle;
+    const Vec2 place = PlaceOf(index, count);
     const float wait = static_cast<float>(index) * kNextRises;
     cell->position = {0, -200};  // out of the chest
     cell->scale = {0, 0, 1};
