@@ -147,7 +147,7 @@ void ValentineController::BuildStore() {
 void ValentineController::UpdateState(bool countsTokens) {
   const bool isPicture = tab_ == Tab::Puzzle, isOpen = wasOpened_ = Roses().IsActivityOpened(),
              isComplete = Roses().TileIsUnlockAll();
-  const bool needsKeys = isOpen && !isComplete, hasPrize = isOpen && !Roses().RewardFinished();
+  const bool hasPrize = isOpen && !Roses().RewardFinished(), needsKeys = hasPrize || (isOpen && !isComplete);
   GetItem<Label>("Root/Ribbon/TextTitle")->SetTerm(isPicture ? "UI_event_valentine_title" : "UI_event_valentine_shop");
   const std::pair<const char*, bool> parts[] = {{"Root/TabPuzzle", !isPicture},
                                                 {"Root/TabPuzzleH", isPicture},

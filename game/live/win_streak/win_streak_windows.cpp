@@ -90,7 +90,8 @@ void WinStreakController::OnOpenWindow(const Arguments&) {
 }
 
 void WinStreakController::ShowStreak(int wins, float progress) {
-  SetText("Root/ShowGroup/Level/LevelText", Localised("&key.UI_win_streak_count", wins));
+  SetText("Root/ShowGroup/Level/LevelText",
+          wins > 0 ? Localised("&key.UI_win_streak_count", wins) : Localised("&key.UI_win_streak_help_1"));
   if (Ref<Slider> bar = GetItem<Slider>(kBar)) bar->Set(progress);
   SetShown("Root/ShowGroup/Point1/Pass", progress > kOneWin / 2);
   SetShown("Root/ShowGroup/Point2/Pass", progress > kOneWin * 1.5f);
