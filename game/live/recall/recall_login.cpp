@@ -121,6 +121,8 @@ void UIRecallLogin::Claim() {
     FlyPresents(GetItem(kItems), row->ItemId, row->ItemCount);
     Model().LoginGetReward();
   }
+  SetShown("Rays", false);
+  if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("waiting");
   TweenClose(GetItem("Root"), [this] { SetShown("Root", false); });
   Delay(this, kPresentsFly, [this] { CloseWindowWithinUIMgr(true); });
 }
