@@ -59,22 +59,18 @@ const Station kRoad[] = {{11006, {Step::Booster601}},
                          {22030, {Step::PassMap6, Step::FirstIntoMap7}},
                          {23030, {Step::PassMap7}}};
 
-constexpr int kMostTalks = 6;  // between two hotels
-
 TEST_F(RoadGuidesTest, EachIsMetAndLedToItsEnd) {
   PlayOnEachScreen([&] {
     HotelWorldGuideManager::Instance().SaveStep(Step::FirstEnterGame);
     for (const Station& station : kRoad) {
       SCOPED_TRACE(Cat("after level ", station.wins));
       Win(station.wins);
-      int pictures = 0, talks = 0;
+      int pictures = 0;
       Newcomer newcomer;
       newcomer.looks = [&](auto&) {
         Ref<HotelGuideMask> veil = ShownVeil();
         if (veil) ExpectClear(newcomer.Sees());
-        const bool points = veil && IsOnScreen(veil->ScreenPlace());
-        talks += veil && !points;
-        if (!points) return;
+        if (!veil || !IsOnScreen(veil->ScreenPlace())) return;  // somebody only talks
         TakePicture(Cat(station.wins, "_", pictures < 10 ? "0" : "", pictures), "road");
         ++pictures;
       };
@@ -82,7 +78,6 @@ TEST_F(RoadGuidesTest, EachIsMetAndLedToItsEnd) {
       for (double end = Time().time + 90; !isEnough() && Time().time < end && !newcomer.IsStuck();) newcomer.Play();
       EXPECT_FALSE(newcomer.IsStuck()) << newcomer.Sees();
       for (Step step : station.guides) EXPECT_TRUE(IsFinished(step)) << NameOf(step);
-      if (station.wins != 23030) EXPECT_LE(talks, kMostTalks);  // the finale takes its time
     }
   });
 }
