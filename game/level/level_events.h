@@ -24,7 +24,6 @@ EVENT(CLEAN_LEVEL);
 EVENT(HotelLevelStart, int);  // level id
 EVENT(HotelLevelSuccess, std::shared_ptr<HotelLevelCollection>);
 EVENT(HotelLevelFail, std::shared_ptr<HotelLevelCollection>);
-EVENT(HotelLevelEnd);
 EVENT(HOTEL_LEVEL_PASS_CONTINUE);
 EVENT(HOTEL_KEEP_WIN_END);
 EVENT(GUEST_ENTER, Ref<Guest>);

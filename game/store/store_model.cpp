@@ -99,6 +99,7 @@ void StoreModel::InitImmediately() {
   });
   auto refreshSales = [this] { RequestActivityInfosFromServer(); };
   listeners_.Add(EventEnum::HOTEL_ENTERED, refreshSales);
+  listeners_.Add(EventEnum::HotelLevelEnd, refreshSales);
   answers_ += EventManager::Instance().Hear<LoginEvent>([=](auto&) { refreshSales(); });
 }
 

@@ -10,6 +10,7 @@ enum class EmployeeType : int;
 namespace EventEnum {
 // clang-format off: one event a line
 EVENT(HOTEL_ENTERED);  // from the loading screen; HOTEL_LEFT: for it
+EVENT(HotelLevelEnd);  // the level is left, however it went
 EVENT(HOTEL_COMPONENT_UNLOCK, int);  // facility item id
 EVENT(HOTEL_UPGRADE_START, int);  // facility item id
 EVENT(HOTELCOMPONENT_UPGRADE, int);  // facility item id

@@ -11,7 +11,6 @@
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
 #include "game/level/hud/goals.h"
-#include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/dynamic_difficulty.h"
 #include "game/level/session/level_bi.h"
@@ -31,6 +30,7 @@
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/hotel_utils.h"
 #include "game/world/map_time_rewards.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel::HotelVisit {
 

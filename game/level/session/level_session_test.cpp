@@ -15,6 +15,7 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
+#include "game/world/world_events.h"
 
 namespace Vantrel {
 namespace {
