@@ -41,13 +41,13 @@ void FBLoginFirstController::Bind() {
   ShowUIWaiting(kLongestWait);
   HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_BIND, openFrom_);
   AdLogicManager::Instance().specialOrder = true;  // who comes back from signing in isn't met by an advertisement
-  AccountManager::Instance().BindFacebook([self = Ref(this), from = openFrom_](bool success) {
+  AccountManager::Instance().BindFacebook([self = Ref(this)](bool success) {
     HideUIWaiting();
     if (success) {
       if (self) self->OnBound();
       return;
     }
-    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_FAIL, from, "", "", "False");
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_FAIL, AccountManager::Instance().LastErrorMessage, "", "", "False");
     OpenCommonConfirmWindow(
         {.DescString = Localised("&key.UI_bind_fb_fail_authen_error_text"), .Icon = "icon_safe", .IsBadNews = true});
   });

@@ -112,6 +112,13 @@ TEST_F(SocialTest, TwoWhoKnowEachOtherSendAskAcceptAndHelp) {
     OpenHotel(false);
     Press(kMain, "Friends/FBLoginFirstButton");
     TakePicture("connect", "social");
+    {
+      LogCapture log;
+      Press(kLogin, "FBLoginFirst/FirstButton");
+      Press(kSheet, "Sheet/Cancel");
+      Answer("Root/ButtonGroup/YesButton");
+      EXPECT_TRUE(log.Has("BindFacebookFail user canceled False")) << "the reports say why";
+    }
     SignIn("Sheet/Account1");
     EXPECT_FALSE(IsOpen(kLogin));
     Press(kMain, "Friends/InviteButton");
