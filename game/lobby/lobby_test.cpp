@@ -405,6 +405,16 @@ TEST_F(LobbyTest, CoinsThatAnUpgradeLacksAreBoughtAndItGoesOn) {
   EXPECT_TRUE(Upgrades().GetUpgradeItemByID(kJuice)->Level() == 1 || Upgrades().GetUpgradeItemByID(kJuice)->IsDelivering());
 }
 
+TEST_F(LobbyTest, WhoLacksCoinsWhenUpgradesAreTaughtIsReported) {
+  for (auto [level, reported] : {std::pair{11008, true}, {11009, false}}) {
+    Reach(level);
+    LogCapture log;
+    windows.Open<ResourcesNotEnoughUIController>(500, [] {});
+    EXPECT_EQ(log.Has("FteUpgradeUseDiamond"), reported) << level;
+    windows.Close<ResourcesNotEnoughUIController>(true);
+  }
+}
+
 TEST_F(LobbyTest, TheTicketPaysOnceAndTakesThePlayerToTheNextHotel) {
   Reach(11041);
   TheHotel().rewards->GetReward();

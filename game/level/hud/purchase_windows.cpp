@@ -139,6 +139,9 @@ void ResourcesNotEnoughUIController::PrivateAwake() {
   BindClick("Root/PurchaseButton", [this](auto&) { Buy(); });
   BindWayOut("Root/BGGroup/CloseButton", "sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem("Root")); });
   GetItem<Image>("Root/CoinsInfoGroup/BGGroup/Coin")->picture = HotelUtils::GetCurDailyBonusCoinSprite();
+  const ClientMgr& session = ClientMgr::Instance();
+  if (session.CurWorldId() == 1 && session.CurLevel() == 8)  // when the first upgrades are taught
+    HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_UPGRADE_USE_DIAMOND);
 }
 
 void ResourcesNotEnoughUIController::Show(int needCoin, std::function<void()> bought) {
