@@ -8,6 +8,7 @@
 #include "game/framework/event_names.h"
 #include "game/framework/notices.h"
 #include "game/framework/ui_effects.h"
+#include "game/lobby/main_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/server/account/account_manager.h"
 #include "game/session/player_properties_manager.h"
@@ -86,7 +87,10 @@ void AppleLoginController::OnClickApple() {
 
 void AppleLoginController::OnBound(const char* button) {
   PlayerPropertiesManager::Instance().Init();
-  if (!fromLogin_) return OnCloseClick();
+  if (!fromLogin_) {
+    if (auto screen = UIManager::Instance().Find<MainUIController>()) screen->InitFBButtonUI();
+    return OnCloseClick();
+  }
   SendLoginEvent();
   GetItem(button)->SetActive(false);
   Send(EventEnum::LOGIN_STATE_CHANGED);

@@ -1,9 +1,11 @@
 // The game with its server: what players notice of it, and what they don't.
+#include "game/app/apple_login.h"
 #include "game/app/test_online_game.h"
 #include "game/bridge/sdk.h"
 #include "game/framework/notices.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"
+#include "game/lobby/neighbours.h"
 #include "game/protocol/profile.pb.h"
 #include "game/server/account/account_manager.h"
 #include "game/server/api_manager.h"
@@ -212,6 +214,26 @@ TEST_F(AccountsTest, WhoeverSignsInAndOutKeepsWhatHeHasPlayed) {
       EXPECT_NE(ThePreferences().Long("OtherProfile"), "") << "the one that wasn't chosen";
     });
   }
+}
+
+// As on systems that offer Apple, too.
+TEST_F(AccountsTest, WhoeverConnectsInTheSettingsFindsHisFriendsOnTheMainScreen) {
+  PlayOn("phone", [&] {
+    Agree();
+    UntilHotel();
+    Reach(11005);
+    UntilOpen("HotelUI/HotelMainUI");
+    bool showsFriends = false;
+    const Answered button = TheLobbyNeighbours().makeFriendsButton.Instead([&](auto&) {
+      showsFriends = AccountManager::Instance().HasBindFacebook();
+      return Ref<Node>();
+    });
+    AppleLoginController::Open()->InitInGame();
+    Press("HotelUI/AppleLogin", "Root/ButtonGroup/FBButton");
+    Press("HotelUI/SignInSheet", kJuna);
+    Until("an answer", [] { return !Account().empty() && !IsOpen("HotelUI/AppleLogin"); });
+    EXPECT_TRUE(showsFriends);
+  });
 }
 
 // His permission has gone: at the next start he signs in anew, or plays on without.
