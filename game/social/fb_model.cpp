@@ -36,7 +36,7 @@ static const Config::HotelGlobalConfig& Settings() { return *Config::HotelConfig
 // An answer that comes when the player has changed, or signed out, is no longer his.
 template <class Request, class Reply>
 static void Ask(const Request& request, std::function<void(FBModel&, const Reply&)> answered, const FBModel::Done& done = nullptr,
-                std::function<void(FBModel&)> failed = nullptr) {
+                std::function<void(FBModel&, Protocol::ErrorCode)> failed = nullptr) {
   const std::string me = AccountManager::Instance().GetFacebookId();
   auto isMine = [me] { return FBModel::Exists() && AccountManager::Instance().GetFacebookId() == me; };
   APIManager::Instance().Send<Reply>(
@@ -47,7 +47,7 @@ static void Ask(const Request& request, std::function<void(FBModel&, const Reply
       },
       [=](Protocol::ErrorCode error, const std::string& text, auto*) {
         LogWarning(Protocol::MessageName(Request::default_instance()), ": ", static_cast<int>(error), " ", text);
-        if (isMine() && failed) failed(FBModel::Instance());
+        if (isMine() && failed) failed(FBModel::Instance(), error);
         if (done) done();
       });
 }
@@ -155,14 +155,16 @@ void FBModel::ClaimGifts(const Texts& giftIds, const Done& done) {
   Texts asked;  // a second tap is none
   std::copy_if(giftIds.begin(), giftIds.end(), std::back_inserter(asked), [this](auto& id) { return !claiming_.contains(id); });
   if (asked.empty()) return;
+  auto& owed = Profile().ClaimedFriendGifts();  // also those whose answer was lost: they are paid with the next list
+  const auto more = std::count_if(asked.begin(), asked.end(), [&](auto& id) { return !owed.ContainsKey(id); });
   const int most = Settings().FBFriendEnergyDailyClaimLimitation;
-  if (AcceptedToday() + static_cast<int>(claiming_.size() + asked.size()) > most) {
+  if (AcceptedToday() + static_cast<int>(owed.size()) + more > most) {
     if (done) done();
     return OpenCommonConfirmWindow({.DescString = Cat(Localised("&key.UI_gift_limit_tips_pre_text"), " ", most, " ",
                                                       Localised("&key.UI_gift_limit_tips_after_text")),
                                     .Icon = "icon_energy"});
   }
-  for (const std::string& id : asked) Profile().ClaimedFriendGifts().Set(id, true);
+  for (const std::string& id : asked) owed.Set(id, true);
   StorageManager::Instance().SaveToLocal();
   ThePreferences().Flush();  // before the server hears of it
   Claim(asked, done);
@@ -179,8 +181,11 @@ void FBModel::Claim(const Texts& giftIds, const Done& done) {
         model.OnClaimed(giftIds, {reply.gift_ids().begin(), reply.gift_ids().end()});
       },
       done,
-      [=](FBModel& model) {
-        for (const std::string& id : giftIds) model.claiming_.erase(id);
+      [=](FBModel& model, Protocol::ErrorCode error) {
+        for (const std::string& id : giftIds) {
+          model.claiming_.erase(id);
+          if (error == Protocol::PARAMETER_ERROR) Profile().ClaimedFriendGifts().Remove(id);  // it never gives them
+        }
       });
 }
 

@@ -127,6 +127,31 @@ TEST_F(FBModelTest, QuickTapsDontPassTheDailyLimit) {
   EXPECT_EQ(Profile().LastAcceptEnergyCount(), 1);
 }
 
+TEST_F(FBModelTest, GiftsWhoseAnswersWereLostCountForTheDailyLimit) {
+  const std::vector<Protocol::Gift> gifts = SentToMe({"1", "2", "3", "4", "5", "6"});
+  model->OnGifts(gifts);
+  const int before = Energy();
+  api.spoil = [](HttpAnswer& answer) { answer = {.status = 0, .error = "lost"}; };
+  for (const char* id : {"1", "2", "2", "3", "4", "5", "6"}) {
+    model->ClaimGifts({id});
+    Frames();
+  }
+  EXPECT_EQ(notices, 1);
+  api.spoil = nullptr;
+  model->OnGifts(gifts);
+  Frames();
+  EXPECT_EQ(Energy(), before + 5);
+}
+
+TEST_F(FBModelTest, WhatTheServerRefusesIsntAskedForAgain) {
+  api.On<Protocol::CClaimGifts, Protocol::SClaimGifts>([](auto&, auto&) { return Protocol::PARAMETER_ERROR; });
+  model->OnGifts(SentToMe({"1"}));
+  model->ClaimGifts({"1"});
+  Frames();
+  EXPECT_EQ(Profile().ClaimedFriendGifts().size(), 0u);
+  EXPECT_TRUE(model->FBGifts().Has("1"));
+}
+
 TEST_F(FBModelTest, AButtonRestsUntilTheServerHasAnsweredOrCant) {
   for (const bool isLost : {false, true}) {
     model->OnGifts(SentToMe({"1", "2", "3", "4", "5", "6"}));
