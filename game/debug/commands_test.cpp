@@ -126,9 +126,9 @@ class CommandsTest : public OnlineTest {
   }
   static void Notice() { Pass().SetWindowOpened(BattlePassActivityModel::Notice(0)); }
   static HotelUpgradeItem& Delivery() { return *TheHotel().upgrades->GetUpgradeItemByID(Map().Upgrades()[0].Id()); }
-  bool Heard(const std::string& command) const {
+  auto HeardOf(const std::string& command) const {  // how often
     const auto heard = server.Heard();
-    return std::find(heard.begin(), heard.end(), command) != heard.end();
+    return std::count(heard.begin(), heard.end(), command);
   }
   Answered due_;
   EventListeners listeners_;
@@ -142,6 +142,7 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
     UntilHotel();
     ReachLevel(11031, "planned");
     Do("GuidesOff");
+    auto lists = HeardOf("CListMail");
     Check({
         {"WorldCheck", [] { return Wait(2), g_asked; },
          [&] { due_ = WorldCheckModel::Due().Instead(WorldCheckModel::Check::UserGroupCheck, [] { return g_asked = true; }); }},
@@ -169,7 +170,7 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"LogPiggyBank", [&] { return Wait(1.2), !log_->Has("piggy bank: "); }},
         {"PrintProducts", Logs("共 ")},
         {"ClearNotifications", [] { return g_cleared; }, [] { Notifications().clear = [] { g_cleared = true; }; }},
-        {"FetchMail", [&] { return Heard("CListMail"); }, [] { Wait(3); }},
+        {"FetchMail; FetchMail", [&] { return Wait(1), HeardOf("CListMail") == lists + 2; }, [&] { lists = HeardOf("CListMail"); }},
         {"FetchActivities", [] { return ActivityModel::Instance().HasList(); }},
         {"TellActivities", [] { return g_told; }, [&] { listeners_.Add(EventEnum::ACTIVITY_UPDATE, [] { g_told = true; }); }},
         {"ForgetPresents", [] { return !Hotel().PresentItems().size(); }, [] { PresentItemModel::StoragePresentItem(800, 1); }},

@@ -10,6 +10,7 @@
 #include "game/sdk/base/utils.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/social/mail_model.h"
 #include "game/world/hotel_upgrade_model.h"
 
 namespace Vantrel {
@@ -36,6 +37,13 @@ void DailyBonusModel::Debug() {
   StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
   hotel.SetConsecutiveLoginDays(hotel.ConsecutiveLoginDays() + 1);
   hotel.SetLastClaimDailyBonusDay(Utils::GetDayBySeconds(Time().UtcMillis() / 1000) - 1);
+}
+
+// ---- letters
+
+void MailModel::DebugRequestMailList() {
+  cooldown_ = 0;
+  RequestMailList();
 }
 
 // ---- rose week

@@ -209,7 +209,7 @@ DebugModel::Commands DebugModel::GetHotelCfgs() {
          CloseDebugWindows();
          windows.Open<ResourcesNotEnoughUIController>(IntOr0(coins), nullptr);
        }},
-      {"获取邮件", "FetchMail", [] { MailModel::Instance().RequestMailList(); }},
+      {"获取邮件", "FetchMail", [] { MailModel::Instance().DebugRequestMailList(); }},
       {"重置挂机奖励", "CollectNow", Closing(CollectNow)},
       {"打印合并产出", "PrintProducts",
        [] {

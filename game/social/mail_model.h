@@ -29,6 +29,7 @@ class MailModel : public FeatureModel<MailModel> {
   std::vector<std::string> MailIds() const;
   SystemMail Find(const std::string& mailId) const;  // nullptr: there is none, or no longer
   void RequestMailList();                            // asks the server, at most every two seconds
+  void DebugRequestMailList();                       // at once
   void OnResponseMailList(const Protocol::SListMail& reply);
   bool CheckIsHaveNoReadSystemMails();               // also sets the red point
   // In the player's language, else in English.
