@@ -21,6 +21,11 @@ Places<WorldCheckModel::Check, std::function<bool()>>& WorldCheckModel::Due() {
   return due;
 }
 
+Places<WorldCheckModel::Check, std::function<bool()>>& WorldCheckModel::Earned() {
+  static Places<Check, std::function<bool()>> earned;
+  return earned;
+}
+
 // What is due on this floor itself.
 void WorldCheckModel::InitImmediately() {
   events_.Add(EventEnum::HOTEL_LEFT, [this] {  // its windows are closed now: none may open over the loading screen
@@ -79,6 +84,7 @@ WorldCheckModel::Kept WorldCheckModel::KeepsBy(Check check) {
 bool WorldCheckModel::IsKept() const { return kept_ != Kept::No || HotelMapModel::Instance().MarkShowTicket; }
 
 bool WorldCheckModel::MustWait(Check check) const {
+  if (const auto isEarned = Earned().At(check); isEarned && (*isEarned)()) return false;
   if (check == Check::CheckUpgrade) return kept_ == Kept::ByNews;
   if (check == Check::CheckWinStreak || KeepsBy(check) != Kept::ByNews) return false;  // the streak asks IsKept itself
   const bool isFavour = check == Check::CheckRateUs || check == Check::CheckLikeUs;

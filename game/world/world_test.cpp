@@ -233,6 +233,20 @@ TEST_F(ChainTest, WhoeverComesToPlayIsKeptByOnePieceOfNews) {
   EXPECT_EQ(visit(), std::vector<std::string>{"map"}) << "a guide has talked";
 }
 
+TEST_F(ChainTest, WhatWasEarnedIsNotLostBehindNews) {
+  due = {"news"};
+  bool isEarned = false, isOpen = false;
+  answers += WorldCheckModel::Earned().Take(Check::CheckValentine, [&] { return isEarned; });
+  answers += WorldCheckModel::Due().Take(Check::CheckValentine, [&] { return isOpen = true; });
+  maps().MarkShowTicket = true;  // a hotel is finished
+  for (bool earned : {false, true}) {
+    isEarned = earned;
+    chain().RestartCheck();
+    Frames();
+    EXPECT_EQ(isOpen, earned);
+  }
+}
+
 TEST_F(ChainTest, NoneOpensOverTheLoadingScreen) {
   due = {"pig", "chapter", "map"};
   chain().RestartCheck();
