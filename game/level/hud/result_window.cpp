@@ -84,7 +84,7 @@ void HotelLevelResultController::Show(int levelNumber) {
       isChallenge_ ? HotelUtils::GetCurLevelVectoryCoinDouble() : HotelUtils::GetCurLevelVectoryCoin();
   for (const char* part : kParts) TweenOpen(GetItem(part));
   counting_ = StartRoutine(Count());
-  ShowLevelWidgets(node, ClientMgr::Instance().CurLevelId, LevelWidgetPlace::Result);
+  ShowLevelWidgets(node, ClientMgr::LastFightLevelId(), LevelWidgetPlace::Result);
   HoldLevel(true);
 }
 

@@ -393,6 +393,21 @@ TEST_F(SessionTest, LiveEventsHearOfALevelInAFixedOrder) {
   EXPECT_EQ(heard(), "streak- roses- rush- END ");
 }
 
+TEST_F(SessionTest, AfterALevelEventsShowWhatItBroughtNotTheNext) {
+  int shown = 0;
+  Answers answers;
+  answers += TheLevelNeighbours().widgets.Take(LiveEvent::Valentine, [&](auto&, int level, LevelWidgetPlace) {
+    shown = level;
+    return false;
+  });
+  row.ObjectiveValue = 100;
+  Begin();
+  Level().AddMoney(100);
+  Level().End();
+  ASSERT_TRUE(Opens<HotelLevelResultController>(15));
+  EXPECT_EQ(shown, kLevel) << "the next one may be a replay, in which nothing counts";
+}
+
 // ---- another chance
 
 TEST_F(SessionTest, AChanceAfterAMistakeForgetsItAndCalmsTheGuests) {

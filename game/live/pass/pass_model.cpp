@@ -133,6 +133,13 @@ void BattlePassActivityModel::Update(float deltaTime) {
 
 bool BattlePassActivityModel::IsActivityOpened() const { return isRoomReady_ && ActivityEntity::IsActivityOpened(); }
 
+bool BattlePassActivityModel::IsOpenedBy(int levelId) const {
+  constexpr int kWonLevel = 1;  // an openType
+  const Config::BattlePassConfig* row = config_.activity();
+  return row && !row->openType.empty() && row->openType[0] == kWonLevel && !row->openTypeParam.empty() &&
+         row->openTypeParam[0] == levelId;
+}
+
 void BattlePassActivityModel::TryDownloadRoomRes() {
   if (isRoomReady_ || !config_.activity()) return;
   download_.Stop();

@@ -46,6 +46,7 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
   bool IsActivityOpened() const override;  // and its room is on the device
   bool IsInNoticeReward() const { return state() == ActivityState::ShowReward && isRoomReady_; }
   bool IsRunning() const { return state() == ActivityState::Actived || state() == ActivityState::ShowReward; }
+  bool IsOpenedBy(int levelId) const;  // it opens for who has won that level
   void TryDownloadRoomRes();
 
   // ---- eggs in levels

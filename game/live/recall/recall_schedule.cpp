@@ -23,7 +23,7 @@ static RecallModel& Model() { return RecallModel::Instance(); }
 
 bool UIRecallTaskSchedule::TryCreate(const Ref<Node>& parent, int levelId, LevelWidgetPlace place) {
   const bool isWon = place == LevelWidgetPlace::Result;
-  const TaskStatus status = Model().TaskGetStatus(-1, isWon ? 0 : levelId);  // the given one is the next already
+  const TaskStatus status = Model().TaskGetStatus(-1, isWon ? 0 : levelId);  // 0: the one that has counted
   if (status != TaskStatus::Doing && status != TaskStatus::Reach) return false;
   Ref<Node> widget = MakeFromTemplate("UI/EventRecall/UIRecallTaskSchedule", parent);
   if (widget) widget->Add<UIRecallTaskSchedule>()->Init(isWon);

@@ -18,7 +18,7 @@ static WinStreakActivityModel& Streak() { return WinStreakActivityModel::Instanc
 
 bool WinStreakScheduleController::TryCreate(const Ref<Node>& parent, int levelId, LevelWidgetPlace place) {
   const bool isWon = place == LevelWidgetPlace::Result;
-  if (isWon) levelId = Streak().LevelId();  // the given one is the next already
+  if (isWon) levelId = Streak().LevelId();  // 0: the event began within it
   if (!Streak().IsActivityOpened() || levelId < 1 || Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(levelId))
     return false;
   Ref<Node> widget = MakeFromTemplate("UI/WinStreak/UIWinStreakSchedule", parent);

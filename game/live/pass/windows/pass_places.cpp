@@ -89,6 +89,7 @@ class BattlePassScheduleController : public Component {
   static constexpr float kSeconds = 1.4f;
   static bool TryCreate(const Ref<Node>& slot, int levelId, LevelWidgetPlace place) {
     if (!Pass().IsActivityOpened() || Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(levelId)) return false;
+    if (place == LevelWidgetPlace::Result && Pass().IsOpenedBy(levelId)) return false;  // nobody has told the player of eggs yet
     Ref<Node> bar = MakeFromTemplate("UI/EventEaster/EasterSchedule", slot);
     if (!bar) return false;
     bar->Add<BattlePassScheduleController>()->Show(place == LevelWidgetPlace::Result ? Pass().wonEggs() : 0);
