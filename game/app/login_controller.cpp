@@ -1,6 +1,7 @@
 // The title, and the way through it: the player is logged in without a tap. Nobody waits for it: the hotel opens meanwhile.
 #include "engine/platform/preferences.h"
 #include "game/bi/hotel_bi.h"
+#include "game/bridge/sdk.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -38,6 +39,7 @@ class LoginController : public UIWindow {
 
   static void OnLogin(bool success) {
     if (!success) return HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONNECT_SEVER_FAIL, "loginfailed");
+    if (auto& adjust = SDK::GetInstance().adjustPlugin) adjust->TrackEvent("social_login", 0, "{}");
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_CONNECT_SEVER_SUCCESS);
     PlayerPropertiesManager::Instance().Init();
     constexpr char kKnown[] = "IsFirstTimeCreateAccount_LoginCtrl";

@@ -140,6 +140,17 @@ TEST_F(OnlineTest, WhatWasPlayedOnTwoPhonesIsAskedAboutOnce) {
   }
 }
 
+TEST_F(OnlineTest, WhoeverMeasuresAdvertisementsHearsOfTheLogin) {
+  PlayOn("phone", [&] {
+    Agree();
+    UntilHotel();
+    Until("the login", [] { return AccountManager::Instance().HasLogin(); });
+    Wait(5);
+    EXPECT_NE(Folder(data).Read("services.log").value_or("").find("h3vzta"), std::string::npos)
+        << "social_login in PluginsConfig.json";
+  });
+}
+
 // ---- accounts
 
 class AccountsTest : public OnlineTest {
