@@ -57,11 +57,7 @@ int AdsTaskManager::StepCount() const {
 }
 int AdsTaskManager::Count() const { return Record().AdsTaskCount(); }
 int AdsTaskManager::Idx() const { return std::clamp(Count(), 1, std::max(1, StepCount())) - 1; }
-int AdsTaskManager::CDNeedTime() const {
-  const std::int64_t now = Utils::TotalSeconds();
-  const bool wasAhead = Record().AdsTaskFinishTime() > now;  // the device's clock, at the last film
-  return wasAhead ? 0 : static_cast<int>(Record().AdsTaskCDFinishTime() - now);
-}
+int AdsTaskManager::CDNeedTime() const { return static_cast<int>(Record().AdsTaskCDFinishTime() - Utils::TotalSeconds()); }
 int AdsTaskManager::NextResetTime() const { return static_cast<int>(ResetsAt() - Utils::TotalSeconds()); }
 bool AdsTaskManager::CanWatch() const { return MayShowVideo(RewardedVideoPositionEnum::AdTask); }
 

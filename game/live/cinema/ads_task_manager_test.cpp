@@ -71,14 +71,6 @@ TEST_F(CinemaTest, EachFilmPaysAndThenTheProjectorRests) {
   }
 }
 
-TEST_F(CinemaTest, AClockThatWasHoursAheadDoesNotStopTheProjector) {
-  Open(kNoon + 5 * kHour);
-  EXPECT_TRUE(cinema->Watch());
-  SetClock(kNoon);
-  EXPECT_TRUE(cinema->Watch());
-  EXPECT_FALSE(cinema->Watch());
-}
-
 TEST_F(CinemaTest, ANewRowComesAtItsTimeOfTheNextDay) {
   const struct {
     const char* name;
@@ -119,9 +111,6 @@ TEST_F(CinemaTest, FreeDiamondsComeInRounds) {
   films.Tick(0);
   EXPECT_TRUE(films.CanWatch());
   EXPECT_EQ(watchAll(), 3 * HotelFreeRVModel::GetDiamondNum);
-  SetClock(Time().UtcMillis() - 365 * kDay);
-  films.Tick(0);
-  EXPECT_TRUE(films.CanWatch()) << "the clock was a year ahead";
 }
 
 }  // namespace

@@ -36,10 +36,7 @@ void FreeFilms::Tick(float) {
   if (WatchFreeRVCount() > 0 && WatchFreeRVCount() >= MaxWatchCount() && !InCD()) SetRound({0, GetRound().last});
 }
 
-std::int64_t FreeFilms::LeftOfRest() const {
-  const std::int64_t since = Utils::TotalSeconds() - GetRound().last;
-  return since < 0 ? 0 : std::max<std::int64_t>(0, CD() - since);  // the device's clock was ahead, at the last film
-}
+std::int64_t FreeFilms::LeftOfRest() const { return std::max<std::int64_t>(0, CD() + GetRound().last - Utils::TotalSeconds()); }
 std::string FreeFilms::TimeStr() const { return TimeText(LeftOfRest(), TimeStyle::HourMinSec); }
 bool FreeFilms::CanWatch() const { return WatchFreeRVCount() < MaxWatchCount() && !InCD() && MayShowVideo(place_); }
 
