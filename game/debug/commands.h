@@ -25,7 +25,7 @@ struct DebugCfg {
 
   template <class F>
   DebugCfg(std::string title, std::string name, F call) : TitleStr(std::move(title)), Name(std::move(name)) {
-    if constexpr (std::invocable<F, Typed, Typed>) ClickCallBack = std::move(call);
+    if constexpr (std::invocable<F, Typed, Typed>) ClickCallBack = std::move(call), TakesTwo = true;
     else if constexpr (std::invocable<F>) ClickCallBack = [call](Typed, Typed) { call(); };
     else if constexpr (std::invocable<F, Typed>) ClickCallBack = [call](Typed text, Typed) { call(text); };
     else
@@ -37,6 +37,7 @@ struct DebugCfg {
   std::string TitleStr;  // a line break begins a hint about what to type
   std::string Name;
   std::function<void(Typed text1, Typed text2)> ClickCallBack;
+  bool TakesTwo = false;  // else a text may have blanks behind --do, too
   std::function<std::string()> Value;  // what it is now, of an option that can be read
   std::function<void()> onDelete;  // of a row that can be deleted
 };

@@ -457,13 +457,13 @@ class SnapshotTest : public CommandsTest {
 TEST_F(SnapshotTest, OneBringsAllBackAndStays) {
   PlayOnce("a phone", [&] {
     Reach(11020);
-    Do("SetDiamonds 500; SaveSnapshot rich; SetDiamonds 3; SaveSnapshot poor");
+    Do("SetDiamonds 500; SaveSnapshot rich man; SetDiamonds 3; SaveSnapshot poor");
     DebugModel::CreateStorageSnapshot("a;b");
     EXPECT_NE(Note(), "") << "the list could never name it";
-    EXPECT_EQ(SnapshotNames(), "rich poor ");
+    EXPECT_EQ(SnapshotNames(), "rich man poor ");
     AwaitServer();
 
-    Do("RestoreSnapshot rich");
+    Do("RestoreSnapshot rich man");
     EXPECT_EQ(Diamonds(), 500);
     EXPECT_EQ(Level(), 11020);
     AwaitServer();
@@ -477,12 +477,12 @@ TEST_F(SnapshotTest, OneBringsAllBackAndStays) {
     }
     AwaitServer();
     EXPECT_LT(Level(), 11002);
-    EXPECT_EQ(SnapshotNames(), "rich poor ");
+    EXPECT_EQ(SnapshotNames(), "rich man poor ");
     Do("DeleteSnapshots");
     EXPECT_NE(Note(), "");
-    EXPECT_EQ(SnapshotNames(), "rich poor ") << "nobody has said OK";
+    EXPECT_EQ(SnapshotNames(), "rich man poor ") << "nobody has said OK";
     DebugModel::DeleteStorageSnapshot("poor");
-    EXPECT_EQ(SnapshotNames(), "rich ");
+    EXPECT_EQ(SnapshotNames(), "rich man ");
     Do("SetDiamonds 999; ClearStorage");
     EXPECT_EQ(Diamonds(), 0);
     EXPECT_EQ(SnapshotNames(), "") << "it leaves nothing at all";

@@ -79,7 +79,7 @@ static void DoNow(std::string_view line) {
   DebugTabs tabs = DebugModel::GetCfg();
   for (DebugTabCfg& tab : DevOptions::Instance().Tabs()) tabs.push_back(std::move(tab));
   if (const DebugCfg* command = Find(tabs, name)) {
-    const std::string first(CutWord(line));
+    const std::string first(command->TakesTwo ? CutWord(line) : std::exchange(line, {}));
     command->ClickCallBack(first, std::string(line));
     if (command->Value) LogInfo(command->Name, " = ", command->Value());
     return;
