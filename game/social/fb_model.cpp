@@ -154,7 +154,7 @@ static int AcceptedToday() { return Utils::IsToday(Profile().LastAcceptEnergyTim
 void FBModel::ClaimGifts(const Texts& giftIds, const Done& done) {
   Texts asked;  // a second tap is none
   std::copy_if(giftIds.begin(), giftIds.end(), std::back_inserter(asked), [this](auto& id) { return !claiming_.contains(id); });
-  if (asked.empty()) return;
+  if (asked.empty()) return done ? done() : void();
   auto& owed = Profile().ClaimedFriendGifts();  // also those whose answer was lost: they are paid with the next list
   const auto more = std::count_if(asked.begin(), asked.end(), [&](auto& id) { return !owed.ContainsKey(id); });
   const int most = Settings().FBFriendEnergyDailyClaimLimitation;

@@ -163,6 +163,8 @@ TEST_F(FBModelTest, AButtonRestsUntilTheServerHasAnsweredOrCant) {
     model->ReplyGifts({"1"}, done);
     model->ClaimGifts({"2"}, done);
     EXPECT_EQ(over, 0);
+    model->ClaimGifts({"2"}, done);  // as of a gift that the model asks for again by itself
+    EXPECT_EQ(std::exchange(over, 0), 1);
     Frames();
     EXPECT_EQ(over, 4) << isLost;
     model->ClaimGifts({"2", "3", "4", "5", "6", "7"}, done);
