@@ -33,6 +33,10 @@ constexpr float kRequestCooldown = 10;
 static StorageHotel& Profile() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static const Config::HotelGlobalConfig& Settings() { return *Config::HotelConfigManager::Instance().HotelGlobalConfig; }
 
+static void Tell(const FBModel::Done& done) {
+  if (done) done();
+}
+
 // An answer that comes when the player has changed, or signed out, is no longer his.
 template <class Request, class Reply>
 static void Ask(const Request& request, std::function<void(FBModel&, const Reply&)> answered, const FBModel::Done& done = nullptr,
@@ -43,12 +47,12 @@ static void Ask(const Request& request, std::function<void(FBModel&, const Reply
       request,
       [=](const Reply& reply) {
         if (isMine()) answered(FBModel::Instance(), reply);
-        if (done) done();
+        Tell(done);
       },
       [=](Protocol::ErrorCode error, const std::string& text, auto*) {
         LogWarning(Protocol::MessageName(Request::default_instance()), ": ", static_cast<int>(error), " ", text);
         if (isMine() && failed) failed(FBModel::Instance(), error);
-        if (done) done();
+        Tell(done);
       });
 }
 
@@ -131,7 +135,7 @@ static Request To(const FBModel::Texts& facebookIds) {
 }
 
 void FBModel::SendGifts(const Texts& facebookIds, const Done& done) {
-  if (facebookIds.empty()) return;
+  if (facebookIds.empty()) return Tell(done);
   auto sent = [=](FBModel& model, auto&) {
     for (const std::string& id : facebookIds) model.sendingTo_.Erase(id);
     Send(EventEnum::SENTTO_FRIEND_GIFT, facebookIds);
@@ -139,7 +143,7 @@ void FBModel::SendGifts(const Texts& facebookIds, const Done& done) {
   Ask<Protocol::CSendGifts, Protocol::SSendGifts>(To<Protocol::CSendGifts>(facebookIds), sent, done);
 }
 void FBModel::AskGifts(const Texts& facebookIds, const Done& done) {
-  if (facebookIds.empty()) return;
+  if (facebookIds.empty()) return Tell(done);
   auto asked = [=](FBModel& model, auto&) {
     for (const std::string& id : facebookIds) model.askingFor_.Erase(id);
     Send(EventEnum::ASKEDFOR_FRIEND_GIFT, facebookIds);
@@ -154,12 +158,12 @@ static int AcceptedToday() { return Utils::IsToday(Profile().LastAcceptEnergyTim
 void FBModel::ClaimGifts(const Texts& giftIds, const Done& done) {
   Texts asked;  // a second tap is none
   std::copy_if(giftIds.begin(), giftIds.end(), std::back_inserter(asked), [this](auto& id) { return !claiming_.contains(id); });
-  if (asked.empty()) return done ? done() : void();
+  if (asked.empty()) return Tell(done);
   auto& owed = Profile().ClaimedFriendGifts();  // also those whose answer was lost: they are paid with the next list
   const auto more = std::count_if(asked.begin(), asked.end(), [&](auto& id) { return !owed.ContainsKey(id); });
   const int most = Settings().FBFriendEnergyDailyClaimLimitation;
   if (AcceptedToday() + static_cast<int>(owed.size()) + more > most) {
-    if (done) done();
+    Tell(done);
     return OpenCommonConfirmWindow({.DescString = Cat(Localised("&key.UI_gift_limit_tips_pre_text"), " ", most, " ",
                                                       Localised("&key.UI_gift_limit_tips_after_text")),
                                     .Icon = "icon_energy"});
@@ -212,7 +216,7 @@ void FBModel::OnClaimed(const Texts& asked, const Texts& claimed) {
 }
 
 void FBModel::ReplyGifts(const Texts& giftIds, const Done& done) {
-  if (giftIds.empty()) return;
+  if (giftIds.empty()) return Tell(done);
   Protocol::CReplyGifts request;
   request.mutable_gift_ids()->Assign(giftIds.begin(), giftIds.end());
   auto replied = [](FBModel& model, const Protocol::SReplyGifts& reply) {

@@ -41,8 +41,8 @@ class FBModel : public FeatureModel<FBModel> {
   using Done = std::function<void()>;  // the server has answered, or can't
   void SendGifts(const Texts& facebookIds, const Done& done = nullptr);
   void AskGifts(const Texts& facebookIds, const Done& done = nullptr);
-  void SendAllGifts() { SendGifts(IdsOf(sendingTo_)); }
-  void AskAllGifts() { AskGifts(IdsOf(askingFor_)); }
+  void SendAllGifts(const Done& done = nullptr) { SendGifts(IdsOf(sendingTo_), done); }
+  void AskAllGifts(const Done& done = nullptr) { AskGifts(IdsOf(askingFor_), done); }
   void ClaimGifts(const Texts& giftIds, const Done& done = nullptr);  // an energy each, so many a day
   void ReplyGifts(const Texts& giftIds, const Done& done = nullptr);
 

@@ -53,9 +53,10 @@ void InviteBackgroundController::PrivateAwake() {
   BindClick("Store/Image/DiamondButton", [this](auto&) { SelectTab(Ask); });
   BindClick("Store/Image/InviteButton", [this](auto&) { SelectTab(Invite); });
   BindClick("Store/Image/LayoutButton/InviteButton", [this](auto&) { SelectTab(Invite); });
-  BindClick("Store/Image/LayoutButton/SendallButton", [this](auto&) {
-    if (tab_ == Ask) FBModel::Instance().AskAllGifts();
-    else FBModel::Instance().SendAllGifts();
+  BindClick("Store/Image/LayoutButton/SendallButton", [this](const Ref<Node>& button) {
+    const FBModel::Done done = RestUntilDone(button->Get<Button>());
+    if (tab_ == Ask) FBModel::Instance().AskAllGifts(done);
+    else FBModel::Instance().SendAllGifts(done);
   });
   BindClick("Store/Image/LayoutButton/LoginButton", [this](auto&) { OpenLogin({}); });
   BindClick("Store/Image/LayoutButton/InviteButton2", [this](auto&) {

@@ -128,6 +128,11 @@ TEST_F(SocialTest, TwoWhoKnowEachOtherSendAskAcceptAndHelp) {
     TakePicture("send", "social");
     EXPECT_TRUE(PressRow(kFriends, "Rosalind", "Send"));
     EXPECT_THAT(Names(kFriends), testing::ElementsAre("Mr Tamsin"));
+    const auto sent = server.Heard().size();
+    for (int tap = 0; tap < 2; ++tap) Tap(In(kFriends, "Store/Image/LayoutButton/SendallButton"));
+    Wait(1);
+    EXPECT_EQ(server.Heard().size(), sent + 1) << "the second tap is none";
+    EXPECT_TRUE(Names(kFriends).empty());
     Press(kFriends, "Store/Image/DiamondButton");
     EXPECT_TRUE(PressRow(kFriends, "Rosalind", "Ask"));
     PressBack();
