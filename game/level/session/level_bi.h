@@ -16,7 +16,8 @@ class GameBIManager : public Manager<GameBIManager> {
  public:
   std::shared_ptr<VantrelSDK::Network::API::Protocol::BiEventBrightvale_LevelInfo> LevelInfo;  // of the level that is played
   void EnterLevel(int levelId, bool isRetry);
-  bool SendOneTimeBI(int eventType, const std::string& data1 = "");  // once in a player's life; false: it was sent before
+  // Once in a player's life; false: it was sent before.
+  bool SendOneTimeBI(int eventType, const std::string& data1 = "", bool isAuto = false);
   static void SendLevelPassed(int levelId);                          // some early ones have an event of their own
   void InitImmediately() override;
 };

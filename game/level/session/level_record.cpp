@@ -52,11 +52,11 @@ void GameBIManager::EnterLevel(int levelId, bool isRetry) {
   GameHelper::AddLevelEnterTime(levelId, 1);
 }
 
-bool GameBIManager::SendOneTimeBI(int eventType, const std::string& data1) {
+bool GameBIManager::SendOneTimeBI(int eventType, const std::string& data1, bool isAuto) {
   auto& sent = StorageManager::Instance().GetStorage<StorageHotel>().FteBiMap();
   if (sent.ContainsKey(eventType)) return false;
   sent.Set(eventType, true);
-  HotelBI::SendGameEvent(static_cast<BiEventBrightvale::GameEventType>(eventType), data1);
+  HotelBI::SendGameEvent(static_cast<BiEventBrightvale::GameEventType>(eventType), data1, "", "", "", isAuto);
   return true;
 }
 

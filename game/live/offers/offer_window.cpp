@@ -57,7 +57,8 @@ void OfferWindow::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem(kPanel), [] { AudioManager::PlaySound("sfx_event_offer"); });
 }
 
-void OfferWindow::Show(int offerId) {
+void OfferWindow::Show(int offerId, bool isAuto) {
+  isAuto_ = isAuto;
   offer_ = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(offerId);
   const auto* bundle = offer_ ? offer_->GetCurConfig() : nullptr;
   if (!bundle) return CloseWindowWithinUIMgr(true);
@@ -102,7 +103,7 @@ void OfferWindow::Tick(float) {
 void OfferWindow::Buy() {
   Report(kind().bought);
   GameBIManager::Instance().SendOneTimeBI(BiEventBrightvale::GAME_EVENT_FIRST_RECHARGE,
-                                          Cat(StorageManager::Instance().GetStorage<StorageHotel>().MaxLevel()));
+                                          Cat(StorageManager::Instance().GetStorage<StorageHotel>().MaxLevel()), isAuto_);
   if (offer_) HotelSpecialOfferModel::Instance().Purchase(*offer_);
 }
 

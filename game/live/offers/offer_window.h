@@ -10,7 +10,7 @@ class OfferWindow : public UIWindowController {
   DESCRIBED(OfferWindow, UIWindowController);
 
  public:
-  void Show(int offerId);
+  void Show(int offerId, bool isAuto);
   const HotelSpecialOfferModel::Offer& offer() const { return offer_; }
   void PrivateAwake() override;
   void AddEventListener() override;
@@ -35,6 +35,7 @@ class OfferWindow : public UIWindowController {
   void CloseNow();
   void OnPaid(int offerId);
   bool wasAsked_ = false;  // whether to close it
+  bool isAuto_ = false;    // it has opened by itself
 };
 
 class HotelSpecialOfferController : public OfferWindow {

@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "engine/ui/button.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/framework/event_names.h"
+#include "game/level/level_test.h"
+#include "game/live/offers/offer_window.h"
 #include "game/live/offers/special_offer_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/test_player.h"
@@ -194,6 +197,22 @@ TEST_F(OffersTest, APaymentThatComesBeforeTheOffersFindsItsOwn) {
   EXPECT_TRUE(Pay(511));
   EXPECT_THAT(OnSale(), ElementsAre());
   EXPECT_EQ(Shoes(), 10);
+}
+
+class OfferWindowTest : public LevelTest {};
+
+TEST_F(OfferWindowTest, ItOpensByItselfAsLongAsItIsOnSaleAndReportsSo) {
+  UserGroupModel::Instance().Init(1);
+  HotelSpecialOfferModel offers;
+  SendNow(EventEnum::USER_GROUP_INIT_FINISHED);
+  SendNow(EventEnum::HOTEL_LEVEL_PASS, 11022);
+  ASSERT_EQ(offers.Offers().size(), 1u);
+  Time().SetUtc(Time().UtcMillis() + offers.Offers()[0]->TimeToBuy() - 60'000);
+  ASSERT_TRUE(offers.PopUI());
+  Run(1);
+  LogCapture log;
+  windows.Find<HotelStarterPackController>()->GetItem<Button>("SpecialOffer/Button")->Click();
+  EXPECT_TRUE(log.Has("GameEventFirstRecharge 0, by itself"));
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ static const char* ButtonOf(eSpecialOfferType type) {
 
 bool BaseHotelSpecialOffer::ShowUI(bool isAuto) const {
   Ref<OfferWindow> window = UIManager::Instance().OpenWindow<OfferWindow>(WindowOf(OfferType()), UIWindowType::PopupTip);
-  if (window && window->IsOpen) window->Show(ID());
+  if (window && window->IsOpen) window->Show(ID(), isAuto);
   if (!window || !window->IsOpen) return false;
   HotelBI::SendGameEvent(OfferType() == eSpecialOfferType::StarterPack ? BiEventBrightvale::GAME_EVENT_STARTER_PACK_POP
                                                                        : BiEventBrightvale::GAME_EVENT_WINNER_PACK_POP,

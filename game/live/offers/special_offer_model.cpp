@@ -23,7 +23,6 @@ FEATURE(HotelSpecialOfferModel);
 using enum eSpecialOfferType;
 
 constexpr int kLevelPacks = 10, kFailedPacks = 1;  // one more can begin
-constexpr std::int64_t kTimeToThink = 10 * 60'000;  // nobody is shown an offer that ends before his eyes
 
 HotelSpecialOfferModel::HotelSpecialOfferModel() {
   Hear(EventEnum::USER_GROUP_INIT_FINISHED, [this] { InitData(); });
@@ -214,7 +213,7 @@ void HotelSpecialOfferModel::ClaimRewardByCfg(const Config::HotelSpecialOfferCon
 
 bool HotelSpecialOfferModel::PopUI() const {
   for (const Offer& offer : offers_) {
-    if (!offer->IsActive() || offer->TimeToBuy() < kTimeToThink) offer->WillPop = false;
+    if (!offer->IsActive()) offer->WillPop = false;
     if (offer->WillPop && offer->ShowUI(true)) return true;
   }
   return false;
