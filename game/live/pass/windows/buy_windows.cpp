@@ -14,7 +14,7 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/base/utils.h"
-#include "game/store/store_events.h"
+#include "game/session/client_mgr.h"
 #include "game/store/store_model.h"
 #include "game/ui/windows/ui_manager.h"
 
@@ -135,23 +135,23 @@ const Bundle* BattlePassGiftBagModel::Offer() {
   return coins > most ? offered : nullptr;  // who has more than any of them asks for gets the last
 }
 
-void BattlePassGiftBagUIController::PrivateAwake() {
-  BindCancel(*this, "Root/Panel/CloseButton");
-  BindClick("Root/PurchaseButton", [this](auto&) {
-    const Bundle* bundle = BattlePassGiftBagModel::Offer();
-    if (!bundle) return;
-    bought_ = bundle->shopItemId;
-    Pass().BuyLevelBundle(*bundle);
-  });
+void BattlePassGiftBagModel::Buy() {
+  const Bundle* bundle = Offer();
+  if (!bundle) return;
+  purchasing = bundle->shopItemId;
+  Pass().BuyLevelBundle(*bundle);
+}
+void BattlePassGiftBagModel::OnPurchased(int shopItem) {
+  if (shopItem != purchasing) return;
+  purchasing = 0;
+  StorageManager::Instance().GetStorage<StorageHotel>().SetBuyBattlePassGift(1);
+  UIManager::Instance().Close<BattlePassGiftBagUIController>(true);
+  if (!ClientMgr::Instance().IsInTheGame) BattlePassMainUIController::OpenAuto(false);
 }
 
-void BattlePassGiftBagUIController::AddEventListener() {
-  AddEvent(EventEnum::HOTEL_PURCHASE_SUCCESS, [this](int shopItem) {
-    if (shopItem != bought_) return;
-    StorageManager::Instance().GetStorage<StorageHotel>().SetBuyBattlePassGift(1);
-    CloseWindowWithinUIMgr(true);
-    BattlePassMainUIController::OpenAuto(false);
-  });
+void BattlePassGiftBagUIController::PrivateAwake() {
+  BindCancel(*this, "Root/Panel/CloseButton");
+  BindClick("Root/PurchaseButton", [](auto&) { BattlePassGiftBagModel::Buy(); });
 }
 
 void BattlePassGiftBagUIController::OnOpenWindow(const Arguments&) {

@@ -38,6 +38,9 @@ struct BattlePassGiftBagModel {
   static bool EnableGiftBag();
   static bool ShowGiftButton();
   static const Config::BattlePassBundlesConfig* Offer();  // nullptr: none fits
+  static void Buy();
+  static void OnPurchased(int shopItem);
+  static inline int purchasing = 0;  // the shop row; the payment may take longer than the window is open
 };
 
 class BattlePassGiftBagUIController : public UIWindowController {
@@ -46,12 +49,10 @@ class BattlePassGiftBagUIController : public UIWindowController {
  public:
   static constexpr WindowPath kWindow{"BattlePass/BattlePassGiftBagUI"};
   void PrivateAwake() override;
-  void AddEventListener() override;
   void OnOpenWindow(const Arguments&) override;
   void Tick(float seconds) override;
 
  private:
-  int bought_ = 0;  // shop row
   float sinceTime_ = 1;
 };
 

@@ -27,6 +27,8 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/store/store_events.h"
+#include "game/store/store_model.h"
 #include "game/ui/windows/tip_box.h"
 #include "game/ui/windows/ui_manager.h"
 
@@ -244,6 +246,9 @@ class PassPlaces : public Feature {
          .warn = [](auto quit,
                     auto stay) { UIManager::Instance().Open<BattlePassWarningController>(Cat("x", EggsInLevel()), quit, stay); }});
     Hear(EventEnum::HotelLevelStart, [](int) { ShowEggsInLevel(); });
+    Hear(EventEnum::HOTEL_PURCHASE_SUCCESS, BattlePassGiftBagModel::OnPurchased);
+    answers +=
+        StoreModel::Instance().AddOnIPARewardFailedCallback([](auto&, auto&) { BattlePassGiftBagModel::purchasing = 0; }, -1);
     Hear(EventEnum::EventBattlePassStateUpdate, [](int) {
       if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->UpdateButtons();
     });

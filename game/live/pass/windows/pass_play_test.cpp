@@ -198,6 +198,7 @@ TEST_F(PassPlayTest, TheBagOfTheLastDaysIsSoldOnce) {
     UntilOpen("BattlePass/BattlePassGiftBagUI");
     Look("bag_2_offer");
     Press("BattlePass/BattlePassGiftBagUI", "Root/PurchaseButton");
+    UIManager::Instance().Close<BattlePassGiftBagUIController>(true);  // it takes him long to pay
     Pay();
     UntilOpen(kMain);
     EXPECT_TRUE(Pass().goldenTicketState());
