@@ -61,6 +61,7 @@ class CommandsTest : public OnlineTest {
   CommandsTest() {
     Features::only.clear();
     Time().SetUtc(1'773'748'800'000);  // in the spring, with a pass
+    playersPhone = "phone";
   }
   static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
   static int Diamonds() { return HotelDiamondModel::Instance().DiamondNumber(); }
@@ -219,6 +220,7 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"SetCountry NO", Notes("UserGroup:0\nCountry:NO")},
         {"UserGroup", Notes("Country:NO")},
         {"Predictions", Notes("purchase_probability_least_likely : False")},
+        {"Predictions", Logs("FirebaseRemoteConfig  key : purchase_probability_middle , value : ")},
         {"ChristmasBundles", Notes("")},
         {"ValentineBundles", Notes("bundle:")},
         {"RecallBundles", Notes("bundle:")},

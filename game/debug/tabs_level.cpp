@@ -11,6 +11,7 @@
 #include "game/level/session/level_session.h"
 #include "game/level/walk/point_graph.h"
 #include "game/live/offers/special_offer_model.h"
+#include "game/plugins/measuring_services.h"
 #include "game/sdk/storage/records/common.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -144,6 +145,9 @@ Commands DebugModel::GetHotelWorldGuideCfgs() {
 static void ShowPredictions() {
   ChangeableConfig& remote = ChangeableConfig::Instance();
   remote.FetchDataAsync(false);
+  if (const FirebaseService* firebase = FirebaseState::Instance().service)
+    for (const std::string& key : firebase->Keys())
+      LogInfo("FirebaseRemoteConfig  key : ", key, " , value : ", firebase->Value(key));
   std::string text;
   for (const char* chance : {"most_likely", "middle", "least_likely"}) {
     const std::string key = Cat("purchase_probability_", chance);

@@ -62,6 +62,7 @@ class FirebaseService {
   virtual void Fetch(int cacheSeconds, std::function<void(FetchStatus)> done) = 0;  // younger values aren't asked for again
   virtual void Activate(std::function<void()> done) = 0;  // what was fetched counts from then on, also in later runs
   virtual std::string Value(const std::string& key) const = 0;  // "": there is none
+  virtual std::vector<std::string> Keys() const = 0;  // of all values that there are
 
   virtual void SetUserId(const std::string& playerId) = 0;
   virtual void LogEvent(const std::string& name, const std::string& parameter = "") = 0;

@@ -33,6 +33,7 @@ class TestFlags : public FirebaseService {
     const std::string* value = active_.Find(key);
     return value ? *value : "";
   }
+  std::vector<std::string> Keys() const override { return {}; }
   void SetUserId(const std::string&) override {}
   void LogEvent(const std::string& name, const std::string&) override { events += name + " "; }
   void ReportCrash(const std::string&, const std::string&) override {}

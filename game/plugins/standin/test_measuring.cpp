@@ -80,6 +80,11 @@ class TestFirebase : public FirebaseService {
     const std::string* value = flags_.Find(key);
     return value ? *value : "";
   }
+  std::vector<std::string> Keys() const override {
+    std::vector<std::string> keys;
+    for (const auto& [key, value] : flags_) keys.push_back(key);
+    return keys;
+  }
   void SetUserId(const std::string& playerId) override { LogService("analytics", "the player is " + playerId); }
   void LogEvent(const std::string& name, const std::string& parameter) override {
     LogService("analytics", Cat(name, " ", parameter));
