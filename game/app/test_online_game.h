@@ -65,7 +65,7 @@ class OnlineTest : public PlayedGameTest {
   }
 
   GameServer server;
-  std::string playersPhone = "one player's";  // "": each has another one
+  std::string playersPhone = "players-phone";  // "": each has another one
 
  private:
   const std::string id_ = Device().id;
