@@ -215,38 +215,6 @@ TEST_F(ChainTest, DueWindowsOpenOneAfterAnotherInTheirOrder) {
   EXPECT_FALSE(mask);
 }
 
-TEST_F(ChainTest, WhoeverComesToPlayIsKeptByOnePieceOfNews) {
-  due = {"streak", "gift", "rate", "news", "map"};
-  auto visit = [this] {
-    opened.clear();
-    SendNow(EventEnum::GAME_START);
-    chain().RestartCheck();
-    for (int closed = 0; closed < 5; ++closed) Frames(), chain().ContinueCheck();
-    return opened;
-  };
-  EXPECT_EQ(visit(), (std::vector<std::string>{"streak", "map", "gift"}));
-  EXPECT_EQ(visit(), std::vector<std::string>{"rate"});
-  EXPECT_EQ(visit(), std::vector<std::string>{"news"});
-  due = {"gift", "rate", "news"};
-  EXPECT_EQ(visit(), (std::vector<std::string>{"gift", "news"})) << "favours are not asked of who has just come";
-  due = {"map", "rate", "news"};
-  EXPECT_EQ(visit(), std::vector<std::string>{"map"}) << "a guide has talked";
-}
-
-TEST_F(ChainTest, WhatWasEarnedIsNotLostBehindNews) {
-  due = {"news"};
-  bool isEarned = false, isOpen = false;
-  answers += WorldCheckModel::Earned().Take(Check::CheckValentine, [&] { return isEarned; });
-  answers += WorldCheckModel::Due().Take(Check::CheckValentine, [&] { return isOpen = true; });
-  maps().MarkShowTicket = true;  // a hotel is finished
-  for (bool earned : {false, true}) {
-    isEarned = earned;
-    chain().RestartCheck();
-    Frames();
-    EXPECT_EQ(isOpen, earned);
-  }
-}
-
 TEST_F(ChainTest, NoneOpensOverTheLoadingScreen) {
   due = {"pig", "chapter", "map"};
   chain().RestartCheck();

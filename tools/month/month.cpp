@@ -225,7 +225,6 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
     for (float waited = 0; !isInHotel() && waited < kPatience; waited += kStep) Pass(kStep);
     events.Add(EventEnum::HOTEL_PURCHASE_SUCCESS, [&](int row) { told.bought.push_back(Cat(row)); });
     LookAround(told, leaves);
-    told.greeted = told.opened;
     if (options_.player == "paying") Pass(kUntilDayCounts);  // what he pays a day chooses his offers
     for (int level = LevelAfter(day); !leaves && ClientMgr::Instance().CurLevelId < level && !told.isStuck;) {
       const int map = ClientMgr::Instance().CurMapId();

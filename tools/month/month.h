@@ -29,7 +29,6 @@ const std::vector<DueWindow>& DueWindows();
 
 struct MonthDay {
   std::vector<std::string> opened, given, bought;
-  std::vector<std::string> greeted;  // what of it opened before he could play
   std::map<int, int> owned;  // in the evening, by item
   bool isStuck = false;  // a window didn't let him go
 };

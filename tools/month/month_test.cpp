@@ -86,15 +86,6 @@ TEST(MonthTest, ItIsAsThePlanSays) {
   }
 }
 
-TEST(MonthTest, BesidesPresentsOneThingAtMostComesBeforeHeCanPlay) {
-  const auto isNews = [](const std::string& name) {
-    return name != "daily gifts" && name != "welcome back" && name != "new version" && !name.starts_with("letter");
-  };
-  for (const char* player : {"new", "returning"})
-    for (const MonthDay& day : Usual(player))
-      EXPECT_LE(std::ranges::count_if(day.greeted, isNews), 1) << player << testing::PrintToString(day.greeted);
-}
-
 TEST(MonthTest, EventsOfASeasonAreWorthComing) {
   constexpr int kRoses = 160 + 40, kDays = 22, kRoseDays = 13, kElf = 703;
   for (const char* player : {"new", "paying"}) {

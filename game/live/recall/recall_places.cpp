@@ -35,9 +35,6 @@ class Recall : public Feature {
       return true;
     });
 
-    answers += WorldCheckModel::Earned().Take(Check::CheckRecallTask,
-                                              [] { return Model().TaskGetStatus(-1, 0) == TaskStatus::Reach; });
-
     using Button = MainUIController::ButtonType;
     answers += MainUIController::EventButtons().Take(Button::RecallTask, [this](auto& list) { return MakeTaskButton(list); });
     answers += MainUIController::EventButtons().Take(Button::RecallBundle, MakeBundleButton);

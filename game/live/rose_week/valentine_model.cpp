@@ -52,7 +52,6 @@ ValentineActivityModel::ValentineActivityModel()
     AutoPop();
     return true;
   });
-  answers += WorldCheckModel::Earned().Take(WorldCheckModel::Check::CheckValentine, [this] { return IsRewardDue(); });
   ShowButton(MainUIController::ButtonType::Valentine2021, "UI/EventValentine/UIValentineButton",
              [] { ValentineController::Open(ValentineController::Tab::Puzzle); });
   Remember("rose_week");
@@ -157,11 +156,10 @@ void ValentineActivityModel::OnLevelSuccess(int likes) {
 
 // ---- the window opens by itself
 
-bool ValentineActivityModel::IsRewardDue() {
-  return IsActivityActive() && (TaskGetStatus() == TaskStatus::Reach || CanGetReward());
-}
 bool ValentineActivityModel::CheckAutoPop() {
-  return IsRewardDue() || (IsActivityActive() && !Utils::IsToday(GetData().LastAutoOpenTime()));
+  if (!IsActivityActive()) return false;
+  if (TaskGetStatus() == TaskStatus::Reach || CanGetReward()) return true;
+  return !Utils::IsToday(GetData().LastAutoOpenTime());
 }
 void ValentineActivityModel::AutoPop() { GetData().SetLastAutoOpenTime(Time().UtcMillis()); }
 

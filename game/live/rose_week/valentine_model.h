@@ -84,7 +84,6 @@ class ValentineActivityModel : public ActivityEntityBaseModel<ValentineActivityM
   void OnLevelEnd() { levelId_ = 0; }
 
   // ---- the window opens by itself
-  bool IsRewardDue();  // that the window hands out
   bool CheckAutoPop();
   void AutoPop();
 

@@ -10,7 +10,6 @@
 #include "game/player/hotel_item_model.h"
 #include "game/store/store_model.h"
 #include "game/world/hotel_fashion_model.h"
-#include "game/world/world_check_model.h"
 
 namespace Vantrel {
 namespace {
@@ -96,19 +95,6 @@ TEST_F(ValentineTest, LikesOfAWonLevelCountUpToTheGoalOfTheDay) {
   Pass(kDay);
   EXPECT_EQ(roses.TaskGetStatus(), Status::Doing);
   EXPECT_EQ(roses.TaskCount(), 0);
-}
-
-TEST_F(ValentineTest, OnlyWhatWasEarnedOpensItBesideOtherNews) {
-  const auto opens = [&] {
-    WorldCheckModel::Instance().RestartCheck();
-    Run(0.5);
-    return windows.IsOpen<ValentineController>();
-  };
-  HotelMapModel::Instance().MarkShowTicket = true;  // a hotel is finished
-  EXPECT_FALSE(opens());
-  Win(60);
-  EXPECT_TRUE(opens()) << "tomorrow the keys are gone";
-  HotelMapModel::Instance().MarkShowTicket = false;
 }
 
 TEST_F(ValentineTest, ADayOrTheEventMayEndInALevel) {

@@ -9,7 +9,6 @@
 #include "game/live/win_streak/win_streak_windows.h"
 #include "game/player/hotel_item_model.h"
 #include "game/ui/rewards/claim_reward.h"
-#include "game/world/hotel_map_model.h"
 
 namespace Vantrel {
 namespace {
@@ -170,14 +169,6 @@ TEST_F(WinStreakTest, ItOpensOnceADayAndWithEachChest) {
   EXPECT_FALSE(streak.CheckAutoPop());
   Time().SetUtc(Time().UtcMillis() + TestOffer::kDay);
   EXPECT_TRUE(streak.CheckAutoPop());
-}
-
-TEST_F(WinStreakTest, OnlyAFilledChestOpensItBesideOtherNews) {
-  HotelMapModel::Instance().MarkShowTicket = true;  // a hotel is finished
-  EXPECT_FALSE(OpenWinStreakWhenDue());
-  Win(3);
-  EXPECT_TRUE(OpenWinStreakWhenDue()) << "the next level would cost it";
-  HotelMapModel::Instance().MarkShowTicket = false;
 }
 
 TEST_F(WinStreakTest, TheWindowOpensTheChestAndOnlyThenTakesTaps) {

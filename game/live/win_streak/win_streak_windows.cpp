@@ -32,8 +32,6 @@ bool OpenWinStreakWhenDue() {
   if (ClientMgr::Instance().IsInTheGame) return false;
   if (const auto left = Streak().TakeLeftChest(); !left.empty())
     return OpenBox(left, [] { WorldCheckModel::Instance().ContinueCheck(); }), true;
-  const bool hasChest = Streak().CanGetReward();  // the next level would cost it
-  if (!hasChest && WorldCheckModel::Instance().IsKept()) return false;
   if (!Streak().CheckAutoPop() || !WinStreakController::Open(UIWindowType::PopupTip)) return false;
   Streak().AutoPop();
   return true;
