@@ -40,8 +40,8 @@ constexpr char kTables[] = R"({
 
 // As a stored profile says it: in the game only verified purchases do.
 void HasPaid(int cents, int purchases = 1, std::int64_t last = kNoon) {
-  StorageManager::Instance().FromJson(Cat(R"({"StorageCommon":{"revenueUSDCents":)", cents, ",\"revenueCount\":", purchases,
-                                          ",\"lastRevenueTime\":", last, "}}"));
+  StorageManager::Instance().FromJson(
+      Cat(R"({"StorageCommon":{"revenueUSDCents":)", cents, ",\"revenueCount\":", purchases, ",\"lastRevenueTime\":", last, "}}"));
 }
 
 class UserGroupsTest : public testing::Test {
@@ -166,6 +166,10 @@ TEST_F(UserGroupsTest, TheServersTablesAreTakenWholeOrNotAtAll) {
   EXPECT_TRUE(model.IsDynamicDifficultyEnabled());
   deliver();
   EXPECT_EQ(told, 1);
+
+  Answer(R"({"ad/config": ""})");
+  EXPECT_EQ(model.AdConfig, nullptr) << "taken back, and no table of the game is loaded here";
+  EXPECT_TRUE(model.AdSettingConfigs.At(12).Lock) << "nothing new was said of it";
 
   tables.replace(tables.find("\"country\""), 9, "\"kountry\"");
   Answer(R"({"usergroup": )" + tables + "}");
