@@ -5,6 +5,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
+#include "engine/ui/slider.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
@@ -312,6 +313,19 @@ TEST_F(LobbyTest, AnOutfitInAChestIsSeenBeforeTheNextWindowOpens) {
   TapOn(windows.Find<UIPurchaseFashionController>()->GetItem("Root/CloseButton"));
   Run(1);
   EXPECT_THAT(opened, testing::ElementsAre("next"));
+}
+
+TEST_F(LobbyTest, TheBarOfATimeGrowsAsTheTimeFalls) {
+  Reach(11012);
+  Ref<HotelUpgradeController> window = windows.Open<HotelUpgradeController>(kDesk);
+  const Ref<Node> row = window->GetItem("HotelUpgrade/ContentGroup/UpgradeDetailGroup/HotelUpgradeUpLeft");
+  ASSERT_TRUE(row && row->Active());
+  for (auto [now, next] : {std::pair{1 / 2.2f, 1.6f / 2.2f}, {1.6f / 2.2f, 1.0f}}) {  // of 2.2, 1.6 and 1 seconds
+    EXPECT_NEAR(row->Find<Slider>("ProgressBarCurrent")->value, now, 1e-4);
+    EXPECT_NEAR(row->Find<Slider>("ProgressBarNext")->value, next, 1e-4);
+    Upgrades().UpgradeNow(kDesk);
+    Run(0.1);
+  }
 }
 
 TEST_F(LobbyTest, AnUpgradeIsPaidOnceAndSeenInTheHotelWhenItHasCome) {

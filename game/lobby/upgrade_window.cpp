@@ -199,7 +199,9 @@ void HotelUpgradeController::ShowAttributes(Row now, Row next) {
   const World* world = HotelUtils::GetWorldCfg(ClientMgr::Instance().CurWorldId());
   if (!world) return LogError("there is no world ", ClientMgr::Instance().CurWorldId());
   const Tool* tool = Config::HotelConfigManager::Instance().GetToolsAreaConfigById(now->ItemId);
-  const Upgrade &best = *Model()->GetMaxConfig(now->ItemId), &first = *Model()->GetUpgradeLstByID(now->ItemId)->front();
+  const auto& levels = *Model()->GetUpgradeLstByID(now->ItemId);  // in the order of recommendation
+  const Upgrade &best = *Model()->GetMaxConfig(now->ItemId),
+                &first = **std::min_element(levels.begin(), levels.end(), [](Row a, Row b) { return a->Level < b->Level; });
   const std::string seconds = Cat(" ", Localised("&key.UI_common_time_second"));
   std::size_t used[2] = {};
   for (const Attribute& attribute : kAttributes) {
