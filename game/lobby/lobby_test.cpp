@@ -481,6 +481,7 @@ TEST_F(LobbyTest, TheWorldMapLeadsToOpenHotelsAndCollectsWhatTheyHaveEarned) {
   coins.SetCoinByWorldId(1, 0);
   Ref<MapSelectController> map = windows.Open<MapSelectController>();
   ASSERT_EQ(map->ItemRectList.size(), 3u);
+  EXPECT_EQ(map->ItemRectList[0]->node->Find<Label>("CountGroup/Count1/LevelCount")->Shown(), "41/40") << "more than planned";
   Time().SetUtc(kNoon + 5 * 3600 * 1000);
   Run(1);
   map->ItemRectList[0]->OnHookClick();

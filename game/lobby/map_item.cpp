@@ -1,7 +1,5 @@
 // A hotel on the world map.
 
-#include <algorithm>
-
 #include "engine/animation/animator.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/button.h"
@@ -89,7 +87,7 @@ void MapSelectItemController::ShowLevels() {
   Show(node, "CountGroup/Count1", isFinished);
   Show(node, "CountGroup/Count2", !isFinished);
   if (Ref<Label> count = node->Find<Label>(isFinished ? "CountGroup/Count1/LevelCount" : "CountGroup/Count2/LevelCount"))
-    count->SetText(Cat(std::min(level, map_->LevelCount), "/", map_->LevelCount));
+    count->SetText(Cat(level, "/", map_->LevelCount));
 }
 
 // ---- what it has earned
