@@ -230,6 +230,7 @@ void BattlePassMainUIController::ShowState() {
   SetShown("Root/Ticket/Done", hasTicket);
   SetShown("Root/Progress/LevelsButton", isOpen);
   SetShown("PlayButton", isOpen);
+  SetShown("Hint", isOpen);
   SetShown("Root/Progress/Twice", Pass().luckyDaysActived());
   SetText("Root/Progress/Twice/Text", Cat("x", Pass().luckyDaysRewardRate()));
   if (const auto* ticket = Pass().goldenTicket())

@@ -14,6 +14,7 @@
 #include "game/live/pass/windows/notice_windows.h"
 #include "game/live/pass/windows/pass_ui.h"
 #include "game/lobby/main_ui.h"
+#include "game/lobby/neighbours.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/plugins/standin/test_store.h"
@@ -42,14 +43,14 @@ class PassPlayTest : public PlayedGameTest {
   }
   ~PassPlayTest() override { testStore = {}; }
 
-  static void Arrive() {
+  static void Arrive(const char* news = kStart) {
     Agree();
     UntilHotel();
     Until("the login", [] { return AccountManager::Instance().HasLogin(); });
     Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
     ReachLevel(11031, "planned");
     Wait(3);
-    while (!UIManager::Instance().IsWindowOpen(kStart) && UIManager::Instance().PressWayOut()) Wait(3);  // chests of skipped levels
+    while (!UIManager::Instance().IsWindowOpen(news) && UIManager::Instance().PressWayOut()) Wait(3);  // chests of skipped levels
     Until("the pass", [] { return Pass().IsActivityOpened(); });
   }
   static void On(double day) {  // the player looks into his hotel
@@ -84,6 +85,15 @@ class PassPlayTest : public PlayedGameTest {
 
   GameServer server;
 };
+
+TEST_F(PassPlayTest, WhoDoesNotKnowTheOrangeryIsLedThereFirst) {
+  Play([] {
+    const Answered isGuideDue = TheLobbyNeighbours().mayGuide.Instead([](auto) { return true; });
+    Arrive("EventEaster/BattlePassLoginUI");
+    EXPECT_TRUE(UIManager::Instance().IsWindowOpen("EventEaster/BattlePassLoginUI"));
+    EXPECT_FALSE(UIManager::Instance().IsWindowOpen(kStart));
+  });
+}
 
 class PassOnScreens : public PassPlayTest, public testing::WithParamInterface<AppOptions> {};
 INSTANTIATE_TEST_SUITE_P(Screens, PassOnScreens,
