@@ -56,7 +56,7 @@ void LoadingController::OnDestroy() {
 }
 
 void LoadingController::OnFirstFrame() {
-  if (nextScene_ == SceneType::Login) AudioManager::PlayMusic("bg_title", true);  // until the hotel's own begins
+  AudioManager::StopAllMusic();
   Ref<Node> bar = UIRoot::Instance().mUILoading->Find("Slider");
   slider_ = bar->Get<Slider>();
   text_ = bar->Find<Label>("progressinfo");
