@@ -16,8 +16,7 @@ constexpr double kConnectSeconds = 5, kSeconds = 20;
 
 void BreakPointDownloader::StartDownload() {
   const DownloadInfo& info = *info_;
-  begun_ = info.downloadedSize;
-  resumes_ = begun_ > 0;
+  resumes_ = info.downloadedSize > 0;
   BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_START, {info.fileName, Downloaded()});
   auto self = shared_from_this();
   request_ = Http::Get().Send({
@@ -72,11 +71,7 @@ void BreakPointDownloader::ReadHttpStream(const HttpCall& answer, std::string_vi
 void BreakPointDownloader::OnDone(const HttpCall& answer) {
   if (ended_) return;
   // What has come stays in the partial file, and the next attempt asks for the rest.
-  if (answer.state != HttpState::Finished) {
-    const bool isSlow = answer.state == HttpState::TimedOut && info_->downloadedSize > begun_;
-    if (isSlow && !info_->isFinished) ++info_->retry;  // it gets on, so this attempt doesn't count
-    return Fail(DownloadResult::ServerUnreachable, "0", "rep=null");
-  }
+  if (answer.state != HttpState::Finished) return Fail(DownloadResult::ServerUnreachable, "0", "rep=null");
   if (answer.status / 100 == 2) return CheckAndMove();
   LogError(info_->url, " answers ", answer.status);
   if (answer.status == 416) StartAnew();  // nothing is left to fetch, and it isn't right

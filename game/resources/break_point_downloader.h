@@ -29,7 +29,6 @@ class BreakPointDownloader : public std::enable_shared_from_this<BreakPointDownl
   Weak<DownloadManager> manager_;  // the last answers come when the game ends
   Download info_;
   Ref<HttpCall> request_;
-  int begun_ = 0;         // bytes that were there before
   bool resumes_ = false;  // and nothing has come yet
   bool ended_ = false;
 };

@@ -3,8 +3,7 @@
 //   DownloadManager::Instance().DownloadInSeconds("ui/hotelui.ab", md5, [](const DownloadInfo& file) { ... });
 //
 // What was cut off goes on where it stopped, also in the next run; each file is checked before it takes its place, and tried up
-// to four times, with a growing pause between. An attempt whose time ran out while bytes came doesn't count. Every caller is answered
-// once, in a later frame.
+// to four times, with a growing pause between. Every caller is answered once, in a later frame.
 #pragma once
 
 #include <functional>
