@@ -153,16 +153,6 @@ TEST_F(AdsTest, MusicThatWasSilentBeforeAFilmStaysSo) {
   EXPECT_FALSE(HasMusic());
 }
 
-TEST_F(AdsTest, AClockThatWasAheadTakesNoFilmsAway) {
-  for (Place place : {Place(3), Place(4)}) {  // one has a cap, one must rest as well
-    SetClock(kNoon + 365 * kDay);
-    ASSERT_TRUE(MayShowVideo(place));
-    while (MayShowVideo(place)) ShowVideo(place, [](bool) {}), Run(3);
-    SetClock(kNoon);
-    EXPECT_TRUE(MayShowVideo(place)) << NameOf(place);
-  }
-}
-
 // VANTREL_RUNS=1000 VANTREL_SEED=7 ./test game/ads
 TEST_F(AdsTest, WhateverHappensEachFilmEndsOnceAndPaysOnce) {
   auto number = [](const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; };

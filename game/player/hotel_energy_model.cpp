@@ -130,7 +130,6 @@ void HotelEnergyModel::AutoAddEnergy() {
 void HotelEnergyModel::OnFrame(float deltaTime) {
   if (!Settings()) return;
   if (!IsEnergyFull() && !Hotel().LastAddEnergyTime()) StorageAutoAddEnergyTime(Now());
-  if (Hotel().LastAddEnergyTime() > Now()) StorageAutoAddEnergyTime(Now());  // the clock was set back
   if (!IsEnergyFull() && IsTimeToAutoAddEnergy()) AutoAddEnergy();
   if (IsEnergyUnlimited() != isEnergyUnlimitedState_) {
     isEnergyUnlimitedState_ = !isEnergyUnlimitedState_;

@@ -212,6 +212,11 @@ TEST_F(UserGroupsTest, VideosHaveCapsAndPauses) {
   EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 5);
   Time().SetUtc(kNoon + 12 * kHour + 1000);
   EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 0);
+
+  model.AddRewardedVideoWatchCount(Place::Life);
+  Time().SetUtc(kNoon - 48 * kHour);  // a clock that is set back brings no films: what was counted holds until its time comes again
+  EXPECT_TRUE(model.IsRewardedVideoInCD(Place::Life));
+  EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 1);
 }
 
 // ---- live events

@@ -14,11 +14,9 @@ static std::string Key(int place) { return std::to_string(place); }
 static std::string Key(Place place) { return Key(static_cast<int>(place)); }
 static void Count(const std::string& key) { Hotel().AdVideoWatchCount().Set(key, Hotel().AdVideoWatchCount().Get(key) + 1); }
 
-// What lies further ahead than it can is of a clock that was set back since: nobody waits for that time to come again.
 void UserGroupModel::TryToSetAdResetTime() {
-  const std::int64_t resets = Hotel().AdResetTime(), tomorrow = Utils::GetTomorrowTimestamp();
-  if (Utils::TotalSeconds() <= resets && resets <= tomorrow) return;
-  Hotel().SetAdResetTime(tomorrow);
+  if (Utils::TotalSeconds() <= Hotel().AdResetTime()) return;
+  Hotel().SetAdResetTime(Utils::GetTomorrowTimestamp());
   std::vector<std::string> places;
   for (const auto& [place, count] : Hotel().AdVideoWatchCount().items()) places.push_back(place);
   for (const std::string& place : places) Hotel().AdVideoWatchCount().Set(place, 0);
@@ -35,7 +33,7 @@ std::int64_t UserGroupModel::GetRewardedVideoCDinMilliseconds(Place place) const
 
 bool UserGroupModel::IsRewardedVideoInCD(Place place) const {
   const std::int64_t* last = Hotel().AdVideoWatchTime().Find(Key(place));
-  return last && *last <= Utils::TotalSeconds() && Utils::TotalSeconds() - *last < GetRewardedVideoCDinSeconds(place);
+  return last && Utils::TotalSeconds() - *last < GetRewardedVideoCDinSeconds(place);
 }
 void UserGroupModel::ResetRewardedVideoCD(Place place) {
   if (Hotel().AdVideoWatchTime().Find(Key(place))) Hotel().AdVideoWatchTime().Set(Key(place), 0);
