@@ -197,6 +197,27 @@ TEST_F(FacilitiesTest, AWaiterWhoHasServedALoverIsFreeThoughTheOtherOneWantsAPho
   EXPECT_TRUE(Until([] { return !TheHotel().receptionist->Work->CurWork()->IsDoing; }));
 }
 
+TEST_F(FacilitiesTest, WhoeverIsLeftWaitingAtTheLoversTableCanBeServed) {
+  Open(13, 1301);
+  Ref<Guest> she = ComeSpecially(1305, 1, {1306, 1340}, {2, 8}), he = ComeSpecially(1305, 1, {1340, 1352}, {2, 8});
+  Reach(she, CallLoverZoneService);
+  Reach(he, CallLoverZoneService);
+  Tap("Musician");
+  Reach(she, InLoverZone);
+  Tap("LoverTable");  // his photograph is next
+  Reach(he, InLoverZone);
+  EXPECT_FALSE(he->IsAngry);
+
+  Reach(she, CallLoverZoneService);
+  Reach(he, CallLoverZoneService);
+  Reach(she, DoneLoverZoneService);  // no photograph for her: she gives up
+  EXPECT_TRUE(she->IsAngry);
+  Bring(1352, "LoverTable");
+  Reach(he, InLoverZone);
+  EXPECT_EQ(TheHotel().waiter->TakeGoodsCount(), 0);
+  EXPECT_FALSE(he->IsAngry);
+}
+
 TEST_F(FacilitiesTest, WhoRestsIsServedInTheSeatAndComesAndGoesByLift) {
   Open(13, 1301);
   Ref<Guest> guest = ComeSpecially(1309, 0, {1352}, {2});

@@ -108,7 +108,6 @@ void LoverComponent::PlayEmployeeWork(const Ref<Employee>& worker) {
 
 void LoverComponent::WorkDone() {
   if (Ref<Guest> guest = Caller()) guest->DoService();
-  if (Caller()) OnGuestCallService();  // the other one waits too
 }
 
 void LoverComponent::SetItemOnTable(const Picture& item) {
@@ -118,6 +117,7 @@ void LoverComponent::SetItemOnTable(const Picture& item) {
 }
 
 void LoverComponent::OnDoneService(const Ref<Guest>& served) {
+  OnGuestCallService();  // the other one may be waiting
   for (const Ref<Guest>& guest : lovers_) {
     if (!guest) continue;
     guest->ChangeAnimation("sit_happy", false);

@@ -19,7 +19,7 @@ class LoverComponent : public HotelBaseComponent {
  public:
   LoverComponent() { CType = eHotelComponentType::Lover; }
   void SetGuest(const Ref<Guest>& guest);  // has come to the table
-  void OnGuestCallService();  // one of them wants something
+  void OnGuestCallService();  // who is next to be served may have changed
   void SetItemOnTable(const Picture& item);
   void OnDoneService(const Ref<Guest>& guest);
   bool IsNeedMusicianNow();

@@ -168,6 +168,7 @@ Guest::Call Guest::GiveUp() {
     case CallLoverZoneService:
       Missed(item ? item : NeedServiceTool ? NeedServiceTool->toolsAreaConfig->Id : 0);
       become(DoneLoverZoneService);
+      if (loverZone_) loverZone_->OnGuestCallService();
       return [this] {
         Status = InLoverZone;
         ChangeAnimation(SpecialTimeline->GuestAction);
