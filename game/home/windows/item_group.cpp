@@ -11,13 +11,13 @@
 #include "engine/ui/layout.h"
 #include "game/ads/videos.h"
 #include "game/framework/neighbours.h"
+#include "game/framework/notices.h"
 #include "game/home/home_events.h"
 #include "game/home/method_injector.h"
 #include "game/home/room.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/sdk/audio/audio_events.h"
 #include "game/sdk/base/utils.h"
-#include "game/ui/windows/message_box.h"
 
 namespace Vantrel {
 
@@ -217,9 +217,10 @@ void UIItemGroup::OnSelectionConfirmClick() {
   if (item->IsPurchased()) {
     ChangeTo(item);
   } else {
-    if (!UserData::Instance->CanAfford(item->Price())) {  // something else may be cheaper
-      canClickConfirm_ = true;
-      return UIInterface::ShowLackResMsgBox(item->Price()[0].id);
+    if (!UserData::Instance->CanAfford(item->Price())) {
+      deco_.Status = DecoStatus::Waiting;
+      ShowHint("&key.UI_HOME_LACKCOINS_Title");
+      return OnSelectionCancelClick();
     }
     UserData::Instance->CosumeRes(item->Price(), ItemChangeReason::BuyBoost);
     BuyItem(item);

@@ -198,24 +198,26 @@ TEST_F(RoomTest, WhatWasPaidForIsThereWhenTheGameWasKilled) {
   });
 }
 
-TEST_F(RoomTest, WhatIsTooDearSaysSoAndSomethingElseCanBeChosen) {
+TEST_F(RoomTest, WhatIsTooDearEndsTheChoiceAndThePlaceCanBeTappedAgain) {
   PlayRoom([] {
     UntilBubbles();
     TapBubble(50102);
     Wait(0.4);
     TapBubble(50102);
-    UntilStatus(DecoStatus::Decorating);
     UserData::Instance->SetRes(UserData::Coin, 0, ItemChangeReason::Debug);
     auto choose = [](const char* item) {
+      UntilStatus(DecoStatus::Decorating);
       Wait(0.5);
       Tap(Deco().SelectPanel().node()->Find(Cat("SelectFurnituresGroup/FurnituresLayout/", item)));
       Wait(0.4);
       Tap(Deco().SelectPanel().ConfirmSelectBtn());
     };
     choose("FurnitureItem2");
-    UntilOpen("Home/UIMsgBoxWithTexture");
+    Wait(0.4);
     Picture("too_dear");
-    Press("Home/UIMsgBoxWithTexture", "BaseBoard/CloseButton");
+    UntilBubbles();
+    EXPECT_TRUE(TheRoom().GetNode(50102)->CurrentItem()->IsOld());
+    TapBubble(50102);
     choose("FurnitureItem0");
     UntilBubbles();
     EXPECT_EQ(TheRoom().GetNode(50102)->CurrentItem()->GraphicId(), "50102_1#floor_1");
