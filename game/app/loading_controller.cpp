@@ -34,9 +34,6 @@ using GameEvent = Protocol::BiEventBrightvale;
 
 constexpr double kTipSeconds = 5;
 
-// The statistics hear of the first loading of a run only.
-static bool reportsLoading = true, reportsStart = true;
-
 void LoadingController::SetThroughParm(Arguments arguments) {
   params_ = std::move(arguments);
   nextScene_ = std::any_cast<SceneType>(params_.at(0));
@@ -110,9 +107,11 @@ void LoadingController::OnFrame(float) {
 }
 
 void LoadingController::ReportProgress() {
-  if (!reportsLoading) return;
-  if (shownProgress_ > 1 && std::exchange(reportsStart, false)) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_START);
-  if (shownProgress_ >= 95) reportsLoading = false;
+  const Ref<SceneFsm> scenes = SceneFsm::Instance.Lock();
+  if (!scenes->ReportsLoading) return;
+  if (shownProgress_ > 1 && std::exchange(scenes->ReportsLoadingStart, false))
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_START);
+  if (shownProgress_ >= 95) scenes->ReportsLoading = false;
   else if (std::fmod(shownProgress_, 10.0f) < 1)
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_PROGRESS, Cat(shownProgress_));
 }

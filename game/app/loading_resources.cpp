@@ -207,7 +207,10 @@ void LoadingController::TipNetworkError() {
 
 void LoadingController::LoadAgain(bool offline) {
   StopAllRoutines();
-  if (offline) VersionManager::Instance().StartOfflineMode();
+  if (offline) {
+    VersionManager::Instance().StartOfflineMode();
+    SceneFsm::Instance->ReportsLoading = false;
+  }
   SceneFsm::Instance->ChangeScene(SceneType::Loading, {nextScene_});
 }
 

@@ -416,7 +416,9 @@ TEST_F(PacksTest, ACutConnectionIsToldWithTwoWaysOn) {
     UntilOpen("HotelUI/Notice");
     TakePicture("no_connection");
     PressBack();  // the notice waits for an answer
+    EXPECT_TRUE(SceneFsm::Instance->ReportsLoading);
     Answer("Root/ButtonGroup/NoButton");  // with what is there
+    EXPECT_FALSE(SceneFsm::Instance->ReportsLoading) << "the same loading would count twice";
     UntilHotel();
   });
   server.Requests();

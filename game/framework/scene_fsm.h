@@ -19,6 +19,7 @@ class SceneFsm : public Component {
  public:
   static inline Weak<SceneFsm> Instance;
   bool ClientInited = false;  // the first configuration load of this run is done
+  bool ReportsLoading = true, ReportsLoadingStart = true;  // the statistics hear of a run's first loading only
 
   void SetState(SceneType type, std::unique_ptr<FsmState<SceneFsm>> state);
   void InitState();  // Loading, with Login as its aim
