@@ -177,7 +177,7 @@ void Guest::SetLoverEffect(bool visible) { ShowHearts(node, visible); }
 void Guest::UseMiniTimer(bool mini) {
   if (std::exchange(mini_, mini) == mini || !Needs) return;
   Needs->UseMini(mini);
-  if (mini || !waits_) return;  // now everybody sees what it wants
+  if (mini) return;  // else everybody sees now what it wants
   if (isGold_) Send(EventEnum::HOTEL_CALL_GOLD_ORDER, this);
   if (isLevelRush_) Send(EventEnum::HOTEL_CALL_LEVEL_RUSH_ORDER, this);
 }

@@ -99,6 +99,18 @@ TEST_F(GuestTest, AskingForGoldItWaitsForEver) {
 
 // ---- the desk
 
+TEST_F(GuestTest, AWishForGoldIsAnnouncedOnceItsGuestIsTheFirstInLine) {
+  Ref<Guest> first = GuestAtDesk();
+  Level().Orders[LiveEvent::WinStreak] = {.all = 1, .remain = 1};
+  Ref<Guest> next = GuestAtDesk();
+  Run(0.1);
+  ASSERT_FALSE(next->IsTimeStart());
+  EXPECT_FALSE(Level().GoldOrderGuest);
+  Give(first, kRoom);
+  Run(0.1);
+  EXPECT_EQ(Level().GoldOrderGuest, next);
+}
+
 TEST_F(GuestTest, TheReceptionistWaitsForWhoTakesHisLastSteps) {
   Ref<Guest> first = GuestAtDesk(), next = GuestAtDesk();
   const Ref<HotelBaseComponent> desk = Map().GetComponentByAreaID(1113);
