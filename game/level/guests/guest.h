@@ -25,6 +25,7 @@ class LoverComponent;
 class RoomComponent;
 class SlotComponent;
 class VendingMachineComponent;
+enum class eConditionType : int;
 
 struct GeneratorRoomServiceInfo {  // an order that the generator has given to a guest
   int GeneratorId = 0, ServiceId = 0;
@@ -173,7 +174,7 @@ class Guest : public Character {
   int PriceOf(const std::vector<int>& prices) const;
   const Config::HotelUpgradeConfig& WantedRoom() const;
   void ShowMoney(int money);
-  void Fly(int objective, float scale);
+  void Fly(eConditionType what);
   void DrawEventOrders(bool onlyGold = false);
   bool CanShowSmile() const;
   void ShowPop(GuestPop pop, float place);

@@ -4,7 +4,6 @@
 #include "engine/graphics/camera.h"
 #include "engine/ui/label.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/effects/effect_manager.h"
 #include "game/level/guests/guest.h"
 #include "game/level/guests/guest_manager.h"
 #include "game/level/hotel.h"
@@ -25,7 +24,7 @@ namespace Vantrel {
 
 using enum GuestServiceState;
 
-constexpr float kFlySeconds = 0.8f, kCoinsSeconds = 2, kLikeSeconds = 1.8f;
+constexpr float kCoinsSeconds = 2, kLikeSeconds = 1.8f;
 constexpr float kBehindHead = 44, kCoinsFromBelow = 78, kCoinsRise = 60, kCoinWidth = 68, kDigitWidth = 32,
                 kBelowFace = 72;  // of what it pays
 
@@ -153,20 +152,20 @@ void Guest::ShowPleasure(bool match, bool wasLevelRush) {
   };
   if (match)
     pop(GuestPop::ThankYou, [this] {
-      Fly(static_cast<int>(eConditionType::MatchRoom), 0.3f);
+      Fly(eConditionType::MatchRoom);
       TheHotel().level->AddMatchRoom(this);
     });
   if (like)
     pop(GuestPop::Like, [this] {
       TheHotel().level->AddLike(this);
       AudioManager::PlaySound("sfx_Level_Like");
-      Fly(static_cast<int>(eConditionType::Like), 0.28f);
+      Fly(eConditionType::Like);
     });
   if (smile)
     pop(GuestPop::Smile, [this] {
       TheHotel().level->AddSmile(this);
       AudioManager::PlaySound("sfx_Level_Like");
-      Fly(static_cast<int>(eConditionType::Satisfaction), 0.28f);
+      Fly(eConditionType::Satisfaction);
     });
   if (wasLevelRush)
     pop(GuestPop::LevelRush, [] {
@@ -218,20 +217,13 @@ void Guest::ShowMoney(int money) {
   engine::MoveTo(coins, Vec2(coins->position) + Vec2{0, kCoinsRise}, kCoinsSeconds)->SetEase(Ease::Linear)->OnDone([coins] {
     if (SimpleNodePool* now = HotelMapBaseController::NodePool()) now->Release(coins);
   });
-  Fly(static_cast<int>(eConditionType::Money), 0.13f);
+  Fly(eConditionType::Money);
 }
 
 // To the counter of the panel, if the level is won by it.
-void Guest::Fly(int objective, float scale) {
-  Ref<HotelGameUIController> hud = TheHotel().hud;
-  if (!hud || !hud->ObjectiveIcon || !Needs || objective != static_cast<int>(TheHotel().level->CompleteCondition)) return;
-  EffectManager::Instance().FlySpriteCache({.sprite = hud->ObjectiveIcon->picture,
-                                            .srcPos = Needs->node->WorldPosition(),
-                                            .destPos = hud->ObjectiveIcon->node->WorldPosition(),
-                                            .time = kFlySeconds,
-                                            .scale = scale,
-                                            .endTrans = hud->ObjectiveIcon->node,
-                                            .hideImageEnd = true});
+void Guest::Fly(eConditionType what) {
+  if (Ref<HotelGameUIController> hud = TheHotel().hud; hud && Needs && what == TheHotel().level->CompleteCondition)
+    hud->FlyObjective(Needs->node->WorldPosition());
 }
 
 // ---- orders of live events: each kind comes spread over the level, and surely before its end

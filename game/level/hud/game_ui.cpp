@@ -34,7 +34,7 @@ namespace Vantrel {
 
 COMPONENT(HotelGameUIController);
 
-constexpr float kCountSeconds = 0.3f, kHeartSeconds = 0.8f, kRedFrom = 0.3f, kOnTablets = 0.82f;
+constexpr float kCountSeconds = 0.3f, kFlySeconds = 0.8f, kRedFrom = 0.3f, kOnTablets = 0.82f;
 constexpr int kLastSeconds = 10;
 
 void HotelGameUIController::PrivateAwake() {
@@ -144,6 +144,20 @@ void HotelGameUIController::ShowCounters(bool animated) {
     EffectManager::Instance().PlayEffectCache("vfx_glitter", ObjectiveIcon->node, 2);
   }
   ShowClock();
+}
+
+void HotelGameUIController::FlyObjective(Vec2 from, float delay, bool sparks, std::function<void()> landed) {
+  constexpr float kSizes[] = {1, 0.13f, 0.28f, 0.28f, 0.3f};  // by eConditionType
+  EffectManager::Instance().FlySpriteCache({.sprite = ObjectiveIcon->picture,
+                                            .srcPos = from,
+                                            .destPos = ObjectiveIcon->node->WorldPosition(),
+                                            .time = kFlySeconds,
+                                            .delay = delay,
+                                            .action = std::move(landed),
+                                            .scale = kSizes[static_cast<int>(TheHotel().level->CompleteCondition)],
+                                            .endTrans = ObjectiveIcon->node,
+                                            .playFeedback = sparks,
+                                            .hideImageEnd = true});
 }
 
 // Once it is reached the bar is gold, and all that follows is extra.
@@ -275,7 +289,7 @@ void HotelGameUIController::FlyLovingHeart(const Ref<Node>& from, std::function<
   heart->SetActive(false);
   EffectManager::Instance().FlyObject(heart, {.srcPos = from->WorldPosition(),
                                               .destPos = love_->Heart()->WorldPosition(),
-                                              .time = kHeartSeconds,
+                                              .time = kFlySeconds,
                                               .action = std::move(landed),
                                               .endTrans = love_->Heart()});
   heart->Destroy();

@@ -25,6 +25,8 @@ class HotelGameUIController : public UIWindowController {
   void ShowMask();                             // the level is over: nothing more to tap
   void Cheer();                                // it was won
   void ShowLoveProgressbar();                  // in hotels with a lovers' table
+  // One of what counts, from there to the counter. `landed` is also told when nothing can fly.
+  void FlyObjective(Vec2 from, float delay = 0, bool sparks = true, std::function<void()> landed = nullptr);
   void FlyLovingHeart(const Ref<Node>& from, std::function<void()> landed);
   void OnClickPauseBtn();
   void OnClickLeftHandBtn() { Throw(HandType::LeftHand); }

@@ -15,7 +15,7 @@ namespace Vantrel {
 
 COMPONENT(UILoveProgressbarController);
 
-constexpr float kFullBarSeconds = 3, kFlySeconds = 0.8f, kBetweenFlights = 0.05f;
+constexpr float kFullBarSeconds = 3, kBetweenFlights = 0.05f;
 constexpr int kMostFlights = 5;
 constexpr float kHigherLeft = 195;  // there are no buttons above it
 constexpr Vec3 kLies = {48, 40, 0};     // from the lower left corner
@@ -92,17 +92,10 @@ void UILoveProgressbarController::PayReached() {
 void UILoveProgressbarController::FlyTo(const Ref<Node>& from, int flights, std::function<void()> landed) {
   Ref<HotelGameUIController> hud = TheHotel().hud;
   if (!hud || flights < 1) return landed();
-  for (int i = 0; i < flights; ++i)
-    EffectManager::Instance().FlySpriteCache({.sprite = hud->ObjectiveIcon->picture,
-                                              .srcPos = from->WorldPosition(),
-                                              .destPos = hud->ObjectiveIcon->node->WorldPosition(),
-                                              .time = kFlySeconds,
-                                              .delay = static_cast<float>(i) * kBetweenFlights,
-                                              .action = i + 1 == flights ? landed : nullptr,
-                                              .scale = 0.2f,
-                                              .endTrans = hud->ObjectiveIcon->node,
-                                              .playFeedback = i + 1 == flights,
-                                              .hideImageEnd = true});
+  for (int i = 0; i < flights; ++i) {
+    const bool last = i + 1 == flights;
+    hud->FlyObjective(from->WorldPosition(), static_cast<float>(i) * kBetweenFlights, last, last ? landed : nullptr);
+  }
 }
 
 }  // namespace Vantrel
