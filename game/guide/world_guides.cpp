@@ -1,5 +1,4 @@
 // What the guides between the levels show. What is said stands in the table "tutorial".
-#include "engine/base/assets.h"
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
 #include "game/bi/hotel_bi.h"
@@ -125,8 +124,6 @@ static HotelWorldGuide OfflineReward() {
            })}};
 }
 
-static bool HasWindow(const char* path) { return static_cast<bool>(LoadAsset(Cat("UI/", path, ".layout"))); }
-
 static HotelWorldGuide Shop1() {
   auto open = [](MainUIController&) {
     HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "hud");
@@ -156,8 +153,7 @@ static HotelWorldGuide BindAccount() {
   return {.step = Step::BindAccount,
           .condition = AtLevel,
           .value = 11014,
-          .steps = {Talk(1, 1301), Tap<MainUIController>(2, 1302, Child("RightUpGroup/SettingGuide"), openSettings), signIn},
-          .isOffered = [] { return HasWindow("HotelUI/FBLoginFirst"); }};
+          .steps = {Talk(1, 1301), Tap<MainUIController>(2, 1302, Child("RightUpGroup/SettingGuide"), openSettings), signIn}};
 }
 
 // ---- the first upgrades
