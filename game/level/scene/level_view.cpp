@@ -125,8 +125,9 @@ static bool IsWanted(const HotelBaseComponent& facility) {
   const int item = facility.Output()[0]->itemCfg->Id;
   auto is = [item](const HotelItem& other) { return other && other->itemCfg->Id == item; };
   const HotelMapBaseController& map = *TheHotel().map;
-  auto wanted = std::count_if(map.AllGuestsInMap.begin(), map.AllGuestsInMap.end(),
-                              [&](const Ref<Guest>& guest) { return guest && guest->IsTimeStart() && is(guest->NeedServiceItem); });
+  auto wanted = std::count_if(map.AllGuestsInMap.begin(), map.AllGuestsInMap.end(), [&](const Ref<Guest>& guest) {
+    return guest && guest->Needs && guest->Needs->IsShown() && is(guest->NeedServiceItem);
+  });
   wanted += std::count_if(map.HotelComponents.begin(), map.HotelComponents.end(), [&](const Ref<HotelBaseComponent>& other) {
     auto* room = dynamic_cast<RoomComponent*>(other.get());
     return room && room->Status == eRoomStatus::Dirty && !room->IsWorking() && !room->ItemNeed().empty() && is(room->ItemNeed()[0]);

@@ -102,6 +102,9 @@ TEST_F(LevelTest, BetweenTwoGoodsATapFetchesWhatIsWanted) {
   EXPECT_EQ(tapAt(coffee->position.x), "Coffee");
   TheHotel().waiter->TakeItem(MakeItem(kJuice));
   EXPECT_EQ(tapAt(border + 3), "Coffee") << "the waiter has the juice already";
+  Level().Orders[LiveEvent::WinStreak] = {.all = 1, .remain = 1};
+  GuestIn(kRoom2, Visitor())->AcceptRoomService({0, kJuice});
+  EXPECT_EQ(tapAt(border + 3), "Juice") << "somebody else wants one, and pays in gold";
 }
 
 TEST_F(LevelTest, WhoTapsAGuestMeansThePlaceThatServesIt) {
