@@ -54,6 +54,7 @@ void HotelLevelObjectiveItemController::TellWhenItOpens() const {
   TipBoxController::ShowTip(Localised("&key.UI_common_unlock_hotel_level", Localised(map ? (*map)->MapName : ""),
                                       HotelUtils::GetLevelCntByLevelId(level)),
                             node);
+  Refuse(node->Find("Lock/Icon"));
 }
 
 std::int64_t HotelLevelObjectiveItemController::Endless() const {

@@ -5,6 +5,7 @@
 #include "game/level/hud/chance_window.h"
 #include "game/level/hud/fail_notice.h"
 #include "game/level/hud/fail_window.h"
+#include "game/level/hud/objective_window.h"
 #include "game/level/hud/pause_window.h"
 #include "game/level/hud/purchase_windows.h"
 #include "game/level/hud/result_window.h"
@@ -121,6 +122,13 @@ TEST_F(SessionTest, BoostersAreSpentAndWorkUntilTheLevelIsLeft) {
   Level().Quit();
   EXPECT_EQ(Level().ExtraMoveSpeed * Level().ExtraWorkTime * Level().ExtraMoney, 1);
   EXPECT_EQ(hotel.waiter->CurrentSpeed, hotel.waiter->InitialSpeed);
+}
+
+TEST_F(SessionTest, ABoosterThatIsNotThereYetShakesItsLock) {
+  Ref<Node> lock = windows.Open<HotelLevelObjectiveController>(false)->GetItem("LevelObjectives/BoostersGroup/Booster2/Lock");
+  lock->Get<Button>()->Click();
+  Run(0.05);
+  EXPECT_NE(lock->Find("Icon")->rotation.z, 0);
 }
 
 TEST_F(SessionTest, WhoLeavesBeforeItBeginsIsNotFollowedByItsBanner) {
