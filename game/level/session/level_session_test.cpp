@@ -251,6 +251,31 @@ TEST_F(SessionTest, ALostOneGivesPartOfItsMoneyAfterTheChanceWasDeclined) {
   EXPECT_TRUE(Opens<HotelLevelFaildController>());
 }
 
+TEST_F(SessionTest, WhoGivesUpInSpiteOfAWarningLeavesNoWindowBehind) {
+  std::function<void()> quits;
+  Answered loss = TheLevelNeighbours().losses.Take(LiveEvent::WinStreak,
+                                                   {.isDue = [] { return true; }, .warn = [&](auto quit, auto) { quits = quit; }});
+  row.TimeOut = 5;
+  Begin();
+  ASSERT_TRUE(Opens<LevelChanceController>(15));
+  windows.Find<LevelChanceController>()->GiveUpChance();
+  ASSERT_TRUE(quits);
+  EXPECT_TRUE(Level().IsStart) << "nothing is lost yet";
+  quits();
+  EXPECT_FALSE(Level().IsStart);
+  Run(1);
+  EXPECT_FALSE(windows.Find<LevelChanceController>());
+  EXPECT_TRUE(Opens<HotelLevelFaildController>());
+
+  HotelVisit::QuitLevel();
+  Begin();
+  Ref<LevelQuitController> leaves = windows.Open<LevelQuitController>();
+  leaves->GetItem("LevelFailed/ButtonGroup/QuitButton")->Get<Button>()->Click();
+  quits();
+  Run(1);
+  EXPECT_FALSE(windows.Find<LevelQuitController>());
+}
+
 TEST_F(SessionTest, OnlyWhoWasNearTheGoalHearsSo) {
   Begin();
   for (auto [money, title] : {std::pair{600, "UI_level_failed_far_title"}, {700, "UI_level_failed_title"}}) {
