@@ -222,7 +222,7 @@ class Guest : public Character {
   float zoneTime_ = 0;
   float restMin_ = 6, restMax_ = 7;    // seconds in the room of who orders nothing
   bool callNow_ = false, mayOrder_ = false;
-  bool fromGuide_ = false;             // its orders are its own, and nobody gives it others
+  bool fromGuide_ = false;             // its room and its orders are its own, and nobody gives it others
   GeneratorRoomServiceInfo order_;
   bool hasOrder_ = false;
   Picture thing_;                      // as it lies in the scene

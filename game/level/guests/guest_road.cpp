@@ -86,7 +86,7 @@ void Guest::WaitCheckIn() {
   Status = GuestServiceState::WaitCheckIn;
   AudioManager::PlaySound("sfx_Level_Order");
   DrawEventOrders();
-  TimelineInfo->RoomType = Level().GetRecommendRoomType(TimelineInfo->RoomType);
+  if (!fromGuide_) TimelineInfo->RoomType = Level().GetRecommendRoomType(TimelineInfo->RoomType);
   StartTime(Config::HotelConfigManager::Instance().GetToolsAreaIconById(TimelineInfo->RoomType), DeskPatience());
   TellGuide(HotelGGEventTypeEnum::ArrivedCheckin, ID);
 }

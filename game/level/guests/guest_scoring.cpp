@@ -231,7 +231,7 @@ void Guest::Fly(eConditionType what) {
 static bool ComesNow(LiveEvent event) {
   HotelLevelCollection& level = *TheHotel().level;
   EventOrders& orders = level.Orders[event];
-  if (orders.remain < 1 || level.IsUseTimelineConfig) return false;
+  if (orders.remain < 1) return false;
   float share =
       level.AllRoomOrderCount >= 1 ? static_cast<float>(orders.remain) / static_cast<float>(level.AllRoomOrderCount) : 0.5f;
   if (Chance().Float(0, 1) > share && RoomServiceGenerator::Instance().GetRemainRoomServicesCount() >= orders.remain) return false;
@@ -241,6 +241,7 @@ static bool ComesNow(LiveEvent event) {
 
 void Guest::DrawEventOrders(bool onlyGold) {
   constexpr int kGoldGuide = 999, kRushGuide = 1000;
+  if (fromGuide_) return;
   HotelLevelCollection& level = *TheHotel().level;
   const LevelNeighbours& others = TheLevelNeighbours();
   if (!level.IsInGuide && ComesNow(LiveEvent::WinStreak)) isGold_ = true;

@@ -96,6 +96,23 @@ TEST_F(SessionTest, WhileTheGuestOfALessonStaysOnTheLevelsOwnSetOut) {
   EXPECT_EQ(guest->NeedServiceItem->itemCfg->Id, kJuice);
 }
 
+TEST_F(SessionTest, TheGuestOfALessonWantsWhatTheLessonHasThoughOthersHaveSetOut) {
+  Config::HotelTimelineConfig first = Visitor();
+  first.Id = 1;
+  first.LevelId = kLevel;
+  tables.HotelTimelineConfigs = Config::Table<Config::HotelTimelineConfig>({first});
+  Answered guide = TheLevelNeighbours().hasDoneGuide.Answer([](int) { return false; });
+  row.RoomType = {kGoodRoom};
+  Begin();
+  Level().Orders[LiveEvent::WinStreak] = {.all = 1, .remain = 1};
+  ASSERT_TRUE(Until([] { return !Level().CurrentGuestList.empty(); }));
+  Ref<Guest> guest = Level().CurrentGuestList[0];
+  ASSERT_TRUE(Until([&] { return guest->Status == WaitCheckIn; }, 20));
+  EXPECT_FALSE(Level().IsUseTimelineConfig);
+  EXPECT_EQ(guest->TimelineInfo->RoomType, kSimpleRoom);
+  EXPECT_TRUE(guest->IsTimeStart()) << "a wish for gold has no ring that could be explained";
+}
+
 TEST_F(SessionTest, ALevelWithoutARowCostsNothingAndKeepsNoOtherFromBeginning) {
   LogCapture log;
   session.CurLevelId = 11031;

@@ -83,7 +83,7 @@ void HotelLevelCollection::CheckInOrOut() {
 
 // The type that it was to want, if such a room can be had soon; else one that can, or the next type that is planned.
 int HotelLevelCollection::GetRecommendRoomType(int originalRoomType) {
-  if (IsUseTimelineConfig || roomTypes_.empty()) return originalRoomType;
+  if (roomTypes_.empty()) return originalRoomType;
   int any = 0;
   bool wanted = false;
   for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents) {
