@@ -20,6 +20,7 @@ from levels import plan
 GUIDE = TABLES.parents[1] / "docs/levels.md"
 PACES = ("easy", "easy", "harder", "breather", "peak")
 GAMES = 100
+FAR = 0.15  # from the plan
 
 
 def report_level(job):
@@ -30,16 +31,18 @@ def report_level(job):
     games = play_all(map_id, tables, level, GAMES, 90000)
     wins = " | ".join(f"{tuning.wins[who]:.0%} | {share(games[who]):.0%}" for who in SKILLS)
     goal = f"{level['ObjectiveValue']} {list(GOALS)[level['ObjectiveType']]}"
-    seconds = mean(game.seconds for game in games["average"])
+    seconds, wait = mean(game.seconds for game in games["average"]), middle([game.quiet for game in games["average"]])
     coins = middle([game.coins for game in games["average"]])
     pace = PACES[plan(tuning.hotel, number).pace]
-    line = f"| {level['LevelId']} | {pace} | {level['GuestCount']} | {goal} | {seconds:.0f} | {coins} | {wins} |"
-    too_hard = False
+    line = f"| {level['LevelId']} | {pace} | {level['GuestCount']} | {goal} | {seconds:.0f} | {wait:.0f} | {coins} | {wins} |"
+    faults = [f"{level['LevelId']}: {share(games[who]):.0%} of the {who} players win, not {tuning.wins[who]:.0%}"
+              for who in SKILLS if abs(share(games[who]) - tuning.wins[who]) > FAR]
     if level["LevelId"] in TAUGHT:
         rows = dict(average=level, poor=tables["level_easy"][number - 1])  # poor players soon get the easier ones
         kept = [share(play(map_id, tables, dict(row, ObjectiveValue=0), who, GAMES, 90000)) for who, row in rows.items()]
-        too_hard = rule_is_too_hard(level["LevelId"], *kept)
-    return line, [f"{level['LevelId']}: too few keep the rule that it teaches"] * too_hard
+        if rule_is_too_hard(level["LevelId"], *kept):
+            faults.append(f"{level['LevelId']}: too few keep the rule that it teaches")
+    return line, faults
 
 
 def write_guide(lines):
