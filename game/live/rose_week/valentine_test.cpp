@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "game/config/user_groups/user_group_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/level/level_test.h"
@@ -9,6 +11,8 @@
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/store/store_model.h"
+#include "game/text/localization_manager.h"
+#include "game/ui/windows/tip_box.h"
 #include "game/world/hotel_fashion_model.h"
 
 namespace Vantrel {
@@ -155,6 +159,15 @@ TEST_F(ValentineTest, TheWholePicturePaysOnceAlsoOnTheLastDay) {
   EXPECT_FALSE(roses.GetReward());
   EXPECT_EQ(roses.TokensCount(), tokens + 40);
   EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + 20);
+}
+
+TEST_F(ValentineTest, TheTipOfThePictureHasATitleToRead) {
+  Ref<ValentineController> window = ValentineController::Open(ValentineController::Tab::Puzzle);
+  Run(3);
+  window->GetItem("Root/PuzzleGroup/BonusGroup/ButtonBonus")->Get<Button>()->Click();
+  ASSERT_TRUE(windows.Find<TipBoxItemsController>());
+  EXPECT_EQ(windows.Find<TipBoxItemsController>()->node->Find<Label>("Root/Image/TextTitle")->Shown(),
+            Localised("&key.UI_event_valentine_bonus"));
 }
 
 TEST_F(ValentineTest, TheShopTakesRosesOnlyForWhatItGives) {

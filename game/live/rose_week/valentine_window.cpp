@@ -17,6 +17,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/player/sale_windows.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/text/localization_manager.h"
 #include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
 
@@ -58,7 +59,7 @@ void ValentineController::PrivateAwake() {
   bind("Root/PuzzleGroup/ProgressGroup/ButtonInfo",
        [this] { TipBoxController::ShowTip("&key.UI_event_valentine_collection", GetItem(Cat(kTask, "/ButtonInfo")), 0, -30); });
   bind(kChest, [this] {
-    TipBoxItemsController::ShowTip("&key.UI_event_valentine_bonus", Roses().GetRewardInfoTips(), GetItem(kChest),
+    TipBoxItemsController::ShowTip(Localised("&key.UI_event_valentine_bonus"), Roses().GetRewardInfoTips(), GetItem(kChest),
                                    TipBoxItemsController::TipBoxItemDir::Down, 33, 20);
   });
   for (int i = 0; i < ValentineActivityModel::CELL_COUNT; ++i) {

@@ -2,13 +2,18 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/ui/button.h"
+#include "engine/ui/label.h"
 #include "game/bi/item_change.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/level_test.h"
 #include "game/live/common/test_offer.h"
+#include "game/live/win_streak/win_streak_widget.h"
 #include "game/live/win_streak/win_streak_windows.h"
 #include "game/player/hotel_item_model.h"
+#include "game/text/localization_manager.h"
 #include "game/ui/rewards/claim_reward.h"
+#include "game/ui/windows/tip_box.h"
 
 namespace Vantrel {
 namespace {
@@ -188,6 +193,23 @@ TEST_F(WinStreakTest, TheWindowOpensTheChestAndOnlyThenTakesTaps) {
   EXPECT_TRUE(window->PressWayOut());
   Run(1);
   EXPECT_FALSE(windows.Find<WinStreakController>());
+}
+
+TEST_F(WinStreakTest, TheChestsTipHasATitleToRead) {
+  Win(1);
+  const auto titleAfterTap = [&](const Ref<Node>& chest) {
+    chest->Get<Button>()->Click();
+    const std::string title = windows.Find<TipBoxItemsController>()->node->Find<Label>("Root/Image/TextTitle")->Shown();
+    windows.Close<TipBoxItemsController>(true);
+    return title;
+  };
+  const std::string title = Localised("&key.UI_win_streak_rewards_title");
+  Ref<WinStreakController> window = WinStreakController::Open(UIWindowType::Normal);
+  Run(1);
+  EXPECT_EQ(titleAfterTap(window->GetItem("Root/ShowGroup/Bonus")), title);
+  const Ref<Node> place = Node::Create("Place", UIRoot::Instance().mRoot);
+  ASSERT_TRUE(WinStreakScheduleController::TryCreate(place, kLevel, LevelWidgetPlace::Objective));
+  EXPECT_EQ(titleAfterTap(place->Child(0)->Find("Root/ScheduleButton")), title);
 }
 
 TEST_F(WinStreakTest, ALevelTellsItAndReportsIt) {

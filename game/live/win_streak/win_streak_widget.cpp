@@ -51,7 +51,7 @@ void WinStreakScheduleController::OnClick() {
   const auto chest = Streak().GetRewardInfoTips();
   if (chest.empty()) return;
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-  TipBoxItemsController::ShowTip("&key.UI_win_streak_rewards_title", chest, node->Find("Root/ScheduleButton"),
+  TipBoxItemsController::ShowTip(Localised("&key.UI_win_streak_rewards_title"), chest, node->Find("Root/ScheduleButton"),
                                  TipBoxItemsController::TipBoxItemDir::Right);
 }
 

@@ -52,7 +52,7 @@ void WinStreakController::PrivateAwake() {
   };
   bind("Root/ShowGroup/HelpButton", [] { UIManager::Instance().Open<WinStreakHelpController>(); });
   bind(kChest, [this] {
-    TipBoxItemsController::ShowTip("&key.UI_win_streak_rewards_title", Streak().GetRewardInfoTips(), GetItem(kChest),
+    TipBoxItemsController::ShowTip(Localised("&key.UI_win_streak_rewards_title"), Streak().GetRewardInfoTips(), GetItem(kChest),
                                    TipBoxItemsController::TipBoxItemDir::Down);
   });
   bind("Root/BottomGroup/ConfirmButton", [this] { CloseWithTween(GetItem("Root")); });
