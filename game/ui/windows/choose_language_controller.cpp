@@ -45,6 +45,12 @@ void ChooseLanguageController::Select(const Ref<Node>& row, const std::string& c
   code_ = code;
 }
 
+// Only a tap on the button changes the language: who goes back keeps it.
+bool ChooseLanguageController::PressWayOut() {
+  CloseWindowWithinUIMgr(true);
+  return true;
+}
+
 void ChooseLanguageController::OnClickOk() {
   CloseWindowWithinUIMgr(true);
   LocalizationManager& texts = LocalizationManager::Instance();

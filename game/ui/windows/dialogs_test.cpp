@@ -301,6 +301,20 @@ TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {
   EXPECT_TRUE(back()) << "agreeing takes a tap";
 }
 
+TEST_F(DialogsTest, WhoGoesBackKeepsTheLanguage) {
+  LocalizationManager& texts = LocalizationManager::Instance();
+  const std::string before = texts.GetCurrentLocale();
+  Ref<ChooseLanguageController> window = windows.Open<ChooseLanguageController>();
+  Run(0.5);
+  const auto& rows = window->GetItem("ChooseLanguage/Scroll View/Viewport/Content")->Children();
+  ASSERT_GT(rows.size(), 2u);
+  rows[2]->Get<Button>()->Click();
+  EXPECT_TRUE(windows.PressWayOut());
+  Run(0.5);
+  EXPECT_FALSE(windows.Find<ChooseLanguageController>());
+  EXPECT_EQ(texts.GetCurrentLocale(), before);
+}
+
 // A layout that somebody has damaged: each of its nodes is taken away in turn.
 TEST_F(DialogsTest, WhateverIsMissingAWindowCanBeLeft) {
   LogCapture log;

@@ -41,6 +41,7 @@ class ChooseLanguageController : public UIWindowController {
   static constexpr WindowPath kWindow{"HotelUI/ChooseLanguage"};
   void PrivateAwake() override;
   void OnOpenWindow(const Arguments&) override;
+  bool PressWayOut() override;
 
  private:
   void Select(const Ref<Node>& row, const std::string& code);
