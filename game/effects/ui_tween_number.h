@@ -38,6 +38,7 @@ class UITweenNumber : public Component {
   void Play();                        // from its start
   void Kill(bool callback = false);   // stays where it is
   void Complete(bool callback = true);
+  bool IsCounting() const { return static_cast<bool>(tween_); }
   int Current() const;
   void Show(int number);
 

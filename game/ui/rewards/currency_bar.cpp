@@ -61,10 +61,14 @@ void UICurrencyController::OnEnable() {
 
 // The one below it receives again, and shows what this one has shown: what still flies is added there.
 void UICurrencyController::OnDisable() {
-  if (!receivesRewards || !before_ || OfMainScreen().get() != this) return;
+  if (!receivesRewards || !before_ || MainBar().Lock().get() != this) return;  // also one that is being destroyed
   before_->Receive();
-  for (const char* count : {"Coin/Count", "Diamond/Count"})
-    if (Ref<Label> shown = LabelAt(node, count)) before_->SetText(count, shown->Shown());
+  for (const char* count : {"Coin/Count", "Diamond/Count"}) {
+    Ref<Label> shown = LabelAt(node, count);
+    if (!shown) continue;
+    if (Ref<UITweenNumber> counting = shown->node->Get<UITweenNumber>()) counting->Complete();
+    before_->SetText(count, shown->Shown());
+  }
   before_ = {};
 }
 
@@ -91,6 +95,9 @@ void UICurrencyController::Show(std::string_view path, bool shown) {
 }
 
 void UICurrencyController::UpdateCoin() { SetGoldNum(HotelCoinModel::Instance().CoinNumber()); }
+void UICurrencyController::CountCoins() {
+  SetOrTweenNumber(LabelAt(node, "Coin/Count"), HotelCoinModel::Instance().CoinNumber(), kCountSeconds);
+}
 void UICurrencyController::UpdateDiamond() {
   SetOrTweenNumber(LabelAt(node, "Diamond/Count"), HotelDiamondModel::Instance().DiamondNumber());
 }
@@ -98,8 +105,13 @@ void UICurrencyController::SetGoldNum(int number) { SetOrTweenNumber(LabelAt(nod
 
 int UICurrencyController::CoinNumber() const { return NumberIn(LabelAt(node, "Coin/Count")).value_or(0); }
 
+// What arrives while it still counts is added to where that will end.
 static void CountUp(const Ref<Label>& label, int more, int most = std::numeric_limits<int>::max()) {
-  if (std::optional<int> shown = NumberIn(label)) UITweenNumber::Create(label, std::min(*shown + more, most), kCountSeconds);
+  std::optional<int> shown = NumberIn(label);
+  if (!shown) return;
+  Ref<UITweenNumber> count = label->node->Get<UITweenNumber>();
+  const int before = count && count->IsCounting() ? count->to : *shown;
+  UITweenNumber::Create(label, std::min(before + more, most), kCountSeconds);
 }
 void UICurrencyController::AddGoldNumAni(int more) { CountUp(LabelAt(node, "Coin/Count"), more); }
 void UICurrencyController::AddDiamondNumAni(int more) {  // a purchase on their way has shown them already

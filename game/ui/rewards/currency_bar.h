@@ -19,6 +19,7 @@ class UICurrencyController : public Component {
   static Ref<UICurrencyController> OfMainScreen();  // empty while there is none
 
   void UpdateCoin();
+  void CountCoins();                // to what the player has
   void UpdateDiamond();
   void ResetEnergyUI();
 

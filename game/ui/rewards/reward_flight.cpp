@@ -2,7 +2,6 @@
 
 #include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
-#include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/world/hotel_utils.h"
@@ -22,8 +21,7 @@ void FlyToCounter(int itemId, int count, Vec2 from, const RewardFlight& flight) 
     case eBoosterType::Coin:
     case eBoosterType::AutoConvertCoin:
       return fly([] {
-        if (auto bar = UICurrencyController::OfMainScreen())
-          bar->AddGoldNumAni(HotelCoinModel::Instance().CoinNumber() - bar->CoinNumber());
+        if (auto bar = UICurrencyController::OfMainScreen()) bar->CountCoins();
       });
     case eBoosterType::Energy:
     case eBoosterType::EnergyInfinite: return fly([itemId] { HotelUtils::SendItemChangeEventOnFlyEnd(itemId); });

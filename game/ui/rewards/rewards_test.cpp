@@ -72,6 +72,21 @@ TEST_F(RewardsTest, DiamondsThatArriveAfterAPurchaseAreCountedOnce) {
   EXPECT_EQ(TextOf(bar->node, "Diamond/Count"), "30");
 }
 
+TEST_F(RewardsTest, WhatArrivesWhileABarStillCountsIsNotLost) {
+  Ref<UICurrencyController> below = Bar(true), bar = Bar(true);
+  bar->RemoveGoldListener();
+  diamonds.AddDiamond(30, {}, false);
+  for (int arrived = 0; arrived < 3; ++arrived) {
+    bar->AddGoldNumAni(100);
+    bar->AddDiamondNumAni(10);
+    Run(0.1);
+  }
+  bar->node->Destroy();  // its window closes before it has counted to the end
+  Run(0.5);
+  EXPECT_EQ(TextOf(below->node, "Coin/Count"), "1,300");
+  EXPECT_EQ(TextOf(below->node, "Diamond/Count"), "50");
+}
+
 TEST_F(RewardsTest, TheBarSaysHowMuchEnergyThereIsOrWhenItComes) {
   Ref<UICurrencyController> bar = Bar();
   struct Case {
