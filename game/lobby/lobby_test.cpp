@@ -9,6 +9,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
+#include "game/framework/path_manager.h"
 #include "game/framework/red_points.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/objective_window.h"
@@ -26,6 +27,7 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
+#include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/rewards/claim_reward.h"
@@ -496,6 +498,18 @@ TEST_F(LobbyTest, TheWorldMapLeadsToOpenHotelsAndCollectsWhatTheyHaveEarned) {
   map->ItemRectList[1]->OnSelectedItem();
   Run(1);  // the lift closes
   EXPECT_EQ(ClientMgr::Instance().CurMapId(), 12);
+}
+
+TEST_F(LobbyTest, HotelsOfAWorldShareTheirMusic) {
+  auto begins = [this](int map) {
+    Run(0.1);
+    HotelVisit::EnterMap(map);
+    const auto* world = *Config::HotelConfigManager::Instance().WorldConfigDic.Find(map / 10);
+    return Audio::AudioManager::Instance().BegunNow(PathManager::AudioPath("BGM", world->worldBGM)) != -1;
+  };
+  EXPECT_TRUE(begins(11));
+  EXPECT_FALSE(begins(12)) << "it goes on";
+  EXPECT_TRUE(begins(21));
 }
 
 TEST_F(LobbyTest, WhatCameInOvernightLightsAMarkInTheMorning) {

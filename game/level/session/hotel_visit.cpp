@@ -38,7 +38,7 @@ static Config::HotelConfigManager& Tables() { return Config::HotelConfigManager:
 
 void PlayWorldMusic() {
   if (const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(ClientMgr::Instance().CurWorldId()))
-    AudioManager::PlayMusic(world->worldBGM, true);
+    AudioManager::ChangeBGM(world->worldBGM);
 }
 
 static void LeaveMap() {

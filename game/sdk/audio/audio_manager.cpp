@@ -103,6 +103,13 @@ bool AudioManager::AnyMusicPlaying() const {
   });
 }
 
+bool AudioManager::IsPresentMusic(const std::string& clip) const {
+  return std::any_of(audios_.begin(), audios_.end(), [&](auto& entry) {
+    const Audio& audio = entry.second;
+    return audio.audioType == AudioType::Music && audio.clip == clip && !audio.stopping;
+  });
+}
+
 void AudioManager::SetMusicClose(bool close) {
   musicClosed_ = close;
   SetPaused(AudioType::Music, close);
@@ -135,6 +142,11 @@ static Audio::AudioManager& All() { return Audio::AudioManager::Instance(); }
 void PlayMusic(const std::string& musicName, bool loop) {
   std::string clip = PathManager::AudioPath("BGM", musicName);
   if (LoadSound(clip)) All().PlayMusic(clip, {.loop = loop, .persist = true});
+}
+
+void ChangeBGM(const std::string& musicName) {
+  if (All().IsPresentMusic(PathManager::AudioPath("BGM", musicName))) All().ResumeAllMusic();
+  else PlayMusic(musicName, true);
 }
 
 int PlaySound(const std::string& soundName, bool loop) {

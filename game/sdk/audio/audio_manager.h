@@ -55,6 +55,7 @@ class AudioManager : public Manager<AudioManager> {
   Audio* GetAudio(int id);  // nullptr once it has ended
   int BegunNow(const std::string& clip) const;  // an id; -1: none began in this frame
   bool AnyMusicPlaying() const;
+  bool IsPresentMusic(const std::string& clip) const;  // paused or not; one that fades out is none
 
   bool MusicClose() const { return musicClosed_; }
   void SetMusicClose(bool close);
@@ -77,6 +78,7 @@ class AudioManager : public Manager<AudioManager> {
 namespace Vantrel::AudioManager {
 
 void PlayMusic(const std::string& musicName, bool loop);
+void ChangeBGM(const std::string& musicName);  // in a loop; the one that plays already goes on
 // An id to stop it by; -1 while sounds are switched off. Five coins that land at once make one sound: more would only be louder.
 int PlaySound(const std::string& soundName, bool loop = false);
 void StopSoundById(int soundId);

@@ -65,6 +65,21 @@ TEST_F(AudioTest, MusicFadesOverAndFollowsItsSwitch) {
   EXPECT_TRUE(all.GetAudio(third));
 }
 
+TEST_F(AudioTest, MusicThatPlaysAlreadyGoesOn) {
+  const int first = all.PlayMusic(music, {.loop = true, .persist = true});
+  Run(1.1);
+  all.PauseAllMusic();  // as the lift to another hotel does
+  AudioManager::ChangeBGM("bg_title");
+  Run(0.05);
+  EXPECT_EQ(Volume(first), 1);
+  EXPECT_TRUE(all.AnyMusicPlaying());
+  AudioManager::ChangeBGM("bg_hotel11/bg_hotel11");
+  AudioManager::ChangeBGM("bg_title");  // the first one fades out by now: it begins anew
+  Run(1.1);
+  EXPECT_FALSE(all.GetAudio(first));
+  EXPECT_TRUE(all.AnyMusicPlaying());
+}
+
 // What is heard: each piece alone at full volume, and both with the fades that lead from one to the other.
 TEST_F(SoundFiles, OneMusicFadesIntoTheOtherOnTheRecording) {
   const std::string name = "fade" + std::to_string(getpid()) + ".wav";
