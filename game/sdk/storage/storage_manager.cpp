@@ -222,6 +222,7 @@ void StorageManager::ClearAll() {
   SetRemoteVersionACK(0);
   SetRemoteVersionSYN(0);
   SaveToLocal();
+  EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(true).Trigger();  // the game begins anew with it
 }
 
 void StorageManager::OnFrame(float) {

@@ -313,6 +313,13 @@ TEST_F(ProfileConflictTest, WhatTheServerHasDecidesWhetherThePlayerIsAsked) {
   }
 }
 
+TEST_F(ProfileConflictTest, TheGameBeginsAnewWithAProfileThatWasCleared) {
+  storage->ClearAll();
+  EXPECT_EQ(heard, "replaced by nobody's ");
+  EXPECT_EQ(Versions(), "0 0 0");
+  EXPECT_EQ(hotel().MaxLevel(), 0);
+}
+
 TEST_F(ProfileConflictTest, WhoHasNothingThatTheServerHasNotHadTakesItsNewerCopy) {
   SetVersions(5, 5, 5);
   Meet(Server(4));
