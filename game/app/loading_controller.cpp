@@ -7,7 +7,6 @@
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/scene/template.h"
-#include "game/app/choose_progress.h"
 #include "game/app/loading_view.h"
 #include "game/app/start_steps.h"
 #include "game/bi/hotel_bi.h"
@@ -18,13 +17,10 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/resource_events.h"
 #include "game/sdk/audio/audio_manager.h"
-#include "game/sdk/device/back_key.h"
 #include "game/sdk/device/privacy_model.h"
 #include "game/session/client_mgr.h"
 #include "game/session/start_place.h"
 #include "game/text/locale_config_manager.h"
-#include "game/ui/windows/check_chain.h"
-#include "game/ui/windows/notice_controller.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/hotel_map_model.h"
 
@@ -49,7 +45,6 @@ void LoadingController::OnCreate() {
 void LoadingController::OnDestroy() {
   listeners_.RemoveAll();
   EventManager::Instance().Unsubscribe<DownloadFileEvent>({this, &LoadingController::OnFile});
-  BackKey::Instance().RemoveBackButtonCallback({this, &LoadingController::BackButtonCallback});
 }
 
 void LoadingController::OnFirstFrame() {
@@ -62,7 +57,6 @@ void LoadingController::OnFirstFrame() {
   LocaleConfigManager::Instance().LoadBakLocale();
   SetLoadingPercentage(0);
   ShowTip();
-  BackKey::Instance().AddBackButtonCallback({this, &LoadingController::BackButtonCallback});
   if (!PrivacyModel::ShouldShowPrivacy()) FirstRunAppCheck();
   else if (TheStartPlace().level || TheStartPlace().room || !RunningOptions().commands.empty())
     OnPrivacyAccepted();  // a developer, often with nobody there to tap
@@ -145,14 +139,6 @@ Routine<> LoadingController::PreloadResources() {
   while (shownProgress_ < toProgress_) co_await FrameEnd();
   HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_FINISH);
   SceneFsm::Instance->ChangeScene(nextScene_, params_);
-}
-
-void LoadingController::BackButtonCallback() {
-  if (ChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack()) return;
-  if (nextScene_ == SceneType::Login || std::exchange(asksToLeave_, true)) return;
-  AskToLeave([self = Weak<LoadingController>(this)] {
-    if (self) self->asksToLeave_ = false;
-  });
 }
 
 }  // namespace Vantrel

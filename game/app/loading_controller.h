@@ -44,7 +44,6 @@ class LoadingController : public Component {
   void OnPrivacyRefused();
   void OnDownloadError() { TipNetworkError(); }
   void OnFile(const DownloadFileEvent& event) { diskFull_ |= event.stage == "DiskFullException"; }
-  void BackButtonCallback();
 
   // Where the bar stands when a stage is over.
   static constexpr float kPatchVersionOver = 5, kAppVersionCheckOver = 10, kResDownloadOver = 70, kConfigLoadOver = 85,
@@ -58,7 +57,7 @@ class LoadingController : public Component {
   int hotel_ = 0;  // that the player comes to
   float shownProgress_ = 0, toProgress_ = 0;
   EventListeners listeners_;
-  bool asksToLeave_ = false, diskFull_ = false;
+  bool diskFull_ = false;
 };
 
 }  // namespace Vantrel

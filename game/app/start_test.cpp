@@ -319,6 +319,24 @@ TEST_F(StartTest, ThePlayerMayLeaveAtAnyMoment) {
   Play(UntilHotel, {.packs = true});
 }
 
+TEST_F(StartTest, TheBackKeyAsksAndTakesTheQuestionBackAlsoWhileTheHotelLoads) {
+  Play([] {
+    Agree();
+    UntilHotel();
+    ClientMgr::Instance().BeforeEnterHotel();
+    Until("the loading", [] { return Scene() == SceneType::Loading; });
+    const auto isAsked = [] { return UIManager::Instance().IsWindowOpen("HotelUI/Notice"); };
+    for (bool asks : {true, false}) {
+      TheInput().keys = {Key::Back};
+      HeadlessFrame(World::Get());
+      TheInput().keys.clear();
+      EXPECT_EQ(Scene(), SceneType::Loading);
+      Wait(asks ? 0.03 : 0.5);
+      EXPECT_EQ(isAsked(), asks);
+    }
+  });
+}
+
 // Somebody who taps about, uses the back key and looks into the settings at any moment.
 TEST_F(StartTest, WhateverIsTappedTheHotelComesBack) {
   Play(Agree);

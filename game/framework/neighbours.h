@@ -19,7 +19,6 @@ struct NoticeUIData {
   bool HasCancelButton = false;
   std::function<void()> CancelCallback;
   std::string CancelButtonText;
-  std::function<void()> CloseCallback;  // of the corner button
   bool HasCloseButton = true, NoTweenClose = false;
   bool IsLockSystemBack = false;    // the back key does nothing while it shows
   bool IsHighSortingOrder = false;  // over everything

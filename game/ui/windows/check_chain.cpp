@@ -41,14 +41,13 @@ void CheckChain::BackButtonCallBack() {
   if (!UIManager::Instance().PressWayOut()) AskToLeave();
 }
 
-void AskToLeave(std::function<void()> onStay) {
+void AskToLeave() {
   NoticeUIData question;
   question.DescString = Localised("&key.UI_quit_game_tips_text");
   question.OKButtonText = Localised("&key.UI_button_yes");
   question.CancelButtonText = Localised("&key.UI_button_no");
   question.HasCancelButton = true;
   question.OKCallback = QuitApp;
-  question.CancelCallback = question.CloseCallback = std::move(onStay);
   OpenCommonConfirmWindow(question);
 }
 

@@ -22,6 +22,6 @@ class CheckChain : public Component {
   void BackButtonCallBack();
 };
 
-void AskToLeave(std::function<void()> onStay = nullptr);  // "Do you want to leave the hotel?"
+void AskToLeave();  // "Do you want to leave the hotel?"
 
 }  // namespace Vantrel

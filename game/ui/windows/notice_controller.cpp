@@ -25,7 +25,7 @@ void NoticeController::PrivateAwake() {
   auto press = [this](std::function<void()> NoticeUIData::* call, const char* sound) {
     return [=, this](const Ref<Node>&) { Press(call, sound); };
   };
-  BindWayOut("Root/BGGroup/CloseButton", press(&NoticeUIData::CloseCallback, "sfx_ui_Common_Cancel"), false);
+  BindWayOut("Root/BGGroup/CloseButton", press(nullptr, "sfx_ui_Common_Cancel"), false);
   BindWayOut("Root/ButtonGroup/NoButton", press(&NoticeUIData::CancelCallback, "sfx_ui_Common_Cancel"), false);
   BindWayOut("Root/ButtonGroup/YesButton", press(&NoticeUIData::OKCallback, "sfx_ui_Common_ClickButton"), false);
 }
@@ -53,7 +53,7 @@ void NoticeController::Press(std::function<void()> NoticeUIData::* call, const c
   bool atOnce = data_.NoTweenClose;
   data_.IsLockSystemBack = false;
   AudioManager::PlaySound(sound);
-  if (auto run = data_.*call) Guarded(WindowName, run);
+  if (auto run = call ? data_.*call : nullptr) Guarded(WindowName, run);
   if (opened != Opened() || !Alive()) return;
   atOnce ? CloseWindowWithinUIMgr(true) : CloseWithTween(node->Find("Root"));
 }
