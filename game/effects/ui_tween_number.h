@@ -38,7 +38,7 @@ class UITweenNumber : public Component {
   void Play();                        // from its start
   void Kill(bool callback = false);   // stays where it is
   void Complete(bool callback = true);
-  bool IsCounting() const { return static_cast<bool>(tween_); }
+  bool IsCounting() const { return tween_ || (autoPlay && !started_); }  // or will from its first frame on
   int Current() const;
   void Show(int number);
 

@@ -40,6 +40,12 @@ Ref<UICurrencyController> UICurrencyController::OfMainScreen() {
 
 static Ref<Label> LabelAt(const Ref<Node>& bar, std::string_view path) { return bar->Find<Label>(path); }
 
+// What a counter shows once it has counted to the end: more may arrive before.
+static std::optional<int> LastNumber(const Ref<Label>& label) {
+  Ref<UITweenNumber> count = label ? label->node->Get<UITweenNumber>() : nullptr;
+  return count && count->IsCounting() ? std::optional(count->to) : NumberIn(label);
+}
+
 void UICurrencyController::OnCreate() {
   hasEnergy_ = static_cast<bool>(node->Find("Life"));
   if (Ref<Node> count = node->Find("Diamond/Count")) besidePlus_ = count->position;
@@ -63,12 +69,8 @@ void UICurrencyController::OnEnable() {
 void UICurrencyController::OnDisable() {
   if (!receivesRewards || !before_ || MainBar().Lock().get() != this) return;  // also one that is being destroyed
   before_->Receive();
-  for (const char* count : {"Coin/Count", "Diamond/Count"}) {
-    Ref<Label> shown = LabelAt(node, count);
-    if (!shown) continue;
-    if (Ref<UITweenNumber> counting = shown->node->Get<UITweenNumber>()) counting->Complete();
-    before_->SetText(count, shown->Shown());
-  }
+  for (const char* count : {"Coin/Count", "Diamond/Count"})
+    if (std::optional<int> shown = LastNumber(LabelAt(node, count))) SetOrTweenNumber(LabelAt(before_->node, count), *shown);
   before_ = {};
 }
 
@@ -105,13 +107,8 @@ void UICurrencyController::SetGoldNum(int number) { SetOrTweenNumber(LabelAt(nod
 
 int UICurrencyController::CoinNumber() const { return NumberIn(LabelAt(node, "Coin/Count")).value_or(0); }
 
-// What arrives while it still counts is added to where that will end.
 static void CountUp(const Ref<Label>& label, int more, int most = std::numeric_limits<int>::max()) {
-  std::optional<int> shown = NumberIn(label);
-  if (!shown) return;
-  Ref<UITweenNumber> count = label->node->Get<UITweenNumber>();
-  const int before = count && count->IsCounting() ? count->to : *shown;
-  UITweenNumber::Create(label, std::min(before + more, most), kCountSeconds);
+  if (std::optional<int> before = LastNumber(label)) UITweenNumber::Create(label, std::min(*before + more, most), kCountSeconds);
 }
 void UICurrencyController::AddGoldNumAni(int more) { CountUp(LabelAt(node, "Coin/Count"), more); }
 void UICurrencyController::AddDiamondNumAni(int more) {  // a purchase on their way has shown them already

@@ -76,10 +76,10 @@ TEST_F(RewardsTest, WhatArrivesWhileABarStillCountsIsNotLost) {
   Ref<UICurrencyController> below = Bar(true), bar = Bar(true);
   bar->RemoveGoldListener();
   diamonds.AddDiamond(30, {}, false);
-  for (int arrived = 0; arrived < 3; ++arrived) {
+  for (double pause : {0.0, 0.1, 0.1}) {
     bar->AddGoldNumAni(100);
     bar->AddDiamondNumAni(10);
-    Run(0.1);
+    Run(pause);
   }
   bar->node->Destroy();  // its window closes before it has counted to the end
   Run(0.5);
