@@ -37,7 +37,7 @@ void CheckChain::OnFrame(float) {
 
 void CheckChain::BackButtonCallBack() {
   if (ClientMgr::Instance().IsInTheGame) return LogWarning("the back key does nothing in a level");
-  if (IsKept() || NoticeController::IsLockSystemBack() || WaitingManager::IsOpening()) return;
+  if (IsKept() || NoticeController::IsLockSystemBack() || WaitingManager::IsOpening() || IsUIWaiting()) return;
   if (!UIManager::Instance().PressWayOut()) AskToLeave();
 }
 

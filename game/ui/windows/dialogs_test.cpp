@@ -292,6 +292,9 @@ TEST_F(DialogsTest, TheBackKeyAsksUnlessItIsKept) {
   WaitingManager::OpenWindow();
   EXPECT_FALSE(back());
   WaitingManager::CloseWindow();
+  ShowUIWaiting(10);
+  EXPECT_FALSE(back()) << "a payment may be under way";
+  HideUIWaiting();
   EXPECT_TRUE(back());
   Run(0.4);
   back();  // closes the question
