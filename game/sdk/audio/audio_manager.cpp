@@ -92,8 +92,9 @@ Audio* AudioManager::GetAudio(int id) {
 }
 
 int AudioManager::BegunNow(const std::string& clip) const {
-  auto begun = std::find_if(audios_.rbegin(), audios_.rend(),
-                            [&](auto& entry) { return entry.second.clip == clip && entry.second.frame == Time().frame; });
+  auto begun = std::find_if(audios_.rbegin(), audios_.rend(), [&](auto& entry) {
+    return entry.second.clip == clip && entry.second.frame == Time().frame && !entry.second.stopping;
+  });
   return begun == audios_.rend() ? -1 : begun->first;
 }
 

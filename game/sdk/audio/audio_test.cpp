@@ -128,6 +128,8 @@ TEST_F(SoundFiles, OneMusicFadesIntoTheOtherOnTheRecording) {
 TEST_F(AudioTest, WhatSoundsSeveralTimesAtOnceSoundsOnce) {
   const int first = AudioManager::PlaySound("sfx_button_s");
   EXPECT_EQ(AudioManager::PlaySound("sfx_button_s"), first);
+  AudioManager::StopSoundById(first);
+  EXPECT_NE(AudioManager::PlaySound("sfx_button_s"), first) << "what was stopped is silent";
   EXPECT_NE(AudioManager::PlaySound("sfx_button_s", true), first) << "a loop is stopped by its own id";
   Run(0.05);
   EXPECT_NE(AudioManager::PlaySound("sfx_button_s"), first);
