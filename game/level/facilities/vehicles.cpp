@@ -99,6 +99,8 @@ void HotelCar::OnCreate() {
 void HotelCar::OnDestroy() {
   if (Owner && Owner->GuestCar == Ref(this)) Owner->GuestCar = nullptr;
   if (Driver && Driver->CarDriveNow == Ref(this)) Driver->CarDriveNow = nullptr;
+  Owner = nullptr;
+  Driver = nullptr;  // gone before it, he still refers to it
 }
 
 void HotelCar::TakeDriver(const Ref<Character>& driver) {
