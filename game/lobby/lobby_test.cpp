@@ -245,7 +245,8 @@ TEST_F(LobbyTest, AChaptersChestIsGivenOnceHoweverOftenItIsTapped) {
   Run(2);
   EXPECT_EQ(coins.CoinNumber(), 250);
   EXPECT_EQ(diamonds.DiamondNumber(), 5);
-  EXPECT_EQ(windows.Find<MainUIController>()->Currency()->CoinNumber(), 250) << "they have flown to their counter";
+  const Ref<Node> bar = windows.Find<MainUIController>()->Currency()->node;
+  EXPECT_EQ(bar->Find<Label>("Coin/Count")->Shown(), "250") << "they have flown to their counter";
   EXPECT_FALSE(windows.Find<ClaimRewardController>());
   EXPECT_EQ(TheHotel().rewards->CurChapter, 2);
   Reach(11007);

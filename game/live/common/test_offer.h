@@ -35,11 +35,14 @@ int MedianOfWeeks(F week) {
   return results[30];
 }
 
+inline nlohmann::json AuthoredOffer(const std::string& name) {  // of content/live
+  return nlohmann::json::parse(*Folder(ProgramFolder() + "/authored/live/activities").Read(name + ".json"));
+}
+
 struct TestOffer {
   static constexpr std::int64_t kHour = 3600 * 1000, kDay = 24 * kHour;
 
-  explicit TestOffer(const std::string& name)
-      : offer(nlohmann::json::parse(*Folder(ProgramFolder() + "/authored/live/activities").Read(name + ".json"))) {
+  explicit TestOffer(const std::string& name) : offer(AuthoredOffer(name)) {
     if (!ActivityModel::Exists()) activities = std::make_unique<ActivityModel>();
   }
   void Begin(const std::string& id) {  // an hour ago

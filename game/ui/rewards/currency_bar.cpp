@@ -105,8 +105,6 @@ void UICurrencyController::UpdateDiamond() {
 }
 void UICurrencyController::SetGoldNum(int number) { SetOrTweenNumber(LabelAt(node, "Coin/Count"), number); }
 
-int UICurrencyController::CoinNumber() const { return NumberIn(LabelAt(node, "Coin/Count")).value_or(0); }
-
 static void CountUp(const Ref<Label>& label, int more, int most = std::numeric_limits<int>::max()) {
   if (std::optional<int> before = LastNumber(label)) UITweenNumber::Create(label, std::min(*before + more, most), kCountSeconds);
 }

@@ -24,7 +24,6 @@ class UICurrencyController : public Component {
   void ResetEnergyUI();
 
   void SetGoldNum(int number);      // for windows that count coins up themselves; RemoveGoldListener first
-  int CoinNumber() const;           // that it shows
   void AddGoldNumAni(int more);     // counts up
   void AddDiamondNumAni(int more);
   void RemoveGoldListener();

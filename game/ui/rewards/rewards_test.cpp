@@ -3,6 +3,7 @@
 #include "engine/platform/preferences.h"
 #include "engine/ui/label.h"
 #include "game/config/hotel_config_manager.h"
+#include "game/effects/ui_tween_number.h"
 #include "game/framework/event_names.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
@@ -38,6 +39,7 @@ class RewardsTest : public RealWindowsTest {
     return made->Get<UICurrencyController>();
   }
   static std::string TextOf(const Ref<Node>& node, const char* path) { return node->Find<Label>(path)->Shown(); }
+  static int CoinsOn(const Ref<UICurrencyController>& bar) { return *NumberIn(bar->node->Find<Label>("Coin/Count")); }
   HotelCoinModel& coins = HotelCoinModel::Instance();
   HotelDiamondModel& diamonds = HotelDiamondModel::Instance();
   HotelEnergyModel& energy = HotelEnergyModel::Instance();
@@ -52,14 +54,14 @@ TEST_F(RewardsTest, TheBarFollowsWhatThePlayerHas) {
   EXPECT_EQ(TextOf(bar->node, "Diamond/Count"), "25");
   bar->AddGoldNumAni(100);
   Run(0.2);
-  EXPECT_GT(bar->CoinNumber(), 1500);
-  EXPECT_LT(bar->CoinNumber(), 1600);
+  EXPECT_GT(CoinsOn(bar), 1500);
+  EXPECT_LT(CoinsOn(bar), 1600);
   Run(0.3);
-  EXPECT_EQ(bar->CoinNumber(), 1600);
+  EXPECT_EQ(CoinsOn(bar), 1600);
   bar->RemoveGoldListener();
   coins.AddCoinByWorldId(1, 1);
   Run(0.1);
-  EXPECT_EQ(bar->CoinNumber(), 1600) << "the window counts by itself";
+  EXPECT_EQ(CoinsOn(bar), 1600) << "the window counts by itself";
 }
 
 TEST_F(RewardsTest, DiamondsThatArriveAfterAPurchaseAreCountedOnce) {
@@ -121,9 +123,9 @@ TEST_F(RewardsTest, AChestGivesWhatItHoldsWithTheNextTap) {
   TapAt({640, 360});
   TapAt({640, 360});
   Run(1);
-  EXPECT_EQ(bar->CoinNumber(), 1000);
+  EXPECT_EQ(CoinsOn(bar), 1000);
   Run(1);
-  EXPECT_EQ(bar->CoinNumber(), 1500);
+  EXPECT_EQ(CoinsOn(bar), 1500);
   EXPECT_FALSE(windows.Find<ClaimRewardController>());
   EXPECT_EQ(closed * 10 + heard, 11);
 }
