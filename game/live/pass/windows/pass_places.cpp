@@ -66,6 +66,7 @@ static Ref<Node> MakeButton(const Ref<Node>& list) {
     ThePassStage().enterRoom([] {});
   });
   if (!button) return button;
+  button->SetAsFirstSibling();
   button->Add<BattlePassButtonController>();
   Ref<EventMark> mark = button->GetOrAdd<EventMark>();
   mark->MarkNew(Pass().StorageKey());
