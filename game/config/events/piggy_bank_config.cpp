@@ -31,7 +31,6 @@ void PiggyBankActivityConfigManager::InitConfigs(const std::string& text) {
   if (!HasTables({"piggylist"}, text)) fresh.Links = Links;
   static_cast<PiggyBankTables&>(*this) = std::move(fresh);
   ResetUserGroup();
-  if (HasTables({"i18n"}, text)) ThePiggyBankEvent().addTexts(text);
 }
 
 void PiggyBankActivityConfigManager::ResetUserGroup() {

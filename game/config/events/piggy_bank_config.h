@@ -16,7 +16,6 @@ namespace Vantrel::Config {
 struct PiggyBankEvent {
   Question<std::string()> storageKey{[] { return ""; }};   // "Activity_" and its id
   Question<std::string()> nowConfigId{[] { return ""; }};  // the bank that is being filled
-  Question<void(const std::string& text)> addTexts{[](auto&) {}};  // takes over the table i18n, which has texts of its own
 };
 PiggyBankEvent& ThePiggyBankEvent();
 
