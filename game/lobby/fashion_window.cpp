@@ -173,13 +173,6 @@ void UIPurchaseFashionController::Show(int itemId, std::function<void()> done) {
   StartRoutine(Reveal());
 }
 
-void UIPurchaseFashionController::WhenClosed(std::function<void()> next) {
-  done_ = [done = std::move(done_), next = std::move(next)] {
-    if (done) done();
-    next();
-  };
-}
-
 Routine<> UIPurchaseFashionController::Reveal() {
   co_await FrameEnd();
   AudioManager::PlaySound("sfx_ui_Common_Ticket");

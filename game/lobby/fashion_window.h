@@ -58,7 +58,6 @@ class UIPurchaseFashionController : public UIWindowController {
  public:
   static constexpr WindowPath kWindow{"HotelUI/UIPurchaseFashion", UIWindowType::PopupTip};
   void Show(int itemId, std::function<void()> done = nullptr);
-  void WhenClosed(std::function<void()> next);  // after what its giver wants
   void PrivateAwake() override;
   void OnCloseWindow(bool) override;
 

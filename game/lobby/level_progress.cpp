@@ -12,7 +12,6 @@
 #include "game/framework/event_names.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_bi.h"
-#include "game/lobby/fashion_window.h"
 #include "game/lobby/main_ui.h"
 #include "game/lobby/neighbours.h"
 #include "game/player/user_data.h"
@@ -207,12 +206,8 @@ void OpenChapterReward() {
   static Weak<ClaimRewardController> chest;  // until it is taken
   if (chest && chest->IsOpen) return;  // the main screen has opened once more meanwhile
   auto next = [] {
-    auto goOn = [] {
-      if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->SetIsShowGift(false);
-      WorldCheckModel::Instance().ContinueCheck();
-    };
-    Ref<UIPurchaseFashionController> outfit = UIManager::Instance().Find<UIPurchaseFashionController>();
-    outfit ? outfit->WhenClosed(goOn) : goOn();  // it was in the chest
+    if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->SetIsShowGift(false);
+    WorldCheckModel::Instance().ContinueCheck();
   };
   const auto waiting = Model() ? Model()->GetAllCanGet() : HotelLevelRewardModel::Rows();
   if (waiting.empty() || ClientMgr::Instance().IsInTheGame) return next();

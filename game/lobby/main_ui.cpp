@@ -105,11 +105,6 @@ void MainUIController::OnRefreshLevelReward() {
   if (auto progress = LevelProgress()) progress->OnlyRefresh();
 }
 
-bool MainUIController::IsPlayerFree() {
-  return UIManager::Instance().OnlyThisUIOpen({kWindow.path}) && !WorldCheckModel::isGuideRunning() &&
-         !WorldCheckModel::Instance().IsStepping();
-}
-
 // ---- each time it opens
 
 void MainUIController::OnOpenWindow(const Arguments&) {

@@ -56,8 +56,6 @@ class MainUIController : public UIWindowController {
   Ref<UICurrencyController> Currency() const { return GetItem<UICurrencyController>("Currency"); }
   bool CheckAndGetReward();           // shows how far the chapter is; whether a chest opens
 
-  static bool IsPlayerFree();         // nothing else is open or due, and no guide leads: a window that can wait may open now
-
   // ---- taps; guides do them too
   void OnClickLevelStartBtn();
   void OnClickUpgrade();
