@@ -6,6 +6,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/graphics/canvas.h"
 #include "engine/scene/world.h"
+#include "engine/ui/reach.h"
 
 namespace engine {
 namespace {
@@ -20,12 +21,6 @@ bool Takes(const Ref<Node>& node, unsigned kinds) {
     if (c->Running())
       if (auto* target = dynamic_cast<PointerTarget*>(c.get()); target && target->Handles() & kinds) return true;
   return false;
-}
-
-bool IsInteractable(const Ref<Node>& node) {
-  for (Ref<Node> at = node; at; at = at->Parent())
-    if (Ref<CanvasGroup> group = at->Get<CanvasGroup>(); group && !group->interactable) return false;
-  return true;
 }
 
 Ref<Node> Nearest(Ref<Node> node, unsigned kinds) {
