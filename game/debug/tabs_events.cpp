@@ -24,9 +24,7 @@
 #include "game/live/pass/windows/main_window.h"
 #include "game/live/pass/windows/notice_windows.h"
 #include "game/live/recall/recall_model.h"
-#include "game/live/rose_week/valentine_model.h"
 #include "game/live/sign_in/day30_model.h"
-#include "game/live/winter_gifts/christmas_model.h"
 #include "game/lobby/neighbours.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/activity.pb.h"
@@ -52,16 +50,6 @@ static void ShowUnlessOk(Text answer) {
   if (answer != "ok") return Notify(answer);
   UIManager::Instance().CloseAllWindows(true);
   WorldCheckModel::Instance().RestartCheck();
-}
-
-// ---- rose week
-
-Commands DebugModel::GetEventValentineCfg() {
-  auto& roses = ValentineActivityModel::Instance;
-  return {{"清空任务", "ClearRoseTask", [&] { Notify(roses().Debug_TaskClear()); }},
-          {"清空拼图", "ClearRoseTiles", [&] { Notify(roses().Debug_TileClear()); }},
-          {"修改钥匙数量", "AddRoseKeys", [&](Text count) { Notify(roses().Debug_KeysCountAdd(IntOr0(count))); }},
-          {"修改代币数量", "AddRoseTokens", [&](Text count) { Notify(roses().Debug_TokenCountAdd(IntOr0(count))); }}};
 }
 
 // ---- the welcome back
@@ -127,21 +115,6 @@ Commands DebugModel::GetLevelRushCfg() {
           {"新增进度", "AddFood", [&] { dish().DEBUG_AddFood(); }},
           {"清理", "ClearDishes", [&] { dish().DEBUG_Reset(); }},
           {"test", "DrawDishes", DrawDishes}};
-}
-
-// ---- winter gifts
-
-Commands DebugModel::GetHotelChristmasCfgs() {
-  auto& winter = ChristmasActivityModel::Instance;
-  constexpr const char* kStatus[] = {"Today", "Tomorrow", "FinishALL"};
-  return {{"活动是否开启", "WinterState", [&] { LogInfo(Flag(winter().IsActivityOpened())); }},
-          {"活动时间", "WinterTime", [&] { LogInfo(winter().GetActivityLeftTimeString()); }},
-          {"奖励状态", "WinterGift", [&, kStatus] { LogInfo(kStatus[static_cast<int>(winter().GetDayRewardStatus())]); }},
-          {"打印奖励", "PrintWinterGifts", [&] { winter().DEBUG_ShowGotReward(); }},
-          {"打印礼包", "PrintWinterBundles", [&] { winter().DEBUG_ShowHasBuy(); }},
-          {"打印礼包价格", "PrintWinterPrices", [&] { winter().DEBUG_ShowBundlePrice(); }},
-          {"重置领取时间", "NextWinterGift", [&] { winter().Debug_ResetTodayReward(); }},
-          {"清空活动数据", "ClearWinter", [&] { winter().DEBUG_ClearStorageActivityData(); }}};
 }
 
 // ---- the two cards
