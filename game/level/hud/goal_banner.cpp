@@ -64,10 +64,6 @@ void HotelLevelObjectiveShortController::OnCloseWindow(bool destroy) {
     hud->node->SetActive(true);
     hud->OnReloadWindow();
   }
-  if (Ref<HotelMapBaseController> map = TheHotel().map) {
-    map->ShowComponentUnlockAnim();
-    map->SetAllowClickDesk(true);
-  }
   std::exchange(play_, nullptr)();
 }
 
