@@ -13,8 +13,8 @@
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/effects/effect_manager.h"
-#include "game/effects/ui_tween_number.h"
+#include "game/ui/effects/effect_manager.h"
+#include "game/ui/effects/ui_tween_number.h"
 #include "game/ui/windows/ui_root.h"
 
 using namespace Vantrel;

@@ -2,6 +2,7 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
+#include "game/account/account_manager.h"
 #include "game/ads/ad_logic_manager.h"
 #include "game/bi/hotel_bi.h"
 #include "game/bridge/sdk.h"
@@ -10,7 +11,6 @@
 #include "game/framework/ui_effects.h"
 #include "game/lobby/main_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/server/account/account_manager.h"
 #include "game/session/player_properties_manager.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"

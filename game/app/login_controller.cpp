@@ -1,11 +1,11 @@
 // The title, and the way through it: the player is logged in without a tap. Nobody waits for it: the hotel opens meanwhile.
 #include "engine/platform/preferences.h"
+#include "game/account/account_manager.h"
 #include "game/bi/hotel_bi.h"
 #include "game/bridge/sdk.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
-#include "game/server/account/account_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/player_properties_manager.h"
 #include "game/ui/windows/ui_root.h"

@@ -6,12 +6,12 @@
 #include "engine/base/json_tree.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
+#include "game/account/account_manager.h"
 #include "game/bi/bi_manager.h"
 #include "game/bridge/sdk.h"
 #include "game/protocol/bi.pb.h"
 #include "game/sdk/base/service_events.h"
 #include "game/sdk/device/native_bridge.h"
-#include "game/server/account/account_manager.h"
 
 namespace Vantrel {
 

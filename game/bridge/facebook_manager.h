@@ -1,5 +1,5 @@
 // The player's Facebook account: signing in, friends who play, requests and shared links. Which account belongs to the profile is
-// AccountManager's matter (game/server/account), which signs in through this.
+// AccountManager's matter (game/account), which signs in through this.
 #pragma once
 
 #include <functional>

@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "engine/base/log.h"
+#include "game/account/account_manager.h"
 #include "game/bridge/sdk.h"
 #include "game/sdk/base/configuration_controller.h"
-#include "game/server/account/account_manager.h"
 
 namespace Vantrel {
 

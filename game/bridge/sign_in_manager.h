@@ -5,9 +5,9 @@
 #include <memory>
 #include <string>
 
+#include "game/account/sign_in.h"
 #include "game/bridge/dispatchers.h"
 #include "game/framework/manager.h"
-#include "game/server/account/sign_in.h"
 
 namespace Vantrel {
 

@@ -3,7 +3,6 @@
 
 #include "engine/platform/preferences.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
 #include "game/guide/follow.h"
 #include "game/guide/level_guide.h"
@@ -25,6 +24,7 @@
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/windows/real_windows_test.h"
 #include "game/world/hotel_map_model.h"

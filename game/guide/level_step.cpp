@@ -5,7 +5,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/bi/hotel_bi.h"
-#include "game/effects/effect_manager.h"
 #include "game/guide/level_guide.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
@@ -16,6 +15,7 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/effects/effect_manager.h"
 
 namespace Vantrel {
 

@@ -1,6 +1,7 @@
 // What the guides between the levels show. What is said stands in the table "tutorial".
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
+#include "game/account/account_manager.h"
 #include "game/bi/hotel_bi.h"
 #include "game/guide/world_guide.h"
 #include "game/level/hotel.h"
@@ -15,7 +16,6 @@
 #include "game/player/hotel_item_model.h"
 #include "game/player/sale_windows.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/server/account/account_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/windows/ui_manager.h"

@@ -9,12 +9,12 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/image.h"
 #include "game/config/data_visiter.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/path_manager.h"
 #include "game/home/method_injector.h"
 #include "game/home/room.h"
 #include "game/home/touch_shape.h"
 #include "game/resources/resources_manager.h"
+#include "game/ui/effects/effect_manager.h"
 
 namespace Vantrel {
 

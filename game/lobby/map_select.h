@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "engine/ui/image.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/events.h"
 #include "game/lobby/corner_fit.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_window.h"
 

@@ -2,12 +2,12 @@
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "game/account/account_manager.h"
 #include "game/framework/delays.h"
 #include "game/framework/game.h"
 #include "game/sdk/base/table_manager.h"
 #include "game/sdk/storage/records/legacy.h"
 #include "game/sdk/storage/storage_manager.h"
-#include "game/server/account/account_manager.h"
 
 namespace Vantrel {
 

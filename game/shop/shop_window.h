@@ -3,9 +3,9 @@
 
 #include <vector>
 
-#include "game/effects/effect_manager.h"
 #include "game/shop/shop_cards.h"
 #include "game/store/store_model.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_window.h"
 

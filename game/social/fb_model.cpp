@@ -4,6 +4,7 @@
 
 #include "engine/base/clock.h"
 #include "engine/platform/preferences.h"
+#include "game/account/account_manager.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/notices.h"
 #include "game/framework/red_points.h"
@@ -17,7 +18,6 @@
 #include "game/sdk/device/native_bridge.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
-#include "game/server/account/account_manager.h"
 #include "game/server/api_manager.h"
 #include "game/social/mail_model.h"
 #include "game/social/social_events.h"

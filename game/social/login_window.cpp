@@ -1,5 +1,6 @@
 #include "game/social/login_window.h"
 
+#include "game/account/account_manager.h"
 #include "game/ads/ad_logic_manager.h"
 #include "game/bi/hotel_bi.h"
 #include "game/bi/item_change.h"
@@ -7,7 +8,6 @@
 #include "game/framework/ui_effects.h"
 #include "game/lobby/main_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/server/account/account_manager.h"
 #include "game/social/fb_model.h"
 #include "game/social/invite_window.h"
 #include "game/text/localization_manager.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "game/account/account_manager.h"
 #include "game/framework/ui_effects.h"
-#include "game/server/account/account_manager.h"
 #include "game/social/fb_model.h"
 #include "game/social/mail_model.h"
 #include "game/social/social_events.h"

@@ -5,11 +5,11 @@
 #include "engine/graphics/camera.h"
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
-#include "game/effects/transform_fly.h"
 #include "game/framework/path_manager.h"
 #include "game/home/room_manager.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/sdk/base/utils.h"
+#include "game/ui/effects/transform_fly.h"
 
 namespace Vantrel {
 

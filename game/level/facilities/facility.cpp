@@ -5,7 +5,6 @@
 #include "engine/scene/tween.h"
 #include "engine/ui/label.h"
 #include "game/config/rows/facility_rows.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/nodes/node_utils.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
@@ -15,6 +14,7 @@
 #include "game/level/session/level_session.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/world/hotel_upgrade_model.h"
 #include "game/world/world_events.h"
 

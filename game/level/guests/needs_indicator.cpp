@@ -5,7 +5,7 @@
 #include "engine/base/text.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/tween.h"
-#include "game/effects/effect_manager.h"
+#include "game/ui/effects/effect_manager.h"
 
 namespace Vantrel {
 

@@ -6,7 +6,6 @@
 #include "engine/ui/label.h"
 #include "game/ads/videos.h"
 #include "game/bi/hotel_bi.h"
-#include "game/effects/fly_targets.h"
 #include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/framework/ui_effects.h"
@@ -19,6 +18,7 @@
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
+#include "game/ui/effects/fly_targets.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {

@@ -2,12 +2,12 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/effects/effect_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
 #include "game/level/hud/goals.h"
 #include "game/level/scene/level_window.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/ui/effects/effect_manager.h"
 
 namespace Vantrel {
 

@@ -4,12 +4,12 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
 #include "engine/ui/ui_tweens.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/nodes/node_utils.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
 #include "game/level/level_events.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/ui/effects/effect_manager.h"
 
 namespace Vantrel {
 

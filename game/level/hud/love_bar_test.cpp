@@ -1,7 +1,7 @@
 #include "engine/animation/effect.h"
-#include "game/effects/effect_manager.h"
 #include "game/level/level_events.h"
 #include "game/level/level_test.h"
+#include "game/ui/effects/effect_manager.h"
 
 namespace Vantrel {
 namespace {

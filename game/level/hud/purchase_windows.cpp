@@ -9,7 +9,6 @@
 #include "game/ads/videos.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/ui_effects.h"
 #include "game/framework/values/time_text.h"
@@ -23,6 +22,7 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_utils.h"
 

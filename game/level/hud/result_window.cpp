@@ -6,8 +6,6 @@
 #include "game/ads/placement_monitor.h"
 #include "game/ads/videos.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/effects/effect_manager.h"
-#include "game/effects/ui_tween_number.h"
 #include "game/framework/event_names.h"
 #include "game/framework/nodes/node_utils.h"
 #include "game/framework/ui_effects.h"
@@ -22,6 +20,8 @@
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/effects/effect_manager.h"
+#include "game/ui/effects/ui_tween_number.h"
 #include "game/world/hotel_map_model.h"
 #include "game/world/hotel_utils.h"
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/label.h"
-#include "game/effects/effect_fly.h"
+#include "game/ui/effects/effect_fly.h"
 #include "game/ui/windows/ui_window.h"
 
 namespace Vantrel {

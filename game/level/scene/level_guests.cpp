@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/nodes/node_utils.h"
 #include "game/level/guests/guest_manager.h"
 #include "game/level/hotel.h"
@@ -13,6 +12,7 @@
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/effects/effect_manager.h"
 
 namespace Vantrel {
 

@@ -2,7 +2,6 @@
 
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/effects/effect_manager.h"
 #include "game/level/hotel.h"
 #include "game/level/level_events.h"
 #include "game/level/scene/level_window.h"
@@ -14,6 +13,7 @@
 #include "game/protocol/messages.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/world/hotel_utils.h"
 
 namespace Vantrel {

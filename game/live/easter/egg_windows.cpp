@@ -5,7 +5,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/slider.h"
 #include "game/bi/hotel_bi.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/ui_effects.h"
 #include "game/home/windows/decoration_main.h"
 #include "game/live/easter/easter_hud.h"
@@ -17,6 +16,7 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/base/utils.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_manager.h"
 

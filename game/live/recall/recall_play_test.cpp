@@ -1,5 +1,6 @@
 // Somebody comes back after ten days, in the whole game with its server. A picture of each step lies in the build's folder
 // pictures/recall.
+#include "game/account/account_manager.h"
 #include "game/app/played_game.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/result_window.h"
@@ -15,7 +16,6 @@
 #include "game/player/hotel_item_model.h"
 #include "game/plugins/standin/test_store.h"
 #include "game/sdk/storage/records/hotel.h"
-#include "game/server/account/account_manager.h"
 #include "game/server/api_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/store/iap_manager.h"

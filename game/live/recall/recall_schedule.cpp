@@ -5,9 +5,9 @@
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/effects/effect_manager.h"
 #include "game/level/hud/result_window.h"
 #include "game/live/recall/recall_model.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {

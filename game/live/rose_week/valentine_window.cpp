@@ -9,7 +9,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/slider.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/ui_effects.h"
 #include "game/live/rose_week/valentine_dialogs.h"
 #include "game/live/rose_week/valentine_store_item.h"
@@ -18,6 +17,7 @@
 #include "game/player/sale_windows.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/text/localization_manager.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
 

@@ -9,10 +9,10 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/config/item_text.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/reward_flight.h"
 
 namespace Vantrel {

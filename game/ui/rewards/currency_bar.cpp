@@ -7,8 +7,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/label.h"
 #include "game/bi/hotel_bi.h"
-#include "game/effects/fly_targets.h"
-#include "game/effects/ui_tween_number.h"
 #include "game/framework/event_names.h"
 #include "game/framework/values/time_text.h"
 #include "game/player/hotel_coin_model.h"
@@ -18,6 +16,8 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/text/localization_manager.h"
+#include "game/ui/effects/fly_targets.h"
+#include "game/ui/effects/ui_tween_number.h"
 #include "game/ui/windows/tip_box.h"
 #include "game/world/hotel_utils.h"
 

@@ -5,7 +5,6 @@
 #include "engine/base/log.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/timers.h"
 #include "game/player/counters.h"
@@ -16,6 +15,7 @@
 #include "game/player/user_data.h"
 #include "game/sdk/audio/audio_events.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_manager.h"
 

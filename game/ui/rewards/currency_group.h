@@ -7,7 +7,7 @@
 #include <array>
 #include <vector>
 
-#include "game/effects/transform_fly.h"
+#include "game/ui/effects/transform_fly.h"
 #include "game/ui/rewards/number_text.h"
 #include "game/ui/windows/ui_window.h"
 

@@ -1,8 +1,8 @@
 #include "game/ui/rewards/reward_flight.h"
 
-#include "game/effects/effect_manager.h"
 #include "game/framework/event_names.h"
 #include "game/player/hotel_item_model.h"
+#include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/world/hotel_utils.h"
 

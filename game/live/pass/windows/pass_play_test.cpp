@@ -1,5 +1,6 @@
 // The pass under the player's finger, in the whole game, with its server and the test store. A picture of each step lies in the
 // build's folder pictures/pass.
+#include "game/account/account_manager.h"
 #include "game/app/played_game.h"
 #include "game/framework/clocks.h"
 #include "game/level/hotel.h"
@@ -20,7 +21,6 @@
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/plugins/standin/test_store.h"
-#include "game/server/account/account_manager.h"
 #include "game/store/iap_manager.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/ui/rewards/currency_bar.h"

@@ -1,4 +1,4 @@
-#include "game/plugins/screens/film_player.h"
+#include "game/standins/film_player.h"
 
 #include <algorithm>
 #include <cmath>

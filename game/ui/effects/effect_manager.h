@@ -9,10 +9,10 @@
 #include <string>
 #include <vector>
 
-#include "game/effects/effect_fly.h"
-#include "game/effects/fly_targets.h"
 #include "game/framework/manager.h"
 #include "game/framework/nodes/node_pool.h"
+#include "game/ui/effects/effect_fly.h"
+#include "game/ui/effects/fly_targets.h"
 
 namespace Vantrel {
 

@@ -1,4 +1,4 @@
-#include "game/effects/ui_tween_number.h"
+#include "game/ui/effects/ui_tween_number.h"
 
 #include <cmath>
 

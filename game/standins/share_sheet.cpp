@@ -2,8 +2,8 @@
 #include "engine/platform/device.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
-#include "game/plugins/screens/sheet.h"
 #include "game/plugins/test_screens.h"
+#include "game/standins/sheet.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {

@@ -1,4 +1,4 @@
-#include "game/plugins/screens/films.h"
+#include "game/standins/films.h"
 
 #include <algorithm>
 #include <cmath>

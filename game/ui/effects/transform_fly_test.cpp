@@ -1,4 +1,4 @@
-#include "game/effects/transform_fly.h"
+#include "game/ui/effects/transform_fly.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,12 +1,12 @@
-#include "game/effects/effect_fly.h"
+#include "game/ui/effects/effect_fly.h"
 
 #include <algorithm>
 
 #include "engine/base/random.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
-#include "game/effects/effect_manager.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/ui/effects/effect_manager.h"
 
 namespace Vantrel {
 

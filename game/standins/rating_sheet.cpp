@@ -1,9 +1,9 @@
 // Takes the stars that a phone's store would get.
+#include "game/plugins/rating_sheet.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
-#include "game/plugins/rating_sheet.h"
-#include "game/plugins/screens/sheet.h"
+#include "game/standins/sheet.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {

@@ -1,4 +1,4 @@
-#include "game/server/account/account_manager.h"
+#include "game/account/account_manager.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

@@ -12,8 +12,8 @@
 #include <memory>
 #include <string>
 
+#include "game/account/sign_in.h"
 #include "game/framework/manager.h"
-#include "game/server/account/sign_in.h"
 #include "game/server/neighbours.h"
 
 namespace VantrelSDK::Network::API::Protocol {

@@ -1,4 +1,4 @@
-#include "game/effects/effect_manager.h"
+#include "game/ui/effects/effect_manager.h"
 
 #include "engine/base/clock.h"
 #include "engine/base/log.h"

@@ -1,4 +1,4 @@
-#include "game/effects/ui_effect.h"
+#include "game/ui/effects/ui_effect.h"
 
 #include <algorithm>
 

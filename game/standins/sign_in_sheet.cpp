@@ -3,10 +3,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/plugins/screens/sheet.h"
 #include "game/plugins/test_screens.h"
 #include "game/resources/web/online_img_manager.h"
 #include "game/sdk/base/utils.h"
+#include "game/standins/sheet.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 

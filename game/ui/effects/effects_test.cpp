@@ -13,9 +13,9 @@
 #include "engine/scene/world.h"
 #include "engine/ui/image.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/effects/effect_manager.h"
-#include "game/effects/ui_effect.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/ui/effects/effect_manager.h"
+#include "game/ui/effects/ui_effect.h"
 
 namespace Vantrel {
 namespace {

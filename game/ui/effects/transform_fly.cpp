@@ -1,7 +1,7 @@
-#include "game/effects/transform_fly.h"
+#include "game/ui/effects/transform_fly.h"
 
-#include "game/effects/effect_fly.h"
-#include "game/effects/effect_manager.h"
+#include "game/ui/effects/effect_fly.h"
+#include "game/ui/effects/effect_manager.h"
 
 namespace Vantrel::TransformFly {
 

@@ -1,4 +1,4 @@
-#include "game/effects/fly_targets.h"
+#include "game/ui/effects/fly_targets.h"
 
 #include <map>
 #include <vector>

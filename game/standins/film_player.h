@@ -4,7 +4,7 @@
 #include <functional>
 #include <string>
 
-#include "game/plugins/screens/films.h"
+#include "game/standins/films.h"
 #include "game/ui/windows/ui_window.h"
 
 namespace Vantrel {
