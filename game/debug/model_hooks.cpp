@@ -3,8 +3,6 @@
 #include "engine/base/log.h"
 #include "game/config/rows/facility_rows.h"
 #include "game/live/daily_bonus/daily_bonus_model.h"
-#include "game/live/dish_of_the_day/level_rush_model.h"
-#include "game/live/win_streak/win_streak_model.h"
 #include "game/sdk/base/utils.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -42,39 +40,6 @@ void DailyBonusModel::Debug() {
 void MailModel::DebugRequestMailList() {
   cooldown_ = 0;
   RequestMailList();
-}
-
-// ---- the dish of the day
-
-void LevelRushActivityModel::DEBUG_Print() const {
-  LogInfo("dish of the day: open ", IsOpen(), ", day ", curDay_, " of ", ActivityDays());
-  for (const LevelRushTask& task : tasks_)
-    LogInfo("day ", task.Day(), ": ", task.row().DishesIcon, " ", task.GetNum(), "/", task.TargetNum(), " claimed ",
-            task.IsGetReward(), " until ", task.EndTime());
-}
-void LevelRushActivityModel::DEBUG_Reset() {
-  StorageLevelRushActivity& record = Record();
-  record.Data().Clear();
-  record.SetLastDayIdx(0);
-  record.SetIsPassLevel(false);
-  StorageManager::Instance().GetStorage<StorageHotel>().SetLevelRushResetTime(0);
-  curDay_ = -1;
-  nextResetTime_ = 0;
-  ReadTasks();
-}
-void LevelRushActivityModel::DEBUG_AddFood() {
-  if (GetCurTask()) AddTargetNum(GetCurTask()->AddNum());
-}
-
-// ---- levels won in a row
-
-std::string WinStreakActivityModel::Debug_SetWinTimes(int v) {
-  StorageActivityWinStreak& record = GetStorageActivityData();
-  record.SetWinLevelContinuousAmount(v);
-  record.SetWinLevelReward(v);
-  record.SetWinLevelRewardMax(v);
-  nextChest_.reset();
-  return Cat("winTimes:", v, "\nrewardLevel:", v, "\nrewardLevelMax:", v);
 }
 
 }  // namespace Vantrel

@@ -2,6 +2,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/config/user_groups/user_group_model.h"
+#include "game/debug/commands.h"
 #include "game/debug/offer_preview.h"
 #include "game/framework/values/time_text.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -35,7 +36,6 @@ void HotelSpecialOfferControllerDebug::Show(int bundleId) {
 // ---- those that run
 
 static std::string Left(std::int64_t ms) { return TimeText(ms / 1000, TimeStyle::HourMinSec); }
-static std::string Flag(bool value) { return value ? "True" : "False"; }
 
 static std::string Describe(const BaseHotelSpecialOffer& offer) {
   std::string line = Cat("礼包ID ", offer.ID(), " 礼包类型 ", NameOf(offer.OfferType()), " 激活 ", Flag(offer.IsActive()),

@@ -8,6 +8,7 @@
 #include "game/ads/ad_logic_manager.h"
 #include "game/bridge/ads_manager.h"
 #include "game/config/changeable_config.h"
+#include "game/debug/commands.h"
 #include "game/framework/game.h"
 #include "game/sdk/device/native_bridge.h"
 #include "game/sdk/storage/records/common.h"
@@ -39,8 +40,6 @@ void ShowMemory::OnFrame(float seconds) {
   std::ifstream("/proc/self/statm") >> all >> resident;  // pages
   node->Get<Label>()->SetText(Cat("MEM:", resident * sysconf(_SC_PAGESIZE) / 1'048'576, " MB"));
 }
-
-static std::string Flag(bool value) { return value ? "True" : "False"; }
 
 static std::string NetworkText() {
   constexpr const char* kLogins[] = {"LOGOUT", "LOGIN_LOCKING", "LOGIN", "TOKEN_EXPIRED"};

@@ -1,11 +1,8 @@
 // Live events: their state, their days, and what they would otherwise take weeks to show.
-#include <set>
-
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/json_tree.h"
 #include "engine/base/log.h"
-#include "engine/base/random.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
@@ -17,7 +14,6 @@
 #include "game/live/cards/privilege_card_window.h"
 #include "game/live/cinema/ads_task_manager.h"
 #include "game/live/common/activity_model.h"
-#include "game/live/dish_of_the_day/level_rush_model.h"
 #include "game/live/easter/egg_windows.h"
 #include "game/live/pass/pass_model.h"
 #include "game/live/pass/windows/buy_windows.h"
@@ -42,15 +38,7 @@ using Text = const std::string&;
 using Commands = DebugModel::Commands;
 
 static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
-static std::string Flag(bool value) { return value ? "True" : "False"; }
 static auto ServerNow() { return static_cast<std::uint64_t>(TheNeighbours().serverTime()); }
-
-// Of operations that answer "ok", or what is in their way: then it is seen at once what has become of the event.
-static void ShowUnlessOk(Text answer) {
-  if (answer != "ok") return Notify(answer);
-  UIManager::Instance().CloseAllWindows(true);
-  WorldCheckModel::Instance().RestartCheck();
-}
 
 // ---- the welcome back
 
@@ -92,29 +80,6 @@ Commands DebugModel::GetRecall() {
              Send(EventEnum::ACTIVITY_UPDATE);
              ShowUnlessOk("ok");
            }}};
-}
-
-// ---- the dish of the day
-
-// Which dishes a draw of so many would bring: none twice, as long as there are others.
-static void DrawDishes(int count) {
-  constexpr int kDishes = 6;
-  std::string drawn;
-  std::set<int> known;
-  for (int i = 0; i < count; ++i) {
-    int dish = Chance().Int(0, kDishes);
-    while (i < kDishes && !known.insert(dish).second) dish = Chance().Int(0, kDishes);
-    drawn += Cat(dish, ",");
-  }
-  LogInfo(drawn);
-}
-
-Commands DebugModel::GetLevelRushCfg() {
-  auto& dish = LevelRushActivityModel::Instance;
-  return {{"打印", "PrintDishes", [&] { dish().DEBUG_Print(); }},
-          {"新增进度", "AddFood", [&] { dish().DEBUG_AddFood(); }},
-          {"清理", "ClearDishes", [&] { dish().DEBUG_Reset(); }},
-          {"test", "DrawDishes", DrawDishes}};
 }
 
 // ---- the two cards

@@ -44,4 +44,8 @@ inline std::function<bool()> Notes(const char* part) {
   };
 }
 
+inline std::function<bool()> Opens(const char* window) {
+  return [window] { return UIManager::Instance().IsWindowOpen(window) && UIManager::Instance().CloseWindow(window, true); };
+}
+
 }  // namespace Vantrel

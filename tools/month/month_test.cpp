@@ -17,7 +17,8 @@ constexpr int kMonth = 30, kSomeDays = 9;
 
 static const std::vector<MonthDay>& Usual(const std::string& player = "new") {  // nothing goes wrong
   static std::map<std::string, std::vector<MonthDay>> days;
-  if (!days.contains(player)) days[player] = Play(player == "new" ? kMonth : kSomeDays, [](auto&, int) {}, {.player = player});
+  if (!days.contains(player))
+    days[player] = Play(player == "returning" ? kSomeDays : kMonth, [](auto&, int) {}, {.player = player});
   return days[player];
 }
 static void ExpectTheSame(const std::vector<MonthDay>& days, const std::string& what, const std::string& player = "new") {
@@ -25,49 +26,54 @@ static void ExpectTheSame(const std::vector<MonthDay>& days, const std::string& 
     EXPECT_EQ(days[day].owned, Usual(player)[day].owned) << what << ", " << player << ", day " << day + 1;
 }
 
-TEST(MonthTest, OffersComeOnTheDaysOfThePlan) {
-  const std::vector<MonthDay> paying = Play(kMonth, [](auto&, int) {}, {.player = "paying"});
-  struct Case {  // the design's calendar
-    int day;
-    const char *sees, *seesWhoPays;
-    std::vector<std::string> bought;
-  } cases[] = {{4, "offer 401", "offer 401", {"401"}},
-               {6, "cards", "cards", {"1001"}},
-               {7, "offer 511", "offer 521", {}},
-               {8, "piggy bank", "piggy bank", {}},
-               {10, "piggy bank", "piggy bank", {"601"}},
-               {11, "offer 512", "offer 522", {}},
-               {13, "news: postcard", "news: postcard", {"602"}},
-               {16, "offer 511", "offer 521", {}},
-               {17, "offer 512", "offer 522", {}},
-               {20, "offer 511", "offer 521", {}},
-               {24, "offer 512", "offer 522", {}}};
-  for (const Case& c : cases) {
-    const auto at = static_cast<std::size_t>(c.day) - 1;
-    EXPECT_TRUE(HasOpened(Usual()[at], c.sees)) << c.day;
-    EXPECT_TRUE(HasOpened(paying[at], c.seesWhoPays)) << c.day;
-    EXPECT_EQ(paying[at].bought, c.bought) << c.day;
-  }
-}
+static const PlannedDays kDays = {
+    {.day = 1, .opened = {"daily gifts"}, .given = {"300 coins"}},
+    {.day = 2, .opened = {"daily gifts", "letter: welcome"}, .given = {"30 min energy", "20 diamonds"}},
+    {.day = 8, .opened = {"daily gifts"}, .given = {"10 diamonds", "60 min energy", "1 double coins"}},
+    {.day = 13, .opened = {"daily gifts", "news: postcard"}, .given = {"1 magic wand"}},
+    {.day = 15, .opened = {"daily gifts"}, .given = {"15 diamonds", "60 min running shoes for an hour", "1 double coins"}},
+    {.day = 21, .opened = {"daily gifts", "news: feature"}, .given = {"15 diamonds"}},
+    {.day = 23, .opened = {"daily gifts", "news: map"}, .given = {"30 min energy"}},
+    {.day = 30,
+     .opened = {"daily gifts"},
+     .given = {"40 diamonds", "60 min double coins for an hour", "3 second chance", "30 min energy"}},
+};
+static const PlannedDays kOffers = {
+    {.day = 4, .opened = {"offer 401"}},
+    {.day = 6, .opened = {"cards"}},
+    {.day = 7, .opened = {"offer 511"}},
+    {.day = 8, .opened = {"piggy bank"}},
+    {.day = 10, .opened = {"piggy bank"}},
+    {.day = 11, .opened = {"offer 512"}},
+    {.day = 16, .opened = {"offer 511"}},
+    {.day = 17, .opened = {"offer 512"}},
+    {.day = 20, .opened = {"offer 511"}},
+    {.day = 24, .opened = {"offer 512"}},
+    {.day = 4, .opened = {"offer 401"}, .bought = {"401"}, .player = "paying"},
+    {.day = 6, .opened = {"cards"}, .bought = {"1001"}, .player = "paying"},
+    {.day = 7, .opened = {"offer 521"}, .player = "paying"},
+    {.day = 8, .opened = {"piggy bank"}, .player = "paying"},
+    {.day = 10, .opened = {"piggy bank"}, .bought = {"601"}, .player = "paying"},
+    {.day = 11, .opened = {"offer 522"}, .player = "paying"},
+    {.day = 13, .opened = {"news: postcard"}, .bought = {"602"}, .player = "paying"},
+    {.day = 16, .opened = {"offer 521"}, .player = "paying"},
+    {.day = 17, .opened = {"offer 522"}, .player = "paying"},
+    {.day = 20, .opened = {"offer 521"}, .player = "paying"},
+    {.day = 24, .opened = {"offer 522"}, .player = "paying"},
+};
 
 TEST(MonthTest, ItIsAsThePlanSays) {
-  struct Case {  // of the design's calendar; a day may have more
-    int day;
-    std::vector<std::string> opened, given;
-  } cases[] = {{1, {"daily gifts"}, {"300 coins"}},
-               {2, {"daily gifts", "letter: welcome"}, {"30 min energy", "20 diamonds"}},
-               {5, {"daily gifts", "dish of the day"}, {}},
-               {8, {"daily gifts", "dish of the day"}, {"10 diamonds", "60 min energy", "1 double coins"}},
-               {13, {"daily gifts", "news: postcard", "winning streak"}, {"1 magic wand"}},
-               {15, {"daily gifts"}, {"15 diamonds", "60 min running shoes for an hour", "1 double coins"}},
-               {21, {"daily gifts", "news: feature"}, {"15 diamonds"}},
-               {23, {"daily gifts", "news: map"}, {"30 min energy"}},
-               {30, {"daily gifts"}, {"40 diamonds", "60 min double coins for an hour", "3 second chance", "30 min energy"}}};
-  for (const Case& c : cases) {
-    const MonthDay& day = Usual()[static_cast<std::size_t>(c.day) - 1];
-    EXPECT_THAT(day.opened, testing::IsSupersetOf(c.opened)) << c.day;
-    EXPECT_THAT(day.given, testing::IsSupersetOf(c.given)) << c.day;
+  std::map<std::pair<std::string, int>, std::vector<std::string>> bought;
+  for (const PlannedDay& planned : PlannedDays::all) {
+    const MonthDay& day = Usual(planned.player)[static_cast<std::size_t>(planned.day) - 1];
+    EXPECT_THAT(day.opened, testing::IsSupersetOf(planned.opened)) << planned.player << ", day " << planned.day;
+    EXPECT_THAT(day.given, testing::IsSupersetOf(planned.given)) << planned.player << ", day " << planned.day;
+    auto& all = bought[{planned.player, planned.day}];
+    all.insert(all.end(), planned.bought.begin(), planned.bought.end());
   }
+  for (const auto& [who, all] : bought)
+    EXPECT_THAT(Usual(who.first)[static_cast<std::size_t>(who.second) - 1].bought, testing::UnorderedElementsAreArray(all))
+        << who.first << ", day " << who.second;
 }
 
 TEST(MonthTest, WithoutTheirArtEventsOfASeasonLockNobodyIn) {
@@ -75,27 +81,29 @@ TEST(MonthTest, WithoutTheirArtEventsOfASeasonLockNobodyIn) {
     Play(kSomeDays, [](auto&, int) {}, {.firstMorning = from, .hasArt = false});
 }
 
+static const PlannedDays kWelcomeBack = {
+                                           // begins on his second day
+    {.day = 2,
+     .opened = {"welcome back", "welcome back: task"},
+     .given = {"60 min energy", "2 running shoes", "30 min energy"},
+     .player = "returning"},
+    {.day = 3,
+     .opened = {"welcome back", "welcome back: task"},
+     .given = {"10 diamonds", "2 big heart", "2 running shoes"},
+     .player = "returning"},
+    {.day = 4,
+     .opened = {"welcome back", "welcome back: task"},
+     .given = {"15 diamonds", "60 min running shoes for an hour", "5 diamonds"},
+     .player = "returning"},
+    {.day = 5, .opened = {"welcome back: task"}, .given = {"2 big heart"}, .player = "returning"},
+    {.day = 6, .opened = {"welcome back: task"}, .given = {"500 coins"}, .player = "returning"},
+    {.day = 7, .opened = {"welcome back: task"}, .given = {"60 min energy"}, .player = "returning"},
+    {.day = 8, .opened = {"welcome back: task"}, .given = {"10 diamonds", "1 second chance"}, .player = "returning"},
+};
 TEST(MonthTest, WhoeverComesBackIsWelcome) {
-  const std::vector<MonthDay>& days = Usual("returning");
-  struct Case {  // the design's calendar, which begins on his second day
-    int day;
-    std::vector<std::string> opened, given;
-  } cases[] = {{2, {"welcome back", "welcome back: task"}, {"60 min energy", "2 running shoes", "30 min energy"}},
-               {3, {"welcome back", "welcome back: task"}, {"10 diamonds", "2 big heart", "2 running shoes"}},
-               {4, {"welcome back", "welcome back: task"}, {"15 diamonds", "60 min running shoes for an hour", "5 diamonds"}},
-               {5, {"welcome back: task"}, {"2 big heart"}},
-               {6, {"welcome back: task"}, {"500 coins"}},
-               {7, {"welcome back: task"}, {"60 min energy"}},
-               {8, {"welcome back: task"}, {"10 diamonds", "1 second chance"}}};
-  for (const Case& c : cases) {
-    const MonthDay& day = days[static_cast<std::size_t>(c.day) - 1];
-    EXPECT_THAT(day.opened, testing::IsSupersetOf(c.opened)) << c.day;
-    EXPECT_THAT(day.given, testing::IsSupersetOf(c.given)) << c.day;
-  }
-  EXPECT_FALSE(HasOpened(days.back(), "welcome back: task")) << "it is over";
-
-  const std::vector<MonthDay> offline = Play(5, [](Month& month, int day) { month.isOffline = day == 3; }, {.player = "returning"});
+  const std::vector<MonthDay> offline = Play(9, [](Month& month, int day) { month.isOffline = day == 3; }, {.player = "returning"});
   for (int day : {2, 4, 5}) EXPECT_TRUE(HasOpened(offline[static_cast<std::size_t>(day) - 1], "welcome back")) << "a day later";
+  EXPECT_FALSE(HasOpened(offline.back(), "welcome back: task")) << "it is over";
 }
 
 TEST(MonthTest, WhateverGoesWrongNothingIsLost) {

@@ -63,7 +63,7 @@ class WinStreakActivityModel : public ActivityEntityBaseModel<WinStreakActivityM
 
   const Config::WinStreakBase* GetConfigBase() const;
   StorageActivityWinStreak& GetStorageActivityData() const { return RecordIn(&StorageHotelActivity::ActivityWinStreak); }
-  std::string Debug_SetWinTimes(int v);  // for developers: game/debug/model_hooks.cpp
+  std::string Debug_SetWinTimes(int v);  // for developers: debug.cpp
 
   void InitFromServerData(const Protocol::ResActivity& activity) override;
   void ReadConfig(const std::string& json) override { Tables().InitConfig(json); }

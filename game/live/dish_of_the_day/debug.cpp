@@ -1,0 +1,52 @@
+// What developers do to the dish of the day.
+#include <set>
+
+#include "engine/base/log.h"
+#include "engine/base/random.h"
+#include "game/debug/commands.h"
+#include "game/live/dish_of_the_day/level_rush_model.h"
+
+namespace Vantrel {
+
+void LevelRushActivityModel::DEBUG_Print() const {
+  LogInfo("dish of the day: open ", IsOpen(), ", day ", curDay_, " of ", ActivityDays());
+  for (const LevelRushTask& task : tasks_)
+    LogInfo("day ", task.Day(), ": ", task.row().DishesIcon, " ", task.GetNum(), "/", task.TargetNum(), " claimed ",
+            task.IsGetReward(), " until ", task.EndTime());
+}
+void LevelRushActivityModel::DEBUG_Reset() {
+  StorageLevelRushActivity& record = Record();
+  record.Data().Clear();
+  record.SetLastDayIdx(0);
+  record.SetIsPassLevel(false);
+  StorageManager::Instance().GetStorage<StorageHotel>().SetLevelRushResetTime(0);
+  curDay_ = -1;
+  nextResetTime_ = 0;
+  ReadTasks();
+}
+void LevelRushActivityModel::DEBUG_AddFood() {
+  if (GetCurTask()) AddTargetNum(GetCurTask()->AddNum());
+}
+
+// Which dishes a draw of so many would bring: none twice, as long as there are others.
+static void DrawDishes(int count) {
+  constexpr int kDishes = 6;
+  std::string drawn;
+  std::set<int> known;
+  for (int i = 0; i < count; ++i) {
+    int dish = Chance().Int(0, kDishes);
+    while (i < kDishes && !known.insert(dish).second) dish = Chance().Int(0, kDishes);
+    drawn += Cat(dish, ",");
+  }
+  LogInfo(drawn);
+}
+
+static const FeatureCommands kDishes("Dish of the day", []() -> std::vector<DebugCfg> {
+  auto& dish = LevelRushActivityModel::Instance;
+  return {{"打印", "PrintDishes", [&] { dish().DEBUG_Print(); }},
+          {"新增进度", "AddFood", [&] { dish().DEBUG_AddFood(); }},
+          {"清理", "ClearDishes", [&] { dish().DEBUG_Reset(); }},
+          {"test", "DrawDishes", DrawDishes}};
+});
+
+}  // namespace Vantrel

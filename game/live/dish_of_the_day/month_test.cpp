@@ -1,0 +1,7 @@
+#include "tools/month/test_month.h"
+
+namespace Vantrel {
+
+static const PlannedDays kDishes = {{.day = 5, .opened = {"dish of the day"}}, {.day = 8, .opened = {"dish of the day"}}};
+
+}  // namespace Vantrel
