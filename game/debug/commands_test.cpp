@@ -24,7 +24,6 @@
 #include "game/live/offers/special_offer_model.h"
 #include "game/live/pass/pass_model.h"
 #include "game/live/recall/recall_model.h"
-#include "game/live/revive_present/revive_present.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -144,8 +143,6 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"FetchMail; FetchMail", [&] { return Wait(1), HeardOf("CListMail") == lists + 2; }, [&] { lists = HeardOf("CListMail"); }},
         {"FetchActivities", [] { return ActivityModel::Instance().HasList(); }},
         {"TellActivities", [] { return g_told; }, [&] { listeners_.Add(EventEnum::ACTIVITY_UPDATE, [] { g_told = true; }); }},
-        {"ForgetPresents", [] { return !Hotel().PresentItems().size(); }, [] { PresentItemModel::StoragePresentItem(800, 1); }},
-        {"NewVersion", [] { return Hotel().CanGetNewVersionReward(); }, [] { Hotel().VersionRewardGots().Add(1); }},
         {"AskToWipe", Notes("Delete the save?")},
         {"PiggyBankState", Notes("小猪活动：")},
         {"OpenOptions", Opens("HotelUI/DevOptions")},
@@ -157,10 +154,8 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"LoadPicture 1", [] { return true; }},
         {"FreeCamera", Opens("UICameraDebug")},
         {"ShowPiggyReward", Opens("PiggyBank/PiggyBankRewardAni")},
-        {"NextDailyBonus", Opens("HotelUI/HotelDailyBouns")},
         {"RateUs", Opens("HotelUI/RateUs")},
         {"NotEnoughCoins 100", Opens("HotelUI/ResourcesNotEnoughUI")},
-        {"GivePinwheel", Opens("HotelUI/RevivePresentUI")},
 
         {"StartOffer 101", [] { return static_cast<bool>(Offers().GetSpecialOfferByID(101)); }, [] { Offers().DEBUG_Clear(); }},
         {"PrintOffers", Logs("礼包ID 101")},
@@ -212,13 +207,6 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"ShiftCards 0", [] { return Cards().MonthlyCardIsActive(); }},
         {"CardTitles", Notes("on")},
         {"CardTitles", Notes("off")},
-
-        {"SetCalendarDay 3", [] { return Hotel().Day30count() == 3; }},
-        {"SetCalendarDay x", [] { return Hotel().Day30count() == 3; }},
-        {"SetCalendarGift 9", [] { return Hotel().Day30GiftProgress() == 9; }},
-        {"PrintCalendar", Logs("Progress 9 Count 3")},
-        {"NextCalendarDay", [] { return Hotel().Day30LastClaimTime() == 0; }, [] { Hotel().SetDay30LastClaimTime(86'400'000); }},
-        {"ClearCalendar", [] { return Hotel().Day30count() == 0 && Hotel().Day30GiftProgress() == 0; }},
 
         {"OfferPass 60 30",
          [] { return Pass().EndTime - Pass().StartTime == 60'000 && Pass().RewardEndTime - Pass().EndTime == 30'000; }},

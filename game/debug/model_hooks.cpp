@@ -2,7 +2,6 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/config/rows/facility_rows.h"
-#include "game/live/daily_bonus/daily_bonus_model.h"
 #include "game/sdk/base/utils.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -25,14 +24,6 @@ void HotelUpgradeModel::DEBUG_timeover() {
 }
 void HotelUpgradeModel::DEBUG_printUnlockTools() const {
   for (const HotelUpgradeItem* item : GetAllItems()) LogInfo("facility ", item->Id(), ", level ", item->Level());
-}
-
-// ---- a week of gifts
-
-void DailyBonusModel::Debug() {
-  StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
-  hotel.SetConsecutiveLoginDays(hotel.ConsecutiveLoginDays() + 1);
-  hotel.SetLastClaimDailyBonusDay(Utils::GetDayBySeconds(Time().UtcMillis() / 1000) - 1);
 }
 
 // ---- letters

@@ -20,7 +20,6 @@
 #include "game/live/pass/windows/main_window.h"
 #include "game/live/pass/windows/notice_windows.h"
 #include "game/live/recall/recall_model.h"
-#include "game/live/sign_in/day30_model.h"
 #include "game/lobby/neighbours.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/activity.pb.h"
@@ -115,36 +114,6 @@ Commands DebugModel::GetPrivilegeCard() {
              isOn = !isOn;
              Notify(isOn ? "on" : "off");
            }}};
-}
-
-// ---- the calendar of gifts
-
-constexpr std::int64_t kDay = 24 * 3600 * 1000;
-
-static void SetCalendar(std::int64_t claimed, std::int64_t gift) {
-  Hotel().SetDay30LastClaimTime(claimed);
-  Hotel().SetDay30LastGiftProgressTime(gift);
-  Day30Model::Instance().TryPopDailyBonus();
-}
-
-static void ClearCalendar() {
-  Hotel().SetDay30count(0);
-  Hotel().SetDay30Finish(false);
-  Hotel().SetDay30GiftProgress(0);
-  SetCalendar(0, 0);
-}
-
-Commands DebugModel::GetHotelDay30Cfgs() {
-  return {{"打印", "PrintCalendar",
-           [] {
-             LogInfo("Finish ", Flag(Hotel().Day30Finish()), " Progress ", Hotel().Day30GiftProgress(), " Count ",
-                     Hotel().Day30count());
-           }},
-          {"清空", "ClearCalendar", ClearCalendar},
-          {"设置签到天数", "SetCalendarDay", [](int days) { Hotel().SetDay30count(days); }},
-          {"设置宝箱进度", "SetCalendarGift", [](int days) { Hotel().SetDay30GiftProgress(days); }},
-          {"跨天", "NextCalendarDay",
-           [] { SetCalendar(Hotel().Day30LastClaimTime() - kDay, Hotel().Day30LastGiftProgressTime() - kDay); }}};
 }
 
 // ---- the pass

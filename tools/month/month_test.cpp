@@ -26,18 +26,7 @@ static void ExpectTheSame(const std::vector<MonthDay>& days, const std::string& 
     EXPECT_EQ(days[day].owned, Usual(player)[day].owned) << what << ", " << player << ", day " << day + 1;
 }
 
-static const PlannedDays kDays = {
-    {.day = 1, .opened = {"daily gifts"}, .given = {"300 coins"}},
-    {.day = 2, .opened = {"daily gifts", "letter: welcome"}, .given = {"30 min energy", "20 diamonds"}},
-    {.day = 8, .opened = {"daily gifts"}, .given = {"10 diamonds", "60 min energy", "1 double coins"}},
-    {.day = 13, .opened = {"daily gifts", "news: postcard"}, .given = {"1 magic wand"}},
-    {.day = 15, .opened = {"daily gifts"}, .given = {"15 diamonds", "60 min running shoes for an hour", "1 double coins"}},
-    {.day = 21, .opened = {"daily gifts", "news: feature"}, .given = {"15 diamonds"}},
-    {.day = 23, .opened = {"daily gifts", "news: map"}, .given = {"30 min energy"}},
-    {.day = 30,
-     .opened = {"daily gifts"},
-     .given = {"40 diamonds", "60 min double coins for an hour", "3 second chance", "30 min energy"}},
-};
+static const PlannedDays kLetters = {{.day = 2, .opened = {"letter: welcome"}, .given = {"20 diamonds"}}};
 static const PlannedDays kOffers = {
     {.day = 4, .opened = {"offer 401"}},
     {.day = 6, .opened = {"cards"}},
@@ -55,7 +44,7 @@ static const PlannedDays kOffers = {
     {.day = 8, .opened = {"piggy bank"}, .player = "paying"},
     {.day = 10, .opened = {"piggy bank"}, .bought = {"601"}, .player = "paying"},
     {.day = 11, .opened = {"offer 522"}, .player = "paying"},
-    {.day = 13, .opened = {"news: postcard"}, .bought = {"602"}, .player = "paying"},
+    {.day = 13, .opened = {}, .bought = {"602"}, .player = "paying"},
     {.day = 16, .opened = {"offer 521"}, .player = "paying"},
     {.day = 17, .opened = {"offer 522"}, .player = "paying"},
     {.day = 20, .opened = {"offer 521"}, .player = "paying"},

@@ -18,12 +18,12 @@ class DailyBonusModel : public FeatureModel<DailyBonusModel> {
   static constexpr int DailyDays = 7;
   enum class BonusState { NotCanClaim, CanClaim, NextDayCanClaim };
 
-  int CheckConsecutiveLoginDays();             // with today
-  BonusState GetDailyBonusState(int day);      // 1 to 7
-  bool CheckIsHaveCanClaim();                  // also whether the player has come far enough
-  bool TryPopDailyBonus();                     // daily_bonus_window.cpp
-  bool ClaimBonus(int day, int ratio = 1);     // false: not now, or no longer
-  void Debug();                                // for developers, as if it were tomorrow: game/debug/model_hooks.cpp
+  int CheckConsecutiveLoginDays();  // with today
+  BonusState GetDailyBonusState(int day);  // 1 to 7
+  bool CheckIsHaveCanClaim();  // also whether the player has come far enough
+  bool TryPopDailyBonus();  // daily_bonus_window.cpp
+  bool ClaimBonus(int day, int ratio = 1);  // false: not now, or no longer
+  void Debug();  // for developers, as if it were tomorrow: debug.cpp
 };
 
 }  // namespace Vantrel

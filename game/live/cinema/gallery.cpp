@@ -1,0 +1,36 @@
+// The hotel cinema in the gallery.
+#include "game/ads/videos.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/event_names.h"
+#include "game/live/cinema/ads_task_manager.h"
+#include "game/live/cinema/cinema_window.h"
+#include "game/live/cinema/free_films.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/ui_manager.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+// After so many films.
+static void Cinema(int watched, int restsFor) {
+  PlayedUpTo(11020, true);
+  UserGroupModel::Instance().Init(0);
+  static AdsTaskManager cinema;
+  static const Answered films = TheVideos().mayShow.Instead([](auto) { return true; });
+  SendNow(EventEnum::USER_GROUP_INIT_FINISHED);
+  StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+  hotel.SetAdsTaskResetTime(Utils::TotalSeconds());
+  hotel.SetAdsTaskCount(watched);
+  hotel.SetAdsTaskCDFinishTime(Utils::TotalSeconds() + restsFor);
+  UIManager::Instance().Open<WatchVedioUIController>();
+}
+static const Sample kCinema("HotelUI/WatchVedioUI", [] { Cinema(2, 0); });
+static const Sample kCinemaFirst("HotelUI/WatchVedioUI first", [] { Cinema(0, 0); });
+static const Sample kCinemaRests("HotelUI/WatchVedioUI rests", [] { Cinema(3, 754); });
+static const Sample kCinemaOver("HotelUI/WatchVedioUI over", [] { Cinema(4, 0); });
+static const Sample kFreeDiamonds("HotelUI/FreeAds", [] {
+  static const Answered films = TheVideos().mayShow.Instead([](auto) { return true; });
+  UIManager::Instance().Open<UIFreeAdsController>();
+});

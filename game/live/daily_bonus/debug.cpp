@@ -1,0 +1,24 @@
+// What developers do to the week of gifts.
+#include "engine/base/clock.h"
+#include "game/debug/commands.h"
+#include "game/live/daily_bonus/daily_bonus_model.h"
+#include "game/sdk/base/utils.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+void DailyBonusModel::Debug() {
+  StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+  hotel.SetConsecutiveLoginDays(hotel.ConsecutiveLoginDays() + 1);
+  hotel.SetLastClaimDailyBonusDay(Utils::GetDayBySeconds(Time().UtcMillis() / 1000) - 1);
+}
+
+static const FeatureCommands kGifts("Hotel", []() -> std::vector<DebugCfg> {
+  return {{"日常", "NextDailyBonus", Closing([] {
+             DailyBonusModel::Instance().Debug();
+             DailyBonusModel::Instance().TryPopDailyBonus();
+           })}};
+});
+
+}  // namespace Vantrel

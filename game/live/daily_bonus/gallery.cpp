@@ -1,0 +1,14 @@
+// A week of gifts in the gallery.
+#include "game/ads/videos.h"
+#include "game/live/daily_bonus/daily_bonus_model.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+static const Sample kWeekOfGifts("HotelUI/HotelDailyBouns", [] {
+  PlayedUpTo(11012, true);
+  static DailyBonusModel model;
+  static const Answered films = TheVideos().mayShow.Instead([](auto) { return true; });
+  for (int day = 1; day < 4; ++day) model.CheckConsecutiveLoginDays(), model.Debug();
+  model.TryPopDailyBonus();
+});

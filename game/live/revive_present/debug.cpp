@@ -1,0 +1,15 @@
+// What developers do to the pinwheel.
+#include "game/debug/commands.h"
+#include "game/live/revive_present/revive_present.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+constexpr int kPinwheel = 800;  // the item
+
+static const FeatureCommands kPresents("Hotel", []() -> std::vector<DebugCfg> {
+  return {{"赠送复活道具", "GivePinwheel", Closing([] { UIManager::Instance().Open<RevivePresentUIController>(kPinwheel); })},
+          {"清除赠送记录", "ForgetPresents", Closing([] { PresentItemModel::CleanPresentInfo(0); })}};
+});
+
+}  // namespace Vantrel

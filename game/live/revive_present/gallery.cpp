@@ -1,0 +1,8 @@
+// The pinwheel in the gallery.
+#include "game/live/revive_present/revive_present.h"
+#include "game/ui/windows/ui_manager.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+static const Sample kPinwheel("HotelUI/RevivePresentUI", [] { UIManager::Instance().Open<RevivePresentUIController>(800); });
