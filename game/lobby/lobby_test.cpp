@@ -69,6 +69,17 @@ class LobbyTest : public RealWindowsTest {
     maps.StorageLevelId(map, level);
     HotelVisit::EnterMap(map);
   }
+  void Run(double seconds) {
+    for (; seconds > 1e-6; seconds -= 1 / 60.0) {
+      lobby.Update(1 / 60.0f);
+      RealWindowsTest::Run(1 / 60.0);
+    }
+  }
+  void TakeChapterRewards() {
+    TheHotel().rewards->GetReward();
+    do Run(0.1);
+    while (windows.Close<UIPurchaseFashionController>(true));  // an outfit was in the chest
+  }
   void TapOn(const Ref<Node>& button) {
     ASSERT_TRUE(button);
     Tap(button);
@@ -304,15 +315,14 @@ TEST_F(LobbyTest, AnOutfitInAChestIsSeenBeforeTheNextWindowOpens) {
   const Answered due =
       WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckNewEvent, [&] { return opened.push_back("next"), false; });
   Reach(12011);
-  TheHotel().rewards->GetReward();  // of the chapter before
-  windows.Close<UIPurchaseFashionController>(true);
+  TakeChapterRewards();
   maps.StorageLevelId(12, 12026);
   HotelVisit::EnterMap(12);
   Run(3);
   ASSERT_TRUE(windows.Find<ClaimRewardController>());
   opened.clear();
   windows.Find<ClaimRewardController>()->OnClickAnywhere();
-  Run(2);
+  Run(3);
   ASSERT_TRUE(windows.Find<UIPurchaseFashionController>());
   EXPECT_TRUE(opened.empty());
   TapOn(windows.Find<UIPurchaseFashionController>()->GetItem("Root/CloseButton"));
@@ -335,8 +345,7 @@ TEST_F(LobbyTest, TheBarOfATimeGrowsAsTheTimeFalls) {
 
 TEST_F(LobbyTest, AnUpgradeIsPaidOnceAndSeenInTheHotelWhenItHasCome) {
   Reach(11012);
-  TheHotel().rewards->GetReward();
-  windows.Close<UIPurchaseFashionController>(true);
+  TakeChapterRewards();
   coins.SetCoinByWorldId(1, 2000);
   Upgrades().UpgradeNow(kDesk);
   const int price = Upgrades().GetConfigByID(kDesk)->Coins;
@@ -408,7 +417,7 @@ TEST_F(LobbyTest, ANewFacilityOpensAlsoUnderAHastyFinger) {
 
 TEST_F(LobbyTest, CoinsThatAnUpgradeLacksAreBoughtAndItGoesOn) {
   Reach(11012);
-  TheHotel().rewards->GetReward();
+  TakeChapterRewards();
   const int price = Upgrades().GetConfigByID(kJuice)->Coins;
   coins.SetCoinByWorldId(1, price - 1);
   diamonds.SetDiamondNumber(1);
