@@ -69,19 +69,16 @@ void BattlePassActivityModel::InitFromServerData(const Protocol::ResActivity& ac
     return LogInfo("Ignore server activity data, type [", activity.activity_type(), "], id [", activity.activity_id(), "], sub [",
                    activity.activity_sub_type(), "], manualEnd [", activity.manual_end(), "]");
   ActivityEntity::InitFromServerData(activity);
+  if (storage().Level() == 0) BeginAnew();
   TryDownloadRoomRes();
 }
 
-StorageBattlePassActivity& BattlePassActivityModel::storage() const {
-  StorageBattlePassActivity& record = RecordIn(&StorageHotelActivity::ActivityBattlePass);
-  if (record.Level() > 0) return record;
-  record.SetLevel(1);
-  if (ActivityId.empty()) return record;
+void BattlePassActivityModel::BeginAnew() {
+  storage().SetLevel(1);
   for (int notice = 0; notice < 4; ++notice) ThePreferences().Delete(Cat(kNoticeTime, notice));
   ThePreferences().Delete(kLevelUp);
   SetDecorCurrentBuyNodeMinNeed(-1);
   if (RoomManager::Instance && config_.activity()) RoomManager::Instance->BeginAnew(config_.activity()->decoRoomId);
-  return record;
 }
 
 std::string BattlePassActivityModel::GetConst(PassConst id, const std::string& empty) const {

@@ -39,7 +39,7 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
   ~BattlePassActivityModel() override;
 
   const Config::BattlePassConfigManager& config() const { return config_; }
-  StorageBattlePassActivity& storage() const;  // of this pass: one with another id begins anew
+  StorageBattlePassActivity& storage() const { return RecordIn(&StorageHotelActivity::ActivityBattlePass); }  // of this pass
   std::string GetConst(PassConst id, const std::string& empty = "") const;
   float GetNumber(PassConst id) const;  // 0: there is none
 
@@ -129,6 +129,7 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
   struct Steps {
     int level, coins;
   };
+  void BeginAnew();
   Steps After(int coins) const;  // where they would lead
   void TellLevel() const;
   void OnLevelWon(const HotelLevelCollection& level);
