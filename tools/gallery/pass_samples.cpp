@@ -6,6 +6,7 @@
 #include "game/live/pass/windows/notice_windows.h"
 #include "game/live/pass/windows/pass_ui.h"
 #include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
 #include "tools/gallery/sample.h"
 
 using namespace Vantrel;
@@ -53,6 +54,14 @@ static const Sample kBuy("EventEaster/BattlePassPurchaseUI", Opens<BattlePassBuy
 static const Sample kLevels("EventEaster/BattlePassLevelUpBuy", [] {
   Opens<BattlePassMainUIController>({.level = 3, .claimed = 2})();
   UIManager::Instance().Open<BattlePassLevelUpBuyController>();
+});
+static const Sample kFewLevels("EventEaster/BattlePassLevelUpBuy last", [] {
+  Opens<BattlePassMainUIController>({.level = 44})();
+  UIManager::Instance().Open<BattlePassLevelUpBuyController>();
+});
+static const Sample kEgg("HotelUI/TipBoxItems egg", [] {
+  Begin({});
+  ShowPassTip(*Pass().config().rewards.Find(&Config::BattlePassRewardsConfig::level, 12), true, UIRoot::Instance().mRoot);
 });
 static const Sample kLevelUp("EventEaster/BattlePassLevelUp", [] {
   Begin({});

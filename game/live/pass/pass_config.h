@@ -10,6 +10,8 @@
 
 namespace Vantrel {
 
+constexpr int kPassCoin = 801;  // an item
+
 // Rows of the table "consts": texts and numbers.
 enum class PassConst {
   EggsInLevel = 1,

@@ -9,7 +9,7 @@
 
 namespace Vantrel {
 
-constexpr int kPassCoin = 801, kFullBar = 100, kUnknownContents = 2;
+constexpr int kFullBar = 100, kUnknownContents = 2;
 
 using Row = Config::BattlePassRewardsConfig;
 using Chest = Config::BattlePassChestsConfig;
@@ -90,6 +90,12 @@ PassGoods BattlePassActivityModel::GoldenSums() const {
   return sums;
 }
 
+// A single number is the most.
+static BattlePassActivityModel::Amount AmountOf(const Config::BattlePassRandomConfig& row) {
+  const auto [least, most] = std::minmax({std::max(At(row.count, 0, 1), 1), std::max(At(row.count, 1, 1), 1)});
+  return {least, most};
+}
+
 void BattlePassActivityModel::SelectRandomReward(int id, PassGoods& goods) const {
   const auto* row = config_.random.Find(&Config::BattlePassRandomConfig::id, id);
   if (!row) return;
@@ -97,8 +103,8 @@ void BattlePassActivityModel::SelectRandomReward(int id, PassGoods& goods) const
   int sum = 0;
   for (std::size_t i = 0; i < std::min(row->rewards.size(), row->weights.size()); ++i) {
     if ((sum += row->weights[i]) < drawn) continue;
-    const auto [least, most] = std::minmax({std::max(At(row->count, 0, 1), 1), std::max(At(row->count, 1, 1), 1)});
-    goods[row->rewards[i]] += Chance().Int(least, most + 1);
+    const Amount amount = AmountOf(*row);
+    goods[row->rewards[i]] += Chance().Int(amount.from, amount.to + 1);
     return;
   }
 }
@@ -113,8 +119,7 @@ OrderedMap<int, BattlePassActivityModel::Amount> BattlePassActivityModel::GetRew
       continue;
     }
     const auto* row = config_.random.Find(&Config::BattlePassRandomConfig::id, -item);
-    const int least = row ? std::max(At(row->count, 0, 1), 1) : 1;
-    amounts[item] = {least, row ? std::max(At(row->count, 1, least), 1) : 1};
+    amounts[item] = row ? AmountOf(*row) : Amount{1, 1};
   }
   return amounts;
 }

@@ -158,6 +158,12 @@ TEST_F(PassTest, AnEmptyPresentLocksNobodyOut) {
   EXPECT_TRUE(log.Has("is empty"));
 }
 
+TEST_F(PassTest, CoinsAreSoldToEverybody) {
+  for (int coins : {0, 430, 431, 9000})
+    EXPECT_TRUE(Pass().config().bundles.Find([=](const auto& bundle) { return bundle.location > 0 && bundle.IsFor(coins); }))
+        << coins;
+}
+
 TEST_F(PassTest, WhatIsPaidForIsDeliveredWheneverItIsConfirmed) {
   struct Case {
     const char* name;
@@ -311,7 +317,9 @@ TEST_F(PassTest, DrawsKeepToTheirWeights) {
   EXPECT_NEAR(items[602], 1500, 120);
   EXPECT_NEAR(items[604], 1200, 120);
   EXPECT_EQ(counts.size(), 3u);
-  EXPECT_EQ(Pass().GetRewardsPair(9)[-1].from, 3) << "as its bubble has always said";
+  const auto shown = Pass().GetRewardsPair(9)[-1];
+  EXPECT_EQ(shown.from, 1) << "its bubble promises what may come";
+  EXPECT_EQ(shown.to, 3);
 }
 
 TEST_F(PassTest, AnotherPassBeginsFromNothingAndOneThatIsOverIsNotTaken) {

@@ -126,7 +126,7 @@ void TipBoxItemsController::Fill(const std::string& title, const std::vector<Tip
     Picture icon = info.ItemSprite;
     if (!icon && item) icon = ResourcesManager::Instance().GetSpriteVariant("HotelCommonUIAtlas", item->Image);
     cell->Find<Image>("Icon")->picture = icon;
-    cell->Find<Label>("Text")->SetText(GetItemText(info.ItemId, info.ItemCount));
+    cell->Find<Label>("Text")->SetText(GetItemText(info.ItemId, info.ItemCount, std::max(info.ItemCount, info.MostItems)));
   }
   LayOutNow(node);
   list->SetPlace({0, 1});

@@ -54,7 +54,7 @@ class TipBoxItemsController : public TipBox {
   enum class TipBoxItemDir { Up, Down, Left, Right };  // where it points
   struct TipBoxItemInfo {
     Picture ItemSprite;  // empty: the item's own
-    int ItemId = 0, ItemCount = 0;
+    int ItemId = 0, ItemCount = 0, MostItems = 0;  // as many, or from so many to so many
   };
   static constexpr WindowPath kWindow{"HotelUI/TipBoxItems", UIWindowType::PopupTip};
   TipBoxItemsController() : TipBox("Root", "Root/Image") {}

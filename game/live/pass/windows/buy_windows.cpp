@@ -33,6 +33,7 @@ static StoreModel& Store() { return StoreModel::Instance(); }
 
 void BattlePassBuyController::PrivateAwake() {
   BindCancel(*this, "Root/Panel/CloseButton");
+  BindCancelBeside(*this);
   BindClick("Root/PurchaseButton", [](auto&) {
     HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_GOLDENTICKET);
     Pass().BuyGoldenTicket();
@@ -82,7 +83,10 @@ void BattlePassLevelUpBuyController::AddEventListener() {
     Ref<Node> from = bundle ? TryGetItem(Cat("Root/Offers/Offer", bundle->location)) : nullptr;
     if (auto pass = UIManager::Instance().Find<BattlePassMainUIController>(); pass && from)
       pass->FlyCoins(from->WorldPosition(), bundle->rewardCoins);
-    CloseWithTween(GetItem("Root"));
+    ShowOffers();
+  });
+  AddEvent(EventEnum::EventBattlePassStateUpdate, [this](int) {
+    if (Pass().state() != ActivityState::Actived) CloseWithTween(GetItem("Root"));
   });
 }
 

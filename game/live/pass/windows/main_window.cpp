@@ -33,7 +33,7 @@ using Row = Config::BattlePassRewardsConfig;
 using enum PassReward;
 
 constexpr int kLargeEvery = 6;  // levels
-constexpr float kColumn = 172, kBeforeColumns = 3, kScrollSeconds = 0.65f, kBetweenColumns = 0.26f;
+constexpr float kColumn = 172, kBeforeColumns = 3, kScrollSeconds = 0.65f, kBetweenColumns = 0.26f, kCoinsFly = 1.2f;
 constexpr char kList[] = "Root/List", kLock[] = "Root/List/Viewport/Content/Lock", kChest[] = "Root/Next/Chest";
 
 static void Pop(const Ref<Node>& node) {
@@ -169,6 +169,14 @@ void BattlePassMainUIController::AddEventListener() {
     AudioManager::PlaySound("sfx_bpstart_double");
     AudioManager::PlaySound("sfx_bp_doublebar");
   });
+  // A payment may take longer than the window that began it is open.
+  AddEvent(EventEnum::EventBattlePassBuyGoldenTicket, [this] {
+    isGoldLocked_ = Pass().NeedPlayUnlockAnimation();  // not when the pass is over by now
+    RefreshColumns(true);
+    PlayWhatIsNew();
+  });
+  AddEvent(EventEnum::EventBattlePassBuyLevelBundle,
+           [this](int, int, float) { Delay(this, kCoinsFly, [this] { PlayWhatIsNew(); }); });
   AddEvent(EventEnum::EventBattlePassCloseRewardUI, [this](int, int, bool) {
     SetInput(true);
     RefreshColumns(true);
@@ -272,6 +280,7 @@ void BattlePassMainUIController::RefreshColumns(bool pops) {
   for (std::size_t i = 0; i < Pass().config().rewards.size(); ++i)
     if (BattlePassMainUIMiddleCellController* column = list_->ItemOf(static_cast<int>(i))) column->Refresh(pops);
   if (nextRow_ >= 0) next_[nextRow_]->Refresh(pops);
+  nextRow_ = -2;
   ShowState();
 }
 
@@ -327,15 +336,18 @@ void BattlePassMainUIController::Present(const PassClaim& claim, const std::func
 // ---- shows
 
 void BattlePassMainUIController::PlayWhatIsNew() {
-  if (!show_.Running()) show_ = StartRoutine(Play());
+  if (IsOpen && !show_.Running()) show_ = StartRoutine(Play());
 }
 
 Routine<> BattlePassMainUIController::Play() {
   int level = 0;
   float progress = 0;
-  if (Pass().NeedPlayUnlockAnimation()) co_await UnlockGold();
-  if (Pass().GetLevelupCache(level, progress)) co_await LevelUp();
-  else if (progress_ != Pass().levelProgress()) co_await FillBar(Pass().levelProgress());
+  for (;;) {  // the player may buy more meanwhile
+    if (Pass().NeedPlayUnlockAnimation()) co_await UnlockGold();
+    else if (Pass().GetLevelupCache(level, progress)) co_await LevelUp();
+    else if (progress_ != Pass().levelProgress()) co_await FillBar(Pass().levelProgress());
+    else break;
+  }
   SetInput(true);
 }
 
@@ -351,9 +363,7 @@ Routine<> BattlePassMainUIController::UnlockGold() {
       AudioManager::PlaySound("sfx_bp_lockopenrow");
       co_await Seconds(kBetweenColumns);
     }
-  if (nextRow_ >= 0) next_[nextRow_]->Refresh(true);
-  nextRow_ = -2;
-  ShowState();
+  RefreshColumns(true);
   Pop(GetItem("Root/Ticket"));
   AudioManager::PlaySound("sfx_bpbutton_levelrecharge");
 }
@@ -407,16 +417,13 @@ Routine<> BattlePassMainUIController::LevelUp() {
   co_await Seconds(0.25);
   AudioManager::PlaySound("sfx_bp_rewardcross");
   RefreshColumns(true);
-  nextRow_ = -2;
   co_await FillBar(Pass().levelProgress());
 }
 
 void BattlePassMainUIController::FlyCoins(Vec2 from, int count) {
-  constexpr float kSeconds = 1.2f;
-  constexpr int kPassCoin = 801;
   AudioManager::PlaySound("sfx_bp_topoints");
   for (int i = 0; i < std::clamp(count, 3, 5); ++i)
-    EffectManager::Instance().FlyRewards(kPassCoin, from, GetItem("Root/Progress/Coin")->WorldPosition(), kSeconds);
+    EffectManager::Instance().FlyRewards(kPassCoin, from, GetItem("Root/Progress/Coin")->WorldPosition(), kCoinsFly);
 }
 
 }  // namespace Vantrel

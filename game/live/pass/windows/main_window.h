@@ -76,7 +76,6 @@ class BattlePassMainUIController : public UIWindowController {
   void PlaceLock();
   float PlaceOf(int level) const;  // of its column, from the list's beginning
   void SetInput(bool takesTaps);
-  void Leave(const std::function<void()>& then);
 
   Routine<> Play();
   Routine<> UnlockGold();

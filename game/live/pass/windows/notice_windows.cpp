@@ -23,6 +23,7 @@ using Protocol::BiEventBrightvale;
 
 void PassNotice::PrivateAwake() {
   BindCancel(*this, "Root/CloseButton");
+  BindCancelBeside(*this);
   BindClick("Root/ConfirmButton", [this](auto&) {
     goesOn_ = GoesOn();
     if (!goesOn_) return CloseWithTween(GetItem("Root"));

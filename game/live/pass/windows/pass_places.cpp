@@ -199,7 +199,9 @@ static bool Show(BattlePassActivityModel::Notice notice) {
 // It ended while he was away.
 static bool IsMissed(const BattlePassActivityModel::Pass& last) {
   if (last.isEnded) return false;
-  if (Pass().ActivityId.empty()) return static_cast<std::uint64_t>(CurrentTimeMillis(false)) >= last.end;
+  if (Pass().ActivityId.empty())  // until the list is there nobody knows whether presents can still be collected
+    return ActivityModel::Exists() && ActivityModel::Instance().HasList() &&
+           static_cast<std::uint64_t>(CurrentTimeMillis(false)) >= last.end;
   return last.id != Pass().ActivityId || Pass().state() == ActivityState::Closed;
 }
 
