@@ -139,8 +139,10 @@ void MailModel::SendClaim(const std::string& mailId, std::function<void(bool)> d
         LogWarning("OnClaimError : ", static_cast<int>(error), " ", text);
         if (!Exists()) return;
         Instance().claiming_.erase(mailId);
-        // After any other error the server may have given it all the same: it is asked again with the next list.
-        if (error == Protocol::PARAMETER_ERROR) ClaimedMails().Remove(mailId);
+        if (error == Protocol::PARAMETER_ERROR) {
+          ClaimedMails().Remove(mailId);
+          Instance().TakeOut(mailId);
+        }  // after any other error the server may have given it all the same: it is asked again with the next list
         if (done) done(false);
       });
 }
@@ -152,8 +154,12 @@ void MailModel::OnClaimed(const std::string& mailId) {
     for (const auto& [item, count] : claim->Rewards().items()) AddReward(item, count, claim->Title());
     StorageManager::Instance().SaveToLocal();
   }
-  mails_.Erase(mailId);
   LogInfo("Claimed mail : ", mailId, "success ");
+  TakeOut(mailId);
+}
+
+void MailModel::TakeOut(const std::string& mailId) {
+  mails_.Erase(mailId);
   Send(EventEnum::CLAIMED_SYSTEM_MAIL_REWARD, mailId);
   Send(EventEnum::REFRESH_MAILBOX_VISIBLE);
 }

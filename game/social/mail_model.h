@@ -36,7 +36,8 @@ class MailModel : public FeatureModel<MailModel> {
   static const std::string& GetSystemMailTitle(const Protocol::Mail& mail);
   static const std::string& GetSystemMailMessage(const Protocol::Mail& mail);
 
-  // What lies in a letter is paid once, whatever happens meanwhile: a new list, a lost answer, the end of the game.
+  // What lies in a letter is paid once, whatever happens meanwhile: a new list, a lost answer, the end of the game. One that the
+  // server refuses leaves the list.
   void ClaimMail(const std::string& mailId, std::function<void(bool success)> done = nullptr);
   static void AddReward(int itemId, int count, const std::string& title);  // to what the player has, and flies there
   static int ParseRewardId(const std::string& giftName);                   // the item that it stands for; -1: none
@@ -50,6 +51,7 @@ class MailModel : public FeatureModel<MailModel> {
  private:
   void SendClaim(const std::string& mailId, std::function<void(bool success)> done);
   void OnClaimed(const std::string& mailId);
+  void TakeOut(const std::string& mailId);
   void ClaimWhatIsOwed();
   static const Protocol::Mail_MailInfo& InPlayersLanguage(const Protocol::Mail& mail);
   engine::OrderedMap<std::string, bool>& States();

@@ -113,7 +113,7 @@ TEST_F(MailTest, AClaimWhoseAnswerWasLostIsPaidOnceAfterTheNextStart) {
   EXPECT_EQ(Shoes(), before + 3);
 }
 
-TEST_F(MailTest, WhatTheServerRefusesIsForgottenAndBringsNothing) {
+TEST_F(MailTest, WhatTheServerRefusesLeavesTheListAndBringsNothing) {
   Write("a", 3);
   Fetch();
   everyLetter.clear();
@@ -121,7 +121,7 @@ TEST_F(MailTest, WhatTheServerRefusesIsForgottenAndBringsNothing) {
   model->ClaimMail("a");
   Frames();
   EXPECT_EQ(Shoes(), before);
-  EXPECT_TRUE(model->Find("a"));
+  EXPECT_FALSE(model->Find("a"));
   EXPECT_FALSE(Hotel().ClaimedMails().ContainsKey("a"));
 }
 

@@ -118,8 +118,8 @@ void MailController::OnOk() {
   if (!takes) return Leave();
   isClaiming_ = true;
   if (Ref<Button> ok = GetItem<Button>(OnPaper("ShowGroup/Button"))) ok->interactable = false;
-  MailModel::Instance().ClaimMail(mail_->mail_id(), [=, self = Weak<MailController>(Ref<MailController>(this))](bool success) {
-    if (Ref<MailController> window = self.Lock()) success ? window->Leave() : putOff();
+  MailModel::Instance().ClaimMail(mail_->mail_id(), [=, self = Weak<MailController>(Ref<MailController>(this))](bool) {
+    if (Ref<MailController> window = self.Lock()) MailModel::Instance().Find(window->MailId()) ? putOff() : window->Leave();
   });
 }
 

@@ -23,9 +23,9 @@ static void MarkOffer(const Ref<Node>& button, bool isNew) {
 }
 
 static Ref<Node> MakeFriendsButton(const Ref<Node>& place) {
-  if (!HotelUtils::IsArrivedLevel(Config::HotelConfigManager::Instance().HotelGlobalConfig->FacebookLoginUnlockLevel))
-    return nullptr;
   const bool isBound = AccountManager::Instance().HasBindFacebook();
+  if (!isBound && !HotelUtils::IsArrivedLevel(Config::HotelConfigManager::Instance().HotelGlobalConfig->FacebookLoginUnlockLevel))
+    return nullptr;
   Ref<Node> button = MakeFromTemplate(isBound ? "UI/HotelUI/InviteButton" : "UI/HotelUI/FBLoginFirstButton", place);
   MarkOffer(button, !isBound && !ThePreferences().Has(kSeen));
   button->Get<Button>()->click.Add([button] {

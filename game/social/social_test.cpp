@@ -142,6 +142,7 @@ TEST_F(SocialTest, TwoWhoKnowEachOtherSendAskAcceptAndHelp) {
   PlayOn("rosalind", [&] {
     OpenHotel(false);
     Wait(2);
+    EXPECT_TRUE(In(kMain, "Friends/InviteButton")) << "a newcomer who is connected has a way to his friends";
     OpenGifts();
     TakePicture("gifts", "social");
     const int before = Energy();
