@@ -35,7 +35,7 @@ TEST_F(EventButtonTest, ItCountsDownAndGoesWithItsEvent) {
   EXPECT_FALSE(button);
 }
 
-TEST_F(EventButtonTest, ItIsNewUntilTheFirstTapAndGlowsWhileSomethingWaits) {
+TEST_F(EventButtonTest, ItSaysWhatWaitsElseThatItIsNewUntilTheFirstTap) {
   ThePreferences().DeleteAll();
   StorageManager::Instance().Init();
   bool waits = false;
@@ -55,6 +55,10 @@ TEST_F(EventButtonTest, ItIsNewUntilTheFirstTapAndGlowsWhileSomethingWaits) {
   };
   Ref<Node> button = make("streak-1");
   EXPECT_EQ(shows(button), "New Halo ");
+  waits = true;
+  Run(1.1);
+  EXPECT_EQ(shows(button), "Halo Reminder ") << "a card from a letter has its daily gift before the first tap";
+  waits = false;
   Tap(button);
   EXPECT_EQ(shows(button), "");
   waits = true;

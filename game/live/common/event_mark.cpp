@@ -35,8 +35,8 @@ void EventMark::OnFrame(float seconds) {
 }
 
 void EventMark::Show() {
-  const bool isNew = !key_.empty() && !Tapped().Get(key_), hasSomething = waits();
-  for (auto [part, shown] : {std::pair{"New", isNew}, {"Halo", isNew || hasSomething}, {"Reminder", hasSomething && !isNew}})
+  const bool hasSomething = waits(), isNew = !hasSomething && !key_.empty() && !Tapped().Get(key_);
+  for (auto [part, shown] : {std::pair{"New", isNew}, {"Halo", isNew || hasSomething}, {"Reminder", hasSomething}})
     if (Ref<Node> found = node->Find(part)) found->SetActive(shown);
 }
 

@@ -1,5 +1,5 @@
-// What a button of the main screen's list says besides its time: "New" until the first tap, a glow and a hop while something waits
-// behind it, a shake when it is nearly over.
+// What a button of the main screen's list says besides its time: a red point, a glow and a hop while something waits behind it, else
+// "New" until the first tap, and a shake when it is nearly over.
 #pragma once
 
 #include <functional>
