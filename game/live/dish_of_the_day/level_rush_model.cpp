@@ -160,6 +160,10 @@ const LevelRushTask* LevelRushActivityModel::GetDataByDay(int day) const {
   return &tasks_[std::min(static_cast<std::size_t>(day), tasks_.size() - 1)];
 }
 
+std::int64_t LevelRushActivityModel::TimeLeft(const LevelRushTask& task) const {
+  return std::min(task.EndTime(), static_cast<std::int64_t>(EndTime)) - Now();
+}
+
 // ---- from one day to the next
 
 void LevelRushActivityModel::ActivityStart() {

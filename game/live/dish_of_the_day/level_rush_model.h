@@ -59,6 +59,8 @@ class LevelRushActivityModel : public ActivityEntityBaseModel<LevelRushActivityM
   const LevelRushTask* GetCurTask() const;  // nullptr: there is none
   const LevelRushTask* GetDataByDay(int day) const;  // behind the last day: the last one
 
+  std::int64_t TimeLeft(const LevelRushTask& task) const;  // ms: the last dish ends with the event
+
   void AddTargetNum(int count);
   bool CanClaim() const { return GetCurTask() && GetCurTask()->CanClaim(); }
   bool Claim();  // the present dish's gift

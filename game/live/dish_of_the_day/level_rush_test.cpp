@@ -121,6 +121,14 @@ TEST_F(LevelRushTest, TheNextDishComesWithANewDayOnceThisOneIsOver) {
   }
 }
 
+TEST_F(LevelRushTest, TheLastDishEndsWithTheEvent) {
+  constexpr std::int64_t kMinute = 60'000;
+  offer.end = Time().UtcMillis() + kMinute;
+  offer.Tell("first");
+  StartEvent();
+  EXPECT_EQ(rush.TimeLeft(*rush.GetCurTask()), kMinute);
+}
+
 TEST_F(LevelRushTest, WhatIsServedAtMidnightGoesIntoTheNextDish) {
   StartEvent();
   Pass(TestOffer::kDay - 60'000);

@@ -6,7 +6,6 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
-#include "game/framework/clocks.h"
 #include "game/framework/event_names.h"
 #include "game/framework/values/time_text.h"
 #include "game/level/hotel.h"
@@ -68,8 +67,7 @@ void EventLevelRushScheduleController::Refresh() {
 }
 
 void EventLevelRushScheduleController::ShowTime() {
-  const std::int64_t left = Rush().GetCurTask()->EndTime() - CurrentTimeMillis(false);
-  node->Find<Label>("Root/DescGroup/WinText")->SetText(TimeText(left / 1000, TimeStyle::Event));
+  node->Find<Label>("Root/DescGroup/WinText")->SetText(TimeText(Rush().TimeLeft(*Rush().GetCurTask()) / 1000, TimeStyle::Event));
 }
 
 void EventLevelRushScheduleController::ShowProgress(float share) {

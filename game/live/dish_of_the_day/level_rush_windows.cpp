@@ -8,7 +8,6 @@
 #include "engine/ui/layout.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
-#include "game/framework/clocks.h"
 #include "game/framework/ui_effects.h"
 #include "game/lobby/main_ui.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -85,7 +84,7 @@ void LevelRushFoodCellController::Refresh() {
 
 void LevelRushFoodCellController::ShowTime() {
   const LevelRushTask* task = Rush().GetDataByDay(day_);
-  const std::int64_t left = task->EndTime() - CurrentTimeMillis(false);
+  const std::int64_t left = Rush().TimeLeft(*task);
   node->Find<Label>("UnlockDoing/TimeText")
       ->SetText(left > 0 && !task->IsFull() ? HotelUtils::GetFormatTimeString(left / 1000) : Localised(task->row().DishesName));
 }
