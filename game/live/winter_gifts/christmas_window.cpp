@@ -5,11 +5,11 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/config/item_text.h"
 #include "game/config/rows/game_rows.h"
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/audio_manager.h"
-#include "game/sdk/base/utils.h"
 #include "game/store/store_model.h"
 #include "game/ui/rewards/reward_flight.h"
 
@@ -69,7 +69,7 @@ void ChristmasController::ShowGift() {
       ->SetTerm(shown_ == Today ? "Event_christmas2020_reward_today" : "Event_christmas2020_reward_tommorrow");
   GetItem<Image>("Root/SignInItem/MiddleGroup/Icon")->picture = HotelItemModel::Instance().GetItemSprite(gift->Arg1);
   for (const char* count : {"Root/SignInItem/MiddleGroup/IconLabel_1", "Root/SignInItem/MiddleGroup/IconLabel_2"})
-    SetText(count, Cat("x", Utils::FormatNumber(gift->Reward)));
+    SetText(count, GetItemText(gift->Arg1, gift->Reward));
 }
 
 void ChristmasController::TakeGift() {
@@ -113,7 +113,7 @@ void ChristmasController::ShowBundle(int bundleId) {
     cell->SetActive(item && HotelItemModel::Instance().GetItemTypeById(item->Id) != eBoosterType::Fashion);  // a figure wears it
     if (!cell->Active()) continue;
     cell->Find<Image>("Icon")->picture = HotelUtils::GetCommonSprite(item->ImageSmall);
-    cell->Find<Label>("Number")->SetText(Cat("x", Utils::FormatNumber(bundle.RewardItemCountList[i])));
+    cell->Find<Label>("Number")->SetText(GetItemText(item->Id, bundle.RewardItemCountList[i]));
   }
 }
 
