@@ -273,14 +273,16 @@ Routine<> ValentineController::RewardAnimation() {
 // ---- the shop
 
 void ValentineController::BuyItem(const Config::HotelItemConfig& item, int count, int price) {
-  const bool isOutfit = HotelItemModel::Instance().GetItemTypeById(item.Id) == eBoosterType::Fashion;
-  if (isOutfit) HideAnim();
-  const bool isBought = Roses().Buy(item, count, price, [self = Ref(this)] {
-    if (self) self->ShowAnim();
-  });
-  if (!isBought) return ShowAnim();
-  UpdateState(true);
-  if (!isOutfit) FlyToCounter(item.Id, count, {});
+  const auto comeBack = [self = Ref(this)] {
+    if (!self) return;
+    self->ShowAnim();
+    self->UpdateState(true);
+  };
+  HideAnim();
+  if (!Roses().Buy(item, count, price, comeBack)) return ShowAnim();
+  if (HotelItemModel::Instance().GetItemTypeById(item.Id) == eBoosterType::Fashion) return;  // that has a window of its own
+  FlyToCounter(item.Id, count, {});
+  Delay(this, kPurchaseFlies, comeBack);
 }
 
 Routine<> ValentineController::PurchaseAnimation(int tokens) {
