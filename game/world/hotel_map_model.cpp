@@ -1,5 +1,7 @@
 #include "game/world/hotel_map_model.h"
 
+#include <algorithm>
+
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -38,7 +40,10 @@ std::shared_ptr<StorageHotelMap> HotelMapModel::GetStorageByMapID(int mapId) {
 }
 
 void HotelMapModel::UnlockMap(int mapId) {
-  if (auto map = GetStorageByMapID(mapId)) map->SetUnlock(true);
+  auto map = GetStorageByMapID(mapId);
+  if (!map) return;
+  map->SetUnlock(true);
+  MaxMapID = std::max(MaxMapID, mapId);
 }
 bool HotelMapModel::IsUnlock(int mapId) {
   auto map = GetStorageByMapID(mapId);

@@ -52,7 +52,7 @@ class HotelMapModel : public Manager<HotelMapModel> {
 
   bool MarkPassAllNomalLevel = false;  // the last designed level was won just now
   bool MarkShowTicket = false;  // the ticket is to be offered
-  int MaxMapID = 0;  // the highest open map, known once the latest level was asked for
+  int MaxMapID = 0;  // the highest open map; 0 until one is opened or the latest level is asked for
 
  private:
   std::shared_ptr<StorageHotelMap> Known(int mapId) const;
