@@ -75,6 +75,25 @@ TEST_F(RoomRulesTest, BubblesNeverJump) {
   EXPECT_LT(farthest, 12);  // units in a frame
 }
 
+TEST_F(RoomRulesTest, ATapPaysOnlyWhileThePriceIsShown) {
+  const Answered rich = MethodInjector::I().InjectAffordNodeDelegate([](auto&) { return true; });
+  Room& room = Enter();
+  UIBubble& bubble = *UIDecorationMainController::I()->GetBubble(kFloor);
+  const auto isForSale = [&] { return room.Data().GetNodeStatus(kFloor) == RoomNodeStatus::Unlock; };
+  bubble.onClick();
+  EXPECT_TRUE(bubble.IsShowingBoard);
+  Send(EventEnum::OnShowBubbleEvent);  // a counter changes: all bubbles are drawn anew, without their prices
+  Run(0.1);
+  bubble.onClick();
+  EXPECT_TRUE(isForSale());
+  Send(EventEnum::HideBubbleStarBoard, -1);  // a tap beside it
+  Run(0.1);
+  bubble.onClick();
+  EXPECT_TRUE(isForSale());
+  bubble.onClick();
+  EXPECT_FALSE(isForSale());
+}
+
 TEST(Bubbles, ThePanelLiesBesideThem) {
   struct Case {
     Vec2 bubble, panel;

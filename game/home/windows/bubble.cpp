@@ -22,7 +22,6 @@ namespace Vantrel {
 constexpr char kNormal[] = "PlaceBg_Rectangle", kFinished[] = "FinishedBuyPlaceBg", kUnfinished[] = "UnfinishedBuyPlaceBg";
 constexpr char kStar[] = "PlaceBg_Rectangle/BorderBG/Star";
 constexpr char kAppear[] = "ScreenOrigin_appear", kDisappear[] = "ScreenOrigin_disappear";
-constexpr float kDisappearSeconds = 0.7f;
 
 UIBubble::UIBubble(UIDecorationMainController& deco, const TableRoom_Node& config, Ref<engine::Node> bubble, bool preview,
                    ClickCall onClick)
@@ -104,7 +103,6 @@ void UIBubble::PlayStarHitEffect() {
 void UIBubble::ShowBubbleBoard(bool animate) {
   animator_->SetEnabled(true);
   animator_->Play(kAppear, animate ? 0 : 1);
-  if (hiding_) hiding_->Kill();
   IsShowingBoard = true;
   deco_.SetBubbleBoardShowing(true);
   node()->SetAsLastSibling();
@@ -113,19 +111,17 @@ void UIBubble::ShowBubbleBoard(bool animate) {
 
 void UIBubble::HideStarBoard(std::optional<int> shownNode) {
   if (!IsShowingBoard || shownNode == Id()) return;
-  if (!shownNode) {
-    ResetBubbleBoard();
-    IsShowingBoard = false;
-    return;
-  }
+  if (!shownNode) return ResetBubbleBoard();
   AudioManager::PlaySound("sfx_ui_Common_Cancel");
   animator_->SetEnabled(true);
   animator_->Play(kDisappear);
-  if (hiding_) hiding_->Kill();
-  hiding_ = Delay(node(), kDisappearSeconds, [this] { IsShowingBoard = false; })->SetUnscaled(false);
+  IsShowingBoard = false;
 }
 
-void UIBubble::ResetBubbleBoard() { animator_->Play(kDisappear, 1); }
+void UIBubble::ResetBubbleBoard() {
+  animator_->Play(kDisappear, 1);
+  IsShowingBoard = false;
+}
 
 void UIBubble::onClick() {
   if (deco_.Status != DecoStatus::Waiting && deco_.Status != DecoStatus::Preview) return;

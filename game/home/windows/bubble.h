@@ -42,7 +42,7 @@ class UIBubble : public UINodeWrapper, public IFDGNode {
   void PlayStarHitEffect();
 
   // ---- the board with the price
-  bool IsShowingBoard = false;                 // or about to vanish
+  bool IsShowingBoard = false;                 // then the next tap pays
   void ShowBubbleBoard(bool animate);
   void HideStarBoard(std::optional<int> shownNode);  // another one has opened its own; -1: a tap beside them; nothing: at once
   void ResetBubbleBoard();
@@ -58,7 +58,7 @@ class UIBubble : public UINodeWrapper, public IFDGNode {
   Ref<Label> price_;
   Vec2 anchor_;
   bool isPreview_;
-  Ref<Tween> gliding_, hiding_;
+  Ref<Tween> gliding_;
 };
 
 // Another thing that bubbles keep away from.
