@@ -62,7 +62,8 @@ void UIStoreBaseItem::OnClickBuy() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (Sale() != shownSale_ || RowToBuy() != priced_) return Refresh();  // nobody buys on other terms than those he reads
   Store().Purchase(priced_);
-  GameBIManager::Instance().SendOneTimeBI(Event::GAME_EVENT_FIRST_RECHARGE, std::to_string(ClientMgr::Instance().MaxLevel()));
+  if (row_->PurchaseType != kFree)
+    GameBIManager::Instance().SendOneTimeBI(Event::GAME_EVENT_FIRST_RECHARGE, std::to_string(ClientMgr::Instance().MaxLevel()));
 }
 
 void UIStoreBaseItem::ShowPrice() {

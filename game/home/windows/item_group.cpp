@@ -6,9 +6,11 @@
 #include "engine/base/log.h"
 #include "engine/graphics/canvas.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "game/ads/placement_monitor.h"
 #include "game/ads/videos.h"
 #include "game/framework/neighbours.h"
 #include "game/framework/notices.h"
@@ -77,7 +79,8 @@ UIItemGroup::UIItemGroup(Ref<Node> panel, UIDecorationMainController& deco, std:
   animator_ = node()->Get<Animator>();
   alpha_ = node()->GetOrAdd<CanvasGroup>();
   BindButton(kConfirm, [this] { OnSelectionConfirmClick(); });
-  BindButton(Cat(kVideo, "/Image"), [this] { OnWatchAdsClick(); });
+  if (Ref<Button> film = BindButton(Cat(kVideo, "/Image"), [this] { OnWatchAdsClick(); }))
+    AdRewardedVideoPlacementMonitor::Bind(film->node, "RoomItemGet");
 }
 
 Room& UIItemGroup::CurrentRoom() const { return *deco_.CurrentRoom(); }
