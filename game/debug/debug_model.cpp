@@ -145,9 +145,7 @@ static bool IsHotelOpen() {
   return scenes->GetCurrSceneType() == SceneType::Hotel && scenes->ClientInited && !UIRoot::Instance().mUILoading->Active();
 }
 
-void DebugModel::OnFrame(float seconds) {
-  if (LogPiggyBank && (sinceLog_ += seconds) > 1) sinceLog_ = 0, PrintPiggyBank();
-  if (OtherCardTitles) ShowCardTitles();
+void DebugModel::OnFrame(float) {
   if (toDo_.empty() || !IsHotelOpen()) return;
   if (startsLevel_ && ClientMgr::Instance().IsInTheGame && !TheHotel().level->IsStart) return;
   startsLevel_ = false;

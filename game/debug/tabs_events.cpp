@@ -11,7 +11,6 @@
 #include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/level/hotel.h"
-#include "game/live/cards/privilege_card_window.h"
 #include "game/live/cinema/ads_task_manager.h"
 #include "game/live/common/activity_model.h"
 #include "game/live/easter/egg_windows.h"
@@ -78,41 +77,6 @@ Commands DebugModel::GetRecall() {
              Recall().debugDayOffset = days;
              Send(EventEnum::ACTIVITY_UPDATE);
              ShowUnlessOk("ok");
-           }}};
-}
-
-// ---- the two cards
-
-static std::string CloseCards() {
-  StorageEventPrivilegeCard& cards = Hotel().PrivilegeCardData();
-  PrivilegeCardModel::Instance().debugDayOffset = 0;
-  cards.SetTaskPopTime(0);
-  cards.SetMonthlyCardBuyTime(0);
-  cards.SetMonthlyCardRewardTime(0);
-  cards.SetPermanentCardBuyTime(0);
-  cards.SetPermanentCardRewardTime(0);
-  return "ok";
-}
-
-void DebugModel::ShowCardTitles() {
-  Ref<UIPrivilegeCard> window = UIManager::Instance().Find<UIPrivilegeCard>();
-  if (!window) return;
-  window->SetText("Root/Monthly/BGGroup/TitleGroup/Title", "Silver Bundle");
-  window->SetText("Root/Permanent/BGGroup/TitleGroup/Title", "Golden Bundle");
-  window->SetShown("Root/Monthly/RemainingTime", false);
-}
-
-Commands DebugModel::GetPrivilegeCard() {
-  return {{"清空特权卡", "ClearCards", [] { ShowUnlessOk(CloseCards()); }},
-          {"时间偏移(day)", "ShiftCards",
-           [](int days) {
-             PrivilegeCardModel::Instance().debugDayOffset = days;
-             CloseDebugWindows();
-           }},
-          {"神秘开关", "CardTitles", [] {
-             bool& isOn = Instance().OtherCardTitles;
-             isOn = !isOn;
-             Notify(isOn ? "on" : "off");
            }}};
 }
 

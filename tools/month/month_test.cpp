@@ -27,30 +27,6 @@ static void ExpectTheSame(const std::vector<MonthDay>& days, const std::string& 
 }
 
 static const PlannedDays kLetters = {{.day = 2, .opened = {"letter: welcome"}, .given = {"20 diamonds"}}};
-static const PlannedDays kOffers = {
-    {.day = 4, .opened = {"offer 401"}},
-    {.day = 6, .opened = {"cards"}},
-    {.day = 7, .opened = {"offer 511"}},
-    {.day = 8, .opened = {"piggy bank"}},
-    {.day = 10, .opened = {"piggy bank"}},
-    {.day = 11, .opened = {"offer 512"}},
-    {.day = 16, .opened = {"offer 511"}},
-    {.day = 17, .opened = {"offer 512"}},
-    {.day = 20, .opened = {"offer 511"}},
-    {.day = 24, .opened = {"offer 512"}},
-    {.day = 4, .opened = {"offer 401"}, .bought = {"401"}, .player = "paying"},
-    {.day = 6, .opened = {"cards"}, .bought = {"1001"}, .player = "paying"},
-    {.day = 7, .opened = {"offer 521"}, .player = "paying"},
-    {.day = 8, .opened = {"piggy bank"}, .player = "paying"},
-    {.day = 10, .opened = {"piggy bank"}, .bought = {"601"}, .player = "paying"},
-    {.day = 11, .opened = {"offer 522"}, .player = "paying"},
-    {.day = 13, .opened = {}, .bought = {"602"}, .player = "paying"},
-    {.day = 16, .opened = {"offer 521"}, .player = "paying"},
-    {.day = 17, .opened = {"offer 522"}, .player = "paying"},
-    {.day = 20, .opened = {"offer 521"}, .player = "paying"},
-    {.day = 24, .opened = {"offer 522"}, .player = "paying"},
-};
-
 TEST(MonthTest, ItIsAsThePlanSays) {
   std::map<std::pair<std::string, int>, std::vector<std::string>> bought;
   for (const PlannedDay& planned : PlannedDays::all) {

@@ -29,7 +29,7 @@ inline std::vector<MonthDay> Play(int until, const Trouble& trouble = [](auto&, 
 //   static const PlannedDays kStreak = {{.day = 13, .opened = {"winning streak"}}};
 struct PlannedDay {
   int day;
-  std::vector<std::string> opened, given = {}, bought = {};
+  std::vector<std::string> opened = {}, given = {}, bought = {};
   const char* player = "new";
 };
 struct PlannedDays {

@@ -34,7 +34,7 @@ class HotelSpecialOfferModel : public FeatureModel<HotelSpecialOfferModel> {
 
   void Update(float deltaTime) override;
 
-  // For developers: game/debug/offers.cpp
+  // For developers: debug.cpp
   void DEBUG_Print();
   void DEBUG_Clear();
   void DEBUG_StartPack(int id);

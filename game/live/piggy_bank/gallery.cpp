@@ -1,40 +1,14 @@
-// What is offered to players on the main screen: special offers, the piggy bank, cards.
+// The piggy bank in the gallery.
 #include "engine/base/files.h"
 #include "engine/base/json_tree.h"
-#include "game/config/hotel_config_manager.h"
-#include "game/config/user_groups/user_group_model.h"
-#include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
-#include "game/live/cards/privilege_card_window.h"
-#include "game/live/offers/offer_window.h"
 #include "game/live/piggy_bank/piggy_bank_windows.h"
 #include "game/protocol/activity.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/ui/windows/ui_manager.h"
-#include "game/ui/windows/ui_root.h"
 #include "tools/gallery/sample.h"
 
 using namespace Vantrel;
-
-static void Offer(int group, int row) {
-  PlayedUpTo(11022, true);
-  UserGroupModel::Instance().Init(1);
-  static HotelSpecialOfferModel offers;
-  SendNow(EventEnum::USER_GROUP_INIT_FINISHED);
-  for (const auto* each : Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.At(group))
-    if (each->Id == row) offers.StartPack(*each);
-  offers.GetSpecialOfferByID(row)->ShowUI();
-}
-static const Sample kOffer("HotelUI/HotelSpecialOffer", [] { Offer(1, 102); });
-static const Sample kHelp("HotelUI/HotelSpecialOffer1", [] { Offer(1, 111); });
-static const Sample kStarter("HotelUI/HotelStarterPack", [] { Offer(1, 101); });
-
-static const Sample kCards("EventPrivilegeCard/UIPrivilegeCard", [] {
-  PlayedUpTo(12004, true);
-  UserGroupModel::Instance().Init(1);
-  static PrivilegeCardModel cards;
-  UIManager::Instance().Open<UIPrivilegeCard>(false);
-});
 
 static PiggyBankActivityModel& Pig(int diamonds) {
   PlayedUpTo(11020, true);

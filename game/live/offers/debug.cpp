@@ -1,17 +1,31 @@
-// The special offers as developers see them.
+// What developers see of special offers, and do to them.
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/debug/commands.h"
-#include "game/debug/offer_preview.h"
 #include "game/framework/values/time_text.h"
+#include "game/live/offers/offer_window.h"
+#include "game/live/offers/special_offer_model.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {
 
-// ---- any bundle
+// ---- any bundle, as its offer would look. Nothing can be bought in it.
+
+class HotelSpecialOfferControllerDebug : public HotelSpecialOfferController {
+  DESCRIBED(HotelSpecialOfferControllerDebug, HotelSpecialOfferController);
+
+ public:
+  static void Open(int style, int bundleId);  // 1 or 2
+  void Show(int bundleId);
+  void AddEventListener() override {}
+  void OnCloseWindow(bool) override {}
+
+ private:
+  bool AsksBeforeClosing() const override { return false; }
+};
 
 COMPONENT(HotelSpecialOfferControllerDebug);
 static constexpr const char* kPreviews[] = {"HotelUI/OfferPreview", "HotelUI/OfferPreview1"};  // beside a real one that is open
@@ -79,5 +93,21 @@ void HotelSpecialOfferModel::DEBUG_StartPack(int id) {
   UpdateConfig();
   if (!StartPack(id)) LogWarning("创建礼包失败，配置为空 ", id);
 }
+
+static auto Preview(int style) {
+  return [style](int bundle) {
+    CloseDebugWindows();
+    HotelSpecialOfferControllerDebug::Open(style, bundle);
+  };
+}
+
+static const FeatureCommands kOffers("Offers", []() -> std::vector<DebugCfg> {
+  auto& offers = HotelSpecialOfferModel::Instance;
+  return {{"礼包状态", "PrintOffers", [&] { offers().DEBUG_Print(); }},
+          {"开启礼包", "StartOffer", [&](int row) { offers().DEBUG_StartPack(row); }},
+          {"清空礼包", "ClearOffers", [&] { offers().DEBUG_Clear(); }},
+          {"风格1礼包", "PreviewOffer", Preview(1)},
+          {"风格2礼包", "PreviewOffer2", Preview(2)}};
+});
 
 }  // namespace Vantrel

@@ -1,0 +1,48 @@
+// What developers do to the two cards.
+#include "game/debug/commands.h"
+#include "game/live/cards/privilege_card_model.h"
+#include "game/live/cards/privilege_card_window.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+static std::string CloseCards() {
+  StorageEventPrivilegeCard& cards = StorageManager::Instance().GetStorage<StorageHotel>().PrivilegeCardData();
+  PrivilegeCardModel::Instance().debugDayOffset = 0;
+  cards.SetTaskPopTime(0);
+  cards.SetMonthlyCardBuyTime(0);
+  cards.SetMonthlyCardRewardTime(0);
+  cards.SetPermanentCardBuyTime(0);
+  cards.SetPermanentCardRewardTime(0);
+  return "ok";
+}
+
+struct OtherCardTitles : Feature {
+  static inline bool isOn = false;
+  void Update(float) override {
+    Ref<UIPrivilegeCard> window = isOn ? UIManager::Instance().Find<UIPrivilegeCard>() : nullptr;
+    if (!window) return;
+    window->SetText("Root/Monthly/BGGroup/TitleGroup/Title", "Silver Bundle");
+    window->SetText("Root/Permanent/BGGroup/TitleGroup/Title", "Golden Bundle");
+    window->SetShown("Root/Monthly/RemainingTime", false);
+  }
+};
+FEATURE(OtherCardTitles);
+
+static const FeatureCommands kCards("Cards", []() -> std::vector<DebugCfg> {
+  return {{"清空特权卡", "ClearCards", [] { ShowUnlessOk(CloseCards()); }},
+          {"时间偏移(day)", "ShiftCards",
+           [](int days) {
+             PrivilegeCardModel::Instance().debugDayOffset = days;
+             CloseDebugWindows();
+           }},
+          {"神秘开关", "CardTitles", [] {
+             bool& isOn = OtherCardTitles::isOn;
+             isOn = !isOn;
+             Notify(isOn ? "on" : "off");
+           }}};
+});
+
+}  // namespace Vantrel

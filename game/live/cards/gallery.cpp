@@ -1,0 +1,15 @@
+// The two cards in the gallery.
+#include "game/config/user_groups/user_group_model.h"
+#include "game/live/cards/privilege_card_model.h"
+#include "game/live/cards/privilege_card_window.h"
+#include "game/ui/windows/ui_manager.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+static const Sample kCards("EventPrivilegeCard/UIPrivilegeCard", [] {
+  PlayedUpTo(12004, true);
+  UserGroupModel::Instance().Init(1);
+  static PrivilegeCardModel cards;
+  UIManager::Instance().Open<UIPrivilegeCard>(false);
+});

@@ -1,0 +1,10 @@
+#include "tools/month/test_month.h"
+
+namespace Vantrel {
+
+static const PlannedDays kCards = {
+    {.day = 6, .opened = {"cards"}},
+    {.day = 6, .opened = {"cards"}, .bought = {"1001"}, .player = "paying"},
+};
+
+}  // namespace Vantrel

@@ -1,0 +1,62 @@
+// Special offers by taps.
+#include "game/live/offers/special_offer_model.h"
+#include "tools/first_hour/test_busy_week.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr char kStarter[] = "HotelUI/HotelStarterPack", kOffer[] = "HotelUI/HotelSpecialOffer",
+               kHelp[] = "HotelUI/HotelSpecialOffer1";
+const OnSale kOffers(
+    {{"HotelStarterPackButton", kStarter}, {"HotelSpecialOfferButton", kOffer}, {"HotelSpecialOfferButton1", kHelp}}, [] {
+      for (int row : {101, 102, 112}) HotelSpecialOfferModel::Instance().StartPack(row);
+    });
+
+class OffersByTaps : public BusyWeek {};
+
+TEST_F(OffersByTaps, WhoeverBuysGetsIt) {
+  SecondWeek([] {
+    for (const auto& [button, window, diamonds] : {std::tuple{"HotelStarterPackButton", kStarter, 250},
+                                                   {"HotelSpecialOfferButton", kOffer, 220},
+                                                   {"HotelSpecialOfferButton1", kHelp, 160}}) {
+      Open(button);
+      EXPECT_EQ(Pay(window, "SpecialOffer/Button"), diamonds);
+      Until("the window closes", [window = window] { return !UIManager::Instance().IsWindowOpen(window); });
+      Wait(1);
+      CloseAll();  // a uniform is shown
+      EXPECT_FALSE(Button(button)) << button;
+    }
+  });
+}
+
+TEST_F(OffersByTaps, HelpHasOneButtonHoweverManyOffersOfItThereAre) {
+  SecondWeek([] {
+    HotelSpecialOfferModel& offers = HotelSpecialOfferModel::Instance();
+    Wait(0.1);
+    offers.StartPack(111);
+    Wait(0.1);
+    auto count = [] {
+      const auto buttons = Buttons();
+      return std::count_if(buttons.begin(), buttons.end(), [](auto& each) { return each->name == "HotelSpecialOfferButton1"; });
+    };
+    EXPECT_EQ(count(), 1);
+    offers.GetSpecialOfferByID(112)->Timeout();
+    Wait(0.1);
+    EXPECT_EQ(count(), 1) << "the other one's";
+    offers.GetSpecialOfferByID(111)->Timeout();
+    Wait(0.1);
+    EXPECT_EQ(count(), 0);
+  });
+}
+
+TEST_F(OffersByTaps, WithoutTheirArtTheyCloseAllTheSame) {
+  SecondWeekWithoutArt("ui/hotelui/hotels", [] {
+    for (const auto& [row, window] : {std::pair{101, kStarter}, {102, kOffer}, {112, kHelp}}) {
+      HotelSpecialOfferModel::Instance().GetSpecialOfferByID(row)->ShowUI();
+      Closes(window);
+    }
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel

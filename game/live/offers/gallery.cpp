@@ -1,0 +1,21 @@
+// Special offers in the gallery.
+#include "game/config/hotel_config_manager.h"
+#include "game/config/user_groups/user_group_model.h"
+#include "game/framework/event_names.h"
+#include "game/live/offers/special_offer_model.h"
+#include "tools/gallery/sample.h"
+
+using namespace Vantrel;
+
+static void Offer(int group, int row) {
+  PlayedUpTo(11022, true);
+  UserGroupModel::Instance().Init(1);
+  static HotelSpecialOfferModel offers;
+  SendNow(EventEnum::USER_GROUP_INIT_FINISHED);
+  for (const auto* each : Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.At(group))
+    if (each->Id == row) offers.StartPack(*each);
+  offers.GetSpecialOfferByID(row)->ShowUI();
+}
+static const Sample kOffer("HotelUI/HotelSpecialOffer", [] { Offer(1, 102); });
+static const Sample kHelp("HotelUI/HotelSpecialOffer1", [] { Offer(1, 111); });
+static const Sample kStarter("HotelUI/HotelStarterPack", [] { Offer(1, 101); });

@@ -1,0 +1,19 @@
+// Special offers in the month of tools/month.
+#include "tools/month/month.h"
+#include "game/live/offers/offer_window.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+static std::string Offer() {
+  const auto* bundle = UIManager::Instance().Find<OfferWindow>()->offer()->GetCurConfig();
+  return bundle ? Cat("offer ", bundle->ShopItemId) : "";
+}
+
+static const DueWindows kOffers = {
+    {"HotelUI/HotelStarterPack", Offer, "SpecialOffer/Button"},
+    {"HotelUI/HotelSpecialOffer", Offer},
+    {"HotelUI/HotelSpecialOffer1", Offer},
+};
+
+}  // namespace Vantrel

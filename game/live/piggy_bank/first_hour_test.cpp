@@ -1,0 +1,79 @@
+// The piggy bank by taps.
+#include "game/live/piggy_bank/piggy_bank_windows.h"
+#include "tools/first_hour/test_busy_week.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr char kPig[] = "PiggyBank/PiggyBankMainUI";
+const OnSale kOnSale({{"PiggyBankButton", "PiggyBank/PiggyBankLead"}},
+                     [] { PiggyBankActivityModel::Instance().GetOneData().SetDiamondData(150); });
+
+class PigByTaps : public BusyWeek {};
+
+TEST_F(PigByTaps, WhoeverBuysItGetsWhatIsInIt) {
+  SecondWeek([] {
+    Open("PiggyBankButton");
+    for (int tap = 0; tap < 3; ++tap) Press("PiggyBank/PiggyBankLead", "");
+    Wait(1.5);
+    Look("pig");
+    EXPECT_EQ(Pay(kPig, "PiggyBankMainUI/BottomGroup/BuyButton"), 170);
+    UntilOpen("PiggyBank/PiggyBankReward");
+    Look("pig_bought");
+    Press("PiggyBank/PiggyBankReward", "PiggyBankReward/RewardButton");
+    Wait(2);
+    Look("all_bought");
+    EXPECT_EQ(PiggyBankActivityModel::Instance().GetNowConfigId(), "12");
+  });
+}
+
+TEST_F(PigByTaps, APigWhoseTimeIsUpIsOfferedOnceMore) {
+  SecondWeek([] {
+    PiggyBankActivityModel& pig = PiggyBankActivityModel::Instance();
+    UIManager& windows = UIManager::Instance();
+    constexpr char kClose[] = "PiggyBankMainUI/BGGroup/CloseButton", kLastChance[] = "PiggyBank/PiggyBankWarning",
+                   kLater[] = "PiggyBankWarning/ButtonObject/CancelButton", kLead[] = "PiggyBank/PiggyBankLead";
+    auto closeLate = [&](int diamonds) {
+      pig.GetOneData().SetOldManOpenState(true);
+      pig.GetOneData().SetDiamondData(diamonds);
+      pig.GetOneData().SetEndTimestamp(1);
+      windows.Open<PiggyBankMainUIController>();
+      Press(kPig, kClose);
+      Wait(0.5);
+    };
+    closeLate(50);
+    EXPECT_FALSE(windows.IsWindowOpen(kPig)) << "there is nothing to offer";
+    EXPECT_GT(pig.GetOneDataEndTime(), 0) << "it begins anew";
+
+    closeLate(150);
+    Press(kLastChance, kLater);
+    Wait(0.5);
+    EXPECT_FALSE(windows.IsWindowOpen(kPig) || windows.IsWindowOpen(kLastChance));
+    EXPECT_EQ(pig.GetOneData().DiamondData(), 150);
+
+    pig.EndTime = static_cast<std::uint64_t>(TheNeighbours().serverTime() - 1000);
+    closeLate(150);
+    Press(kLastChance, kLater);
+    Press(kLead, "");  // he is told that it leaves
+    Wait(0.5);
+    Press(kLastChance, kLater);
+    Press(kLead, "");
+    Wait(2);
+    EXPECT_FALSE(windows.IsWindowOpen(kPig) || windows.IsWindowOpen(kLastChance) || windows.IsWindowOpen(kLead));
+    EXPECT_FALSE(Button("PiggyBankButton"));
+  });
+}
+
+TEST_F(PigByTaps, WithoutTheirArtItsWindowsCloseAllTheSame) {
+  SecondWeekWithoutArt("ui/piggybank/", [] {
+    UIManager& windows = UIManager::Instance();
+    windows.Open<PiggyBankMainUIController>(), PressBack(), Closes(kPig);
+    windows.Open<PiggyBankHelpController>(), Closes("PiggyBank/PiggyBankHelp");
+    windows.Open<PiggyBankRewardAniController>(12), Closes("PiggyBank/PiggyBankRewardAni");
+    windows.Open<PiggyBankRewardController>(200), Closes("PiggyBank/PiggyBankReward");
+    windows.Open<PiggyBankWarningController>(), Closes("PiggyBank/PiggyBankWarning");
+  });
+}
+
+}  // namespace
+}  // namespace Vantrel
