@@ -26,7 +26,7 @@ static void BeginAll() {
     activity.set_start_time(static_cast<std::uint64_t>(Time().UtcMillis() - kDay / 24));
     activity.set_end_time(static_cast<std::uint64_t>(Time().UtcMillis() + 6 * kDay));
     activity.set_reward_end_time(static_cast<std::uint64_t>(Time().UtcMillis() + 7 * kDay));
-    activity.set_config(offer.at("config").dump());
+    if (offer.contains("config")) activity.set_config(offer["config"].dump());
   }
   ActivityModel::Instance().ParseActivityServerData(list);
   RecallModel::Instance().Restart();

@@ -89,7 +89,7 @@ TEST(ContentTest, EverythingOnOfferCanBeSentOnEachDay) {
       EXPECT_TRUE(types.insert(activity.activity_type()).second) << "the game runs one of a type: " << activity.activity_id();
       EXPECT_LT(activity.start_time(), activity.end_time());
       EXPECT_LE(activity.end_time(), activity.reward_end_time());
-      EXPECT_TRUE(Json::accept(activity.config()));
+      EXPECT_TRUE(activity.config().empty() || Json::accept(activity.config()));
       seen.insert(activity.activity_id());
     }
     for (const auto& mail : letters.mails()) {

@@ -23,8 +23,7 @@ void WinStreakConfigManager::InitConfig(const std::string& text) {
 LevelRushConfigData::LevelRushConfigData(const std::string& text) { ReadServerTables<LevelRushTables>(*this, text); }
 
 void ChristmasActivityConfigManager::InitConfigs(const std::string& text) {
-  if (text.empty()) return LogError("activity config error!");
-  if (!ReadServerTables<ChristmasTables>(*this, text)) return;
+  if (!ReadEventTables<ChristmasTables>(*this, text, "Configs/Events/Christmas/eventchristmas", true)) return;
   bonusesById_.assign(Bonuses.begin(), Bonuses.end());
   std::stable_sort(bonusesById_.begin(), bonusesById_.end(), [](auto& a, auto& b) { return a.Id < b.Id; });
 }
@@ -50,7 +49,9 @@ const UserGroup::Bundle* ChristmasActivityConfigManager::GetBundleConfigByID(int
   return First(GetAllBundleConfig(), [=](auto& row) { return row.BundleId == id; });
 }
 const UserGroup::Bundle* ChristmasActivityConfigManager::GetBundleConfigByShopID(int shopId) {
-  return First(GetAllBundleConfig(), [=](auto& row) { return row.ShopItemId == shopId || row.ShopItemIdDiscount == shopId; });
+  const auto isSoldAs = [=](auto& row) { return row.ShopItemId == shopId || row.ShopItemIdDiscount == shopId; };
+  const UserGroup::Bundle* found = First(GetAllBundleConfig(), isSoldAs);
+  return found ? found : Bundles.Find(isSoldAs);  // he may have come into another group since
 }
 
 }  // namespace Vantrel::Config

@@ -24,11 +24,14 @@ const HotelShopConfig* PiggyBankActivityConfig::GetShopConfig() const {
 }
 
 void PiggyBankActivityConfigManager::InitConfigs(const std::string& text) {
-  if (text.empty()) return LogError("activity config error!");
   PiggyBankTables fresh;
-  if (!ReadServerTables(fresh, text)) return;
-  if (!HasTables({"usergroup"}, text)) fresh.Groups = Groups;
-  if (!HasTables({"piggylist"}, text)) fresh.Links = Links;
+  if (text.empty()) {
+    if (!ReadEventTables(fresh, text, "Configs/Events/PiggyBank/eventpiggybank")) return;
+  } else {
+    if (!ReadServerTables(fresh, text)) return;
+    if (!HasTables({"usergroup"}, text)) fresh.Groups = Groups;
+    if (!HasTables({"piggylist"}, text)) fresh.Links = Links;
+  }
   static_cast<PiggyBankTables&>(*this) = std::move(fresh);
   ResetUserGroup();
 }

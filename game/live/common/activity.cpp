@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/platform/preferences.h"
 #include "game/framework/clocks.h"
 #include "game/framework/values/time_text.h"
 #include "game/live/common/event_button.h"
@@ -26,13 +25,9 @@ ActivityEntity::ActivityEntity(std::string name, std::initializer_list<EActivity
     answers += ActivityModel::Models().Take(type, [this](const Protocol::ResActivity& activity) { InitFromServerData(activity); });
 }
 
-void ActivityEntity::SetId(std::string id) {
-  ActivityId = std::move(id);
-  storageKey_ = "Activity_" + ActivityId;  // asked for in each frame
-}
-
 void ActivityEntity::InitFromServerData(const Protocol::ResActivity& activity) {
-  SetId(activity.activity_id());
+  ActivityId = activity.activity_id();
+  storageKey_ = "Activity_" + ActivityId;  // asked for in each frame
   if (!ReadActivityType(activity.activity_type(), ActivityType)) LogError(Cat("unknown type ", activity.activity_type()));
   StartTime = activity.start_time();
   EndTime = activity.end_time();
@@ -40,18 +35,8 @@ void ActivityEntity::InitFromServerData(const Protocol::ResActivity& activity) {
   ManualEnd = activity.manual_end();
   SubActivityType = activity.activity_sub_type();
   initedFromServer_ = true;
-  if (!remembered_.empty()) {
-    ThePreferences().SetText(remembered_ + ".event", ActivityId);
-    ThePreferences().SetText(remembered_ + ".tables", activity.config());
-  }
   ReadConfig(activity.config());
   UpdateState();
-}
-
-void ActivityEntity::Remember(const std::string& key) {
-  remembered_ = key;
-  SetId(ThePreferences().Text(key + ".event"));
-  if (!ActivityId.empty()) ReadConfig(ThePreferences().Text(key + ".tables"));
 }
 
 // ---- when it runs
@@ -86,6 +71,12 @@ bool ActivityEntity::IsActivityInReward() const {  // whoever has won something 
   const std::uint64_t now = Now();
   return initedFromServer_ && !ManualEnd && HasItsPacks(ActivityId) && EndTime < now && now < RewardEndTime;
 }
+
+bool ActivityEntity::IsTold() const {
+  return !ActivityId.empty() || (ActivityModel::Exists() && ActivityModel::Instance().HasList());
+}
+bool ActivityEntity::HasBegun() const { return !ActivityId.empty() && StartTime <= Now(); }
+bool ActivityEntity::IsOver() const { return IsTold() && (!HasBegun() || ManualEnd || RewardEndTime <= Now()); }
 
 std::uint64_t ActivityEntity::GetStateTime() const {
   const std::uint64_t since[] = {Now(), StartTime, EndTime, RewardEndTime};

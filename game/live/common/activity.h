@@ -85,8 +85,10 @@ class ActivityEntity : public Feature {
   // A window that opens by itself on the main screen; asked only while the event runs. True: it has opened.
   void ShowWhenDue(WorldCheckModel::Check place, std::function<bool()> open);
 
-  // For one that sells something, at the end of its constructor: a payment may arrive when the server speaks of the event no longer.
-  void Remember(const std::string& key);
+  // For one that sells something: who has paid may have lost his phone since, or come back when the event is long over.
+  bool IsTold() const;  // the server has told whether there is one; payments wait for it
+  bool HasBegun() const;  // there is one, over or not: its record is the one in which purchases count
+  bool IsOver() const;  // there is none any more, or not yet
 
   // This event's record; each time the event comes it is a new one.
   template <class R>
@@ -95,11 +97,9 @@ class ActivityEntity : public Feature {
   }
 
  private:
-  void SetId(std::string id);
   bool IsReady() const;
   const std::string activityName;
   std::string storageKey_ = "Activity_";
-  std::string remembered_;  // key of what the device keeps of it
   bool hasReportedButton_ = false;
   ActivityState state_ = ActivityState::None;
   bool initedFromServer_ = false;

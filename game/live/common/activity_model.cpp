@@ -50,7 +50,7 @@ void ActivityModel::Dispose() {
 
 void ActivityModel::RequestActivityInfosFromServer() {
   if (list_ && HotelUtils::IsLocalConfigValid(std::to_string(fetchedAt_))) {
-    if (!initedData_) ParseActivityServerData(*list_);
+    if (!initedData_) ParseActivityServerData(*std::shared_ptr(list_));
     return;
   }
   Protocol::CGetResActivities request;
@@ -60,10 +60,8 @@ void ActivityModel::RequestActivityInfosFromServer() {
       request,
       [](const Protocol::SGetResActivities& answer) {
         if (!Exists()) return;
-        ActivityModel& model = Instance();  // with another profile it is another one, and the answer is as good for it
-        model.ParseActivityServerData(answer);
-        model.list_ = std::make_shared<Protocol::SGetResActivities>(answer);
-        model.fetchedAt_ = Time().UtcMillis() / 1000;
+        Instance().ParseActivityServerData(answer);  // with another profile it is another one, and the answer is as good for it
+        Instance().fetchedAt_ = Time().UtcMillis() / 1000;
       },
       [](Protocol::ErrorCode error, const std::string& text, auto*) {
         LogWarning("no live events from the server: ", static_cast<int>(error), " ", text);
@@ -87,6 +85,7 @@ void ActivityModel::ParseActivityServerData(const Protocol::SGetResActivities& l
     if (const auto play = Models().At(type)) Guarded(id, [&] { (*play)(activity); });
     Send(EventEnum::ACTIVITY_UPDATE);
   }
+  list_ = std::make_shared<Protocol::SGetResActivities>(list);
   CheckActivityResState();
 }
 

@@ -64,7 +64,7 @@ struct TestOffer {
     activity.set_start_time(static_cast<std::uint64_t>(start));
     activity.set_end_time(static_cast<std::uint64_t>(end));
     activity.set_reward_end_time(static_cast<std::uint64_t>(end));
-    activity.set_config(offer.at("config").dump());
+    if (offer.contains("config")) activity.set_config(offer["config"].dump());  // else the game has its tables
     ActivityModel::Instance().ParseActivityServerData(list);
   }
 

@@ -142,7 +142,6 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
   void Claim(PassClaim claim, std::function<void()> shown);
 
   void TakePayments();
-  bool IsOver() const;
   void GiveTicket();
   bool GiveBundle(int shopItem);
 

@@ -1,13 +1,7 @@
 // What the pass sells: the golden ticket, levels, and both together. A payment may be confirmed days later.
 
-#include <algorithm>
-
 #include "game/bi/hotel_bi.h"
-#include "game/config/hotel_config_manager.h"
-#include "game/framework/clocks.h"
-#include "game/live/common/activity_model.h"
 #include "game/live/pass/pass_model.h"
-#include "game/player/hotel_diamond_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/store/store_model.h"
 
@@ -15,29 +9,11 @@ namespace Vantrel {
 
 using Protocol::BiEventBrightvale;
 
-// When the pass is over, or the player has the ticket already: as many diamonds as the shop gives for that money.
-static void GiveDiamonds(const Bought& bought) {
-  const Config::HotelShopConfig* pack = nullptr;
-  for (const Config::HotelShopConfig& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
-    if (eProductType(row.ProductType) != eProductType::Diamond) continue;
-    const bool isEnough = row.Price >= bought.row.Price;
-    if (!pack || (isEnough ? pack->Price < bought.row.Price || row.Price < pack->Price : row.Price > pack->Price)) pack = &row;
-  }
-  if (pack) HotelDiamondModel::Instance().AddDiamond(pack->Amount, {bought.reason, Cat(bought.row.Id)});
-}
-
-bool BattlePassActivityModel::IsOver() const {
-  if (ActivityId.empty()) return ActivityModel::Exists() && ActivityModel::Instance().HasList();
-  const auto now = static_cast<std::uint64_t>(CurrentTimeMillis(false));
-  return ManualEnd || now >= RewardEndTime || now < StartTime;  // the server may offer the next one already
-}
-
 void BattlePassActivityModel::TakePayments() {
   const auto take = [this](eProductType type, std::function<bool(int shopItem)> give) {
     answers += StoreModel::Payers().Take(type, [this, give = std::move(give)](const Bought& bought) {
       if (!IsRunning() && !IsOver()) return false;  // the server hasn't told of it yet, or its packs are still to come
-      if (!IsRunning() || !give(bought.row.Id)) GiveDiamonds(bought);
-      return true;
+      return (IsRunning() && give(bought.row.Id)) || StoreModel::GiveDiamonds(bought);
     });
   };
   take(eProductType::BattlePassGoldenTicket, [this](int shopItem) {

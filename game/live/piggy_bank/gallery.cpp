@@ -1,6 +1,4 @@
 // The piggy bank in the gallery.
-#include "engine/base/files.h"
-#include "engine/base/json_tree.h"
 #include "game/framework/neighbours.h"
 #include "game/live/piggy_bank/piggy_bank_windows.h"
 #include "game/protocol/activity.pb.h"
@@ -13,14 +11,11 @@ using namespace Vantrel;
 static PiggyBankActivityModel& Pig(int diamonds) {
   PlayedUpTo(11020, true);
   static PiggyBankActivityModel pig;
-  const auto events = ParseTree(*Folder("content/live").Read("activities.json"));
   Protocol::ResActivity activity;
   activity.set_activity_id("piggy_bank");
   activity.set_activity_type("OPS_EVENT_TYPE_NEW_PIGGY_BANK");
   activity.set_start_time(static_cast<std::uint64_t>(TheNeighbours().serverTime() - 3'600'000));
   activity.set_end_time(static_cast<std::uint64_t>(TheNeighbours().serverTime() + 10 * 86'400'000LL));
-  for (const auto& event : events)
-    if (event["activity_id"] == "piggy_bank") activity.set_config(event["config"].dump());
   pig.InitFromServerData(activity);
   pig.GetOneData().SetDiamondData(diamonds);
   pig.GetOneData().SetOldManOpenState(true);

@@ -36,6 +36,8 @@ class PiggyBankTest : public PlayerTest {
   }
   const std::string* Table(const std::string& path) override {
     static const std::string tables = kTables;
+    static const std::string banks = kBanks;
+    if (path.find("piggybank") != path.npos) return &banks;
     return path.find("game") != path.npos ? &tables : PlayerTest::Table(path);
   }
   void Start() {
@@ -53,7 +55,6 @@ class PiggyBankTest : public PlayerTest {
     event.set_start_time(static_cast<std::uint64_t>(Time().UtcMillis() - 1));
     event.set_end_time(static_cast<std::uint64_t>(Time().UtcMillis() + lasts));
     event.set_reward_end_time(event.end_time() + kDay);
-    event.set_config(kBanks);
     events->ParseActivityServerData(list);
   }
   int Win() {
@@ -99,13 +100,15 @@ TEST_F(PiggyBankTest, WhoeverBuysGetsWhatIsInItAndTheNextOne) {
   EXPECT_FALSE(pig->IsActivityOpened()) << "that was the last";
 }
 
-TEST_F(PiggyBankTest, APaymentCountsAfterTheEventAndWithoutTheServer) {
+TEST_F(PiggyBankTest, APaymentCountsAfterTheEventOnAnyPhone) {
   FillUpTo(150);
   Pass(20 * kDay);
+  EXPECT_EQ(Pay(601), 150) << "it was over while he paid";
   Start();
-  EXPECT_FALSE(pig->IsActivityOpened());
-  EXPECT_EQ(Pay(601), 150);
-  EXPECT_EQ(pig->ActivityId, "pig");
+  EXPECT_EQ(Pay(601), -1) << "this phone doesn't know yet whether it is";
+  events->ParseActivityServerData({});
+  EXPECT_EQ(Pay(601), 200) << "what was in it, nobody knows: he gets all that fits in";
+  EXPECT_EQ(Hotel().ActivityDataNew().ActivityPiggyBank().size(), 1u);
 }
 
 TEST_F(PiggyBankTest, ItsTimeRunsOutByTheServersClock) {

@@ -122,6 +122,8 @@ void ValentineActivityModel::Purchase() const {
 }
 
 bool ValentineActivityModel::OnPurchase(const Bought& bought) {
+  if (!IsTold()) return false;
+  if (IsOver()) return StoreModel::GiveDiamonds(bought);  // nobody could spend roses
   std::optional<Bundle> bundle;
   for (const Bundle& each : UserGroupModel::Instance().GetBundleConfigsValentine2021())
     if (each.ShopItemId == bought.row.Id && !bundle) bundle = each;
@@ -129,8 +131,8 @@ bool ValentineActivityModel::OnPurchase(const Bought& bought) {
     if (const Bundle* any =
             Config::UserGroup::UserGroupConfigManager::Instance().BundleValentine2021List.Find(&Bundle::ShopItemId, bought.row.Id))
       bundle = *any;
-  if (!bundle || ActivityId.empty()) return LogError(Cat("no roses are sold as ", bought.row.Id)), false;
-  StorageActivityValentine& data = GetData();  // whatever has become of the event
+  if (!bundle) return LogError(Cat("no roses are sold as ", bought.row.Id)), false;
+  StorageActivityValentine& data = GetData();
   data.SetTokenCount(data.TokenCount() + bundle->TokenCount);
   data.SetBundleBuyTimes(data.BundleBuyTimes() + 1);
   HotelBI::SendItemChangeEvent("Valentine_Token", bundle->TokenCount, data.TokenCount(),

@@ -57,7 +57,6 @@ ValentineActivityModel::ValentineActivityModel()
   });
   ShowButton(MainUIController::ButtonType::Valentine2021, "UI/EventValentine/UIValentineButton",
              [] { ValentineController::Open(ValentineController::Tab::Puzzle); });
-  Remember("rose_week");
 }
 
 // ---- when it runs

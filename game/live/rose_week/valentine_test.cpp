@@ -202,18 +202,24 @@ TEST_F(ValentineTest, EachGroupGetsTheRosesThatItHasPaidFor) {
   EXPECT_TRUE(Pay(801) && Pay(802)) << "an earlier payment, from before he changed his group";
 }
 
-TEST_F(ValentineTest, APaymentCountsWhateverHasBecomeOfTheEvent) {
+TEST_F(ValentineTest, RosesThatNobodyCouldSpendAreDiamonds) {
+  const auto diamonds = [this] {  // that a purchase of 1.99 brings; -1: it waits
+    const int before = HotelDiamondModel::Instance().DiamondNumber();
+    return Pay(801) ? HotelDiamondModel::Instance().DiamondNumber() - before : -1;
+  };
   UserGroupModel::Instance().Init(1);
-  const int shopRow = roses.GetBundleConfig()->ShopItemId, tokens = roses.GetBundleConfig()->TokenCount;
-  Pass(20 * kDay);
-  ASSERT_FALSE(roses.IsActivityActive());
-  EXPECT_TRUE(Pay(shopRow));
-  EXPECT_EQ(roses.TokensCount(), tokens);
+  Pass(7 * kDay);
+  EXPECT_EQ(diamonds(), 0) << "the shop is still open";
+  EXPECT_GT(roses.TokensCount(), 0);
+  Pass(kDay);
+  EXPECT_EQ(diamonds(), 80) << "it is over";
   model.reset();
-  model.emplace();  // the game is started anew, and the server speaks of the event no longer
-  EXPECT_TRUE(Pay(shopRow));
-  EXPECT_EQ(roses.TokensCount(), 2 * tokens);
-  EXPECT_EQ(roses.BundleBuyTimes(), 2);
+  offer.activities = nullptr;  // on another phone
+  offer.activities = std::make_unique<ActivityModel>();
+  model.emplace();
+  EXPECT_EQ(diamonds(), -1) << "the server hasn't told yet";
+  ActivityModel::Instance().ParseActivityServerData({});
+  EXPECT_EQ(diamonds(), 80);
 }
 
 TEST_F(ValentineTest, AWeekBringsWhatItsDesignSays) {

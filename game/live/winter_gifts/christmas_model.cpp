@@ -40,7 +40,7 @@ ChristmasActivityModel::ChristmasActivityModel() : ActivityEntityBaseModel("Chri
     Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
     UIManager::Instance().Open<ChristmasController>();
   });
-  Remember("winter_gifts");
+  Tables().InitConfigs("");
 }
 
 void ChristmasActivityModel::ReadConfig(const std::string& json) { Tables().InitConfigs(json); }
@@ -91,6 +91,7 @@ void ChristmasActivityModel::Purchase(int bundleId) const {
 }
 
 bool ChristmasActivityModel::PopRewardUIWindow(const Bought& bought) {
+  if (!IsTold()) return false;
   const Bundle* found = Tables().GetBundleConfigByShopID(bought.row.Id);
   if (!found) return LogError(Cat("no bundle is sold as ", bought.row.Id)), false;
   const Bundle bundle = *found;
@@ -101,7 +102,7 @@ bool ChristmasActivityModel::PopRewardUIWindow(const Bought& bought) {
   HotelItemModel::Instance().AddItems(
       bundle.RewardItemList, bundle.RewardItemCountList, [goods] { StoreModel::show(goods); }, bought.reason);
   if (!hasOutfit) StoreModel::show(goods);  // else once the player has seen it
-  if (!IsBuy(bundle.BundleId)) Record().HasBuy().Add(bundle.BundleId);
+  if (HasBegun() && !IsBuy(bundle.BundleId)) Record().HasBuy().Add(bundle.BundleId);
   Send(EventEnum::HOTEL_CHRISTMAS_BUY);
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PURCHASE, {Cat(bought.row.Id)});
   return true;

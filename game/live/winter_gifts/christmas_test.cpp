@@ -15,12 +15,6 @@ using enum eHotelChristmasRewardStatus;
 class ChristmasTest : public LevelTest {
  protected:
   static constexpr std::int64_t kDay = TestOffer::kDay;
-  ChristmasTest() { Start(); }
-  void Start() {  // the game, with what its device remembers
-    winter.reset();
-    Config::ChristmasActivityConfigManager::Instance().InitConfigs(R"({"bonusconfig": [], "eventconfig": [], "bundleconfig": []})");
-    winter = std::make_unique<ChristmasActivityModel>();
-  }
   void Begin(const std::string& id) {
     offer.Begin(id);
     winter->EndTime = static_cast<std::uint64_t>(offer.end + 9 * kDay);
@@ -31,7 +25,7 @@ class ChristmasTest : public LevelTest {
     return (*StoreModel::Payers().At(eProductType::Christmas))({*row, ItemChangeReason::Iap, "paid"});
   }
   TestOffer offer{"winter_gifts"};
-  std::unique_ptr<ChristmasActivityModel> winter;
+  std::unique_ptr<ChristmasActivityModel> winter = std::make_unique<ChristmasActivityModel>();
 };
 
 TEST_F(ChristmasTest, ItBringsAGiftADayAndAUniformInTheEnd) {
@@ -81,15 +75,14 @@ TEST_F(ChristmasTest, TheSecondBundleCostsLessWhicheverItIs) {
   }
 }
 
-TEST_F(ChristmasTest, APaymentCountsAfterTheEventAndWithoutTheServer) {
-  Begin("winter");
-  Pass(30 * kDay);
-  Start();
-  ASSERT_FALSE(winter->IsActivityOpened());
+TEST_F(ChristmasTest, APaymentCountsAfterTheEventOnAnyPhone) {
   const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
+  EXPECT_FALSE(Pay(701)) << "it may be running: then the other bundle must cost less";
+  ActivityModel::Instance().ParseActivityServerData({});
   EXPECT_TRUE(Pay(701));
   EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + 300);
-  EXPECT_TRUE(winter->IsBuy(2));
+  Begin("next winter");
+  EXPECT_FALSE(winter->IsBuyOne()) << "that was another one's";
 }
 
 }  // namespace
