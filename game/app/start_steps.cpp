@@ -4,21 +4,42 @@
 #include "game/ads/ad_logic_manager.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
+#include "game/framework/red_points.h"
+#include "game/home/room_data.h"
 #include "game/level/session/dynamic_difficulty.h"
+#include "game/lobby/level_progress.h"
 #include "game/player/first_profile.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/hotel_audio_model.h"
+#include "game/sdk/storage/profile_events.h"
 #include "game/session/client_mgr.h"
+#include "game/session/player_properties_manager.h"
 #include "game/session/set_model.h"
 #include "game/store/store_model.h"
 #include "game/text/locale_config_manager.h"
 #include "game/text/localization_manager.h"
 #include "game/world/hotel_fashion_model.h"
+#include "game/world/hotel_map_model.h"
 
 namespace Vantrel {
 
+// All that would outlive the profile that it was made of. What the account has under way stays: payments, and answers of the server.
+static void ForgetLastPlayer() {
+  HotelMapModel& maps = HotelMapModel::Instance();
+  maps.MarkPassAllNomalLevel = maps.MarkShowTicket = false;
+  ClientMgr::Instance().SetIsLastLevelSuccess(false);
+  LevelProgressController::MarkSuccess = false;
+  RedPointCenter::Instance().Clear();
+  PlayerPropertiesManager::Instance().ForgetPurchaseType();
+  UserGroupModel::Instance().ForgetPlayer();
+  StoreModel::Instance().ForgetSales();
+  TempUseItemData::Instance().Reset();
+  refreshCommonFields();
+}
+
 const std::vector<StartStep> kFirstLoadSteps = {
+    {"another player", ForgetLastPlayer},
     {"game tables", [] { Config::HotelConfigManager::Instance().InitGameConfigs(); }},
     {"texts", [] { LocaleConfigManager::Instance().InitConfigs(); }},  // of the languages that the tables offer
     {"language", [] { LocalizationManager::Instance().MatchLanguage(); }},

@@ -26,13 +26,16 @@ void FirebasePlugin::TrackEvent(const std::string& eventId, std::int64_t, const 
 }
 
 void FirebasePlugin::TagPlayer() {
-  if (isTagged_ || !FirebaseState::Instance().Initialized() || !StorageManager::Instance().Inited()) return;
-  const std::uint64_t player = StorageManager::Instance().GetStorage<StorageCommon>().PlayerId();
-  isTagged_ = player != 0;
-  if (isTagged_) service_->SetUserId(std::to_string(player));
+  if (!FirebaseState::Instance().Initialized() || !StorageManager::Instance().Inited()) return;
+  StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();  // another one may have come
+  if (profile.FirebaseInstanceId().empty() && !token_.empty()) profile.SetFirebaseInstanceId(token_);
+  if (!profile.PlayerId() || profile.PlayerId() == taggedPlayer_) return;
+  taggedPlayer_ = profile.PlayerId();
+  service_->SetUserId(std::to_string(taggedPlayer_));
 }
 
 void FirebasePlugin::OnToken(const std::string& token) {
+  token_ = token;
   if (StorageManager::Instance().Inited()) StorageManager::Instance().GetStorage<StorageCommon>().SetFirebaseInstanceId(token);
   EventManager::Instance().Trigger<FirebaseInstanceIdReceived>().Data(token).Trigger();
   // The token itself goes with the login, and into no report: whoever has it can write to this device.

@@ -1,6 +1,7 @@
 // Analytics, crash reports, messages to this device and links into the game. Its remote configuration: game/config/changeable_config.h
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -18,7 +19,7 @@ class FirebasePlugin : public IDataStatProvider, private FirebaseService::Listen
   std::string GetTrackeeID() const override { return "firebase"; }
   std::string GetTrackerUrl(const std::string&) const override { return ""; }
 
-  void TagPlayer();  // reports name the player from the frame on in which the profile knows him
+  void TagPlayer();  // reports name the player, and the profile this device, from the frame on in which they know each other
 
  private:
   void OnToken(const std::string& token) override;
@@ -26,7 +27,8 @@ class FirebasePlugin : public IDataStatProvider, private FirebaseService::Listen
   void OnDynamicLink(const std::string& link) override;
 
   std::unique_ptr<FirebaseService> service_;
-  bool isTagged_ = false;
+  std::string token_;
+  std::uint64_t taggedPlayer_ = 0;
 };
 
 }  // namespace Vantrel

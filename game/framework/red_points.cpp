@@ -36,6 +36,10 @@ int RedPointCenter::Get(std::string_view key) const {
   return index < 0 ? 0 : values_[index];
 }
 
+void RedPointCenter::Clear() {
+  for (int index = 0; index < kKeys; ++index) Store(index, 0);
+}
+
 void RedPointCenter::Store(int index, int value) {
   if (values_[index] == value) return;
   values_[index] = value;

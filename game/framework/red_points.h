@@ -39,6 +39,7 @@ class RedPointCenter : public Manager<RedPointCenter> {
 
   void Set(std::string_view key, int value);  // of a leaf; anything else is refused, with a log line
   int Get(std::string_view key) const;
+  void Clear();
 
  private:
   void Store(int index, int value);

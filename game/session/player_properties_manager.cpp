@@ -101,6 +101,11 @@ bool PlayerPropertiesManager::PlayerPurchaseTypeMarketingOverride() const {
   return HasProfile() && Profile().AdsUserGroupMarketingOverride();
 }
 
+void PlayerPropertiesManager::ForgetPurchaseType() {
+  type_ = PlayerPurchaseType::UNKNOWN;
+  FetchPlayerPurchaseType();
+}
+
 void PlayerPropertiesManager::FetchPlayerPurchaseType() {
   if (HasProfile()) {
     const auto predicted = static_cast<PlayerPurchaseType>(Profile().AdsPredictUserGroup());

@@ -24,6 +24,7 @@ class PlayerPropertiesManager : public Manager<PlayerPropertiesManager> {
   void Init(Done cb = nullptr);  // after each login
   void Sync(Done cb = nullptr);  // asks the server; fails at once while an answer is awaited
   void FetchPlayerPurchaseType();  // decides it by the profile and the remote configuration
+  void ForgetPurchaseType();       // another profile has come: decides it anew
 
   PlayerPurchaseType PurchaseType() const { return type_; }
   bool PlayerPurchaseTypeMarketingOverride() const;                      // the campaign that brought the player has decided it

@@ -103,6 +103,7 @@ class StoreModel : public Manager<StoreModel> {
 
   // ---- sales that the server puts on rows
   void RequestActivityInfosFromServer();  // asks at most once in a while
+  void ForgetSales();  // another player has his own
   void ParseActivityServerData(const Protocol::SGetShopConfig& data);
   const StoreSaleConfig* GetSaleConfigByShopId(int shopID) const;  // nullptr: none. Its StoreSaleType() says whether it holds now
   int GetBuyCount(int shopItemID) const;  // in this sale

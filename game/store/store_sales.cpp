@@ -26,6 +26,11 @@ StoreSaleGemType StoreSaleConfig::GetStoreSaleType(bool ignoreEndTime) const {
   return holds ? kind : StoreSaleGemType::Normal;
 }
 
+void StoreModel::ForgetSales() {
+  sales_.clear();
+  fetchedAt_.clear();
+}
+
 static StoreSaleGemType KindOf(const Protocol::ShopSaleConfig& sale) {
   using enum StoreSaleGemType;
   const std::string& type = sale.shop_sale_type();

@@ -1,7 +1,5 @@
 #include "game/world/hotel_map_model.h"
 
-#include <algorithm>
-
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -40,10 +38,7 @@ std::shared_ptr<StorageHotelMap> HotelMapModel::GetStorageByMapID(int mapId) {
 }
 
 void HotelMapModel::UnlockMap(int mapId) {
-  auto map = GetStorageByMapID(mapId);
-  if (!map) return;
-  map->SetUnlock(true);
-  MaxMapID = std::max(MaxMapID, mapId);
+  if (auto map = GetStorageByMapID(mapId)) map->SetUnlock(true);
 }
 bool HotelMapModel::IsUnlock(int mapId) {
   auto map = GetStorageByMapID(mapId);
@@ -52,11 +47,14 @@ bool HotelMapModel::IsUnlock(int mapId) {
 
 // ---- levels
 
+static auto HighestOpen() {
+  return Maps().Find([](const StorageHotelMap& map) { return map.Unlock(); });
+}
+
+int HotelMapModel::MaxMapID() const { return HighestOpen() ? HighestOpen()->MapId() : 0; }
+
 int HotelMapModel::GetLatestLevelId() {
-  if (auto open = Maps().Find([](const StorageHotelMap& map) { return map.Unlock(); })) {
-    MaxMapID = open->MapId();
-    return open->LevelId();
-  }
+  if (auto open = HighestOpen()) return open->LevelId();
   auto first = GetStorageByMapID(kFirstMap);
   if (!first) return 0;
   first->SetUnlock(true);

@@ -18,6 +18,7 @@ class HotelMapModel : public Manager<HotelMapModel> {
   void UnlockMap(int mapId);
   bool IsUnlock(int mapId);
 
+  int MaxMapID() const;  // the highest open map; 0: none
   int GetLatestLevelId();  // the next level of the highest open map; opens the first map of a new player
   int GetLatestLevelByMap(int mapId);  // its next level
   int GetMapLimitLevelId(int mapId) const;
@@ -52,7 +53,6 @@ class HotelMapModel : public Manager<HotelMapModel> {
 
   bool MarkPassAllNomalLevel = false;  // the last designed level was won just now
   bool MarkShowTicket = false;  // the ticket is to be offered
-  int MaxMapID = 0;  // the highest open map; 0 until one is opened or the latest level is asked for
 
  private:
   std::shared_ptr<StorageHotelMap> Known(int mapId) const;

@@ -19,12 +19,11 @@ TEST(HotelMapModelTest, ANewPlayerBeginsInTheFirstHotel) {
   ClearAssetSources();
   HotelMapModel& maps = HotelMapModel::Instance();
   EXPECT_FALSE(maps.IsUnlock(12));
+  EXPECT_EQ(maps.MaxMapID(), 0);
   EXPECT_EQ(maps.GetLatestLevelId(), 11001);
-  EXPECT_EQ(maps.MaxMapID, 0);
-  EXPECT_EQ(maps.GetLatestLevelId(), 11001);
-  EXPECT_EQ(maps.MaxMapID, 11);
+  EXPECT_EQ(maps.MaxMapID(), 11);
   maps.UnlockMap(12);
-  EXPECT_EQ(maps.MaxMapID, 12) << "help is offered in the newest hotel, also on the first day there";
+  EXPECT_EQ(maps.MaxMapID(), 12) << "help is offered in the newest hotel, also on the first day there";
   EXPECT_EQ(maps.GetLatestLevelId(), 12001);
   EXPECT_EQ(maps.GetMapLimitLevelId(11), 11060);
   LogCapture log;

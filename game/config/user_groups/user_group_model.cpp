@@ -30,6 +30,12 @@ void UserGroupModel::Init(int predictedGroup) {
   InitUserGroupModule();
 }
 
+void UserGroupModel::ForgetPlayer() {
+  newPlayerWindow_ = kNewPlayerWindow;
+  levelDifficulty_.reset();  // where his group has none of its own
+  adTask_.reset();
+}
+
 void UserGroupModel::GetRemoteConfig() {
   TheUserGroupServer().getConfig(
       [self = Ref(this)](const std::string& json) {

@@ -50,6 +50,7 @@ class UserGroupModel : public Manager<UserGroupModel> {
   // Asks the server for newer tables. The first answer or failure since Dispose raises USER_GROUP_INIT_FINISHED.
   void GetRemoteConfig();
   void Dispose() { initRemote_ = false; }
+  void ForgetPlayer();  // before Init, when another profile has come
   int GetAdsPredictUserGroup() const;
   const Config::UserGroup::Common* GetCommonConfig() const;  // what the group's rows are found by
   bool IsDynamicDifficultyEnabled() const;
@@ -134,7 +135,8 @@ class UserGroupModel : public Manager<UserGroupModel> {
   OrderedMap<int, Config::UserGroup::BundleRecall> recall_;
   OrderedMap<int, Config::UserGroup::PrivilegeCard> privilegeCards_;
 
-  std::int64_t newPlayerWindow_ = 86'400'000;  // ms after the first login in which nobody is placed
+  static constexpr std::int64_t kNewPlayerWindow = 86'400'000;  // ms after the first login in which nobody is placed
+  std::int64_t newPlayerWindow_ = kNewPlayerWindow;
   bool initRemote_ = false;  // the server has answered, or failed to
   std::optional<bool> isDynamicDifficultyEnabled_;  // what it said
   bool isLevelOrderAccelerate_ = false;

@@ -130,7 +130,7 @@ void HotelSpecialOfferModel::OnLevelFaild() {
   const int map = ClientMgr::Instance().CurMapId();
   int& count = failed_[map];
   ++count;
-  if (map != HotelMapModel::Instance().MaxMapID) return;  // who plays in an older one needs no help
+  if (map != HotelMapModel::Instance().MaxMapID()) return;  // who plays in an older one needs no help
   for (const Offer& offer : offers_) {
     auto* pack = dynamic_cast<HotelFailedSpecialOffer*>(offer.get());
     if (pack && pack->Param1() == map && count >= pack->Param2() && pack->CheckRestart(GetFailedReason())) {

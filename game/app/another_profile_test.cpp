@@ -1,0 +1,75 @@
+// Another profile comes to a device on which somebody has played: it mustn't find anything of him.
+#include <gmock/gmock.h>
+
+#include <nlohmann/json.hpp>
+
+#include "engine/ui/label.h"
+#include "game/app/test_online_game.h"
+#include "game/framework/event_names.h"
+#include "game/framework/red_points.h"
+#include "game/level/session/reach_level.h"
+#include "game/lobby/main_ui.h"
+#include "game/protocol/profile.pb.h"
+#include "game/sdk/storage/records/common.h"
+
+namespace Vantrel {
+namespace {
+
+constexpr char kOther[] = R"({"StorageCommon":{"installedAt":1767268800000},
+                              "StorageHotel":{"maxLevel":11009,"maps":[{"unlock":true,"mapId":11,"levelId":11009}]}})";
+
+struct Seen {
+  nlohmann::json profile;
+  std::vector<std::string> texts;  // of the main screen
+};
+
+// What is drawn anew each time, and when.
+static bool IsChance(const std::string& path) {
+  for (const char* part :
+       {"/_vc", "/activityLevelRush/", "/marketing/", "/updatedAt", "/lastActiveTime", "/lastAddEnergyTime", "/adsTaskResetTime"})
+    if (path.find(part) != path.npos) return true;
+  return false;
+}
+
+TEST_F(OnlineTest, AnotherProfileFindsNothingOfTheOneBefore) {
+  Features::only.clear();
+  std::map<std::string, std::string> disk;
+  std::int64_t time = 0;
+  auto look = [] {
+    UntilHotel();
+    Wait(25);
+    Seen seen{.profile = nlohmann::json::parse(StorageManager::Instance().ToJson())};
+    for (const Ref<Label>& label : UIManager::Instance().Find<MainUIController>()->node->GetAllBelow<Label>())
+      seen.texts.push_back(label->node->Path() + ": " + label->Shown());
+    return seen;
+  };
+  Seen after, fresh;
+  PlayOn("phone", [&] {
+    Agree();
+    UntilHotel();
+    ReachLevel(12060, "planned");
+    StorageManager::Instance().FromJson(R"({"StorageCommon":{"revenueUSDCents":499}})");
+    HotelMapModel::Instance().MarkPassAllNomalLevel = true;  // as he wins the last one
+    SendNow(EventEnum::HOTEL_LEVEL_PASS, 12060);
+    RedPointCenter::Instance().Set("mailbox.friend", 2);
+    Wait(130);
+    Protocol::Profile other;
+    other.set_json(kOther);
+    other.set_version(StorageManager::Instance().LocalVersion() + 100);
+    StorageManager::Instance().ResolveProfileConflict(other, true);
+    ThePreferences().Flush();
+    disk = FilesNow(Folder(data));
+    time = Time().UtcMillis();
+    Until("the loading", [] { return Scene() != SceneType::Hotel; });
+    after = look();
+  });
+  fs::create_directories(data + "fresh");
+  for (const auto& [name, bytes] : disk) Folder(data + "fresh").Write(name, bytes);
+  Time().SetUtc(time);
+  PlayOn("fresh", [&] { fresh = look(); });
+  EXPECT_THAT(after.texts, testing::ElementsAreArray(fresh.texts));
+  for (const auto& change : nlohmann::json::diff(fresh.profile, after.profile)) EXPECT_TRUE(IsChance(change.at("path"))) << change;
+}
+
+}  // namespace
+}  // namespace Vantrel
