@@ -1,5 +1,7 @@
-// Gift codes that come with a link into the game: "?route=coupon&couponId=SEASHELL". One waits for the login, also until the next
-// start.
+// Gift codes that come with a link into the game: "?route=coupon&couponId=SEASHELL".
+//
+// The link stays on the device until its presents are in the profile. The server answers the same player alike each time, so whatever
+// stops a claim, it is made again. What was paid stands among the claimed letters of the profile.
 #pragma once
 
 #include <string>
@@ -31,15 +33,17 @@ class DeepLinkModel : public FeatureModel<DeepLinkModel> {
   void OnWorking(const DeepLinkEvent& link);
   void TryClaimCoupon();
   const std::vector<CouponData>& CouponList() const { return coupons_; }  // what came of them, in this run
-  void Update(float) override;
+  void Update(float deltaTime) override;
 
  private:
+  void Ask();
   void OnClaimed(const Protocol::Coupon& coupon);
-  void OnRefused(Protocol::ErrorCode error, const std::string& text);
+  void OnRefused(Protocol::ErrorCode error);
   void Forget(const std::string& couponId);
   std::vector<CouponData> coupons_;
-  std::size_t told_ = 0;              // of those, to the player
-  std::string couponId_, claiming_;  // that waits; that the server was asked for
+  std::size_t told_ = 0;  // of those, to the player
+  std::string couponId_, claiming_;  // that waits; that the server is asked for
+  float untilTry_ = 0;  // seconds
 };
 
 }  // namespace Vantrel

@@ -151,17 +151,21 @@ TEST_F(FriendsTest, AnInvitationIsThankedForOnceWithWhatTheGamePromises) {
   EXPECT_EQ(anna.Ask<SListMail>(CListMail()).message.mails_size(), 0);
 }
 
-TEST_F(FriendsTest, AGiftCodeIsGoodOnceForEach) {
+TEST_F(FriendsTest, AGiftCodeIsAnsweredAlikeUntilItExpires) {
   auto claim = [&](const char* code) {
     CClaimCoupon request;
     request.set_coupon_id(code);
     return anna.Ask<SClaimCoupon>(request);
   };
-  EXPECT_EQ(claim("SEASHELL").message.coupon().rewards_size(), 2);
-  EXPECT_EQ(claim("SEASHELL").code, COUPON_ALREADY_CLAIMED_ERROR);
+  const Coupon coupon = claim("SEASHELL").message.coupon();
+  EXPECT_EQ(coupon.rewards_size(), 2);
+  EXPECT_EQ(claim("SEASHELL").message.coupon().SerializeAsString(), coupon.SerializeAsString()) << "the first answer may be lost";
   EXPECT_EQ(claim("YESTERDAY").code, COUPON_EXPIRE_ERROR);
   EXPECT_EQ(claim("FULLHOUSE").code, COUPON_NO_MORE_ERROR);
   EXPECT_EQ(claim("").code, COUPON_NOT_EXISTS_ERROR);
+  anna.SetTime(static_cast<std::int64_t>(coupon.expire()) + 1);
+  anna.LogIn();
+  EXPECT_EQ(claim("SEASHELL").code, COUPON_EXPIRE_ERROR) << "games forget then that they have paid it";
 }
 
 TEST_F(FriendsTest, TheSupportAnswersInThePlayersLanguage) {

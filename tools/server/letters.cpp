@@ -76,12 +76,13 @@ static ErrorCode ClaimMail(Call& call, const CClaimMail& request, SClaimMail& an
 static ErrorCode ClaimCoupon(Call& call, const CClaimCoupon& request, SClaimCoupon& answer) {
   for (const Json& row : call.offer.File("live/coupons.json")) {
     if (row.at("coupon_id") != request.coupon_id()) continue;
-    const std::string what = "coupon " + request.coupon_id();
-    if (IsClaimed(call, what)) return COUPON_ALREADY_CLAIMED_ERROR;
     std::optional<Occasion> on = NextOccasion(row.at("when"), call.FirstDay(), call.now);
     if (!on || on->start > call.now) return COUPON_EXPIRE_ERROR;
-    if (*call.db.Get<int>("SELECT count(*) FROM claims WHERE what = ?", what) >= row.at("left")) return COUPON_NO_MORE_ERROR;
-    call.Claim(what);
+    const std::string what = "coupon " + on->Name(request.coupon_id());
+    if (!IsClaimed(call, what)) {  // else the answer got lost: the game knows what it has paid
+      if (*call.db.Get<int>("SELECT count(*) FROM claims WHERE what = ?", what) >= row.at("left")) return COUPON_NO_MORE_ERROR;
+      call.Claim(what);
+    }
     Coupon& coupon = *answer.mutable_coupon();
     Fill(coupon, row);
     coupon.set_title(call.offer.Text(coupon.title(), call.Language()));
