@@ -129,7 +129,8 @@ void HotelEnergyModel::AutoAddEnergy() {
 
 void HotelEnergyModel::OnFrame(float deltaTime) {
   if (!Settings()) return;
-  if (!IsEnergyFull() && !Hotel().LastAddEnergyTime()) StorageAutoAddEnergyTime(Now());
+  const std::int64_t since = Hotel().LastAddEnergyTime();
+  if (!IsEnergyFull() && (!since || since > Now())) StorageAutoAddEnergyTime(Now());  // the clock may have been ahead
   if (!IsEnergyFull() && IsTimeToAutoAddEnergy()) AutoAddEnergy();
   if (IsEnergyUnlimited() != isEnergyUnlimitedState_) {
     isEnergyUnlimitedState_ = !isEnergyUnlimitedState_;

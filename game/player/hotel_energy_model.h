@@ -1,6 +1,6 @@
 // Energy: what starting a level costs. It comes back with time, up to a maximum; while it is unlimited, none is spent or added.
 //
-// Times are milliseconds of the device's clock. Setting it back stops the refill until the old time is reached again.
+// Times are milliseconds of the device's clock. When that is set back, the next energy begins to come back anew.
 #pragma once
 
 #include <cstdint>

@@ -155,7 +155,7 @@ TEST_F(PlayerTest, EnergyComesBackWithTime) {
       {"never above the maximum", 2, 95 * kMinute, 0, 5, 30 * kMinute},
       {"across midnight", 0, 12 * kHour + 10 * kMinute, 0, 5, 30 * kMinute},
       {"over two months", 0, 60 * kDay, 0, 5, 30 * kMinute},
-      {"a clock set back gives nothing and takes nothing", 2, 0, -kDay, 2, kDay + 30 * kMinute},
+      {"a clock that was a year ahead gives nothing, and the wait begins anew", 2, 0, -365 * kDay, 2, 30 * kMinute},
       {"what rewards gave stays", 8, 95 * kMinute, 0, 8, 0},
   };
   for (const auto& c : cases) {
