@@ -21,11 +21,17 @@ Videos& TheVideos() {
 
 bool MayShowVideo(Place place) { return TheVideos().mayShow(place); }
 
+static std::weak_ptr<bool> g_runs;  // nobody holds it once the video's service has forgotten about it
+
+bool IsVideoShowing() {
+  const auto running = g_runs.lock();
+  return running && *running;
+}
+
 void ShowVideo(Place place, const Ended& ended) {
-  static std::weak_ptr<bool> runs;  // nobody holds it once the video's service has forgotten about it
-  if (auto running = runs.lock(); running && *running) return;
+  if (IsVideoShowing()) return;
   auto running = std::make_shared<bool>(true);
-  runs = running;
+  g_runs = running;
   TheVideos().show(place, [running, ended](bool success) {
     if (std::exchange(*running, false)) ended(success);
   });

@@ -11,6 +11,7 @@ namespace Vantrel {
 bool MayShowVideo(RewardedVideoPositionEnum place);
 // `ended` is called once. Until then more taps ask for nothing.
 void ShowVideo(RewardedVideoPositionEnum place, const std::function<void(bool success)>& ended);
+bool IsVideoShowing();
 
 // By the rules of AdLogicManager, unless a test answers.
 struct Videos {

@@ -95,7 +95,7 @@ void AdsTaskManager::Reset() {
 
 void AdsTaskManager::Update(float deltaTime) {
   if (!isInit_) return;
-  CheckReset(Utils::TotalSeconds());
+  if (!IsVideoShowing()) CheckReset(Utils::TotalSeconds());  // a film over midnight belongs to the row in which it began
   if ((refreshTime_ += deltaTime) < kLookSeconds) return;
   refreshTime_ = 0;
   RefreshRedPoint();

@@ -94,6 +94,22 @@ TEST_F(CinemaTest, ANewRowComesAtItsTimeOfTheNextDay) {
   }
 }
 
+TEST_F(CinemaTest, AFilmOverTheEndOfTheDayIsTheLastOfItsRow) {
+  std::function<void(bool)> end;
+  const Answered film = TheVideos().show.Instead([&](auto, const auto& ended) { end = ended; });
+  Open(kMidnight + 23 * kHour);
+  Hotel().SetAdsTaskCount(2);
+  EXPECT_TRUE(cinema->Watch());
+  Pass(2 * kHour);
+  cinema->Update(1);
+  end(true);
+  end = nullptr;
+  EXPECT_EQ(Boosters(), 1) << "the third present";
+  cinema->Update(1);
+  EXPECT_EQ(cinema->Count(), 0);
+  EXPECT_FALSE(cinema->InCD());
+}
+
 TEST_F(CinemaTest, FreeDiamondsComeInRounds) {
   HotelFreeRVModel& films = HotelFreeRVModel::Instance();
   films.Init();

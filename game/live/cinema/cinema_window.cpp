@@ -116,7 +116,9 @@ Ref<Slider> WatchVedioUIController::BarTo(std::size_t step) const {
   return step > 0 ? cells_[step - 1]->RightBar() : cells_[0]->node->Get<WatchVideoFirstCell>()->LeftBar();
 }
 
-bool WatchVedioUIController::IsOtherRow() const { return cells_.size() != static_cast<std::size_t>(Cinema().StepCount()); }
+bool WatchVedioUIController::IsOtherRow() const {  // once a film was seen
+  return Cinema().Count() == 0 || cells_.size() != static_cast<std::size_t>(Cinema().StepCount());
+}
 
 void WatchVedioUIController::UpdateCell() {
   const Config::UserGroup::AdTask& row = *Cinema().GetConfig();

@@ -206,14 +206,14 @@ TEST_F(FilmsTest, ThePresentComesAfterTheWholeFilmOnly) {
   });
 }
 
-TEST_F(FilmsTest, OneThatLastsIntoADayWithFewerPaysAllTheSame) {
+TEST_F(FilmsTest, OneThatLastsIntoTheNextDayPaysWhatItPromisedAndLeavesThatDayItsOwn) {
   Play([] {
     Arrive();
     AdsTaskManager& cinema = AdsTaskManager::Instance();
     StorageCommon& player = StorageManager::Instance().GetStorage<StorageCommon>();
     player.SetAdsPredictUserGroup(4);
     cinema.Reset();
-    const int before = cinema.StepCount();
+    const int before = cinema.StepCount(), present = cinema.RewardID();
     Press("HotelUI/HotelMainUI", "Events/Viewport/Content/FreeAdsButton");
     std::function<void(bool)> end;
     const Answered film = testScreens.film.Instead([&](bool, auto&, const auto& ended) { end = ended; });
@@ -222,10 +222,12 @@ TEST_F(FilmsTest, OneThatLastsIntoADayWithFewerPaysAllTheSame) {
     player.SetAdsPredictUserGroup(0);
     Time().SetUtc(Time().UtcMillis() + kDay);
     Wait(1);
-    ASSERT_LT(cinema.StepCount(), before);
+    const int owned = HotelItemModel::Instance().ItemNumber(present);
     end(true);
     Wait(0.2);
-    EXPECT_EQ(cinema.Count(), 1);
+    EXPECT_GT(HotelItemModel::Instance().ItemNumber(present), owned);
+    EXPECT_EQ(cinema.Count(), 0);
+    ASSERT_LT(cinema.StepCount(), before);
     const Ref<Node> cells = UIManager::Instance()
                                 .GetUIWindow<UIWindow>("HotelUI/WatchVedioUI")
                                 ->node->Find("Root/MainGroup/ScrollView/Viewport/Content");
