@@ -1,13 +1,11 @@
 // The title, and the way through it: the player is logged in without a tap. Nobody waits for it: the hotel opens meanwhile.
-#include "engine/platform/preferences.h"
 #include "game/account/account_manager.h"
+#include "game/app/sdk_events_handler.h"
 #include "game/bi/hotel_bi.h"
-#include "game/bridge/sdk.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
-#include "game/session/player_properties_manager.h"
 #include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
@@ -33,19 +31,13 @@ class LoginController : public UIWindow {
  private:
   void OnClickPlayButton() {
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_ENTER_LOGIN_PLAY);
-    AccountManager::Instance().Login(OnLogin);
+    AccountManager& account = AccountManager::Instance();
+    if (account.HasLogin()) SDKEventsHandler::OnLogin();
+    account.Login([&account](bool) {
+      if (account.loginStatus() == LoginStatus::LOGOUT)  // else it is in, or another login is still under way
+        HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONNECT_SEVER_FAIL, "loginfailed");
+    });
     ClientMgr::Instance().BeforeEnterHotel();
-  }
-
-  static void OnLogin(bool success) {
-    if (!success) return HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONNECT_SEVER_FAIL, "loginfailed");
-    if (auto& adjust = SDK::GetInstance().adjustPlugin) adjust->TrackEvent("social_login", 0, "{}");
-    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_CONNECT_SEVER_SUCCESS);
-    PlayerPropertiesManager::Instance().Init();
-    constexpr char kKnown[] = "IsFirstTimeCreateAccount_LoginCtrl";
-    if (ThePreferences().Has(kKnown)) return;
-    ThePreferences().SetInt(kKnown, 0);
-    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_FTE_CREATE_PROFILE_SUCCESS);
   }
 
   // Old saves may hold a map twice. Of each one stays: the open ones, else the one that got furthest.
