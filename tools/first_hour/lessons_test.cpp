@@ -40,7 +40,8 @@ TEST_F(LessonsTest, EachShowsWhatToTapAndComesToItsEnd) {
       events.Add(EventEnum::HOTEL_GAMEGUIDE_END, [&](int id) { ended = id; });
       Begin(level);
       std::string seen;
-      for (double end = Time().time + 120; Time().time < end && !ended;) {
+      const double end = Time().time + 300;  // he taps nothing unasked, so speeches last as long as they may
+      while (Time().time < end && !ended) {
         Wait(0.5);
         if (const std::string now = ShownGuide(); !now.empty() && now != seen) {
           Wait(0.8);

@@ -15,6 +15,7 @@ from faults import Faults, rule_is_too_hard
 from games import SKILLS, build, mean, middle, play, play_all, share
 from hotel import TABLES, Hotel, measured, read_tables
 from hotels import GOALS, HOTELS, TAUGHT
+from lessons import Lessons, sources
 from levels import plan
 
 GUIDE = TABLES.parents[1] / "docs/levels.md"
@@ -83,6 +84,7 @@ def main():
     for map_id in maps:
         tables = read_tables(f"Map{map_id}Config/mapconfigs.json")
         found += [f"map {map_id}: {fault}" for fault in Faults(Hotel(map_id), tables, game, world).find()]
+    found += Lessons(*sources()).find()
     for fault in found:
         print(fault)
     return int(wrong + len(found) > 0)

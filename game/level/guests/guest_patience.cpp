@@ -65,7 +65,7 @@ float Guest::StepSeconds() const {
 
 void Guest::TickPatience(float seconds) {
   if (!waits_) return;
-  stepTime_ += seconds;
+  if (step_ > 1 || !TheHotel().level->IsInGuide) stepTime_ += seconds;  // nobody leaves angrily while the player learns
   if (stepTime_ > StepSeconds()) {
     stepTime_ = 0;
     ChangePatience(step_ - 1);

@@ -71,6 +71,15 @@ TEST_F(GuestTest, PatienceStandsStillWhileTheLevelIsHeldOrItsClockIs) {
   EXPECT_NEAR(TimeUntil(guest, DoneCheckIn), 32, 0.2);
 }
 
+TEST_F(GuestTest, NobodyLeavesAngrilyDuringALesson) {
+  Ref<Guest> guest = GuestAtDesk();
+  Level().IsInGuide = true;
+  Run(60);
+  EXPECT_TRUE(Is(guest, WaitCheckIn));
+  Level().IsInGuide = false;
+  EXPECT_NEAR(TimeUntil(guest, DoneCheckIn), 8, 0.2);
+}
+
 TEST_F(GuestTest, ALessonAboutLikesKeepsThemInSight) {
   Ref<Guest> guest = GuestAtDesk();
   auto isShown = [above = guest->Needs->node->Parent()] { return !!above->Find("Like"); };

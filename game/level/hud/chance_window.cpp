@@ -88,7 +88,8 @@ void LevelChanceController::Show(LevelChanceType type) {
 void LevelChanceController::RefreshItemInfo() {
   const HotelItemModel& items = HotelItemModel::Instance();
   GetItem<Image>("Root/ConfirmButton/Tag/ReviveIcon")->picture = items.GetItemSprite(kReviveItem);
-  SetText("Root/ConfirmButton/Tag/Count", Cat(items.ItemNumber(kReviveItem), "/", cost_));
+  SetText("Root/ConfirmButton/Tag/Count", std::to_string(cost_));
+  SetText("Root/Owned", Localised("&key.UI_level_chance_owned", items.ItemNumber(kReviveItem)));
 }
 
 void LevelChanceController::TakeChance() {
