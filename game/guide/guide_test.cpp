@@ -65,6 +65,12 @@ class GuideTest : public RealWindowsTest {
     maps.StorageLevelId(level / 1000, level);
     HotelVisit::EnterMap(level / 1000);
   }
+  void Run(double seconds) {
+    for (; seconds > 1e-6; seconds -= 1 / 60.0) {
+      lobby.Update(1 / 60.0f);
+      RealWindowsTest::Run(1 / 60.0);
+    }
+  }
   // Taps what is pointed at until nothing has been for some seconds.
   void Follow(const std::function<bool()>& isEnough = nullptr) {
     for (int idle = 0, taps = 0; idle < 20 && taps < 60 && !(isEnough && isEnough()); ++taps) {

@@ -8,7 +8,7 @@
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/guide/level_guide.h"
-#include "game/lobby/fashion_window.h"
+#include "game/lobby/serve_lobby.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -118,7 +118,7 @@ void HotelWorldGuideManager::DoGuide(Run& run) {
   }
   std::optional<HotelWorldGuideData> data = run.guide.steps[run.index]();
   if (data && data->target && !CanBeTapped(data->target)) data.reset();
-  if (UIManager::Instance().IsOpen<UIPurchaseFashionController>()) data.reset();  // it was in the chest, and covers all
+  if (Lobby::Exists() && Lobby::Instance().ShowsOutfits()) data.reset();  // they were in the chest, and cover all
   if (!data && !run.lacksTarget) LogInfo("Mivo >> 引导数据获取失败，等等 ", NameOf(run.guide.step));
   run.lacksTarget = !data;
   if (!data) return;
