@@ -1,5 +1,6 @@
 #include "tools/server/command.h"
 
+#include "engine/base/number.h"
 #include "engine/base/text.h"
 #include "tools/server/offer.h"
 
@@ -22,6 +23,11 @@ std::string Call::Language() const {
 bool Call::Claim(const std::string& what) { return db.Do("INSERT OR IGNORE INTO claims VALUES (?, ?, ?)", player, what, now) > 0; }
 
 std::string Call::Address(const std::string& page) const { return engine::Cat("http://", header("host"), "/", page); }
+
+std::int64_t IdOf(const std::string& text) {
+  std::int64_t id = 0;
+  return engine::ReadNumber(text, id) && std::to_string(id) == text ? id : 0;
+}
 
 std::vector<const Command*> AllCommands() {
   std::vector<const Command*> all;

@@ -63,6 +63,9 @@ struct Command {
 };
 using Commands = std::vector<Command>;
 
+// Of a row, as the game has heard it; 0 when the server writes it otherwise: "01" would be another gift for the game, and the same here.
+std::int64_t IdOf(const std::string& text);
+
 extern const Commands kAccountCommands, kProfileCommands, kNewsCommands, kLetterCommands, kFriendCommands, kPaymentCommands,
     kSupportCommands, kReportCommands, kUploadCommands;
 std::vector<const Command*> AllCommands();

@@ -77,7 +77,7 @@ static ErrorCode AskGifts(Call& call, const CAskGifts& request, SAskGifts&) {
 static ErrorCode ClaimGifts(Call& call, const CClaimGifts& request, SClaimGifts& answer) {
   const std::string me = PersonOf(call, "facebook");
   for (const std::string& id : request.gift_ids())
-    if (call.db.Do("UPDATE gifts SET status = ? WHERE id = ? AND receiver = ? AND status IN (?, ?)", int{CLAIMED}, id, me,
+    if (call.db.Do("UPDATE gifts SET status = ? WHERE id = ? AND receiver = ? AND status IN (?, ?)", int{CLAIMED}, IdOf(id), me,
                    int{SENT}, int{CLAIMED}))
       answer.add_gift_ids(id);
   return SUCCESS;
@@ -87,7 +87,8 @@ static ErrorCode ReplyGifts(Call& call, const CReplyGifts& request, SReplyGifts&
   const std::string me = PersonOf(call, "facebook");
   for (const std::string& id : request.gift_ids()) {
     auto asked = call.db.Get<std::int64_t, std::string, int>(
-        "SELECT id, sender, status FROM gifts WHERE id = ? AND receiver = ? AND status IN (?, ?)", id, me, int{ASKED}, int{HELPED});
+        "SELECT id, sender, status FROM gifts WHERE id = ? AND receiver = ? AND status IN (?, ?)", IdOf(id), me, int{ASKED},
+        int{HELPED});
     if (!asked) continue;
     const auto& [number, asker, status] = *asked;
     if (status == ASKED) Help(call, number, me, asker);

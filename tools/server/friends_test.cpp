@@ -76,6 +76,7 @@ TEST_F(FriendsTest, TheyGiveEachOtherEnergyOnceADay) {
 
   CClaimGifts claim;
   claim.add_gift_ids(waiting["Sent 1001"]);
+  for (const char* same : {"0", "+", " "}) claim.add_gift_ids(same + waiting["Sent 1001"]);
   claim.add_gift_ids("999");
   EXPECT_EQ(anna.Ask<SClaimGifts>(claim).message.gift_ids_size(), 0) << "it isn't hers";
   for (int attempt = 0; attempt < 2; ++attempt)

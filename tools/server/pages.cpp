@@ -102,8 +102,9 @@ static std::string Escaped(const std::string& text) {
 
 static Reply ShowLandingPage(Call& call, const Request& request) {
   const std::string language = request.query("locale");
-  std::string link = call.Address(request.uri.substr(1));  // people copy it into a shell
-  std::erase_if(link, [](char c) { return !std::isalnum(static_cast<unsigned char>(c)) && !std::strchr(":/?&=%.-_", c); });
+  std::string server = call.Address(""), link = call.Address(request.uri.substr(1));
+  for (std::string* address : {&server, &link})  // people copy them into a shell
+    std::erase_if(*address, [](char c) { return !std::isalnum(static_cast<unsigned char>(c)) && !std::strchr(":/?&=%.-_", c); });
   auto text = [&](const char* key) { return Escaped(call.offer.Text(key, language)); };
   return Shown(
       Cat(R"(<!doctype html><html><head><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Vantrel</title>
@@ -111,8 +112,8 @@ static Reply ShowLandingPage(Call& call, const Request& request) {
 img{width:100%;border-radius:24px}code{display:block;padding:12px;background:#fff;border-radius:12px;overflow-wrap:anywhere}</style></head>
 <body><main><img src="/pictures/news_harbour.jpg" alt=""><h1>)",
           text("UI_social_invite_share_title"), "</h1><p>", text("UI_social_invite_share_msg"),
-          "</p><p>On this machine, the link opens the game like this:</p><code>./play --link &quot;", Escaped(link),
-          "&quot;</code></main></body></html>"),
+          "</p><p>On this machine, the link opens the game of another player like this:</p><code>./play --server ", Escaped(server),
+          " --data ben --link &quot;", Escaped(link), "&quot;</code></main></body></html>"),
       "text/html; charset=utf-8");
 }
 

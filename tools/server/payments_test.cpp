@@ -66,6 +66,7 @@ TEST_F(PaymentTest, OnlyAReceiptOfThisPurchaseCounts) {
     EXPECT_EQ(Verify(anna, payment, "t1", receipt).code, PAYMENT_VERIFY_ERROR) << receipt;
   EXPECT_EQ(Verify(ben, payment, "t1").code, PAYMENT_NOT_EXISTS_ERROR) << "it is Anna's";
   EXPECT_EQ(Fulfill(ben, payment), PAYMENT_NOT_EXISTS_ERROR);
+  EXPECT_EQ(Verify(anna, "0" + payment, "t1").code, PAYMENT_NOT_EXISTS_ERROR) << "the game would take it for another one";
   EXPECT_EQ(Prepare(anna, "a yacht"), "");
 
   EXPECT_EQ(Verify(anna, payment, "t1").code, SUCCESS);

@@ -130,7 +130,7 @@ static std::int64_t TimeOf(const GameServer::Request& request) {
 }
 
 // A visit is over when nothing has been heard for half an hour.
-static void NoteVisit(Call& call) {
+static void NoteVisit(Call& call) try {
   constexpr std::int64_t kMinute = 60000;
   const std::int64_t quiet = call.now - call.db.Get<std::int64_t>("SELECT seen FROM players WHERE id = ?", call.player).value_or(0);
   if (quiet < kMinute && quiet >= 0) return;
@@ -138,6 +138,8 @@ static void NoteVisit(Call& call) {
     call.db.Do("UPDATE players SET visit_before = visit, visit = ?, days = days + (visit < ?) WHERE id = ?", call.now,
                DayOf(call.now), call.player);
   call.db.Do("UPDATE players SET seen = ? WHERE id = ?", call.now, call.player);
+} catch (const DatabaseError& error) {
+  if (error.code != SQLITE_FULL) throw;  // who only reads goes on
 }
 
 static GameServer::Reply Obey(const Command& command, Call& call, const GameServer::Request& request) {
@@ -178,7 +180,7 @@ GameServer::Reply GameServer::Run(const Command* command, const Request& request
   } catch (const std::exception& e) {
     engine::LogError("the server fails at ", command ? command->name : request.path, ": ", e.what());
     auto* of = dynamic_cast<const DatabaseError*>(&e);
-    Reply reply = Ended(of && of->isDuplicate ? DATABASE_DUPLICATE_KEY_ERROR : UNKNOWN_ERROR, "see the server's log");
+    Reply reply = Ended(of && of->code == SQLITE_CONSTRAINT ? DATABASE_DUPLICATE_KEY_ERROR : UNKNOWN_ERROR, "see the server's log");
     if (!command) reply.status = 500;
     return reply;
   }

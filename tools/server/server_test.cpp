@@ -169,6 +169,35 @@ TEST_F(GameServerTest, WrongRequestsGetTheirCodeAndChangeNothing) {
   server.Do([](ServerSide::Database& db) { EXPECT_EQ(db.Get<int>("SELECT count(*) FROM players"), 1); });
 }
 
+TEST_F(GameServerTest, AFullDiskStopsOnlyWhatWrites) {
+  engine::LogCapture log;
+  TestPlayer anna(server, "a phone");
+  CCreateProfile create;
+  create.mutable_profile()->set_version(1);
+  create.mutable_profile()->set_json("{}");
+  EXPECT_EQ(anna.Ask<SCreateProfile>(create).code, SUCCESS);
+  server.Do([](ServerSide::Database& db) { db.Run("PRAGMA max_page_count = 1"); });  // no more than there are
+  CUpdateProfile update;
+  update.set_old_version(1);
+  update.mutable_profile()->set_version(2);
+  update.mutable_profile()->set_json("{\"much\":\"" + std::string(100000, 'x') + "\"}");
+  for (int attempt = 0; attempt < 2; ++attempt) {
+    EXPECT_EQ(anna.Ask<SUpdateProfile>(update).code, UNKNOWN_ERROR);
+    EXPECT_EQ(anna.Ask<SGetProfile>(CGetProfile()).message.profile().json(), "{}");
+  }
+  EXPECT_THAT(log.errors, testing::Each("the server fails at CUpdateProfile: the disk is full"));
+}
+
+// Whoever was invited may not be at home on this server, and the one who invites plays in the usual folder.
+TEST_F(GameServerTest, TheLinksPageNamesItsServer) {
+  TestPlayer anna(server, "a phone");
+  anna.headers["host"] = "127.0.0.1:8080;ls";
+  const std::string address = "http://127.0.0.1:8080ls/";
+  EXPECT_THAT(
+      anna.Get("/landing_page/invite").body,
+      testing::HasSubstr(Cat("./play --server ", address, " --data ben --link &quot;", address, "landing_page/invite&quot;")));
+}
+
 // Any text in any field, and damaged bytes: some code comes back, and the server goes on.
 TEST_F(GameServerTest, NoRequestMakesItFail) {
   engine::LogCapture log;
