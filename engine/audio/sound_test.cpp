@@ -10,6 +10,7 @@
 #include <thread>
 
 #include "engine/audio/sound_clip.h"
+#include "engine/audio/speaker.h"
 #include "engine/base/clock.h"
 #include "engine/base/files.h"
 #include "engine/base/log.h"
@@ -63,10 +64,11 @@ class SoundTest : public testing::Test {
     std::memcpy(samples.data(), bytes.data() + 44, samples.size() * 2);
     return samples;
   }
-  std::vector<std::int16_t> Decoded(const char* name) {
+  std::vector<std::int16_t> Decoded(const char* name) {  // as loud as it is heard
     SoundReader reader(LoadAsset(name));
     std::vector<std::int16_t> samples(static_cast<std::size_t>(reader.Frames() * reader.Channels()));
     EXPECT_EQ(reader.Read(samples), samples.size());
+    for (std::int16_t& sample : samples) sample = static_cast<std::int16_t>(std::lround(sample * kCommonGain));
     return samples;
   }
   std::unique_ptr<World> world = std::make_unique<World>();

@@ -99,13 +99,15 @@ static ALCcontext* OpenContext(bool recorded) {
                                         ALC_FALSE,
                                         ALC_OUTPUT_LIMITER_SOFT,
                                         ALC_FALSE,
-                                        0};
+                                        0},
+                          kForCard[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // a rare peak that is louder isn't cut
   ALCdevice* device = recorded ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
-  ALCcontext* context = device ? alcCreateContext(device, recorded ? kForFile : nullptr) : nullptr;
+  ALCcontext* context = device ? alcCreateContext(device, recorded ? kForFile : kForCard) : nullptr;
   if (device && !context) alcCloseDevice(device);
   if (context) {
     alcMakeContextCurrent(context);
     alDistanceModel(AL_NONE);
+    alListenerf(AL_GAIN, kCommonGain);
   }
   return context;
 }

@@ -13,6 +13,8 @@ namespace engine {
 
 struct SoundClip;
 
+inline constexpr float kCommonGain = 0.8f;  // of all that sounds: room for many at once
+
 struct Heard {
   std::uint64_t number;  // stays the same from frame to frame
   std::shared_ptr<const SoundClip> clip;

@@ -48,7 +48,7 @@ void LoadingController::OnDestroy() {
 }
 
 void LoadingController::OnFirstFrame() {
-  AudioManager::StopAllMusic();
+  AudioManager::ChangeBGM("bg_title");
   Ref<Node> bar = UIRoot::Instance().mUILoading->Find("Slider");
   slider_ = bar->Get<Slider>();
   text_ = bar->Find<Label>("progressinfo");

@@ -57,7 +57,7 @@ TEST_F(StartTest, ConsentThenTheHotelWithoutAnotherTap) {
     UntilOpen("Common/PrivacyPolicy");
     EXPECT_LT(Time().time, 0.7);
     Wait(20);  // it waits for the player
-    EXPECT_FALSE(Audio::AudioManager::Instance().AnyMusicPlaying());
+    EXPECT_TRUE(Audio::AudioManager::Instance().IsPresentMusic("Audios/BGM/bg_title"));
     EXPECT_EQ(Scene(), SceneType::Loading);
     Agree();
     Ref<Slider> bar = UIRoot::Instance().mUILoading->Find<Slider>("Slider");

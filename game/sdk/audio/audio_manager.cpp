@@ -19,6 +19,12 @@ void Audio::SetVolume(float target, float fadeSeconds) {
   tempFadeSeconds = fadeSeconds;
 }
 
+void Audio::Stop() {
+  SetVolume(0);
+  stopping = true;
+  if (audioSource->Paused()) audioSource->Stop();  // else what isn't heard would come back to fade out
+}
+
 void Audio::Update(float common, float unscaledSeconds) {
   if (volume != targetVolume) {
     fadeInterpolater += unscaledSeconds;

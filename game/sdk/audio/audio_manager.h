@@ -27,7 +27,7 @@ struct Audio {
   float onFadeStartVolume = 0, fadeInterpolater = 0, tempFadeSeconds = -1;  // the present fade
   std::int64_t frame = 0;  // in which it began
 
-  void Stop() { SetVolume(0), stopping = true; }
+  void Stop();
   void SetVolume(float target, float fadeSeconds = -1);  // -1: its own fade time
   void Update(float common, float unscaledSeconds);
 };

@@ -78,6 +78,13 @@ TEST_F(AudioTest, MusicThatPlaysAlreadyGoesOn) {
   Run(1.1);
   EXPECT_FALSE(all.GetAudio(first));
   EXPECT_TRUE(all.AnyMusicPlaying());
+
+  all.PauseAllMusic();
+  const int next = all.PlayMusic(other, {.loop = true, .persist = true});
+  all.ResumeAllMusic();
+  Run(0.05);
+  EXPECT_EQ(all.AnyMusicPlaying(), true);
+  EXPECT_FALSE(all.GetAudio(next - 1)) << "what was silent doesn't come back to fade out";
 }
 
 // What is heard: each piece alone at full volume, and both with the fades that lead from one to the other.
