@@ -78,15 +78,17 @@ void ChooseProgressController::OnCloseWindow(bool) {
   if (TheHotel().level) TheHotel().level->Resume(this);
 }
 
-void ChooseProgressController::ShowProgress(const std::string& panel, const ChooseProgressData& data) {
-  auto found = Config::HotelConfigManager::Instance().MapConfigDic.Find(data.MapId);
+void ChooseProgressController::ShowProgress(const std::string& panel, ChooseProgressData data) {
+  const auto& maps = Config::HotelConfigManager::Instance().MapConfigDic;
+  if (data.MapId == 0 && !maps.empty()) data.MapId = maps.begin()->first, data.Level = 1;  // no level is won there yet
+  auto found = maps.Find(data.MapId);
   const Config::HotelWorldMapConfig* map = found ? *found : nullptr;  // none: of a newer game, or damaged
   SetText(panel + "Level", Cat(map ? Localised(map->MapName) + " " : "", "\n", Localised("&key.UI_level_level", data.Level)));
   SetShown(panel + "Time", data.Time > 0);
   SetText(panel + "Time", Utils::GetTimeStampDateString(static_cast<std::int64_t>(data.Time)));
   SetText(panel + "Diamonds/Textcontent/Text", Utils::FormatNumber(data.DiamondNum));
-  if (Ref<Image> hotel = GetItem<Image>(panel + "Hotel"))
-    hotel->picture = map ? HotelUtils::GetSprite(kMapSelectAtlas, map->MapImage) : Picture();
+  SetShown(panel + "Hotel", map);
+  if (map) GetItem<Image>(panel + "Hotel")->picture = HotelUtils::GetSprite(kMapSelectAtlas, map->MapImage);
 }
 
 void ChooseProgressController::Choose(bool useServer) {

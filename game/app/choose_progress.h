@@ -26,7 +26,7 @@ class ChooseProgressController : public UIWindowController {
   void OnCloseWindow(bool) override;
 
  private:
-  void ShowProgress(const std::string& panel, const ChooseProgressData& data);
+  void ShowProgress(const std::string& panel, ChooseProgressData data);
   void Choose(bool useServer);
   ServerProfile serverProfile_;
   bool hasChosen_ = false;

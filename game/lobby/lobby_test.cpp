@@ -4,6 +4,7 @@
 #include "engine/graphics/camera.h"
 #include "engine/platform/preferences.h"
 #include "engine/ui/label.h"
+#include "engine/ui/reach.h"
 #include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "game/config/hotel_config_manager.h"
@@ -502,6 +503,15 @@ TEST_F(LobbyTest, TheWorldMapLeadsToOpenHotelsAndCollectsWhatTheyHaveEarned) {
   map->ItemRectList[0]->OnHookClick();
   map->ItemRectList[0]->OnHookClick();
   EXPECT_EQ(coins.CoinNumber(), 60);
+  const Vec2 screen = ScreenSize();
+  for (Vec2 shape : {Vec2{1024, 768}, {1600, 720}, {1024, 768}}) {  // the window changes while the map is open
+    SetScreenSize(static_cast<int>(shape.x), static_cast<int>(shape.y));
+    Run(0.1);
+    EXPECT_TRUE(IsInReach(map->GetItem("Map_ScrollView/Viewport/Content/GoToNextWorld"))) << shape.x;
+    const Ref<Node> content = map->GetItem("Map_ScrollView/Viewport/Content");
+    EXPECT_GE(content->Size().x * content->scale.x, content->Parent()->Size().x * 0.999f) << "no bands beside it";
+  }
+  SetScreenSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
   map->OnGoToNextWorld();
   EXPECT_EQ(map->TheWorldId, 2);
   EXPECT_EQ(map->ItemRectList.size(), 3u);

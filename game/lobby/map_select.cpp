@@ -33,6 +33,7 @@ COMPONENT(MapSelectController);
 constexpr char kContent[] = "Map_ScrollView/Viewport/Content", kStrip[] = "Map_ScrollView/Viewport/Content/Strip";
 constexpr float kStep = 280;    // units on the strip
 constexpr float kBeside = 453;  // that are drawn left and right of it
+constexpr float kRim = 16;      // free at the screen's edges
 constexpr float kUntilMove = 0.2f, kMoveSeconds = 1, kFadeSeconds = 0.2f, kRideSeconds = 1;
 constexpr float kLongestPause = 600;  // seconds
 
@@ -44,6 +45,7 @@ void MapSelectController::PrivateAwake() {
   BindClick(In("GoToPrveWorld"), [this](auto&) { OnGoToPrveWorld(); }, nullptr, false);
   BindClick(In("GoToNextWorld"), [this](auto&) { OnGoToNextWorld(); }, nullptr, false);
   SetShown(In("MapSelectItem"), false);
+  if (Ref<ScrollView> list = GetItem<ScrollView>("Map_ScrollView")) list->changed.Add([this](Vec2) { KeepWaysInSight(); });
   corners_.Add(GetItem("CloseButton"), CornerFit::Right);
   corners_.Add(GetItem("Currency"), CornerFit::Left);
 }
@@ -57,7 +59,6 @@ void MapSelectController::OnOpenWindow(const Arguments&) {
 void MapSelectController::Show(int worldId, int mapId) {
   TheWorldId = worldId ? worldId : ClientMgr::Instance().CurWorldId();
   TheMapId = mapId ? mapId : ClientMgr::Instance().CurMapId();
-  corners_.Fit();
   ShowCoins();
   MakeRow();
   StartRoutine(ShowMaps());
@@ -106,9 +107,10 @@ void MapSelectController::MakeRow() {
 
 // The part of the coast that belongs to this world stands in the middle, also of narrow screens; clouds hide its neighbours.
 void MapSelectController::SpreadStrip() {
+  corners_.Fit();
   Ref<Node> content = GetItem(kContent), strip = GetItem(kStrip);
   if (!content || !strip || ItemRectList.empty()) return;
-  const Vec2 view = content->Parent()->Size();
+  const Vec2 view = view_ = content->Parent()->Size();
   const float size = std::max(view.y / strip->size.y, 1.0f), width = std::max(view.x / size, strip->size.y * 16 / 9);
   const int last = static_cast<int>(ItemRectList.size()) - 1;
   const Vec2 begin = PlaceOf(ItemRectList[0]->MapId, 0), end = PlaceOf(ItemRectList.back()->MapId, last);
@@ -116,7 +118,6 @@ void MapSelectController::SpreadStrip() {
   content->scale = {size, size, 1};
   content->size = {width, strip->size.y};
   strip->position.x = -left;
-  if (Ref<ScrollView> list = GetItem<ScrollView>("Map_ScrollView")) list->SetPlace({0.5f, 0});
 
   const bool hasNext = !Tables().IsTheLastWorld(TheWorldId), hasBefore = TheWorldId > 1;
   const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(TheWorldId);
@@ -125,6 +126,7 @@ void MapSelectController::SpreadStrip() {
     Ref<Node> node = GetItem(In(part));
     if (!node) return;
     node->SetActive(shown);
+    node->SetAsLastSibling();                                    // over the hotels, which narrow screens bring close
     node->position = Vec3(onStrip - Vec2{left + width / 2, 0});  // from the content's middle
   };
   for (int i = 0; i <= last; ++i) {
@@ -146,6 +148,26 @@ void MapSelectController::SpreadStrip() {
   };
   clouds("CloudsAfter", beyond, hasNext || grows);
   clouds("CloudsBefore", before, hasBefore);
+  wayOn_ = beyond - left - width / 2;
+  wayBack_ = before - left - width / 2;
+  if (Ref<ScrollView> list = GetItem<ScrollView>("Map_ScrollView")) list->SetPlace({0.5f, 0});
+  KeepWaysInSight();
+}
+
+// Where the strip is wider than the screen, the buttons to the other worlds and their names stop at its edge.
+void MapSelectController::KeepWaysInSight() {
+  const Ref<Node> content = GetItem(kContent);
+  const float size = content->scale.x, middle = (view_.x / 2 - content->position.x) / size - content->size.x / 2;
+  auto inSight = [&](float x, float halfWidth) {
+    const float reach = view_.x / size / 2 - halfWidth - kRim;
+    return std::clamp(x, middle - reach, middle + reach);
+  };
+  for (auto [way, x] : {std::pair{"GoToNextWorld", wayOn_}, {"GoToPrveWorld", wayBack_}}) {
+    const Ref<Node> button = GetItem(In(way));
+    const Ref<Label> name = button->Find<Label>("Text");
+    button->position.x = inSight(x, button->Size().x / 2);
+    name->node->position.x = inSight(button->position.x, name->Layout().size.x / 2) - button->position.x;
+  }
 }
 
 Routine<> MapSelectController::ShowMaps() {
@@ -177,8 +199,8 @@ void MapSelectController::OnSelectedMap(int mapId) {
       [mapId](StageIndex stage) {
         if (stage != StageIndex::CoverScreen) return;
         UIManager::Instance().Close<MapSelectController>(true);
-        AudioManager::ResumeAllMusic();  // the lift has paused it
         HotelVisit::EnterMap(mapId);
+        AudioManager::ResumeAllMusic();  // the lift has paused it, and a hotel that stays closed begins none
       },
       kRideSeconds, mapId);
 }
@@ -197,6 +219,7 @@ void MapSelectController::OnCloseWindow(bool) {
 // On a connection that costs nothing, the latest hotel and the one after it come by themselves, one at a time. A server in trouble is
 // asked more and more rarely.
 void MapSelectController::Tick(float seconds) {
+  if (const Ref<Node> content = GetItem(kContent); content && content->Parent()->Size() != view_) SpreadStrip();
   if ((untilDownload_ -= seconds) > 0) return;
   untilDownload_ = 1;
   const VersionManager& versions = VersionManager::Instance();

@@ -81,9 +81,12 @@ class MapSelectController : public UIWindowController {
   void MakeRow();
   void ShowCoins();
   void SpreadStrip();
+  void KeepWaysInSight();
   Vec2 PlaceOf(int mapId, int index) const;  // on the strip
   Routine<> ShowMaps();
   CornerFit corners_;
+  Vec2 view_;                        // for which the strip is spread
+  float wayOn_ = 0, wayBack_ = 0;    // on the strip, from its middle
   float untilDownload_ = 1, pause_ = 30;  // seconds
 };
 

@@ -91,7 +91,7 @@ static const Sample kDesk("HotelUI/ContactUs", [] {
   Write({{false, "Good morning! I love the cat."},
          {false, "My fountain has stopped. The ducks are looking at me."},
          {true, "Oh dear, poor ducks! We sent a plumber. Open the game again and it will run."}},
-        "Thank you! They are swimming again");
+        "Thank you! They are swimming again, and Rosa has already given each of them a name.");
 });
 static const Sample kNewcomer("HotelUI/ContactUs hello", [] { Write({}, ""); });
 static const Sample kLinks("HotelUI/ContactUs links", [] {

@@ -145,9 +145,9 @@ static const Sample kHills("HotelUI/MapSelect hills", [] {
   UIManager::Instance().Open<MapSelectController>(2, 21);
 });
 static const Sample kLockedHotel("HotelUI/MapSelect locked", [] {
-  PlayedUpTo(12007);
-  UIManager::Instance().Open<MapSelectController>();
-  Delay(&UIRoot::Instance(), 0.8f, [] { UIManager::Instance().Find<MapSelectController>()->ItemRectList[2]->OnSelectedItem(); });
+  PlayedUpTo(21003);
+  UIManager::Instance().Open<MapSelectController>(2, 21);
+  Delay(&UIRoot::Instance(), 0.8f, [] { UIManager::Instance().Find<MapSelectController>()->ItemRectList[1]->OnSelectedItem(); });
 });
 static const Sample kTicket("HotelUI/MapFinished", [] {
   PlayedUpTo(11041);

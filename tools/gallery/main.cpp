@@ -266,6 +266,8 @@ int main(int count, char** words) {
       return std::fprintf(stderr, "gallery [--out FOLDER] [--size WxH] [--language CODE] [TEMPLATE ...]\n"), 2;
     else wishes.names.push_back(word);
   }
+  wishes.out = fs::absolute(wishes.out);
+  fs::current_path(fs::canonical(ProgramFolder() + "/authored").parent_path());  // samples show what people write in content/
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   if (wishes.names.empty()) wishes.names = AllNames(ProgramFolder() + "/content/ui");
   SetScreenSize(wishes.width, wishes.height);
