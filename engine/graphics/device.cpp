@@ -58,6 +58,8 @@ void OpenDevice(const DeviceOptions& options) {
   g_visible = options.window;
   SetScreenSize(options.width, options.height);
   if (!g_visible) setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, g_visible ? "0" : "1");  // else Ctrl+C becomes an event that nobody reads
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window to the front is a tap, too
   bool chosen = std::getenv("SDL_VIDEODRIVER");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("no display can be opened");
   if (std::string_view driver = SDL_GetCurrentVideoDriver(); !chosen && (driver == "offscreen" || driver == "dummy")) {
