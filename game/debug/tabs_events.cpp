@@ -11,14 +11,12 @@
 #include "game/framework/event_names.h"
 #include "game/framework/neighbours.h"
 #include "game/level/hotel.h"
-#include "game/live/cinema/ads_task_manager.h"
 #include "game/live/common/activity_model.h"
 #include "game/live/easter/egg_windows.h"
 #include "game/live/pass/pass_model.h"
 #include "game/live/pass/windows/buy_windows.h"
 #include "game/live/pass/windows/main_window.h"
 #include "game/live/pass/windows/notice_windows.h"
-#include "game/live/recall/recall_model.h"
 #include "game/lobby/neighbours.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/activity.pb.h"
@@ -37,48 +35,6 @@ using Commands = DebugModel::Commands;
 
 static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static auto ServerNow() { return static_cast<std::uint64_t>(TheNeighbours().serverTime()); }
-
-// ---- the welcome back
-
-constexpr char kNoTime[] = "The server time has not been obtained. The activity cannot be started. Please try again later.";
-static RecallModel& Recall() { return RecallModel::Instance(); }
-static bool KnowsTime() { return APIManager::Instance().GetLastSyncServerTime(); }
-
-static std::string BeginRecall() {
-  if (!KnowsTime()) return kNoTime;
-  Recall().debugDayOffset = 0;
-  Recall().Restart();
-  Send(EventEnum::ACTIVITY_UPDATE);
-  return "ok";
-}
-
-static std::string EndRecall() {
-  Recall().debugDayOffset = 0;
-  ClearRecord(TypeOf<StorageEventRecall>(), &Recall().GetData());
-  Send(EventEnum::HOTEL_RemoveButton_RecallBundle, false);
-  Send(EventEnum::HOTEL_RemoveButton_RecallTask, false);
-  Send(EventEnum::ACTIVITY_UPDATE);
-  return "ok";
-}
-
-static std::string FinishRecallTask() {
-  if (!KnowsTime()) return kNoTime;
-  const TaskStatus status = Recall().TaskGetStatus();
-  if (status != TaskStatus::Doing) return Cat("cannot finish task when the task status is ", NameOf(status), ".");
-  Recall().GetDataTask()->SetTaskProgress(Recall().GetConfigTask()->ObjectiveValue);
-  return "ok";
-}
-
-Commands DebugModel::GetRecall() {
-  return {{"重开活动", "BeginRecall", [] { ShowUnlessOk(BeginRecall()); }},
-          {"关闭活动", "EndRecall", [] { ShowUnlessOk(EndRecall()); }},
-          {"完成任务", "FinishRecallTask", [] { ShowUnlessOk(FinishRecallTask()); }},
-          {"时间偏移(day)", "ShiftRecall", [](int days) {
-             Recall().debugDayOffset = days;
-             Send(EventEnum::ACTIVITY_UPDATE);
-             ShowUnlessOk("ok");
-           }}};
-}
 
 // ---- the pass
 
@@ -199,21 +155,7 @@ Commands DebugModel::GetEventEasterCfg() {
   return {{"清空存档", "WipeEaster", [] { ResetStorage(); }}};
 }
 
-// ---- films, facilities, sales, boosters without end
-
-static void PrintCinema() {
-  const AdsTaskManager& cinema = AdsTaskManager::Instance();
-  LogInfo("cinema: ", cinema.IsInit() ? "open" : "closed", ", row ", cinema.ConfigID(), ", watched ", cinema.Count(), " of ",
-          cinema.StepCount(), ", then item ", cinema.RewardID(), " x", cinema.RewardCount(), ", rests ", cinema.CDNeedTime(),
-          " s, new row in ", cinema.NextResetTime(), " s");
-}
-
-Commands DebugModel::GetAdsTaskConfig() {
-  return {{"打印信息", "PrintCinema", PrintCinema},
-          {"清除CD", "SkipCinemaRest", [] { Hotel().SetAdsTaskCDFinishTime(0); }},
-          {"看广告", "WatchFilm", [] { AdsTaskManager::Instance().Watch(); }},
-          {"重置", "ResetCinema", [] { AdsTaskManager::Instance().Reset(); }}};
-}
+// ---- facilities, sales, boosters without end
 
 Commands DebugModel::GetUpgradeCfgs() {
   HotelUpgradeModel* upgrades = TheHotel().upgrades.get();

@@ -44,8 +44,9 @@ void FilmPlayerController::Show(bool pays, const std::string& placement, Ended e
   film_ = &kFilms[testScreens.nextFilm++ % kFilms.size()];
   second_ = testScreens.beginsAt;
   pays_ = pays;
+  if (ended_) std::exchange(ended_, nullptr)(false);  // the next film takes its place
+  else timeScale_ = std::exchange(Time().timeScale, 0);
   ended_ = std::move(ended);
-  timeScale_ = std::exchange(Time().timeScale, 0);
   UIRoot::Instance().KeepOnTop(node, WindowLayer::Notice);
   for (const Film& film : kFilms) SetShown(film.scene, &film == film_);
   SetShown("Present", pays);

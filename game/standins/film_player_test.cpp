@@ -67,5 +67,22 @@ TEST_F(FilmPlayerTest, PaysWhoHasSeenTheEnd) {
   });
 }
 
+TEST_F(FilmPlayerTest, AFilmThatTakesAnothersPlaceEndsItAndTheGameGoesOnAfterwards) {
+  Play([] {
+    Agree();
+    UntilHotel();
+    std::string heard;
+    for (const char* film : {"first ", "second "}) {
+      testScreens.film(true, "Free", [&heard, film](bool isPaid) { heard += film + std::string(isPaid ? "yes " : "no "); });
+      Wait(0.5);
+    }
+    EXPECT_EQ(heard, "first no ");
+    UIManager::Instance().CloseWindow(kFilm, true);
+    Wait(0.5);
+    EXPECT_EQ(heard, "first no second no ");
+    EXPECT_EQ(Time().timeScale, 1);
+  });
+}
+
 }  // namespace
 }  // namespace Vantrel

@@ -13,6 +13,17 @@
 
 namespace Vantrel {
 
+// How an event begins that no server sends; it stands in the event's folder, in first_hour_test.cpp:
+//
+//   static const BeginsItself kRecall([] { RecallModel::Instance().Restart(); });
+struct BeginsItself {
+  explicit BeginsItself(void (*begin)()) { All().push_back(begin); }
+  static std::vector<void (*)()>& All() {
+    static std::vector<void (*)()> all;
+    return all;
+  }
+};
+
 class EventWeeks : public GuidedGameTest {
  protected:
   EventWeeks() { ConfigurationController::Instance().APIServerURL = server_.Url(); }

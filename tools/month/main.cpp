@@ -1,5 +1,4 @@
-// play_month --player new|returning|paying|films --seed N: a line for each of 30 days. tools/play_month builds and starts it.
-#include <algorithm>
+// play_month --player new|returning|paying --seed N: a line for each of 30 days. tools/play_month builds and starts it.
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -19,9 +18,10 @@ int main(int count, char** words) {
     else if (!std::strcmp(words[i], "--later")) options.firstMorning += std::atoll(words[i + 1]) * 24 * 3600 * 1000;
     else isWrong = true;
   }
-  constexpr std::string_view kPlayers[] = {"new", "returning", "paying", "films"};
-  if (isWrong || std::find(std::begin(kPlayers), std::end(kPlayers), options.player) == std::end(kPlayers))
-    return std::fputs("play_month [--player new|returning|paying|films] [--seed N] [--later DAYS]\n", stderr), 2;
+  std::string players = "new|returning|paying";
+  for (const auto& [player, evening] : Evening::All()) players += "|" + player;
+  if (isWrong || ("|" + players + "|").find("|" + options.player + "|") == std::string::npos)
+    return std::fprintf(stderr, "play_month [--player %s] [--seed N] [--later DAYS]\n", players.c_str()), 2;
   engine::SetLogSink([](engine::Severity severity, const std::string& line) {
     if (severity == engine::Severity::Error) std::fprintf(stderr, "%s\n", line.c_str());
   });

@@ -27,11 +27,9 @@
 #include "game/level/session/level_session.h"
 #include "game/level/session/neighbours.h"
 #include "game/level/session/reach_level.h"
-#include "game/live/cinema/ads_task_manager.h"
 #include "game/lobby/main_ui.h"
 #include "game/player/hotel_item_model.h"
 #include "game/plugins/purchase_sheet.h"
-#include "game/plugins/test_screens.h"
 #include "game/sdk/base/configuration_controller.h"
 #include "game/sdk/device/privacy_model.h"
 #include "game/session/client_mgr.h"
@@ -50,8 +48,6 @@ constexpr int kAwayFor = 10;        // days
 constexpr std::int64_t kLater = 60000;  // each morning: some events count their days from when he came first
 constexpr float kLevelsADay = 6.8f;  // in 25 minutes
 constexpr int kLikes = 23, kSmiles = 8, kCoins = 600;  // in a level
-constexpr int kMostFilms = 20;
-constexpr float kFilmSeconds = 5;  // until the next one is loaded
 constexpr float kStep = 0.1f, kNothingComes = 0.8f, kPopsOpen = 0.3f, kPatience = 60, kUntilDayCounts = 21;  // seconds
 
 Month::Month(const Options& options)
@@ -67,7 +63,7 @@ Month::~Month() {
   fs::remove_all(folder_);
 }
 
-static void Pass(float seconds) {
+void Pass(float seconds) {
   for (const double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) {
     Chance() =
         Random(static_cast<std::uint64_t>(Time().UtcMillis() / kDay));  // what events draw doesn't hang on his screen or his taps
@@ -159,17 +155,6 @@ static int LevelAfter(int day) {
   return 0;  // he has won them all
 }
 
-// All that the hotel cinema shows today, each as soon as the projector has rested.
-static void WatchFilms() {
-  const Answered watched = testScreens.film.Instead([](bool, auto&, const auto& ended) { ended(true); });
-  AdsTaskManager& cinema = AdsTaskManager::Instance();
-  for (int tries = 0; !cinema.IsFinishALL() && tries < kMostFilms; ++tries) {
-    cinema.Watch();
-    Pass(kFilmSeconds);
-    if (cinema.InCD()) Time().SetUtc(Time().UtcMillis() + cinema.CDNeedTime() * 1000);
-  }
-}
-
 static void WinLevel() {  // with all that live events have in it
   ClientMgr& session = ClientMgr::Instance();
   HotelLevelCollection& level = *TheHotel().level;
@@ -232,7 +217,7 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
       else WinLevel();
       LookAround(told, leaves);
     }
-    if (options_.player == "films" && !leaves) WatchFilms();
+    if (const auto evening = Evening::All().find(options_.player); evening != Evening::All().end() && !leaves) evening->second();
     for (const Config::HotelItemConfig& item : Config::HotelConfigManager::Instance().HotelItemConfigs)
       told.owned[item.Id] = HotelItemModel::Instance().GetItemTypeById(item.Id) == eBoosterType::Fashion
                                 ? HotelFashionModel::Instance().IsOwned(item.SubId)

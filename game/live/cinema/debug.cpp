@@ -1,0 +1,24 @@
+// What developers do to the hotel cinema.
+#include "engine/base/log.h"
+#include "game/debug/commands.h"
+#include "game/live/cinema/ads_task_manager.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+static void PrintCinema() {
+  const AdsTaskManager& cinema = AdsTaskManager::Instance();
+  LogInfo("cinema: ", cinema.IsInit() ? "open" : "closed", ", row ", cinema.ConfigID(), ", watched ", cinema.Count(), " of ",
+          cinema.StepCount(), ", then item ", cinema.RewardID(), " x", cinema.RewardCount(), ", rests ", cinema.CDNeedTime(),
+          " s, new row in ", cinema.NextResetTime(), " s");
+}
+
+static const FeatureCommands kCinema("Cinema", []() -> std::vector<DebugCfg> {
+  return {{"打印信息", "PrintCinema", PrintCinema},
+          {"清除CD", "SkipCinemaRest", [] { StorageManager::Instance().GetStorage<StorageHotel>().SetAdsTaskCDFinishTime(0); }},
+          {"看广告", "WatchFilm", [] { AdsTaskManager::Instance().Watch(); }},
+          {"重置", "ResetCinema", [] { AdsTaskManager::Instance().Reset(); }}};
+});
+
+}  // namespace Vantrel

@@ -1,0 +1,51 @@
+// What developers do to the welcome back.
+#include "game/debug/commands.h"
+#include "game/framework/event_names.h"
+#include "game/live/recall/recall_model.h"
+#include "game/lobby/neighbours.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/server/api_manager.h"
+
+namespace Vantrel {
+
+constexpr char kNoTime[] = "The server time has not been obtained. The activity cannot be started. Please try again later.";
+static RecallModel& Recall() { return RecallModel::Instance(); }
+static bool KnowsTime() { return APIManager::Instance().GetLastSyncServerTime(); }
+
+static std::string BeginRecall() {
+  if (!KnowsTime()) return kNoTime;
+  Recall().debugDayOffset = 0;
+  Recall().Restart();
+  Send(EventEnum::ACTIVITY_UPDATE);
+  return "ok";
+}
+
+static std::string EndRecall() {
+  Recall().debugDayOffset = 0;
+  ClearRecord(TypeOf<StorageEventRecall>(), &Recall().GetData());
+  Send(EventEnum::HOTEL_RemoveButton_RecallBundle, false);
+  Send(EventEnum::HOTEL_RemoveButton_RecallTask, false);
+  Send(EventEnum::ACTIVITY_UPDATE);
+  return "ok";
+}
+
+static std::string FinishRecallTask() {
+  if (!KnowsTime()) return kNoTime;
+  const TaskStatus status = Recall().TaskGetStatus();
+  if (status != TaskStatus::Doing) return Cat("cannot finish task when the task status is ", NameOf(status), ".");
+  Recall().GetDataTask()->SetTaskProgress(Recall().GetConfigTask()->ObjectiveValue);
+  return "ok";
+}
+
+static const FeatureCommands kRecall("Welcome back", []() -> std::vector<DebugCfg> {
+  return {{"重开活动", "BeginRecall", [] { ShowUnlessOk(BeginRecall()); }},
+          {"关闭活动", "EndRecall", [] { ShowUnlessOk(EndRecall()); }},
+          {"完成任务", "FinishRecallTask", [] { ShowUnlessOk(FinishRecallTask()); }},
+          {"时间偏移(day)", "ShiftRecall", [](int days) {
+             Recall().debugDayOffset = days;
+             Send(EventEnum::ACTIVITY_UPDATE);
+             ShowUnlessOk("ok");
+           }}};
+});
+
+}  // namespace Vantrel
