@@ -457,8 +457,9 @@ TEST_F(LevelGuideTest, WhatIsLitStaysLitInAWindowOfAnotherShape) {
   for (Vec2 shape : {Vec2{1024, 768}, before}) {
     SetScreenSize(static_cast<int>(shape.x), static_cast<int>(shape.y));
     Run(1.5);
-    const Vec2 juice = WorldToScreen(TheHotel().map->node->Find("ResponseArea/Juice")->WorldPosition());
-    EXPECT_NEAR((ShownVeil()->ScreenPlace() - juice).Length(), 0, 3) << shape.x;
+    const Ref<Node> areas = TheHotel().map->node->Find("ResponseArea");  // the coffee stands on the same bar
+    const Vec2 bar = WorldToScreen(Vec2(areas->Find("Juice")->WorldPosition() + areas->Find("Coffee")->WorldPosition()) * 0.5f);
+    EXPECT_NEAR((ShownVeil()->ScreenPlace() - bar).Length(), 0, 3) << shape.x;
   }
 }
 

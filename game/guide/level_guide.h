@@ -28,6 +28,7 @@ class HotelGameGuideStepExecutor {
 
  private:
   std::optional<Box> Area() const;
+  std::vector<Box> Matters() const;
   Box Goal() const;
   void PointAtTarget();
   void Speak();

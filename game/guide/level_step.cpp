@@ -90,17 +90,31 @@ static Box Both(const Box& one, const Box& other) {
           {std::max(one.max.x, other.max.x), std::max(one.max.y, other.max.y)}};
 }
 
-// All that is tapped there, and who waits for it with a wish. Nothing: the step is about something else.
+// The whole piece of furniture, which others may share, and who waits there with a wish. Nothing: the step is about something else.
 std::optional<Box> HotelGameGuideStepExecutor::Area() const {
   if (StepInfo.HoleBindType != static_cast<int>(HotelGGHoleBindTypeEnum::Area)) return std::nullopt;
   const HotelGuideMask& mask = *widgets_.mask;
   const HotelMapBaseController& map = *TheHotel().map;
   const Ref<HotelBaseComponent> facility = map.GetComponentByAreaID(StepInfo.HoleBindValue);
-  const Ref<Node> areas = facility ? map.node->Find("ResponseArea") : nullptr,
-                  area = areas ? areas->Find(facility->node->name) : nullptr;
-  if (!area) return std::nullopt;
-  const Ref<Guest> guest = map.WhoWaitsAt(facility);
-  return guest ? Both(mask.PlaceOf(area), mask.PlaceOf(guest->Needs->node, guest->Needs->Around())) : mask.PlaceOf(area);
+  const Ref<Node> areas = map.node->Find("ResponseArea");
+  std::optional<Box> all;
+  for (const Ref<HotelBaseComponent>& other : map.HotelComponents) {
+    const Ref<Node> area = facility && other->node->position == facility->node->position ? areas->Find(other->node->name) : nullptr;
+    if (area) all = all ? Both(*all, mask.PlaceOf(area)) : mask.PlaceOf(area);
+  }
+  const Ref<Guest> guest = all ? map.WhoWaitsAt(facility) : nullptr;
+  return guest ? Both(*all, mask.PlaceOf(guest->Needs->node, guest->Needs->Around())) : all;
+}
+
+// And, while the level goes on, all who wait with a wish.
+std::vector<Box> HotelGameGuideStepExecutor::Matters() const {
+  std::vector<Box> matters;
+  if (const std::optional<Box> area = Area()) matters.push_back(*area);
+  if (StepInfo.HasMask) return matters;
+  for (const Ref<Guest>& guest : TheHotel().map->AllGuestsInMap)
+    if (guest && guest->Needs && guest->Needs->IsLarge())
+      matters.push_back(widgets_.mask->PlaceOf(guest->Needs->node, guest->Needs->Around()));
+  return matters;
 }
 
 static Ref<Node> NodeOf(const Ref<Component>& component) { return component ? component->node : nullptr; }
@@ -163,7 +177,7 @@ void HotelGameGuideStepExecutor::PointAtTarget() {
 void HotelGameGuideStepExecutor::PointAgain() {
   if (!isShown_) return;
   PointAtTarget();
-  widgets_.LeaveTargetFree(Area());
+  widgets_.LeaveTargetFree(Matters());
 }
 
 void HotelGameGuideStepExecutor::PutAway() {
@@ -176,7 +190,7 @@ void HotelGameGuideStepExecutor::Speak() {
   if (StepInfo.DialogPos.size() != 2) LogError("没有配置对话坐标");
   widgets_.say->NpcSay(StepInfo.DialogKey, PlaceOf(StepInfo.DialogPos), StepInfo.Character);
   widgets_.say->ShowGoesOn(StepInfo.FinishType == static_cast<int>(On::TouchAny));
-  widgets_.LeaveTargetFree(Area());
+  widgets_.LeaveTargetFree(Matters());
 }
 
 // ---- what it does to the level

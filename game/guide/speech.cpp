@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
 #include "game/guide/widgets.h"
@@ -19,16 +20,18 @@ constexpr float kLowSpeech = -60;       // what is to be said below this hangs u
 constexpr float kWantedBeside = 378;    // of a speech's place in the tables: there the figure stands
 constexpr Vec2 kFigure = {190, 390};
 constexpr float kHead = 92, kBody = 76;  // from the mouth to a bubble beside it, and below
-constexpr float kBubbleWidth = 586, kLeastBubble = 330, kSearchStep = 16;
+constexpr float kBubbleWidth = 586, kLeastBubble = 330, kLongLine = 340, kAnyWidth = 10000, kSearchStep = 16;
 constexpr Vec2 kTail = {45.5f, 39.8f};
-constexpr float kTailInside = 13, kTailFromEnd = 58;
+constexpr float kTailInside = 13, kTailFromEnd = 58, kSignAbove = 20;
+constexpr float kAway = kTail.y - kTailInside;  // of a bubble from the height of the mouth
 constexpr float kMarkPlace = -26, kMarkNods = 6, kNodSeconds = 0.5f;
 constexpr Vec2 kBubbleEdge = {80, 56};  // around its text
 
-// No wider than its lines are.
+// No wider than its lines are; a long line becomes two, which hide less.
 static Vec2 BubbleFor(Label& text) {
-  float width = kBubbleWidth - kBubbleEdge.x;
-  const float height = text.PreferredSize(width).y;
+  float width = kBubbleWidth - kBubbleEdge.x, height = text.PreferredSize(width).y;
+  const bool isOneLine = height == text.PreferredSize(kAnyWidth).y && text.Shown().find('\n') == std::string::npos;
+  if (isOneLine) height = text.PreferredSize(kLongLine).y;
   while (width - 20 > kLeastBubble - kBubbleEdge.x && text.PreferredSize(width - 20).y <= height) width -= 20;
   return Vec2{width, height} + kBubbleEdge;
 }
@@ -62,20 +65,18 @@ void HotelGuideNpcSay::Say(const std::string& key, Vec2 canvasPoint, float scale
   sign->SetActive(!name.empty());
   sign->Find<Label>("Text")->SetTerm(name);
   isRight_ = speakerIsRight;
-  StandAt(
-      wanted_ = {.x = canvasPoint.x + (isRight_ ? kWantedBeside : -kWantedBeside) * scale, .isLow = canvasPoint.y < kLowSpeech});
+  StandAt(wanted_ = {canvasPoint.x + (isRight_ ? kWantedBeside : -kWantedBeside) * scale, canvasPoint.y < kLowSpeech, isRight_});
   Show();
 }
 
 void HotelGuideNpcSay::StandAt(const Stand& stand) {
   node->SetLocalPosition({stand.x, Mouth()});
+  node->Find("characterGroup")->scale.x = stand.isRight == isRight_ ? 1 : -1;
   Ref<Node> bubble = node->Find("TextGroup"), tail = bubble->Find("Tail"), sign = bubble->Find("Name");
-  const float side = isRight_ ? 1 : -1, half = bubble->Size().x / 2, up = stand.isLow ? -1 : 1;
-  const float away = kTail.y - kTailInside + stand.lift;
-  bubble->position = {-side * ((stand.isLow ? kBody : kHead) + half), up * (away + bubble->Size().y / 2), 0};
+  const float side = stand.isRight ? 1 : -1, half = bubble->Size().x / 2, up = stand.isLow ? -1 : 1;
+  bubble->position = {-side * ((stand.isLow ? kBody : kHead) + half), up * (kAway + bubble->Size().y / 2), 0};
   tail->anchorMin = tail->anchorMax = {0.5f, stand.isLow ? 1.0f : 0.0f};
-  tail->size.y = kTail.y + stand.lift;
-  tail->position = {side * (half - kTailFromEnd), up * (kTailInside - tail->size.y / 2), 0};
+  tail->position = {side * (half - kTailFromEnd), up * (kTailInside - kTail.y / 2), 0};
   tail->scale = {-side, up, 1};
   sign->anchorMin = sign->anchorMax = {0.5f, 1};
   sign->position.x = (stand.isLow ? -side : side) * (half - 102);
@@ -96,36 +97,48 @@ void HotelGuideNpcSay::ShowGoesOn(bool withAnyTap) {
 float HotelGuideNpcSay::Mouth() const { return kMouth * node->scale.y - node->Parent()->Size().y / 2 - kFeetBelowScreen; }
 
 std::array<Box, 2> HotelGuideNpcSay::PlacesAt(const Stand& stand) const {
-  const Ref<Node> bubble = node->Find("TextGroup");
-  const float scale = node->scale.x, side = isRight_ ? 1 : -1, up = stand.isLow ? -1 : 1;
-  const Vec2 half = bubble->Size() * 0.5f, mouth = {stand.x, Mouth()};
-  const float end = -side * (stand.isLow ? kBody : kHead), away = up * (kTail.y - kTailInside + stand.lift);
-  const Vec2 near = mouth + Vec2{end, away} * scale, far = mouth + Vec2{end - side * 2 * half.x, away + up * 2 * half.y} * scale;
-  const float feet = mouth.y - kMouth * scale;
-  return {Box{{std::min(near.x, far.x), std::min(near.y, far.y)}, {std::max(near.x, far.x), std::max(near.y, far.y)}},
+  const float scale = node->scale.x, feet = Mouth() - kMouth * scale;
+  const Vec2 size = node->Find("TextGroup")->Size();
+  const float near = stand.isLow ? kBody : kHead, below = stand.isLow ? -kAway - size.y : kAway;
+  const float left = stand.isRight ? -near - size.x : near;
+  return {Box{{stand.x + left * scale, Mouth() + below * scale},
+              {stand.x + (left + size.x) * scale, Mouth() + (below + size.y + kSignAbove) * scale}},
           Box{{stand.x - kFigure.x / 2 * scale, feet}, {stand.x + kFigure.x / 2 * scale, feet + kFigure.y * scale}}};
 }
 
+static float Shared(const Box& one, const Box& other) {
+  const Vec2 low = {std::max(one.min.x, other.min.x), std::max(one.min.y, other.min.y)},
+             high = {std::min(one.max.x, other.max.x), std::min(one.max.y, other.max.y)};
+  return std::max(high.x - low.x, 0.0f) * std::max(high.y - low.y, 0.0f);
+}
+
+// Where there is no room for all of it, as little as can be is hidden.
 void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
   if (!node->Active()) return;
-  constexpr float kTurns = 150, kLifted = 2;  // what other places cost, in steps aside
-  const Vec2 screen = node->Parent()->Size() * 0.5f;
-  auto isFree = [&](const Stand& stand) {
+  constexpr float kOtherHeight = 150, kTurned = 250,
+                  kHides = 10;  // what is worse than a step aside; the last for each unit of area
+  constexpr float kEdge = 500;                                     // nobody misses so little
+  const Vec2 half = node->Parent()->Size() * 0.5f;
+  const Box screen = {{-half.x, -half.y}, half};
+  auto hides = [&](const Stand& stand) {
     const auto [bubble, figure] = PlacesAt(stand);
-    if (bubble.min.x < -screen.x || bubble.max.x > screen.x || bubble.min.y < -screen.y || bubble.max.y > screen.y) return false;
-    if (figure.min.x < -screen.x || figure.max.x > screen.x) return false;
-    return std::none_of(seen.begin(), seen.end(),
-                        [&, b = bubble, f = figure](const Box& box) { return box.Overlaps(b) || box.Overlaps(f); });
+    float area = bubble.size().x * bubble.size().y - Shared(bubble, screen) + figure.size().x * (figure.max.y - screen.min.y) -
+                 Shared(figure, screen);
+    for (const Box& box : seen) area += Shared(bubble, box) + Shared(figure, box);
+    return area;
   };
   Stand best = wanted_;
-  float least = isFree(wanted_) ? 0 : std::numeric_limits<float>::max();
-  for (float x = -screen.x; x < screen.x && least > 0; x += kSearchStep)
+  float least = std::numeric_limits<float>::max();
+  for (bool isRight : {isRight_, !isRight_})
     for (bool isLow : {wanted_.isLow, !wanted_.isLow})
-      for (float lift = 0; lift < screen.y; lift += kSearchStep) {
-        const float cost = std::abs(x - wanted_.x) + (isLow != wanted_.isLow) * kTurns + lift * kLifted;
-        if (cost >= least) break;
-        if (isFree({x, isLow, lift})) least = cost, best = {x, isLow, lift};
-      }
+      for (float aside = 0; aside < 2 * half.x; aside += kSearchStep)
+        for (float x : {wanted_.x - aside, wanted_.x + aside}) {
+          const Stand stand = {x, isLow, isRight};
+          const float way = aside + (isLow != wanted_.isLow) * kOtherHeight + (isRight != isRight_) * kTurned;
+          if (way >= least) continue;
+          if (const float cost = way + kHides * hides(stand); cost < least) least = cost, best = stand;
+        }
+  if (hides(best) > kEdge) LogError("what is said hides what it is about: ", node->Find<Label>("TextGroup/Text")->text);
   StandAt(best);
 }
 

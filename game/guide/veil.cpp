@@ -17,6 +17,7 @@ constexpr float kShrinksFrom = 1.5f, kShrinkSeconds = 0.2f;
 constexpr float kRoundEdge = 20, kRectEdge = 15;
 constexpr float kPointsBeside = 0.4f, kBounceSeconds = 0.6f;
 constexpr Vec2 kBounce = {30, -50};
+constexpr float kSleeve = 30;  // of the hand, that may lie beyond the screen's edge
 
 constexpr float kWide = 1.25f, kBesideWide = 22, kRingWidth = 8;
 constexpr float kRing = 173;  // in its natural size; its middle is drawn out
@@ -157,12 +158,13 @@ void HotelGuideTouchAnywhere::OnPointer(PointerEvent&) {
 
 // ---- the hand
 
+static Vec2 BounceOf(const Node& hand) { return {kBounce.x, hand.scale.y < 0 ? -kBounce.y : kBounce.y}; }
+
 void HotelGuideArrow::Show() {
   Hide();
   node->SetActive(true);
   Ref<Node> hand = node->Find("Image");
-  const Vec2 away = {kBounce.x, hand->scale.y < 0 ? -kBounce.y : kBounce.y};
-  bounce_ = engine::MoveTo(hand, Vec2(hand->position) + away, kBounceSeconds);
+  bounce_ = engine::MoveTo(hand, Vec2(hand->position) + BounceOf(*hand), kBounceSeconds);
   bounce_->SetEase(Ease::Linear)->SetLoops(-1, true)->SetUnscaled();
 }
 
@@ -180,8 +182,8 @@ void HotelGuideArrow::PointTo(Vec2 position, float radius, bool arrowPointFromLe
   if (bounce_) bounce_->Kill();
   const bool hasRoom = position.x + kPointsBeside * radius + hand->Size().x < node->Parent()->Size().x / 2;
   const float side = arrowPointFromLeft2Right || !hasRoom ? -1 : 1;
-  const float wrist = position.y - kPointsBeside * radius + kBounce.y - hand->Size().y;
-  const bool fromAbove = wrist < -node->Parent()->Size().y / 2;  // below there is no room for it
+  const float wrist = position.y - kPointsBeside * radius - hand->Size().y;
+  const bool fromAbove = wrist + kSleeve < -node->Parent()->Size().y / 2;  // below there is no room for it
   const float way = fromAbove ? 1 : -1;
   hand->scale = {side, -way, 1};
   hand->position = {kPointsBeside * radius * side, kPointsBeside * radius * way, 0};
@@ -192,7 +194,9 @@ Box HotelGuideArrow::Around() const {
   const Ref<Node> hand = node->Find("Image");
   const Vec2 tip = Vec2(node->position) + Vec2(hand->position),
              wrist = tip + Vec2{hand->Size().x * hand->scale.x, -hand->Size().y * hand->scale.y};
-  return {{std::min(tip.x, wrist.x), std::min(tip.y, wrist.y)}, {std::max(tip.x, wrist.x), std::max(tip.y, wrist.y)}};
+  const Vec2 away = BounceOf(*hand) * 0.5f, low = {std::min(tip.x, wrist.x), std::min(tip.y, wrist.y)},
+             high = {std::max(tip.x, wrist.x), std::max(tip.y, wrist.y)};
+  return {{low.x, low.y + std::min(away.y, 0.0f)}, {high.x + away.x, high.y + std::max(away.y, 0.0f)}};
 }
 
 void HotelGuideArrow::WorldPointTo(Vec2 world, float radius, bool arrowPointFromLeft2Right) {
@@ -208,13 +212,12 @@ GuideWidgets GuideWidgets::Make() {
           guide->Find<HotelGuideArrow>("GuideArrow"), guide->Find<HotelGuideTip>("GuideTip")};
 }
 
-void GuideWidgets::LeaveTargetFree(const std::optional<Box>& matter) const {
-  std::vector<Box> seen;
-  if (mask->node->Active()) seen.push_back(mask->Around());
-  if (arrow->node->Active()) seen.push_back(arrow->Around());
-  if (tip->node->Active()) seen.push_back(mask->PlaceOf(tip->node));
-  if (matter) seen.push_back(*matter);
-  say->KeepOff(seen);
+void GuideWidgets::LeaveTargetFree(std::vector<Box> matters) const {
+  if (mask->node->Active()) matters.push_back(mask->Around());
+  if (arrow->node->Active()) matters.push_back(arrow->Around());
+  if (const Ref<Node> ring = arrow->node->Find("Circle"); ring->ActiveInScene()) matters.push_back(mask->PlaceOf(ring));
+  if (tip->node->Active()) matters.push_back(mask->PlaceOf(tip->node));
+  say->KeepOff(matters);
 }
 
 void GuideWidgets::Hide() const {

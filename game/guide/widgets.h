@@ -88,11 +88,11 @@ class HotelGuideNpcSay : public Component {
   DESCRIBED(HotelGuideNpcSay, Component);
 
  public:
-  enum Speaker { Left = 0, Right = 1 };  // Rosa stands left of her bubble, Nico right of his
+  enum Speaker { Left = 0, Right = 1 };  // Rosa stands left of her bubble, Nico right of his, unless there is no room
   void NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale = 1);
   void ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale = 1);
   void ShowGoesOn(bool withAnyTap);              // a mark at the end of what is said
-  void KeepOff(const std::vector<Box>& seen);   // moves as far as it takes to leave these free
+  void KeepOff(const std::vector<Box>& seen);    // moves as far as it takes to leave these free
   void Show();
   void Hide();
   void HideAnim();
@@ -100,9 +100,9 @@ class HotelGuideNpcSay : public Component {
  private:
   void Say(const std::string& key, Vec2 canvasPoint, float scale, bool speakerIsRight, const std::string& name);
   struct Stand {
-    float x = 0;                                // of who speaks
-    bool isLow = false;                         // the bubble hangs below the mouth, else it stands over it
-    float lift = 0;                             // so much further away, with a longer tail
+    float x = 0;                                 // of who speaks
+    bool isLow = false;                          // the bubble hangs below the mouth, else it stands over it
+    bool isRight = false;                        // who speaks stands right of it
   };
   void StandAt(const Stand& stand);
   std::array<Box, 2> PlacesAt(const Stand& stand) const;  // the bubble's and the figure's
@@ -156,7 +156,7 @@ struct GuideWidgets {
   Ref<HotelGuideTip> tip;
   static GuideWidgets Make();  // all hidden
   void Hide() const;           // but for the sign
-  void LeaveTargetFree(const std::optional<Box>& matter) const;  // nobody speaks in front of what is to be tapped, nor of this
+  void LeaveTargetFree(std::vector<Box> matters) const;  // nobody speaks in front of what is to be tapped, nor of these
 };
 
 }  // namespace Vantrel

@@ -146,12 +146,15 @@ void HotelWorldGuideManager::Appear() {
   Speak(data_);
   OpenVeil();
   PointAtTarget();
-  LeaveMatterFree();
+  LeaveMattersFree();
   Report(false);
 }
 
-void HotelWorldGuideManager::LeaveMatterFree() const {
-  widgets_.LeaveTargetFree(data_.matter ? std::optional(widgets_.mask->PlaceOf(data_.matter)) : std::nullopt);
+void HotelWorldGuideManager::LeaveMattersFree() const {
+  std::vector<Box> places;
+  for (const Ref<Node>& matter : data_.matters)
+    if (matter && matter->ActiveInScene()) places.push_back(widgets_.mask->PlaceOf(matter));
+  widgets_.LeaveTargetFree(std::move(places));
 }
 
 void HotelWorldGuideManager::OpenVeil() {
@@ -199,7 +202,7 @@ void HotelWorldGuideManager::PutOff() {
 void HotelWorldGuideManager::OnLateFrame() {
   if (!shows_ || !data_.target) return;
   if (data_.showArrow && isSeen_) widgets_.arrow->Follow(data_.target->ToWorld(data_.target->Rectangle().centre()));
-  if (data_.showMask && widgets_.mask->Follow(data_.target)) LeaveMatterFree();
+  if (data_.showMask && widgets_.mask->Follow(data_.target)) LeaveMattersFree();
 }
 
 void HotelWorldGuideManager::OnTouchMaskEvent(HotelGGTouchMaskEnum kind) {

@@ -51,7 +51,7 @@ class HotelWorldGuideManager : public Manager<HotelWorldGuideManager> {
   void OpenVeil();
   void Speak(const HotelWorldGuideData& data);
   void PointAtTarget();
-  void LeaveMatterFree() const;
+  void LeaveMattersFree() const;
   void PutOff();
   void OnTouchMaskEvent(HotelGGTouchMaskEnum kind);
   void Report(bool isTouched) const;

@@ -80,6 +80,20 @@ static auto Child(const char* path) {
   return [=](const UIWindowController& window) { return window.GetItem(path); };
 }
 
+static MakeStep With(MakeStep make, std::function<void(Data&)> change) {
+  return [=] {
+    std::optional<Data> data = make();
+    if (data) change(*data);
+    return data;
+  };
+}
+
+// Whoever speaks of the goal or of Play stands in front of neither.
+static void ShowGoal(Data& data) {
+  if (auto window = UIManager::Instance().Find<HotelLevelObjectiveController>())
+    data.matters = {window->GetItem("LevelObjectives/ObjectivesGroup/Objectives"), window->PlayBtnTrans};
+}
+
 // ---- the main screen
 
 constexpr char kLevelButton[] = "LevelButton/RectLevelStart";  // with its bell
@@ -102,7 +116,8 @@ static HotelWorldGuide ChallengeLevel() {
           AtLevel,
           11015,
           {TalkOf<MainUIController>(1, 1801, button), TalkOf<MainUIController>(2, 1802, button),
-           Tap<MainUIController>(3, 1803, button, std::mem_fn(&MainUIController::OnClickLevelStartBtn)), Talk(4, 1804)}};
+           Tap<MainUIController>(3, 1803, button, std::mem_fn(&MainUIController::OnClickLevelStartBtn)),
+           With(Talk(4, 1804), ShowGoal)}};
 }
 
 static HotelWorldGuide OfflineReward() {
@@ -160,18 +175,12 @@ static HotelWorldGuide BindAccount() {
 
 // ---- the first upgrades
 
-static MakeStep With(MakeStep make, std::function<void(Data&)> change) {
-  return [=] {
-    std::optional<Data> data = make();
-    if (data) change(*data);
-    return data;
-  };
-}
-
 // From the main screen to the facility's upgrade, its delivery, and back to the level's button.
 static Steps UpgradeOf(int facility, int firstSubStep, int openRow, int upgradeRow, int closeRow, int levelRow) {
-  auto showPicture = [](Data& data) {
-    data.matter = UIManager::Instance().Find<HotelUpgradeController>()->GetItem("HotelUpgrade/ContentGroup/ItemBackground/Spot");
+  auto showWhatItBrings = [](Data& data) {
+    const Ref<Node> upgrade = UIManager::Instance().Find<HotelUpgradeController>()->GetItem("HotelUpgrade/ContentGroup");
+    data.matters = upgrade->Find("UpgradeDetailGroup")->Children();
+    for (const char* part : {"ItemBackground/Spot", "DeliveryNote"}) data.matters.push_back(upgrade->Find(part));
   };
   auto button = [=](HotelUpgradeController& upgrades) {
     upgrades.SelectItem(facility);
@@ -181,7 +190,7 @@ static Steps UpgradeOf(int facility, int firstSubStep, int openRow, int upgradeR
                                 std::mem_fn(&MainUIController::OnClickUpgrade), WaitsForWindow),
           With(Tap<HotelUpgradeController>(firstSubStep + 1, upgradeRow, button,
                                            std::mem_fn(&HotelUpgradeController::OnClickUpgrade), WaitsForWindow),
-               showPicture),
+               showWhatItBrings),
           With(Tap<HotelDeliveryController>(5, -1, std::mem_fn(&HotelDeliveryController::BtnContinue),
                                             std::mem_fn(&HotelDeliveryController::OnClickContinue), WaitsForWindow),
                [](Data& data) { data.hole.isTransparent = true; }),
@@ -239,7 +248,7 @@ static MakeStep TapBooster(int subStep, int row, int item) {
     if (HotelItemModel::Instance().ItemNumber(item) < 1) HotelItemModel::Instance().AddItem(item, 1);  // else a sale would open
     if (Ref<Toggle> toggle = window.GetItem<Toggle>(Cat(place, "/Item/Booster1Button")); toggle && !toggle->on) toggle->Set(true);
   };
-  return Tap<HotelLevelObjectiveController>(subStep, row, Child(place), choose);
+  return With(Tap<HotelLevelObjectiveController>(subStep, row, Child(place), choose), ShowGoal);
 }
 
 // Each time the window opens before that level; the booster is a gift.

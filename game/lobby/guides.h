@@ -39,7 +39,7 @@ struct HotelWorldGuideData {
   int subStep = 0;  // its number, from 1, for reports
   int tutorialId = -1;  // of what is said
   Ref<Node> target;  // that the hole opens around; empty: nothing
-  Ref<Node> matter;  // what it is about: nobody speaks in front of it
+  std::vector<Ref<Node>> matters;  // what else it is about: nobody speaks in front of them
   std::function<void()> callbackInside, callbackOutside;  // on a tap within the hole, and beside it
   bool canTouchAnywhere2FinishCurrentSubStep = false;  // any tap is one within
   bool forceGuide = true;  // false: a tap beside the hole puts the guide off

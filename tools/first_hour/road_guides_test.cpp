@@ -42,10 +42,14 @@ struct Station {
   int wins;
   std::vector<Step> guides;
 };
-const Station kRoad[] = {{11006, {Step::Booster601}},
+const Station kRoad[] = {{11001, {Step::Upgrade1}},
+                         {11002, {Step::Upgrade2}},
+                         {11006, {Step::Booster601}},
+                         {11007, {Step::Shop1}},
                          {11009, {Step::Booster604}},
                          {11010, {Step::DropFoodCondition}},
                          {11011, {Step::OfflineReward}},
+                         {11013, {Step::BindAccount}},
                          {11014, {Step::ChallengeLevel}},
                          {11017, {Step::MissGuestCondition}},
                          {11019, {Step::Booster605}},
