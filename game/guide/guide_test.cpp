@@ -482,6 +482,15 @@ TEST_F(LevelGuideTest, ItIsDoneWhenTheLevelIsWon) {
   EXPECT_FALSE(InLevel().IsRunning());
 }
 
+TEST_F(LevelGuideTest, WhoComesAfterAnotherPlayerHasHisLessonsStillBeforeHim) {
+  AddStep(On::Immediately);
+  Tell(On::Checkin, 1);
+  SendNow(EventEnum::HOTEL_LEFT);  // with another profile
+  Send(EventEnum::HOTEL_LEVEL_PASS, 11002);
+  Run(0.05);
+  EXPECT_FALSE(InLevel().GetGameGuideState(7777));
+}
+
 TEST_F(GuideTest, ACatcherWithoutAPictureTellsOfEachTap) {
   Ref<Node> cover = Node::Create("Cover", UIRoot::Instance().mRoot);
   cover->size = {400, 300};

@@ -28,6 +28,7 @@ void HotelGameGuideManager::InitImmediately() {
   widgets_.mask->OnTouchMaskEvent = [this](HotelGGTouchMaskEnum result, Vec2 position) { OnTouchMaskEvent(result, position); };
   events_.Add(EventEnum::GUIDE_GAME_EVENT, {this, &HotelGameGuideManager::OnGameEvent});
   events_.Add(EventEnum::HOTEL_LEVEL_PASS, [this](int) { SaveGameGuide(); });
+  events_.Add(EventEnum::HOTEL_LEFT, [this] { toSave_ = 0; });  // another player may come back
 }
 
 // ---- what is done

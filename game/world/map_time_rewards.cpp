@@ -45,6 +45,7 @@ void HotelMapTimeReward::CheckLock() {
 
 void HotelMapTimeReward::Tick() {
   if (isLock_ || timeRemaining_ == 0) return;
+  if (BeginTime() > Time().UtcMillis()) Begin();  // the clock may have been ahead
   timeRemaining_ = std::max<std::int64_t>(0, NeedTime() - (Time().UtcMillis() - BeginTime()) / 1000);
 }
 

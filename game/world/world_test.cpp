@@ -114,7 +114,7 @@ TEST_F(WorldTest, HotelsEarnWhileThePlayerIsAway) {
     const char* what;
     std::int64_t passes, left;
   } cases[] = {
-      {"half a second is no second", kHour - 500, 1}, {"across midnight", 13 * kHour, 0}, {"a clock set back", -kHour, 7200}};
+      {"half a second is no second", kHour - 500, 1}, {"across midnight", 13 * kHour, 0}, {"a clock that was a year ahead", -365 * kDay, 3600}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.what);
     SetClock(kNoon);

@@ -214,9 +214,13 @@ TEST_F(UserGroupsTest, VideosHaveCapsAndPauses) {
   EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 0);
 
   model.AddRewardedVideoWatchCount(Place::Life);
-  Time().SetUtc(kNoon - 48 * kHour);  // a clock that is set back brings no films: what was counted holds until its time comes again
+  Time().SetUtc(kNoon - 48 * kHour);  // a clock that is set back brings no films, and takes none away for longer than a day
   EXPECT_TRUE(model.IsRewardedVideoInCD(Place::Life));
   EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 1);
+  Time().SetUtc(kNoon - 48 * kHour + 300'000);
+  EXPECT_FALSE(model.IsRewardedVideoInCD(Place::Life));
+  Time().SetUtc(kNoon - 36 * kHour + 1000);
+  EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 0);
 }
 
 // ---- live events

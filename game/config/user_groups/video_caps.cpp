@@ -15,8 +15,16 @@ static std::string Key(Place place) { return Key(static_cast<int>(place)); }
 static void Count(const std::string& key) { Hotel().AdVideoWatchCount().Set(key, Hotel().AdVideoWatchCount().Get(key) + 1); }
 
 void UserGroupModel::TryToSetAdResetTime() {
-  if (Utils::TotalSeconds() <= Hotel().AdResetTime()) return;
-  Hotel().SetAdResetTime(Utils::GetTomorrowTimestamp());
+  const std::int64_t now = Utils::TotalSeconds(), tomorrow = Utils::GetTomorrowTimestamp();
+  if (Hotel().AdResetTime() > tomorrow) {  // the clock was ahead: what was counted then holds for today
+    Hotel().SetAdResetTime(tomorrow);
+    std::vector<std::string> ahead;
+    for (const auto& [place, time] : Hotel().AdVideoWatchTime().items())
+      if (time > now) ahead.push_back(place);
+    for (const std::string& place : ahead) Hotel().AdVideoWatchTime().Set(place, now);
+  }
+  if (now <= Hotel().AdResetTime()) return;
+  Hotel().SetAdResetTime(tomorrow);
   std::vector<std::string> places;
   for (const auto& [place, count] : Hotel().AdVideoWatchCount().items()) places.push_back(place);
   for (const std::string& place : places) Hotel().AdVideoWatchCount().Set(place, 0);
