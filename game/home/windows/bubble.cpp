@@ -104,7 +104,6 @@ void UIBubble::ShowBubbleBoard(bool animate) {
   animator_->SetEnabled(true);
   animator_->Play(kAppear, animate ? 0 : 1);
   IsShowingBoard = true;
-  deco_.SetBubbleBoardShowing(true);
   node()->SetAsLastSibling();
   Send(EventEnum::HideBubbleStarBoard, Id());
 }

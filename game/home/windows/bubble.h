@@ -43,6 +43,7 @@ class UIBubble : public UINodeWrapper, public IFDGNode {
 
   // ---- the board with the price
   bool IsShowingBoard = false;                 // then the next tap pays
+  bool ShowsPrice() const { return IsShowingBoard && node()->Active(); }
   void ShowBubbleBoard(bool animate);
   void HideStarBoard(std::optional<int> shownNode);  // another one has opened its own; -1: a tap beside them; nothing: at once
   void ResetBubbleBoard();

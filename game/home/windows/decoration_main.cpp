@@ -108,7 +108,6 @@ void UIDecorationMainController::UpdateBubbleSatus(const TableRoom_Node& row) {
 }
 
 void UIDecorationMainController::HideAllBubbles() {
-  isBubbleBoardShowing_ = false;
   for (auto& [id, bubble] : bubbles_) bubble->SetActive(false);
 }
 
@@ -262,7 +261,7 @@ void UIDecorationMainController::BackToMainUIState() {
 
 void UIDecorationMainController::OnPointerUp(const PointerEvent& pointer) {
   if (pointer.dragging) return;
-  if (isBubbleBoardShowing_) {
+  if (std::any_of(bubbles_.begin(), bubbles_.end(), [](const auto& bubble) { return bubble.second->ShowsPrice(); })) {
     Send(EventEnum::HideBubbleStarBoard, -1);
     return;
   }
@@ -279,7 +278,6 @@ void UIDecorationMainController::OnPointerUp(const PointerEvent& pointer) {
 
 void UIDecorationMainController::OnHideBubbleStarBoard(const std::optional<int>& shownNode) {
   for (auto& [id, bubble] : bubbles_) bubble->HideStarBoard(shownNode);
-  if (!shownNode || *shownNode == -1) isBubbleBoardShowing_ = false;
 }
 
 void UIDecorationMainController::OnRoomCompleteShow() {

@@ -45,7 +45,6 @@ class UIDecorationMainController : public UIWindowController {
   void ShowNewBubble(std::int64_t nodeId, bool animate);
   void DebugBuyAllItem();
 
-  void SetBubbleBoardShowing(bool showing) { isBubbleBoardShowing_ = showing; }
   void OnSelectionEvent(UIItemGroup::Event event);
 
   void PrivateAwake() override;
@@ -78,7 +77,7 @@ class UIDecorationMainController : public UIWindowController {
   int currencyType_ = UserData::Star;
   OrderedMap<int, std::unique_ptr<UIBubble>> bubbles_;  // made when they are first needed
   BubbleFDG bubbleLayout_;
-  bool needSimulateBubblePos_ = false, isBubbleBoardShowing_ = false;
+  bool needSimulateBubblePos_ = false;
   std::unique_ptr<UIItemGroup> selectPanel_;
   Ref<RoomNode> selectedNode_;                    // whose furniture is offered
   Vec2 screen_;                                   // its size when the bubbles were placed

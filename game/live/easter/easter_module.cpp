@@ -144,7 +144,7 @@ static void AddRoomItemExp(RoomItem& item) {
 // Of the place whose price is shown.
 static Picture WantedThing() {
   for (const TableRoom_Node& node : RoomManager::Instance->CurrentInRoom()->Data().Nodes())
-    if (const UIBubble* bubble = UIDecorationMainController::I()->GetBubble(node.id); bubble && bubble->IsShowingBoard)
+    if (const UIBubble* bubble = UIDecorationMainController::I()->GetBubble(node.id); bubble && bubble->ShowsPrice())
       return bubble->IconSprite();
   return {};
 }
