@@ -118,7 +118,7 @@ void HotelWorldGuideManager::DoGuide(Run& run) {
   }
   std::optional<HotelWorldGuideData> data = run.guide.steps[run.index]();
   if (data && data->target && !CanBeTapped(data->target)) data.reset();
-  if (Lobby::Exists() && Lobby::Instance().ShowsOutfits()) data.reset();  // they were in the chest, and cover all
+  if (Lobby::ShowsOutfits()) data.reset();  // they were in the chest, and cover all
   if (!data && !run.lacksTarget) LogInfo("Mivo >> 引导数据获取失败，等等 ", NameOf(run.guide.step));
   run.lacksTarget = !data;
   if (!data) return;

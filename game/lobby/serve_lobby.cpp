@@ -75,7 +75,9 @@ Lobby::Lobby() {
       [this](int item, std::function<void()> done) { outfits_.push_back({item, std::move(done)}); });
 }
 
-bool Lobby::ShowsOutfits() const { return !outfits_.empty() || UIManager::Instance().IsOpen<UIPurchaseFashionController>(); }
+bool Lobby::ShowsOutfits() {
+  return Exists() && (!Instance().outfits_.empty() || UIManager::Instance().IsOpen<UIPurchaseFashionController>());
+}
 
 // Several may come at once, and together with a chest that hasn't opened yet.
 void Lobby::Update(float) {

@@ -65,6 +65,13 @@ TEST_F(RoseWeekByTaps, KeysOpenTilesAndRosesBuyUniforms) {
     Wait(1);
     Look("rose_shop_bought");
     EXPECT_EQ(roses.TokensCount(), 4 + bought - 70);
+    const int before = roses.TokensCount();
+    Press(kRoses, "Root/StoreGroup/Content/Small", 0);
+    TapTwice(kNotice, "Root/ButtonConfirm");
+    Wait(0.5);
+    Look("rose_flies");
+    EXPECT_LT(roses.TokensCount(), before);
+    Wait(1.5);
     Press(kRoses, "Root/TabPuzzle");
 
     roses.GetData().SetKeysCount(1);
@@ -102,8 +109,10 @@ TEST_F(RoseWeekByTaps, RoseWeekMayEndWhileItsWindowIsOpenAndSomethingIsPaid) {
     Press(kBundle, "Root/ButtonGroup/YesButton");
     UntilOpen(kSheet);
     roses.RewardEndTime = Now() - 1000;
+    const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
     Pay();
-    EXPECT_EQ(roses.TokensCount(), roses.GetBundleConfig()->TokenCount);
+    EXPECT_GT(HotelDiamondModel::Instance().DiamondNumber(), diamonds) << "nobody could spend roses";
+    EXPECT_FALSE(IsOpen(kBundle));
     PressBack();
     Wait(1.5);
     EXPECT_TRUE(UIManager::Instance().OnlyThisUIOpen({kMain}));

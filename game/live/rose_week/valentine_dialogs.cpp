@@ -10,6 +10,7 @@
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/base/utils.h"
+#include "game/store/store_events.h"
 #include "game/store/store_model.h"
 #include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
@@ -84,7 +85,7 @@ void ValentineRewardController::Collect() {
   Ref<ValentineController> main = UIManager::Instance().Find<ValentineController>();
   for (const Shown& item : std::exchange(items_, {})) {
     const Vec2 from = item.cell->WorldPosition();
-    if (item.itemId) FlyToCounter(item.itemId, item.itemCount, from);
+    if (item.itemId) FlyToCounter(item.itemId, item.itemCount, from, {.seconds = ValentineController::flyTime});
     else if (main)
       ValentineController::FlyObject("UI/EventValentine/vfx_Trail_Rose_0", from, main->GetItem("Root/Tokens/Icon"), 0,
                                      item.itemCount);
@@ -107,7 +108,7 @@ void ValentineStoreBundleController::PrivateAwake() {
     SetText(price, Roses().GetBundlePrice());
 }
 void ValentineStoreBundleController::AddEventListener() {
-  AddEvent(EventEnum::HOTEL_PurchaseSuccess_Valentine, [this](int) { Close(); });
+  AddEvent(EventEnum::HOTEL_PURCHASE_SUCCESS, [this](int) { Close(); });  // after the week it has brought diamonds
 }
 void ValentineStoreBundleController::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem("Root"), [] { AudioManager::PlaySound("sfx_event_offer"); });

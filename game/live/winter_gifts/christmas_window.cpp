@@ -5,8 +5,10 @@
 #include "engine/graphics/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "engine/ui/pointer.h"
 #include "game/config/item_text.h"
 #include "game/config/rows/game_rows.h"
+#include "game/lobby/serve_lobby.h"
 #include "game/player/common_sprites.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/audio/audio_manager.h"
@@ -19,7 +21,7 @@ COMPONENT(ChristmasController);
 
 using enum eHotelChristmasRewardStatus;
 
-constexpr float kTimeSeconds = 0.5f, kPale = 0.55f;
+constexpr float kTimeSeconds = 0.5f, kPale = 0.55f, kFlightSeconds = 1.2f;
 
 static ChristmasActivityModel& Winter() { return ChristmasActivityModel::Instance(); }
 static const char* Panel(int bundleId) { return bundleId == 1 ? "Root/MiddleGroup/Left" : "Root/MiddleGroup/Right"; }
@@ -32,7 +34,10 @@ void ChristmasController::PrivateAwake() {
       BindClick(Cat(Panel(bundleId), button), [bundleId](auto&) { Winter().Purchase(bundleId); });
 }
 void ChristmasController::AddEventListener() {
-  AddEvent(EventEnum::HOTEL_CHRISTMAS_BUY, [this] { ShowBundles(); });
+  AddEvent(EventEnum::HOTEL_CHRISTMAS_BUY, [this] {
+    ShowBundles();
+    StartRoutine(MakeRoom());
+  });
 }
 
 void ChristmasController::OnOpenWindow(const Arguments&) {
@@ -77,8 +82,21 @@ void ChristmasController::TakeGift() {
   if (!Winter().GetDayReward()) return;
   AudioManager::PlaySound("sfx_christmas_gift");
   if (HotelItemModel::Instance().GetItemTypeById(gift->Arg1) != eBoosterType::Fashion)  // that has a window of its own
-    FlyToCounter(gift->Arg1, gift->Reward, GetItem("Root/SignInItem/MiddleGroup/Icon")->WorldPosition(), {.seconds = 0.8f});
+    FlyToCounter(gift->Arg1, gift->Reward, GetItem("Root/SignInItem/MiddleGroup/Icon")->WorldPosition());
   ShowGift();
+  StartRoutine(MakeRoom());
+}
+
+// What flies goes to counters that lie behind all this.
+Routine<> ChristmasController::MakeRoom() {
+  const auto show = [this](bool shown) {
+    SetTakesTaps(node, shown);
+    node->Get<CanvasGroup>()->alpha = shown ? 1 : 0;
+  };
+  show(false);
+  co_await Until([] { return !Lobby::ShowsOutfits(); });  // they are looked at first
+  co_await Seconds(kFlightSeconds);
+  show(true);
 }
 
 // ---- the bundles

@@ -22,6 +22,7 @@ class ChristmasController : public UIWindowController {
   void ShowBundles();
   void ShowBundle(int bundleId);
   void TakeGift();
+  Routine<> MakeRoom();
   eHotelChristmasRewardStatus shown_ = eHotelChristmasRewardStatus::Today;
   float sinceTime_ = 0;
 };

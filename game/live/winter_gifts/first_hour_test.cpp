@@ -23,22 +23,27 @@ TEST_F(WinterGiftsByTaps, AWinterGiftIsTakenOnceADayAndTheSecondBundleCostsLess)
     const auto taken = [&] { return record[winter.StorageKey()].HasGotReward().size(); };
     TapTwice(kWinter, "Root/SignInItem/ButtonGroup/GetRewardsButton");
     EXPECT_EQ(taken(), 1u);
+    Wait(0.6);
+    Look("winter_flies");
+    Wait(1);
     Press(kWinter, "Root/MiddleGroup/Right/ButtonGroup/BuyButton");
     Pay();
     UntilOpen(kOutfit);
     Wait(2);
     PressBack();
-    Wait(1);
+    Wait(2);
     Look("winter_bought");
     EXPECT_TRUE(winter.IsBuy(2));
     Time().SetUtc((Time().UtcMillis() / kDay + 1) * kDay);  // midnight
     Wait(1);
     Press(kWinter, "Root/SignInItem/ButtonGroup/GetRewardsButton");
     EXPECT_EQ(taken(), 2u);
+    Wait(1.5);
     Press(kWinter, "Root/MiddleGroup/Left/ButtonGroup/DiscountBuyButton");
     winter.EndTime = Now() - 1000;
     Pay();
     EXPECT_TRUE(winter.IsBuy(1)) << "paid for as the event ended";
+    Wait(1.5);
     Look("winter_over");
     Press(kWinter, "Root/TitleGroup/CloseButton");
     Wait(1);

@@ -41,6 +41,7 @@ void BattlePassBuyController::PrivateAwake() {
 }
 void BattlePassBuyController::AddEventListener() {
   AddEvent(EventEnum::EventBattlePassBuyGoldenTicket, [this] { CloseWithTween(GetItem("Root")); });
+  CloseWithPass(*this);
 }
 
 void BattlePassBuyController::OnOpenWindow(const Arguments&) {
@@ -85,9 +86,7 @@ void BattlePassLevelUpBuyController::AddEventListener() {
       pass->FlyCoins(from->WorldPosition(), bundle->rewardCoins);
     ShowOffers();
   });
-  AddEvent(EventEnum::EventBattlePassStateUpdate, [this](int) {
-    if (Pass().state() != ActivityState::Actived) CloseWithTween(GetItem("Root"));
-  });
+  CloseWithPass(*this);
 }
 
 void BattlePassLevelUpBuyController::OnOpenWindow(const Arguments&) {
@@ -152,6 +151,8 @@ void BattlePassGiftBagModel::OnPurchased(int shopItem) {
   UIManager::Instance().Close<BattlePassGiftBagUIController>(true);
   if (!ClientMgr::Instance().IsInTheGame) BattlePassMainUIController::OpenAuto(false);
 }
+
+void BattlePassGiftBagUIController::AddEventListener() { CloseWithPass(*this); }
 
 void BattlePassGiftBagUIController::PrivateAwake() {
   BindCancel(*this, "Root/Panel/CloseButton");

@@ -49,6 +49,7 @@ class BattlePassGiftBagUIController : public UIWindowController {
  public:
   static constexpr WindowPath kWindow{"BattlePass/BattlePassGiftBagUI"};
   void PrivateAwake() override;
+  void AddEventListener() override;
   void OnOpenWindow(const Arguments&) override;
   void Tick(float seconds) override;
 

@@ -26,6 +26,12 @@ void BindCancelBeside(UIWindowController& window) {
   UIPointerListener::Get(window.GetItem("Root"))->onClick.Add([](auto&) {});  // a tap on it ends there
 }
 
+void CloseWithPass(UIWindowController& window) {
+  window.AddEvent(EventEnum::EventBattlePassStateUpdate, [&window](int) {
+    if (Pass().state() != ActivityState::Actived) window.CloseWithTween(window.GetItem("Root"));
+  });
+}
+
 void ShowBadge(const Ref<Node>& badge, int level, bool isReached) {
   constexpr int kLarge = 5;  // each fifth one looks different
   badge->Get<Image>()->picture = HotelUtils::GetCommonSprite(!isReached       ? "badge_level_off"

@@ -15,6 +15,7 @@ inline BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instanc
 // The window's cross, or "" for a tap anywhere: its panel "Root" pops away.
 void BindCancel(UIWindowController& window, std::string_view button, bool destroy = true);
 void BindCancelBeside(UIWindowController& window);  // for a tap beside that panel
+void CloseWithPass(UIWindowController& window);     // for one that sells something of it
 void ShowBadge(const Ref<Node>& badge, int level, bool isReached = true);  // its picture and, in "Text", the number
 void ShowSum(const Ref<Node>& card, const Config::BattlePassRewardsConfig& row, bool gold);  // BattlePassSum.layout
 Picture PictureOf(const Config::BattlePassRewardsConfig& row, bool gold);
