@@ -6,6 +6,7 @@ import re
 from faults import GUIDES
 from hotel import PRODUCT_KINDS, TABLES, Hotel, read_tables
 from hotels import HOTELS, RULES
+from levels import TABLE_OF
 
 WORK_DONE, TOUCH_AREA = 5, 6                               # what ends a step, and names places
 GUEST_COMES = (9, 10, 12, 13)                              # the same, and names guests
@@ -68,7 +69,7 @@ class Lessons:
             return self.want(False, level, "is for a level that there isn't") or set()
         (hotel, tables), places, points = self.hotels[map_id], self.places[map_id], set()
         guests = {str(row["Id"]) for row in tables["hoteltimeline"] if row["LevelId"] == level}
-        rules = tables["level"][number - 1]["FailType"]
+        rules = set.intersection(*({*tables[table][number - 1]["FailType"]} for table in TABLE_OF.values()))
         for before, step in zip([{}] + steps, steps):
             where, kind = f"{level}, step {step['StepId']},", step.get("HoleBindType")
             tapped = [int(area) for area in step.get("FinishParm1", "").split(",") if area and step["FinishType"] in (WORK_DONE, TOUCH_AREA)]
