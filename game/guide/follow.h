@@ -9,14 +9,16 @@
 
 namespace Vantrel {
 
+inline Ref<Node> GuideRoot() { return UIRoot::Instance().node->Find("Canvas/GuideRoot"); }
+
 inline Ref<HotelGuideMask> ShownVeil() {  // empty: no guide waits for a tap
-  for (const Ref<HotelGuideMask>& veil : UIRoot::Instance().node->GetAllBelow<HotelGuideMask>())
+  for (const Ref<HotelGuideMask>& veil : GuideRoot()->GetAllBelow<HotelGuideMask>())
     if (veil->IsSeen()) return veil;
   return nullptr;
 }
 
 inline Ref<HotelGuideNpcSay> ShownSpeaker() {
-  for (const Ref<HotelGuideNpcSay>& speaker : UIRoot::Instance().node->GetAllBelow<HotelGuideNpcSay>())
+  for (const Ref<HotelGuideNpcSay>& speaker : GuideRoot()->GetAllBelow<HotelGuideNpcSay>())
     if (speaker->node->ActiveInScene()) return speaker;
   return nullptr;
 }

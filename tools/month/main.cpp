@@ -1,30 +1,45 @@
-// play_month --player new|returning|paying --seed N: a line for each of 30 days. tools/play_month builds and starts it.
+// tools/play_month builds and starts it; its --help tells what it understands.
+#include <algorithm>
 #include <cstdio>
-#include <cstdlib>
-#include <cstring>
+#include <string>
+#include <string_view>
+#include <vector>
 
 #include "engine/base/log.h"
+#include "engine/base/number.h"
 #include "engine/base/text.h"
+#include "tools/month/life.h"
 #include "tools/month/month.h"
 
 using namespace Vantrel;
 
-int main(int count, char** words) {
-  Month::Options options;
-  bool isWrong = count % 2 == 0;
-  for (int i = 1; i + 1 < count; i += 2) {
-    if (!std::strcmp(words[i], "--player")) options.player = words[i + 1];
-    else if (!std::strcmp(words[i], "--seed")) options.seed = static_cast<std::uint64_t>(std::atoll(words[i + 1]));
-    else if (!std::strcmp(words[i], "--later")) options.firstMorning += std::atoll(words[i + 1]) * 24 * 3600 * 1000;
-    else isWrong = true;
+struct Wishes {
+  std::string player = "new";
+  bool plays = false, verbose = false;
+  unsigned seed = 1, later = 0;  // days
+};
+
+static bool Read(int count, char** words, Wishes& wishes) {
+  for (int i = 1; i < count; ++i) {
+    const std::string_view name = words[i];
+    if (name == "--plays") wishes.plays = true;
+    else if (name == "--verbose") wishes.verbose = true;
+    else if (++i == count) return false;
+    else if (name == "--player") wishes.player = words[i];
+    else if (name == "--seed" ? !engine::ReadNumber(words[i], wishes.seed)
+                              : name != "--later" || !engine::ReadNumber(words[i], wishes.later))
+      return false;
   }
-  std::string players = "new|returning|paying";
-  for (const auto& [player, evening] : Evening::All()) players += "|" + player;
-  if (isWrong || ("|" + players + "|").find("|" + options.player + "|") == std::string::npos)
-    return std::fprintf(stderr, "play_month [--player %s] [--seed N] [--later DAYS]\n", players.c_str()), 2;
-  engine::SetLogSink([](engine::Severity severity, const std::string& line) {
-    if (severity == engine::Severity::Error) std::fprintf(stderr, "%s\n", line.c_str());
-  });
+  std::vector<std::string> players = {"new", "returning", "paying"};
+  if (wishes.plays) players.insert(players.end(), {"poor", "weekend"});
+  else
+    for (const auto& [player, evening] : Evening::All()) players.push_back(player);
+  return std::find(players.begin(), players.end(), wishes.player) != players.end();
+}
+
+static int PlayMonth(const Wishes& wishes) {
+  Month::Options options{.player = wishes.player, .seed = wishes.seed};
+  options.firstMorning += std::int64_t{wishes.later} * 24 * 3600 * 1000;
   Month month(options);
   std::puts("day,opened,given,bought");
   for (int day = 1; day <= 30; ++day) {
@@ -33,4 +48,32 @@ int main(int count, char** words) {
     std::fflush(stdout);
     if (told.isStuck) return std::fputs("a window didn't let him go\n", stderr), 1;
   }
+  return 0;
+}
+
+static int PlayLife(const Wishes& wishes) {
+  Life life({.player = wishes.player, .seed = wishes.seed});
+  std::puts("day,trouble,visits,minutes,won,lost,level,payments");
+  try {
+    while (!life.IsOver()) {
+      const Life::Day day = life.Play();
+      std::puts(engine::Cat(day.day, ",", engine::NameOf(day.trouble), ",", day.visits, ",", static_cast<int>(day.minutes), ",",
+                            day.won, ",", day.lost, ",", day.level, ",", day.payments)
+                    .c_str());
+      std::fflush(stdout);
+    }
+  } catch (const LifeFault& fault) {
+    std::fprintf(stderr, "--player %s --seed %u, day %d: %s\n", wishes.player.c_str(), wishes.seed, life.day(), fault.what.c_str());
+    return 1;
+  }
+  return 0;
+}
+
+int main(int count, char** words) {
+  Wishes wishes;
+  if (!Read(count, words, wishes)) return std::fputs("tools/play_month --help tells what it understands\n", stderr), 2;
+  engine::SetLogSink([&](engine::Severity severity, const std::string& line) {
+    if (severity == engine::Severity::Error || wishes.verbose) std::fprintf(stderr, "%s\n", line.c_str());
+  });
+  return wishes.plays ? PlayLife(wishes) : PlayMonth(wishes);
 }

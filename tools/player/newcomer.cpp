@@ -51,7 +51,7 @@ void Newcomer::See(const std::string& what) {
 }
 
 void Newcomer::Play() {
-  if (HotelEnergyModel::Instance().IsEnergyEmpty()) HotelEnergyModel::Instance().AddEnergy(1);  // he has no time to wait for it
+  if (!hasTime && HotelEnergyModel::Instance().IsEnergyEmpty()) HotelEnergyModel::Instance().AddEnergy(1);
   same_ += kThinks;
   const bool inLevel = ClientMgr::Instance().IsInTheGame && TheHotel().level && TheHotel().level->IsStart;
   if (!inLevel) player_ = nullptr;
@@ -116,8 +116,13 @@ bool Newcomer::TapWindow() {
   if (auto asks = windows.GetUIWindow<UIWindow>("HotelUI/Notice"); shown(asks) && windows.Find<LevelChanceController>())
     return press("gives_up", asks->node->Find("Root/ButtonGroup/NoButton"));  // whatever ends with the level
   for (auto [path, what, answer] : {std::tuple{"Common/PrivacyPolicy", "consent", "PrivacyPolicy/UI/AgreeButton"},
+                                    {"HotelUI/ChooseProgress", "cloud", "ChooseProgress/Progress1/Button"},
                                     {"HotelUI/Notice", "stays", "Root/BGGroup/CloseButton"},
+                                    {"HotelUI/Notice", "agrees", "Root/ButtonGroup/YesButton"},
                                     {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"},
+                                    {"EventLevelRush/LevelRushFailed", "gives_up", "Root/BottomGroup/Quit"},
+                                    {"WinStreak/UIWinStreakWarning", "gives_up", "Root/BottomGroup/Quit"},
+                                    {"EventEaster/BattlePassWarning", "gives_up", "Root/BottomGroup/Quit"},
                                     {"HotelUI/SignInSheet", "nobody", "Sheet/Cancel"}})  // who signs in
     if (auto asks = windows.GetUIWindow<UIWindow>(path); shown(asks) && press(what, asks->node->Find(answer))) return true;
   if (auto chest = windows.Find<ClaimRewardController>(); shown(chest)) {

@@ -17,6 +17,7 @@ class Newcomer {
 
   float reads = 0.8f;           // seconds for what a guide says
   const char* skill = "average";
+  bool hasTime = false;  // to wait for energy; else he gets what he needs
 
   Newcomer();
   void Play();  // for a moment

@@ -1,0 +1,83 @@
+#include "tools/month/belongings.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/text.h"
+#include "game/bi/neighbours.h"
+#include "game/plugins/standin/test_store.h"
+#include "game/sdk/storage/profile_events.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/store/store_model.h"
+
+namespace Vantrel {
+
+static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+
+static std::string NameOf(const std::string& item, std::int64_t amount, const Reason& reason) {
+  if (item == "BOOST") return Cat("item ", reason.boostId);
+  return item == "Coin" && amount < 0 ? Cat("Coin_", reason.data1) : item;
+}
+
+Belongings::Things Belongings::Now() {
+  Things things{{"Diamond", Hotel().DiamondData().GetValue()}, {"outfits", Hotel().FashionData().Fashions().size()}};
+  for (const auto& [world, coins] : Hotel().CoinData().items()) things[Cat("Coin_", world)] = coins->GetValue();
+  for (const auto& [item, count] : Hotel().ItemData().items()) things[Cat("item ", item)] = count;
+  for (std::size_t i = 0; i < Hotel().Maps().size(); ++i) {
+    const StorageHotelMap& map = Hotel().Maps()[i];
+    things[Cat("level in hotel ", map.MapId())] = map.LevelId();
+    std::int64_t& upgrades = things[Cat("upgrades in hotel ", map.MapId())];
+    for (std::size_t u = 0; u < map.Upgrades().size(); ++u) upgrades += map.Upgrades()[u].Level();
+  }
+  return things;
+}
+
+// The profile is another one: as the killed game has left it, or the server's. What was paid out since is paid again.
+void Belongings::BeginAnew() {
+  changes_.clear();
+  for (const TestSale& sale : testStore.sales)
+    if (!sale.Confirmed && !Hotel().DeliveredPayments().ContainsKey(sale.Transaction)) paidOut_.erase(sale.Transaction);
+}
+
+void Belongings::Begin() {
+  if (!kept_.empty()) before_ = std::exchange(kept_, {});
+  BeginAnew();
+  listening_.Clear();
+  listening_ += TheReportNeighbours().countItem.Answer(
+      [this](auto& item, auto amount, auto, auto& reason) { changes_[NameOf(item, amount, reason)] += amount; });
+  listening_ += StoreModel::Instance().AddOnGetIPARewardCallback([this](auto&, auto& payment) { ++paidOut_[payment]; }, -1);
+  listening_ += EventManager::Instance().Hear<ProfileReplacedEvent>([this](auto&) { BeginAnew(); });
+}
+
+std::string Belongings::Keep() {
+  const std::string wrong = Missing();
+  kept_.push_back(Now());
+  return wrong.empty() ? WronglyPaid() : wrong;
+}
+
+std::string Belongings::Missing() const {
+  const Things now = Now();
+  std::string missing;
+  for (const Things& before : before_) {
+    missing.clear();
+    Things expected = before;
+    for (const auto& [thing, change] : changes_)
+      if (now.contains(thing)) expected[thing] += change;
+    for (const auto& [thing, count] : expected)
+      if (const auto has = now.find(thing); count > 0 && (has == now.end() || has->second < count))
+        missing += Cat(" ", thing, ": ", has == now.end() ? 0 : has->second, " of ", count, ";");
+    if (missing.empty()) return "";
+  }
+  return "he lacks" + missing;
+}
+
+std::string Belongings::WronglyPaid() const {
+  for (const TestSale& sale : testStore.sales) {
+    const auto found = paidOut_.find(sale.Transaction);
+    const int times = found == paidOut_.end() ? 0 : found->second;
+    if (times > 1 || (sale.Confirmed && times == 0)) return Cat("the goods of ", sale.Product, " came ", times, " times");
+  }
+  return "";
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,67 @@
+#include "tools/month/hundred_games.h"
+
+#include <filesystem>
+
+#include "engine/base/assets.h"
+#include "engine/base/clock.h"
+#include "engine/base/random.h"
+#include "engine/platform/app.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
+#include "engine/ui/layout.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/level/hotel.h"
+#include "game/level/level_events.h"
+#include "game/level/session/hotel_visit.h"
+#include "game/level/session/level_session.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
+#include "game/ui/windows/system_windows.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+constexpr float kStep = 1 / 30.0f, kLongest = 1200;  // seconds
+
+static bool Wins(const std::string& profile, int levelId, const Skill& skill, std::int64_t now, unsigned seed) {
+  World world;
+  world.layout = LayOutAll;
+  const Answers windows = ServeWindows();
+  Time() = Clock();
+  Time().SetUtc(now);
+  Chance() = Random(seed);
+  StorageManager::Instance().Init();
+  StorageManager::Instance().Replace(profile);
+  Config::HotelConfigManager::Instance().InitGameConfigs();
+  Config::HotelConfigManager::Instance().InitWorldConfigs();
+  HotelVisit::EnterMap(levelId / 1000);
+  UIManager::Instance().CloseAllWindows(true);
+  ClientMgr::Instance().CurLevelId = levelId;
+  bool isOver = false, hasWon = false;
+  EventListeners events;
+  events.Add(EventEnum::HotelLevelSuccess, [&](auto&) { isOver = hasWon = true; });
+  events.Add(EventEnum::HotelLevelFail, [&](auto&) { isOver = true; });
+  TheHotel().level->Start({});
+  TheHotel().level->GiveUpChance = true;
+  Player player(skill);
+  for (float seconds = 0; !isOver && seconds < kLongest; seconds += kStep) {
+    player.Play(kStep);
+    world.Frame(kStep);
+  }
+  events.RemoveAll();
+  HotelVisit::ClearLevel();
+  TheHotel() = {};
+  return hasWon;
+}
+
+int WonOfHundred(const std::string& profile, int levelId, const Skill& skill, std::int64_t now) {
+  const std::string folder = (std::filesystem::temp_directory_path() / "vantrel_hundred").string();
+  ThePreferences().Open(folder, "none.json");  // his own stay as they are
+  AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+  int won = 0;
+  for (unsigned seed = 1; seed <= kGames; ++seed) won += Wins(profile, levelId, skill, now, seed);
+  ClearAssetSources();
+  return won;
+}
+
+}  // namespace Vantrel

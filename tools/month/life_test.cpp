@@ -1,0 +1,59 @@
+#include "tools/month/life.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+#include "engine/base/log.h"
+#include "engine/platform/preferences.h"
+#include "engine/scene/world.h"
+#include "game/bi/neighbours.h"
+#include "game/player/hotel_diamond_model.h"
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+namespace {
+
+TEST(LifeTest, WhateverGoesWrongOnTheFirstDaysCostsHimNothing) {
+  engine::LogCapture log;
+  Life life({.player = "paying", .minutes = 6});
+  std::set<Trouble> troubles;
+  Life::Day day;
+  int won = 0;
+  try {
+    while (life.day() < 5) {
+      day = life.Play();
+      troubles.insert(day.trouble);
+      won += day.won;
+    }
+  } catch (const LifeFault& fault) {
+    FAIL() << "day " << life.day() << ": " << fault.what;
+  }
+  EXPECT_EQ(troubles.size(), 5) << "one day without, then each once";
+  EXPECT_GT(won, 0);
+  EXPECT_GT(day.payments, 0);
+}
+
+// Else nobody would notice when a life costs something.
+TEST(BelongingsTest, WhatGoesWithoutHavingBeenSpentIsMissed) {
+  engine::World world;
+  engine::ThePreferences().Open(testing::TempDir(), "belongings.json");
+  StorageManager::Instance().Init();
+  HotelDiamondModel& diamonds = HotelDiamondModel::Instance();
+  diamonds.SetDiamondNumber(50);
+  Belongings things;
+  things.Begin();
+  EXPECT_EQ(things.Keep(), "");
+  things.Begin();
+  diamonds.AddDiamond(10, ItemChangeReason::Mail);
+  diamonds.CostDiamond(30, ItemChangeReason::BuyEnergy);
+  EXPECT_EQ(things.Keep(), "");
+  diamonds.SetDiamondNumber(29);
+  EXPECT_EQ(things.Keep(), "he lacks Diamond: 29 of 30;");
+  diamonds.SetDiamondNumber(30);
+  things.Begin();
+  EXPECT_EQ(things.Keep(), "");
+}
+
+}  // namespace
+}  // namespace Vantrel
