@@ -60,6 +60,7 @@ Life::Life(const Options& options)
 Life::~Life() {
   engine::NetworkState = network_;
   engine::Device().id = device_;
+  testStore = {};
   fs::remove_all(folder_);
 }
 
