@@ -20,7 +20,6 @@
 #include "game/level/session/level_session.h"
 #include "game/level/session/reach_level.h"
 #include "game/live/common/activity_model.h"
-#include "game/live/pass/pass_model.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -56,7 +55,6 @@ class CommandsTest : public OnlineTest {
   static int Coins() { return HotelCoinModel::Instance().CoinNumber(); }
   static int Energy() { return HotelEnergyModel::Instance().EnergyNumber(); }
   static int Items(int id) { return HotelItemModel::Instance().ItemNumber(id); }
-  static BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instance(); }
   static StorageHotelMap& Map() { return *HotelMapModel::Instance().GetStorageByMapID(11); }
 
   static void Do(const char* commands) {
@@ -88,7 +86,6 @@ class CommandsTest : public OnlineTest {
   static int Res(int id) { return UserData::Instance->GetRes(id); }
   static StorageMain& Old() { return StorageManager::Instance().GetStorage<StorageMain>(); }
   static StorageCommon& Player() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
-  static void Notice() { Pass().SetWindowOpened(BattlePassActivityModel::Notice(0)); }
   static HotelUpgradeItem& Delivery() { return *TheHotel().upgrades->GetUpgradeItemByID(Map().Upgrades()[0].Id()); }
   auto HeardOf(const std::string& command) const {  // how often
     const auto heard = server.Heard();
@@ -177,32 +174,6 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
         {"PrintGroupCache", Notes("6 - SpecialOffer:")},
         {"ClearGroupCache 2", Notes("module:Xmas2020 - cleared!")},
         {"ClearGroupCache", Notes("all modules cleared!")},
-
-        {"OfferPass 60 30",
-         [] { return Pass().EndTime - Pass().StartTime == 60'000 && Pass().RewardEndTime - Pass().EndTime == 30'000; }},
-        {"OfferPass", [] { return Pass().EndTime - Pass().StartTime == 600'000; }},
-        {"PassState", Notes("State:Actived")},
-        {"PassTicket", Notes("Current:False")},
-        {"GivePassTicket", [] { return Pass().goldenTicketState(); }},
-        {"ResetPassTicket", [] { return !Pass().goldenTicketState(); }},
-        {"AddPassCoins 30", [] { return Pass().storage().TotalCoins() == 30; }},
-        {"ForgetPassNotices 2", [] { return ThePreferences().Has("BattlePassLastNoticeWindowOpenTime0"); }, Notice},
-        {"ForgetPassNotices", [] { return !ThePreferences().Has("BattlePassLastNoticeWindowOpenTime0"); }, Notice},
-        {"OpenPassNotice 0", Opens("EventEaster/BattlePassStartNotice")},
-        {"OpenPassEnd", Opens("Common/BattlePassEnd")},
-        {"BuyEggs", Opens("EventEaster/EasterExchange")},
-        {"NotEnoughEggs 5", Opens("EventEaster/EasterExchange1")},
-        {"SetPassLevelUp 2 0.5", [] { return ThePreferences().Text("BattlePassAnimationLevelup") == "2,0.5"; }},
-        {"ForgetPassUnlock", [] { return !ThePreferences().Has("BattlePassAnimationUnlock"); },
-         [] { Pass().SetUnlockPlayed(true); }},
-        {"ForgetPassLevels", [] { return Pass().storage().Levels().empty(); }, [] { Pass().storage().Levels().Add(1); }},
-        {"ForgetPassGuide", Logs("guide data!")},
-        {"ForgetGoldenRewards", [] { return Pass().storage().ClaimedGoldenRewards().empty(); },
-         [] { Pass().storage().ClaimedGoldenRewards().Add(1); }},
-        {"ForgetFreeRewards", [] { return Pass().storage().ClaimedRewards().empty(); },
-         [] { Pass().storage().ClaimedRewards().Add(1); }},
-        {"DeletePassRecord", [] { return Pass().totalCoins() == 0; }},
-        {"EndPassState", [] { return Pass().state() == ActivityState::ShowReward; }},
 
         {"PrintDiscounts", Logs("共 ")},
         {"PrintGifts", Logs("共 ")},

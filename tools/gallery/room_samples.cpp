@@ -9,9 +9,6 @@
 #include "game/home/windows/furniture_windows.h"
 #include "game/home/windows/guide_portrait.h"
 #include "game/home/windows/home_complete.h"
-#include "game/live/easter/easter_hud.h"
-#include "game/live/easter/egg_windows.h"
-#include "game/live/pass/pass_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/resources/resources_manager.h"
@@ -26,8 +23,7 @@ constexpr int kRoom = 501;
 
 static Room& TheRoom() { return *RoomManager::Instance->CurrentInRoom(); }
 
-// Shows what belongs to a room once that stands.
-static void InRoom(std::function<void()> show) {
+void InRoom(std::function<void()> show) {
   StorageManager::Instance().Init();
   Node::Create("Start", World::Get().Kept())->Add<MyMain>();
   static const Answered home = RoomManager::enterHomeState.Answer([] { UIManager::Instance().Open<UIDecorationMainController>(); });
@@ -89,25 +85,5 @@ static const Sample kFragments("Home/UIFragmentCollectBubble", [] {
       UserData::Instance->SetRes(id, 2 * (id - UserData::fragment_ultra_cooker + 1), {});
     UserData::Instance->SetRes(UserData::fragment_combo_twister, 11, {});
     UIManager::Instance().Open<UIFragmentCollectBubbleController>()->SetRootPosition(UIRoot::Instance().mRoot->ToWorld({0, -150}));
-  });
-});
-
-// The orangery while the pass runs.
-static void WithEggs(std::function<void()> show) {
-  InRoom([show = std::move(show)] {
-    if (!BattlePassActivityModel::Exists()) new BattlePassActivityModel;  // as long as the gallery runs
-    HotelItemModel::Instance().SetItemNumber(UserData::EasterEgg, 23);
-    HotelDiamondModel::Instance().SetDiamondNumber(126);
-    UIManager::Instance().Open<EasterMainUIController>();
-    show();
-  });
-}
-static const Sample kOrangery("EventEaster/EasterMainUI", [] { WithEggs([] {}); });
-static const Sample kEggs("EventEaster/EasterExchange",
-                          [] { WithEggs([] { UIManager::Instance().Open<EasterExchangeUIController>(); }); });
-static const Sample kFewEggs("EventEaster/EasterExchange1", [] {
-  WithEggs([] {
-    UIManager::Instance().Open<EasterNotEnoughUIController>(
-        30, ResourcesManager::Instance().GetSpriteVariant("UIDecorationMainAtlas", "lamps_2_2d_256"), nullptr);
   });
 });

@@ -1,43 +1,28 @@
-// Live events: their state, their days, and what they would otherwise take weeks to show.
-#include "engine/base/clock.h"
+// What developers do to the pass.
 #include "engine/base/files.h"
 #include "engine/base/json_tree.h"
 #include "engine/base/log.h"
 #include "engine/platform/app.h"
 #include "engine/platform/device.h"
 #include "engine/platform/preferences.h"
-#include "game/config/hotel_config_manager.h"
-#include "game/debug/debug_model.h"
-#include "game/framework/event_names.h"
+#include "game/config/rows/shop_rows.h"
+#include "game/debug/commands.h"
 #include "game/framework/neighbours.h"
-#include "game/level/hotel.h"
 #include "game/live/common/activity_model.h"
-#include "game/live/easter/egg_windows.h"
 #include "game/live/pass/pass_model.h"
 #include "game/live/pass/windows/buy_windows.h"
 #include "game/live/pass/windows/main_window.h"
 #include "game/live/pass/windows/notice_windows.h"
-#include "game/lobby/neighbours.h"
-#include "game/player/hotel_item_model.h"
 #include "game/protocol/activity.pb.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
-#include "game/server/api_manager.h"
-#include "game/store/store_model.h"
 #include "game/ui/windows/ui_manager.h"
-#include "game/world/hotel_upgrade_model.h"
-#include "game/world/world_check_model.h"
 
 namespace Vantrel {
 
 using Text = const std::string&;
-using Commands = DebugModel::Commands;
-
 static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static auto ServerNow() { return static_cast<std::uint64_t>(TheNeighbours().serverTime()); }
-
-// ---- the pass
-
 static BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instance(); }
 constexpr char kUnlock[] = "BattlePassAnimationUnlock", kLevelUp[] = "BattlePassAnimationLevelup",
                kNoticeTime[] = "BattlePassLastNoticeWindowOpenTime";
@@ -119,19 +104,9 @@ static void DeletePassRecord() {
   if (records.ContainsKey(Pass().StorageKey())) records.Remove(Pass().StorageKey());
 }
 
-Commands DebugModel::GetBattlePassCfg() {
+static const FeatureCommands kPass("Pass", []() -> std::vector<DebugCfg> {
   UIManager& windows = UIManager::Instance();
-  return {{"模拟弹出购买彩蛋", "BuyEggs",
-           [&] {
-             CloseDebugWindows();
-             windows.Open<EasterExchangeUIController>();
-           }},
-          {"模拟弹出兑换彩蛋", "NotEnoughEggs",
-           [&](int eggs) {
-             CloseDebugWindows();
-             windows.Open<EasterNotEnoughUIController>(eggs, Picture(), nullptr);
-           }},
-          {"查看活动状态", "PassState", ShowPassState},
+  return {{"查看活动状态", "PassState", ShowPassState},
           {"查看黄金券状态", "PassTicket", ShowGoldenTicket},
           {"重新加载活动", "OfferPass", OfferPass},
           {"删除弹出缓存\n参数1: 指定状态", "ForgetPassNotices", ForgetPassNotices},
@@ -149,56 +124,6 @@ Commands DebugModel::GetBattlePassCfg() {
           {"设置升级缓存", "SetPassLevelUp",
            [](Text level, Text progress) { ThePreferences().SetText(kLevelUp, level + "," + progress); }},
           {"添加战令币\n可以为负数", "AddPassCoins", [](int coins) { Pass().AddCoin(coins, false, true); }}};
-}
-
-Commands DebugModel::GetEventEasterCfg() {
-  return {{"清空存档", "WipeEaster", [] { ResetStorage(); }}};
-}
-
-// ---- facilities, sales, boosters without end
-
-Commands DebugModel::GetUpgradeCfgs() {
-  HotelUpgradeModel* upgrades = TheHotel().upgrades.get();
-  return {{"打印信息", "PrintFacilities",
-           [=] {
-             if (upgrades) upgrades->DEBUG_printUnlockTools();
-           }},
-          {"重置解锁", "LockFacility", [=](int id) {
-             if (upgrades) upgrades->DEBUG_resetToolByID(id);
-           }}};
-}
-
-static void PrintSales(std::initializer_list<StoreSaleGemType> kinds) {
-  int count = 0;
-  for (const auto& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
-    const StoreSaleConfig* sale = StoreModel::Instance().GetSaleConfigByShopId(row.Id);
-    if (!sale || (kinds.size() && std::find(kinds.begin(), kinds.end(), sale->kind) == kinds.end())) continue;
-    LogInfo(row.Id, " ", NameOf(sale->kind), " ", sale->StoreSaleData1, " ", sale->StoreSaleData2, " ", sale->StoreSaleData3,
-            ", bought ", StoreModel::Instance().GetBuyCount(row.Id));
-    ++count;
-  }
-  LogInfo("共 ", count);
-}
-
-Commands DebugModel::GetShopCfgs() {
-  using enum StoreSaleGemType;
-  return {{"折扣", "PrintDiscounts", [] { PrintSales({SecondDiscount}); }},
-          {"买N送N", "PrintGifts", [] { PrintSales({BuyGetFree}); }},
-          {"打印所有", "PrintSales", [] { PrintSales({}); }},
-          {"清空", "ClearSales", [] { Hotel().StoreSaleData().Clear(); }}};
-}
-
-static void PrintItems() {
-  for (const auto& [id, count] : Hotel().ItemData().items()) LogInfo("item ", id, ": ", count);
-  for (const auto& [booster, end] : Hotel().InfinityBoosts().items())
-    LogInfo("booster ", booster, " runs for ", end - TheNeighbours().serverTime(), " ms");
-}
-
-static void EndBoosters() {
-  const auto running = Hotel().InfinityBoosts().items();
-  for (const auto& [booster, end] : running) Hotel().InfinityBoosts().Set(booster, TheNeighbours().serverTime() + 6000);
-}
-
-Commands DebugModel::GetInfinityBooster() { return {{"打印", "PrintItems", PrintItems}, {"缩短时间", "EndBoosters", EndBoosters}}; }
+});
 
 }  // namespace Vantrel

@@ -1,0 +1,64 @@
+// Facilities, sales, and boosters without end.
+#include <algorithm>
+
+#include "engine/base/log.h"
+#include "game/config/hotel_config_manager.h"
+#include "game/debug/debug_model.h"
+#include "game/framework/neighbours.h"
+#include "game/level/hotel.h"
+#include "game/sdk/storage/records/hotel.h"
+#include "game/sdk/storage/storage_manager.h"
+#include "game/store/store_model.h"
+#include "game/world/hotel_upgrade_model.h"
+
+namespace Vantrel {
+
+using Commands = DebugModel::Commands;
+
+static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
+
+Commands DebugModel::GetUpgradeCfgs() {
+  HotelUpgradeModel* upgrades = TheHotel().upgrades.get();
+  return {{"打印信息", "PrintFacilities",
+           [=] {
+             if (upgrades) upgrades->DEBUG_printUnlockTools();
+           }},
+          {"重置解锁", "LockFacility", [=](int id) {
+             if (upgrades) upgrades->DEBUG_resetToolByID(id);
+           }}};
+}
+
+static void PrintSales(std::initializer_list<StoreSaleGemType> kinds) {
+  int count = 0;
+  for (const auto& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
+    const StoreSaleConfig* sale = StoreModel::Instance().GetSaleConfigByShopId(row.Id);
+    if (!sale || (kinds.size() && std::find(kinds.begin(), kinds.end(), sale->kind) == kinds.end())) continue;
+    LogInfo(row.Id, " ", NameOf(sale->kind), " ", sale->StoreSaleData1, " ", sale->StoreSaleData2, " ", sale->StoreSaleData3,
+            ", bought ", StoreModel::Instance().GetBuyCount(row.Id));
+    ++count;
+  }
+  LogInfo("共 ", count);
+}
+
+Commands DebugModel::GetShopCfgs() {
+  using enum StoreSaleGemType;
+  return {{"折扣", "PrintDiscounts", [] { PrintSales({SecondDiscount}); }},
+          {"买N送N", "PrintGifts", [] { PrintSales({BuyGetFree}); }},
+          {"打印所有", "PrintSales", [] { PrintSales({}); }},
+          {"清空", "ClearSales", [] { Hotel().StoreSaleData().Clear(); }}};
+}
+
+static void PrintItems() {
+  for (const auto& [id, count] : Hotel().ItemData().items()) LogInfo("item ", id, ": ", count);
+  for (const auto& [booster, end] : Hotel().InfinityBoosts().items())
+    LogInfo("booster ", booster, " runs for ", end - TheNeighbours().serverTime(), " ms");
+}
+
+static void EndBoosters() {
+  const auto running = Hotel().InfinityBoosts().items();
+  for (const auto& [booster, end] : running) Hotel().InfinityBoosts().Set(booster, TheNeighbours().serverTime() + 6000);
+}
+
+Commands DebugModel::GetInfinityBooster() { return {{"打印", "PrintItems", PrintItems}, {"缩短时间", "EndBoosters", EndBoosters}}; }
+
+}  // namespace Vantrel

@@ -1,0 +1,20 @@
+// What developers do to the eggs.
+#include "game/debug/commands.h"
+#include "game/live/easter/egg_windows.h"
+#include "game/ui/windows/ui_manager.h"
+
+namespace Vantrel {
+
+static const FeatureCommands kEggs("Pass", []() -> std::vector<DebugCfg> {
+  return {{"模拟弹出购买彩蛋", "BuyEggs",
+           [] {
+             CloseDebugWindows();
+             UIManager::Instance().Open<EasterExchangeUIController>();
+           }},
+          {"模拟弹出兑换彩蛋", "NotEnoughEggs", [](int eggs) {
+             CloseDebugWindows();
+             UIManager::Instance().Open<EasterNotEnoughUIController>(eggs, Picture(), nullptr);
+           }}};
+});
+
+}  // namespace Vantrel
