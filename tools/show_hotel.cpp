@@ -4,6 +4,8 @@
 //   people    so too, with guests and staff at all key points
 //   running   everything at work
 //   narrow    on a screen of 4:3 that shows its whole width
+//   upgrades  instead of the map a strip: a column for each thing that players upgrade, its looks from top to bottom as large as on
+//             a screen of 1280 x 720
 //   a name    of nodes that wait hidden: Taxi, Lock, Item
 #include <algorithm>
 #include <cstdio>
@@ -23,6 +25,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
 #include "engine/ui/screen_canvas.h"
+#include "game/config/tables.h"
 #include "game/level/walk/key_points.h"
 #include "game/level/walk/point_graph.h"
 
@@ -139,9 +142,70 @@ static void Show(const Ref<Node>& node, const std::string& level, const std::vec
     if (Ref<CanvasGroup> aura = node->Get<CanvasGroup>()) aura->alpha = 1;
 }
 
+// A facility shows the step of the tool whose furniture it has; what lies on it, that of its own.
+static void SetSteps(const Ref<Node>& map, const Config::MapTables& tables, int tool, int step, int others) {
+  auto level = [&](int of) { return Cat("Level", of == tool ? step : others); };
+  auto only = [](const Ref<Node>& parent, const std::string& shown) {
+    for (const Ref<Node>& child : parent ? parent->Children() : std::vector<Ref<Node>>())
+      if (child->name.starts_with("Level")) child->SetActive(child->name == shown);
+  };
+  for (const Config::ResponseAreaConfig& area : tables.ResponseAreaConfigs) {
+    auto row = std::find_if(tables.ToolsAreaConfigs.begin(), tables.ToolsAreaConfigs.end(),
+                            [&](auto& other) { return other.Id == area.ToolID; });
+    if (row == tables.ToolsAreaConfigs.end()) continue;
+    const std::string look = level(row->Image);
+    for (const char* where : {"Hotel/", "Hotel/BackgroundLayer/LayerBack/"}) only(map->Find(where + area.HungNode), look);
+    only(map->Find(Cat("Hotel/", area.HungNode, "/", look, "/Items")), level(row->Id));
+  }
+}
+
+static Pixels DrawUpgrades(const Ref<Node>& map, const std::string& name, int others) {
+  constexpr int kHigh = 200, kMargin = 12, kSteps = 3;
+  Config::MapTables tables;
+  LoadJson(tables, Cat("Configs/", name, "Config/mapconfigs.json"));
+  Pixels strip{0, kHigh * kSteps, {}};
+  std::vector<Pixels> columns;
+  for (const Config::ToolsAreaConfig& tool : tables.ToolsAreaConfigs) {
+    auto isPaid = [&](auto& row) { return row.ItemId == tool.Id && row.Coins > 0; };
+    auto place = std::find_if(tables.ResponseAreaConfigs.begin(), tables.ResponseAreaConfigs.end(),
+                              [&](auto& area) { return area.ToolID == tool.Id; });
+    if (std::none_of(tables.HotelUpgradeConfigs.begin(), tables.HotelUpgradeConfigs.end(), isPaid) ||
+        place == tables.ResponseAreaConfigs.end())
+      continue;
+    std::printf("%s ", place->HungNode.c_str());
+    const Ref<Node> tap = map->Find("ResponseArea/" + place->HungNode);
+    Pixels column;
+    for (int step = 0; step < kSteps; ++step) {
+      SetSteps(map, tables, tool.Id, step, others);
+      World::Get().Frame(1 / 30.0);
+      DrawWorld();
+      const Pixels screen = ReadScreen();
+      const float scale = static_cast<float>(screen.width) / map->size.x;
+      column.width = std::min(static_cast<int>(tap->size.x * scale) + 2 * kMargin, screen.width);
+      const int left = std::clamp(static_cast<int>((tap->position.x + map->size.x / 2) * scale) - column.width / 2, 0,
+                                  screen.width - column.width);
+      const int top =
+          std::clamp(static_cast<int>((map->size.y / 2 - tap->position.y) * scale) - kHigh / 2, 0, screen.height - kHigh);
+      for (int y = top; y < top + kHigh; ++y) {
+        auto from = screen.rgba.begin() + 4 * (y * screen.width + left);
+        column.rgba.insert(column.rgba.end(), from, from + 4 * column.width);
+      }
+    }
+    strip.width += column.width;
+    columns.push_back(std::move(column));
+  }
+  for (int y = 0; y < strip.height; ++y)
+    for (const Pixels& column : columns) {
+      auto from = column.rgba.begin() + 4 * y * column.width;
+      strip.rgba.insert(strip.rgba.end(), from, from + 4 * column.width);
+    }
+  std::printf("\n");
+  return strip;
+}
+
 int main(int count, char** words) {
   if (count < 3) {
-    std::fprintf(stderr, "show_hotel MAP PICTURE.png [1 2 3] [plain] [people] [running] [narrow] [NODE ...]\n");
+    std::fprintf(stderr, "show_hotel MAP PICTURE.png [1 2 3] [plain] [people] [running] [narrow] [upgrades] [NODE ...]\n");
     return 2;
   }
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
@@ -153,7 +217,8 @@ int main(int count, char** words) {
   std::vector<std::string> what(words + 3, words + count);
   auto wanted = [&](const char* word) { return std::find(what.begin(), what.end(), word) != what.end(); };
   Vec2 screen = wanted("narrow") ? Vec2{map->size.x, map->size.x * 0.75f} : map->size;
-  SetScreenSize(static_cast<int>(screen.x / kUnitsPerPixel), static_cast<int>(screen.y / kUnitsPerPixel));
+  if (wanted("upgrades")) SetScreenSize(1280, 720);
+  else SetScreenSize(static_cast<int>(screen.x / kUnitsPerPixel), static_cast<int>(screen.y / kUnitsPerPixel));
   canvas->Add<ScreenCanvas>()->reference = screen;
   Ref<PointNodeParent> graph = map->Find("Path")->Add<PointNodeParent>();
 
@@ -161,11 +226,11 @@ int main(int count, char** words) {
   for (const std::string& word : what)
     if (word.size() == 1) level.back() = static_cast<char>(word[0] - 1);
   Show(map, level, what);
-  if (!wanted("people") && !wanted("plain")) DrawLines(map, *graph);
+  if (!wanted("people") && !wanted("plain") && !wanted("upgrades")) DrawLines(map, *graph);
   if (wanted("people")) DrawPeople(map, *graph, Cat("UI/HotelMaps/", words[1], "/", words[1], ".areas.json"));
   for (int i = 0; i < 30; ++i) world.Frame(1 / 30.0f);
   DrawWorld();
-  std::string png = WritePng(ReadScreen());
+  std::string png = WritePng(wanted("upgrades") ? DrawUpgrades(map, words[1], level.back() - '0') : ReadScreen());
   std::ofstream(words[2], std::ios::binary).write(png.data(), static_cast<std::streamsize>(png.size()));
   return 0;
 }

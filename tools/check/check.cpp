@@ -14,6 +14,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/text/font.h"
+#include "engine/ui/image.h"
 #include "game/config/tables.h"
 #include "game/map/names.h"
 #include "tools/check/tables.h"
@@ -186,7 +187,33 @@ class Checker {
       };
       for (const auto& tool : rows.ToolsAreaConfigs) need(tool.ServiceIcon);
       for (const auto& step : rows.HotelUpgradeConfigs) need(step.Image);
+      const std::string scene = Cat(file.substr(0, file.size() - std::string_view(".areas.json").size()), ".layout");
+      std::vector<TemplateProblem> told;  // by CheckTemplates
+      Ref<Node> root = ReadTemplate(scene, *LoadAsset(scene), told, true);
+      if (!root) continue;
+      for (const auto& step : rows.HotelUpgradeConfigs)
+        if ((step.Coins || step.Diamond) &&
+            Looks(root, rows, step.ItemId, step.Level) == Looks(root, rows, step.ItemId, step.Level + 1))
+          Add(Cat(tables, ":", LineAt(*json, json->find(Cat("\"Id\": ", step.Id, ","))), ": upgrade: players pay for step ",
+                  step.Level + 1, " of ", step.ItemId, ", and the hotel looks the same"));
+      root->DestroyNow();
     }
+  }
+
+  // The pictures of a tool's places at a step: of furniture of their own, else of what lies on another one's.
+  static std::vector<std::string_view> Looks(const Ref<Node>& map, const Vantrel::Config::MapTables& rows, int toolId, int step) {
+    std::vector<std::string_view> looks;
+    auto tool =
+        std::find_if(rows.ToolsAreaConfigs.begin(), rows.ToolsAreaConfigs.end(), [&](auto& row) { return row.Id == toolId; });
+    const bool isFurniture = tool != rows.ToolsAreaConfigs.end() && tool->Image == toolId;
+    for (const auto& place : rows.ResponseAreaConfigs)
+      for (const char* where : {"Hotel/", "Hotel/BackgroundLayer/LayerBack/"})
+        if (Ref<Node> look = place.ToolID != toolId
+                                 ? nullptr
+                                 : map->Find(Cat(where, place.HungNode, isFurniture ? "" : "/Level0/Items", "/Level", step)))
+          for (const Ref<Image>& image : look->GetAllBelow<Image>())
+            if (image->picture) looks.push_back(image->picture->name);
+    return looks;
   }
 
   World world_;

@@ -115,6 +115,35 @@ TEST_F(CheckTest, AHotelsTablesAgreeWithItsMap) {
   EXPECT_THAT(rows("Bar", "slto"), testing::ElementsAre(testing::HasSubstr("mapconfigs.json:3: there is no picture hotel7/slto")));
 }
 
+TEST_F(CheckTest, WhatPlayersPayForLooksDifferent) {
+  Write("content/build.txt", "atlas Tearoom\npictures art/*.svg as a/*\nhotels maps/* to UI/HotelMaps\ncopy tables/* to Configs\n");
+  for (const char* name : {"shelf_l1", "shelf_l2", "shelf_l3", "tea", "tea_l1", "tea_l2", "tea_l3"})
+    Write(engine::Cat("content/art/", name, ".svg"), "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'/>");
+  auto mistakes = [](std::string_view shelf, std::string_view tea) {
+    Write("content/maps/Map7.json",
+          engine::Cat(R"({"size": [100, 100], "atlas": "a", "layers": {"marks": 9}, "points": [{"id": 1, "layer": "marks"}],
+ "key_points": {"GuestEnter": 1}, "facilities": [
+ {"id": 701, "name": "Shelf", "point": 1, "layer": "marks", "foot": [50, 50], "tap": [0, 0, 90, 90], "picture": ")",
+                      shelf,
+                      R"(", "box": [0, 0, 90, 90]},
+ {"id": 702, "name": "Tea", "point": 1, "layer": "marks", "foot": [50, 50], "tap": [0, 0, 90, 90], "goods": [")",
+                      tea, R"("], "places": [[1, 1], [2, 2], [3, 3]]}]})"));
+    Write("content/tables/Map7Config/mapconfigs.json", R"({"upgrade": [
+ {"Id": 70100, "ItemId": 701, "Level": 0, "Coins": 50}, {"Id": 70101, "ItemId": 701, "Level": 1},
+ {"Id": 70200, "ItemId": 702, "Level": 0, "Coins": 50}, {"Id": 70201, "ItemId": 702, "Level": 1}],
+ "toolsareaconfigs": [{"Id": 701, "Image": 701}, {"Id": 702, "Image": 701}],
+ "responsearea": [{"Id": 701, "HungNode": "Shelf", "PathNode": 1, "ToolID": 701}, {"Id": 702, "HungNode": "Tea", "PathNode": 1, "ToolID": 702}]})");
+    std::vector<std::string> found = Mistakes();
+    std::erase_if(found, [](const std::string& line) { return line.find("looks the same") == line.npos; });
+    return found;
+  };
+  EXPECT_THAT(mistakes("shelf_l#", "tea_l#"), testing::IsEmpty());
+  EXPECT_THAT(mistakes("shelf_l#", "tea"),
+              testing::ElementsAre(testing::HasSubstr("mapconfigs.json:3: upgrade: players pay for step 1 of 702")));
+  EXPECT_THAT(mistakes("shelf_l1", "tea_l#"),
+              testing::ElementsAre(testing::HasSubstr("mapconfigs.json:2: upgrade: players pay for step 1 of 701")));
+}
+
 TEST_F(CheckTest, WhatABundlePaysExistsAndIsCounted) {
   Write("content/tables/CommonConfig/game.json", R"({"global": [{}], "adhotelconfig": [{}],
     "items": [{"Id": 101, "Desc": "}{"}, {"Id": 601}],

@@ -139,6 +139,7 @@ class Checker {
     }
     if ((!f.goods.empty() || !f.places.empty() || f.type == eHotelComponentType::Lover) && f.places.size() != kLevels)
       Wrong(Quoted(f.name), Cat(f.name, ": places takes a list for each of ", kLevels, " levels"));
+    if (!f.tops.empty()) NeedNumbers(f.tops, kLevels, f.name, "tops");
     for (const Numbers& places : f.places)
       if (places.size() % 2) Wrong(Quoted(f.name), Cat(f.name, ": a place is an x and a y"));
     if (f.type == eHotelComponentType::Slot && f.name.find('_') == f.name.npos)

@@ -114,6 +114,7 @@ void HotelBaseComponent::InitData() {
   lookAnimator_ = look_ ? look_->Get<Animator>() : nullptr;
   if (!lookAnimator_ && lookBehind_) lookAnimator_ = lookBehind_->Get<Animator>();
 
+  if (Ref<Node> top = ui_ && look_ ? ui_->Find("Tops/" + look_->name) : nullptr) ui_->Find("WorkTimer")->position = top->position;
   HideStep();
   ShowRest(false);
   SetVisible(timer_, false);
@@ -181,7 +182,7 @@ bool HotelBaseComponent::DoWork(const Ref<Employee>& worker) {
   StopSound();
   if (worker && takes_ > 0) sound_ = AudioManager::PlaySound("sfx_Level_Make", true);
   Send(EventEnum::DO_WORK_START, this);
-  if (takes_ > 0) SetVisible(timer_, true);
+  if (takes_ > 0) ShowWorkTimer();
   ShowWorkAnim();
   return true;
 }
@@ -298,6 +299,15 @@ void HotelBaseComponent::ChangeWorkTimer(bool isHighClass) {
   timer_ = root->Find(isHighClass ? "HighClassGroup" : "NormalGroup");
   timerFill_ = timer_ ? timer_->Find<Image>("FillArea") : nullptr;
   SetVisible(timer_, shown && working_);
+}
+
+void HotelBaseComponent::ShowWorkTimer() {
+  SetVisible(timer_, true);
+  Ref<Image> goods = timer_ ? timer_->Find<Image>("Goods") : nullptr;
+  if (!goods) return;
+  const bool makes = CType == eHotelComponentType::Tool && !data_.output.empty();
+  goods->picture = makes ? data_.output[0]->GetSprite(true) : Picture();
+  goods->node->SetActive(makes);
 }
 
 void HotelBaseComponent::ShowStep(const std::string& text, bool showAnim) {

@@ -233,9 +233,11 @@ void VendingMachineComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&
   places_.clear();
   const std::vector<int>& goods = Data().toolCfg->VendingGoods;
   if (goods.empty() || !goods[0] || static_cast<int>(goods.size()) < Slots()) return;
-  std::string level = std::to_string(TheHotel().upgrades->GetItemLevelByID(goods[0]));
+  const std::string level = Cat("Level", TheHotel().upgrades->GetItemLevelByID(goods[0]));
+  if (Ref<Node> looks = look ? look->Find("Items") : nullptr)
+    for (const Ref<Node>& goodsLook : looks->Children()) goodsLook->SetActive(goodsLook->name == level);
   for (int i = 0; i < Slots(); ++i) {
-    Ref<Node> picture = look ? look->Find("Items/Level" + level + "/Item" + std::to_string(i + 1)) : nullptr;
+    Ref<Node> picture = look ? look->Find(Cat("Items/", level, "/Item", i + 1)) : nullptr;
     places_.push_back({goods[i], true, picture});
     SetSold(places_.back(), !wasFull);
   }
