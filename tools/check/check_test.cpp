@@ -157,6 +157,17 @@ TEST_F(CheckTest, WhatABundlePaysExistsAndIsCounted) {
                                    "content/tables/CommonConfig/game.json:6: BundleItemList has 2 entries, BundleItemCountList 1"));
 }
 
+TEST_F(CheckTest, EveryGuestHasAVoice) {
+  Write("content/tables/CommonConfig/game.json",
+        R"({"global": [{}], "adhotelconfig": [{}], "charactersound": [{"Character": "chef"}]})");
+  Write("content/tables/Map7Config/mapconfigs.json", R"({"guestgroup": [
+ {"Id": 1, "AvatarGroup": ["chef"]},
+ {"Id": 2, "AvatarGroup": ["chef", "spa"]}]})");
+  EXPECT_THAT(Mistakes(),
+              UnorderedElementsAre(
+                  "content/tables/Map7Config/mapconfigs.json:3: AvatarGroup: spa has no voice in the table charactersound"));
+}
+
 TEST_F(CheckTest, TablesFitTheirRowsAndNameWhatIsThere) {
   Write("content/tables/CommonConfig/game.json", R"({
  "global": [{}], "adhotelconfig": [{}],

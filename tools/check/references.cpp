@@ -1,4 +1,4 @@
-// Items, products and offers that tables name by number. A bundle with an item that doesn't exist would pay less without a word.
+// Items, products, offers and voices that tables name. A bundle with an item that doesn't exist would pay less without a word.
 #include <fstream>
 #include <iterator>
 #include <set>
@@ -75,6 +75,9 @@ void CheckReferences(const fs::path& content, std::vector<std::string>& mistakes
   const std::map<std::string_view, std::set<int>> ids = {
       {"items", known("items")}, {"shop", known("shop")}, {"specialofferconfig", known("specialofferconfig")}};
 
+  std::set<Json> voices;
+  for (const Json& row : game.value("charactersound", Json::array())) voices.insert(row.value("Character", ""));
+
   auto checkRow = [&](const Json& row, const auto& tell) {
     for (const Column& column : kColumns) {
       auto named = row.find(column.name);
@@ -89,16 +92,23 @@ void CheckReferences(const fs::path& content, std::vector<std::string>& mistakes
   };
   for (const auto& entry : fs::recursive_directory_iterator(content / "tables")) {
     const fs::path& file = entry.path();
-    if (file.extension() != ".json" || file.filename() == "mapconfigs.json") continue;  // their items are those of guests
+    if (file.extension() != ".json") continue;
     const std::string text = TextOf(file);
     const Json tables = ParseTree(text);
     if (!tables.is_object()) continue;
+    const bool isHotel = file.filename() == "mapconfigs.json";  // its items are those of guests
     for (const auto& [name, rows] : tables.items())
-      for (std::size_t i = 0; rows.is_array() && i < rows.size(); ++i)
-        if (rows[i].is_object())
-          checkRow(rows[i], [&](const std::string& what) {
-            mistakes.push_back(Cat(file.string(), ":", LineOfRow(text, name, i), ": ", what));
-          });
+      for (std::size_t i = 0; rows.is_array() && i < rows.size(); ++i) {
+        if (!rows[i].is_object()) continue;
+        auto tell = [&](const std::string& what) {
+          mistakes.push_back(Cat(file.string(), ":", LineOfRow(text, name, i), ": ", what));
+        };
+        if (!isHotel) checkRow(rows[i], tell);
+        else if (name == "guestgroup")
+          for (const Json& look : rows[i].value("AvatarGroup", Json::array()))
+            if (!voices.contains(look))
+              tell(Cat("AvatarGroup: ", look.get<std::string>(), " has no voice in the table charactersound"));
+      }
   }
 }
 
