@@ -9,43 +9,55 @@
 namespace Vantrel {
 namespace {
 
-constexpr std::int64_t kJuly = 1'782'993'600'000;  // no live event sells anything
-
 TEST_F(OnlineTest, WhatWasPaidForOnALostPhoneComesOnTheFirstDayOfTheNext) {
   Features::only.clear();
-  Time().SetUtc(kJuly);
-  PlayOn("lost", [] {
-    Agree();
-    UntilHotel();
-    Reach(11030);
-    Wait(61);
-  });
-  TestStoreState store;
-  for (const auto& product : ParseTree(*Folder("content/live").Read("products.json")).at("products")) {
-    TestSale& sale = store.sales.emplace_back();
-    sale.Product = product.at("id");
-    sale.Transaction = "paid for " + sale.Product;
-  }
-  fs::create_directories(data + "new");
-  Folder(data + "new").Write("test_store.json", ToJson(store));
-  PlayOn("new", [&] {
-    int diamonds = 0;
-    std::map<std::string, int> brought;  // there are some in all that is sold
-    const Answered paid = StoreModel::Instance().AddOnGetIPARewardCallback(
-        [&](const StoreModel::Row& row, auto&) {
-          const int before = std::exchange(diamonds, HotelDiamondModel::Instance().DiamondNumber());
-          EXPECT_TRUE(brought.emplace(row.Product_Id, diamonds - before).second) << row.Name << " comes twice";
-        },
-        -1);
-    Agree();
-    for (double end = Time().time + 600; Time().time < end; HeadlessFrame(World::Get()))
-      diamonds = HotelDiamondModel::Instance().DiamondNumber();
-    for (const TestSale& sale : testStore.sales) {
-      EXPECT_GT(brought[sale.Product], 0) << sale.Product;
-      EXPECT_TRUE(sale.Confirmed) << sale.Product;
+  struct Case {
+    const char* day;
+    std::int64_t noon;
+  } cases[] = {{"of roses", 1'770'724'800'000},
+               {"of the pass", 1'774'008'000'000},
+               {"without an event", 1'782'993'600'000},
+               {"of winter gifts", 1'797'768'000'000}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.day);
+    playersPhone = c.day;  // each time somebody else
+    Time().SetUtc(c.noon);
+    PlayOn(Cat("lost on a day ", c.day), [] {
+      Agree();
+      UntilHotel();
+      Reach(12002);
+      Wait(61);
+    });
+    TestStoreState store;
+    for (const auto& product : ParseTree(*Folder("content/live").Read("products.json")).at("products")) {
+      TestSale& sale = store.sales.emplace_back();
+      sale.Product = product.at("id");
+      sale.Transaction = Cat(sale.Product, c.day);
     }
-    EXPECT_EQ(brought.size(), store.sales.size());
-  });
+    const std::string phone = Cat("new on a day ", c.day);
+    fs::create_directories(data + phone);
+    Folder(data + phone).Write("test_store.json", ToJson(store));
+    PlayOn(phone, [&] {
+      int diamonds = 0;
+      std::map<std::string, int> brought;
+      const Answered paid = StoreModel::Instance().AddOnGetIPARewardCallback(
+          [&](const StoreModel::Row& row, auto&) {
+            const int before = std::exchange(diamonds, HotelDiamondModel::Instance().DiamondNumber());
+            EXPECT_TRUE(brought.emplace(row.Product_Id, diamonds - before).second) << row.Name << " comes twice";
+          },
+          -1);
+      Agree();
+      for (double end = Time().time + 600; Time().time < end; HeadlessFrame(World::Get()))
+        diamonds = HotelDiamondModel::Instance().DiamondNumber();
+      for (const TestSale& sale : testStore.sales) {
+        EXPECT_TRUE(sale.Confirmed) << sale.Product;
+        // There are some in all that is sold, but for what an event has of its own.
+        const bool isOfEvent = sale.Product.starts_with("vantrel.roses") || sale.Product.starts_with("vantrel.pass");
+        EXPECT_TRUE(brought[sale.Product] > 0 || (isOfEvent && c.noon < cases[2].noon)) << sale.Product;
+      }
+      EXPECT_EQ(brought.size(), store.sales.size());
+    });
+  }
 }
 
 }  // namespace
