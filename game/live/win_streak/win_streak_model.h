@@ -44,7 +44,7 @@ class WinStreakActivityModel : public ActivityEntityBaseModel<WinStreakActivityM
   const HotelWinStreakRewardInfo* GetRewardInfo();  // the next chest; nullptr: there is none
   std::vector<TipBoxItemsController::TipBoxItemInfo> GetRewardInfoTips();  // all that it may hold
   void GetReward(const HotelWinStreakRewardInfo& rewardInfo);
-  // One that was filled just before its event ended is the player's all the same.
+  // Pays one that was filled just before its event ended, and gives what the player hasn't seen of it yet.
   std::vector<HotelWinStreakRewardItem> TakeLeftChest();
   static int RandomWeightIndex(const std::vector<int>& keys, const std::vector<int>& weights);  // -1: nothing has any weight
 
@@ -81,6 +81,7 @@ class WinStreakActivityModel : public ActivityEntityBaseModel<WinStreakActivityM
 
   int levelId_ = 0, wins_ = 0, paidAt_ = 0;  // carried through the level that is played
   std::optional<HotelWinStreakRewardInfo> nextChest_;  // window, widget and payout see the same things
+  std::vector<HotelWinStreakRewardItem> unseen_;  // the player has them since his last level began
 };
 
 }  // namespace Vantrel
