@@ -19,6 +19,9 @@ static std::string NameOf(const std::string& item, std::int64_t amount, const Re
   return item == "Coin" && amount < 0 ? Cat("Coin_", reason.data1) : item;
 }
 
+// Other things may also come without a word, as in lessons.
+static bool IsMoney(const std::string& thing) { return thing == "Diamond" || thing.starts_with("Coin_"); }
+
 Belongings::Things Belongings::Now() {
   Things things{{"Diamond", Hotel().DiamondData().GetValue()}, {"outfits", Hotel().FashionData().Fashions().size()}};
   for (const auto& [world, coins] : Hotel().CoinData().items()) things[Cat("Coin_", world)] = coins->GetValue();
@@ -50,25 +53,28 @@ void Belongings::Begin() {
 }
 
 std::string Belongings::Keep() {
-  const std::string wrong = Missing();
+  const std::string wrong = Wrong();
   kept_.push_back(Now());
   return wrong.empty() ? WronglyPaid() : wrong;
 }
 
-std::string Belongings::Missing() const {
+std::string Belongings::Wrong() const {
   const Things now = Now();
-  std::string missing;
+  std::string wrong;
   for (const Things& before : before_) {
-    missing.clear();
+    wrong.clear();
     Things expected = before;
     for (const auto& [thing, change] : changes_)
       if (now.contains(thing)) expected[thing] += change;
-    for (const auto& [thing, count] : expected)
-      if (const auto has = now.find(thing); count > 0 && (has == now.end() || has->second < count))
-        missing += Cat(" ", thing, ": ", has == now.end() ? 0 : has->second, " of ", count, ";");
-    if (missing.empty()) return "";
+    for (const auto& [thing, count] : expected) {
+      const auto found = now.find(thing);
+      const std::int64_t has = found == now.end() ? 0 : found->second;
+      if (has < count || (has > count && IsMoney(thing) && !before.empty()))
+        wrong += Cat(" ", has, " instead of ", count, " ", thing, ";");
+    }
+    if (wrong.empty()) return "";
   }
-  return "he lacks" + missing;
+  return "he has" + wrong;
 }
 
 std::string Belongings::WronglyPaid() const {

@@ -1,7 +1,5 @@
 #include "tools/month/hundred_games.h"
 
-#include <filesystem>
-
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -55,8 +53,7 @@ static bool Wins(const std::string& profile, int levelId, const Skill& skill, st
 }
 
 int WonOfHundred(const std::string& profile, int levelId, const Skill& skill, std::int64_t now) {
-  const std::string folder = (std::filesystem::temp_directory_path() / "vantrel_hundred").string();
-  ThePreferences().Open(folder, "none.json");  // his own stay as they are
+  ThePreferences().Peek("none", "none");  // his own stay as they are
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   int won = 0;
   for (unsigned seed = 1; seed <= kGames; ++seed) won += Wins(profile, levelId, skill, now, seed);

@@ -48,11 +48,10 @@ TEST(BelongingsTest, WhatGoesWithoutHavingBeenSpentIsMissed) {
   diamonds.AddDiamond(10, ItemChangeReason::Mail);
   diamonds.CostDiamond(30, ItemChangeReason::BuyEnergy);
   EXPECT_EQ(things.Keep(), "");
-  diamonds.SetDiamondNumber(29);
-  EXPECT_EQ(things.Keep(), "he lacks Diamond: 29 of 30;");
-  diamonds.SetDiamondNumber(30);
-  things.Begin();
-  EXPECT_EQ(things.Keep(), "");
+  for (int wrong : {29, 31}) {
+    diamonds.SetDiamondNumber(wrong);
+    EXPECT_EQ(things.Keep(), Cat("he has ", wrong, " instead of 30 Diamond;"));
+  }
 }
 
 }  // namespace

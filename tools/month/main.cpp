@@ -53,12 +53,12 @@ static int PlayMonth(const Wishes& wishes) {
 
 static int PlayLife(const Wishes& wishes) {
   Life life({.player = wishes.player, .seed = wishes.seed});
-  std::puts("day,trouble,visits,minutes,won,lost,level,payments");
+  std::puts("day,trouble,visits,minutes,won,lost,level,payments,hard levels");
   try {
     while (!life.IsOver()) {
       const Life::Day day = life.Play();
       std::puts(engine::Cat(day.day, ",", engine::NameOf(day.trouble), ",", day.visits, ",", static_cast<int>(day.minutes), ",",
-                            day.won, ",", day.lost, ",", day.level, ",", day.payments)
+                            day.won, ",", day.lost, ",", day.level, ",", day.payments, ",", day.hard)
                     .c_str());
       std::fflush(stdout);
     }
