@@ -21,6 +21,8 @@
 #include "game/session/client_mgr.h"
 #include "game/session/start_place.h"
 #include "game/text/locale_config_manager.h"
+#include "game/ui/windows/notice_controller.h"
+#include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/hotel_map_model.h"
 
@@ -85,7 +87,15 @@ void LoadingController::ShowTip() {
   tip_->SetText(GameTextUtils::GetRandomTip());
 }
 
+// Whatever is asked meanwhile stands before the bare picture.
+void LoadingController::ClearTheStage() const {
+  const bool isAsked =
+      UIManager::Instance().IsOpen<NoticeController>() || UIManager::Instance().IsWindowOpen("Common/PrivacyPolicy");
+  for (const char* part : {"logo", "Slider"}) UIRoot::Instance().mUILoading->Find(part)->SetActive(!isAsked);
+}
+
 void LoadingController::OnFrame(float) {
+  ClearTheStage();
   if (Time().unscaledTime > tipShown_ + kTipSeconds) ShowTip();
   if (shownProgress_ >= toProgress_) return;
   if (toProgress_ >= kResPreloadOver) {

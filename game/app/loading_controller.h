@@ -25,6 +25,7 @@ class LoadingController : public Component {
  private:
   void SetLoadingPercentage(float progress);
   void ShowTip();
+  void ClearTheStage() const;
   void ReportProgress();
 
   // The stages, each started by the one before it. Those of the packs are in loading_resources.cpp.

@@ -202,7 +202,8 @@ void LoadingController::TipNetworkError() {
                               .HasCloseButton = false,
                               .NoTweenClose = true,
                               .IsLockSystemBack = true,
-                              .IsBadNews = true});
+                              .Icon = diskFull_ ? "icon_storage_full" : "icon_network",
+                              .IsBadNews = !diskFull_});
 }
 
 void LoadingController::LoadAgain(bool offline) {

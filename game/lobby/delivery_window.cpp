@@ -22,6 +22,8 @@ namespace Vantrel {
 COMPONENT(HotelDeliveryController);
 
 constexpr float kCardsComeFrom = 0.35f, kCardsApart = 0.1f, kCardPops = 0.25f;
+constexpr std::size_t kFewCards = 2;
+constexpr float kNarrower = 225, kVanCloser = 50;
 
 void HotelDeliveryController::PrivateAwake() {
   BindWayOut("Root/OKButton", [this](auto&) { OnClickContinue(); }, false);
@@ -45,6 +47,9 @@ void HotelDeliveryController::PrivateAwake() {
     ScaleTo(card, 1, kCardPops)->SetEase(Ease::OutBack)->SetDelay(comes);
     EffectManager::Instance().Arrives(comes + kCardPops);
   }
+  if (shown_.size() > kFewCards) return;
+  GetItem("Root/Panel")->size.x -= kNarrower;  // a card or two would be lost in a panel for many
+  GetItem("Root/Road")->position.x += kVanCloser;
 }
 
 void HotelDeliveryController::Show() {

@@ -50,9 +50,6 @@ constexpr int kFirstMap = 11;
 // ---- made once
 
 void MainUIController::PrivateAwake() {
-  for (const char* group : {"Currency", "Friends", "Delivery", "LeftBottomGroup", "LevelProgress"})
-    corners_.Add(GetItem(group), CornerFit::Right);
-  for (const char* group : {"RightUpGroup", "Events", "LevelButton"}) corners_.Add(GetItem(group), CornerFit::Left);
   if (IsLE_16_10())
     for (const char* group :
          {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Friends", "Delivery", "Events", "LevelProgress"})
@@ -117,7 +114,6 @@ void MainUIController::OnOpenWindow(const Arguments&) {
   ShowDeliveries();
   if (auto progress = LevelProgress(); progress && !LevelProgressController::MarkSuccess) progress->OnlyRefresh();
   InitFBButtonUI();
-  corners_.Fit();
   UpdateButtons();
   WorldCheckModel::Instance().RestartCheck();
 }

@@ -46,8 +46,6 @@ void MapSelectController::PrivateAwake() {
   BindClick(In("GoToNextWorld"), [this](auto&) { OnGoToNextWorld(); }, nullptr, false);
   SetShown(In("MapSelectItem"), false);
   if (Ref<ScrollView> list = GetItem<ScrollView>("Map_ScrollView")) list->changed.Add([this](Vec2) { KeepWaysInSight(); });
-  corners_.Add(GetItem("CloseButton"), CornerFit::Right);
-  corners_.Add(GetItem("Currency"), CornerFit::Left);
 }
 
 void MapSelectController::OnOpenWindow(const Arguments&) {
@@ -107,7 +105,6 @@ void MapSelectController::MakeRow() {
 
 // The part of the coast that belongs to this world stands in the middle, also of narrow screens; clouds hide its neighbours.
 void MapSelectController::SpreadStrip() {
-  corners_.Fit();
   Ref<Node> content = GetItem(kContent), strip = GetItem(kStrip);
   if (!content || !strip || ItemRectList.empty()) return;
   const Vec2 view = view_ = content->Parent()->Size();

@@ -8,7 +8,6 @@
 
 #include "engine/ui/image.h"
 #include "game/framework/events.h"
-#include "game/lobby/corner_fit.h"
 #include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_window.h"
@@ -84,7 +83,6 @@ class MapSelectController : public UIWindowController {
   void KeepWaysInSight();
   Vec2 PlaceOf(int mapId, int index) const;  // on the strip
   Routine<> ShowMaps();
-  CornerFit corners_;
   Vec2 view_;                        // for which the strip is spread
   float wayOn_ = 0, wayBack_ = 0;    // on the strip, from its middle
   float untilDownload_ = 1, pause_ = 30;  // seconds

@@ -64,7 +64,8 @@ void UIUpgradeAttrItem::Refresh(const Change& change, bool isMax) {
   if (Ref<Label> now = node->Find<Label>("ValueGroup/Value1")) now->SetText(change.nowText);
   if (Ref<Label> next = node->Find<Label>("ValueGroup/Value2")) next->SetText(change.nextText);
   const bool changes = !isMax && change.nowText != change.nextText;
-  Show(node, "ValueGroup/Arrow", changes);
+  Show(node, "ValueGroup/Value1", !change.nowText.empty());
+  Show(node, "ValueGroup/Arrow", changes && !change.nowText.empty());
   Show(node, "ValueGroup/Value2", changes);
 }
 

@@ -182,10 +182,11 @@ void HotelUpgradeController::ShowAttributes(Row now, Row next) {
     std::string World::* icon;
     bool isLeft = false, isTime = false;
     bool Tool::* isShown = nullptr;  // only where this is set
+    bool isBonus = false;  // comes on top of what guests have by themselves
   };
   // Less time is better, so its bar grows while it falls.
   static constexpr Attribute kAttributes[] = {
-      {"&key.UI_attribute_patience", Of<&Upgrade::Patience>, &World::upgradePatienceImage, false, true},
+      {"&key.UI_attribute_patience", Of<&Upgrade::Patience>, &World::upgradePatienceImage, false, true, nullptr, true},
       {"&key.UI_attribute_price", Of<&Upgrade::Cost>, &World::UpgradeCoinIconImage},
       {"&key.UI_attribute_checkin_price", Of<&Upgrade::Cost1>, &World::upgradeCoinIconImage1},
       {"&key.UI_attribute_checkout_price", Of<&Upgrade::Cost2>, &World::upgradeCoinIconImage2},
@@ -214,7 +215,10 @@ void HotelUpgradeController::ShowAttributes(Row now, Row next) {
       if (most <= 0) return 0.0f;
       return std::clamp(attribute.isLeft ? (most - (value - attribute.value(best))) / most : value / most, 0.0f, 1.0f);
     };
-    auto text = [&](float value) { return Cat(value, attribute.isTime ? seconds : ""); };
+    auto text = [&](float value) {
+      if (attribute.isBonus && value == 0) return std::string();
+      return Cat(attribute.isBonus ? "+" : "", value, attribute.isTime ? seconds : "");
+    };
     side[place++]->Refresh(
         {attribute.name, HotelUtils::GetCommonSprite(world->*attribute.icon), share(a), share(b), text(a), text(b)},
         Model()->IsMaxLevel(now->ItemId));

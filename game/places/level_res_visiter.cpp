@@ -109,6 +109,7 @@ void LevelResVisiter::TipDownLoadError() {
   bool offline = NetworkState() == Network::None || VersionManager::Instance().OfflineMode;
   OpenCommonConfirmWindow(
       {.DescString = TheNeighbours().localise(offline ? "&key.UI_no_internet_tips" : "&key.UI_download_resources_error"),
+       .Icon = "icon_network",
        .IsBadNews = true});
 }
 

@@ -341,6 +341,8 @@ void DownloadManager::OnFileEvent(const DownloadFileEvent& event) {
   if (event.stage == "DiskFullException") ShowStorageFull();
 }
 
-void ShowStorageFull() { OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_storagefull_notice_text")}); }
+void ShowStorageFull() {
+  OpenCommonConfirmWindow({.DescString = TheNeighbours().localise("&key.UI_storagefull_notice_text"), .Icon = "icon_storage_full"});
+}
 
 }  // namespace Vantrel

@@ -63,7 +63,7 @@ class Room:
             'Item_Price': f'{COINS},{choice["price_coins"]}' if choice['price_coins'] else '', 'Item_Exp': choice['likes']}
             for node in self.nodes for order, (taste, choice) in enumerate(self.layout['choices'].items(), 1)])
         self.table('room_itemtype', [{
-            'id': self.ids[node['id']], 'Item_TypeName': node['id'], 'Item_RoomRes': f'{node["id"]}_2_2d_256'}
+            'id': self.ids[node['id']], 'Item_TypeName': node['id'], 'Item_RoomRes': f'{node["id"]}_small'}
             for node in self.nodes])
         self.write(f'rooms/Configs/Room/Room{ROOM}/RoomNode.json', rows([{
             'id': self.ids[node['id']], 'renderQueue': node['order'], 'items': [{

@@ -83,14 +83,18 @@ void PurchaseItemController::Buy() {
                                 ? ItemChangeReason::BuyEnergy
                                 : ItemChangeReason::BuyBoost;
   if (!HotelDiamondModel::Instance().CostDiamond(price_, {reason, LevelId()})) return OpenShop();
-  Receive(count_, reason);
   Leave();
+  Receive(count_, reason);
 }
 
-void PurchaseItemController::Leave() { CloseWithTween(GetItem("Root")); }
+void PurchaseItemController::Leave() {
+  if (auto back = std::exchange(left, nullptr)) back();  // what was bought flies there
+  CloseWithTween(GetItem("Root"));
+}
 
 void PurchaseItemController::OnCloseWindow(bool) {
   if (TheHotel().level) TheHotel().level->Resume(this);
+  if (auto back = std::exchange(left, nullptr)) back();
 }
 
 // ---- energy

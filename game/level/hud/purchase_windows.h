@@ -13,6 +13,7 @@ class PurchaseItemController : public UIWindowController {  // boosters, second 
 
  public:
   static constexpr WindowPath kWindow{"HotelUI/PurchaseItem", UIWindowType::PopupTip};
+  std::function<void()> left;  // whoever stepped aside for it comes back
   void Show(int itemId, int missing = 0);
   void PrivateAwake() override;
   void OnCloseWindow(bool) override;

@@ -253,7 +253,10 @@ void StorageManager::WatchTheDisk() {
       SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() < SceneType::Hotel;  // its windows close soon
   if (badNews_ && !isOnTheWay) {
     const std::string text = TheNeighbours().localise(std::exchange(badNews_, nullptr));
-    TheNeighbours().openNotice({.DescString = text, .IsHighSortingOrder = true, .IsBadNews = true});
+    TheNeighbours().openNotice({.DescString = text,
+                                .IsHighSortingOrder = true,
+                                .Icon = written ? "icon_bell" : "icon_storage_full",
+                                .IsBadNews = written});
   }
   if (written) return;
   if (sinceSave_ > kTryAgain) {
