@@ -29,6 +29,7 @@ class SDKEventsHandler : public Component {
   void Hear(void (SDKEventsHandler::*react)(const Event&));
   Answers answers_;
   ServerProfile toAsk_;  // the player which one to keep, once the hotel is open
+  bool isUntouched_ = false;  // the server has had all that is here, but for what time has brought since the start, such as energy
 };
 
 }  // namespace Vantrel
