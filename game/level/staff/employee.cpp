@@ -131,6 +131,7 @@ void Musician::Init() {
 void Musician::ReSetGameInfo(bool resetLocalPosition) {
   Employee::ReSetGameInfo(resetLocalPosition);
   StopAllAsyncAction();
+  Turn(true);  // his guitar would lie over whoever sits left of him
 }
 
 void Musician::Idle() {
