@@ -21,6 +21,7 @@ class FuzzDoor : public Component {
 
  public:
   void Open(int) {}
+  void ForgetListeners() override { others.clear(); }  // it may hold itself
 };
 COMPONENT(FuzzDoor);
 

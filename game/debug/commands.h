@@ -9,7 +9,7 @@
 
 #include <concepts>
 #include <functional>
-#include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -20,6 +20,13 @@
 
 namespace Vantrel {
 using namespace engine;
+
+// A number that may be left out. Anything else is an error, with which --do ends the game.
+inline int ReadOr(const std::string& text, int whenEmpty) {
+  int number = whenEmpty;
+  if (!text.empty() && !ReadNumber(text, number)) throw std::runtime_error(Cat("a number is expected, not ", text));
+  return number;
+}
 
 struct DebugCfg {
   using Typed = const std::string&;
@@ -32,7 +39,7 @@ struct DebugCfg {
     else if constexpr (std::invocable<F, Typed>) ClickCallBack = [call](Typed text, Typed) { call(text); };
     else
       ClickCallBack = [call](Typed text, Typed) {
-        if (int number = 0; ReadNumber(text, number)) call(number);
+        if (!text.empty()) call(ReadOr(text, 0));
       };
   }
 
@@ -61,12 +68,6 @@ struct FeatureCommands {
   static std::vector<std::string> Tabs();
 };
 
-// A number that may be left out. Nothing when something else was typed.
-inline std::optional<int> ReadOr(const std::string& text, int whenEmpty) {
-  if (text.empty()) return whenEmpty;
-  int number = 0;
-  return ReadNumber(text, number) ? std::optional(number) : std::nullopt;
-}
 inline int IntOr0(const std::string& text) {
   int number = 0;
   ReadNumber(text, number);

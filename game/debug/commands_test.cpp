@@ -102,18 +102,21 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
     UntilHotel();
     ReachLevel(11031, "planned");
     Do("GuidesOff");
+    for (const char* wrong : {"SetCoins abc", "AddItem x 3", "ShiftRecall 1.5"}) {
+      LogCapture told;
+      Do(wrong);
+      EXPECT_TRUE(told.Has("a number is expected, not")) << wrong;
+    }
     auto lists = HeardOf("CListMail");
     Check({
         {"WorldCheck", [] { return Wait(2), g_asked; },
          [&] { due_ = WorldCheckModel::Due().Instead(WorldCheckModel::Check::UserGroupCheck, [] { return g_asked = true; }); }},
         {"SetCoins 55", [] { return Coins() == 55; }},
-        {"SetCoins abc", [] { return Coins() == 55; }},
         {"SetCoins", [] { return Coins() == 0; }},
         {"SetDiamonds 777", [] { return Diamonds() == 777; }},
         {"AddDiamond 100", [] { return Diamonds() == 877; }},
         {"AddItem 601 3", [] { return Items(601) == 3; }, [] { HotelItemModel::Instance().SetItemNumber(601, 0); }},
         {"AddItem 601", [] { return Items(601) == 3; }},
-        {"AddItem x 3", [] { return Items(601) == 3; }},
         {"AddEnergy 7", [] { return Energy() == 12; }, [] { HotelEnergyModel::Instance().SetEnergy(5); }},
         {"AddEndlessEnergy 2", [] { return HotelEnergyModel::Instance().IsEnergyUnlimited(); }},
         {"ClearOutfits", [] { return Hotel().FashionData().Fashions().empty(); },

@@ -76,14 +76,14 @@ static void UpgradeAll() {
 }
 
 static void SetCoins(Text text) {
-  if (auto coins = ReadOr(text, 0); coins && *coins >= 0) HotelCoinModel::Instance().SetCoin(*coins);
+  if (const int coins = ReadOr(text, 0); coins >= 0) HotelCoinModel::Instance().SetCoin(coins);
   CloseDebugWindows();
 }
 
 static void SetDiamonds(Text text) {
-  if (auto diamonds = ReadOr(text, 0); diamonds && *diamonds >= 0) {
-    HotelDiamondModel::Instance().SetDiamondNumber(*diamonds);
-    Send(EventEnum::CHANGE_DIAMOND, *diamonds, 0);
+  if (const int diamonds = ReadOr(text, 0); diamonds >= 0) {
+    HotelDiamondModel::Instance().SetDiamondNumber(diamonds);
+    Send(EventEnum::CHANGE_DIAMOND, diamonds, 0);
   }
   CloseDebugWindows();
 }
@@ -92,9 +92,7 @@ static void AddItem(int item, int count) { HotelItemModel::Instance().AddItem(it
 
 // What isn't a number adds nothing, and leaves the window open.
 static void Add(Text text, const std::function<void(int count)>& add) {
-  const auto count = ReadOr(text, 0);
-  if (!count) return;
-  if (*count > 0) add(*count);
+  if (const int count = ReadOr(text, 0); count > 0) add(count);
   CloseDebugWindows();
 }
 
@@ -144,16 +142,14 @@ DebugModel::Commands DebugModel::GetHotelCfgs() {
       {"N小时无限体力", "AddEndlessEnergy", [](Text text, Text) { Add(text, [](int n) { AddItem(kEndlessEnergy, n); }); }},
       {"设置最大关卡", "SetMaxLevel", [](Text text, Text) { SetLastLevel(IntOr0(text)); }},
       {"开始关卡", "StartLevel", [](Text text, Text) { StartLevel(IntOr0(text)); }},
-      {"增加道具", "AddItem",
-       [](Text id, Text count) {
-         if (auto item = ReadOr(id, 0)) Add(count, [=](int n) { AddItem(*item, n); });
-       }},
+      {"增加道具", "AddItem", [](Text id, Text count) { Add(count, [item = ReadOr(id, 0)](int n) { AddItem(item, n); }); }},
       {"清除时装", "ClearOutfits", [] { ClearRecord(TypeOf<StorageHotelFashion>(), &Hotel().FashionData()); }},
       DebugCfg("SetWinTimes"),
       DebugCfg("NextDailyBonus"),
       {"解锁Map", "UnlockMap",
        [](Text text, Text) {
-         if (auto map = ReadOr(text, 11)) HotelMapModel::Instance().UnlockMap(*map), CloseDebugWindows();
+         HotelMapModel::Instance().UnlockMap(ReadOr(text, 11));
+         CloseDebugWindows();
        }},
       {"Rate Us", "RateUs", Closing([] {
          LogInfo("rate us is due: ", RateUsModel::ShouldPopUpRateUs());

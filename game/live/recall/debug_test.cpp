@@ -9,7 +9,6 @@ static const CommandCases kRecall = {
     {"BeginRecall", [] { return Recall().GetData().OpenTime() > 0; }},
     {"FinishRecallTask", [] { return Recall().TaskGetStatus() == TaskStatus::Reach; }},
     {"FinishRecallTask", Notes("cannot finish task when the task status is Reach.")},
-    {"ShiftRecall x", [] { return Recall().GetDay() == 0; }},
     {"ShiftRecall 2", [] { return Recall().GetDay() == 2; }},
     {"EndRecall", [] { return Recall().GetData().OpenTime() == 0; }},
 };
