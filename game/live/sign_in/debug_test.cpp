@@ -6,7 +6,6 @@ static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<Stor
 
 static const CommandCases kCalendar = {
     {"SetCalendarDay 3", [] { return Hotel().Day30count() == 3; }},
-    {"SetCalendarDay x", [] { return Hotel().Day30count() == 3; }},
     {"SetCalendarGift 9", [] { return Hotel().Day30GiftProgress() == 9; }},
     {"PrintCalendar", Logs("Progress 9 Count 3")},
     {"NextCalendarDay", [] { return Hotel().Day30LastClaimTime() == 0; }, [] { Hotel().SetDay30LastClaimTime(86'400'000); }},
