@@ -17,8 +17,11 @@ class ErrandsTest : public LevelTest {
     Run(0.02);
   }
   static WorkContainer& Errands() { return *TheHotel().waiter->node->Get<WorkContainer>(); }
+  static Ref<Node> BadgeAt(int area) {
+    return Map().node->Find(Cat("Hotel/UILayer/", Map().GetComponentByAreaID(area)->HungNode()))->Find("MoveCheck");
+  }
   static std::string NumberAt(int area) {
-    Ref<Node> badge = Map().node->Find(Cat("Hotel/UILayer/", Map().GetComponentByAreaID(area)->HungNode()))->Find("MoveCheck");
+    Ref<Node> badge = BadgeAt(area);
     return badge && badge->Active() && badge->Get<Animator>()->State() != "Exit" ? badge->Find<Label>("Number")->Shown() : "";
   }
 };
@@ -34,6 +37,7 @@ TEST_F(ErrandsTest, ABadgeNamesTheFirstFourOfItsErrands) {
   TapOn({kPress, kTowels, kPress, kPress, kPress});
   EXPECT_EQ(NumberAt(kPress), "1+3+4+5");
   EXPECT_EQ(NumberAt(kTowels), "2");
+  EXPECT_GT(BadgeAt(kPress)->Size().x, 2 * BadgeAt(kTowels)->Size().x) << "else they can't be read";
   TapOn({kPress});
   EXPECT_EQ(NumberAt(kPress), "1+3+4+5...");
 }
