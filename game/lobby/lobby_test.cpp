@@ -492,7 +492,7 @@ TEST_F(LobbyTest, TheTicketComesAgainUntilItsRewardIsTaken) {
 
 TEST_F(LobbyTest, TheWorldMapLeadsToOpenHotelsAndCollectsWhatTheyHaveEarned) {
   Reach(11041);
-  TheHotel().rewards->GetReward();
+  TakeChapterRewards();
   maps.UnlockMap(12);
   coins.SetCoinByWorldId(1, 0);
   Ref<MapSelectController> map = windows.Open<MapSelectController>();
@@ -503,7 +503,6 @@ TEST_F(LobbyTest, TheWorldMapLeadsToOpenHotelsAndCollectsWhatTheyHaveEarned) {
   map->ItemRectList[0]->OnHookClick();
   map->ItemRectList[0]->OnHookClick();
   EXPECT_EQ(coins.CoinNumber(), 60);
-  while (windows.Close<UIPurchaseFashionController>(true));  // an outfit was in the chest
   const Vec2 screen = ScreenSize();
   for (Vec2 shape : {Vec2{1024, 768}, {1600, 720}, {1024, 768}}) {  // the window changes while the map is open
     SetScreenSize(static_cast<int>(shape.x), static_cast<int>(shape.y));

@@ -78,7 +78,8 @@ class LevelRoadTest : public PlayedGameTest {
     UIManager::Instance().CloseAllWindows(true);
     HotelVisit::EnterMap(level / 1000);
     TheHotel().rewards->GetReward();  // he has opened the chests on his way
-    UIManager::Instance().Close<UIPurchaseFashionController>(true);
+    do Wait(0.1);
+    while (UIManager::Instance().Close<UIPurchaseFashionController>(true));
     for (int booster : {601, 602, 603, 604, 605}) HotelItemModel::Instance().SetItemNumber(booster, kGifts);
     HotelItemModel::Instance().SetItemNumber(kRevive, 0);
     HotelDiamondModel::Instance().SetDiamondNumber(500);

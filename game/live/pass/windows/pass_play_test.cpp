@@ -120,7 +120,11 @@ TEST_F(PassPlayTest, WhatIsConfirmedLateIsSeenInTheOpenWindow) {
       ASSERT_TRUE(
           (*StoreModel::Payers().At(type))({*StoreModel::Instance().GetShopConfigById(shopItem), ItemChangeReason::Iap, "T"}));
     };
-    EXPECT_TRUE(Main().GetItem("Root/Ticket/BuyButton")->Active());
+    Press(kMain, "Root/Ticket/BuyButton");
+    UntilOpen("EventEaster/BattlePassPurchaseUI");
+    Wait(1);
+    TapAt({60, 400});  // beside it: not now
+    Until("its end", [] { return !UIManager::Instance().IsWindowOpen("EventEaster/BattlePassPurchaseUI"); });
     confirm(eProductType::BattlePassGoldenTicket, 1301);
     Wait(4);
     EXPECT_FALSE(Main().GetItem("Root/Ticket/BuyButton")->Active());
