@@ -15,9 +15,6 @@
 namespace Vantrel {
 namespace {
 
-constexpr char kOther[] = R"({"StorageCommon":{"installedAt":1767268800000},
-                              "StorageHotel":{"maxLevel":11009,"maps":[{"unlock":true,"mapId":11,"levelId":11009}]}})";
-
 struct Seen {
   nlohmann::json profile;
   std::vector<std::string> texts;  // of the main screen
@@ -25,8 +22,8 @@ struct Seen {
 
 // What is drawn anew each time, and when.
 static bool IsChance(const std::string& path) {
-  for (const char* part :
-       {"/_vc", "/activityLevelRush/", "/marketing/", "/updatedAt", "/lastActiveTime", "/lastAddEnergyTime", "/adsTaskResetTime"})
+  for (const char* part : {"/_vc", "/activityLevelRush/", "/marketing/", "/updatedAt", "/lastActiveTime", "/lastAddEnergyTime",
+                           "/adsTaskResetTime", "/taskPopTime"})
     if (path.find(part) != path.npos) return true;
   return false;
 }
@@ -54,7 +51,7 @@ TEST_F(OnlineTest, AnotherProfileFindsNothingOfTheOneBefore) {
     RedPointCenter::Instance().Set("mailbox.friend", 2);
     Wait(130);
     Protocol::Profile other;
-    other.set_json(kOther);
+    other.set_json(*Folder("content/live/profiles").Read("rosalind.json"));
     other.set_version(StorageManager::Instance().LocalVersion() + 100);
     StorageManager::Instance().ResolveProfileConflict(other, true);
     ThePreferences().Flush();
