@@ -120,6 +120,7 @@ static void Upgrades(int facility, bool delivers = false, int steps = 1) {
 }
 static const Sample kUpgrade("HotelUI/HotelUpgrade", [] { Upgrades(105); });
 static const Sample kRoom("HotelUI/HotelUpgrade room", [] { Upgrades(102); });
+static const Sample kGoods("HotelUI/HotelUpgrade goods", [] { Upgrades(106); });
 static const Sample kDelivers("HotelUI/HotelUpgrade delivers", [] { Upgrades(101, true); });
 static const Sample kBest("HotelUI/HotelUpgrade best", [] { Upgrades(101, false, 9); });
 static const Sample kLocked("HotelUI/HotelUpgrade locked", [] { Upgrades(110); });
