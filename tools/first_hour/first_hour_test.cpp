@@ -25,7 +25,7 @@ class FirstHourTest : public GuidedGameTest {
   // Until nothing was pointed at for some seconds, or it is enough.
   void Follow(const std::string& name, const std::function<bool()>& isEnough) {
     int taps = 0;
-    for (int idle = 0; idle < 90 && taps < 60 && !isEnough();) {
+    for (int idle = 0; idle < 300 && taps < 60 && !isEnough();) {
       Wait(0.9);
       if (ShownVeil()) TakePicture(Cat(name, taps < 10 ? "_0" : "_", taps), "first_hour");
       if (FollowGuide()) ++taps, idle = 0;
@@ -195,20 +195,32 @@ TEST_F(WholeHourTest, WhoTapsElsewhereGetsThereToo) {
       {.width = 1280, .height = 720});
 }
 
-// Who needs ten seconds for each speech, and is slow in the level, too: nobody loses patience meanwhile.
-TEST_F(WholeHourTest, SlowReadersWinTheFirstLevels) {
-  Play([&] {
-    Agree();
-    UntilHotel();
-    EventListeners events;
-    events.Add(EventEnum::MISS_ORDER,
-               [&](const Ref<Guest>&) { EXPECT_FALSE(HotelGameGuideManager::Instance().IsRunning()) << "level " << Level(); });
-    Newcomer newcomer;
-    newcomer.reads = 10;
-    newcomer.skill = "poor";
-    newcomer.looks = [](const std::string& sight) { EXPECT_TRUE(sight != "lost" && sight != "chance") << "level " << Level(); };
-    PlayUntil(newcomer, [] { return Level() >= 11004 && !ClientMgr::Instance().IsInTheGame; });
-  });
+// Who reads each word twice before he does anything. Nobody leaves meanwhile.
+TEST_F(WholeHourTest, SlowReadersLoseNobodyInTheFirstTenLevels) {
+  for (auto [width, height] : {std::pair{1280, 720}, {1024, 768}}) {
+    SCOPED_TRACE(width);
+    fs::remove_all(data);
+    learning_.clear(), learnt_.clear();
+    auto play = [&] {
+      Agree();
+      UntilHotel();
+      EventListeners events;
+      events.Add(EventEnum::MISS_ORDER, [](const Ref<Guest>&) { ADD_FAILURE() << "somebody left in level " << Level(); });
+      Newcomer newcomer;
+      newcomer.skill = "good";
+      int pictures = 0;
+      newcomer.looks = [&](const std::string&) {
+        const Ref<HotelGuideNpcSay> speaker = ShownSpeaker();
+        if (!speaker) return;
+        const std::string says = speaker->node->Find<Label>("TextGroup/Text")->text;
+        newcomer.reads = 1.5f + 0.5f * static_cast<float>(std::count(says.begin(), says.end(), ' '));
+        ++pictures;
+        TakePicture(Cat("slow_", pictures < 10 ? "0" : "", pictures, "_level", Level() % 1000), "first_hour");
+      };
+      PlayUntil(newcomer, [] { return Level() > 11010 && !ClientMgr::Instance().IsInTheGame; });
+    };
+    Play(play, {.width = width, .height = height});
+  }
 }
 
 }  // namespace

@@ -58,11 +58,12 @@ void Newcomer::Play() {
   if (Ref<HotelGuideMask> veil = ShownVeil()) {
     Pass(kSettles);
     if (!ShownVeil()) return;
-    See(ShownGuide());
+    See(heard_ = ShownGuide());
     Pass(reads - kSettles);
     FollowGuide();
     idle_ = 0;
   } else if (inLevel && !TheHotel().level->IsPause) {
+    if (const std::string says = ShownGuide(); !says.empty() && !heard_.starts_with(says)) See(heard_ = says), Pass(reads);
     PlayLevel(kThinks);
     idle_ = 0;
   } else {

@@ -15,7 +15,7 @@ class Newcomer {
   std::function<void(const std::string& what)> looks = [](auto&) {};  // at each new thing that he sees
   std::function<float()> frame;                                       // lets time pass, and tells how many seconds
 
-  float reads = 0.8f;           // seconds for what a guide says
+  float reads = 0.8f;           // seconds for what a guide says, before he does anything
   const char* skill = "average";
   bool hasTime = false;  // to wait for energy; else he gets what he needs
 
@@ -32,7 +32,7 @@ class Newcomer {
   bool TapMainScreen();
   void See(const std::string& what);
   std::unique_ptr<Player> player_;        // in a level
-  std::string sees_;
+  std::string sees_, heard_;                // heard: what was said while he could play on
   float idle_ = 0, same_ = 0, inLevel_ = 0;  // seconds: without a tap; with the same thing before him
   float waits_ = 0, longestWait_ = 0;
   float step_ = 1 / 30.0f;  // seconds of the last frame

@@ -221,6 +221,13 @@ void HotelLevelCollection::Play() {
 
 // ---- the clock
 
+// Nobody else sets out while a guest wants a room and the player may still be reading. A lesson's own guests come as planned.
+static bool WaitsForReader(const HotelLevelCollection& level) {
+  return level.IsInGuide && !level.IsUseTimelineConfig &&
+         std::any_of(level.CurrentGuestList.begin(), level.CurrentGuestList.end(),
+                     [](const Ref<Guest>& guest) { return guest && !guest->IsSpecialGuest() && guest->IsNeedCheckIn; });
+}
+
 void HotelLevelCollection::Tick(float seconds) {
   if (ending_ >= 0) {  // all have left
     if ((ending_ -= seconds) < 0) End();
@@ -230,7 +237,7 @@ void HotelLevelCollection::Tick(float seconds) {
   for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents) facility->Tick(seconds);
   if (showsGoal_ && !IsPause) CreateNormalGuest(seconds);  // while it is read, the first guests set out
   if (!IsStart || IsPause) return;
-  if (!IsUseTimelineConfig) LastTime -= seconds;  // a guide takes its time
+  if (!IsInGuide && !IsUseTimelineConfig) LastTime -= seconds;  // a guide takes its time
   playTime_ += seconds;
   untilCheckOut_ -= seconds;
   if (LastTime <= 0) {
@@ -238,8 +245,7 @@ void HotelLevelCollection::Tick(float seconds) {
     return End();
   }
   if (!GuestsAreLeft()) return;
-  CreateNormalGuest(seconds);
-  CreateSpecialGuest(seconds);
+  if (!WaitsForReader(*this)) CreateNormalGuest(seconds), CreateSpecialGuest(seconds);
   for (std::size_t i = 0; i < CurrentGuestList.size(); ++i)  // one who leaves is taken out later
     if (Guest* guest = CurrentGuestList[i].get(); guest->Alive()) guest->Tick(seconds);
 }
