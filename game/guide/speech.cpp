@@ -138,7 +138,9 @@ void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
           if (way >= least) continue;
           if (const float cost = way + kHides * hides(stand); cost < least) least = cost, best = stand;
         }
-  if (hides(best) > kEdge) LogError("what is said hides what it is about: ", node->Find<Label>("TextGroup/Text")->text);
+  const auto fills = [&](const Box& box) { return 2 * Shared(box, screen) > Shared(screen, screen); };  // nothing lies beside it
+  if (hides(best) > kEdge && std::none_of(seen.begin(), seen.end(), fills))
+    LogError("what is said hides what it is about: ", node->Find<Label>("TextGroup/Text")->text);
   StandAt(best);
 }
 
