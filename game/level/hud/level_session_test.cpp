@@ -15,6 +15,7 @@
 #include "game/level/session/neighbours.h"
 #include "game/level/session/room_service_generator.h"
 #include "game/player/hotel_coin_model.h"
+#include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/world/world_events.h"
