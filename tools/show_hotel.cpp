@@ -160,7 +160,7 @@ static void SetSteps(const Ref<Node>& map, const Config::MapTables& tables, int 
 }
 
 static Pixels DrawUpgrades(const Ref<Node>& map, const std::string& name, int others) {
-  constexpr int kHigh = 200, kMargin = 12, kSteps = 3;
+  constexpr int kHigh = 220, kMargin = 12, kSteps = 3;
   Config::MapTables tables;
   LoadJson(tables, Cat("Configs/", name, "Config/mapconfigs.json"));
   Pixels strip{0, kHigh * kSteps, {}};
