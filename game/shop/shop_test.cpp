@@ -141,7 +141,7 @@ TEST_F(ShopTest, AllThatItShowsIsSoldByTapsAndDelivered) {
     ShowAll();
     std::vector<int> rows;
     for (const Ref<UIStoreBaseItem>& card : Shop().node->GetAllBelow<UIStoreBaseItem>()) rows.push_back(card->ID());
-    EXPECT_EQ(rows.size(), 14u);
+    EXPECT_EQ(rows.size(), 14u) << "count a new card here; without an old one nobody could buy it";
     for (int row : rows) {
       SCOPED_TRACE(row);
       std::map<int, int> expected;  // by item

@@ -75,6 +75,8 @@ TEST(ContentTest, EverythingOnOfferCanBeSentOnEachDay) {
   TestPlayer anna(server, "a phone");
   engine::LogCapture log;
   std::set<std::string> seen;
+  const auto languages = std::ranges::count_if(std::filesystem::directory_iterator("content/texts"),
+                                               [](auto& file) { return file.is_regular_file(); });
   for (std::int64_t day = 0; day < 365; ++day) {
     anna.SetTime(Moment("2026-01-01 08:00:00") + day * kDay);
     if (day == 0) server.Do([&](Database& db) { db.Do("UPDATE players SET created = ?", Moment("2026-01-01")); });
@@ -93,7 +95,7 @@ TEST(ContentTest, EverythingOnOfferCanBeSentOnEachDay) {
       seen.insert(activity.activity_id());
     }
     for (const auto& mail : letters.mails()) {
-      EXPECT_EQ(mail.locale_mail_infos_size(), 15) << mail.mail_id();
+      EXPECT_EQ(mail.locale_mail_infos_size(), languages) << mail.mail_id() << " isn't written in each language of content/texts";
       seen.insert(mail.mail_id());
     }
     for (const auto& sale : sales.shop_sale_configs()) {

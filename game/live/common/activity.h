@@ -1,17 +1,7 @@
 // What all events have that the server offers (activity_model.h): dates, days, tables, a record in the profile, a button on the main
 // screen, a window that opens by itself.
 //
-//   class LanternNightModel : public ActivityEntityBaseModel<LanternNightModel> {
-//    public:
-//     LanternNightModel() : ActivityEntityBaseModel("LanternNight", {EActivityType::OPS_EVENT_TYPE_SPRING}) {
-//       ShowButton(MainUIController::ButtonType::LanternNight, "UI/LanternNight/LanternNightButton", [] { LanternNightWindow::Open(); });
-//       ShowWhenDue(WorldCheckModel::Check::CheckLanternNight, [this] { return !WasSeenToday() && LanternNightWindow::Open(); });
-//     }
-//     void ReadConfig(const std::string& json) override { tables_.InitConfig(json); }   // takes the game's own when it is empty
-//     bool CheckCondition() const override { return HotelUtils::CheckOpenType(row.OpenType, row.OpenTypeParam); }
-//     StorageLanternNight& Record() const { return RecordIn(&StorageHotelActivity::ActivityLanternNight); }
-//   };
-//   FEATURE(LanternNightModel);
+// docs/lantern_night is one to copy.
 //
 // All times are the server's, in milliseconds since 1970.
 #pragma once

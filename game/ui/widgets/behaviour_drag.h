@@ -1,4 +1,5 @@
 // A thing that the player drags over the screen, to drop it on another. It goes back to its place afterwards.
+// No window has one yet.
 #pragma once
 
 #include "engine/base/describe.h"

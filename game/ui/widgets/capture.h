@@ -1,4 +1,4 @@
-// Stills: what a camera sees, in an image of a window or as a JPEG file.
+// Stills: what a camera sees, in an image of a window or as a JPEG file. Only PixelsOf is in use yet.
 #pragma once
 
 #include <functional>

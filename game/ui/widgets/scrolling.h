@@ -1,4 +1,5 @@
 // More for a ScrollView: a way to its children, taps on what lies on it, and cells that share what they show.
+// No list of the game needs them yet.
 #pragma once
 
 #include <cstdint>

@@ -1,4 +1,4 @@
-// Small things that windows make of their own nodes.
+// Small things that windows make of their own nodes. None does yet.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,5 @@
-// Makes pages of a ScrollView that goes sideways: a drag turns one of them, a short one none.
+// Makes pages of a ScrollView that goes sideways: a drag turns one of them, a short one none. No
+// window has pages yet.
 //
 //   pages->Init(5, 0);
 //   pages->pageChanged.Add({this, &Album::ShowDots});

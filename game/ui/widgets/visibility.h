@@ -1,5 +1,5 @@
-// What is out of view is never drawn. A node whose content also costs time while nobody sees it, such as clips, particles and
-// skeletons, puts that into a child "RenderNode", which these switch off and on:
+// Nothing uses these yet. What is out of view is never drawn; a node whose content also costs time while nobody sees it, such as clips,
+// particles and skeletons, puts that into a child "RenderNode", which these switch off and on:
 //
 //   Fountain size=300,200 + CheckVisible
 //     RenderNode ...

@@ -1,4 +1,6 @@
-// Windows and widgets of time-limited activities. Each knows its activity's model, and finds its layout in that one's folder:
+// Windows and widgets of time-limited activities. Nothing uses them: the windows of events are plain ones.
+//
+// Each knows its activity's model, and finds its layout in that one's folder:
 //
 //   class PassHelp : public UIActivityWindow<PassModel, PassConfig, PassHelp> {
 //     DESCRIBED(PassHelp, ActivityWindow);

@@ -1,0 +1,8 @@
+// Lantern night in the month of tools/month.
+#include "tools/month/month.h"
+
+namespace Vantrel {
+
+static const DueWindows kLanterns = {{"LanternNight/LanternNight", Called("lantern night")}};
+
+}  // namespace Vantrel

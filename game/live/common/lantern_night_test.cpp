@@ -1,0 +1,48 @@
+// The example of docs/a-new-feature.md works as it stands there. Its places among buttons and due windows are lines that its readers
+// add; here it takes those of others.
+#define LanternNight WinStreak2020
+#define CheckLanternNight CheckWinStreak
+#include "docs/lantern_night/game/live/lantern_night/lantern_night.cpp"
+
+#include "engine/ui/pointer.h"
+#include "game/level/level_test.h"
+#include "game/live/common/test_offer.h"
+#include "game/player/hotel_diamond_model.h"
+
+namespace Vantrel {
+namespace {
+
+class ExampleTest : public LevelTest {
+ protected:
+  ExampleTest() {
+    AddAssetSource([](const std::string& path) -> Bytes {
+      for (const char* layout : {"ui/LanternNight/LanternNight.layout", "ui/LanternNight/LanternNightButton.layout"})
+        if (path == Lower(layout)) return std::make_shared<std::string>(*files.Read(layout));
+      return nullptr;
+    });
+    offer.offer = nlohmann::json::parse(*files.Read("live/activities/lantern_night.json"));
+    offer.Begin("lantern_night");
+  }
+  static inline const Folder files{"docs/lantern_night/content"};
+  TestOffer offer{"win_streak"};
+  LanternNight night;
+};
+
+TEST_F(ExampleTest, ItsWindowBringsAGiftADay) {
+  const Ref<Node> list = Node::Create("List", UIRoot::Instance().mRoot);
+  EXPECT_TRUE((*MainUIController::EventButtons().At(MainUIController::ButtonType::LanternNight))(list));
+  const auto isDue = [] { return (*WorldCheckModel::Due().At(WorldCheckModel::Check::CheckLanternNight))(); };
+  for (int day = 0; day < 3; ++day, Time().SetUtc(Time().UtcMillis() + TestOffer::kDay)) {
+    const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
+    ASSERT_TRUE(isDue()) << day;
+    Run(1);
+    Tap(windows.Find<LanternNightController>()->GetItem("TakeButton"));
+    Run(1);
+    EXPECT_FALSE(windows.IsOpen<LanternNightController>());
+    EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + LanternNight::kCount);
+    EXPECT_FALSE(isDue()) << "today's is taken";
+  }
+}
+
+}  // namespace
+}  // namespace Vantrel
