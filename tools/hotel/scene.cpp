@@ -325,7 +325,7 @@ class Writer {
       if (!f.tops.empty())
         Write("Tops", [&] {
           for (std::size_t level = 0; level < f.tops.size(); ++level)
-            Write(Cat("Level", level, At(middle, {middle.x, f.tops[level] - kTimerRise})));
+            Write(Cat("Level", level, At(middle, {middle.x, f.tops[level] - kTimerRise * share})));
         });
       mark("MoveCheck", corner);
     });
