@@ -143,13 +143,14 @@ bool HotelItemModel::AddItem(int itemId, int count, const Reason& reason, bool r
 bool HotelItemModel::AddItems(const std::vector<int>& itemIds, const std::vector<int>& counts, std::function<void()> done,
                               ItemChangeReason reason) {
   if (itemIds.size() != counts.size()) LogError(itemIds.size(), " items are given out with ", counts.size(), " counts");
+  const bool raises = !done;
   for (std::size_t i = 0; i < itemIds.size() && i < counts.size(); ++i) {
     if (!GetItemConfigByID(itemIds[i])) {
       LogError("itemCfg is Null ", itemIds[i]);
       continue;
     }
     const bool opensWindow = GetItemTypeById(itemIds[i]) == eBoosterType::Fashion;
-    AddItem(itemIds[i], counts[i], reason, !done, opensWindow ? done : nullptr);
+    AddItem(itemIds[i], counts[i], reason, raises, opensWindow ? std::exchange(done, nullptr) : nullptr);
   }
   return true;
 }
