@@ -51,7 +51,9 @@ TEST(MonthTest, WhateverGoesWrongNothingIsLost) {
     const char* name;
     std::function<void(Month&, int)> trouble;
     std::vector<const char*> players = {"new", "returning"};
-  } cases[] = {{"no network on two days", [](Month& month, int day) { month.isOffline = day == 3 || day == 6; }, {"new"}},
+  } cases[] = {{"no network on two days (then there are no events: those with gifts begin later)",
+                [](Month& month, int day) { month.isOffline = day == 3 || day == 6; },
+                {"new"}},
                {"killed while presents fly", [](Month& month, int) { month.isKilled = true; }},
                {"in Tokyo", [](Month&, int) { setenv("TZ", "Asia/Tokyo", 1), tzset(); }}};
   for (const Case& c : cases) {

@@ -4,7 +4,6 @@
 #define CheckLanternNight CheckWinStreak
 #include "docs/lantern_night/game/live/lantern_night/lantern_night.cpp"
 
-#include "engine/ui/pointer.h"
 #include "game/level/level_test.h"
 #include "game/live/common/test_offer.h"
 #include "game/player/hotel_diamond_model.h"
@@ -17,13 +16,14 @@ class ExampleTest : public LevelTest {
   ExampleTest() {
     AddAssetSource([](const std::string& path) -> Bytes {
       for (const char* layout : {"ui/LanternNight/LanternNight.layout", "ui/LanternNight/LanternNightButton.layout"})
-        if (path == Lower(layout)) return std::make_shared<std::string>(*files.Read(layout));
+        if (path == Lower(layout)) return std::make_shared<std::string>(hasArt ? *files.Read(layout) : "Nothing + Canvas\n");
       return nullptr;
     });
     offer.offer = nlohmann::json::parse(*files.Read("live/activities/lantern_night.json"));
     offer.Begin("lantern_night");
   }
   static inline const Folder files{"docs/lantern_night/content"};
+  static inline bool hasArt = true;
   TestOffer offer{"win_streak"};
   LanternNight night;
 };
@@ -33,10 +33,12 @@ TEST_F(ExampleTest, ItsWindowBringsAGiftADay) {
   EXPECT_TRUE((*MainUIController::EventButtons().At(MainUIController::ButtonType::LanternNight))(list));
   const auto isDue = [] { return (*WorldCheckModel::Due().At(WorldCheckModel::Check::CheckLanternNight))(); };
   for (int day = 0; day < 3; ++day, Time().SetUtc(Time().UtcMillis() + TestOffer::kDay)) {
+    hasArt = day != 1;
+    ForgetTemplates();
     const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
     ASSERT_TRUE(isDue()) << day;
     Run(1);
-    Tap(windows.Find<LanternNightController>()->GetItem("TakeButton"));
+    EXPECT_TRUE(windows.PressWayOut());
     Run(1);
     EXPECT_FALSE(windows.IsOpen<LanternNightController>());
     EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + LanternNight::kCount);

@@ -22,14 +22,14 @@ LanternNight::LanternNight() : ActivityEntityBaseModel("LanternNight", {EActivit
 bool LanternNight::TakeGift() {
   if (!HasReward()) return false;
   Record().SetLastGetRewardTime(Time().UtcMillis());
-  HotelItemModel::Instance().AddItem(kGift, kCount, {}, false);
+  HotelItemModel::Instance().AddItem(kGift, kCount, {ItemChangeReason::ActivityReward, "lantern_night"}, false);
   return true;
 }
 
 void LanternNightController::PrivateAwake() {
   BindWayOut("TakeButton", [this](auto&) {
-    if (LanternNight::Instance().TakeGift())
-      FlyToCounter(LanternNight::kGift, LanternNight::kCount, GetItem("Root/Gift")->WorldPosition());
+    const Ref<Node> gift = GetItem("Root/Gift");  // empty when the layout is damaged: the player gets it all the same
+    if (LanternNight::Instance().TakeGift() && gift) FlyToCounter(LanternNight::kGift, LanternNight::kCount, gift->WorldPosition());
     CloseWithTween(GetItem("Root"));
   });
 }
