@@ -135,6 +135,14 @@ class Database {
   std::map<std::string, sqlite3_stmt*, std::less<>> statements_;
 };
 
+// What can wait until a full disk has room again, so that reading goes on.
+template <class F>
+void IfThereIsRoom(F write) try {
+  write();
+} catch (const DatabaseError& error) {
+  if (error.code != SQLITE_FULL) throw;
+}
+
 // All that is written while it lives counts when it is kept, else nothing.
 class Transaction {
  public:
@@ -143,7 +151,9 @@ class Transaction {
     if (db_.IsChanging()) engine::Guarded("undoing what was written", [this] { db_.Do("ROLLBACK"); });  // a full disk has undone it
   }
   Transaction(const Transaction&) = delete;
-  void Keep() { db_.Do("COMMIT"); }
+  void Keep() {
+    if (db_.IsChanging()) db_.Do("COMMIT");  // else a full disk has undone what could wait
+  }
 
  private:
   Database& db_;

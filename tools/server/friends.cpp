@@ -40,7 +40,7 @@ static void LetFriendsWrite(Call& call, const std::string& me) {
 static ErrorCode ListGifts(Call& call, const CListGifts&, SListGifts& answer) {
   const std::string me = PersonOf(call, "facebook");
   if (me.empty()) return SUCCESS;
-  LetFriendsWrite(call, me);
+  IfThereIsRoom([&] { LetFriendsWrite(call, me); });
   for (auto& [id, sender, receiver, status, created] : call.db.All<std::string, std::string, std::string, int, std::int64_t>(
            "SELECT id, sender, receiver, status, created FROM gifts WHERE (sender = ? OR receiver = ?) AND created > ? ORDER BY id "
            "DESC",

@@ -93,6 +93,20 @@ TEST_F(FriendsTest, TheyGiveEachOtherEnergyOnceADay) {
   EXPECT_TRUE(Waiting(ben, kTamsin).contains("Sent 1001"));
 }
 
+TEST_F(FriendsTest, AFullDiskKeepsNobodyFromReadingHisGifts) {
+  SignIn(ben, kTamsin);
+  server.Do([](ServerSide::Database& db) {
+    db.Run("PRAGMA max_page_count = 1");  // no more than there are
+    auto send = [&] {
+      db.Do("INSERT INTO gifts (sender, receiver, status, created) VALUES ('1001', '1002', ?, ?)", int{SENT}, kMonday);
+    };
+    EXPECT_THROW(while (true) send(), ServerSide::DatabaseError);
+  });
+  const auto waiting = Waiting(ben, kTamsin);
+  EXPECT_TRUE(waiting.contains("Sent 1001"));
+  EXPECT_FALSE(waiting.contains("Sent 1006")) << "who would have written today";
+}
+
 TEST_F(FriendsTest, FriendsWhomNobodyPlaysWriteAndAnswer) {
   SignIn(ben, kTamsin);
   EXPECT_TRUE(Waiting(ben, kTamsin).contains("Sent 1006"));

@@ -130,7 +130,7 @@ static std::int64_t TimeOf(const GameServer::Request& request) {
 }
 
 // A visit is over when nothing has been heard for half an hour.
-static void NoteVisit(Call& call) try {
+static void NoteVisit(Call& call) {
   constexpr std::int64_t kMinute = 60000;
   const std::int64_t quiet = call.now - call.db.Get<std::int64_t>("SELECT seen FROM players WHERE id = ?", call.player).value_or(0);
   if (quiet < kMinute && quiet >= 0) return;
@@ -138,15 +138,13 @@ static void NoteVisit(Call& call) try {
     call.db.Do("UPDATE players SET visit_before = visit, visit = ?, days = days + (visit < ?) WHERE id = ?", call.now,
                DayOf(call.now), call.player);
   call.db.Do("UPDATE players SET seen = ? WHERE id = ?", call.now, call.player);
-} catch (const DatabaseError& error) {
-  if (error.code != SQLITE_FULL) throw;  // who only reads goes on
 }
 
 static GameServer::Reply Obey(const Command& command, Call& call, const GameServer::Request& request) {
   std::optional<std::string> body = request.body.empty() ? "" : engine::Rc4(request.body, call.secret);
   if (!request.header("x-gzip").empty()) body = engine::Gunzip(*body, kMostUnpacked);
   if (!body) return Ended(PARAMETER_ERROR, "the request can't be unpacked");
-  if (call.player) NoteVisit(call);
+  if (call.player) IfThereIsRoom([&] { NoteVisit(call); });
   else if (command.login == Command::NeedsLogin) return Ended(TOKEN_EXPIRE_ERROR, "log in");
 
   std::string answer;
