@@ -10,6 +10,7 @@ TEST(Thai, OnlyThaiWordsAreMarked) {
   EXPECT_EQ(MarkThaiWords(text), "{\"Key\": \"play\", \"Value\": \"ผ้าเช็ดตัว\u200Bสะอาด <color=#FF0000>สาม\u200Bผืน</color> now\"}");
   EXPECT_EQ(MarkThaiWords(MarkThaiWords(text)), MarkThaiWords(text));
   EXPECT_EQ(MarkThaiWords("日本語 text\n"), "日本語 text\n");
+  EXPECT_EQ(MarkThaiWords("สโนว์แมน"), "สโนว์แมน") << "a word that the dictionary would tear";
 }
 
 }  // namespace
