@@ -12,6 +12,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/pointer.h"
+#include "game/app/choose_progress.h"
 #include "game/app/game_main.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/scene_fsm.h"
@@ -143,6 +144,7 @@ void Life::PlayLevels(Day& day) {
   while (!hasEnough()) {
     if (options_.player == "paying") Buy();
     player.Play();
+    if (UIManager::Instance().IsOpen<ChooseProgressController>()) throw LifeFault{"he is asked which hotel to keep"};
     if (player.IsStuck()) throw LifeFault{"he doesn't know how to go on from " + player.Sees()};
   }
   if (wall) walls_[wall] = StorageManager::Instance().ToJson();

@@ -117,7 +117,6 @@ bool Newcomer::TapWindow() {
   if (auto asks = windows.GetUIWindow<UIWindow>("HotelUI/Notice"); shown(asks) && windows.Find<LevelChanceController>())
     return press("gives_up", asks->node->Find("Root/ButtonGroup/NoButton"));  // whatever ends with the level
   for (auto [path, what, answer] : {std::tuple{"Common/PrivacyPolicy", "consent", "PrivacyPolicy/UI/AgreeButton"},
-                                    {"HotelUI/ChooseProgress", "cloud", "ChooseProgress/Progress1/Button"},
                                     {"HotelUI/Notice", "stays", "Root/BGGroup/CloseButton"},
                                     {"HotelUI/Notice", "agrees", "Root/ButtonGroup/YesButton"},
                                     {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"},
