@@ -117,7 +117,7 @@ void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
   if (!node->Active()) return;
   constexpr float kOtherHeight = 150, kTurned = 250,
                   kHides = 10;  // what is worse than a step aside; the last for each unit of area
-  constexpr float kEdge = 2000;  // nobody misses so little: a corner beside a round hole
+  constexpr float kEdge = 5000;  // nobody misses so little: the rim of a bubble, a corner beside a round hole
   const Vec2 half = node->Parent()->Size() * 0.5f;
   const Box screen = {{-half.x, -half.y}, half};
   auto hides = [&](const Stand& stand) {
