@@ -8,13 +8,15 @@ from hotel import PRODUCT_KINDS, TABLES, Hotel, read_tables
 from hotels import HOTELS, RULES
 from levels import TABLE_OF
 
-WORK_DONE, TOUCH_AREA = 5, 6                               # what ends a step, and names places
-GUEST_COMES = (9, 10, 12, 13)                              # the same, and names guests
-CALL, LEAVE, GIVE = 8, 10, 9                               # what a step does
-AT_AREA, AT_GOAL, AT_GUEST = 1, 5, 7                       # what a step points at
-KNOWN = ("desk", "room", "suite", "kit", "photo") + PRODUCT_KINDS  # kinds that other lessons explain: how to bring things
-SMALL = ("a", "b", "for", "of", "set", "two")                # words of names that say nothing
-READS = 0.5                                                # seconds for a word, read twice
+# Numbers of gameguide.json
+WORK_DONE, TOUCH_AREA = 5, 6          # what ends a step, and names places
+GUEST_COMES = (9, 10, 12, 13)         # the same, and names guests
+CALL, LEAVE, GIVE = 8, 10, 9          # what a step does
+AT_AREA, AT_GOAL, AT_GUEST = 1, 5, 7  # what a step points at
+
+KNOWN = ("desk", "room", "suite", "kit", "photo") + PRODUCT_KINDS  # kinds of tools that need no lesson of their own
+SMALL = ("a", "b", "for", "of", "set", "two")                      # words of names that say nothing
+READS = 0.5                                                        # seconds for a word, read twice
 
 
 def sources():
@@ -109,6 +111,9 @@ class Lessons:
                 level = map_id * 1000 + tool.unlock
                 self.want(tool.kind in KNOWN or tool.kind in seen or tool.name in taught.get(level, ()), level, "doesn't explain", tool.name)
                 seen.add(tool.kind)
+            if hotel.has("photo"):
+                level = map_id * 1000 + hotel.tools["photo"].unlock
+                self.want("lovers" in taught.get(level, ()), level, "doesn't explain photographs at the table for two")
             for row in tables["level"]:
                 for name, rule in RULES.items():
                     if rule in row["FailType"] and rule not in seen:

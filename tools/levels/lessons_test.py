@@ -15,6 +15,7 @@ STEPS = [  # step, column, what it says by mistake, what is told
     (806, "DelayEndTime", 5, "is gone before it is read")]
 GROUPS = [  # group, the level where it stands by mistake, what is told
     (61, "21022", "11037 doesn't explain taxi"),
+    (63, "23022", "23021 doesn't explain photographs"),
     (56, "11039", "11039, step 5601, explains a rule that the level hasn't"),
     (8, "11006", "11007 is missing, though it has a new goal"),
     (53, "22031", "22031 is for a level that there isn't")]
