@@ -12,7 +12,7 @@ from multiprocessing import Pool
 import make
 import tune
 from faults import Faults, rule_is_too_hard
-from games import SKILLS, build, mean, middle, play, play_all, share
+from games import SKILLS, build, hard_times, helped, mean, middle, play, play_all, share
 from hotel import TABLES, Hotel, measured, read_tables
 from hotels import GOALS, HOTELS, TAUGHT
 from lessons import Lessons, sources
@@ -21,7 +21,8 @@ from levels import plan
 GUIDE = TABLES.parents[1] / "docs/levels.md"
 PACES = ("easy", "easy", "harder", "breather", "peak")
 GAMES = 100
-FAR = 0.15  # from the plan
+FAR = 0.15    # from the plan
+STUCK = 0.3   # of the average players win, with all the help there is: nobody else gets past the level
 
 
 def report_level(job):
@@ -38,12 +39,27 @@ def report_level(job):
     line = f"| {level['LevelId']} | {pace} | {level['GuestCount']} | {goal} | {seconds:.0f} | {wait:.0f} | {coins} | {wins} |"
     faults = [f"{level['LevelId']}: {share(games[who]):.0%} of the {who} players win, not {tuning.wins[who]:.0%}"
               for who in SKILLS if abs(share(games[who]) - tuning.wins[who]) > FAR]
+    late = share(play(map_id, hard_times(tables, level), level, "average", GAMES, 90000))
+    if late < STUCK:
+        faults.append(f"{level['LevelId']}: {late:.0%} of the average players win while their upgrades are still to come")
     if level["LevelId"] in TAUGHT:
         rows = dict(average=level, poor=tables["level_easy"][number - 1])  # poor players soon get the easier ones
         kept = [share(play(map_id, tables, dict(row, ObjectiveValue=0), who, GAMES, 90000)) for who, row in rows.items()]
         if rule_is_too_hard(level["LevelId"], *kept):
             faults.append(f"{level['LevelId']}: too few keep the rule that it teaches")
     return line, faults
+
+
+def repeated(world, maps):
+    """The levels that are played again and again in a finished hotel."""
+    return [(row["MapId"], row["LevelLimit"] + k + 1) for row in world["maps"] if row["MapId"] in maps for k in range(row["LoopLevelCount"])]
+
+
+def report_repeated(job):
+    map_id, number = job
+    level = dict(LevelId=map_id * 1000 + number, LevelNumber=number)
+    won = share(play(map_id, helped(read_tables(f"Map{map_id}Config/mapconfigs.json")), level, "average", GAMES, 90000))
+    return [f"{level['LevelId']}: {won:.0%} of the average players win"] if won < STUCK else []
 
 
 def write_guide(lines):
@@ -64,6 +80,7 @@ def main():
     jobs = [(map_id, number) for map_id in HOTELS for number in range(1, Hotel(map_id).levels + 1)
             if map_id in ids or map_id * 1000 + number in ids]
     maps = sorted({map_id for map_id, _ in jobs})
+    game, world = read_tables("CommonConfig/game.json"), read_tables("WorldConfig/world.json")
     wrong, found = 0, []
     if "--faults" not in options:
         if "--tune" in options:
@@ -75,12 +92,12 @@ def main():
                     tune.write({**measured(), level: tuned})  # at once: it takes long
                 make.write()
             lines, faults = zip(*pool.map(report_level, jobs, chunksize=1))
+            faults += tuple(pool.map(report_repeated, repeated(world, ids), chunksize=1))
         print(*lines, sep="\n")
         write_guide(lines)
         found = sum(faults, [])
 
     wrong += make.write(only_tell=True)
-    game, world = read_tables("CommonConfig/game.json"), read_tables("WorldConfig/world.json")
     for map_id in maps:
         tables = read_tables(f"Map{map_id}Config/mapconfigs.json")
         found += [f"map {map_id}: {fault}" for fault in Faults(Hotel(map_id), tables, game, world).find()]

@@ -10,6 +10,7 @@ from hotel import TABLES
 
 PROGRAM = TABLES.parents[1] / "build/release/play_levels"
 SKILLS = ("poor", "average", "good")
+LONG, STILL_COME = 1800, 3  # seconds that a delivery takes; upgrades
 
 
 @dataclass
@@ -50,6 +51,22 @@ def play_all(map_id, tables, level, games, seed=1, skill="all", *options):
     if not played or any(len(some) < games for some in played.values()):
         raise SystemExit(f"level {level['LevelId']} can't be played: see what tools/play_levels --map {map_id} --levels {number} says")
     return played
+
+
+def helped(tables):
+    """The tables as for somebody who has lost the level so often that he gets all the help there is."""
+    return dict(tables, dynamicdifficulty=[dict(tables["dynamicdifficulty"][-1], FailRange=[0, 9999])])
+
+
+def hard_times(tables, level):
+    """The same while the newest long deliveries are still to come."""
+    purse, there = level["DefaultCoinCost"], []
+    for row in sorted((row for row in tables["upgrade"] if row["RecommendPriority"]), key=lambda row: row["RecommendPriority"]):
+        purse -= row["Coins"]
+        if purse >= 0:
+            there.append(row)
+    late = [row for row in there if row["DeliveryTime"] >= LONG][-STILL_COME:]
+    return dict(helped(tables), upgrade=[row if row in there and row not in late else dict(row, RecommendPriority=0) for row in tables["upgrade"]])
 
 
 def share(games, test=lambda game: game.won):
