@@ -147,8 +147,9 @@ void BattlePassGiftBagModel::Buy() {
 void BattlePassGiftBagModel::OnPurchased(int shopItem) {
   if (shopItem != purchasing) return;
   purchasing = 0;
-  StorageManager::Instance().GetStorage<StorageHotel>().SetBuyBattlePassGift(1);
   UIManager::Instance().Close<BattlePassGiftBagUIController>(true);
+  if (!Pass().IsRunning()) return;  // it came too late, and has brought diamonds
+  StorageManager::Instance().GetStorage<StorageHotel>().SetBuyBattlePassGift(1);
   if (!ClientMgr::Instance().IsInTheGame) BattlePassMainUIController::OpenAuto(false);
 }
 

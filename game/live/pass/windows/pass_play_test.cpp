@@ -305,6 +305,25 @@ TEST_F(PassPlayTest, TheBagOfTheLastDaysIsSoldOnce) {
   });
 }
 
+TEST_F(PassPlayTest, ABagThatIsPaidAfterTheEndIsOfferedAgainNextYear) {
+  Play([] {
+    Arrive();
+    UIManager::Instance().CloseAllWindows(true);
+    On(25);
+    Press("EventEaster/BattlePassComingToAnEndNotice", "Root/CloseButton");
+    BattlePassGiftBagModel::Buy();
+    UntilOpen(kSheet);
+    Time().SetUtc(TestPass::kRewardEnd + kDay);
+    Until("the end", [] { return !Pass().IsRunning(); });
+    const int before = Diamonds();
+    Pay();
+    Until("the diamonds", [=] { return Diamonds() > before; });
+    Wait(1);
+    EXPECT_EQ(StorageManager::Instance().GetStorage<StorageHotel>().BuyBattlePassGift(), 0);
+    EXPECT_FALSE(UIManager::Instance().IsWindowOpen(kMain));
+  });
+}
+
 TEST_F(PassPlayTest, EggsOfALevelAreOnlyKeptByWhoWinsIt) {
   Play([] {
     Arrive();
