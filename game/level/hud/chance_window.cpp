@@ -95,23 +95,11 @@ void LevelChanceController::RefreshItemInfo() {
 void LevelChanceController::TakeChance() {
   HotelItemModel& items = HotelItemModel::Instance();
   int missing = cost_ - items.ItemNumber(kReviveItem);
-  if (missing > 0) return Buy(missing);
+  if (missing > 0) return void(UIManager::Instance().Open<PurchaseItemController>(kReviveItem, missing));
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FAIL_BUNDLE_PURCHASE_SUCCESS, std::string(NameOf(CurrentChanceType)));
   items.CostItem(kReviveItem, cost_, {ItemChangeReason::Respawn, std::to_string(ClientMgr::Instance().CurLevelId)});
   TheHotel().level->TakeChance(CurrentChanceType);
   CloseWithTween(GetItem("Root"));
-}
-
-// One window at a time: this one steps aside meanwhile.
-void LevelChanceController::Buy(int missing) {
-  const auto sale = UIManager::Instance().Open<PurchaseItemController>(kReviveItem, missing);
-  if (!sale || !sale->IsOpen) return;
-  node->SetActive(false);
-  sale->left = [self = Ref(this)] {
-    if (!self || !self->IsOpen) return;
-    self->node->SetActive(true);
-    TweenOpen(self->GetItem("Root"));
-  };
 }
 
 void LevelChanceController::GiveUpChance() {

@@ -332,6 +332,16 @@ TEST_F(SessionTest, WhatGoesOnWithALevelIsBoughtInAWindowOfItsOwn) {
   EXPECT_FALSE(windows.IsOpen<LevelChanceController>() || Level().IsPause);
 }
 
+TEST_F(SessionTest, TheGoalStepsAsideWhileABoosterIsSold) {
+  windows.Open<HotelLevelObjectiveController>();
+  windows.Open<PurchaseItemController>(kShoes);
+  Run(0.5);
+  EXPECT_FALSE(windows.IsOpen<HotelLevelObjectiveController>());
+  windows.PressWayOut();
+  Run(0.5);
+  EXPECT_TRUE(windows.IsOpen<HotelLevelObjectiveController>());
+}
+
 TEST_F(SessionTest, OnlyWhoWasNearTheGoalHearsSo) {
   Begin();
   for (auto [money, title] : {std::pair{600, "UI_level_failed_far_title"}, {700, "UI_level_failed_title"}}) {

@@ -13,6 +13,8 @@
 #include "game/framework/ui_effects.h"
 #include "game/framework/values/time_text.h"
 #include "game/level/hotel.h"
+#include "game/level/hud/chance_window.h"
+#include "game/level/hud/objective_window.h"
 #include "game/level/session/level_session.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
@@ -67,6 +69,18 @@ void PurchaseItemController::Fill(int itemId, int count) {
   SetText("Root/ButtonGroup/ConfirmButton/Count", Utils::FormatNumber(price_));
   GetItem<Label>("Root/DescText")->SetTerm(row.Desc);
   TweenOpen(GetItem("Root"));
+  SendAside(UIManager::Instance().Find<HotelLevelObjectiveController>());
+  SendAside(UIManager::Instance().Find<LevelChanceController>());
+}
+
+void PurchaseItemController::SendAside(const Ref<UIWindow>& asker) {
+  if (!asker || !asker->node->Active()) return;
+  asker->node->SetActive(false);
+  aside_.push_back(asker);
+}
+void PurchaseItemController::CallBack() {
+  for (const Weak<UIWindow>& asker : std::exchange(aside_, {}))
+    if (asker && asker->IsOpen) asker->node->SetActive(true);
 }
 
 void PurchaseItemController::Receive(int count, ItemChangeReason reason, const Ref<Node>& counter) {
@@ -88,13 +102,13 @@ void PurchaseItemController::Buy() {
 }
 
 void PurchaseItemController::Leave() {
-  if (auto back = std::exchange(left, nullptr)) back();  // what was bought flies there
+  CallBack();  // what was bought flies there
   CloseWithTween(GetItem("Root"));
 }
 
 void PurchaseItemController::OnCloseWindow(bool) {
   if (TheHotel().level) TheHotel().level->Resume(this);
-  if (auto back = std::exchange(left, nullptr)) back();
+  CallBack();
 }
 
 // ---- energy

@@ -13,7 +13,6 @@ class PurchaseItemController : public UIWindowController {  // boosters, second 
 
  public:
   static constexpr WindowPath kWindow{"HotelUI/PurchaseItem", UIWindowType::PopupTip};
-  std::function<void()> left;  // whoever stepped aside for it comes back
   void Show(int itemId, int missing = 0);
   void PrivateAwake() override;
   void OnCloseWindow(bool) override;
@@ -24,6 +23,11 @@ class PurchaseItemController : public UIWindowController {  // boosters, second 
   void Leave();
   void Receive(int count, ItemChangeReason reason, const Ref<Node>& counter = nullptr);  // flies there; nullptr: to its usual one
   int item_ = 0, count_ = 0, price_ = 0;
+
+ private:
+  void SendAside(const Ref<UIWindow>& asker);  // one window at a time
+  void CallBack();
+  std::vector<Weak<UIWindow>> aside_;
 };
 
 class HotelPurchaseLifeController : public PurchaseItemController {  // energy, also for a video
