@@ -5,7 +5,7 @@
 
 #include <sstream>
 
-#include "engine/animation/python.h"
+#include "engine/animation/test_python.h"
 #include "engine/base/assets.h"
 #include "engine/base/text.h"
 

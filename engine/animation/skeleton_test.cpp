@@ -6,7 +6,7 @@
 #include <cmath>
 #include <sstream>
 
-#include "engine/animation/python.h"
+#include "engine/animation/test_python.h"
 
 namespace engine {
 namespace {

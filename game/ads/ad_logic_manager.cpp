@@ -131,7 +131,7 @@ bool AdLogicManager::ShouldShowRV(const std::string& placementId, bool withBI) {
 }
 
 bool AdLogicManager::TryShowRewardedVideo(Place pos, Ended cb) {
-  const bool isOwner = worldNeighbours.isPermanentCardActive();
+  const bool isOwner = TheWorldNeighbours().isPermanentCardActive();
   if (!isOwner && !TryShowRewardedVideoInternal(std::string(NameOf(pos)), cb)) return false;
   UserGroupModel::Instance().AddRewardedVideoWatchCount(pos);  // also when it isn't seen to its end
   if (isOwner) cb(true, "");
@@ -183,7 +183,8 @@ bool AdLogicManager::ShouldShowInterstitial(const std::string& placementId, bool
 }
 
 bool AdLogicManager::TryShowInterstitial(Page pos) {
-  if (!worldNeighbours.isPermanentCardActive() && !TryShowInterstitialInternal(std::string(NameOf(pos)), nullptr)) return false;
+  if (!TheWorldNeighbours().isPermanentCardActive() && !TryShowInterstitialInternal(std::string(NameOf(pos)), nullptr))
+    return false;
   lastInterstitialTime_ = Time().UtcMillis();
   return true;
 }

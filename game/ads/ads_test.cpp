@@ -128,7 +128,7 @@ TEST_F(AdsTest, WhoComesBackSeesAnAdvertisementOnlyWhenNothingIsAgainstIt) {
   Run(3);
   EXPECT_FALSE(Return(kHour)) << "after a film";
   {
-    const Answered owner = worldNeighbours.isPermanentCardActive.Answer([] { return true; });
+    const Answered owner = TheWorldNeighbours().isPermanentCardActive.Answer([] { return true; });
     for (int i = 0; i < 3; ++i) EXPECT_FALSE(Return(kHour));
     EXPECT_TRUE(HasMusic());
   }
@@ -140,8 +140,8 @@ TEST_F(AdsTest, WhoComesBackSeesAnAdvertisementOnlyWhenNothingIsAgainstIt) {
 }
 
 TEST_F(AdsTest, OwnersOfThePermanentCardHaveTheRewardAtOnce) {
-  answers += worldNeighbours.isPermanentCardActive.Answer([] { return true; });
-  answers += testScreens.film.Instead([](bool, auto&, const auto&) { FAIL() << "a film"; });
+  answers += TheWorldNeighbours().isPermanentCardActive.Answer([] { return true; });
+  answers += TheTestScreens().film.Instead([](bool, auto&, const auto&) { FAIL() << "a film"; });
   int paid = 0;
   ShowVideo(Place::Life, [&](bool success) { paid += success; });
   EXPECT_EQ(paid, 1);
@@ -162,7 +162,7 @@ TEST_F(AdsTest, WhateverHappensEachFilmEndsOnceAndPaysOnce) {
   testServices.fills = 0.7f;
   testServices.displays = 0.7f;
   std::function<void(bool)> close;  // of the film on the screen
-  answers += testScreens.film.Instead([&](bool, auto&, const auto& ended) { close = ended; });
+  answers += TheTestScreens().film.Instead([&](bool, auto&, const auto& ended) { close = ended; });
   int shows = 0, kills = 0;
   for (int run = 0; run < runs; ++run) {
     SCOPED_TRACE(Cat("VANTREL_SEED=", seed + run));

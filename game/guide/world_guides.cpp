@@ -143,7 +143,7 @@ static HotelWorldGuide OfflineReward() {
 static HotelWorldGuide Shop1() {
   auto open = [](MainUIController&) {
     HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "hud");
-    saleWindows.openShop();
+    TheSaleWindows().openShop();
   };
   return {.step = Step::Shop1,
           .condition = AtLevel,

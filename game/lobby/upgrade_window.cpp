@@ -248,7 +248,7 @@ void HotelUpgradeController::ShowState(Row now) {
     ShowCountdown();
   }
   if (!isIdle) return;
-  const bool atOnce = now->DeliveryTime <= 0 || worldNeighbours.isPermanentCardActive();
+  const bool atOnce = now->DeliveryTime <= 0 || TheWorldNeighbours().isPermanentCardActive();
   SetShown(In("DeliveryNote/TimeText"), !atOnce);
   if (Ref<Label> note = GetItem<Label>(In("DeliveryNote/Text")))
     note->SetTerm(atOnce ? "&key.UI_upgrade_delivery_instant" : "&key.UI_upgrade_delivery");

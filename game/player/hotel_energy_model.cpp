@@ -153,11 +153,11 @@ void HotelEnergyModel::ClearDisplayEnergyUnlimitedOffset(bool raise) {
 
 bool HotelEnergyModel::ShowEnergyEmptyUI() {
   if (!IsEnergyEmpty()) return false;
-  saleWindows.purchaseItem(kEnergyItem);
+  TheSaleWindows().purchaseItem(kEnergyItem);
   return true;
 }
 void HotelEnergyModel::ShowRefillEnergyUI() {
-  if (!IsEnergyFull() && !IsEnergyUnlimited()) saleWindows.purchaseLife();
+  if (!IsEnergyFull() && !IsEnergyUnlimited()) TheSaleWindows().purchaseLife();
 }
 
 template class Manager<HotelEnergyModel>;

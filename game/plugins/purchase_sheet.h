@@ -14,6 +14,9 @@ struct PurchaseSheet {
   Question<void(const StoreProduct& product, bool declines, std::function<void(bool buys)> answered)> show{
       [](auto&, bool, const auto& answered) { answered(true); }};
 };
-inline PurchaseSheet purchaseSheet;
+inline PurchaseSheet& ThePurchaseSheet() {
+  static PurchaseSheet all;
+  return all;
+}
 
 }  // namespace Vantrel

@@ -8,6 +8,9 @@ namespace Vantrel {
 struct RatingSheet {
   Question<bool()> show{[] { return false; }};  // false: there is none
 };
-inline RatingSheet ratingSheet;
+inline RatingSheet& TheRatingSheet() {
+  static RatingSheet all;
+  return all;
+}
 
 }  // namespace Vantrel

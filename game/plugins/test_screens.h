@@ -25,6 +25,9 @@ struct TestScreens {
   Question<void(const std::vector<TestAccount>& accounts, std::function<void(const std::string& id)> chosen)> signIn{
       [](const auto& accounts, const auto& chosen) { chosen(accounts.empty() ? "" : accounts.front().id); }};
 };
-inline TestScreens testScreens;
+inline TestScreens& TheTestScreens() {
+  static TestScreens all;
+  return all;
+}
 
 }  // namespace Vantrel

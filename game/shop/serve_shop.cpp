@@ -10,9 +10,9 @@ namespace Vantrel {
 class Shop : public Feature {
  public:
   Shop() {
-    answers += saleWindows.openShop.Answer([] { UIManager::Instance().Open<UIStoreController>(); });
+    answers += TheSaleWindows().openShop.Answer([] { UIManager::Instance().Open<UIStoreController>(); });
     answers += StoreModel::show.Answer(UIStoreController::ShowGoods);
-    answers += purchaseSheet.show.Answer(PurchaseSheetController::Ask);
+    answers += ThePurchaseSheet().show.Answer(PurchaseSheetController::Ask);
   }
 };
 FEATURE(Shop);

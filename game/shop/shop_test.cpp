@@ -116,8 +116,8 @@ TEST_F(ShopTest, WhoLacksDiamondsIsLedThere) {
       const char *window, *button;
     } ways[] = {
         {"the counter", [] {}, "HotelUI/HotelMainUI", "Currency/Diamond/Background"},
-        {"energy", [] { saleWindows.purchaseLife(); }, "HotelUI/PurchaseLife", "Root/ButtonGroup/ConfirmButton"},
-        {"a booster", [] { saleWindows.purchaseItem(601); }, "HotelUI/PurchaseItem", "Root/ButtonGroup/ConfirmButton"},
+        {"energy", [] { TheSaleWindows().purchaseLife(); }, "HotelUI/PurchaseLife", "Root/ButtonGroup/ConfirmButton"},
+        {"a booster", [] { TheSaleWindows().purchaseItem(601); }, "HotelUI/PurchaseItem", "Root/ButtonGroup/ConfirmButton"},
         {"second chances", [&] { windows.Open<PurchaseItemController>(800, 3); }, "HotelUI/PurchaseItem",
          "Root/ButtonGroup/ConfirmButton"},
         {"coins", [&] { windows.Open<ResourcesNotEnoughUIController>(500, [] {}); }, "HotelUI/ResourcesNotEnoughUI",

@@ -52,7 +52,7 @@ void RateUsController::PrivateAwake() {
   BindWayOut("RateUs/FirstButton", kClick, [this] {
     Record().SetFinished(true);
     AdLogicManager::Instance().specialOrder = true;  // no advertisement for who comes back from the store
-    if (!ratingSheet.show()) OpenUrl(ConfigurationController::Instance().UPDATE_URL);
+    if (!TheRatingSheet().show()) OpenUrl(ConfigurationController::Instance().UPDATE_URL);
     CloseWindowWithinUIMgr(true);
   });
   BindWayOut("RateUs/LaterButton", kClick, [this] {

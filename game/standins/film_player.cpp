@@ -41,8 +41,8 @@ void FilmPlayerController::PrivateAwake() {
 }
 
 void FilmPlayerController::Show(bool pays, const std::string& placement, Ended ended) {
-  film_ = &kFilms[testScreens.nextFilm++ % kFilms.size()];
-  second_ = testScreens.beginsAt;
+  film_ = &kFilms[TheTestScreens().nextFilm++ % kFilms.size()];
+  second_ = TheTestScreens().beginsAt;
   pays_ = pays;
   if (ended_) std::exchange(ended_, nullptr)(false);  // the next film takes its place
   else timeScale_ = std::exchange(Time().timeScale, 0);
@@ -114,7 +114,7 @@ void FilmPlayerController::OnDestroy() {
   std::exchange(ended_, nullptr)(Left() <= 0);
 }
 
-static const Answered kShown = testScreens.film.Answer([](bool pays, const std::string& placement, const auto& ended) {
+static const Answered kShown = TheTestScreens().film.Answer([](bool pays, const std::string& placement, const auto& ended) {
   UIManager::Instance().Open<FilmPlayerController>(pays, placement, ended);
 });
 

@@ -73,7 +73,7 @@ TEST_F(FilmPlayerTest, AFilmThatTakesAnothersPlaceEndsItAndTheGameGoesOnAfterwar
     UntilHotel();
     std::string heard;
     for (const char* film : {"first ", "second "}) {
-      testScreens.film(true, "Free", [&heard, film](bool isPaid) { heard += film + std::string(isPaid ? "yes " : "no "); });
+      TheTestScreens().film(true, "Free", [&heard, film](bool isPaid) { heard += film + std::string(isPaid ? "yes " : "no "); });
       Wait(0.5);
     }
     EXPECT_EQ(heard, "first no ");

@@ -36,6 +36,6 @@ class RatingSheetController : public UIWindowController {
 COMPONENT(RatingSheetController);
 
 static const Answered kShown =
-    ratingSheet.show.Answer([] { return static_cast<bool>(UIManager::Instance().Open<RatingSheetController>()); });
+    TheRatingSheet().show.Answer([] { return static_cast<bool>(UIManager::Instance().Open<RatingSheetController>()); });
 
 }  // namespace Vantrel

@@ -37,6 +37,6 @@ class ShareSheetController : public UIWindowController {
 COMPONENT(ShareSheetController);
 
 static const Answered kShown =
-    testScreens.share.Answer([](const std::string& link) { UIManager::Instance().Open<ShareSheetController>(link); });
+    TheTestScreens().share.Answer([](const std::string& link) { UIManager::Instance().Open<ShareSheetController>(link); });
 
 }  // namespace Vantrel

@@ -61,7 +61,7 @@ class SignInSheetController : public UIWindowController {
 };
 COMPONENT(SignInSheetController);
 
-static const Answered kShown = testScreens.signIn.Answer([](const std::vector<TestAccount>& accounts, const auto& chosen) {
+static const Answered kShown = TheTestScreens().signIn.Answer([](const std::vector<TestAccount>& accounts, const auto& chosen) {
   UIManager::Instance().Open<SignInSheetController>(accounts, chosen);
 });
 

@@ -147,7 +147,8 @@ TEST_F(StoreTest, WhoPaysNothingIsToldWhyAndGetsNothing) {
   };
   Answered sheet;
   for (const Case& c :
-       {Case{"cancelled", [&] { sheet = purchaseSheet.show.Instead([](auto&, bool, const auto& answered) { answered(false); }); },
+       {Case{"cancelled",
+             [&] { sheet = ThePurchaseSheet().show.Instead([](auto&, bool, const auto& answered) { answered(false); }); },
              "&key.UI_purchase_failed_desc_05"},
         Case{"declined", [&] { sheet = nullptr, testStore.declines = true; }, ""},  // the sheet says so
         Case{"no server", [&] { server.Fail("CPreparePayment", {.status = 503}); }, "&key.UI_store_common_offlineerr_text"},

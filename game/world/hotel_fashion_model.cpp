@@ -27,7 +27,7 @@ static int Worn(EmployeeType staff) {
 
 static const Answered kOutfits = HotelItemModel::Granters().Take(eBoosterType::Fashion, [](const HotelItemModel::Grant& grant) {
   HotelFashionModel::Instance().AddFashion(grant.item.SubId, grant.item.Duration);
-  worldNeighbours.openOutfitObtained(grant.item.Id, grant.done);
+  TheWorldNeighbours().openOutfitObtained(grant.item.Id, grant.done);
   return true;
 });
 
@@ -137,11 +137,11 @@ void HotelFashionModel::RedClear() {
   RedPointCenter::Instance().Set("mapfashion", false);
 }
 bool HotelFashionModel::IsOriginAvailable(FashionOrigin origin) {
-  const auto event = worldNeighbours.outfitEvents.At(static_cast<int>(origin));
+  const auto event = TheWorldNeighbours().outfitEvents.At(static_cast<int>(origin));
   return event && event->isOpen();
 }
 void HotelFashionModel::JumpToOrigin(FashionOrigin origin) {
-  if (const auto event = worldNeighbours.outfitEvents.At(static_cast<int>(origin))) event->open();
+  if (const auto event = TheWorldNeighbours().outfitEvents.At(static_cast<int>(origin))) event->open();
 }
 
 }  // namespace Vantrel

@@ -161,7 +161,7 @@ void HotelUpgradeModel::StartUpgrade(int id) {
   item->record_->SetLasttime(Utils::TotalSeconds());
   item->SetPlaydAnim(false);
   Send(EventEnum::HOTEL_UPGRADE_START, id);
-  if (worldNeighbours.isPermanentCardActive()) SpeedUp(id);
+  if (TheWorldNeighbours().isPermanentCardActive()) SpeedUp(id);
   if (id == GetRecommendID()) {
     AddFilter(recommended_);
     UpdateRecommend();
@@ -216,10 +216,11 @@ void HotelUpgradeModel::Tick(float deltaTime) {
     if (item->IsDelivering() && (!item->Config() || static_cast<float>(now - item->Lasttime()) >= item->Config()->DeliveryTime))
       SpeedUp(id);
   }
-  if (runTime_ > kQuietSeconds && !LstUpgradeOK.empty() && worldNeighbours.mayOpenDelivery()) worldNeighbours.openDelivery();
+  if (runTime_ > kQuietSeconds && !LstUpgradeOK.empty() && TheWorldNeighbours().mayOpenDelivery())
+    TheWorldNeighbours().openDelivery();
 }
 
-bool HotelUpgradeModel::CheckAndOpen() { return !LstUpgradeOK.empty() && worldNeighbours.openDelivery(); }
+bool HotelUpgradeModel::CheckAndOpen() { return !LstUpgradeOK.empty() && TheWorldNeighbours().openDelivery(); }
 
 void HotelUpgradeModel::DEBUG_resetToolByID(int id) {
   if (!items_.Erase(id)) return;

@@ -39,7 +39,7 @@ void WorldCheckModel::InitImmediately() {
   answers_ += Due().Take(Check::CheckUpgrade, [] {
     HotelUpgradeModel* upgrades = HotelUpgradeModel::Current();
     return upgrades && std::exchange(upgrades->NeedRecommend, false) && upgrades->CanBuyRecommended() &&
-           worldNeighbours.openUpgrade(upgrades->GetRecommendID(), false);
+           TheWorldNeighbours().openUpgrade(upgrades->GetRecommendID(), false);
   });
 }
 

@@ -25,6 +25,9 @@ struct WorldNeighbours {
   };
   Places<int, OutfitEvent> outfitEvents;  // by the Origin of their outfits
 };
-inline WorldNeighbours worldNeighbours;
+inline WorldNeighbours& TheWorldNeighbours() {
+  static WorldNeighbours all;
+  return all;
+}
 
 }  // namespace Vantrel

@@ -112,9 +112,9 @@ static const Sample kChooseProgress("HotelUI/ChooseProgress", [] {
 
 // The screens of the test services.
 static void PlayFilm(std::size_t film, float second, bool pays = true) {
-  testScreens.nextFilm = film;
-  testScreens.beginsAt = second;
-  testScreens.film(pays, "Free", [](bool) {});
+  TheTestScreens().nextFilm = film;
+  TheTestScreens().beginsAt = second;
+  TheTestScreens().film(pays, "Free", [](bool) {});
 }
 static const Sample kFilm("HotelUI/FilmPlayer", [] { PlayFilm(0, 7.5f); });
 static const Sample kFilmStart("HotelUI/FilmPlayer start", [] { PlayFilm(0, 1.5f); });
@@ -126,11 +126,12 @@ static const Sample kFilmSkip("HotelUI/FilmPlayer skip", [] {
   UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/FilmPlayer")->PressWayOut();
 });
 static const Sample kSignIn("HotelUI/SignInSheet", [] {
-  testScreens.signIn({{"1", "Juna", "", 0, 2}, {"2", "Mr Tamsin", "", 11018, 4}, {"3", "Rosalind", "", 11060, 8}}, [](auto&) {});
+  TheTestScreens().signIn({{"1", "Juna", "", 0, 2}, {"2", "Mr Tamsin", "", 11018, 4}, {"3", "Rosalind", "", 11060, 8}},
+                          [](auto&) {});
 });
 static const Sample kRating("HotelUI/RatingSheet", [] {
-  ratingSheet.show();
+  TheRatingSheet().show();
   UIManager::Instance().GetUIWindow<UIWindow>("HotelUI/RatingSheet")->node->Find<Button>("Sheet/Stars/Star4")->Click();
 });
 static const Sample kShare("HotelUI/ShareSheet",
-                           [] { testScreens.share("https://example.com/landing_page/invite?invite_code=7"); });
+                           [] { TheTestScreens().share("https://example.com/landing_page/invite?invite_code=7"); });

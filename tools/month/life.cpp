@@ -130,7 +130,7 @@ void Life::PlayLevels(Day& day) {
     if (const int id = level->HotelLevelConfig->LevelId; ++losses_[id] == kMostLosses) wall = id;
   });
 
-  const Answered pays = purchaseSheet.show.Instead([](auto&, bool, const auto& answered) { answered(true); });
+  const Answered pays = ThePurchaseSheet().show.Instead([](auto&, bool, const auto& answered) { answered(true); });
   Newcomer player;
   player.skill = skill_.c_str();
   player.hasTime = true;

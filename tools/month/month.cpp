@@ -201,7 +201,7 @@ void Month::Run(int day, bool isKilled, MonthDay& told) {
       if (amount <= 0 || !reason) return;
       if (IsGift(reason.reason)) told.given.push_back(Told(item, amount, now, reason));
     });
-    const Answered pays = purchaseSheet.show.Instead([](auto&, bool, const auto& answered) { answered(true); });
+    const Answered pays = ThePurchaseSheet().show.Instead([](auto&, bool, const auto& answered) { answered(true); });
     EventListeners events;
     auto isInHotel = [] {
       return SceneFsm::Instance && SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel &&

@@ -59,7 +59,7 @@ void HotelLevelFaildController::Upgrade() {
   HotelUpgradeModel& upgrades = *TheHotel().upgrades;
   bool recommended = std::exchange(upgrades.NeedRecommend, false);
   Leave("sfx_ui_Common_ClickButton");
-  worldNeighbours.openUpgrade(recommended ? upgrades.GetRecommendID() : -1, recommended);
+  TheWorldNeighbours().openUpgrade(recommended ? upgrades.GetRecommendID() : -1, recommended);
 }
 
 }  // namespace Vantrel

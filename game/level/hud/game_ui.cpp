@@ -243,7 +243,7 @@ void HotelGameUIController::UseBooster(int item) {
   if (has && !(item == kMagicWand ? map.HasCanFinishWork() : map.HasNeedResetPatience()))
     return AudioManager::PlaySound("sfx_Level_NoItem"), Refuse(item == kMagicWand ? Booster1 : Booster2);
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-  if (!has) return saleWindows.purchaseItem(item);
+  if (!has) return TheSaleWindows().purchaseItem(item);
   items.CostItem(item, 1, {ItemChangeReason::PlayLevel, std::to_string(ClientMgr::Instance().CurLevelId)});
 }
 

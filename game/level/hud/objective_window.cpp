@@ -108,7 +108,7 @@ void HotelLevelObjectiveItemController::Choose(bool chosen) {
   }
   if (chosen && items.ItemNumber(itemId) < 1) {
     toggle_->SetQuietly(false);
-    return saleWindows.purchaseItem(itemId);
+    return TheSaleWindows().purchaseItem(itemId);
   }
   isSelect = chosen;
   SetVisible(node->Find("Item/Image"), chosen);

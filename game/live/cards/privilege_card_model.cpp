@@ -33,7 +33,7 @@ PrivilegeCardModel::PrivilegeCardModel() {
   auto& granters = HotelItemModel::Granters();
   answers += granters.Take(eBoosterType::MonthlyCard, [this](auto&) { return MonthlyCardGet(ItemChangeReason::Mail); });
   answers += granters.Take(eBoosterType::PermanentCard, [this](auto&) { return PermanentCardGet(ItemChangeReason::Mail); });
-  answers += worldNeighbours.isPermanentCardActive.Answer([this] { return PermanentCardIsActive(); });
+  answers += TheWorldNeighbours().isPermanentCardActive.Answer([this] { return PermanentCardIsActive(); });
   RedCheck();
 }
 

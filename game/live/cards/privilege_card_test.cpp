@@ -95,12 +95,12 @@ TEST_F(PrivilegeCardTest, DaysAreThoseOfUtc) {
 
 TEST_F(PrivilegeCardTest, TheGoldenOneIsForGoodAndKnownToOthers) {
   At(0);
-  EXPECT_FALSE(worldNeighbours.isPermanentCardActive());
+  EXPECT_FALSE(TheWorldNeighbours().isPermanentCardActive());
   EXPECT_TRUE(Pay(1101));
   At(9999 * kDay);
-  EXPECT_TRUE(worldNeighbours.isPermanentCardActive());
+  EXPECT_TRUE(TheWorldNeighbours().isPermanentCardActive());
   cards.reset();
-  EXPECT_FALSE(worldNeighbours.isPermanentCardActive());
+  EXPECT_FALSE(TheWorldNeighbours().isPermanentCardActive());
 }
 
 TEST_F(PrivilegeCardTest, ACardFromALetterBeginsTheMonthAnew) {

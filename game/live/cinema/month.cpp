@@ -11,7 +11,7 @@ constexpr float kFilmSeconds = 5;  // until the next one is loaded
 
 // All that the hotel cinema shows today, each as soon as the projector has rested.
 static void WatchFilms() {
-  const Answered watched = testScreens.film.Instead([](bool, auto&, const auto& ended) { ended(true); });
+  const Answered watched = TheTestScreens().film.Instead([](bool, auto&, const auto& ended) { ended(true); });
   AdsTaskManager& cinema = AdsTaskManager::Instance();
   for (int tries = 0; !cinema.IsFinishALL() && tries < kMostFilms; ++tries) {
     cinema.Watch();

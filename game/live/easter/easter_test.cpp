@@ -504,7 +504,7 @@ TEST_F(PassRoomTest, BoughtEggsAreThereWhenTheGameWasKilledWhileTheyFlew) {
 
 TEST_F(PassRoomTest, WhoLacksDiamondsIsLedToTheShopAndPaysNothing) {
   int visits = 0;
-  const Answered shop = saleWindows.openShop.Instead([&] { ++visits; });
+  const Answered shop = TheSaleWindows().openShop.Instead([&] { ++visits; });
   Play([&] {
     Arrive("spring");
     SetEggs(3);

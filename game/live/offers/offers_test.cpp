@@ -177,7 +177,7 @@ TEST_F(OffersTest, DamagedRecordsCostNoOtherOffer) {
 
 TEST_F(OffersTest, WhatElseWasBoughtFliesOnceTheOutfitWasSeen) {
   std::function<void()> seen;
-  const Answered outfit = worldNeighbours.openOutfitObtained.Answer([&](int, auto done) { seen = std::move(done); });
+  const Answered outfit = TheWorldNeighbours().openOutfitObtained.Answer([&](int, auto done) { seen = std::move(done); });
   std::vector<int> flown;
   const Answered flight = StoreModel::show.Answer([&](auto& goods) {
     for (const auto& [item, count] : goods) flown.push_back(item);

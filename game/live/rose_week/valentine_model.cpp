@@ -46,9 +46,9 @@ ValentineActivityModel::ValentineActivityModel()
     return true;
   });
   answers += StoreModel::Payers().Take(eProductType::Valentine, [this](auto& bought) { return OnPurchase(bought); });
-  answers += worldNeighbours.outfitEvents.Take(static_cast<int>(HotelFashionModel::FashionOrigin::Valentine2021),
-                                               {.isOpen = [this] { return IsActivityActive(); },
-                                                .open = [] { ValentineController::Open(ValentineController::Tab::Store); }});
+  answers += TheWorldNeighbours().outfitEvents.Take(static_cast<int>(HotelFashionModel::FashionOrigin::Valentine2021),
+                                                    {.isOpen = [this] { return IsActivityActive(); },
+                                                     .open = [] { ValentineController::Open(ValentineController::Tab::Store); }});
   answers += WorldCheckModel::Due().Take(WorldCheckModel::Check::CheckValentine, [this] {
     if (ClientMgr::Instance().IsInTheGame || !CheckAutoPop()) return false;
     if (!ValentineController::Open(ValentineController::Tab::Puzzle)) return false;

@@ -227,7 +227,7 @@ void ValentineController::OnClickCell(int index) {
     if (!self) return;
     const int tokens = Roses().TileUnlock(index);
     if (tokens > 0) self->StartRoutine(self->TileAnimation(index, tokens));
-    else if (tokens < 0) saleWindows.openShop();
+    else if (tokens < 0) TheSaleWindows().openShop();
   });
 }
 

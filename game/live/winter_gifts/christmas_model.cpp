@@ -31,7 +31,7 @@ static Config::ChristmasActivityConfigManager& Tables() { return Config::Christm
 
 ChristmasActivityModel::ChristmasActivityModel() : ActivityEntityBaseModel("Christmas", {EActivityType::OPS_EVENT_TYPE_XMAS}) {
   answers += StoreModel::Payers().Take(eProductType::Christmas, [this](auto& bought) { return PopRewardUIWindow(bought); });
-  answers += worldNeighbours.outfitEvents.Take(
+  answers += TheWorldNeighbours().outfitEvents.Take(
       static_cast<int>(HotelFashionModel::FashionOrigin::Christmas2020),
       {.isOpen = [this] { return IsActivityOpened(); }, .open = [] { UIManager::Instance().Open<ChristmasController>(); }});
   ShowWhenDue(WorldCheckModel::Check::CheckChristmas, [this] { return !ClientMgr::Instance().IsInTheGame && AutoOpen(); });

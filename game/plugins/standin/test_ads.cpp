@@ -34,7 +34,7 @@ class TestAds : public AdMediation {
       if (chance_.Float() >= testServices.displays) return listener_->OnAd(type, AdReport::DisplayFailed);
       listener_->OnAd(type, AdReport::Displayed);
       const bool pays = type == AD_Type::RewardVideo;
-      testScreens.film(pays, placement, later_.IfAlive([=, this](bool watched) {
+      TheTestScreens().film(pays, placement, later_.IfAlive([=, this](bool watched) {
         later_([=, this] {
           if (pays && watched) listener_->OnAd(type, AdReport::Rewarded);
           listener_->OnAd(type, AdReport::Hidden);

@@ -87,7 +87,7 @@ class TestStore : public AppStore {
       for (const TestSale& sale : testStore.sales)
         if (sale.Product == productId && !sale.Confirmed) return Refuse(productId, PurchaseFailureReason::DuplicateTransaction);
       const bool declines = testStore.declines;
-      purchaseSheet.show(*product, declines, later_.IfAlive([=, this](bool buys) {
+      ThePurchaseSheet().show(*product, declines, later_.IfAlive([=, this](bool buys) {
         Soon([=, this] {
           if (!buys) Refuse(productId, PurchaseFailureReason::UserCancelled);
           else if (declines) Refuse(productId, PurchaseFailureReason::PaymentDeclined);

@@ -167,7 +167,7 @@ void UICurrencyController::BindClick(std::string_view path, void (UICurrencyCont
 
 void UICurrencyController::OpenShop() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_SHOP_OPEN, "hud");
-  saleWindows.openShop();
+  TheSaleWindows().openShop();
 }
 
 void UICurrencyController::OnClickLife() {

@@ -55,7 +55,7 @@ void UICurrencyGroupController::PrivateAwake() {
     if (counter.button) counter.button->SetActive(false);
   }
   BindClick("Root/EnergyButton", [this](auto&) { OnClickEnergy(); });
-  BindClick("Root/DiamondButton", [](auto&) { saleWindows.openShop(); });
+  BindClick("Root/DiamondButton", [](auto&) { TheSaleWindows().openShop(); });
   BindClick("Root/StarButton", [](auto&) { UIManager::Instance().OpenWindow("Hotel3UI/LackOfStar/LackOfStarHelp"); });
   SetShown("Root/EnergyButton/Root/Bubble", false);
 }
