@@ -135,6 +135,7 @@ void Life::PlayLevels(Day& day) {
   player.skill = skill_.c_str();
   player.hasTime = true;
   player.frame = [this] { return Frame(); };
+  player.looks = [](const std::string& what) { LogInfo("after ", static_cast<int>(Time().unscaledTime), " s he sees ", what); };
   const double began = Time().unscaledTime - day.minutes * 60;
   auto hasEnough = [&] {
     day.minutes = static_cast<float>(Time().unscaledTime - began) / 60;

@@ -21,7 +21,9 @@ class Newcomer {
 
   Newcomer();
   void Play();  // for a moment
-  bool IsStuck() const { return idle_ > 30 || same_ > 400; }  // nothing to tap, or all taps lead to nothing
+  bool IsStuck() const {
+    return idle_ > 40 || same_ > 400;
+  }  // nothing to tap, also when a payment has given up; or all taps lead to nothing
   const std::string& Sees() const { return sees_; }
   float LongestWait() const { return longestWait_; }  // seconds in which no level gave him anything to tap
 
