@@ -44,6 +44,7 @@ TEST_F(ExampleTest, ItsWindowBringsAGiftADay) {
     EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + LanternNight::kCount);
     EXPECT_FALSE(isDue()) << "today's is taken";
   }
+  list->Destroy();
 }
 
 }  // namespace
