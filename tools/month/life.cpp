@@ -120,35 +120,26 @@ void Life::PlayLevels(Day& day) {
   things_.Begin();
   hasBought_.clear();
   EventListeners events;
-  events.Add(EventEnum::HotelLevelSuccess, [&](const std::shared_ptr<HotelLevelCollection>& level) {
-    ++day.won;
-    losses_.erase(level->HotelLevelConfig->LevelId);
-  });
-  int wall = 0;
-  events.Add(EventEnum::HotelLevelFail, [&](const std::shared_ptr<HotelLevelCollection>& level) {
-    ++day.lost;
-    if (const int id = level->HotelLevelConfig->LevelId; ++losses_[id] == kMostLosses) wall = id;
-  });
-
+  CountGames(day, events);
   const Answered pays = ThePurchaseSheet().show.Instead([](auto&, bool, const auto& answered) { answered(true); });
   Newcomer player;
   player.skill = skill_.c_str();
   player.hasTime = true;
-  player.frame = [this] { return Frame(); };
   player.looks = [](const std::string& what) { LogInfo("after ", static_cast<int>(Time().unscaledTime), " s he sees ", what); };
-  const double began = Time().unscaledTime - day.minutes * 60;
-  auto hasEnough = [&] {
-    day.minutes = static_cast<float>(Time().unscaledTime - began) / 60;
-    const bool isTired = day.minutes >= options_.minutes * static_cast<float>(day.visits + 1) / kVisits;
-    return IsInHotel() && !IsInLevel() && (isTired || wall || HotelEnergyModel::Instance().IsEnergyEmpty());
+  player.frame = [&] {
+    const float seconds = Frame();
+    day.minutes += Time().unscaledDelta / 60;
+    return seconds;
   };
-  while (!hasEnough()) {
+
+  const float minutes = options_.minutes * static_cast<float>(day.visits + 1) / kVisits;
+  auto hasEnough = [&] { return day.minutes >= minutes || HotelEnergyModel::Instance().IsEnergyEmpty() || !walls_.empty(); };
+  while (!IsInHotel() || IsInLevel() || !hasEnough()) {
     if (options_.player == "paying") Buy();
     player.Play();
     if (UIManager::Instance().IsOpen<ChooseProgressController>()) throw LifeFault{"he is asked which hotel to keep"};
     if (player.IsStuck()) throw LifeFault{"he doesn't know how to go on from " + player.Sees()};
   }
-  if (wall) walls_[wall] = StorageManager::Instance().ToJson();
   Leave(player);
   if (day.trouble == Trouble::Server) error_.clear();
   if (!error_.empty()) throw LifeFault{error_};
@@ -158,6 +149,18 @@ void Life::PlayLevels(Day& day) {
   const int hotel = day.level / 1000;
   if (!hasWonAll_ && Config::HotelConfigManager::Instance().IsTheLastMap(hotel) && HotelMapModel::Instance().IsCleanLevel(hotel))
     hasWonAll_ = day_;
+}
+
+void Life::CountGames(Day& day, EventListeners& events) {
+  events.Add(EventEnum::HotelLevelSuccess, [&](const std::shared_ptr<HotelLevelCollection>& level) {
+    ++day.won;
+    losses_.erase(level->HotelLevelConfig->LevelId);
+  });
+  events.Add(EventEnum::HotelLevelFail, [&](const std::shared_ptr<HotelLevelCollection>& level) {
+    ++day.lost;
+    const int id = level->HotelLevelConfig->LevelId;
+    if (++losses_[id] == kMostLosses) walls_[id] = StorageManager::Instance().ToJson();
+  });
 }
 
 // What he is offered, and something from the shop.
