@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
 #include "game/guide/widgets.h"
@@ -115,9 +114,7 @@ static float Shared(const Box& one, const Box& other) {
 // Where there is no room for all of it, as little as can be is hidden.
 void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
   if (!node->Active()) return;
-  constexpr float kOtherHeight = 150, kTurned = 250,
-                  kHides = 10;  // what is worse than a step aside; the last for each unit of area
-  constexpr float kEdge = 5000;  // nobody misses so little: the rim of a bubble, a corner beside a round hole
+  constexpr float kOtherHeight = 150, kTurned = 250, kHides = 10;  // in steps aside; the last for each unit of area
   const Vec2 half = node->Parent()->Size() * 0.5f;
   const Box screen = {{-half.x, -half.y}, half};
   auto hides = [&](const Stand& stand) {
@@ -138,9 +135,7 @@ void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
           if (way >= least) continue;
           if (const float cost = way + kHides * hides(stand); cost < least) least = cost, best = stand;
         }
-  const auto fills = [&](const Box& box) { return 2 * Shared(box, screen) > Shared(screen, screen); };  // nothing lies beside it
-  if (hides(best) > kEdge && std::none_of(seen.begin(), seen.end(), fills))
-    LogError("what is said hides what it is about: ", node->Find<Label>("TextGroup/Text")->text);
+  hidden_ = hides(best);
   StandAt(best);
 }
 

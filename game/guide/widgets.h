@@ -93,6 +93,7 @@ class HotelGuideNpcSay : public Component {
   void ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale = 1);
   void ShowGoesOn(bool withAnyTap);              // a mark at the end of what is said
   void KeepOff(const std::vector<Box>& seen);    // moves as far as it takes to leave these free
+  float Hidden() const { return hidden_; }       // how much of them it had to cover all the same, in units of area
   void Show();
   void Hide();
   void HideAnim();
@@ -108,6 +109,7 @@ class HotelGuideNpcSay : public Component {
   std::array<Box, 2> PlacesAt(const Stand& stand) const;  // the bubble's and the figure's
   float Mouth() const;                          // its height
   Stand wanted_;                                // where the speech belongs
+  float hidden_ = 0;
   bool isRight_ = false;
   Ref<Tween> hide_, nods_;
 };

@@ -19,6 +19,7 @@ inline void ExpectClear(const std::string& step) {
   const Ref<Node> bubble = speaker->node->Find("TextGroup");
   const Box said = OnScreen(bubble, bubble->Rectangle());
   EXPECT_TRUE(IsOnScreen(said.min) && IsOnScreen(said.max)) << step << " is cut off";
+  EXPECT_LT(speaker->Hidden(), 500) << step << " hides what it speaks of, or who waits";
   Ref<HotelGuideMask> veil = ShownVeil();
   if (!veil || !IsOnScreen(veil->ScreenPlace())) return;
   const Box ring = OnScreen(veil->node, veil->Around());
