@@ -102,7 +102,7 @@ TEST_F(CommandsTest, EachDoesWhatItSays) {
     UntilHotel();
     ReachLevel(11031, "planned");
     Do("GuidesOff");
-    for (const char* wrong : {"SetCoins abc", "AddItem x 3", "ShiftRecall 1.5"}) {
+    for (const char* wrong : {"SetCoins abc", "AddItem x 3", "ResetGuide 1.5"}) {
       LogCapture told;
       Do(wrong);
       EXPECT_TRUE(told.Has("a number is expected, not")) << wrong;
