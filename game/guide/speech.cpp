@@ -20,19 +20,20 @@ constexpr float kWantedBeside = 378;    // of a speech's place in the tables: th
 constexpr Vec2 kFigure = {190, 390};
 constexpr float kHead = 92, kBody = 76;  // from the mouth to a bubble beside it, and below
 constexpr float kBubbleWidth = 586, kLeastBubble = 330, kLongLine = 340, kAnyWidth = 10000, kSearchStep = 16;
+constexpr float kOneLineMore = 1.6f;  // times the height of two or three
 constexpr Vec2 kTail = {45.5f, 39.8f};
 constexpr float kTailInside = 13, kTailFromEnd = 58, kSignAbove = 20;
 constexpr float kAway = kTail.y - kTailInside;  // of a bubble from the height of the mouth
 constexpr float kMarkPlace = -26, kMarkNods = 6, kNodSeconds = 0.5f;
 constexpr Vec2 kBubbleEdge = {80, 56};  // around its text
 
-// No wider than its lines are; a long line becomes two, which hide less.
-static Vec2 BubbleFor(Label& text) {
+// No wider than its lines are; a long line becomes two, which hide less. It may be so many times taller than it has to be.
+static Vec2 BubbleFor(Label& text, float taller = 1) {
   float width = kBubbleWidth - kBubbleEdge.x, height = text.PreferredSize(width).y;
   const bool isOneLine = height == text.PreferredSize(kAnyWidth).y && text.Shown().find('\n') == std::string::npos;
   if (isOneLine) height = text.PreferredSize(kLongLine).y;
-  while (width - 20 > kLeastBubble - kBubbleEdge.x && text.PreferredSize(width - 20).y <= height) width -= 20;
-  return Vec2{width, height} + kBubbleEdge;
+  while (width - 20 > kLeastBubble - kBubbleEdge.x && text.PreferredSize(width - 20).y <= height * taller) width -= 20;
+  return Vec2{width, text.PreferredSize(width).y} + kBubbleEdge;
 }
 
 void HotelGuideNpcSay::NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale) {
@@ -111,9 +112,22 @@ static float Shared(const Box& one, const Box& other) {
   return std::max(high.x - low.x, 0.0f) * std::max(high.y - low.y, 0.0f);
 }
 
-// Where there is no room for all of it, as little as can be is hidden.
 void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
   if (!node->Active()) return;
+  Stand stand = FreestPlace(seen);
+  if (const float hidden = hidden_; hidden > 1) {
+    const Ref<Node> bubble = node->Find("TextGroup");
+    const Vec2 size = bubble->Size();
+    bubble->SetSize(BubbleFor(*bubble->Find<Label>("Text"), kOneLineMore));
+    const Stand ofSlim = FreestPlace(seen);
+    if (hidden_ < hidden) stand = ofSlim;
+    else bubble->SetSize(size), hidden_ = hidden;
+  }
+  StandAt(stand);
+}
+
+// Where there is no room for all of it, as little as can be is hidden.
+HotelGuideNpcSay::Stand HotelGuideNpcSay::FreestPlace(const std::vector<Box>& seen) {
   constexpr float kOtherHeight = 150, kTurned = 250, kHides = 10;  // in steps aside; the last for each unit of area
   const Vec2 half = node->Parent()->Size() * 0.5f;
   const Box screen = {{-half.x, -half.y}, half};
@@ -136,7 +150,7 @@ void HotelGuideNpcSay::KeepOff(const std::vector<Box>& seen) {
           if (const float cost = way + kHides * hides(stand); cost < least) least = cost, best = stand;
         }
   hidden_ = hides(best);
-  StandAt(best);
+  return best;
 }
 
 // Its clip begins anew with each speech.

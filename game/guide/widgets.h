@@ -106,6 +106,7 @@ class HotelGuideNpcSay : public Component {
     bool isRight = false;                        // who speaks stands right of it
   };
   void StandAt(const Stand& stand);
+  Stand FreestPlace(const std::vector<Box>& seen);
   std::array<Box, 2> PlacesAt(const Stand& stand) const;  // the bubble's and the figure's
   float Mouth() const;                          // its height
   Stand wanted_;                                // where the speech belongs
