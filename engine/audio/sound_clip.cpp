@@ -5,21 +5,21 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <map>
 #include <stdexcept>
-#include <unordered_map>
 
 #include "engine/base/log.h"
 
 namespace engine {
 
 std::shared_ptr<const SoundClip> LoadSound(std::string_view path) {
-  static std::unordered_map<std::string, std::shared_ptr<const SoundClip>> clips;
+  static std::map<std::string, std::shared_ptr<const SoundClip>, std::less<>> clips;  // by their names as they were asked for
   static std::size_t seen = 0;
   if (NewAssetsSince(seen)) clips.clear();  // what was missing or old may be there now
 
+  if (auto known = clips.find(path); known != clips.end()) return known->second;
+  std::shared_ptr<const SoundClip>& clip = clips[std::string(path)];
   std::string normal = NormalPath(path);
-  auto [known, fresh] = clips.try_emplace(normal);
-  if (!fresh) return known->second;
   Bytes bytes = LoadAsset(normal + ".ogg");
   if (!bytes) {
     LogWarning("there is no sound ", path);
@@ -27,12 +27,12 @@ std::shared_ptr<const SoundClip> LoadSound(std::string_view path) {
   }
   try {
     SoundReader reader(bytes);
-    known->second = std::make_shared<SoundClip>(SoundClip{normal, bytes, reader.Channels(), reader.Rate(), reader.Frames()});
+    clip = std::make_shared<SoundClip>(SoundClip{normal, bytes, reader.Channels(), reader.Rate(), reader.Frames()});
   } catch (const std::runtime_error& error) {
     LogError(normal, ".ogg: ", error.what());
     onDamagedAsset(normal + ".ogg");
   }
-  return known->second;
+  return clip;
 }
 
 // The file as the library sees it.

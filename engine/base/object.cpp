@@ -3,9 +3,39 @@
 #include <cxxabi.h>
 
 #include <cstdlib>
+#include <iterator>
 #include <memory>
+#include <new>
 
 namespace engine {
+
+// ---- memory
+
+#if __has_feature(address_sanitizer)  // it finds who uses an object after its end
+void* Object::operator new(std::size_t size) { return ::operator new(size); }
+void Object::operator delete(void* memory, std::size_t) { ::operator delete(memory); }
+#else
+struct Free {
+  Free* next;
+};
+constexpr std::size_t kStep = 32;
+static Free* g_free[40];  // by size, in steps
+
+void* Object::operator new(std::size_t size) {
+  const std::size_t steps = (size + kStep - 1) / kStep;
+  if (steps >= std::size(g_free)) return ::operator new(size);
+  Free*& first = g_free[steps];
+  return first ? std::exchange(first, first->next) : ::operator new(steps * kStep);
+}
+
+void Object::operator delete(void* memory, std::size_t size) {
+  const std::size_t steps = (size + kStep - 1) / kStep;
+  if (steps >= std::size(g_free)) return ::operator delete(memory);
+  g_free[steps] = new (memory) Free{g_free[steps]};
+}
+#endif
+
+// ---- life
 
 Object::~Object() {
   if (note_) note_->object = nullptr;

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <concepts>
+#include <cstddef>
 #include <cstdint>
 #include <stdexcept>
 #include <string>
@@ -27,6 +28,9 @@ class Object {
   Object(const Object&) = delete;
   Object& operator=(const Object&) = delete;
   bool Alive() const { return alive_; }
+  // They come and go while a level runs: the memory of one that has gone serves the next of its size.
+  static void* operator new(std::size_t size);
+  static void operator delete(void* memory, std::size_t size);
 
  protected:
   Object() = default;

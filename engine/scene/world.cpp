@@ -50,36 +50,39 @@ void World::ForEach(const Hooked& list, const char* hook, F call) {
 }
 
 void World::RunFirstFrames() {
-  for (const Ref<Component>& c : std::exchange(starting_, {})) {
+  firstFrames_.swap(starting_);
+  for (const Ref<Component>& c : firstFrames_) {
     if (!c->Running() || c->started_) continue;  // switched off meanwhile: it comes again when it is switched on
     c->started_ = true;
     CallHook(*c, "OnFirstFrame", [&] { c->OnFirstFrame(); });
   }
+  firstFrames_.clear();
 }
 
 // All siblings at once: one after the other costs the square of their number.
-void World::TakeFromParents(const std::vector<Ref<Object>>& destroyed) {
-  std::vector<Node*> parents;
-  for (const Ref<Object>& object : destroyed)
-    if (auto* node = dynamic_cast<Node*>(object.get()); node && node->parent_) parents.push_back(node->parent_);
-  std::sort(parents.begin(), parents.end());
-  parents.erase(std::unique(parents.begin(), parents.end()), parents.end());
-  for (Node* parent : parents) std::erase_if(parent->children_, [](const Ref<Node>& child) { return !child; });
+void World::TakeLeavingFromParents() {
+  parents_.clear();
+  for (const Ref<Object>& object : leaving_)
+    if (auto* node = dynamic_cast<Node*>(object.get()); node && node->parent_) parents_.push_back(node->parent_);
+  std::sort(parents_.begin(), parents_.end());
+  parents_.erase(std::unique(parents_.begin(), parents_.end()), parents_.end());
+  for (Node* parent : parents_) std::erase_if(parent->children_, [](const Ref<Node>& child) { return !child; });
 }
 
 void World::RemoveDestroyed() {
   if (destroyed_.empty() && !sweep_) return;
   sweep_ = false;
   while (!destroyed_.empty()) {  // last hooks may destroy more
-    const std::vector<Ref<Object>> destroyed = std::exchange(destroyed_, {});
-    TakeFromParents(destroyed);
-    for (const Ref<Object>& object : destroyed) {
+    leaving_.swap(destroyed_);
+    TakeLeavingFromParents();
+    for (const Ref<Object>& object : leaving_) {
       if (Ref<Node> node = RefCast<Node>(object); node.get()) {
         node->LeaveTree();
       } else if (Ref<Component> component = RefCast<Component>(object); component.get()) {
         if (std::erase(component->node->components_, component)) component->Leave();
       }
     }
+    leaving_.clear();
   }
   for (Hooked* list : {&starting_, &frame_, &animate_, &late_, &application_})
     std::erase_if(*list, [](const Ref<Component>& c) { return !c->Alive(); });

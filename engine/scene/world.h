@@ -48,11 +48,15 @@ class World {
   void ForEach(const Hooked& list, const char* hook, F call);
   void RunFirstFrames();
   void RemoveDestroyed();
-  static void TakeFromParents(const std::vector<Ref<Object>>& destroyed);
+  void TakeLeavingFromParents();
 
   Ref<Node> top_, scene_, kept_;
   Hooked starting_, frame_, animate_, late_, application_;
   std::vector<Ref<Object>> destroyed_;
+  // Those that are being started and taken out just now: lists that keep their memory from frame to frame.
+  Hooked firstFrames_;
+  std::vector<Ref<Object>> leaving_;
+  std::vector<Node*> parents_;
   bool sweep_ = false;  // the lists hold components that are gone
   std::function<void()> nextScene_;
 };

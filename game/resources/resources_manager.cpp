@@ -286,10 +286,9 @@ std::vector<std::string> ResourcesManager::AtlasPaths(const std::string& atlas) 
 }
 
 SpriteAtlas ResourcesManager::LoadSpriteAtlas(const std::string& atlas) {
-  for (const std::string& path : AtlasPaths(atlas)) {
-    if (auto known = loadedAtlases_.find(path); known != loadedAtlases_.end()) return known->second;
-    if (SpriteAtlas loaded = LoadResource<SpriteAtlas>(path)) return loadedAtlases_[path] = loaded;
-  }
+  if (auto known = loadedAtlases_.find(atlas); known != loadedAtlases_.end()) return known->second;
+  for (const std::string& path : AtlasPaths(atlas))
+    if (SpriteAtlas loaded = LoadResource<SpriteAtlas>(path)) return loadedAtlases_[atlas] = loaded;
   LogError("there is no atlas ", atlas);
   return {};
 }
@@ -304,7 +303,7 @@ void ResourcesManager::LoadSpriteAtlasAsync(const std::string& atlas, std::funct
   for (const std::string& path : paths) {
     LoadResourceAsync<SpriteAtlas>(path, [=, this](SpriteAtlas loaded) {
       --search->left;
-      if (loaded) loadedAtlases_[path] = loaded;
+      if (loaded) loadedAtlases_[atlas] = loaded;
       if (search->found || (!loaded && search->left)) return;  // one answer: the first that is found, or that there is none
       search->found = true;
       callback(loaded);
@@ -353,12 +352,12 @@ Picture ResourcesManager::GetSpriteVariant(const std::string& atlas, std::string
 }
 
 void ResourcesManager::UnloadSpriteAtlas(const std::string& atlas) {
-  for (const std::string& path : AtlasPaths(atlas)) loadedAtlases_.erase(path);
+  loadedAtlases_.erase(atlas);
 }
 
 void ResourcesManager::UnloadSpriteAtlasImmediate(const std::string& atlas) {
-  for (const std::string& path : AtlasPaths(atlas))
-    if (loadedAtlases_.erase(path)) ReleaseAtlas(Lower(path), true);
+  if (!loadedAtlases_.erase(atlas)) return;
+  for (const std::string& path : AtlasPaths(atlas)) ReleaseAtlas(Lower(path), true);
 }
 
 void ResourcesManager::UnloadSpriteAtlasImmediateVariant(const std::string& atlas) {

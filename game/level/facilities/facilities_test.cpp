@@ -126,11 +126,9 @@ TEST_F(FacilitiesTest, TowelsGetFinerAndLieOnTheShelfThatIsThere) {
 TEST_F(FacilitiesTest, WhenTheLevelEndsEffectsRingOutAndWorkFallsSilent) {
   Open(12, 1201);
   auto heard = [](bool loops) {
-    const std::vector<Ref<Node>> sounds = Audio::AudioManager::Instance().node->Children();
-    return std::any_of(sounds.begin(), sounds.end(), [=](const Ref<Node>& sound) {
-      Ref<SoundSource> source = sound->Get<SoundSource>();
-      return source && source->clip.starts_with("Audios/Sound/") && source->loop == loops &&
-             (source->Playing() || source->Paused());
+    const std::vector<Ref<SoundSource>> sounds = Audio::AudioManager::Instance().node->GetAllBelow<SoundSource>();
+    return std::any_of(sounds.begin(), sounds.end(), [=](const Ref<SoundSource>& source) {
+      return source->clip.starts_with("Audios/Sound/") && source->loop == loops && (source->Playing() || source->Paused());
     });
   };
   Tap("Supply");

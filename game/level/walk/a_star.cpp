@@ -16,13 +16,16 @@ static bool Has(const PointPath& list, const Ref<PointNode>& node) {
 bool AStar2::findPath(Ref<PointNode> start, Ref<PointNode> end) {
   startNode_ = start;
   endNode_ = end;
-  open_.clear();
-  closed_.clear();
+  isEnd = false;
   start->g = 0;
   start->h = manhattan(*start);
   start->f = start->g + start->h;
   open_.push_back(start);
-  return search();
+  const bool found = search();
+  open_.clear();  // both keep their memory for the next way, but no points
+  closed_.clear();
+  startNode_ = endNode_ = nullptr;
+  return found;
 }
 
 bool AStar2::search() {
@@ -72,7 +75,8 @@ float AStar2::diagonal(const PointNode& node) const {
 }
 
 void AStar2::buildPath() {
-  path_ = {endNode_};
+  path_.reserve(closed_.size() + 1);
+  path_.push_back(endNode_);
   while (path_.back() != startNode_) path_.push_back(path_.back()->parent.Lock());
 }
 

@@ -76,7 +76,7 @@ PointPath PointNodeParent::GetPath(int from, int to) {
     LogError("GetPath: there is no point ", start ? to : from, start ? " to go to" : " to come from");
     return {};
   }
-  AStar2 search;
+  static AStar2 search;
   if (!search.findPath(start, end)) {
     LogWarning("no path");
     return {};

@@ -39,9 +39,9 @@ void Audio::Update(float common, float unscaledSeconds) {
 // ---- all of them
 
 int AudioManager::Add(AudioType type, const std::string& clip, const Options& options, float fadeIn, float fadeOut) {
-  Ref<Node> place = options.source;
-  if (!place) place = options.persist ? node : World::Get().Root();
-  Audio audio{type, clip, Node::Create("Audio", place)->Add<SoundSource>(), fadeIn, fadeOut};
+  if (!options.persist && !ofScene_) ofScene_ = Node::Create("Audio", World::Get().Root());
+  const Ref<Node> place = options.source ? options.source : options.persist ? node : ofScene_;
+  Audio audio{type, clip, place->Add<SoundSource>(), fadeIn, fadeOut};
   audio.audioSource->clip = clip;
   audio.audioSource->loop = options.loop;
   audio.audioSource->pitch = options.pitch;
@@ -135,7 +135,7 @@ void AudioManager::OnFrame(float) {
   std::erase_if(audios_, [](auto& entry) {
     const Ref<SoundSource>& source = entry.second.audioSource;
     if (source && (source->Playing() || source->Paused())) return false;
-    if (source) source->node->Destroy();
+    if (source) source->Destroy();
     return true;
   });
 }

@@ -69,6 +69,7 @@ class AudioManager : public Manager<AudioManager> {
   int Add(AudioType type, const std::string& clip, const Options& options, float fadeIn, float fadeOut);
   void SetPaused(AudioType type, bool paused);
   std::map<int, Audio> audios_;  // by id
+  Ref<Node> ofScene_;  // ends with it, and so do the sounds there
   int nextId_ = 0;
   bool musicClosed_ = false, soundClosed_ = false;
 };
