@@ -42,7 +42,6 @@ namespace fs = std::filesystem;
 namespace Vantrel {
 
 constexpr std::int64_t kHour = 3600 * 1000, kDay = 24 * kHour, kBetweenVisits = 6 * kHour;
-constexpr std::int64_t kFirstMorning = 1'767'254'400'000;  // Thursday, 1 January 2026, 8:00 UTC
 constexpr int kVisits = 3;                                 // a day
 constexpr int kMostLosses = 5, kFewestWins = 20;
 constexpr double kPatience = 240;  // seconds
@@ -72,9 +71,14 @@ Life::~Life() {
 
 // ---- his days
 
+std::int64_t Life::Morning() const {
+  constexpr std::int64_t kFirst = 1'767'254'400'000;  // 1 January 2026, 8:00 UTC
+  return kFirst + (options_.later + day_ - 1) * kDay;
+}
+
 bool Life::Comes() const {
-  constexpr int kThursday = 3, kSaturday = 5;
-  if (options_.player == "weekend") return (kThursday + day_ - 1) % 7 >= kSaturday;
+  constexpr int kThursday = 3, kSaturday = 5;  // the first is that of 1970
+  if (options_.player == "weekend") return (kThursday + Morning() / kDay) % 7 >= kSaturday;
   return options_.player != "returning" || day_ <= 5 || day_ > 15;
 }
 
@@ -84,7 +88,7 @@ Life::Day Life::Play() {
   Day day{.day = day_, .trouble = MeetTrouble()};
   for (; day.visits < kVisits && day.minutes < options_.minutes; ++day.visits) {
     Time() = Clock();
-    Time().SetUtc(kFirstMorning + (day_ - 1) * kDay + day.visits * kBetweenVisits);
+    Time().SetUtc(Morning() + day.visits * kBetweenVisits);
     Visit(day);
   }
   return day;

@@ -39,6 +39,7 @@ class Life {
     std::string player =
         "new";  // "poor": plays badly; "paying"; "weekend": comes on two days a week; "returning": is away for ten days
     unsigned seed = 1;
+    unsigned later = 0;  // days after New Year's Day that he begins: other events are on
     float minutes = 25;  // a day
   };
   struct Day {
@@ -60,6 +61,7 @@ class Life {
     std::map<std::string, std::string> files;
   };
 
+  std::int64_t Morning() const;
   bool Comes() const;
   void Visit(Day& day);
   void PlayLevels(Day& day);

@@ -52,7 +52,7 @@ static int PlayMonth(const Wishes& wishes) {
 }
 
 static int PlayLife(const Wishes& wishes) {
-  Life life({.player = wishes.player, .seed = wishes.seed});
+  Life life({.player = wishes.player, .seed = wishes.seed, .later = wishes.later});
   std::puts("day,trouble,visits,minutes,won,lost,level,payments,hard levels");
   try {
     while (!life.IsOver()) {
@@ -63,7 +63,8 @@ static int PlayLife(const Wishes& wishes) {
       std::fflush(stdout);
     }
   } catch (const LifeFault& fault) {
-    std::fprintf(stderr, "--player %s --seed %u, day %d: %s\n", wishes.player.c_str(), wishes.seed, life.day(), fault.what.c_str());
+    std::fprintf(stderr, "--player %s --seed %u --later %u, day %d: %s\n", wishes.player.c_str(), wishes.seed, wishes.later,
+                 life.day(), fault.what.c_str());
     return 1;
   }
   return 0;
