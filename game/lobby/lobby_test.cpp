@@ -331,6 +331,17 @@ TEST_F(LobbyTest, AnOutfitInAChestIsSeenBeforeTheNextWindowOpens) {
   EXPECT_THAT(opened, testing::ElementsAre("next"));
 }
 
+TEST_F(LobbyTest, AnOutfitThatComesDuringALevelIsSeenAfterIt) {
+  Reach(12003);
+  ClientMgr::Instance().IsInTheGame = true;
+  HotelItemModel::Instance().AddItem(701, 1);
+  Run(1);
+  EXPECT_FALSE(windows.Find<UIPurchaseFashionController>());
+  ClientMgr::Instance().IsInTheGame = false;
+  Run(0.1);
+  EXPECT_TRUE(windows.Find<UIPurchaseFashionController>());
+}
+
 TEST_F(LobbyTest, TheBarOfATimeGrowsAsTheTimeFalls) {
   Reach(11012);
   Ref<HotelUpgradeController> window = windows.Open<HotelUpgradeController>(kDesk);

@@ -79,10 +79,11 @@ bool Lobby::ShowsOutfits() {
   return Exists() && (!Instance().outfits_.empty() || UIManager::Instance().IsOpen<UIPurchaseFashionController>());
 }
 
-// Several may come at once, and together with a chest that hasn't opened yet.
+// Several may come at once, together with a chest that hasn't opened yet, or in a level, when a payment took its time.
 void Lobby::Update(float) {
   UIManager& windows = UIManager::Instance();
-  if (outfits_.empty() || windows.IsOpen<ClaimRewardController>() || windows.IsOpen<UIPurchaseFashionController>()) return;
+  if (outfits_.empty() || ClientMgr::Instance().IsInTheGame) return;
+  if (windows.IsOpen<ClaimRewardController>() || windows.IsOpen<UIPurchaseFashionController>()) return;
   Outfit next = std::move(outfits_.front());
   outfits_.pop_front();
   windows.Open<UIPurchaseFashionController>(next.item, std::move(next.done));

@@ -12,7 +12,7 @@ class Lobby : public FeatureModel<Lobby> {
  public:
   Lobby();
   void Update(float deltaTime) override;
-  static bool ShowsOutfits();  // new ones, now or as soon as their chest has closed
+  static bool ShowsOutfits();  // new ones, now or as soon as their chest has closed or the level is over
 
  private:
   struct Outfit {
