@@ -1,17 +1,14 @@
 #include "game/ui/widgets/small_widgets.h"
 
 #include <algorithm>
-#include <utility>
 #include <vector>
 
-#include "engine/graphics/camera.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/slider.h"
 
 namespace Vantrel {
 
 COMPONENT(SliderProgressAnimation);
-COMPONENT(CornerFit);
 
 // ---- a switch
 
@@ -57,15 +54,6 @@ void SliderProgressAnimation::OnFrame(float seconds) {
 }
 
 // ---- places
-
-// ---- corners
-
-void CornerFit::OnFrame(float) {
-  constexpr float kWay = 45, kLongScreen = 2;
-  const bool isLong = ScreenSize().x >= kLongScreen * ScreenSize().y;
-  if (isLong == std::exchange(isFurtherIn_, isLong)) return;
-  node->position.x += isLong == (node->anchorMin.x > 0.5f) ? -kWay : kWay;
-}
 
 namespace UIPosModel {
 

@@ -52,18 +52,6 @@ class SliderProgressAnimation : public Component {
   float value_ = 0, end_ = 1, speed_ = 0.01f;
 };
 
-// On what hangs in a corner of the screen: long ones have round ends, and there it stands further in.
-class CornerFit : public Component {
-  DESCRIBED(CornerFit, Component);
-
- public:
-  void OnEnable() override { OnFrame(0); }
-  void OnFrame(float) override;
-
- private:
-  bool isFurtherIn_ = false;
-};
-
 // Where things stood before a window moved them.
 namespace UIPosModel {
 enum class PosType { LocalPos, Pos, AnchorPos };  // from the parent's pivot, in the world, from the anchor

@@ -8,6 +8,7 @@
 #include "game/framework/nodes/render_textures.h"
 #include "game/ui/widgets/behaviour_drag.h"
 #include "game/ui/widgets/capture.h"
+#include "game/ui/widgets/corner_fit.h"
 #include "game/ui/widgets/scroll_view_extension.h"
 #include "game/ui/widgets/scrolling.h"
 #include "game/ui/widgets/small_widgets.h"
@@ -318,6 +319,17 @@ TEST_F(WidgetsTest, AnImageKeepsTheLastPictureOfItsCamera) {
   EXPECT_FALSE(camera->target);
   EXPECT_FALSE(image->picture);
   systems.Release();
+}
+
+TEST_F(WidgetsTest, WhatHangsInCornersStandsFurtherInWhileTheScreenIsLong) {
+  const Ref<Node> left = Make("Purse pin=TopLeft at=20,-20 size=9,9 + CornerFit"),
+                  right = Make("Cross pin=TopRight at=-20,-20 size=9,9 + CornerFit");
+  for (auto [width, aside] : {std::pair{1365, 20}, {1700, 65}, {1365, 20}}) {
+    SetScreenSize(width, 768);
+    Frames(2);
+    EXPECT_EQ(left->position.x, aside);
+    EXPECT_EQ(right->position.x, -aside);
+  }
 }
 
 TEST_F(WidgetsTest, AStillOfTheScreenIsTakenOnceAndThenShown) {

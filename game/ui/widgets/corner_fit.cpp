@@ -1,0 +1,21 @@
+#include "game/ui/widgets/corner_fit.h"
+
+#include <utility>
+
+#include "engine/graphics/camera.h"
+#include "engine/scene/component_class.h"
+#include "engine/scene/node.h"
+
+namespace Vantrel {
+
+COMPONENT(CornerFit);
+
+constexpr float kWay = 45, kLongScreen = 2;  // units; width to height
+
+void CornerFit::OnFrame(float) {
+  const bool isLong = ScreenSize().x >= kLongScreen * ScreenSize().y;
+  if (isLong == std::exchange(isFurtherIn_, isLong)) return;
+  node->position.x += isLong == (node->anchorMin.x > 0.5f) ? -kWay : kWay;
+}
+
+}  // namespace Vantrel
