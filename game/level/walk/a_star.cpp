@@ -75,6 +75,7 @@ float AStar2::diagonal(const PointNode& node) const {
 }
 
 void AStar2::buildPath() {
+  path_.clear();
   path_.reserve(closed_.size() + 1);
   path_.push_back(endNode_);
   while (path_.back() != startNode_) path_.push_back(path_.back()->parent.Lock());
