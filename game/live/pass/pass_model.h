@@ -40,6 +40,7 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
 
   const Config::BattlePassConfigManager& config() const { return config_; }
   StorageBattlePassActivity& storage() const { return RecordIn(&StorageHotelActivity::ActivityBattlePass); }  // of this pass
+  void BeginAnew();  // at level 1, in an empty orangery: as each new pass arrives
   std::string GetConst(PassConst id, const std::string& empty = "") const;
   float GetNumber(PassConst id) const;  // 0: there is none
 
@@ -129,7 +130,6 @@ class BattlePassActivityModel : public ActivityEntityBaseModel<BattlePassActivit
   struct Steps {
     int level, coins;
   };
-  void BeginAnew();
   Steps After(int coins) const;  // where they would lead
   void TellLevel() const;
   void OnLevelWon(const HotelLevelCollection& level);

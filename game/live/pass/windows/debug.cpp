@@ -24,8 +24,7 @@ using Text = const std::string&;
 static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static auto ServerNow() { return static_cast<std::uint64_t>(TheNeighbours().serverTime()); }
 static BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instance(); }
-constexpr char kUnlock[] = "BattlePassAnimationUnlock", kLevelUp[] = "BattlePassAnimationLevelup",
-               kNoticeTime[] = "BattlePassLastNoticeWindowOpenTime";
+constexpr char kLevelUp[] = "BattlePassAnimationLevelup", kNoticeTime[] = "BattlePassLastNoticeWindowOpenTime";
 constexpr int kNotices = 4;
 
 static void ShowPassState() {
@@ -96,12 +95,13 @@ static void EndPassState() {
 static void ResetPassTicket() {
   Pass().storage().SetGoldenTicketState(0);
   Pass().storage().ClaimedGoldenRewards().Clear();
-  ThePreferences().Delete(kUnlock);
+  Pass().SetUnlockPlayed(false);
 }
 
 static void DeletePassRecord() {
   auto& records = Hotel().HotelActivityData().ActivityBattlePass();
   if (records.ContainsKey(Pass().StorageKey())) records.Remove(Pass().StorageKey());
+  Pass().BeginAnew();
 }
 
 static const FeatureCommands kPass("Pass", []() -> std::vector<DebugCfg> {
@@ -116,7 +116,7 @@ static const FeatureCommands kPass("Pass", []() -> std::vector<DebugCfg> {
           {"重置通行证", "ResetPassTicket", ResetPassTicket},
           {"开启通行证", "GivePassTicket", [] { Pass().storage().SetGoldenTicketState(1); }},
           {"删除存档", "DeletePassRecord", DeletePassRecord},
-          {"删除解锁缓存", "ForgetPassUnlock", [] { ThePreferences().Delete(kUnlock); }},
+          {"删除解锁缓存", "ForgetPassUnlock", [] { Pass().SetUnlockPlayed(false); }},
           {"删除通关记录", "ForgetPassLevels", [] { Pass().storage().Levels().Clear(); }},
           {"删除引导", "ForgetPassGuide", [] { LogInfo("Clear [", Pass().ActivityId, "] guide data!"); }},
           {"删除黄金领奖记录", "ForgetGoldenRewards", [] { Pass().storage().ClaimedGoldenRewards().Clear(); }},

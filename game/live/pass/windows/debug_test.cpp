@@ -27,7 +27,7 @@ static const CommandCases kPass = {
      [] { Pass().storage().ClaimedGoldenRewards().Add(1); }},
     {"ForgetFreeRewards", [] { return Pass().storage().ClaimedRewards().empty(); },
      [] { Pass().storage().ClaimedRewards().Add(1); }},
-    {"DeletePassRecord", [] { return Pass().totalCoins() == 0; }},
+    {"DeletePassRecord", [] { return Pass().totalCoins() == 0 && Pass().currentLevel() == 1; }},
     {"EndPassState", [] { return Pass().state() == ActivityState::ShowReward; }},
 };
 
