@@ -50,8 +50,10 @@ TEST_F(OnlineTest, AnotherProfileFindsNothingOfTheOneBefore) {
     SendNow(EventEnum::HOTEL_LEVEL_PASS, 12060);
     RedPointCenter::Instance().Set("mailbox.friend", 2);
     Wait(130);
+    auto rosalind = nlohmann::json::parse(*Folder("content/live/profiles").Read("rosalind.json"));
+    rosalind["StorageCommon"]["firebaseInstanceId"] = "of her own phone";
     Protocol::Profile other;
-    other.set_json(*Folder("content/live/profiles").Read("rosalind.json"));
+    other.set_json(rosalind.dump());
     other.set_version(StorageManager::Instance().LocalVersion() + 100);
     StorageManager::Instance().ResolveProfileConflict(other, true);
     ThePreferences().Flush();

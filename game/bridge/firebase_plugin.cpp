@@ -28,7 +28,7 @@ void FirebasePlugin::TrackEvent(const std::string& eventId, std::int64_t, const 
 void FirebasePlugin::TagPlayer() {
   if (!FirebaseState::Instance().Initialized() || !StorageManager::Instance().Inited()) return;
   StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();  // another one may have come
-  if (profile.FirebaseInstanceId().empty() && !token_.empty()) profile.SetFirebaseInstanceId(token_);
+  if (!token_.empty() && profile.FirebaseInstanceId() != token_) profile.SetFirebaseInstanceId(token_);
   if (!profile.PlayerId() || profile.PlayerId() == taggedPlayer_) return;
   taggedPlayer_ = profile.PlayerId();
   service_->SetUserId(std::to_string(taggedPlayer_));
