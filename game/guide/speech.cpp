@@ -24,6 +24,7 @@ constexpr float kOneLineMore = 1.6f;  // times the height of two or three
 constexpr Vec2 kTail = {45.5f, 39.8f};
 constexpr float kTailInside = 13, kTailFromEnd = 58, kSignAbove = 20;
 constexpr float kAway = kTail.y - kTailInside;  // of a bubble from the height of the mouth
+constexpr float kRim = 4;                       // free between a bubble and the screen's edge
 constexpr float kMarkPlace = -26, kMarkNods = 6, kNodSeconds = 0.5f;
 constexpr Vec2 kBubbleEdge = {80, 56};  // around its text
 
@@ -70,7 +71,7 @@ void HotelGuideNpcSay::Say(const std::string& key, Vec2 canvasPoint, float scale
 }
 
 void HotelGuideNpcSay::StandAt(const Stand& stand) {
-  node->SetLocalPosition({stand.x, Mouth()});
+  node->SetLocalPosition({stand.x, Mouth(stand.isLow)});
   node->Find("characterGroup")->scale.x = stand.isRight == isRight_ ? 1 : -1;
   Ref<Node> bubble = node->Find("TextGroup"), tail = bubble->Find("Tail"), sign = bubble->Find("Name");
   const float side = stand.isRight ? 1 : -1, half = bubble->Size().x / 2, up = stand.isLow ? -1 : 1;
@@ -94,15 +95,20 @@ void HotelGuideNpcSay::ShowGoesOn(bool withAnyTap) {
 
 // ---- beside what is to be tapped
 
-float HotelGuideNpcSay::Mouth() const { return kMouth * node->scale.y - node->Parent()->Size().y / 2 - kFeetBelowScreen; }
+// Whoever has much to say below it stands up for it.
+float HotelGuideNpcSay::Mouth(bool isLow) const {
+  const float ground = -node->Parent()->Size().y / 2, usual = ground + kMouth * node->scale.y - kFeetBelowScreen;
+  const float said = (kAway + node->Find("TextGroup")->Size().y) * node->scale.y + kRim;
+  return isLow ? std::clamp(ground + said, usual, usual + kFeetBelowScreen) : usual;
+}
 
 std::array<Box, 2> HotelGuideNpcSay::PlacesAt(const Stand& stand) const {
-  const float scale = node->scale.x, feet = Mouth() - kMouth * scale;
+  const float scale = node->scale.x, mouth = Mouth(stand.isLow), feet = mouth - kMouth * scale;
   const Vec2 size = node->Find("TextGroup")->Size();
   const float near = stand.isLow ? kBody : kHead, below = stand.isLow ? -kAway - size.y : kAway;
   const float left = stand.isRight ? -near - size.x : near;
-  return {Box{{stand.x + left * scale, Mouth() + below * scale},
-              {stand.x + (left + size.x) * scale, Mouth() + (below + size.y + kSignAbove) * scale}},
+  return {Box{{stand.x + left * scale, mouth + below * scale},
+              {stand.x + (left + size.x) * scale, mouth + (below + size.y + kSignAbove) * scale}},
           Box{{stand.x - kFigure.x / 2 * scale, feet}, {stand.x + kFigure.x / 2 * scale, feet + kFigure.y * scale}}};
 }
 

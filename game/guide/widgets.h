@@ -108,7 +108,7 @@ class HotelGuideNpcSay : public Component {
   void StandAt(const Stand& stand);
   Stand FreestPlace(const std::vector<Box>& seen);
   std::array<Box, 2> PlacesAt(const Stand& stand) const;  // the bubble's and the figure's
-  float Mouth() const;                          // its height
+  float Mouth(bool isLow) const;                // its height
   Stand wanted_;                                // where the speech belongs
   float hidden_ = 0;
   bool isRight_ = false;

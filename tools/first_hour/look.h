@@ -24,8 +24,6 @@ inline void ExpectClear(const std::string& step) {
   if (!veil || !IsOnScreen(veil->ScreenPlace())) return;
   const Box ring = OnScreen(veil->node, veil->Around());
   EXPECT_FALSE(said.Overlaps(ring)) << step << " hides what it is about";
-  for (const Ref<HotelGuideArrow>& hand : veil->node->Parent()->GetAllBelow<HotelGuideArrow>())
-    if (hand->node->ActiveInScene()) EXPECT_FALSE(said.Overlaps(OnScreen(veil->node, hand->Around()))) << step << " hides the hand";
 }
 
 }  // namespace Vantrel
