@@ -15,6 +15,7 @@
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_upgrade_model.h"
 #include "tools/first_hour/guided_game.h"
+#include "tools/first_hour/look.h"
 #include "tools/player/newcomer.h"
 
 namespace Vantrel {
@@ -195,7 +196,7 @@ TEST_F(WholeHourTest, WhoTapsElsewhereGetsThereToo) {
       {.width = 1280, .height = 720});
 }
 
-// Who reads each word twice before he does anything. Nobody leaves meanwhile.
+// Who reads each word twice before he does anything. Nobody leaves meanwhile, and nothing that is said hides what it means.
 TEST_F(WholeHourTest, SlowReadersLoseNobodyInTheFirstTenLevels) {
   for (auto [width, height] : {std::pair{1280, 720}, {1024, 768}}) {
     SCOPED_TRACE(width);
@@ -215,7 +216,9 @@ TEST_F(WholeHourTest, SlowReadersLoseNobodyInTheFirstTenLevels) {
         const std::string says = speaker->node->Find<Label>("TextGroup/Text")->text;
         newcomer.reads = 1.5f + 0.5f * static_cast<float>(std::count(says.begin(), says.end(), ' '));
         ++pictures;
-        TakePicture(Cat("slow_", pictures < 10 ? "0" : "", pictures, "_level", Level() % 1000), "first_hour");
+        const std::string name = Cat("slow_", pictures < 10 ? "0" : "", pictures, "_level", Level() % 1000);
+        ExpectClear(name);
+        TakePicture(name, "first_hour");
       };
       PlayUntil(newcomer, [] { return Level() > 11010 && !ClientMgr::Instance().IsInTheGame; });
     };
