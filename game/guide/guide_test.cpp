@@ -482,6 +482,18 @@ TEST_F(LevelGuideTest, ItIsDoneWhenTheLevelIsWon) {
   EXPECT_FALSE(InLevel().IsRunning());
 }
 
+TEST_F(LevelGuideTest, WhatHappensAgainAndAgainIsExplainedOnceInATry) {
+  AddStep(On::Immediately);
+  int lessons = 0;
+  EventListeners events;
+  events.Add(EventEnum::HOTEL_GAMEGUIDE_END, [&](int) { ++lessons; });
+  for (int expected : {1, 2}) {
+    Tell(On::LevelStart, 11001);
+    for (int guest : {1, 2, 3}) Tell(On::Checkin, guest);
+    EXPECT_EQ(lessons, expected);
+  }
+}
+
 TEST_F(LevelGuideTest, WhoComesAfterAnotherPlayerHasHisLessonsStillBeforeHim) {
   AddStep(On::Immediately);
   Tell(On::Checkin, 1);
