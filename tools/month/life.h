@@ -36,8 +36,7 @@ struct LifeFault {  // no std::exception: the game would take it for one of its 
 class Life {
  public:
   struct Options {
-    std::string player =
-        "new";  // "poor": plays badly; "paying"; "weekend": comes on two days a week; "returning": is away for ten days
+    std::string player = "new";  // "poor" plays badly, "weekend" comes on two days a week, "returning" stays away for ten; "paying"
     unsigned seed = 1;
     unsigned later = 0;  // days after New Year's Day that he begins: other events are on
     float minutes = 25;  // a day
