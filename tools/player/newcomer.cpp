@@ -125,7 +125,7 @@ bool Newcomer::TapWindow() {
                                     {"EventEaster/BattlePassWarning", "gives_up", "Root/BottomGroup/Quit"},
                                     {"HotelUI/SignInSheet", "nobody", "Sheet/Cancel"}})  // who signs in
     if (auto asks = windows.GetUIWindow<UIWindow>(path); shown(asks) && press(what, asks->node->Find(answer))) return true;
-  if (auto chest = windows.Find<ClaimRewardController>(); shown(chest)) {
+  if (auto chest = windows.Find<ClaimRewardController>(); shown(chest) && IsInFront(chest->node)) {
     if (chest->CanClose()) See("chest"), TapAt(ScreenSize() * 0.5f);
     return true;
   }

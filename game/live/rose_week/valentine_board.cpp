@@ -131,7 +131,7 @@ bool ValentineActivityModel::OnPurchase(const Bought& bought) {
     if (const Bundle* any =
             Config::UserGroup::UserGroupConfigManager::Instance().BundleValentine2021List.Find(&Bundle::ShopItemId, bought.row.Id))
       bundle = *any;
-  if (!bundle) return LogError(Cat("no roses are sold as ", bought.row.Id)), false;
+  if (!bundle) return StoreModel::GiveDiamonds(bought);  // it was sold in another year
   StorageActivityValentine& data = GetData();
   data.SetTokenCount(data.TokenCount() + bundle->TokenCount);
   data.SetBundleBuyTimes(data.BundleBuyTimes() + 1);

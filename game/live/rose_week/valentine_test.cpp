@@ -200,6 +200,9 @@ TEST_F(ValentineTest, EachGroupGetsTheRosesThatItHasPaidFor) {
   }
   EXPECT_FALSE(roses.BundleCanBuy());
   EXPECT_TRUE(Pay(801) && Pay(802)) << "an earlier payment, from before he changed his group";
+  const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
+  EXPECT_TRUE(Pay(803));
+  EXPECT_GT(HotelDiamondModel::Instance().DiamondNumber(), diamonds) << "this year no group has these";
 }
 
 TEST_F(ValentineTest, RosesThatNobodyCouldSpendAreDiamonds) {
