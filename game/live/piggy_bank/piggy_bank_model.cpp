@@ -158,7 +158,7 @@ int PiggyBankActivityModel::PaidDiamonds(const std::string& configId) const {
 bool PiggyBankActivityModel::PurchasedSuccessfully(const Bought& bought) {
   if (!IsTold()) return false;
   const std::string id = GetConfigIdByShopConfigId(bought.row.Id);
-  if (id.empty()) return LogError(Cat("no bank is sold as ", bought.row.Id)), false;
+  if (id.empty()) return StoreModel::GiveDiamonds(bought);  // it was sold in another year
   HotelDiamondModel::Instance().AddDiamond(PaidDiamonds(id), {bought.reason, bought.row.Product_Id, id, ActivityId}, false);
   if (HasBegun()) SelectNextConfigId(GetStorageActivityData());
   Send(EventEnum::HOTEL_PIGGYBANK_ADD);

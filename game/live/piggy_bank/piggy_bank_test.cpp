@@ -11,7 +11,8 @@ namespace {
 
 constexpr char kTables[] = R"({
  "global": [{"GemInitialAmount": 0}], "adhotelconfig": [{"AdDeliveryTime": 300}], "items": [{"Id": 101, "Type": 1}],
- "shop": [{"Id": 601, "ProductType": 6, "Price": 1.99}, {"Id": 602, "ProductType": 6}]})";
+ "shop": [{"Id": 601, "ProductType": 6, "Price": 1.99}, {"Id": 602, "ProductType": 6}, {"Id": 604, "ProductType": 6, "Price": 0.99},
+          {"Id": 1, "Price": 0.99, "Amount": 38}]})";
 // 2 opens for nobody, 10 comes before 9.
 constexpr char kBanks[] = R"({
  "usergroup": [], "piggylist": [], "activityconfig": [
@@ -108,6 +109,7 @@ TEST_F(PiggyBankTest, APaymentCountsAfterTheEventOnAnyPhone) {
   EXPECT_EQ(Pay(601), -1) << "this phone doesn't know yet whether it is";
   events->ParseActivityServerData({});
   EXPECT_EQ(Pay(601), 200) << "what was in it, nobody knows: he gets all that fits in";
+  EXPECT_EQ(Pay(604), 38) << "there is no such bank any more: he gets what the shop sells for its price";
   EXPECT_EQ(Hotel().ActivityDataNew().ActivityPiggyBank().size(), 1u);
 }
 

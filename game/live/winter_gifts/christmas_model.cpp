@@ -93,7 +93,7 @@ void ChristmasActivityModel::Purchase(int bundleId) const {
 bool ChristmasActivityModel::PopRewardUIWindow(const Bought& bought) {
   if (!IsTold()) return false;
   const Bundle* found = Tables().GetBundleConfigByShopID(bought.row.Id);
-  if (!found) return LogError(Cat("no bundle is sold as ", bought.row.Id)), false;
+  if (!found) return StoreModel::GiveDiamonds(bought);  // it was sold in another year
   const Bundle bundle = *found;
   std::vector<StoreModel::Goods> goods;
   for (const StoreModel::Goods& each : Counted(bundle.RewardItemList, bundle.RewardItemCountList))

@@ -81,6 +81,8 @@ TEST_F(ChristmasTest, APaymentCountsAfterTheEventOnAnyPhone) {
   ActivityModel::Instance().ParseActivityServerData({});
   EXPECT_TRUE(Pay(701));
   EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + 300);
+  EXPECT_TRUE(Pay(601)) << "a bundle that isn't known any more";
+  EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + 300 + 80);
   Begin("next winter");
   EXPECT_FALSE(winter->IsBuyOne()) << "that was another one's";
 }
