@@ -73,13 +73,12 @@ static ErrorCode ListActivities(Call& call, const CGetResActivities&, SGetResAct
   return SUCCESS;
 }
 
-// Discounts of later weeks, too: they tell what a discounted product brings, which the game must know whenever one is paid out. Of other
-// sales not: what is bought counts for them as soon as the game knows them.
+// Discounts of later weeks, too: they tell what a discounted product brings, which the game must know whenever one is paid out. Other
+// sales only once they have begun: what is bought counts for them as soon as the game knows them.
 static ErrorCode ListSales(Call& call, const CGetShopConfig&, SGetShopConfig& answer) {
   for (const Json& row : call.offer.File("live/shop_sales.json")) {
-    const bool isDiscount = row.at("shop_sale_type") == "SECOND_DISCOUNT";
-    std::optional<Occasion> on = isDiscount ? NextOccasion(row.at("when"), call.FirstDay(), call.now) : Soon(call, row);
-    if (!on) continue;
+    std::optional<Occasion> on = NextOccasion(row.at("when"), call.FirstDay(), call.now);
+    if (!on || (on->start > call.now && row.at("shop_sale_type") != "SECOND_DISCOUNT")) continue;
     ShopSaleConfig& sale = *answer.add_shop_sale_configs();
     Fill(sale, row);
     SetTimes(sale, *on);
