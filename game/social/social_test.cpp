@@ -115,7 +115,8 @@ TEST_F(SocialTest, TwoWhoKnowEachOtherSendAskAcceptAndHelp) {
     {
       LogCapture log;
       Press(kLogin, "FBLoginFirst/FirstButton");
-      Press(kSheet, "Sheet/Cancel");
+      UntilOpen(kSheet);
+      PressBack();
       Answer("Root/ButtonGroup/YesButton");
       EXPECT_TRUE(log.Has("BindFacebookFail user canceled False")) << "the reports say why";
     }

@@ -3,6 +3,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
+#include "game/framework/notices.h"
 #include "game/plugins/test_screens.h"
 #include "game/resources/web/online_img_manager.h"
 #include "game/sdk/base/utils.h"
@@ -26,12 +27,17 @@ class SignInSheetController : public UIWindowController {
 
   void Show(const std::vector<TestAccount>& accounts, Chosen chosen) {
     chosen_ = std::move(chosen);
+    isWaitedFor_ = IsUIWaiting();  // which would refuse the back key, and give up while the player thinks
+    HideUIWaiting();
     for (std::size_t i = 0; i < kRows; ++i) {
       const Ref<Node> row = GetItem(Cat("Sheet/Account", i + 1));
       row->SetActive(i < accounts.size());
       if (i < accounts.size()) ShowAccount(row, accounts[i]);
     }
     RaiseSheet(this);
+  }
+  void OnCloseWindow(bool) override {
+    if (isWaitedFor_) ShowUIWaiting(kLongestWait);
   }
   void OnDestroy() override {
     UIWindowController::OnDestroy();
@@ -56,8 +62,10 @@ class SignInSheetController : public UIWindowController {
     id_ = id;
     SinkSheet(this);
   }
+  static constexpr float kLongestWait = 30;
   std::string id_;
   Chosen chosen_;
+  bool isWaitedFor_ = false;
 };
 COMPONENT(SignInSheetController);
 
