@@ -162,8 +162,8 @@ void Life::CountGames(Day& day, EventListeners& events) {
   });
   events.Add(EventEnum::HotelLevelFail, [&](const std::shared_ptr<HotelLevelCollection>& level) {
     ++day.lost;
-    const int id = level->HotelLevelConfig->LevelId;
-    if (++losses_[id] == kMostLosses) walls_[id] = StorageManager::Instance().ToJson();
+    const int now = ClientMgr::Instance().CurLevelId;  // the last one for good, whichever it repeats
+    if (++losses_[level->HotelLevelConfig->LevelId] == kMostLosses) walls_[now] = StorageManager::Instance().ToJson();
   });
 }
 
