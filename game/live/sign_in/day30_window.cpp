@@ -24,7 +24,7 @@ namespace Vantrel {
 
 COMPONENT(Day30UIController);
 
-constexpr float kFlySeconds = 0.8f, kFlightSeconds = 1, kBarSeconds = 1;
+constexpr float kPopsOpen = 0.25f, kFlySeconds = 0.8f, kFlightSeconds = 1, kBarSeconds = 1;
 constexpr char kButton[] = "Root/Button/NextButton", kBar[] = "Root/LevelProgress/Progressbar";
 constexpr std::pair<int, const char*> kGifts[] = {{8, "Root/LevelProgress/Node01"},
                                                   {15, "Root/LevelProgress/Node02"},
@@ -114,6 +114,7 @@ void Day30UIController::ShowTip(int day) {
 Routine<> Day30UIController::DoProgress() {
   const int before = std::exchange(progress_, progress_ + 1);
   SetShown(kButton, false);
+  co_await Seconds(kPopsOpen);  // until then all cards are in the middle
   Ref<Slider> bar = GetItem<Slider>(kBar);
   if (today_ && bar)
     if (Ref<EffectFly> trail = EffectManager::Instance().FlyObject(
