@@ -29,7 +29,8 @@ TEST_F(OnlineTest, WhatWasPaidForOnALostPhoneComesOnTheFirstDayOfTheNext) {
       Wait(61);
     });
     TestStoreState store;
-    for (const auto& product : ParseTree(*Folder("content/live").Read("products.json")).at("products")) {
+    const auto products = ParseTree(*Folder("content/live").Read("products.json"));
+    for (const auto& product : products.at("products")) {
       TestSale& sale = store.sales.emplace_back();
       sale.Product = product.at("id");
       sale.Transaction = Cat(sale.Product, c.day);

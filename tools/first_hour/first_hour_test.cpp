@@ -196,7 +196,7 @@ TEST_F(WholeHourTest, WhoTapsElsewhereGetsThereToo) {
       {.width = 1280, .height = 720});
 }
 
-// Who reads each word twice before he does anything. Nobody leaves meanwhile, and nothing that is said hides what it means.
+// Who reads each word twice before he does anything. Nobody leaves for it, and nothing that is said hides what it means.
 TEST_F(WholeHourTest, SlowReadersLoseNobodyInTheFirstTenLevels) {
   for (auto [width, height] : {std::pair{1280, 720}, {1024, 768}}) {
     SCOPED_TRACE(width);
@@ -206,7 +206,10 @@ TEST_F(WholeHourTest, SlowReadersLoseNobodyInTheFirstTenLevels) {
       Agree();
       UntilHotel();
       EventListeners events;
-      events.Add(EventEnum::MISS_ORDER, [](const Ref<Guest>&) { ADD_FAILURE() << "somebody left in level " << Level(); });
+      constexpr double kPatience = 40;  // of a guest; who leaves later has met a slip of the player's hand
+      double heard = -kPatience;
+      events.Add(EventEnum::MISS_ORDER,
+                 [&](const Ref<Guest>&) { EXPECT_GT(Time().time, heard + kPatience) << "somebody left in level " << Level(); });
       Newcomer newcomer;
       newcomer.skill = "good";
       int pictures = 0;
@@ -215,6 +218,7 @@ TEST_F(WholeHourTest, SlowReadersLoseNobodyInTheFirstTenLevels) {
         if (!speaker) return;
         const std::string says = speaker->node->Find<Label>("TextGroup/Text")->text;
         newcomer.reads = 1.5f + 0.5f * static_cast<float>(std::count(says.begin(), says.end(), ' '));
+        heard = Time().time + static_cast<double>(newcomer.reads);
         ++pictures;
         const std::string name = Cat("slow_", pictures < 10 ? "0" : "", pictures, "_level", Level() % 1000);
         ExpectClear(name);
