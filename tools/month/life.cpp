@@ -174,6 +174,7 @@ void Life::Buy() {
     const Ref<Node> button = offer ? offer->node->Find(window.buy) : nullptr;
     if (button && button->ActiveInScene() && hasBought_.insert(window.path).second) Tap(button);
   }
+  if (!ownProfile_.empty()) return;  // what isn't sold to that one may have to wait
   if (!IsMainScreenBare() || !IAPManager::Instance().IsInitialized() || !hasBought_.insert("shop").second) return;
   std::vector<int> rows;
   for (const StoreModel::Row& row : Config::HotelConfigManager::Instance().HotelShopConfigs)
