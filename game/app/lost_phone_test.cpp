@@ -25,7 +25,7 @@ TEST_F(OnlineTest, WhatWasPaidForOnALostPhoneComesOnTheFirstDayOfTheNext) {
     PlayOn(Cat("lost on a day ", c.day), [] {
       Agree();
       UntilHotel();
-      Reach(12002);
+      for (int level : {11060, 12002}) Reach(level);  // in each hotel, so he has all events
       Wait(61);
     });
     TestStoreState store;

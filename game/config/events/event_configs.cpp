@@ -40,17 +40,18 @@ const ChristmasBonusConfig* ChristmasActivityConfigManager::GetBonusConfigByID(i
 const ChristmasEventConfig* ChristmasActivityConfigManager::GetEventConfigByID(int id) const {
   return Events.Find(&ChristmasEventConfig::Id, id);
 }
-const std::vector<UserGroup::Bundle>& ChristmasActivityConfigManager::GetAllBundleConfig() {
-  chosen_ = UserGroupModel::Instance().GetBundleConfigs();
-  if (chosen_.empty()) chosen_.assign(Bundles.begin(), Bundles.end());
-  return chosen_;
+std::vector<UserGroup::Bundle> ChristmasActivityConfigManager::GetAllBundleConfig() const {
+  std::vector<UserGroup::Bundle> ofGroup = UserGroupModel::Instance().GetBundleConfigs();
+  return ofGroup.empty() ? std::vector(Bundles.begin(), Bundles.end()) : ofGroup;
 }
 const UserGroup::Bundle* ChristmasActivityConfigManager::GetBundleConfigByID(int id) {
-  return First(GetAllBundleConfig(), [=](auto& row) { return row.BundleId == id; });
+  found_ = GetAllBundleConfig();
+  return First(found_, [=](auto& row) { return row.BundleId == id; });
 }
 const UserGroup::Bundle* ChristmasActivityConfigManager::GetBundleConfigByShopID(int shopId) {
   const auto isSoldAs = [=](auto& row) { return row.ShopItemId == shopId || row.ShopItemIdDiscount == shopId; };
-  const UserGroup::Bundle* found = First(GetAllBundleConfig(), isSoldAs);
+  found_ = GetAllBundleConfig();
+  const UserGroup::Bundle* found = First(found_, isSoldAs);
   return found ? found : Bundles.Find(isSoldAs);  // he may have come into another group since
 }
 

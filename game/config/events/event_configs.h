@@ -79,13 +79,14 @@ class ChristmasActivityConfigManager : public Manager<ChristmasActivityConfigMan
   const ChristmasBonusConfig* GetBonusConfigByID(int id) const;
   const ChristmasEventConfig* GetEventConfigByID(int id) const;
   // Those of the player's user group, or the event's own when it has none.
-  const std::vector<UserGroup::Bundle>& GetAllBundleConfig();
+  std::vector<UserGroup::Bundle> GetAllBundleConfig() const;
+  // Good until the next one is asked for.
   const UserGroup::Bundle* GetBundleConfigByID(int id);
   const UserGroup::Bundle* GetBundleConfigByShopID(int shopId);  // at its full price or for less
 
  private:
   std::vector<ChristmasBonusConfig> bonusesById_;
-  std::vector<UserGroup::Bundle> chosen_;
+  std::vector<UserGroup::Bundle> found_;  // among these
 };
 
 }  // namespace Vantrel::Config
