@@ -1,6 +1,7 @@
 // Points, colours and 2D placements. y goes up, angles are degrees and turn counter-clockwise.
 #pragma once
 
+#include <algorithm>
 #include <cmath>
 #include <cstdint>
 #include <string>
@@ -66,6 +67,9 @@ struct Box {
   constexpr Vec2 centre() const { return (min + max) * 0.5f; }
   constexpr bool Contains(Vec2 p) const { return p.x >= min.x && p.x < max.x && p.y >= min.y && p.y < max.y; }
   constexpr bool Overlaps(const Box& o) const { return min.x < o.max.x && o.min.x < max.x && min.y < o.max.y && o.min.y < max.y; }
+  constexpr Box With(const Box& o) const {  // the least that holds both
+    return {{std::min(min.x, o.min.x), std::min(min.y, o.min.y)}, {std::max(max.x, o.max.x), std::max(max.y, o.max.y)}};
+  }
   constexpr bool operator==(const Box&) const = default;
 };
 

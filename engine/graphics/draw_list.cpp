@@ -47,11 +47,6 @@ std::uint8_t SimpleFill(const Material* material) {
   return static_cast<std::uint8_t>(packed);
 }
 
-void Grow(Box& box, const Box& by) {
-  box.min = {std::min(box.min.x, by.min.x), std::min(box.min.y, by.min.y)};
-  box.max = {std::max(box.max.x, by.max.x), std::max(box.max.y, by.max.y)};
-}
-
 }  // namespace
 
 void DrawList::Clear() {
@@ -133,7 +128,7 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
   Program program = grey || fill ? Program::Greys : area.channel ? Program::Letters : Program::Pictures;
   Run& run = RunFor(state, program, opaque && alpha >= 1 && !state.adding);
   run.covered += (std::min(max.x, 1.0f) - std::max(min.x, -1.0f)) * (std::min(max.y, 1.0f) - std::max(min.y, -1.0f)) / 4;
-  Grow(run.bounds, {min, max});
+  run.bounds = run.bounds.With({min, max});
   auto add = [&](const Corner& c) {
     v.x = Packed(c.place.x);
     v.y = Packed(c.place.y);
@@ -327,7 +322,7 @@ void DrawList::AddToBatch(int r) {
   batch.all.covered += run.covered;
   batch.all.program = std::max(batch.all.program, run.program);
   batch.all.opaque &= run.opaque;
-  Grow(batch.all.bounds, run.bounds);
+  batch.all.bounds = batch.all.bounds.With(run.bounds);
 }
 
 bool DrawList::Covers(const Run& run, const Batch& batch) const {
@@ -366,7 +361,7 @@ void DrawList::ShowGroup(std::uint16_t group) {
   run.count = 1;
   Vertex v{};
   std::fill_n(v.colour, 4, Byte(groups_[group].alpha));
-  for (auto b = batches_.rbegin(); b != batches_.rend() && b->all.group == group; ++b) Grow(run.bounds, b->all.bounds);
+  for (auto b = batches_.rbegin(); b != batches_.rend() && b->all.group == group; ++b) run.bounds = run.bounds.With(b->all.bounds);
   Vec2 min = run.bounds.min, max = run.bounds.max;
   for (Vec2 corner : {min, {max.x, min.y}, max, {min.x, max.y}}) {
     v.x = Packed(std::clamp(corner.x, -1.0f, 1.0f));

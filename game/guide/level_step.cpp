@@ -85,11 +85,6 @@ void HotelGameGuideStepExecutor::OnTick() {
 
 constexpr float kBesideArea = 22;
 
-static Box Both(const Box& one, const Box& other) {
-  return {{std::min(one.min.x, other.min.x), std::min(one.min.y, other.min.y)},
-          {std::max(one.max.x, other.max.x), std::max(one.max.y, other.max.y)}};
-}
-
 // The whole piece of furniture, which others may share, and who waits there with a wish. Nothing: the step is about something else.
 std::optional<Box> HotelGameGuideStepExecutor::Area() const {
   if (StepInfo.HoleBindType != static_cast<int>(HotelGGHoleBindTypeEnum::Area)) return std::nullopt;
@@ -100,10 +95,10 @@ std::optional<Box> HotelGameGuideStepExecutor::Area() const {
   std::optional<Box> all;
   for (const Ref<HotelBaseComponent>& other : map.HotelComponents) {
     const Ref<Node> area = facility && other->node->position == facility->node->position ? areas->Find(other->node->name) : nullptr;
-    if (area) all = all ? Both(*all, mask.PlaceOf(area)) : mask.PlaceOf(area);
+    if (area) all = all ? all->With(mask.PlaceOf(area)) : mask.PlaceOf(area);
   }
   const Ref<Guest> guest = all ? map.WhoWaitsAt(facility) : nullptr;
-  return guest ? Both(*all, mask.PlaceOf(guest->Needs->node, guest->Needs->Around())) : all;
+  return guest ? all->With(mask.PlaceOf(guest->Needs->node, guest->Needs->Around())) : all;
 }
 
 // And, while the level goes on, all who wait with a wish.
@@ -150,7 +145,7 @@ Box HotelGameGuideStepExecutor::Goal() const {
   Box all = widgets_.mask->PlaceOf(hud->GetItem("TopCenterGroup/LevelObjective"));
   if (StepInfo.HoleBindValue)
     for (const Ref<Node>& rule : hud->GetItem("TopCenterGroup/MinorGoals")->Children())
-      if (rule->Active()) all = Both(all, widgets_.mask->PlaceOf(rule));
+      if (rule->Active()) all = all.With(widgets_.mask->PlaceOf(rule));
   return all;
 }
 

@@ -15,6 +15,7 @@
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/reach.h"
 #include "game/app/game_main.h"
 #include "game/bi/neighbours.h"
 #include "game/config/hotel_config_manager.h"
@@ -107,9 +108,7 @@ static Ref<Node> LevelButton() {
 }
 static bool IsFree() {
   const Ref<Node> button = LevelButton();
-  if (!button) return false;
-  const std::vector<Ref<Node>> hits = CastRay(WorldToScreen(button->ToWorld(button->Rectangle().centre())));
-  return !hits.empty() && (hits[0] == button || hits[0]->IsBelow(button.get()));
+  return button && IsInFront(button);
 }
 
 // Takes or closes what opens, until nothing more comes.

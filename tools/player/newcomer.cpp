@@ -4,6 +4,7 @@
 
 #include "engine/scene/world.h"
 #include "engine/ui/pointer.h"
+#include "engine/ui/reach.h"
 #include "game/guide/follow.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/chance_window.h"
@@ -36,11 +37,6 @@ Newcomer::Newcomer()
 
 void Newcomer::Pass(float seconds) {
   while (seconds > 0) seconds -= frame();
-}
-
-static bool IsInFront(const Ref<Node>& node) {
-  std::vector<Ref<Node>> hits = CastRay(WorldToScreen(node->ToWorld(node->Rectangle().centre())));
-  return !hits.empty() && (hits[0] == node || hits[0]->IsBelow(node.get()));
 }
 
 void Newcomer::See(const std::string& what) {

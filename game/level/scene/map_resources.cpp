@@ -1,7 +1,5 @@
 #include "game/level/scene/map_resources.h"
 
-#include <algorithm>
-
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
 
@@ -15,9 +13,7 @@ void HotelMapResController::OnCreate() {
   Box& all = PlayedPart;
   auto add = [&](Vec2 at, Vec2 size) {
     Box box{at - size * 0.5f, at + size * 0.5f};
-    all = all.min == all.max ? box
-                             : Box{{std::min(all.min.x, box.min.x), std::min(all.min.y, box.min.y)},
-                                   {std::max(all.max.x, box.max.x), std::max(all.max.y, box.max.y)}};
+    all = all.min == all.max ? box : all.With(box);
   };
   if (Ref<Node> areas = node->Find("ResponseArea"))
     for (const Ref<Node>& area : areas->Children()) add(area->LocalPosition(), area->Size());

@@ -1,5 +1,5 @@
 // Everywhere a film is offered, by taps, in the whole game: how often it is there, and what it pays.
-#include "engine/graphics/camera.h"
+#include "engine/ui/reach.h"
 #include "game/app/played_game.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/user_groups/user_group_model.h"
@@ -66,9 +66,7 @@ class FilmsTest : public PlayedGameTest {
   static bool IsHome() {
     const Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>();
     const Ref<Node> button = screen ? screen->GetItem("LevelButton") : nullptr;
-    if (!button || !button->ActiveInScene()) return false;
-    const std::vector<Ref<Node>> hits = CastRay(WorldToScreen(button->ToWorld(button->Rectangle().centre())));
-    return !hits.empty() && (hits[0] == button || hits[0]->IsBelow(button.get()));
+    return button && button->ActiveInScene() && IsInFront(button);
   }
   static void GoHome() {
     Until("the way home", [] {
