@@ -2,6 +2,7 @@
 #include "engine/base/json.h"
 #include "engine/base/json_tree.h"
 #include "game/app/test_online_game.h"
+#include "game/config/hotel_config_manager.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/plugins/standin/test_store.h"
 #include "game/store/store_model.h"
@@ -50,13 +51,18 @@ TEST_F(OnlineTest, WhatWasPaidForOnALostPhoneComesOnTheFirstDayOfTheNext) {
       Agree();
       for (double end = Time().time + 600; Time().time < end; HeadlessFrame(World::Get()))
         diamonds = HotelDiamondModel::Instance().DiamondNumber();
+      std::size_t sold = 0;
       for (const TestSale& sale : testStore.sales) {
+        const StoreModel::Row* row = Config::HotelConfigManager::Instance().HotelShopConfigs.Find(
+            [&](const StoreModel::Row& each) { return each.Product_Id == sale.Product; });
+        if (!row || !StoreModel::Instance().CanPurchase(row->Id)) continue;  // of a feature that this game hasn't
+        ++sold;
         EXPECT_TRUE(sale.Confirmed) << sale.Product;
         // There are some in all that is sold, but for what an event has of its own.
         const bool isOfEvent = sale.Product.starts_with("vantrel.roses") || sale.Product.starts_with("vantrel.pass");
         EXPECT_TRUE(brought[sale.Product] > 0 || (isOfEvent && c.noon < cases[2].noon)) << sale.Product;
       }
-      EXPECT_EQ(brought.size(), store.sales.size());
+      EXPECT_EQ(brought.size(), sold);
     });
   }
 }
