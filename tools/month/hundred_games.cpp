@@ -9,17 +9,13 @@
 #include "engine/ui/layout.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/hotel.h"
-#include "game/level/level_events.h"
 #include "game/level/session/hotel_visit.h"
-#include "game/level/session/level_session.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/system_windows.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {
-
-constexpr float kStep = 1 / 30.0f, kLongest = 1200;  // seconds
 
 static bool Wins(const std::string& profile, int levelId, const Skill& skill, std::int64_t now, unsigned seed) {
   World world;
@@ -35,18 +31,7 @@ static bool Wins(const std::string& profile, int levelId, const Skill& skill, st
   HotelVisit::EnterMap(levelId / 1000);
   UIManager::Instance().CloseAllWindows(true);
   ClientMgr::Instance().CurLevelId = levelId;
-  bool isOver = false, hasWon = false;
-  EventListeners events;
-  events.Add(EventEnum::HotelLevelSuccess, [&](auto&) { isOver = hasWon = true; });
-  events.Add(EventEnum::HotelLevelFail, [&](auto&) { isOver = true; });
-  TheHotel().level->Start({});
-  TheHotel().level->GiveUpChance = true;
-  Player player(skill);
-  for (float seconds = 0; !isOver && seconds < kLongest; seconds += kStep) {
-    player.Play(kStep);
-    world.Frame(kStep);
-  }
-  events.RemoveAll();
+  const bool hasWon = PlayToTheEnd(skill).hasWon;
   HotelVisit::ClearLevel();
   TheHotel() = {};
   return hasWon;

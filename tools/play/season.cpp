@@ -24,9 +24,7 @@
 #include "engine/ui/layout.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/level/hotel.h"
-#include "game/level/level_events.h"
 #include "game/level/session/hotel_visit.h"
-#include "game/level/session/level_session.h"
 #include "game/player/first_profile.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
@@ -44,7 +42,7 @@
 
 using namespace Vantrel;
 
-constexpr float kStep = 1 / 30.0f, kLongest = 1200;
+constexpr float kStep = 1 / 30.0f;
 constexpr std::int64_t kSecond = 1000, kHour = 3600 * kSecond, kFirstMorning = 1'767'254'400'000;  // 8:00
 constexpr std::int64_t kVisit = 30 * 60 * kSecond, kBetweenVisits = 6 * kHour, kBetweenLevels = 45 * kSecond;
 constexpr int kVisitsADay = 3, kMostTries = 80, kMostLevelsWithoutCoins = 3;
@@ -106,26 +104,14 @@ bool Season::TryLevel(int levelId) {
   while (HotelEnergyModel::Instance().IsEnergyEmpty() || now_ - visitBegan_ > kVisit) ComeBackLater();
   UIManager::Instance().CloseAllWindows(true);
   ClientMgr::Instance().CurLevelId = levelId;
-  std::shared_ptr<HotelLevelCollection> level = TheHotel().level;
-  bool over = false, won = false;
-  EventListeners events;
-  events.Add(EventEnum::HotelLevelSuccess, [&](const std::shared_ptr<HotelLevelCollection>&) { over = won = true; });
-  events.Add(EventEnum::HotelLevelFail, [&](const std::shared_ptr<HotelLevelCollection>&) { over = true; });
   const int coins = HotelCoinModel::Instance().CoinNumber();
-  level->Start({});
-  level->GiveUpChance = true;
-  Player player(skill_);
-  float seconds = 0;
-  for (; !over && seconds < kLongest; seconds += kStep) {
-    player.Play(kStep);
-    World::Get().Frame(kStep);
-  }
+  const GameEnd end = PlayToTheEnd(skill_);
   Watch(4);  // until the result shows
   earned_ += HotelCoinModel::Instance().CoinNumber() - coins;
   UIManager::Instance().CloseAllWindows(true);
   HotelVisit::QuitLevel();
-  Pass(static_cast<std::int64_t>(seconds) * kSecond + kBetweenLevels);
-  return won;
+  Pass(static_cast<std::int64_t>(end.seconds) * kSecond + kBetweenLevels);
+  return end.hasWon;
 }
 
 bool Season::WinLevel(int levelId) {

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/scene/world.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
+#include "game/level/level_events.h"
 #include "game/level/staff/work_queue.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_unlock_model.h"
@@ -231,6 +233,23 @@ bool Player::SendWaiter() {
   if (wishes.empty() || hands.size() < kHands || !errands.empty() || HasRule(eFaildConditionType::Drop)) return false;
   TheHotel().hud->OnClickLeftHandBtn();  // both are full of what nobody wants
   return true;
+}
+
+GameEnd PlayToTheEnd(const Skill& skill) {
+  constexpr float kStep = 1 / 30.0f, kLongest = 1200;  // seconds
+  GameEnd end;
+  bool isOver = false;
+  EventListeners events;
+  events.Add(EventEnum::HotelLevelSuccess, [&](auto&) { isOver = end.hasWon = true; });
+  events.Add(EventEnum::HotelLevelFail, [&](auto&) { isOver = true; });
+  TheHotel().level->Start({});
+  TheHotel().level->GiveUpChance = true;
+  Player player(skill);
+  for (; !isOver && end.seconds < kLongest; end.seconds += kStep) {
+    player.Play(kStep);
+    World::Get().Frame(kStep);
+  }
+  return end;
 }
 
 }  // namespace Vantrel

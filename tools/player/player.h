@@ -53,4 +53,10 @@ class Player {
   std::map<Errand, float> looked_;  // and when he saw it last
 };
 
+struct GameEnd {
+  bool hasWon = false;
+  float seconds = 0;  // that it took
+};
+GameEnd PlayToTheEnd(const Skill& skill);  // the level that is next, without a second chance
+
 }  // namespace Vantrel
