@@ -25,7 +25,6 @@ EVENT(HotelLevelStart, int);  // level id
 EVENT(HotelLevelSuccess, std::shared_ptr<HotelLevelCollection>);
 EVENT(HotelLevelFail, std::shared_ptr<HotelLevelCollection>);
 EVENT(HOTEL_LEVEL_PASS_CONTINUE);
-EVENT(HOTEL_KEEP_WIN_END);
 EVENT(GUEST_ENTER, Ref<Guest>);
 EVENT(GUEST_EXIT, Ref<Guest>);
 EVENT(GUEST_ARRIVED_REST_ZONE, Ref<Guest>);

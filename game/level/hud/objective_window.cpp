@@ -140,7 +140,6 @@ void HotelLevelObjectiveController::AddEventListener() {
     for (auto& booster : boosters_)
       if (booster->itemId == item) booster->RefreshCount();
   });
-  AddEvent(EventEnum::HOTEL_KEEP_WIN_END, [this] { SetShown("LevelObjectives/KeepWinIcon", false); });
 }
 
 Ref<Node> HotelLevelObjectiveController::GetFailConditionTrans(int rule) const {
