@@ -90,7 +90,6 @@ static const std::pair<const char*, std::vector<std::string_view>> kSubSystemOrd
          "NotificationSubsystem",    // reminders
          "FaceBookSubSystem",        // binds and unbinds an account
          "DownloadRecorder",         // since when something is being fetched
-         "AppleAccountSubSystem",    // whether that sign-in is there
          "UserData",                 // what the player owns, by id
          "GameplayInfoManager",      // what a node of the scene stands for
          "RoomManager",              // the player's own rooms
