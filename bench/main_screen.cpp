@@ -20,6 +20,7 @@
 #include "game/lobby/serve_lobby.h"
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/storage/storage_manager.h"
+#include "game/session/client_mgr.h"
 #include "game/shop/shop_window.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
