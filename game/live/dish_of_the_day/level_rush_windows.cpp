@@ -111,6 +111,7 @@ Ref<LevelRushController> LevelRushController::Open(Page page) {
 }
 
 void LevelRushController::PrivateAwake() {
+  Rush().CloseWithTables(this);
   BindWayOut(
       "Root/BGGroup/CloseButton",
       [this](auto&) {
