@@ -68,10 +68,6 @@ void SDKEventsHandler::OnProfileConflict(const ProfileConflictEvent& event) {
   else toAsk_ = event.ServerProfile;
 }
 
-static bool IsHotelOpen() {
-  return SceneFsm::Instance->GetCurrSceneType() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active();
-}
-
 void SDKEventsHandler::OnFrame(float) {
   isUntouched_ &= !IsHotelOpen();
   if (!toAsk_ || !IsHotelOpen()) return;

@@ -59,7 +59,7 @@ class OnlineTest : public PlayedGameTest {
     const double start = Time().time;
     Until("the hotel", [] {
       for (const char* window : {kChoice, kNotice, kWaiting}) EXPECT_FALSE(IsOpen(window)) << window;
-      return Scene() == SceneType::Hotel && !UIRoot::Instance().mUILoading->Active();
+      return IsHotelOpen();
     });
     return Time().time - start;
   }

@@ -140,11 +140,6 @@ void DebugModel::Do(std::string_view commands) {
   }
 }
 
-static bool IsHotelOpen() {
-  const Ref<SceneFsm> scenes = SceneFsm::Instance.Lock();  // not yet initialised again: it is about to be left
-  return scenes->GetCurrSceneType() == SceneType::Hotel && scenes->ClientInited && !UIRoot::Instance().mUILoading->Active();
-}
-
 void DebugModel::OnFrame(float) {
   if (toDo_.empty() || !IsHotelOpen()) return;
   if (startsLevel_ && ClientMgr::Instance().IsInTheGame && !TheHotel().level->IsStart) return;
