@@ -107,7 +107,7 @@ TEST_F(RoseWeekByTaps, RoseWeekMayEndWhileItsWindowIsOpenAndSomethingIsPaid) {
     Press(kRoses, "Root/TabStore");
     Press(kRoses, "Root/Tokens/ButtonTokenBuy");
     Press(kBundle, "Root/ButtonGroup/YesButton");
-    UntilOpen(kSheet);
+    UntilOpen(kPurchaseSheet);
     roses.RewardEndTime = Now() - 1000;
     const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
     Pay();
