@@ -5,6 +5,7 @@
 
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
@@ -13,8 +14,6 @@
 #include "game/sdk/storage/storage_manager.h"
 
 namespace Vantrel {
-
-constexpr std::int64_t kSecond = 1000, kMinute = 60 * kSecond, kHour = 60 * kMinute, kDay = 24 * kHour;
 
 inline constexpr char kGameTables[] = R"({
  "global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1, "EnergyGemPrice": 10, "GemInitialAmount": 30, "CoinInitialAmount": 200,

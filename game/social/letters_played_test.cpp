@@ -1,5 +1,6 @@
 // Letters, gift codes and the front desk under the player's finger, in the whole game, with its server.
 #include "engine/base/count_allocations.h"
+#include "engine/base/date.h"
 #include "engine/ui/button.h"
 #include "engine/ui/input_field.h"
 #include "engine/ui/label.h"
@@ -32,7 +33,6 @@ namespace {
 constexpr char kMain[] = "HotelUI/HotelMainUI", kMailbox[] = "HotelUI/FBMailBox", kLetter[] = "HotelUI/Mail",
                kChest[] = "HotelUI/ClaimReward", kDesk[] = "HotelUI/ContactUs", kNotice[] = "HotelUI/Notice",
                kPhoto[] = "UIFinishedRoomSaveShare";
-constexpr std::int64_t kDay = 86'400'000;
 
 class LettersPlayedTest : public PlayedGameTest {
  protected:

@@ -1,6 +1,7 @@
 #include "game/social/mail_window.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/date.h"
 #include "engine/base/format.h"
 #include "engine/platform/device.h"
 #include "engine/scene/component_class.h"
@@ -61,7 +62,6 @@ void MailController::Show(const std::string& mailId) {
 std::string MailController::MailId() const { return mail_ ? mail_->mail_id() : ""; }
 
 std::string LeftUntil(std::int64_t expire) {
-  constexpr std::int64_t kMinute = 60'000, kHour = 60 * kMinute, kDay = 24 * kHour;
   const std::int64_t left = expire - Time().UtcMillis();
   if (left < 0) return "";
   const std::string begin = Localised("&key.UI_common_expired_time");

@@ -1,6 +1,7 @@
 #include "game/social/rate_us.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/date.h"
 #include "engine/platform/device.h"
 #include "engine/scene/component_class.h"
 #include "game/ads/ad_logic_manager.h"
@@ -24,7 +25,6 @@ FEATURE(RateUsModel);
 COMPONENT(RateUsController);
 
 using GameEvent = Protocol::BiEventBrightvale;
-constexpr std::int64_t kDay = 86'400'000;  // ms; days begin at midnight, UTC
 
 static StorageHotelRateUs& Record() { return StorageManager::Instance().GetStorage<StorageHotel>().RateUsData(); }
 

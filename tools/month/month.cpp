@@ -8,6 +8,7 @@
 
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
+#include "engine/base/date.h"
 #include "engine/base/random.h"
 #include "engine/graphics/camera.h"
 #include "engine/platform/app.h"
@@ -43,7 +44,6 @@ namespace fs = std::filesystem;
 
 namespace Vantrel {
 
-constexpr std::int64_t kDay = 24 * 3600 * 1000;
 constexpr int kAwayFor = 10;        // days
 constexpr std::int64_t kLater = 60000;  // each morning: some events count their days from when he came first
 constexpr float kLevelsADay = 6.8f;  // in 25 minutes

@@ -6,12 +6,13 @@
 #include <cstdlib>
 #include <ctime>
 
+#include "engine/base/date.h"
 #include "engine/base/text.h"
 
 namespace Vantrel {
 namespace {
 
-constexpr std::int64_t kDay = 24 * 3600 * 1000;
+using engine::kDay;
 constexpr std::int64_t kFourthOfFebruary = 1'770'192'000'000, kSixthOfDecember = 1'796'544'000'000;  // 8:00 UTC
 constexpr int kMonth = 30, kSomeDays = 9;
 

@@ -8,6 +8,7 @@
 #include <regex>
 
 #include "engine/base/clock.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/base/main_loop.h"
 #include "engine/base/random.h"
@@ -23,7 +24,7 @@ namespace {
 
 using namespace engine;
 using namespace Protocol;
-constexpr std::int64_t kDay = 86400000, kMonday = 1'767'571'200'000;
+constexpr std::int64_t kMonday = 1'767'571'200'000;
 
 void FillAtRandom(Message& message, Random& chance, std::span<const std::string> texts) {
   using Field = google::protobuf::FieldDescriptor;

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "engine/base/clock.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "game/framework/clocks.h"
 #include "game/framework/neighbours.h"
@@ -28,7 +29,6 @@ class TimeTextTest : public testing::Test {
 };
 
 TEST_F(TimeTextTest, WhatIsLeftReadsAsPeopleSayIt) {
-  constexpr std::int64_t kDay = 86400000, kMinute = 60000;
   struct Case {
     std::int64_t ms;
     const char *brief, *full;

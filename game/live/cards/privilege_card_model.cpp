@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 
+#include "engine/base/date.h"
 #include "game/config/counted_items.h"
 #include "game/config/events/event_configs.h"
 #include "game/config/item_text.h"
@@ -22,7 +23,6 @@ namespace Vantrel {
 
 FEATURE(PrivilegeCardModel);
 
-constexpr std::uint64_t kDay = 24 * 3600 * 1000;
 static std::uint64_t Day(std::uint64_t time) { return time / kDay; }
 
 PrivilegeCardModel::PrivilegeCardModel() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/date.h"
 #include "game/framework/clocks.h"
 #include "game/framework/values/time_text.h"
 #include "game/live/common/event_button.h"
@@ -11,7 +12,6 @@
 
 namespace Vantrel {
 
-constexpr std::int64_t kDay = 24 * 3600 * 1000;
 constexpr std::uint64_t kLastHour = 3600 * 1000;
 
 static std::uint64_t Now() { return static_cast<std::uint64_t>(std::max<std::int64_t>(0, CurrentTimeMillis(false))); }

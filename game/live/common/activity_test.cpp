@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/date.h"
 #include "engine/platform/app.h"
 #include "engine/scene/world.h"
 #include "game/framework/event_names.h"
@@ -13,8 +14,6 @@
 
 namespace Vantrel {
 namespace {
-
-constexpr std::int64_t kDay = 24 * 3600 * 1000;
 
 struct Fair : ActivityEntityBaseModel<Fair> {
   Fair() : ActivityEntityBaseModel("Fair", {EActivityType::OPS_EVENT_TYPE_WIN_STREAK, EActivityType::OPS_EVENT_TYPE_XMAS}) {}

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/date.h"
 #include "engine/base/random.h"
 #include "game/config/counted_items.h"
 #include "game/framework/clocks.h"
@@ -31,8 +32,6 @@ namespace Vantrel {
 FEATURE(LevelRushActivityModel);
 
 using Protocol::BiEventCommon;
-
-constexpr std::int64_t kDay = 24 * 3600 * 1000;
 
 static std::int64_t Now() { return CurrentTimeMillis(false); }
 

@@ -23,7 +23,6 @@ using Unlock = ValentineActivityModel::TileUnlockType;
 
 class ValentineTest : public LevelTest {
  protected:
-  static constexpr std::int64_t kDay = TestOffer::kDay;
   ValentineTest() { Begin("first"); }
   void Begin(const std::string& id) {
     offer.Begin(id);

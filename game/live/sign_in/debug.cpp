@@ -1,4 +1,5 @@
 // What developers do to the calendar of gifts.
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "game/debug/commands.h"
 #include "game/live/sign_in/day30_model.h"
@@ -8,8 +9,6 @@
 namespace Vantrel {
 
 static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
-
-constexpr std::int64_t kDay = 24 * 3600 * 1000;
 
 static void SetCalendar(std::int64_t claimed, std::int64_t gift) {
   Hotel().SetDay30LastClaimTime(claimed);

@@ -193,7 +193,7 @@ TEST_F(WinStreakTest, ItOpensOnceADayAndWithEachChest) {
   EXPECT_TRUE(streak.CheckAutoPop());
   OpenChest();
   EXPECT_FALSE(streak.CheckAutoPop());
-  Time().SetUtc(Time().UtcMillis() + TestOffer::kDay);
+  Time().SetUtc(Time().UtcMillis() + kDay);
   EXPECT_TRUE(streak.CheckAutoPop());
 }
 

@@ -14,7 +14,6 @@ using enum eHotelChristmasRewardStatus;
 
 class ChristmasTest : public LevelTest {
  protected:
-  static constexpr std::int64_t kDay = TestOffer::kDay;
   void Begin(const std::string& id) {
     offer.Begin(id);
     winter->EndTime = static_cast<std::uint64_t>(offer.end + 9 * kDay);

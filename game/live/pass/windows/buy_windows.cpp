@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/date.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/bi/hotel_bi.h"
@@ -114,7 +115,6 @@ void BattlePassLevelUpBuyController::ShowOffers() {
 // ---- the bag of the last days
 
 bool BattlePassGiftBagModel::EnableGiftBag() {
-  constexpr std::int64_t kDay = 24 * 3600 * 1000;
   const auto days = static_cast<std::int64_t>(Pass().GetNumber(PassConst::GiftBagDays));
   return days > 0 && Pass().IsActivityOpened() &&
          CurrentTimeMillis(false) >= static_cast<std::int64_t>(Pass().EndTime) - days * kDay;
