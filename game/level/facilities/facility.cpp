@@ -77,7 +77,7 @@ void HotelBaseComponent::SetLayers(const Ref<Node>& back, const Ref<Node>& ui) {
   if (!ui) return;
   auto mark = [&](const char* name) {
     Ref<Node> found = ui->Find(name);
-    if (found) found->SetActive(false);
+    SetVisible(found, false);
     return found;
   };
   step_ = mark("MoveCheck");
