@@ -33,7 +33,6 @@ TEST_F(Date, Utc) {
 
 TEST_F(Date, LocalFollowsTheZonesRules) {
   SetZone("CET-1CEST,M3.5.0,M10.5.0/3");
-  constexpr std::int64_t kHour = 3600000;
   EXPECT_EQ(ZoneOffset(0), kHour);
   EXPECT_EQ(ZoneOffset(MomentOfUtc({2024, 7, 1})), 2 * kHour);
   EXPECT_EQ(LocalDate(MomentOfUtc({2024, 3, 31, 0, 59})), (DateTime{2024, 3, 31, 1, 59}));

@@ -131,7 +131,7 @@ static std::int64_t TimeOf(const GameServer::Request& request) {
 
 // A visit is over when nothing has been heard for half an hour.
 static void NoteVisit(Call& call) {
-  constexpr std::int64_t kMinute = 60000;
+  using engine::kMinute;
   const std::int64_t quiet = call.now - call.db.Get<std::int64_t>("SELECT seen FROM players WHERE id = ?", call.player).value_or(0);
   if (quiet < kMinute && quiet >= 0) return;
   if (quiet > 30 * kMinute)
