@@ -10,8 +10,8 @@
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_energy_model.h"
+#include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
-#include "game/world/hotel_map_model.h"
 
 namespace Vantrel {
 
@@ -27,8 +27,10 @@ static Json Read(const std::string& folder) {
   const bool hasProfile = preferences.Has("StorageData");
   StorageManager::Instance().Init();
   if (damaged || (hasProfile && !preferences.Has("StorageData"))) return wrong("what is saved in ", folder, " is damaged");
-  const int level = HotelMapModel::Instance().GetLatestLevelId(), hotel = level / 1000;
-  if (!level) return wrong("nobody has played yet in ", folder);
+  const auto newest =
+      StorageManager::Instance().GetStorage<StorageHotel>().Maps().Find([](const auto& map) { return map.Unlock(); });
+  if (!newest) return wrong("nobody has played yet in ", folder);
+  const int level = newest->LevelId(), hotel = level / 1000;
   return {{"level", level},
           {"hotel", hotel},
           {"coins", HotelCoinModel::Instance().CoinNumberByWorldId(hotel / 10)},
