@@ -120,8 +120,8 @@ const HotelLevelConfig* HotelConfigManager::GetHotelLevelConfigById(int levelId,
   if (map && map->LoopLevelCount >= 1) {
     int last = map->MapId * 1000 + map->LevelLimit;
     auto progress = Progress(map->MapId);
-    if (levelId >= last && progress && progress->IsCleanLevel()) {
-      int turn = progress->OverLevelCount() % map->LoopLevelCount;
+    if (levelId > last || (levelId == last && progress && progress->IsCleanLevel())) {  // beyond: a newer game has more levels
+      int turn = progress ? progress->OverLevelCount() % map->LoopLevelCount : 0;
       levelId = last - map->LoopLevelCount + (turn ? turn : map->LoopLevelCount);
     }
   }

@@ -4,6 +4,7 @@
 
 #include "engine/base/log.h"
 #include "engine/platform/preferences.h"
+#include "game/config/hotel_config_manager.h"
 #include "game/sdk/storage/records/cook.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
@@ -16,9 +17,10 @@ static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<Stor
 static StorageCook& Cook() { return StorageManager::Instance().GetStorage<StorageCook>(); }
 
 int PlayerProgress::MaxWorldID() {
+  const auto& known = Config::HotelConfigManager::Instance().MapConfigDic;  // a newer game may have opened others
   const StorageHotelMap* highest = nullptr;
   for (const auto& map : Hotel().Maps().items())
-    if (map->Unlock() && (!highest || map->MapId() > highest->MapId())) highest = map.get();
+    if (map->Unlock() && known.Has(map->MapId()) && (!highest || map->MapId() > highest->MapId())) highest = map.get();
   if (!highest) return LogError("MaxWorldID error, maxMap null"), 0;
   return highest->LevelId() / 10000;
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/world.h"
+#include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/scene_fsm.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -36,13 +37,18 @@ TEST_F(SessionTest, IdsFollowFromTheLevel) {
   session.ReadStorage();
   EXPECT_EQ(session.CurLevelId, 11001);
 
+  const Config::HotelWorldMapConfig row;
+  auto& tables = Config::HotelConfigManager::Instance().MapConfigDic;
+  tables = {{11, &row}, {21, &row}, {31, &row}};
   LogCapture log;
   EXPECT_EQ(session.MaxWorldID(), 0);
   EXPECT_TRUE(log.Has("MaxWorldID error, maxMap null"));
   AddMap(31, 31001, false);
+  AddMap(41, 41007, true);
   AddMap(21, 21007, true);
   AddMap(11, 11030, true, 4);
   EXPECT_EQ(session.MaxWorldID(), 2);
+  tables.Clear();
   session.CurLevelId = 11030;
   EXPECT_EQ(session.CurLevel(), 34);
   EXPECT_EQ(session.WorldIdMax(), 1);

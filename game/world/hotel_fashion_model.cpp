@@ -76,11 +76,12 @@ void HotelFashionModel::AddFashion(int id, int seconds) {
 // ---- their time
 
 std::int64_t HotelFashionModel::TimeLeft(StorageHotelFashionItem& item) {
-  if (item.Timestamp() <= 0) return 0;
+  const Config::HotelFashionConfig* row = GetConfig(item.Id());
+  if (item.Timestamp() <= 0 || !row) return 0;  // without a row: a newer game's, which takes it off in its time
   if (item.Timestamp() > Now()) return item.Timestamp() - Now();
   item.SetIsNew(false);
   item.SetTimestamp(kNotOwned);
-  if (IsOn(item.Id())) TakeOn(static_cast<EmployeeType>(GetConfig(item.Id())->CanEquip), 0);
+  if (IsOn(item.Id())) TakeOn(static_cast<EmployeeType>(row->CanEquip), 0);
   return 0;
 }
 std::int64_t HotelFashionModel::TimeLeft(int id) {
@@ -129,11 +130,13 @@ std::string HotelFashionModel::GetSpineName(EmployeeType staff) const {
 
 void HotelFashionModel::RedCheck() const {
   const auto& items = Record().Fashions().items();
-  RedPointCenter::Instance().Set("mapfashion",
-                                 std::any_of(items.begin(), items.end(), [](const auto& item) { return item->IsNew(); }));
+  RedPointCenter::Instance().Set("mapfashion", std::any_of(items.begin(), items.end(), [this](const auto& item) {
+                                   return item->IsNew() && GetConfig(item->Id());
+                                 }));
 }
 void HotelFashionModel::RedClear() {
-  for (const auto& item : Record().Fashions().items()) item->SetIsNew(false);
+  for (const auto& item : Record().Fashions().items())
+    if (GetConfig(item->Id())) item->SetIsNew(false);
   RedPointCenter::Instance().Set("mapfashion", false);
 }
 bool HotelFashionModel::IsOriginAvailable(FashionOrigin origin) {

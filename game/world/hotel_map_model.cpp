@@ -89,6 +89,7 @@ void HotelMapModel::SetOverLevelCount(int mapId) {
 
 int HotelMapModel::PassLevel(int levelId, int currentLevelId) {
   const int mapId = levelId / 1000, last = GetMapLimitLevelId(mapId);
+  if (currentLevelId > last) return currentLevelId;  // only a newer game has it, and counts on from there
   int next = last;
   if (IsCleanLevel(mapId)) {
     SetOverLevelCount(mapId);

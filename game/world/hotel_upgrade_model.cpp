@@ -208,9 +208,9 @@ void HotelUpgradeModel::Tick(float deltaTime) {
   if (ClientMgr::Instance().IsInTheGame) return;
   const std::int64_t now = Utils::TotalSeconds();
   for (const auto& [id, item] : items_) {
+    if (!item->IsDelivering()) continue;
     if (item->Lasttime() > now) item->record_->SetLasttime(now);  // the clock was set back
-    if (item->IsDelivering() && (!item->Config() || static_cast<float>(now - item->Lasttime()) >= item->Config()->DeliveryTime))
-      SpeedUp(id);
+    if (!item->Config() || static_cast<float>(now - item->Lasttime()) >= item->Config()->DeliveryTime) SpeedUp(id);
   }
   if (runTime_ > kQuietSeconds && !LstUpgradeOK.empty() && TheWorldNeighbours().mayOpenDelivery())
     TheWorldNeighbours().openDelivery();

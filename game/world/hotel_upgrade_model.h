@@ -37,7 +37,7 @@ class HotelUpgradeItem {  // a facility that the player has
 
   bool CanUpgrade() const;     // it is idle, there is a next level, and the player can pay it
   bool IsCoinEnough() const;
-  bool IsDelivering() const { return Lasttime() != 0; }
+  bool IsDelivering() const { return Lasttime() != 0 && !IsMax(); }  // what only a newer game has comes there
   bool IsUpgrading() const { return IsDelivering() && !PlaydAnim(); }
   std::int64_t Lasttime() const { return record_->Lasttime(); }  // when the delivery began, in seconds since 1970; 0: there is none
   std::int64_t LeftTime() const;  // of the delivery, in seconds
