@@ -37,7 +37,7 @@ void Room::InitGraphic() {
     if (row) nodes_[view.id] = RoomNode::Make(view, *row, *this);
     else LogError("gameconfig is null:", view.id);
   }
-  for (const auto& [id, node] : nodes_) node->SetItem(data_.GetNodeSelectedItemId(id), false, false, false);
+  for (const auto& [id, node] : nodes_) node->SetItem(node->ChosenItemId(), false, false, false);
 }
 
 bool Room::IsCurrentRoomReady() const {

@@ -58,6 +58,11 @@ void RoomNode::RefreshNodeStatus() {
 
 // ---- what it shows
 
+std::string RoomNode::ChosenItemId() const {
+  const std::string chosen = room_->Data().GetNodeSelectedItemId(Id());
+  return GetItem(chosen) ? chosen : "";
+}
+
 std::string RoomNode::OldItemId() const {
   for (const Ref<RoomItem>& item : items_)
     if (item->IsOld()) return item->GraphicId();
@@ -94,7 +99,7 @@ void RoomNode::UpdateItemOffset(bool confirm) {
 }
 
 void RoomNode::resetDefault() {
-  const std::string chosen = room_->Data().GetNodeSelectedItemId(Id());
+  const std::string chosen = ChosenItemId();
   SetItem(chosen, true, false, false);
   if (Ref<RoomItem> item = GetItem(chosen)) item->OnDeSelect();
 }

@@ -41,6 +41,7 @@ class RoomNode : public Component {
   void SetItem(const std::string& itemId, bool selectEffect, bool confirm, bool firstShowUp);
   void ShowOldItem();
   void UpdateItemOffset(bool confirm);
+  std::string ChosenItemId() const;  // "": nothing, or furniture that only a newer game has
   void resetDefault();                          // back to the player's choice
   void ClearToOriginGraphic();                  // the old one for a while,
   void BackToNormalGraphic();                   // and back

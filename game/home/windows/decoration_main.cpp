@@ -220,7 +220,7 @@ void UIDecorationMainController::ShowSelectPanel(const TableRoom_Node& row, Vec2
   selectPanel_->node()->SetWorldPosition(screenOrigin_->ToWorld(place));
   Send(EventEnum::OnDecorShowSelectPanel);
 
-  std::string chosen = CurrentRoom()->Data().GetNodeSelectedItemId(row.id);
+  std::string chosen = selectedNode_->ChosenItemId();
   const bool change = chosen.empty();
   if (change) {
     const auto& choices = selectedNode_->ItemListWithOutOld();
