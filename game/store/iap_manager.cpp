@@ -197,8 +197,10 @@ void IAPManager::OnPurchaseFailed(const std::string& productId, PurchaseFailureR
   ReportFailure(Cat("OnPurchaseFailed product = ", productId, " reason = ", NameOf(reason), " error_code = ", code,
                     description.empty() ? "" : " description = ", description));
   Report({.step = BiEventCommon::IAP_STEP_FAILURE, .product = productId, .data = std::string(NameOf(reason))});
-  // It was paid for, and this device doesn't know.
-  if (reason == PurchaseFailureReason::DuplicateTransaction && !IsProductAlreadyOwned(productId)) store_->DeliverAgain();
+  if (reason == PurchaseFailureReason::DuplicateTransaction && !IsProductAlreadyOwned(productId)) {
+    store_->DeliverAgain();  // it was paid for, and this device doesn't know
+    reason = PurchaseFailureReason::ExistingPurchasePending;
+  }
   End(productId, false, reason);
 }
 

@@ -70,7 +70,7 @@ void IAPManager::VerifyUnfulfilledPayment(Callback callback, const std::string& 
   for (const auto& [id, payment] : unfulfilledPayments_) {
     if (!IsOwed(payment) || (!productId.empty() && productId != id)) continue;
     const std::string owed = id;
-    Begin(owed, std::move(callback));
+    if (callback) Begin(owed, std::move(callback));  // else the player may buy other things meanwhile
     StartRoutine(Finish(owed));  // or it is under way already
     return;
   }
