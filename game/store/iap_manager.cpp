@@ -189,7 +189,7 @@ void IAPManager::OnPurchased(const StorePurchase& purchase) {
     SaveUnfulfilledPayments();
   }
   storeHasMore_ |= payment.TransactionId != transactionId;
-  if (purchasingProductId_ == productId) StartRoutine(Finish(productId));  // else OnFrame takes it up
+  if (purchasingProductId_ == productId) StartRoutine(FinishSoon(productId));  // else OnFrame takes it up
 }
 
 void IAPManager::OnPurchaseFailed(const std::string& productId, PurchaseFailureReason reason, const std::string& code,
@@ -210,6 +210,13 @@ static bool ServerHasGoodsOf(const UnfulfilledPayment& payment) {
   const std::uint64_t* version =
       StorageManager::Instance().GetStorage<StorageHotel>().DeliveredPayments().Find(payment.TransactionId);
   return version && StorageManager::Instance().RemoteVersionACK() >= *version;
+}
+
+// Who waits for it hears within seconds that it takes longer: the server may be silent for a minute.
+Routine<> IAPManager::FinishSoon(std::string productId) {
+  StartRoutine(Finish(productId));
+  if (!co_await Soon([=, this] { return purchasingProductId_ != productId; }))
+    End(productId, false, PurchaseFailureReason::ExistingPurchasePending);
 }
 
 Routine<> IAPManager::Finish(std::string productId) {

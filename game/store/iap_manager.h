@@ -86,6 +86,7 @@ class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
   void Begin(const std::string& productId, Callback callback);
   void End(const std::string& productId, bool success, PurchaseFailureReason reason);
 
+  Routine<> FinishSoon(std::string productId);
   Routine<> Finish(std::string productId);  // from whatever step it was stopped at
   Routine<std::string> Prepare(std::string productId);  // gives the payment's id; "": refused
   Routine<> Verify(std::string productId);

@@ -71,7 +71,7 @@ void IAPManager::VerifyUnfulfilledPayment(Callback callback, const std::string& 
     if (!IsOwed(payment) || (!productId.empty() && productId != id)) continue;
     const std::string owed = id;
     if (callback) Begin(owed, std::move(callback));  // else the player may buy other things meanwhile
-    StartRoutine(Finish(owed));  // or it is under way already
+    StartRoutine(FinishSoon(owed));  // or it is under way already
     return;
   }
   refuse(PurchaseFailureReason::Unknown);

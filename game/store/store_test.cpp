@@ -156,6 +156,17 @@ TEST_F(StoreTest, WhileTheServersTimeIsMissingTheBuyerHearsWhereHisGoodsAre) {
   EXPECT_EQ(testStore.sales.size(), 1u);
 }
 
+TEST_F(StoreTest, WhoeverHasPaidHearsWithinSecondsThatItTakesLonger) {
+  server.Fail("CVerifyPayment", {.silent = true, .times = 1});
+  Buy(3);
+  Frames(60 * 15);
+  EXPECT_EQ(std::exchange(told, ""), "&key.UI_notice_order_resend_contactus");
+  EXPECT_EQ(Diamonds(), 0);
+  Frames(60 * 90);
+  EXPECT_EQ(Diamonds(), 220);
+  EXPECT_EQ(told, "") << "once";
+}
+
 TEST_F(StoreTest, WhatStillWaitsKeepsNobodyFromBuyingSomethingElse) {
   server.Fail("CVerifyPayment", {.status = 503});
   Buy(302);
