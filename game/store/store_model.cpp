@@ -206,14 +206,14 @@ bool StoreModel::PayDiamonds(const Bought& bought) {
   return true;
 }
 
-bool StoreModel::GiveDiamonds(const Bought& bought) {
+int StoreModel::GiveDiamonds(const Bought& bought) {
   const Row* pack = nullptr;
   for (const Row& row : Tables().HotelShopConfigs) {
     if (eProductType(row.ProductType) != eProductType::Diamond) continue;
     const bool isEnough = row.Price >= bought.row.Price;
     if (!pack || (isEnough ? pack->Price < bought.row.Price || row.Price < pack->Price : row.Price > pack->Price)) pack = &row;
   }
-  return pack && HotelDiamondModel::Instance().AddDiamond(pack->Amount, {bought.reason, Cat(bought.row.Id)});
+  return pack && HotelDiamondModel::Instance().AddDiamond(pack->Amount, {bought.reason, Cat(bought.row.Id)}) ? pack->Amount : 0;
 }
 
 bool StoreModel::PayBundle(const Bought& bought) {

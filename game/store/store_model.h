@@ -84,7 +84,8 @@ class StoreModel : public Manager<StoreModel> {
   void Purchase(int purchaseId);
   using Payer = std::function<bool(const Bought& bought)>;
   static Places<eProductType, Payer>& Payers();
-  static bool GiveDiamonds(const Bought& bought);  // for goods that are of no use any more: what the shop sells for that money
+  // For goods that are of no use any more: what the shop sells for that money. Gives their number; 0: not now.
+  static int GiveDiamonds(const Bought& bought);
 
   // For who waits for the end of a purchase: of a type, or -1 of any. They pay out nothing.
   using Callback = std::function<void(const Row& row, const std::string& transactionId)>;

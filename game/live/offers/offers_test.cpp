@@ -6,6 +6,7 @@
 #include "game/level/level_test.h"
 #include "game/live/offers/offer_window.h"
 #include "game/live/offers/special_offer_model.h"
+#include "game/player/hotel_diamond_model.h"
 #include "game/player/hotel_item_model.h"
 #include "game/player/test_player.h"
 #include "game/sdk/storage/records/common.h"
@@ -23,7 +24,8 @@ constexpr char kTables[] = R"({
  "global": [{"MaxUserEnergy": 5}], "adhotelconfig": [{"AdDeliveryTime": 300}],
  "items": [{"Id": 101, "Type": 1}, {"Id": 601, "Type": 10}, {"Id": 701, "Type": 20}],
  "shop": [{"Id": 401, "ProductType": 4, "Product_Id": "suitcase", "Price": 1.99}, {"Id": 511, "ProductType": 5, "Price": 4.99},
-          {"Id": 512, "ProductType": 5}, {"Id": 513, "ProductType": 5}, {"Id": 514, "ProductType": 5}, {"Id": 515, "ProductType": 5}],
+          {"Id": 512, "ProductType": 5}, {"Id": 513, "ProductType": 5}, {"Id": 514, "ProductType": 5}, {"Id": 515, "ProductType": 5},
+          {"Id": 516, "ProductType": 5, "Price": 0.99}, {"Id": 1, "Price": 0.99, "Amount": 38}],
  "specialofferconfig": [
   {"Id": 41, "ShopItemId": 401, "RewardItemList": [101, 601], "RewardItemCountList": [250, 3]},
   {"Id": 51, "ShopItemId": 511, "RewardItemList": [601], "RewardItemCountList": [10]}, {"Id": 52, "ShopItemId": 512},
@@ -204,6 +206,9 @@ TEST_F(OffersTest, APaymentThatComesBeforeTheOffersFindsItsOwn) {
   EXPECT_TRUE(Pay(511));
   EXPECT_THAT(OnSale(), ElementsAre());
   EXPECT_EQ(Shoes(), 10);
+  const int diamonds = HotelDiamondModel::Instance().DiamondNumber();
+  EXPECT_TRUE(Pay(516)) << "it is offered no more";
+  EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamonds + 38);
 }
 
 class OfferWindowTest : public LevelTest {};

@@ -187,7 +187,7 @@ bool HotelSpecialOfferModel::OnPurchase(const Bought& bought) {
   if (isPaid) return true;
   const auto* bundle = Config::HotelConfigManager::Instance().HotelSpecialOfferConfigs.Find(
       &Config::HotelSpecialOfferConfig::ShopItemId, bought.row.Id);
-  if (!bundle) return false;
+  if (!bundle) return StoreModel::GiveDiamonds(bought);  // it was sold in another year
   ClaimRewardByCfg(*bundle, bought);
   Send(EventEnum::HOTEL_SPECIALOFFER_CLOSEALL);
   return true;

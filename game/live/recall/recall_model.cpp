@@ -278,7 +278,7 @@ bool RecallModel::OnPurchase(const Bought& bought) {
       offered && offered->ShopItemId == bought.row.Id
           ? &*offered
           : Config::UserGroup::UserGroupConfigManager::Instance().BundleRecallList.Find(&BundleRecall::ShopItemId, bought.row.Id);
-  if (!row) return false;
+  if (!row) return StoreModel::GiveDiamonds(bought);  // it was sold in another year
   Give(row->ItemId, row->ItemCount, "purchase");
   GetData().SetBundleBuyTimes(GetData().BundleBuyTimes() + 1);
   Send(EventEnum::HOTEL_PurchaseSuccess_Recall, *row);

@@ -12,7 +12,8 @@ namespace {
 
 constexpr char kTables[] = R"({
  "global": [{"GemInitialAmount": 0}], "adhotelconfig": [{"AdDeliveryTime": 300}], "items": [{"Id": 101, "Type": 1}],
- "shop": [{"Id": 901, "ProductType": 9}, {"Id": 902, "ProductType": 9}]})";
+ "shop": [{"Id": 901, "ProductType": 9}, {"Id": 902, "ProductType": 9, "Price": 0.99},
+          {"Id": 1, "Price": 0.99, "Amount": 38}]})";
 constexpr char kWorlds[] =
     R"({"worlds": [{"WorldId": 1}], "maps": [{"MapId": 11, "WorldId": 1, "LevelCount": 40, "LevelLimit": 60}]})";
 constexpr char kRecall[] = R"({
@@ -137,8 +138,8 @@ TEST_F(RecallTest, ATaskPaysOnceAndOnItsDay) {
 TEST_F(RecallTest, WhatWasPaidForIsGivenWhoeverThePlayerIsByThen) {
   EXPECT_TRUE(Pay(901)) << "no event, and a suitcase of another group";
   EXPECT_EQ(Diamonds(), 1000);
-  EXPECT_FALSE(Pay(902)) << "nobody knows what was in it: it comes again";
-  EXPECT_EQ(Diamonds(), 1000);
+  EXPECT_TRUE(Pay(902)) << "nobody knows any more what was in it";
+  EXPECT_EQ(Diamonds(), 1038);
 }
 
 }  // namespace
