@@ -526,6 +526,9 @@ TEST_F(PassRoomTest, WhoLacksDiamondsIsLedToTheShopAndPaysNothing) {
       EXPECT_EQ(Diamonds(), 5);
       UntilBubbles();
     }
+    ways[0].open();
+    Offer("next");
+    EXPECT_FALSE(Windows().IsWindowOpen(ways[0].window)) << "its eggs may cost something else";
   });
 }
 

@@ -41,6 +41,7 @@ static bool Exchange(int diamonds, int eggs) {
 }
 
 static void BindClose(UIWindowController& window) {
+  BattlePassActivityModel::Instance().CloseWithTables(&window);  // they say what an egg costs
   window.BindWayOut("Root/BGGroup/CloseButton", "sfx_ui_Common_Cancel", [&] { window.CloseWithTween(window.GetItem("Root")); });
   window.GetItem<UICurrencyController>("Currency")->HideShopButton();
 }

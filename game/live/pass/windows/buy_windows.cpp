@@ -153,7 +153,12 @@ void BattlePassGiftBagModel::OnPurchased(int shopItem) {
   if (!ClientMgr::Instance().IsInTheGame) BattlePassMainUIController::OpenAuto(false);
 }
 
-void BattlePassGiftBagUIController::AddEventListener() { CloseWithPass(*this); }
+void BattlePassGiftBagUIController::AddEventListener() {
+  CloseWithPass(*this);
+  // Who has got a ticket or coins meanwhile is offered another bag than it shows.
+  AddEvent(EventEnum::EventBattlePassBuyGoldenTicket, [this] { CloseWithTween(GetItem("Root")); });
+  AddEvent(EventEnum::EventBattlePassBuyLevelBundle, [this](int, int, float) { CloseWithTween(GetItem("Root")); });
+}
 
 void BattlePassGiftBagUIController::PrivateAwake() {
   BindCancel(*this, "Root/Panel/CloseButton");

@@ -33,6 +33,7 @@ void BattlePassExpHelpController::OnOpenWindow(const Arguments&) {
 }
 
 void BattlePassLevelUpController::PrivateAwake() {
+  Pass().CloseWithTables(this);
   BindWayOut("", [this](auto&) { Close(); }, false);
 }
 

@@ -130,6 +130,7 @@ Ref<BattlePassMainUIController> BattlePassMainUIController::OpenAuto(bool) {
 }
 
 void BattlePassMainUIController::PrivateAwake() {
+  Pass().CloseWithTables(this);
   list_ = std::make_unique<UIList<BattlePassMainUIMiddleCellController, int>>(
       GetItem(kList), "Viewport/Content/Cell",
       [this](const Ref<Node>& row) { return std::make_unique<BattlePassMainUIMiddleCellController>(row, *this); });
@@ -211,7 +212,7 @@ void BattlePassMainUIController::OnOpenWindow(const Arguments&) {
 
 void BattlePassMainUIController::OnCloseWindow(bool) {
   stage_ = nullptr;
-  Send(EventEnum::OnBattlePassMainUIHide);
+  if (IsOpen) Send(EventEnum::OnBattlePassMainUIHide);  // else it was only kept
 }
 
 void BattlePassMainUIController::Tick(float seconds) {

@@ -22,6 +22,7 @@ COMPONENT(BattlePassWarningController);
 using Protocol::BiEventBrightvale;
 
 void PassNotice::PrivateAwake() {
+  Pass().CloseWithTables(this);
   BindCancel(*this, "Root/CloseButton");
   BindCancelBeside(*this);
   BindClick("Root/ConfirmButton", [this](auto&) {

@@ -29,6 +29,7 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
+#include "game/store/iap_manager.h"
 #include "game/store/store_events.h"
 #include "game/store/store_model.h"
 #include "game/ui/windows/tip_box.h"
@@ -253,8 +254,12 @@ class PassPlaces : public Feature {
                     auto stay) { UIManager::Instance().Open<BattlePassWarningController>(Cat("x", EggsInLevel()), quit, stay); }});
     Hear(EventEnum::HotelLevelStart, [](int) { ShowEggsInLevel(); });
     Hear(EventEnum::HOTEL_PURCHASE_SUCCESS, BattlePassGiftBagModel::OnPurchased);
-    answers +=
-        StoreModel::Instance().AddOnIPARewardFailedCallback([](auto&, auto&) { BattlePassGiftBagModel::purchasing = 0; }, -1);
+    answers += StoreModel::Instance().AddOnIPARewardFailedCallback(
+        [](auto& row, auto&) {
+          if (!IAPManager::Instance().IsProductAlreadyOwned(row.Product_Id))
+            BattlePassGiftBagModel::purchasing = 0;  // else it still comes
+        },
+        -1);
     Hear(EventEnum::EventBattlePassStateUpdate, [](int) {
       if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->UpdateButtons();
     });

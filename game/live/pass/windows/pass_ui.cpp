@@ -27,6 +27,7 @@ void BindCancelBeside(UIWindowController& window) {
 }
 
 void CloseWithPass(UIWindowController& window) {
+  Pass().CloseWithTables(&window);
   window.AddEvent(EventEnum::EventBattlePassStateUpdate, [&window](int) {
     if (Pass().state() != ActivityState::Actived) window.CloseWithTween(window.GetItem("Root"));
   });
