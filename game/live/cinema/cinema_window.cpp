@@ -39,12 +39,13 @@ static AdsTaskManager& Cinema() { return AdsTaskManager::Instance(); }
 
 Ref<Node> UIFreeAdsButtonController::Create(const Ref<Node>& parent) {
   if (!Cinema().IsInit()) return nullptr;
-  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_ADTASK_ICON_SHOW, Cat(Cinema().ConfigID()));
   const Ref<Node> button = EventButton::Make(parent, "UI/HotelUI/FreeAdsButton", nullptr, [] {
     UIManager::Instance().Open<WatchVedioUIController>();
     HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_ADTASK_ICON_TAP, Cat(Cinema().ConfigID()));
   });
-  if (button) button->GetOrAdd<EventMark>()->waits = [] { return RedPointCenter::Instance().Get(AdsTaskManager::kRedPoint) != 0; };
+  if (!button) return button;
+  HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_ADTASK_ICON_SHOW, Cat(Cinema().ConfigID()));
+  button->GetOrAdd<EventMark>()->waits = [] { return RedPointCenter::Instance().Get(AdsTaskManager::kRedPoint) != 0; };
   return button;
 }
 

@@ -260,9 +260,6 @@ class PassPlaces : public Feature {
             BattlePassGiftBagModel::purchasing = 0;  // else it still comes
         },
         -1);
-    Hear(EventEnum::EventBattlePassStateUpdate, [](int) {
-      if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->UpdateButtons();
-    });
   }
 };
 FEATURE(PassPlaces);
