@@ -1,6 +1,7 @@
 // Players who know each other, by taps: each on a device of his own, all with one server.
 #include <gmock/gmock.h>
 
+#include "engine/base/date.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "engine/ui/scroll_view.h"
@@ -13,6 +14,7 @@
 #include "game/player/hotel_energy_model.h"
 #include "game/session/client_mgr.h"
 #include "game/social/fb_model.h"
+#include "game/social/mail_model.h"
 
 namespace Vantrel {
 namespace {
@@ -176,6 +178,22 @@ TEST_F(SocialTest, TwoWhoKnowEachOtherSendAskAcceptAndHelp) {
     EXPECT_TRUE(PressRow(kMailbox, "Rosalind", "Accept"));
     EXPECT_EQ(Energy(), before + 1);
     TakePicture("none", "social");
+  });
+}
+
+TEST_F(SocialTest, GiftsAndLettersOfTheNextDayComeToAGameThatStaysOpen) {
+  Arrive("rosalind", "Sheet/Account3");
+  PlayOn("rosalind", [&] {
+    OpenHotel(false);
+    const auto gifts = FBModel::Instance().FBGifts();
+    EXPECT_FALSE(MailModel::Instance().Find("welcome"));
+    Time().SetUtc(Time().UtcMillis() + kDay);
+    Wait(60);
+    EXPECT_GT(FBModel::Instance().FBGifts().size(), gifts.size());
+    EXPECT_TRUE(MailModel::Instance().Find("welcome"));
+    const auto asked = server.Heard().size();
+    Wait(300);
+    EXPECT_LE(server.Heard().size(), asked + 20) << "heartbeats, and little else";
   });
 }
 
