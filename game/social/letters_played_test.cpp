@@ -199,6 +199,23 @@ TEST_F(LettersPlayedTest, ALetterThatTheServerRefusesGoesWithoutAWord) {
   });
 }
 
+TEST_F(LettersPlayedTest, ALetterThatLiesOpenAllNightDoesntOpenTwice) {
+  Play([this] {
+    Agree();
+    Arrive();
+    server.Do([](ServerSide::Database& db) { db.Do("UPDATE players SET created = created - ?", kDay); });
+    Wait(3);
+    MailModel::Instance().RequestMailList();
+    UntilOpen(kLetter);
+    Time().SetUtc(Time().UtcMillis() + 9 * kHour);
+    Wait(60);
+    Press(kLetter, "Floor/Image/Mail_content/BG/ShowGroup/Button");
+    Until("its end", [] { return !IsOpen(kLetter); });
+    Wait(5);
+    EXPECT_FALSE(IsOpen(kLetter));
+  });
+}
+
 TEST_F(LettersPlayedTest, AThousandLettersScrollWithoutAnAllocation) {
   Play([] {
     Agree();

@@ -72,11 +72,14 @@ void MailModel::OnResponseMailList(const Protocol::SListMail& reply) {
   listedAt_ = Cat(Time().UtcMillis() / 1000);
   mails_.Clear();
   due_.clear();
+  const std::string isRead =
+      UIManager::Instance().IsOpen<MailController>() ? UIManager::Instance().Find<MailController>()->MailId() : "";
   for (const Protocol::Mail& mail : reply.mails()) {
     const std::string& id = mail.mail_id();
     // The list may have set off before the server heard that this one is taken.
     if (const auto claim = ClaimedMails().Share(id); claim && claim->IsPaid()) continue;
     mails_[id] = std::make_shared<Protocol::Mail>(mail);
+    if (id == isRead) continue;  // now, and needn't open again
     if (mail.mail_type() == Protocol::Mail::ANNOUNCEMENT || (mail.is_pop() && !GetIsReadStateById(id))) due_ = id;
   }
   LogInfo("OnResponseMailList success , mails count : ", mails_.size());
