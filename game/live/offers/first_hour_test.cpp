@@ -23,7 +23,7 @@ TEST_F(OffersByTaps, WhoeverBuysGetsIt) {
       EXPECT_EQ(Pay(window, "SpecialOffer/Button"), diamonds);
       Until("the window closes", [window = window] { return !UIManager::Instance().IsWindowOpen(window); });
       Wait(1);
-      CloseAll();  // a uniform is shown
+      CloseAll();  // what it brought is shown
       EXPECT_FALSE(Button(button)) << button;
     }
   });
