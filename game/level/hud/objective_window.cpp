@@ -174,7 +174,6 @@ void HotelLevelObjectiveController::Show(bool fromRoom) {
   });
 
   for (auto& booster : boosters_) booster->Refresh();
-  SetShown("LevelObjectives/KeepWinIcon", false);
   TweenOpen(GetItem("LevelObjectives"), [levelId] { TheLevelNeighbours().objectiveShown(levelId); });
   if (TheHotel().map) TheHotel().map->ReSetEmployees(false);
   ShowLevelWidgets(node, levelId, LevelWidgetPlace::Objective);

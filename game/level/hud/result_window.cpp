@@ -77,7 +77,6 @@ void HotelLevelResultController::Show(int levelNumber) {
   if (isChallenge_) money_ *= 2;
 
   SetShown("LevelResult/ResultGroup/CoinsGained/x2", false);
-  SetShown("LevelResult/KeepWinGroup", false);
   SetShown("LevelResult/ButtonGroup/DoubleButton", level.ExtraMoney == 1 && MayShowVideo(RewardedVideoPositionEnum::LevelResult));
   GetItem<Image>("LevelResult/ResultGroup/CoinsGained/CoinsIcon")->picture =
       isChallenge_ ? HotelUtils::GetCurLevelVectoryCoinDouble() : HotelUtils::GetCurLevelVectoryCoin();
