@@ -133,7 +133,7 @@ bool HotelGuideMask::IsTouchMask(Vec2 screen, Vec2& localPos) const {
 Vec2 HotelGuideMask::ScreenPlace() const { return WorldToScreen(node->ToWorld(centre_)); }
 
 Box HotelGuideMask::Around() const {
-  const Vec2 half = circle_->size * (circle_->scale.x / 2);
+  const Vec2 half = (veil_->material->look == Look::RectHole ? hole_.rectSize : circle_->size * circle_->scale.x) * 0.5f;
   return {centre_ - half, centre_ + half};
 }
 
