@@ -40,8 +40,17 @@ static Data Says(int subStep, int row) {
           .showArrow = false,
           .hole = {.radiusOffset = 10, .isTransparent = true}};
 }
+constexpr char kLevelButton[] = "LevelButton/RectLevelStart";  // with its bell
+
+// On the main screen nobody stands in front of the button that all are waiting for.
 static MakeStep Talk(int subStep, int row) {
-  return [=] { return Says(subStep, row); };
+  return [=] {
+    Data data = Says(subStep, row);
+    const UIManager& windows = UIManager::Instance();
+    if (auto screen = windows.Find<MainUIController>(); screen && windows.OnlyThisUIOpen({MainUIController::kWindow.path}))
+      data.matters = {screen->GetItem(kLevelButton)};
+    return data;
+  };
 }
 static Steps Talks(int firstRow, int count) {
   Steps steps;
@@ -96,8 +105,6 @@ static void ShowGoal(Data& data) {
 }
 
 // ---- the main screen
-
-constexpr char kLevelButton[] = "LevelButton/RectLevelStart";  // with its bell
 
 // Without the window before it: no booster to choose, nothing to read.
 static void StartLevel(MainUIController&) {
