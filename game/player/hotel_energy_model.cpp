@@ -1,13 +1,16 @@
 #include "game/player/hotel_energy_model.h"
 
 #include "engine/base/clock.h"
+#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
+#include "game/framework/neighbours.h"
 #include "game/player/amounts.h"
 #include "game/player/hotel_diamond_model.h"
 #include "game/player/sale_windows.h"
+#include "game/sdk/base/service_events.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/session/notification_manager.h"
@@ -21,7 +24,12 @@ static const Config::HotelGlobalConfig* Settings() { return Config::HotelConfigM
 static std::int64_t Now() { return Time().UtcMillis(); }
 static std::int64_t RefillPeriod() { return Settings() ? std::int64_t{1000} * std::max(0, Settings()->EnergyRefillTime) : 0; }
 
+static std::int64_t UnlimitedEnd() { return Product(Hotel().UnlimitEnergyEndUTCTimeInSeconds(), kSecond); }
+static void SetUnlimitedEnd(std::int64_t end) { Hotel().SetUnlimitEnergyEndUTCTimeInSeconds(end / kSecond); }
+
 void HotelEnergyModel::InitImmediately() {
+  heartBeat_ =
+      EventManager::Instance().Hear<HeartBeatEvent>([this](auto&) { SetUnlimitedEnd(unlimited_.PutRight(UnlimitedEnd())); });
   untilFull_ = NotificationManager::untilEnergyIsFull.Answer([this] { return MilisecondsBeforeEnergyFull(); });
 }
 
@@ -34,7 +42,7 @@ bool HotelEnergyModel::IsEnergyEmpty() const { return EnergyNumber() <= 0 && !Is
 int HotelEnergyModel::DisplayEnergyNumber() const { return static_cast<int>(EnergyNumber() + display_.offset); }
 
 std::int64_t HotelEnergyModel::EnergyUnlimitedLeftTime() const {
-  return std::max<std::int64_t>(0, Product(Hotel().UnlimitEnergyEndUTCTimeInSeconds(), 1000) - Now());
+  return std::max<std::int64_t>(0, UnlimitedEnd() - TheNeighbours().serverTime());
 }
 
 void HotelEnergyModel::SetExtraMaxEnergy(int extra) {
@@ -87,13 +95,13 @@ bool HotelEnergyModel::BuyEnergyWithDiamond() {
 }
 
 void HotelEnergyModel::SetEnergyUnlimitedTime(std::int64_t more, const Reason& reason, float displayDelay) {
-  Hotel().SetUnlimitEnergyEndUTCTimeInSeconds(Sum(Now() + EnergyUnlimitedLeftTime(), more) / 1000);
+  SetUnlimitedEnd(unlimited_.Add(UnlimitedEnd(), more));
   displayUnlimited_ = {-more, displayDelay};
   HotelBI::SendItemChangeEvent("EnergyInfinite", more, EnergyUnlimitedLeftTime(), reason);
 }
 
 void HotelEnergyModel::SetEnergyUnlimitedTimeDirectly(std::int64_t left) {
-  if (left >= 0) Hotel().SetUnlimitEnergyEndUTCTimeInSeconds(Sum(Now(), left) / 1000);
+  if (left >= 0) SetUnlimitedEnd(Sum(TheNeighbours().serverTime(), left));
 }
 
 // ---- refill
