@@ -18,10 +18,11 @@ class Clock {
   // Milliseconds since 1970, UTC: the machine's, until SetUtc makes it run with this clock.
   std::int64_t UtcMillis() const;
   void SetUtc(std::int64_t millis) {
-    utcAtStart_ = millis - static_cast<std::int64_t>(unscaledTime * 1000);
+    utcAtStart_ = millis - wrongBy - static_cast<std::int64_t>(unscaledTime * 1000);
     ownUtc_ = true;
   }
   bool HasOwnUtc() const { return ownUtc_; }
+  std::int64_t wrongBy = 0;  // milliseconds: the device's clock in a test, whose server knows the right time
 
   std::int64_t frame = 0;
   float delta = 0, unscaledDelta = 0;  // seconds of this frame

@@ -82,7 +82,8 @@ Transfer::Transfer(std::uint64_t number, const HttpRequest& request, const std::
     set(CURLOPT_MAXREDIRS, 10L);
     set(CURLOPT_REDIR_PROTOCOLS_STR, secure ? "https" : "http,https");
   }
-  if (!kShipping && Time().HasOwnUtc()) headers = curl_slist_append(headers, Cat("x-clock: ", Time().UtcMillis()).c_str());
+  if (!kShipping && Time().HasOwnUtc())
+    headers = curl_slist_append(headers, Cat("x-clock: ", Time().UtcMillis() - Time().wrongBy).c_str());
   set(CURLOPT_HTTPHEADER, headers);
 
   using Take = std::size_t (*)(char*, std::size_t, std::size_t, void*);

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/base/clock.h"
+#include "engine/base/date.h"
 #include "engine/base/text.h"
 #include "game/bi/neighbours.h"
+#include "game/player/hotel_item_model.h"
 #include "game/plugins/standin/test_store.h"
 #include "game/sdk/storage/profile_events.h"
 #include "game/sdk/storage/records/hotel.h"
@@ -14,8 +17,14 @@ namespace Vantrel {
 
 static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 
+// Counted by when they end, and what has ended by what time it is: so nothing but a fault makes it less.
+static std::string HoursOf(eBoosterType booster) { return Cat("hours of ", NameOf(booster)); }
+static std::int64_t EndOf(std::int64_t end) { return std::max(end, Time().UtcMillis() - Time().wrongBy) / kMinute; }
+
 static std::string NameOf(const std::string& item, std::int64_t amount, const Reason& reason) {
   if (item == "BOOST") return Cat("item ", reason.boostId);
+  if (item == "Boost") return HoursOf(HotelItemModel::Instance().GetItemTypeById(reason.boostId));
+  if (item == "EnergyInfinite") return HoursOf(eBoosterType::EnergyInfinite);
   return item == "Coin" && amount < 0 ? Cat("Coin_", reason.data1) : item;
 }
 
@@ -26,6 +35,9 @@ Belongings::Things Belongings::Now() {
   Things things{{"Diamond", Hotel().DiamondData().GetValue()}, {"outfits", Hotel().FashionData().Fashions().size()}};
   for (const auto& [world, coins] : Hotel().CoinData().items()) things[Cat("Coin_", world)] = coins->GetValue();
   for (const auto& [item, count] : Hotel().ItemData().items()) things[Cat("item ", item)] = count;
+  for (auto booster : {eBoosterType::InfinityFlyShoes, eBoosterType::InfinitySandglass, eBoosterType::InfinityDoublecoins})
+    things[HoursOf(booster)] = EndOf(Hotel().InfinityBoosts().Get(static_cast<int>(booster)));
+  things[HoursOf(eBoosterType::EnergyInfinite)] = EndOf(Hotel().UnlimitEnergyEndUTCTimeInSeconds() * kSecond);
   for (std::size_t i = 0; i < Hotel().Maps().size(); ++i) {
     const StorageHotelMap& map = Hotel().Maps()[i];
     things[Cat("level in hotel ", map.MapId())] = map.LevelId();
@@ -46,8 +58,11 @@ void Belongings::Begin() {
   if (!kept_.empty()) before_ = std::exchange(kept_, {});
   BeginAnew();
   listening_.Clear();
-  listening_ += TheReportNeighbours().countItem.Answer(
-      [this](auto& item, auto amount, auto, auto& reason) { changes_[NameOf(item, amount, reason)] += amount; });
+  listening_ += TheReportNeighbours().countItem.Answer([this](auto& item, auto amount, auto now, auto& reason) {
+    changes_[NameOf(item, amount, reason)] += item == "Boost"            ? (now - amount) / kMinute
+                                              : item == "EnergyInfinite" ? amount / kMinute
+                                                                         : amount;
+  });
   listening_ += StoreModel::Instance().AddOnGetIPARewardCallback([this](auto&, auto& payment) { ++paidOut_[payment]; }, -1);
   listening_ += EventManager::Instance().Hear<ProfileReplacedEvent>([this](auto&) { BeginAnew(); });
 }

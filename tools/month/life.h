@@ -6,10 +6,14 @@
 //
 // life.cpp         his days and visits
 // troubles.cpp     what goes wrong
+// promises.cpp     what must hold as he leaves
+// offer.h          what the server offers, and how that changes
+// newer_game.h     what a newer game has stored
 // belongings.h     what he owns, and whether something is missing
 // hundred_games.h  whether a level that he loses and loses can be won at all
 #pragma once
 
+#include <functional>
 #include <map>
 #include <random>
 #include <set>
@@ -27,7 +31,12 @@ namespace Vantrel {
 
 class Newcomer;
 
-ENUM(Trouble, None, Kill, Server, OtherPhone, OtherProfile);
+ENUM(Trouble, None, Kill, Server, OtherPhone, OtherProfile,
+     FirstAnswer,  // to one of the commands that the game sends fails or is late
+     WrongClock,  // of the phone, by hours, days or years, before the start or after it; on the next visit it is right again
+     Night,  // passes while the game stays open
+     Tables,  // of the server change
+     NewerGame);  // on the other phone
 
 struct LifeFault {  // no std::exception: the game would take it for one of its own
   std::string what;
@@ -60,24 +69,35 @@ class Life {
     std::map<std::string, std::string> files;
   };
 
+  static bool IsInLevel();
+  static bool IsMainScreenBare();
+
   std::int64_t Morning() const;
+  bool Pays() const { return options_.player == "paying"; }
   bool Comes() const;
   void Visit(Day& day);
   void PlayLevels(Day& day);
+  void PlayOn(Newcomer& player);
   void CountGames(Day& day, EventListeners& events);
   float Frame();
+  void Pass(float seconds);
   void Buy();
-  void Leave(Newcomer& player);
-  void CheckThings();
   std::string TryAgain(int level, const std::string& profile) const;
 
+  void Leave(Newcomer& player);
+  void Finish(Newcomer& player);
+  void CheckThings();
+  void LookAtEvents();
+
   Trouble MeetTrouble();
+  void Strike();
   void TakeOtherPhone();
-  std::string GiveProfile(const std::string& json);
+  std::string ProfileAtServer();
+  std::string GiveProfile(const std::string& json, bool force = true);
   std::string Phone() const;
 
   const Options options_;
-  const std::string skill_, folder_;
+  const std::string skill_, folder_, offer_;
   std::mt19937 chance_;
   GameServer server_;
   engine::Network (*network_)() = engine::NetworkState;
@@ -90,10 +110,14 @@ class Life {
   std::map<int, int> losses_;  // of a level, one after the other
   std::map<int, std::string> walls_;  // levels that he lost too often, and his profile then
   Belongings things_;
-  std::set<std::string> hasBought_;  // in this visit: offers, by their windows; "shop"
+  std::set<std::string> hasBought_;  // in this visit: offers, by their windows; in the shop, before each level
 
   std::vector<Trouble> troubles_;  // of the next days
-  double diesAt_ = 0;  // seconds of the visit; 0: the game isn't killed
+  std::function<void()> strike_;  // what will happen in this visit,
+  double strikesAt_ = 0;  // after so many seconds
+  bool isToDie_ = false;  // then
+  std::int64_t clockIsWrongBy_ = 0, sleeps_ = 0;  // milliseconds; the second: from now until the morning
+  int ofNewerGame_ = 0;  // parts of his profile
   int phone_ = 0;
   std::string ownProfile_;  // while the server gives him another one
 };

@@ -15,13 +15,14 @@ namespace Vantrel {
 namespace {
 
 TEST(LifeTest, WhateverGoesWrongOnTheFirstDaysCostsHimNothing) {
+  constexpr int kTroubles = 9;
   engine::LogCapture log;
   Life life({.player = "paying", .minutes = 6});
   std::set<Trouble> troubles;
   Life::Day day;
   int won = 0;
   try {
-    while (life.day() < 5) {
+    while (life.day() <= kTroubles) {
       day = life.Play();
       troubles.insert(day.trouble);
       won += day.won;
@@ -29,7 +30,7 @@ TEST(LifeTest, WhateverGoesWrongOnTheFirstDaysCostsHimNothing) {
   } catch (const LifeFault& fault) {
     FAIL() << "day " << life.day() << ": " << fault.what;
   }
-  EXPECT_EQ(troubles.size(), 5) << "one day without, then each once";
+  EXPECT_EQ(troubles.size(), kTroubles + 1) << "one day without, then each once";
   EXPECT_GT(won, 0);
   EXPECT_GT(day.payments, 0);
 }

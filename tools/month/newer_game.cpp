@@ -1,0 +1,43 @@
+#include "tools/month/newer_game.h"
+
+#include <nlohmann/json.hpp>
+
+#include "game/sdk/storage/storage_manager.h"
+
+namespace Vantrel {
+
+using Json = nlohmann::ordered_json;
+
+constexpr char kMember[] = "ofANewerGame";
+constexpr int kUnknown = 99;
+
+// In all records that stay. Those of a map come and go: of an event, an offer.
+static void AddMembers(const Type& type, Json& json) {
+  if (type.kind == Kind::List)
+    for (Json& element : json) AddMembers(*type.element, element);
+  if (type.kind != Kind::Record) return;
+  for (const Member& member : type.members)
+    if (member.type && json.contains(member.name)) AddMembers(*member.type, json[member.name]);
+  if (type.others) json[kMember] = {{"text", "\"},{"}, {"list", {1, -2.5, nullptr, Json::object()}}};
+}
+
+std::string OfNewerGame(const std::string& profile, bool hasNewHotel) {
+  Json json = Json::parse(profile);
+  for (const StorageManager::Root& root : StorageManager::NewProfile())
+    if (json.contains(root.type->name)) AddMembers(*root.type, json[root.type->name]);
+  json["StorageOfANewerGame"] = {{kMember, true}};
+  Json& hotel = json["StorageHotel"];
+  hotel["itemData"][std::to_string(kUnknown * 100)] = 3;
+  hotel["specialOffersNew"][std::to_string(kUnknown)] = {{"jsonData", R"({"Id": 99, "OfferType": 99})"}, {"beginTime", 1}};
+  if (hasNewHotel)
+    hotel["maps"].insert(hotel["maps"].begin(), Json{{"unlock", true}, {"mapId", kUnknown}, {"levelId", kUnknown * 1000 + 7}});
+  return json.dump();
+}
+
+int PartsOfNewerGame(const std::string& profile) {
+  int parts = 0;
+  for (std::size_t at = 0; (at = profile.find(kMember, at)) != profile.npos; ++at) ++parts;
+  return parts;
+}
+
+}  // namespace Vantrel

@@ -1,0 +1,78 @@
+#include "tools/month/offer.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "engine/base/text.h"
+
+namespace Vantrel {
+using engine::Cat;
+
+namespace fs = std::filesystem;
+using Json = nlohmann::ordered_json;
+
+constexpr char kSource[] = "content", kLive[] = "live";
+
+void MakeOffer(const std::string& folder) {
+  fs::remove_all(folder);
+  fs::create_directories(folder);
+  for (const fs::directory_entry& entry : fs::directory_iterator(kSource)) {
+    const fs::path name = entry.path().filename(), copy = folder / name;
+    if (name == kLive) fs::copy(entry, copy, fs::copy_options::recursive);
+    else fs::create_symlink(fs::absolute(entry), copy);
+  }
+}
+
+static Json Read(const fs::path& file) { return Json::parse(std::ifstream(file)); }
+
+// What the game plays by while the server sends no tables. Each event finds its own among them.
+static Json TablesOfTheGame() {
+  Json tables;
+  for (const fs::directory_entry& entry : fs::recursive_directory_iterator(Cat(kSource, "/tables/Events")))
+    if (entry.is_regular_file()) tables.update(Read(entry));
+  return tables;
+}
+
+// Makes one in four of the numbers that name something a number that nobody knows.
+static void Misname(Json& value, bool isName, std::mt19937& chance) {
+  constexpr int kUnknown = 90'000;
+  if (value.is_number_integer() && isName && chance() % 4 == 0) value = value.get<std::int64_t>() + kUnknown;
+  if (!value.is_structured()) return;
+  for (auto& [key, inner] : value.items()) {
+    const std::string name = engine::Lower(key);
+    auto has = [&](const char* word) { return name.find(word) != name.npos; };
+    Misname(inner, value.is_array() ? isName : has("id") || has("item") || has("bonus"), chance);
+  }
+}
+
+static void ChangeEvent(Json& event, std::mt19937& chance) {
+  if (!event.contains("config")) event["config"] = TablesOfTheGame();
+  switch (chance() % 4) {
+    case 0: event["when"] = {{"date", "2020-01-01"}, {"days", 1}}; break;
+    case 1: event["manual_end"] = true; break;
+    case 2:
+      for (Json& table : event["config"]) table = Json::array();
+      break;
+    default: Misname(event["config"], false, chance);
+  }
+}
+
+void ChangeOffer(const std::string& folder, std::mt19937& chance) {
+  const fs::path live = fs::path(folder) / kLive;
+  auto change = [&](const fs::path& file, const auto& how) {
+    Json json = Read(file);
+    how(json);
+    std::ofstream(file) << json;
+  };
+  change(live / "activities.json", [&](Json& events) {
+    for (Json& event : events) ChangeEvent(event, chance);
+  });
+  std::vector<fs::path> events(fs::directory_iterator(live / "activities"), {});
+  std::sort(events.begin(), events.end());
+  for (const fs::path& event : events) change(event, [&](Json& row) { ChangeEvent(row, chance); });
+  change(live / "shop_sales.json", [](Json& sales) { sales = Json::array(); });
+}
+
+}  // namespace Vantrel
