@@ -143,7 +143,7 @@ void Life::PlayLevels(Day& day) {
     if (Pays()) Buy();
     PlayOn(player);
   }
-  Leave(player);
+  Leave(player, day.trouble);
   const std::set explained = {Trouble::Server, Trouble::FirstAnswer, Trouble::Tables};
   if (explained.contains(day.trouble)) error_.clear();
   if (!error_.empty()) throw LifeFault{error_};

@@ -84,13 +84,16 @@ class Life {
   void Buy();
   std::string TryAgain(int level, const std::string& profile) const;
 
-  void Leave(Newcomer& player);
+  void Leave(Newcomer& player, Trouble trouble);
   void Finish(Newcomer& player);
   void CheckThings();
-  void LookAtEvents();
+  void HearOfEvents();
+  void CheckEvents();
+  void OpenEvents(Newcomer& player);
 
   Trouble MeetTrouble();
   void Strike();
+  void ChangeTables();
   void TakeOtherPhone();
   std::string ProfileAtServer();
   std::string GiveProfile(const std::string& json, bool force = true);

@@ -79,7 +79,7 @@ Trouble Life::MeetTrouble() {
     case Trouble::Tables:  // between what is paid for and its goods
       server_.Fail("CVerifyPayment", {.status = 503});
       isToDie_ = chance_() % 2;
-      willStrike([this] { server_.Do([this](auto&) { ChangeOffer(offer_, chance_); }); });
+      willStrike([this] { ChangeTables(); });
       break;
     case Trouble::NewerGame: {
       TakeOtherPhone();
@@ -95,6 +95,13 @@ void Life::Strike() {
   if (!strike_) return;
   std::exchange(strike_, nullptr)();
   if (std::exchange(isToDie_, false)) throw Killed{FilesNow(Folder(Phone()))};
+}
+
+void Life::ChangeTables() {
+  server_.Do([this](auto&) {
+    MakeOffer(offer_);
+    ChangeOffer(offer_, chance_);
+  });
 }
 
 void Life::TakeOtherPhone() {
