@@ -85,6 +85,7 @@ Answered TakeRoomGuide() {
 bool IsRoomGuideDue() { return TheLobbyNeighbours().mayGuide(Step::EasterEggActivityGuide); }
 
 void BeginRoomGuide(const Ref<Animator>& plan) {
+  if (!IsRoomGuideDue()) return;  // the pass has ended meanwhile: nobody would let go of the plan
   ThePlan() = plan;
   plan->speed = 0;
   TheLobbyNeighbours().raiseGuide(Step::EasterEggActivityGuide);

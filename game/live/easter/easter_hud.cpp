@@ -42,6 +42,7 @@ void EasterMainUIController::PrivateAwake() {
 
 void EasterMainUIController::AddEventListener() {
   AddEvent(EventEnum::OnBattlePassMainUIShow, [this] { AnimShow(false); });
+  AddEvent(EventEnum::EventBattlePassStateUpdate, [this](int) { ShowPassButton(); });
   AddEvent(EventEnum::OnBluePrintShow, [this] { AnimShow(false); });
   for (const auto& event : {EventEnum::OnBattlePassMainUIHide, EventEnum::OnBluePrintShowOver, EventEnum::OnCloseLevelObjInRoom})
     AddEvent(event, [this] { AnimShow(true); });
@@ -55,8 +56,10 @@ void EasterMainUIController::OnOpenWindow(const Arguments&) {
   isShown_ = false;
   AnimShow(true);
   eggs_.SetCurrent(Eggs());
-  BattlePassBtn()->SetActive(BattlePassActivityModel::Instance().IsRunning());
+  ShowPassButton();
 }
+
+void EasterMainUIController::ShowPassButton() { BattlePassBtn()->SetActive(BattlePassActivityModel::Instance().IsRunning()); }
 
 void EasterMainUIController::AnimShow(bool shown) {
   const bool isCovered = ThePassStage().isMainOpen() || UIManager::Instance().IsOpen<UIHomeCompleteController>();

@@ -25,6 +25,7 @@ class EasterMainUIController : public UIWindowController {
   void Tick(float seconds) override;
 
  private:
+  void ShowPassButton();
   UINumberText eggs_;
   bool isShown_ = false;
 };

@@ -323,7 +323,7 @@ class PassRoomTest : public RoomTest {
   static int Diamonds() { return HotelDiamondModel::Instance().DiamondNumber(); }
 
   // The pass that the server offers in spring, on its second day, to all players.
-  static void Offer(const std::string& id, int room = kRoom) {
+  static void Offer(const std::string& id, int room = kRoom, bool isWithdrawn = false) {
     auto config = nlohmann::json::parse(*Folder("content/live/activities").Read("spring_pass.json")).at("config");
     config["activityconfig"][0]["openType"] = nlohmann::json::array();
     config["activityconfig"][0]["decoRoomId"] = room;
@@ -336,6 +336,7 @@ class PassRoomTest : public RoomTest {
     pass.set_end_time(now + 864'000'000);
     pass.set_reward_end_time(now + 950'400'000);
     pass.set_config(config.dump());
+    pass.set_manual_end(isWithdrawn);
     ActivityModel::Instance().ParseActivityServerData(list);
     Wait(0.2);
   }
@@ -566,6 +567,19 @@ TEST_F(PassRoomTest, HazelExplainsTheRoomOnce) {
     GoHome();
     EnterByButton();
     Until("bubbles at once", [] { return Deco().GetAShowingBubble(); });
+  });
+}
+
+TEST_F(PassRoomTest, ThePlanHoldsNobodyWhenThePassIsWithdrawnBeforeItIsExplained) {
+  Features::only.push_back("Guides");
+  Play([] {
+    Arrive("spring");
+    EndGuides();
+    EnterByButton();
+    Offer("spring", kRoom, true);
+    EXPECT_FALSE(Windows().Find<EasterMainUIController>()->BattlePassBtn()->Active());
+    Until("the bubbles", [] { return Deco().GetAShowingBubble(); });
+    GoHome();
   });
 }
 

@@ -12,7 +12,8 @@ using Protocol::BiEventBrightvale;
 void BattlePassActivityModel::TakePayments() {
   const auto take = [this](eProductType type, std::function<bool(int shopItem)> give) {
     answers += StoreModel::Payers().Take(type, [this, give = std::move(give)](const Bought& bought) {
-      if (!IsRunning() && !IsOver()) return false;  // the server hasn't told of it yet, or its packs are still to come
+      const bool hasTables = !IsTold() || config_.activity();
+      if (!IsRunning() && !IsOver() && hasTables) return false;  // the server hasn't told of it yet, or its packs are still to come
       return (IsRunning() && give(bought.row.Id)) || StoreModel::GiveDiamonds(bought);
     });
   };

@@ -184,6 +184,13 @@ TEST_F(PassTest, WhatIsPaidForIsDeliveredWheneverItIsConfirmed) {
     EXPECT_EQ(Pass().goldenTicketState(), c.hasTicket) << c.name;
     EXPECT_EQ(Diamonds() - before, c.diamonds) << c.name;
   }
+  pass.emplace();
+  pass->config["activityconfig"].clear();
+  pass->At(TestPass::kStart + 1);
+  pass->Offer("without tables");
+  const int before = Diamonds();
+  EXPECT_TRUE(Pay(eProductType::BattlePassGoldenTicket, 1301));
+  EXPECT_EQ(Diamonds() - before, 500);
 }
 
 TEST_F(PassTest, ASecondTicketAndAnUnknownBundleAreWorthTheirMoney) {

@@ -225,6 +225,9 @@ TEST_F(ValentineTest, RosesThatNobodyCouldSpendAreDiamonds) {
   EXPECT_EQ(diamonds(), -1) << "the server hasn't told yet";
   ActivityModel::Instance().ParseActivityServerData({});
   EXPECT_EQ(diamonds(), 80);
+  offer.offer["config"]["valentinebase"] = nlohmann::json::array();
+  offer.Begin("without tables");
+  EXPECT_EQ(diamonds(), 80);
 }
 
 TEST_F(ValentineTest, AWeekBringsWhatItsDesignSays) {
