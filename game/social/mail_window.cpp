@@ -1,6 +1,5 @@
 #include "game/social/mail_window.h"
 
-#include "engine/base/clock.h"
 #include "engine/base/date.h"
 #include "engine/base/format.h"
 #include "engine/platform/device.h"
@@ -12,6 +11,7 @@
 #include "engine/ui/layout.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/item_text.h"
+#include "game/framework/clocks.h"
 #include "game/framework/neighbours.h"
 #include "game/framework/ui_effects.h"
 #include "game/player/common_sprites.h"
@@ -62,7 +62,7 @@ void MailController::Show(const std::string& mailId) {
 std::string MailController::MailId() const { return mail_ ? mail_->mail_id() : ""; }
 
 std::string LeftUntil(std::int64_t expire) {
-  const std::int64_t left = expire - Time().UtcMillis();
+  const std::int64_t left = expire - CurrentTimeMillis(false);
   if (left < 0) return "";
   const std::string begin = Localised("&key.UI_common_expired_time");
   if (left > kDay)
