@@ -34,7 +34,6 @@
 #include "game/world/hotel_map_model.h"
 #include "tools/month/hundred_games.h"
 #include "tools/month/month.h"
-#include "tools/month/offer.h"
 #include "tools/player/newcomer.h"
 
 namespace fs = std::filesystem;
@@ -52,7 +51,7 @@ Life::Life(const Options& options)
       folder_(Cat(fs::exists("/dev/shm") ? "/dev/shm" : "/tmp", "/vantrel_life_", getpid())),
       offer_(folder_ + "_offer"),
       chance_(options.seed),
-      server_((MakeOffer(offer_), GameServer::Options{.content = offer_})) {
+      server_(GameServer::Options{.content = offer_}) {
   fs::remove_all(folder_);
   ConfigurationController::Instance().APIServerURL = server_.Url();
   ConfigurationController::Instance().ResServerURL = server_.Url() + "/";

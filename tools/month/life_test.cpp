@@ -17,7 +17,7 @@ namespace {
 TEST(LifeTest, WhateverGoesWrongOnTheFirstDaysCostsHimNothing) {
   constexpr int kTroubles = 9;
   engine::LogCapture log;
-  Life life({.player = "paying", .minutes = 6});
+  Life life({.player = "paying", .minutes = 12});
   std::set<Trouble> troubles;
   Life::Day day;
   int won = 0;

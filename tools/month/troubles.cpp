@@ -26,6 +26,7 @@ constexpr double kSavedWithin = 1.5;  // seconds
 std::string Life::Phone() const { return Cat(folder_, "/phone", phone_); }
 
 Trouble Life::MeetTrouble() {
+  server_.Do([this](auto&) { MakeOffer(offer_); });  // it may still answer a game that was killed
   if (!fs::exists(folder_)) return Trouble::None;  // his first day: he has nothing yet
   if (troubles_.empty()) {
     for (const EnumName& trouble : TypeOf<Trouble>().names)
@@ -39,7 +40,6 @@ Trouble Life::MeetTrouble() {
     strikesAt_ = 1 + chance_() % (chance_() % 2 ? 60 : 480);
     strike_ = std::move(how);
   };
-  MakeOffer(offer_);
   switch (trouble) {
     case Trouble::None: break;
     case Trouble::Kill:
