@@ -2,7 +2,6 @@
 
 #include <unistd.h>
 
-#include <algorithm>
 #include <filesystem>
 
 #include "engine/base/assets.h"
@@ -17,7 +16,6 @@
 #include "game/app/game_main.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/guide/follow.h"
-#include "game/level/hotel.h"
 #include "game/level/hud/fail_window.h"
 #include "game/level/level_events.h"
 #include "game/level/session/level_session.h"

@@ -15,14 +15,14 @@ namespace Vantrel {
 namespace {
 
 TEST(LifeTest, WhateverGoesWrongOnTheFirstDaysCostsHimNothing) {
-  constexpr int kTroubles = 9;
+  const int all = static_cast<int>(TypeOf<Trouble>().names.size());  // one day without, then each once
   engine::LogCapture log;
   Life life({.player = "paying", .minutes = 12});
   std::set<Trouble> troubles;
   Life::Day day;
   int won = 0;
   try {
-    while (life.day() <= kTroubles) {
+    while (life.day() < all) {
       day = life.Play();
       troubles.insert(day.trouble);
       won += day.won;
@@ -30,7 +30,7 @@ TEST(LifeTest, WhateverGoesWrongOnTheFirstDaysCostsHimNothing) {
   } catch (const LifeFault& fault) {
     FAIL() << "day " << life.day() << ": " << fault.what;
   }
-  EXPECT_EQ(troubles.size(), kTroubles + 1) << "one day without, then each once";
+  EXPECT_EQ(troubles.size(), all);
   EXPECT_GT(won, 0);
   EXPECT_GT(day.payments, 0);
 }
