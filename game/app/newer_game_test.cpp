@@ -62,7 +62,6 @@ class NewerGame {
 TEST_F(OnlineTest, WhatANewerGameHasStoredCostsNothingAndComesBackToIt) {
   Features::only.clear();
   Time().SetUtc(1'774'008'000'000);  // the pass runs
-  expectedError_ = "LevelRush: there is no dish";
   NewerGame newer;
   PlayOn("phone", [&] {
     Agree();

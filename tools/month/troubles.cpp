@@ -51,7 +51,8 @@ Trouble Life::MeetTrouble() {
       break;
     case Trouble::FirstAnswer: {
       const std::vector<std::string> heard = server_.Heard();
-      const std::set<std::string> sent(heard.begin(), heard.end());
+      std::set<std::string> sent(heard.begin(), heard.end());
+      std::erase_if(sent, [](const std::string& name) { return name.starts_with('/'); });  // a page
       ServerFault fault = AnyFault(chance_);
       fault.times = 1;
       server_.Fail(*std::next(sent.begin(), static_cast<int>(chance_() % sent.size())), fault);

@@ -147,8 +147,9 @@ void LevelRushActivityModel::ReadTasks() {
       record.SetTargetNum(task.TaskCollectionValue);
     }
   for (std::size_t day = 0; day < records.size(); ++day) {
-    const auto* row = data_.TaskCfgs.Find(&Config::LevelRushTaskConfig::Id, records[day].Id());
-    if (!row) LogError(Cat("there is no dish ", records[day].Id()));
+    const auto& rows = data_.TaskCfgs;
+    const auto* row = rows.Find(&Config::LevelRushTaskConfig::Id, records[day].Id());
+    if (!row && !rows.empty()) row = &rows[day % rows.size()];  // the server has other dishes by now
     tasks_.emplace_back(records.Share(day), row ? *row : Config::LevelRushTaskConfig());
   }
 }

@@ -53,6 +53,9 @@ TEST_F(LevelRushTest, EachDayHasADishDrawnOnceForTheWholeEvent) {
   offer.Tell("two dishes");
   EXPECT_EQ(dishes().size(), 8u);
   EXPECT_NE(dishes()[0], dishes()[1]);
+  for (auto& dish : offer.offer["config"]["levelrushtask"]) dish["Id"] = 90 + dish["Id"].get<int>();
+  offer.Tell("two dishes");
+  EXPECT_FALSE(rush.Tasks()[0].row().TaskBonus.empty()) << "the server has other dishes by now";
 }
 
 TEST_F(LevelRushTest, ItBeginsWithTheFirstWonLevelAndOnlyNewLevelsCount) {
