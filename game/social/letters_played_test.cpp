@@ -44,6 +44,14 @@ class LettersPlayedTest : public PlayedGameTest {
     UntilHotel();
     Until("the login", [] { return AccountManager::Instance().HasLogin(); });
   }
+  void ArriveToALetter() {  // the one of his second day
+    Agree();
+    Arrive();
+    server.Do([](ServerSide::Database& db) { db.Do("UPDATE players SET created = created - ?", kDay); });
+    Wait(3);
+    MailModel::Instance().RequestMailList();
+    UntilOpen(kLetter);
+  }
   static void Follow(const std::string& coupon) {
     EventManager::Instance().Trigger<DeepLinkEvent>().Data({{"route", "coupon"}, {"couponId", coupon}}).Trigger();
   }
@@ -136,12 +144,7 @@ TEST_F(LettersPlayedTest, AGiftCodeWithAPresentThatThisGameDoesntKnowIsPaidByANe
 
 TEST_F(LettersPlayedTest, ALetterOpensByItselfAndWaitsInTheMailboxUntilItsPresentsAreTaken) {
   Play([this] {
-    Agree();
-    Arrive();
-    server.Do([](ServerSide::Database& db) { db.Do("UPDATE players SET created = created - ?", kDay); });
-    Wait(3);
-    MailModel::Instance().RequestMailList();
-    UntilOpen(kLetter);
+    ArriveToALetter();
     TakePicture("letter", "social");
     auto putOffWithoutNetwork = [] {
       NetworkState = [] { return Network::None; };
@@ -201,12 +204,7 @@ TEST_F(LettersPlayedTest, ALetterThatTheServerRefusesGoesWithoutAWord) {
 
 TEST_F(LettersPlayedTest, ALetterThatLiesOpenAllNightDoesntOpenTwice) {
   Play([this] {
-    Agree();
-    Arrive();
-    server.Do([](ServerSide::Database& db) { db.Do("UPDATE players SET created = created - ?", kDay); });
-    Wait(3);
-    MailModel::Instance().RequestMailList();
-    UntilOpen(kLetter);
+    ArriveToALetter();
     Time().SetUtc(Time().UtcMillis() + 9 * kHour);
     Wait(60);
     Press(kLetter, "Floor/Image/Mail_content/BG/ShowGroup/Button");
