@@ -6,6 +6,7 @@
 #include "engine/animation/skeleton.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/base/read_ahead.h"
 #include "engine/base/words.h"
 #include "engine/graphics/painter.h"
 #include "engine/scene/component_class.h"
@@ -166,13 +167,17 @@ void SkeletonGraphic::EachPicture(F show) const {
   const SkeletonData::Skin& worn = *data_->FindSkin(skin);
   if (!std::exchange(worn.hasPictures, true))
     for (const SkeletonData::Attachment& a : worn.attachments) a.picture = Picture::Named(a.name);
+  auto attachment = [&](std::size_t slot) {
+    const int shown = worn.shown[slot * data_->variants.size() + variants_[slot]];
+    return shown < 0 ? nullptr : &worn.attachments[shown];
+  };
+  for (std::size_t s = 0; s < data_->slots.size(); ++s)
+    if (const SkeletonData::Attachment* a = attachment(s)) ReadAhead(a->picture.data(), sizeof(PictureData));
   for (std::size_t s = 0; s < data_->slots.size(); ++s) {
-    int shown = worn.shown[s * data_->variants.size() + variants_[s]];
-    if (shown < 0) continue;
-    const SkeletonData::Attachment& a = worn.attachments[shown];
-    if (!a.picture) continue;
-    Vec2 middle = a.picture->size * 0.5f - a.pivot * kUnitsPerPixel;
-    show(a.picture, Turned(places_[data_->slots[s].bone], scaleX) * Affine{1, 0, 0, 1, middle.x, -middle.y});
+    const SkeletonData::Attachment* a = attachment(s);
+    if (!a || !a->picture) continue;
+    Vec2 middle = a->picture->size * 0.5f - a->pivot * kUnitsPerPixel;
+    show(a->picture, Turned(places_[data_->slots[s].bone], scaleX) * Affine{1, 0, 0, 1, middle.x, -middle.y});
   }
   for (const Carried& c : carried_) {
     Affine bone = BonePlace(c.bone);

@@ -130,11 +130,11 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
   run.covered += (std::min(max.x, 1.0f) - std::max(min.x, -1.0f)) * (std::min(max.y, 1.0f) - std::max(min.y, -1.0f)) / 4;
   run.bounds = run.bounds.With({min, max});
   auto add = [&](const Corner& c) {
-    v.x = Packed(c.place.x);
-    v.y = Packed(c.place.y);
-    v.u = static_cast<std::uint16_t>(std::clamp(c.texel.x * kTexelSteps, 0.0f, 65535.0f));
-    v.v = static_cast<std::uint16_t>(std::clamp(c.texel.y * kTexelSteps, 0.0f, 65535.0f));
-    vertices_.push_back(v);
+    Vertex& added = vertices_.emplace_back(v);  // changed there: a copy of what was just written in parts has to wait for it
+    added.x = Packed(c.place.x);
+    added.y = Packed(c.place.y);
+    added.u = static_cast<std::uint16_t>(std::clamp(c.texel.x * kTexelSteps, 0.0f, 65535.0f));
+    added.v = static_cast<std::uint16_t>(std::clamp(c.texel.y * kTexelSteps, 0.0f, 65535.0f));
   };
   for (int i = 1; i + 1 < shape.count; i += 2) {  // a fan of quads; the last may be a triangle
     add(shape.corners[0]);

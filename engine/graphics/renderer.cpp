@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/base/read_ahead.h"
 #include "engine/graphics/camera.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/draw_list.h"
@@ -34,6 +35,7 @@ class Renderer {
   };
   void Gather(const Ref<Camera>& camera);
   void BeginGroup(Vec2 target, const Run* first);
+  void Foresee(const Node& node);
   void Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const Painter::State& above);
   template <class F>
   void Call(const Node& node, Vec2 size, Hook hook, const char* name, F call);
@@ -41,6 +43,10 @@ class Renderer {
 
   DrawList list_;
   Painter painter_{list_};
+  struct Visit {
+    const void *node, *children = nullptr, *components = nullptr, *first = nullptr;
+  };
+  std::vector<Visit> visits_, visitsBefore_;  // of this frame's walks and the last one's
   const Camera* camera_ = nullptr;
   std::vector<Ref<Camera>> cameras_;
   std::vector<View> views_;
@@ -72,7 +78,25 @@ void Renderer::Call(const Node& node, Vec2 size, Hook hook, const char* name, F 
   }
 }
 
+// Nearly all nodes are visited as in the frame before: what came a little later then comes soon now.
+void Renderer::Foresee(const Node& node) {
+  constexpr std::size_t kAhead = 8, kMostlyRead = 192;  // nodes; bytes of a component
+  Visit& visit = visits_.emplace_back(&node);
+  if (node.live_) {
+    visit.children = node.children_.data();
+    visit.components = node.components_.data();
+    if (!node.components_.empty()) visit.first = node.components_[0].get();
+  }
+  if (visits_.size() + kAhead >= visitsBefore_.size()) return;
+  const Visit& soon = visitsBefore_[visits_.size() + kAhead];
+  ReadAhead(soon.node, sizeof(Node));
+  ReadAhead(soon.children);
+  ReadAhead(soon.components);
+  ReadAhead(soon.first, kMostlyRead);
+}
+
 void Renderer::Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const Painter::State& above) {
+  Foresee(node);
   if (!node.live_) return;
   painter_.state_ = above;
   painter_.state_.toScreen = above.toScreen * node.MatrixIn(parentSize, parentPivot);
@@ -153,6 +177,8 @@ void Renderer::DrawFrame(Camera* only) {
   vertices.clear();
   runs.clear();
   views_.clear();
+  visitsBefore_.swap(visits_);
+  visits_.clear();
   if (only) {
     Gather(only);
   } else {
