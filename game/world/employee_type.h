@@ -1,4 +1,4 @@
-// Who works in a hotel.
+// The staff of a hotel.
 #pragma once
 
 #include "engine/base/describe.h"
