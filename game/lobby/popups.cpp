@@ -13,7 +13,7 @@ namespace Vantrel {
 
 SUBSYSTEM(PopupSubSystem);
 
-// ---- what the profile says of each
+// ---- state in the profile
 
 static constexpr struct {
   const char* name;  // in the table
@@ -42,7 +42,7 @@ void PopupSubSystem::ClearPopupIntervalTime() {
 void PopupSubSystem::Finished(PopupType type) { (Profile().*PromptOf(type).setDone)(true); }
 bool PopupSubSystem::HasFinished(PopupType type) const { return (Profile().*PromptOf(type).done)(); }
 
-// ---- which are due
+// ---- due popups
 
 static PopupType TypeNamed(const std::string& name) {
   for (PopupType type : {PopupType::RateUs, PopupType::BindFacebook})
@@ -80,7 +80,7 @@ DateTime MonthLater(DateTime date) {
   return date;
 }
 
-// ---- whose turn it is
+// ---- queue
 
 Places<PopupType, std::function<void(const PopupData&)>>& UIPopupManager::Windows() {
   static Places<PopupType, std::function<void(const PopupData&)>> windows;
