@@ -45,7 +45,7 @@ TEST_F(Files, AreWrittenReadMovedAndDeleted) {
   EXPECT_EQ(folder.Read("maps/a.ab"), "");
   EXPECT_TRUE(folder.Delete("new"));
   EXPECT_TRUE(folder.Delete("new"));
-  EXPECT_TRUE(folder.Empty());
+  EXPECT_TRUE(folder.Clear());
   EXPECT_EQ(Names(), "");
   EXPECT_TRUE(std::filesystem::exists(folder.path()));
 }

@@ -27,7 +27,7 @@ TEST(DeviceTest, ReadsTheLanguageFromTheEnvironment) {
                         Case{{"C.UTF-8", "", "de_DE", "de"}, "", ""}, Case{{"", "", "sr_RS@latin", ""}, "sr", "RS"},
                         Case{{"", "", "", ""}, "", ""}}) {
     for (std::size_t i = 0; i < c.set.size(); ++i) setenv(kVariables[i], c.set[i], 1);
-    DeviceFacts facts;
+    DeviceInfo facts;
     ReadLanguage(facts);
     EXPECT_EQ(facts.language, c.language);
     EXPECT_EQ(facts.region, c.region);

@@ -12,7 +12,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     if (path == "fonts/fonts.json") return std::make_shared<std::string>(R"([{"file": "damaged"}])");
     return std::make_shared<std::string>(reinterpret_cast<const char*>(data), size);
   });
-  ForgetFonts();
+  ClearFonts();
   for (const PlacedGlyph& glyph : LayOutText("AVfi é 日 ก็", {}).glyphs) glyph.font->GlyphAt(glyph.index);
   return 0;
 }

@@ -26,7 +26,7 @@ class TestCanvas : public testing::Test {
   }
   ~TestCanvas() override {
     TheInput() = {};
-    SetManyFingers(true);
+    SetMultiTouch(true);
   }
 
   Ref<Node> Make(std::string_view text) {

@@ -37,7 +37,7 @@ class LevelTest : public RealWindowsTest {
   LevelTest() {
     ThePreferences().DeleteAll();
     Time().SetUtc(1'767'268'800'000);
-    Chance() = Random(1);
+    TheRandom() = Random(1);
     tables.InitGameConfigs();
     tables.InitWorldConfigs();
     StorageManager::Instance().Init();

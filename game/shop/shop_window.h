@@ -41,7 +41,7 @@ class UIStoreController : public UIWindowController {
   Colour veilColour_;
   Ref<Tween> showTimer_;
   EffectManager::Flights flights_;
-  Answers answers_;
+  Registrations registrations_;
 };
 
 }  // namespace Vantrel

@@ -27,7 +27,7 @@ class MapsTest : public testing::Test {
 
   MapsTest() { AddAssetSource(AssetFolder(ProgramFolder() + "/content")); }
   ~MapsTest() override {
-    ForgetTemplates();
+    ClearTemplates();
     ClearAssetSources();
   }
 

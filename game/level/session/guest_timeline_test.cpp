@@ -48,7 +48,7 @@ class GuestTimelineTest : public testing::Test {
   void ForEachSeed(F check) {
     for (unsigned seed = 1; seed <= 100 && !HasFailure(); ++seed) {
       SCOPED_TRACE(seed);
-      Chance() = Random(seed);
+      TheRandom() = Random(seed);
       check(GuestTimeline::CreatTimelineQueue(level));
     }
   }

@@ -2,7 +2,7 @@
 #include "game/debug/commands.h"
 #include "game/framework/event_names.h"
 #include "game/live/recall/recall_model.h"
-#include "game/lobby/neighbours.h"
+#include "game/lobby/hooks.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/server/api_manager.h"
 

@@ -65,7 +65,7 @@ TEST(SdkEvents, OtherThreadsCanRaiseEventsWhileListenersChange) {
   other.join();
   std::thread([&] { bus.Trigger<Arrived>().Data(5000).TriggerInMainThread(); }).join();
   EXPECT_LT(received, 5000);
-  RunHandOver();
+  RunMainLoopCalls();
   EXPECT_GE(received, 5000);
 }
 
@@ -82,7 +82,7 @@ TEST(SdkEvents, AnEventFromAnotherThreadCopiesNoListener) {
   bus.Subscribe(IEventHandler<Arrived>(Handler(copies)));
   copies = 0;
   std::thread([&] { bus.Trigger<Arrived>().Data(1).TriggerInMainThread(); }).join();
-  RunHandOver();
+  RunMainLoopCalls();
   EXPECT_EQ(copies, 0);
 }
 
