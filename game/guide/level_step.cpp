@@ -5,6 +5,7 @@
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
 #include "game/bi/hotel_bi.h"
+#include "game/config/item_ids.h"
 #include "game/guide/level_guide.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/game_ui.h"
@@ -132,7 +133,7 @@ static Ref<Node> TargetOf(HotelGGHoleBindTypeEnum kind, int value) {
   if (!hud) return nullptr;
   switch (kind) {
     case Bind::Hand: return value ? hud->RightHandBtn : hud->LeftHandBtn;
-    case Bind::Item: return value == HotelGameUIController::kMagicWand ? hud->Booster1 : hud->Booster2;
+    case Bind::Item: return value == ItemId::kMagicWand ? hud->Booster1 : hud->Booster2;
     case Bind::Objective: return hud->GetItem("TopCenterGroup/LevelObjective");
     case Bind::GuestCount: return hud->GetItem("GuestCount/Icon");
     case Bind::LoveProgressBar: return hud->GetItem("LoveProgressbarRoot");

@@ -14,7 +14,6 @@ class LevelChanceController : public UIWindowController {
 
  public:
   static constexpr WindowPath kWindow{"HotelUI/LevelChance", UIWindowType::Fixed};
-  static constexpr int kReviveItem = 800;
   void Show(LevelChanceType type);
   void TakeChance();
   void GiveUpChance();

@@ -35,7 +35,6 @@ class HotelPurchaseLifeController : public PurchaseItemController {  // energy, 
 
  public:
   static constexpr WindowPath kWindow{"HotelUI/PurchaseLife", UIWindowType::PopupTip};
-  static constexpr int kLife = 110;
   void Show();
   void PrivateAwake() override;
   void Tick(float seconds) override;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/ads/videos.h"
+#include "game/config/item_ids.h"
 #include "game/framework/event_names.h"
 #include "game/framework/ui_effects.h"
 #include "game/framework/values/time_text.h"
@@ -19,7 +20,6 @@ namespace Vantrel {
 
 COMPONENT(UIFreeAdsController);
 
-constexpr int kDiamond = 101;
 constexpr char kGo[] = "FreeAds/Button";
 
 static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
@@ -104,7 +104,7 @@ void UIFreeAdsController::OnClickGO() {
     if (!success) return;
     AddDiamonds(HotelFreeRVModel::GetDiamondNum);
     if (!self) return;
-    FlyToCounter(kDiamond, HotelFreeRVModel::GetDiamondNum, self->GetItem("FreeAds")->WorldPosition(), {.seconds = 1});
+    FlyToCounter(ItemId::kDiamonds, HotelFreeRVModel::GetDiamondNum, self->GetItem("FreeAds")->WorldPosition(), {.seconds = 1});
     self->CloseWithTween(self->GetItem("FreeAds"));
   });
 }

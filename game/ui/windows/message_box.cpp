@@ -1,6 +1,7 @@
 #include "game/ui/windows/message_box.h"
 
 #include "engine/ui/image.h"
+#include "game/config/item_ids.h"
 #include "game/framework/delays.h"
 #include "game/framework/notices.h"
 #include "game/framework/ui_effects.h"
@@ -66,15 +67,14 @@ void ShowMsgBoxWithTexture(PopupInfo info) {
 }
 
 void ShowLackResMsgBox(int resId, std::function<void()> onClose) {
-  constexpr int kDiamonds = 101, kStars = 150;
   PopupInfo info{.title = Localised(UIMsgBoxController::UI_HOME_LACKCOINS_Title),
                  .content = Localised(UIMsgBoxController::UI_HOME_LACKCOINS_Content),
                  .txtOk = Localised(UIMsgBoxController::UI_HOME_LACKCOINS_BUTTON_StartColoring),
                  .onButtonOk = onClose,
                  .onButtonCancel = onClose};
-  if (resId == kStars || resId == kDiamonds) info.atlasName = "NormalAtlas";
-  if (resId == kStars) info.imgName = "ui_home_icon_pinkstar";
-  if (resId == kDiamonds) info.imgName = "ui_home_icon_coingroup_2";
+  if (resId == ItemId::kStars || resId == ItemId::kDiamonds) info.atlasName = "NormalAtlas";
+  if (resId == ItemId::kStars) info.imgName = "ui_home_icon_pinkstar";
+  if (resId == ItemId::kDiamonds) info.imgName = "ui_home_icon_coingroup_2";
   ShowMsgBoxWithTexture(std::move(info));
 }
 
