@@ -86,7 +86,7 @@ TEST_F(DialogsTest, KeepsANodeOnTheScreenOrInTheSafeArea) {
     EXPECT_EQ(root.FitUIPos(board, safe), c.at != c.inSafeArea);
     EXPECT_NEAR((Vec2(board->position) - c.inSafeArea).Length(), 0, 0.5f) << c.at.x;
     board->position = c.at;
-    EXPECT_EQ(root.FitUIPos(board), c.at != c.onScreen);
+    EXPECT_EQ(root.FitUIPos(board, UIRoot::Margins{}), c.at != c.onScreen);
     EXPECT_NEAR((Vec2(board->position) - c.onScreen).Length(), 0, 0.5f) << c.at.x;
   }
 }

@@ -193,7 +193,7 @@ TEST_F(WindowsTest, MissingLayoutsAndClassesAreLoggedAndLeaveNothingOpen) {
   world.Frame(0.1);
   EXPECT_EQ(UIRoot::Instance().mRoot->ChildCount(), 0u);
   Ref<UIWindowController> window = windows.OpenWindow<UIWindowController>("Special");
-  EXPECT_FALSE(window->BindClick("None"));
+  EXPECT_FALSE(window->BindClick("None", nullptr));
   EXPECT_FALSE(window->GetItem<Button>("Icon"));
   EXPECT_TRUE(log.Has("Component type:engine::Button"));
 }
