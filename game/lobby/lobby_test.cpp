@@ -79,7 +79,7 @@ class LobbyTest : public RealWindowsTest {
   void TakeChapterRewards() {
     TheHotel().rewards->GetReward();
     do Run(0.1);
-    while (windows.Close<UIPurchaseFashionController>(true));  // an outfit was in the chest
+    while (windows.Close<UIPurchaseFashionController>(kDestroy));  // an outfit was in the chest
   }
   void TapOn(const Ref<Node>& button) {
     ASSERT_TRUE(button);
@@ -222,7 +222,7 @@ TEST_F(LobbyTest, TapsOnTheLevelButtonAreReportedAtSelectedLevels) {
     windows.Find<MainUIController>()->OnClickLevelStartBtn();
     EXPECT_EQ(log.Has("FteHighlightEntry"), reported) << level;
     EXPECT_TRUE(windows.IsOpen<HotelLevelObjectiveController>());
-    windows.Close<HotelLevelObjectiveController>(true);
+    windows.Close<HotelLevelObjectiveController>(kDestroy);
   }
   ClientMgr::Instance().IsInTheGame = true;
   windows.Find<MainUIController>()->OnClickLevelStartBtn();
@@ -484,7 +484,7 @@ TEST_F(LobbyTest, MissingCoinsAreReportedAtTheLevelOfTheUpgradeGuide) {
     LogCapture log;
     windows.Open<ResourcesNotEnoughUIController>(500, [] {});
     EXPECT_EQ(log.Has("FteUpgradeUseDiamond"), reported) << level;
-    windows.Close<ResourcesNotEnoughUIController>(true);
+    windows.Close<ResourcesNotEnoughUIController>(kDestroy);
   }
 }
 

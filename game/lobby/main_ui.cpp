@@ -56,13 +56,10 @@ void MainUIController::PrivateAwake() {
       if (Ref<Node> part = GetItem(group)) part->scale = {kTabletScale, kTabletScale, 1};
 
   auto click = [this](const char* button, auto action) {
-    BindClick(
-        button,
-        [this, action](auto&) {
-          AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-          action(this);
-        },
-        nullptr, false);
+    BindSilentClick(button, [this, action](auto&) {
+      AudioManager::PlaySound("sfx_ui_Common_ClickButton");
+      action(this);
+    });
   };
   click("LevelButton", std::mem_fn(&MainUIController::OnClickLevelStartBtn));
   click("LeftBottomGroup/Upgrade", std::mem_fn(&MainUIController::OnClickUpgrade));

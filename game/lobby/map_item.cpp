@@ -164,7 +164,7 @@ void MapSelectItemController::OnSelectedItem() {
     return;
   }
   if (Ref<Animator> lock = node->Find<Animator>("LockGroup")) lock->Play("MapSelect_LevelLock_appear");
-  TipBoxController::ShowTip(map_->LockTip, node, 0, 40, kTipWidth);
+  TipBoxController::ShowTip(map_->LockTip, node, {0, 40}, kTipWidth);
 }
 
 }  // namespace Vantrel

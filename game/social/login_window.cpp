@@ -56,7 +56,7 @@ void FBLoginFirstController::Bind() {
 void FBLoginFirstController::OnBound() {
   HotelBI::SendItemChangeEvent("Diamond", 0, 0, ItemChangeReason::BindFacebook);
   FBModel::Instance().RequestFacebookFriendsList();
-  CloseWindowWithinUIMgr(true);
+  CloseWindowWithinUIMgr(kDestroy);
   ShowHint("&key.UI_button_connected");
   if (auto screen = UIManager::Instance().Find<MainUIController>()) screen->InitFBButtonUI();
   if (auto invitations = UIManager::Instance().Find<InviteBackgroundController>()) invitations->Refresh();

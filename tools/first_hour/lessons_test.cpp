@@ -24,7 +24,7 @@ class LessonsTest : public GuidedGameTest {
     HotelEnergyModel::Instance().AddEnergy(5);
     EndGuides();
     ReachLevel(level, "planned");
-    UIManager::Instance().CloseAllWindows(true);
+    UIManager::Instance().CloseAllWindows(kDestroy);
     ClientMgr::Instance().CurLevelId = level;
     TheHotel().level->Start({});
   }

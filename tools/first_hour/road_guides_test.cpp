@@ -22,9 +22,9 @@ class RoadGuidesTest : public GuidedGameTest {
 
   static void Win(int level) {
     EndGuides();
-    UIManager::Instance().CloseAllWindows(true);
+    UIManager::Instance().CloseAllWindows(kDestroy);
     ReachLevel(level, "planned");
-    UIManager::Instance().CloseAllWindows(true);
+    UIManager::Instance().CloseAllWindows(kDestroy);
     EndGuides();
     HotelEnergyModel::Instance().AddEnergy(5);
     HotelLevelCollection& session = *TheHotel().level;

@@ -29,7 +29,7 @@ static bool WinsLevel(const std::string& profile, int levelId, const Skill& skil
   Config::HotelConfigManager::Instance().InitGameConfigs();
   Config::HotelConfigManager::Instance().InitWorldConfigs();
   HotelVisit::EnterMap(levelId / 1000);
-  UIManager::Instance().CloseAllWindows(true);
+  UIManager::Instance().CloseAllWindows(kDestroy);
   ClientMgr::Instance().CurLevelId = levelId;
   const bool hasWon = PlayToTheEnd(skill).hasWon;
   HotelVisit::ClearLevel();

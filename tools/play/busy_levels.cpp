@@ -123,7 +123,7 @@ static void PlayAndPrint(int map, AllEvents& events, double emptyContext, const 
   const int levelId = HotelMapModel::Instance().GetMapLimitLevelId(map);
   ReachLevel(levelId, "planned");
   events.Begin();
-  UIManager::Instance().CloseAllWindows(true);
+  UIManager::Instance().CloseAllWindows(kDestroy);
   ClientMgr::Instance().CurLevelId = levelId;
   TheHotel().level->Start({});
   TheHotel().level->GiveUpChance = true;

@@ -58,7 +58,7 @@ void UIDecorationMainController::OnCloseWindow(bool) {
   selectPanel_->SetActive(false);
   for (auto& [id, bubble] : bubbles_) bubble->node()->Destroy();
   bubbles_.Clear();
-  UIManager::Instance().Close<UICurrencyGroupController>(true);
+  UIManager::Instance().Close<UICurrencyGroupController>(kDestroy);
 }
 
 Room* UIDecorationMainController::CurrentRoom() const {

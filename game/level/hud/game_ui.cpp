@@ -56,12 +56,12 @@ void HotelGameUIController::PrivateAwake() {
   line_ = GetItem("HandsIndicator/Line");
   for (const char* hidden : {"Mask", "Feast", "DebugButton"}) SetShown(hidden, false);
 
-  PauseBtn = BindClick("TopRight/PauseButton", [this](auto&) { OnClickPauseBtn(); }, nullptr, false);
+  PauseBtn = BindSilentClick("TopRight/PauseButton", [this](auto&) { OnClickPauseBtn(); });
   LeftHandBtn = BindClick(left_.full, [this](auto&) { OnClickLeftHandBtn(); });
   RightHandBtn = BindClick(right_.full, [this](auto&) { OnClickRightHandBtn(); });
   ClearStepBtn = BindClick("HandsIndicator/ClearStep", [this](auto&) { ClearSteps(); });
-  Booster1 = BindClick("TopRight/Boost1", [this](auto&) { OnClickBooster1(); }, nullptr, false);
-  Booster2 = BindClick("TopRight/Boost2", [this](auto&) { OnClickBooster2(); }, nullptr, false);
+  Booster1 = BindSilentClick("TopRight/Boost1", [this](auto&) { OnClickBooster1(); });
+  Booster2 = BindSilentClick("TopRight/Boost2", [this](auto&) { OnClickBooster2(); });
   SetFlyTarget(FlyTarget::FinishButton, Booster1);
   SetFlyTarget(FlyTarget::PatienceButton, Booster2);
 

@@ -11,7 +11,7 @@
 namespace Vantrel {
 
 static void End() {
-  UIManager::Instance().Close<HotelGameUIController>(true);
+  UIManager::Instance().Close<HotelGameUIController>(kDestroy);
   TheHotel().hud = nullptr;
 }
 static void Begin() {

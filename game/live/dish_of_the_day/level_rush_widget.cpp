@@ -42,7 +42,7 @@ void EventLevelRushScheduleController::Show(LevelWidgetPlace place) {
   node->Find<Button>("Root/ScheduleButton")->click.Add([] {
     if (!Rush().IsDoing() || ClientMgr::Instance().IsInTheGame) return;
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-    UIManager::Instance().Close<HotelLevelObjectiveController>(true);
+    UIManager::Instance().Close<HotelLevelObjectiveController>(kDestroy);
     LevelRushController::Open(LevelRushController::Page::Task);
   });
   for (const auto& event : {EventEnum::ACTIVITY_UPDATE, EventEnum::DOWNLOAD_FINISH}) events_.Add(event, [this] { Refresh(); });

@@ -149,7 +149,7 @@ TEST_P(RecallOnScreens, TheProgressOfAWonLevelFliesIntoTheTask) {
         Wait(3);
         EXPECT_EQ(RecallModel::Instance().TaskGetProgressDelta(), 0);
         win(18);
-        UIManager::Instance().CloseAllWindows(true);
+        UIManager::Instance().CloseAllWindows(kDestroy);
         Wait(0.5);
         const int shoes = Count(601);
         UIManager::Instance().Open<UIRecallTask>();

@@ -61,7 +61,7 @@ void RevivePresentUIController::PrivateAwake() {
 void RevivePresentUIController::Show(int itemId, int count) {
   const HotelItemModel& items = HotelItemModel::Instance();
   const Config::HotelItemConfig* row = items.GetItemConfigByID(itemId);
-  if (!row) return CloseWindowWithinUIMgr(true);
+  if (!row) return CloseWindowWithinUIMgr(kDestroy);
   ItemId = itemId;
   ItemCount = count > 0 ? count : row->SendCount;
   spinSpeed_ = kIdleSpeed;

@@ -58,23 +58,20 @@ void ValentineController::PrivateAwake() {
   bind("Root/PuzzleGroup/ButtonHelp", [] { UIManager::Instance().Open<ValentineHelpController>(); });
   bind("Root/Tokens/ButtonTokenBuy", [] { UIManager::Instance().Open<ValentineStoreBundleController>(); });
   bind("Root/PuzzleGroup/ProgressGroup/ButtonInfo",
-       [this] { TipBoxController::ShowTip("&key.UI_event_valentine_collection", GetItem(Cat(kTask, "/ButtonInfo")), 0, -30); });
+       [this] { TipBoxController::ShowTip("&key.UI_event_valentine_collection", GetItem(Cat(kTask, "/ButtonInfo")), {0, -30}); });
   bind(kChest, [this] {
     TipBoxItemsController::ShowTip(Localised("&key.UI_event_valentine_bonus"), Roses().GetRewardInfoTips(), GetItem(kChest),
-                                   TipBoxItemsController::TipBoxItemDir::Down, 33, 20);
+                                   TipBoxItemsController::TipBoxItemDir::Down, {33, 20});
   });
   for (int i = 0; i < ValentineActivityModel::CELL_COUNT; ++i) {
     BindClick(Cell(i), [this, i](auto&) { OnClickCell(i); });
     SetShown(Cell(i), !Roses().TileIsUnlock(i));
   }
-  BindCloseButton(
-      "Root/ButtonClose",
-      [this](auto&) {
-        if (!canClick_) return;
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);
+  BindSilentCloseButton("Root/ButtonClose", [this](auto&) {
+    if (!canClick_) return;
+    AudioManager::PlaySound("sfx_ui_Common_Cancel");
+    CloseWithTween(GetItem("Root"));
+  });
 }
 
 void ValentineController::AddEventListener() {

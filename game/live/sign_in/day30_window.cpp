@@ -157,7 +157,7 @@ void Day30UIController::Claim() {
   SetShown(kButton, false);
   FlyToCounter(row->DailyReward, row->RewardNum, today_->WorldPosition(), {.seconds = kFlySeconds});
   Delay(this, 0.3f, [this] { TweenClose(GetItem("Root"), [this] { UIWindowController::SetShown("Root", false); }); });
-  Delay(this, kFlySeconds, [this] { CloseWindowWithinUIMgr(true); });
+  Delay(this, kFlySeconds, [this] { CloseWindowWithinUIMgr(kDestroy); });
 }
 
 void Day30UIController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }

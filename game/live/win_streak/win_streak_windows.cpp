@@ -62,14 +62,11 @@ void WinStreakController::PrivateAwake() {
                                    TipBoxItemsController::TipBoxItemDir::Down);
   });
   bind("Root/BottomGroup/ConfirmButton", [this] { CloseWithTween(GetItem("Root")); });
-  BindCloseButton(
-      "Root/TitleGroup/CloseButton",
-      [this](auto&) {
-        if (!canClick_) return;
-        AudioManager::PlaySound("sfx_ui_Common_Cancel");
-        CloseWithTween(GetItem("Root"));
-      },
-      false);
+  BindSilentCloseButton("Root/TitleGroup/CloseButton", [this](auto&) {
+    if (!canClick_) return;
+    AudioManager::PlaySound("sfx_ui_Common_Cancel");
+    CloseWithTween(GetItem("Root"));
+  });
 }
 
 void WinStreakController::OnOpenWindow(const Arguments&) {

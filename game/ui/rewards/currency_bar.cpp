@@ -176,7 +176,7 @@ void UICurrencyController::OnClickLife() {
   if (!energy.IsEnergyUnlimited() && !energy.IsEnergyFull()) return energy.ShowRefillEnergyUI();
   const std::string text = Localised(energy.IsEnergyUnlimited() ? "UI_common_life_infinite" : "UI_common_life_full");
   Ref<Node> life = node->Find("Life");
-  if (!Send(EventEnum::HOTEL_SHOW_TIP, life->WorldPosition(), text)) TipBoxController::ShowTip(text, life, 0, -30);
+  if (!Send(EventEnum::HOTEL_SHOW_TIP, life->WorldPosition(), text)) TipBoxController::ShowTip(text, life, {0, -30});
 }
 
 }  // namespace Vantrel

@@ -36,7 +36,7 @@ void UIMsgBoxWithTextureController::PrivateAwake() {
 }
 
 void UIMsgBoxWithTextureController::CloseWith(std::function<void()> action) {
-  CloseWindowWithinUIMgr(true);
+  CloseWindowWithinUIMgr(kDestroy);
   if (action) action();
 }
 

@@ -41,7 +41,7 @@ int main() {
     StepWorld(1 / 60.0);
     std::printf("the pass %-12s %6.1f ms\n", what, MillisecondsWorked() - start);
     engine::Present();
-    UIManager::Instance().Close<BattlePassMainUIController>(true);
+    UIManager::Instance().Close<BattlePassMainUIController>(kDestroy);
     StepWorld(1 / 60.0);
   }
 

@@ -112,7 +112,7 @@ class BattlePassScheduleController : public Component {
     node->Find<Button>("Button")->click.Set([this] {
       if (!IsFull()) return;
       AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-      TipBoxController::ShowTip("&key.UI_EasterDay_egg_desc", node, 0, -50);
+      TipBoxController::ShowTip("&key.UI_EasterDay_egg_desc", node, {0, -50});
     });
   }
 

@@ -87,8 +87,8 @@ void ShowPassTip(const Row& row, bool gold, const Ref<Node>& at) {
     for (std::size_t i = 0; i < std::min(row.goldenReward.size(), row.goldenRewardCount.size()); ++i)
       items.push_back({{}, row.goldenReward[i], row.goldenRewardCount[i]});
   }
-  if (items.empty()) return TipBoxController::ShowTip(Pass().GetConst(PassConst::TipGift), at, 0, 70);
-  TipBoxItemsController::ShowTip(title, items, at, TipBoxItemsController::TipBoxItemDir::Down, 0, 70);
+  if (items.empty()) return TipBoxController::ShowTip(Pass().GetConst(PassConst::TipGift), at, {0, 70});
+  TipBoxItemsController::ShowTip(title, items, at, TipBoxItemsController::TipBoxItemDir::Down, {0, 70});
 }
 
 void OpenPassChest(const PassClaim& claim, const std::function<void()>& shown) {
