@@ -118,7 +118,8 @@ bool RoomItemGraphic::PlayFlyExpAnimation(Call done) {
   }
   EffectManager& effects = EffectManager::Instance();
   effects.roomItemExpEffect = MethodInjector::I().ExRoomItemExpEffectPath("vfx_Trail_Reputation_0");
-  return static_cast<bool>(effects.FlyRoomItemExp(first->node->Parent()->WorldPosition(), target, 0.6f, std::move(done)));
+  return static_cast<bool>(effects.FlyRoomItemExp(
+      {.srcPos = first->node->Parent()->WorldPosition(), .destTrans = target, .time = 0.6f, .action = std::move(done)}));
 }
 
 // ---- the piece of furniture

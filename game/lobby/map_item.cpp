@@ -120,13 +120,16 @@ void MapSelectItemController::OnHookClick() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_MAP_PRODUCTION, std::to_string(count), std::to_string(MapId));
   Ref<Node> coin = node->Find("IdleGroup/Idle2/Icon"), counter = window_->GetItem("Currency/Coin/CoinIcon");
   if (!coin || !counter) return ShowReward();
-  flights_ = EffectManager::Instance().FlyCoins(
-      HotelUtils::GetWorldCoinEffByWorldID(map_->WorldId), coin->WorldPosition(), counter->WorldPosition(), kFlySeconds,
-      [window = Weak<MapSelectController>(window_), count] {
-        if (!window) return;
-        if (auto bar = window.Lock()->Currency()) bar->AddGoldNumAni(count);
-      },
-      counter);
+  auto arrived = [window = Weak<MapSelectController>(window_), count] {
+    if (!window) return;
+    if (auto bar = window.Lock()->Currency()) bar->AddGoldNumAni(count);
+  };
+  flights_ =
+      EffectManager::Instance().FlyCoins(HotelUtils::GetWorldCoinEffByWorldID(map_->WorldId), {.srcPos = coin->WorldPosition(),
+                                                                                               .destPos = counter->WorldPosition(),
+                                                                                               .time = kFlySeconds,
+                                                                                               .action = arrived,
+                                                                                               .endTrans = counter});
   ShowReward();
 }
 

@@ -42,11 +42,11 @@ static const Sample kUnlimited("HotelUI/CurrencyBar unlimited", [] {
 
 static const Sample kGroup("Hotel3UI/Common/UICurrencyGroup", [] {
   ShowBar()->node->Destroy();
-  CurrencyUtils::Show(TopCurrencyType::All, true, true);
+  CurrencyUtils::Show(TopCurrencyType::All);
 });
 static const Sample kRoomGroup("Hotel3UI/Common/UICurrencyGroup room", [] {
   ShowBar()->node->Destroy();
-  CurrencyUtils::Show(TopCurrencyType::Coin | TopCurrencyType::Diamond, true, true);
+  CurrencyUtils::Show(TopCurrencyType::Coin | TopCurrencyType::Diamond);
 });
 
 static void Open(RewardBox box, float speed = 1) {

@@ -90,9 +90,9 @@ void PurchaseItemController::ShowHiddenWindows() {
 void PurchaseItemController::Receive(int count, ItemChangeReason reason, const Ref<Node>& counter) {
   HotelItemModel::Instance().AddItem(item_, count, {reason, LevelId()}, false);
   const Vec2 to = counter ? Vec2(counter->WorldPosition()) : Vec2();
-  EffectManager::Instance().FlyRewards(item_, GetItem("Root/Lantern")->WorldPosition(), to, kFlySeconds, [item = item_] {
-    Send(EventEnum::CHANGE_ITEM, item, HotelItemModel::Instance().ItemNumber(item), 0);
-  });
+  auto arrived = [item = item_] { Send(EventEnum::CHANGE_ITEM, item, HotelItemModel::Instance().ItemNumber(item), 0); };
+  EffectManager::Instance().FlyRewards(
+      item_, {.srcPos = GetItem("Root/Lantern")->WorldPosition(), .destPos = to, .time = kFlySeconds, .action = arrived});
 }
 
 void PurchaseItemController::Buy() {

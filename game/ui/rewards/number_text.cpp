@@ -13,8 +13,8 @@ void UINumberText::SetCurrent(int number) {
   if (label_) label_->SetText(Format(format_, Utils::FormatNumber(number)));
 }
 
-void UINumberText::AnimateTo(int number, float seconds, std::function<void()> onFinish,
-                             std::function<void(std::int64_t)> onValueChange) {
+void UINumberText::AnimateTo(int number, float seconds, std::function<void(std::int64_t)> onValueChange,
+                             std::function<void()> onFinish) {
   if (tween_) tween_->Kill();
   tween_ = nullptr;
   if (!label_ || seconds <= 0 || number == current_) {

@@ -10,8 +10,11 @@ namespace Vantrel {
 
 void FlyToCounter(int itemId, int count, Vec2 from, const RewardFlight& flight) {
   auto fly = [&](std::function<void()> arrived) {
-    EffectManager::Instance().FlyRewards(itemId, from, flight.to, flight.seconds, std::move(arrived), 0.3f, nullptr,
-                                         flight.hasSpark);
+    EffectManager::Instance().FlyRewards(itemId, {.srcPos = from,
+                                                  .destPos = flight.to,
+                                                  .time = flight.seconds,
+                                                  .action = std::move(arrived),
+                                                  .playFeedback = flight.hasSpark});
   };
   switch (HotelItemModel::Instance().GetItemTypeById(itemId)) {
     case eBoosterType::Diamond:

@@ -450,8 +450,8 @@ Routine<> BattlePassMainUIController::LevelUp() {
 void BattlePassMainUIController::FlyCoins(Vec2 from, int count) {
   AudioManager::PlaySound("sfx_bp_topoints");
   for (int i = 0; i < std::clamp(count, 3, 5); ++i)
-    EffectManager::Instance().FlyRewards(ItemId::kPassCoin, from, GetItem("Root/Progress/Coin")->WorldPosition(),
-                                         kCoinFlightSeconds);
+    EffectManager::Instance().FlyRewards(
+        ItemId::kPassCoin, {.srcPos = from, .destPos = GetItem("Root/Progress/Coin")->WorldPosition(), .time = kCoinFlightSeconds});
 }
 
 }  // namespace Vantrel
