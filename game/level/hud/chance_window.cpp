@@ -51,7 +51,7 @@ void WarnOfLosses(const Ref<UIWindow>& window, std::function<void()> quit, std::
 void LevelChanceController::PrivateAwake() {
   BindClick("Root/ConfirmButton", [this](auto&) { TakeChance(); });
   BindSilentCloseButton("Root/BGGroup/CloseButton", [this](auto&) { GiveUpChance(); });
-  SetFlyTarget(FlyTarget::ReviveItem, GetItem("Root/ConfirmButton/Tag/ReviveIcon"));
+  SetFlyTarget(FlyTarget::SecondChance, GetItem("Root/ConfirmButton/Tag/ReviveIcon"));
 }
 
 void LevelChanceController::AddEventListener() {

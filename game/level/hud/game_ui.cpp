@@ -62,8 +62,8 @@ void HotelGameUIController::PrivateAwake() {
   ClearStepBtn = BindClick("HandsIndicator/ClearStep", [this](auto&) { ClearSteps(); });
   Booster1 = BindSilentClick("TopRight/Boost1", [this](auto&) { OnClickBooster1(); });
   Booster2 = BindSilentClick("TopRight/Boost2", [this](auto&) { OnClickBooster2(); });
-  SetFlyTarget(FlyTarget::FinishButton, Booster1);
-  SetFlyTarget(FlyTarget::PatienceButton, Booster2);
+  SetFlyTarget(FlyTarget::MagicWandButton, Booster1);
+  SetFlyTarget(FlyTarget::HeartButton, Booster2);
 
   for (const char* corner : {"Timer", "GuestCount", "TopCenterGroup", "TopRight", "HandsIndicator", "LoveProgressbarRoot"}) {
     Ref<Node> group = GetItem(corner);

@@ -79,7 +79,7 @@ void ValentineController::AddEventListener() {
 }
 
 void ValentineController::OnOpenWindow(const Arguments&) {
-  SetFlyTarget(FlyTarget::Token, GetItem(kTokenIcon));
+  SetFlyTarget(FlyTarget::EventToken, GetItem(kTokenIcon));
   TweenOpen(GetItem("Root"));
   StartRoutine(OpenAnimation());
 }

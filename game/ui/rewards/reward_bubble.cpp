@@ -1,7 +1,5 @@
 #include "game/ui/rewards/reward_bubble.h"
 
-#include <algorithm>
-
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
 #include "engine/ui/image.h"

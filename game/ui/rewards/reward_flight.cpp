@@ -16,6 +16,7 @@ void FlyToCounter(int itemId, int count, Vec2 from, const RewardFlight& flight) 
                                                   .action = std::move(arrived),
                                                   .playFeedback = flight.hasSpark});
   };
+  // The main screen's bar counts diamonds and coins. Everything else is shown by whoever listens to the item's event.
   switch (HotelItemModel::Instance().GetItemTypeById(itemId)) {
     case eBoosterType::Diamond:
       return fly([count] {
