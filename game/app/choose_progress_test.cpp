@@ -67,10 +67,10 @@ TEST_F(ChooseProgressTest, NoOtherWindowClosesTheChoice) {
   Play([] {
     Agree();
     UntilHotel();
-    AskToLeave();
+    AskToQuit();
     CreateConflict(11005);
     UntilOpen(kWindow);
-    AskToLeave();
+    AskToQuit();
     UIManager::Instance().CloseAllWindows(kDestroy);  // as when a delivery has arrived
     EXPECT_TRUE(IsChoiceOpen());
   });

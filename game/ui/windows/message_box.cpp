@@ -1,7 +1,6 @@
 #include "game/ui/windows/message_box.h"
 
 #include "engine/ui/image.h"
-#include "game/config/item_ids.h"
 #include "game/framework/delays.h"
 #include "game/framework/notices.h"
 #include "game/framework/ui_effects.h"
@@ -66,15 +65,15 @@ void ShowMsgBoxWithTexture(PopupInfo info) {
       DelayFrameWork(1, [info = std::move(info)] { UIManager::Instance().Open<UIMsgBoxWithTextureController>(info); }));
 }
 
-void ShowLackResMsgBox(int resId, std::function<void()> onClose) {
+void ShowLackResMsgBox(int itemId, std::function<void()> onClose) {
   PopupInfo info{.title = Localised(UIMsgBoxController::UI_HOME_LACKCOINS_Title),
                  .content = Localised(UIMsgBoxController::UI_HOME_LACKCOINS_Content),
                  .txtOk = Localised(UIMsgBoxController::UI_HOME_LACKCOINS_BUTTON_StartColoring),
                  .onButtonOk = onClose,
-                 .onButtonCancel = onClose};
-  if (resId == ItemId::kStars || resId == ItemId::kDiamonds) info.atlasName = "NormalAtlas";
-  if (resId == ItemId::kStars) info.imgName = "ui_home_icon_pinkstar";
-  if (resId == ItemId::kDiamonds) info.imgName = "ui_home_icon_coingroup_2";
+                 .onButtonCancel = onClose,
+                 .atlasName = "NormalAtlas"};  // without a picture name, the window shows coins
+  if (itemId == ItemId::kStars) info.imgName = "ui_home_icon_pinkstar";
+  if (itemId == ItemId::kDiamonds) info.imgName = "ui_home_icon_coingroup_2";
   ShowMsgBoxWithTexture(std::move(info));
 }
 
