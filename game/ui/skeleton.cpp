@@ -4,10 +4,11 @@
 
 namespace Vantrel::Framework {
 
-Skeleton::Skeleton(std::span<const Ref<Node>> transforms) {
-  for (const Ref<Node>& bone : transforms)
-    if (!bones_.emplace(bone->name, bone).second)
-      LogError("Skeleton Add Bone, a bone has already been collected with same name : ", bone->name);
+Skeleton::Skeleton(std::span<const Ref<Node>> bones) {
+  for (const Ref<Node>& bone : bones) {
+    const bool isNew = bones_.emplace(bone->name, bone).second;
+    if (!isNew) LogError("Skeleton Add Bone, a bone has already been collected with same name : ", bone->name);
+  }
 }
 
 Ref<Node> Skeleton::GetBone(std::string_view name) const {
