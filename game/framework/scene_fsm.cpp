@@ -17,13 +17,15 @@ void SceneFsm::InitState() {
   machine_.InitCurrentState(states_[static_cast<std::size_t>(SceneType::Loading)].get(), {SceneType::Login});
 }
 
-void SceneFsm::ChangeScene(SceneType type, Arguments objs) { StartRoutine(Change(type, std::move(objs))); }
+void SceneFsm::ChangeScene(SceneType type, Arguments arguments) { StartRoutine(Change(type, std::move(arguments))); }
 
-Routine<> SceneFsm::Change(SceneType type, Arguments objs) {
+Routine<> SceneFsm::Change(SceneType type, Arguments arguments) {
+  // The change destroys the windows of the old scene, and one of them may have called ChangeScene. That call must be over first.
+  // One frame would be enough for this; nothing depends on the second.
   co_await NextFrame();
   co_await NextFrame();
   co_await FrameEnd();
-  machine_.ChangeState(states_.at(static_cast<std::size_t>(type)).get(), objs);
+  machine_.ChangeState(states_.at(static_cast<std::size_t>(type)).get(), arguments);
 }
 
 SceneType SceneFsm::TypeOfState(const FsmState<SceneFsm>* state) const {

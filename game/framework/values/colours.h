@@ -5,8 +5,9 @@
 
 namespace Vantrel::EColor {
 
-constexpr engine::Colour Rgb(int code) {
-  return {static_cast<float>(code >> 16) / 255, static_cast<float>(code >> 8 & 255) / 255, static_cast<float>(code & 255) / 255, 1};
+constexpr engine::Colour Rgb(int rrggbb) {
+  auto part = [=](int shift) { return static_cast<float>(rrggbb >> shift & 0xFF) / 255; };
+  return {part(16), part(8), part(0), 1};
 }
 inline constexpr engine::Colour NOT_HAS_COINS = Rgb(0xC63B35);  // a price that the player can't pay
 inline constexpr engine::Colour TABVIEW_CLOSE_TEXT = Rgb(0xFFFFFF), TABVIEW_CLOSE_SHADOW = Rgb(0x7B4827);
