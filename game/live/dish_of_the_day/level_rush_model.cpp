@@ -33,7 +33,7 @@ FEATURE(LevelRushActivityModel);
 
 using Protocol::BiEventCommon;
 
-static std::int64_t Now() { return CurrentTimeMillis(false); }
+static std::int64_t Now() { return CurrentTimeMillis(TimeSource::Server); }
 
 // ---- a dish
 

@@ -46,7 +46,7 @@ int ValentineActivityModel::TileUnlock(int index) {
   }
   const int reward = At(GetConfig()->TokenList, data.TileUnlocked().size());
   TokenAdd(reward, ItemChangeReason::ActivityPuzzle);
-  data.TileUnlocked().Set(index, CurrentTimeMillis(false));
+  data.TileUnlocked().Set(index, CurrentTimeMillis(TimeSource::Server));
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {"puzzle", Cat(data.TileUnlocked().size())});
   return reward;

@@ -117,7 +117,7 @@ void BattlePassLevelUpBuyController::ShowOffers() {
 bool BattlePassGiftBagModel::EnableGiftBag() {
   const auto days = static_cast<std::int64_t>(Pass().GetNumber(PassConst::GiftBagDays));
   return days > 0 && Pass().IsActivityOpened() &&
-         CurrentTimeMillis(false) >= static_cast<std::int64_t>(Pass().EndTime) - days * kDay;
+         CurrentTimeMillis(TimeSource::Server) >= static_cast<std::int64_t>(Pass().EndTime) - days * kDay;
 }
 bool BattlePassGiftBagModel::ShowGiftButton() {
   return EnableGiftBag() && !StorageManager::Instance().GetStorage<StorageHotel>().BuyBattlePassGift() && Offer();
