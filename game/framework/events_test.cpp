@@ -73,7 +73,7 @@ TEST_F(EventsTest, AListenerThatWasAddedTwiceMustBeRemovedTwice) {
   EXPECT_FALSE(Send(kWithValues, 5, "")) << "nobody listens";
 }
 
-TEST_F(EventsTest, ListenersOfAGroupAreCalledEvenIfAnotherOneThrows) {
+TEST_F(EventsTest, EventListenersCatchExceptionsSoThatOthersAreCalled) {
   LogCapture log;
   EventListeners listeners;
   listeners.Add(kThrowing, {listener.get(), &TestListener::OnThrowing});
@@ -85,7 +85,7 @@ TEST_F(EventsTest, ListenersOfAGroupAreCalledEvenIfAnotherOneThrows) {
   EXPECT_EQ(CallsInNextFrame(), "throwing sentByFirst ");
 }
 
-TEST_F(EventsTest, AGroupRemovesOneListenerOrAll) {
+TEST_F(EventsTest, EventListenersRemoveOneListenerOrAll) {
   EventListeners listeners;
   listeners.Add(kWithValues, {listener.get(), &TestListener::OnValues});
   listeners.Add(kSentByFirst, {listener.get(), &TestListener::OnSentByFirst});

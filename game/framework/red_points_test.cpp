@@ -13,14 +13,18 @@ TEST(RedPointsTest, AParentShowsTheSumOfItsChildren) {
   RedPointCenter& points = RedPointCenter::Instance();
   struct Case {
     const char* key;
-    int value;
+    int count;
     const char* parent;
     int sum;
   };
-  for (const Case& c : {Case{"mailbox.system", 2, "mailbox", 2}, Case{"mailbox.friend", 1, "mailbox", 3},
-                        Case{"menu.set.contact_us", 1, "menu.set", 1}, Case{"menu.dailybonus", 1, "menu", 2},
-                        Case{"menu.set.contact_us", 0, "menu", 1}}) {
-    points.Set(c.key, c.value);
+  for (const Case& c : {
+           Case{"mailbox.system", 2, "mailbox", 2},
+           Case{"mailbox.friend", 1, "mailbox", 3},
+           Case{"menu.set.contact_us", 1, "menu.set", 1},
+           Case{"menu.dailybonus", 1, "menu", 2},
+           Case{"menu.set.contact_us", 0, "menu", 1},
+       }) {
+    points.Set(c.key, c.count);
     EXPECT_EQ(points.Get(c.parent), c.sum) << c.key;
   }
 }

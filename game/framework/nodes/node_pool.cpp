@@ -98,28 +98,32 @@ void ObjectPoolManager::CreatePool(const Ref<Node>& templateNode, int size) {
   }
 }
 
+static Ref<Node> TakeFirst(ObjectPoolManager::Nodes& free) {  // nullptr: none is left
+  while (!free.empty()) {
+    Ref<Node> first = free.front();
+    free.erase(free.begin());
+    if (first) return first;  // else other code has destroyed the node
+  }
+  return nullptr;
+}
+
 Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node>& parent, Vec3 position, Vec3 rotation) {
-  Ref<Node> instance;
-  if (auto pool = pools_.find(templateNode.get()); pool != pools_.end()) {
-    Nodes& free = pool->second.free;
-    while (!instance && !free.empty()) {  // a free clone is null if other code has destroyed it
-      instance = free.front();
-      free.erase(free.begin());
-    }
-    if (instance) {
-      instance->SetParent(parent, false);
-      instance->scale = {1, 1, 1};
-      instance->SetActive(true);
-    } else {
-      instance = templateNode->Clone(parent);
-      ForgetDestroyed();
-    }
-    spawned_[instance.get()] = {instance, templateNode};
+  const auto pool = pools_.find(templateNode.get());
+  const bool hasPool = pool != pools_.end();
+  Ref<Node> instance = hasPool ? TakeFirst(pool->second.free) : nullptr;
+  if (instance) {
+    instance->SetParent(parent, false);
+    instance->scale = {1, 1, 1};
+    instance->SetActive(true);
   } else {
     instance = templateNode->Clone(parent);
   }
   instance->SetLocalPosition(position);
   instance->rotation = rotation;
+  if (hasPool) {
+    ForgetDestroyed();
+    spawned_[instance.get()] = {instance, templateNode};
+  }
   return instance;
 }
 

@@ -8,13 +8,13 @@
 namespace Vantrel {
 namespace {
 
-class NodePoolTest : public testing::Test {
+class SimpleNodePoolTest : public testing::Test {
  protected:
   void SetUp() override { Time() = Clock(); }
   World world;
 };
 
-TEST_F(NodePoolTest, ReusesReleasedNodes) {
+TEST_F(SimpleNodePoolTest, ReusesReleasedNodes) {
   SimpleNodePool pool(Node::Create("pool", nullptr));
   Ref<Node> node = pool.Create();
   EXPECT_FALSE(pool.Release(node));
@@ -24,7 +24,7 @@ TEST_F(NodePoolTest, ReusesReleasedNodes) {
 }
 
 // Each of the first 10 nodes is kept, because fewer than 10 are free. The next 6 are destroyed, until fewer than 15 exist.
-TEST_F(NodePoolTest, DestroysReleasedNodesWhileItIsFull) {
+TEST_F(SimpleNodePoolTest, DestroysReleasedNodesWhileItIsFull) {
   SimpleNodePool pool(Node::Create("pool", nullptr));
   std::vector<Ref<Node>> nodes;
   for (int i = 0; i < 20; ++i) nodes.push_back(pool.Create());
@@ -33,13 +33,13 @@ TEST_F(NodePoolTest, DestroysReleasedNodesWhileItIsFull) {
   EXPECT_EQ(destroyed, 6);
 }
 
-TEST_F(NodePoolTest, DestroysReleasedNodesFromElsewhere) {
+TEST_F(SimpleNodePoolTest, DestroysReleasedNodesFromElsewhere) {
   SimpleNodePool pool(Node::Create("pool", nullptr));
   EXPECT_TRUE(pool.Release(Node::Create("stranger", nullptr)));
 }
 
 // The pool must not keep the memory of nodes that were destroyed instead of released.
-TEST_F(NodePoolTest, ForgetsNodesThatOtherCodeDestroys) {
+TEST_F(SimpleNodePoolTest, ForgetsNodesThatOtherCodeDestroys) {
   SimpleNodePool pool(Node::Create("pool", nullptr));
   for (int i = 0; i < 5; ++i) {
     pool.Create()->Destroy();
@@ -50,20 +50,20 @@ TEST_F(NodePoolTest, ForgetsNodesThatOtherCodeDestroys) {
   EXPECT_FALSE(last.Lock().get());
 }
 
-class ClonePoolTest : public NodePoolTest {
+class ObjectPoolManagerTest : public SimpleNodePoolTest {
  protected:
   ObjectPoolManager& pools = ObjectPoolManager::Instance();
   Ref<Node> guest = Node::Create("guest", nullptr), map = Node::Create("map", nullptr);
 };
 
-TEST_F(ClonePoolTest, ATemplateWithoutAPoolIsOnlyCloned) {
+TEST_F(ObjectPoolManagerTest, ATemplateWithoutAPoolIsOnlyCloned) {
   Ref<Node> clone = pools.Spawn(guest, map);
   EXPECT_FALSE(pools.IsSpawned(clone));
   pools.Recycle(clone);
   EXPECT_EQ(pools.CountPooled(guest), 0);
 }
 
-TEST_F(ClonePoolTest, PlacesAndCountsItsClones) {
+TEST_F(ObjectPoolManagerTest, PlacesAndCountsItsClones) {
   pools.CreatePool(guest, 2);
   EXPECT_TRUE(guest->Active()) << "only the clones are hidden";
   Ref<Node> first = pools.Spawn(guest, map, {3, 4, 0});
@@ -79,7 +79,7 @@ TEST_F(ClonePoolTest, PlacesAndCountsItsClones) {
   EXPECT_EQ(pools.CountAllPooled(), 0);
 }
 
-TEST_F(ClonePoolTest, ForgetsClonesThatOtherCodeDestroys) {
+TEST_F(ObjectPoolManagerTest, ForgetsClonesThatOtherCodeDestroys) {
   pools.CreatePool(guest);
   for (int i = 0; i < 5; ++i) {
     pools.Spawn(guest)->Destroy();
@@ -91,7 +91,7 @@ TEST_F(ClonePoolTest, ForgetsClonesThatOtherCodeDestroys) {
 }
 
 // Pools are found by the address of their template, and a new node may get the address of a destroyed one.
-TEST_F(ClonePoolTest, ANewTemplateNeverGetsThePoolOfADestroyedOne) {
+TEST_F(ObjectPoolManagerTest, ANewTemplateNeverGetsThePoolOfADestroyedOne) {
   pools.CreatePool(guest, 1);
   guest->DestroyNow();
   guest = nullptr;

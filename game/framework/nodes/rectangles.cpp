@@ -42,7 +42,7 @@ void SetFullRect(const Ref<Node>& rect) {
 void MoveOrigin(const Ref<Node>& rect) {
   rect->anchorMin = rect->anchorMax = rect->pivot = {0.5f, 0.5f};
   rect->position = {};
-  rect->scale = {1, 1, 0};
+  rect->scale = {1, 1, 0};  // a rectangle has no depth
 }
 
 void CopyPositionFrom(const Ref<Node>& to, const Ref<Node>& from) {

@@ -12,8 +12,8 @@ namespace Vantrel {
 using namespace engine;
 
 namespace StringUtils {
-int StringToInt(std::string_view text);        // default: 0
-unsigned StringToUInt(std::string_view text);  // default: 0
+int StringToInt(std::string_view text);                   // default: 0
+unsigned StringToUInt(std::string_view text);             // default: 0
 std::vector<int> StringToIntList(std::string_view text);  // "4,7,6"; default of each number: 0
 Vec3 StringToVector3(std::string_view text);              // "x,y,z"; default: (0, 0, 0)
 Colour StringToColor(std::string_view hexadecimal);       // "FF8000"; default: white

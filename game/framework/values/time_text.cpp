@@ -9,12 +9,13 @@ namespace Vantrel {
 
 static std::string UnitName(const char* term) { return TheFrameworkHooks().localise(term); }
 
-// The styles Event ("3d 5h") and EventLong ("3d 05:07") for one day or more.
+// "3d 5h": the style Event for one day or more.
 static std::string EventText(std::int64_t days, std::int64_t hours, std::int64_t minutes) {
   const std::string day = UnitName("&key.UI_common_time_d");
   if (hours == 0 && minutes >= 30) hours = 1;  // round up instead of showing no hours at all
   return hours ? Format("{0}{1} {2}{3}", days, day, hours, UnitName("&key.UI_common_time_h")) : Format("{0}{1}", days, day);
 }
+// "3d 05:07": the style EventLong for one day or more.
 static std::string EventLongText(std::int64_t days, std::int64_t hours, std::int64_t minutes) {
   return Format("{0}{1} {2:D2}:{3:D2}", days, UnitName("&key.UI_common_time_d"), hours, minutes);
 }
@@ -22,7 +23,7 @@ static std::string EventLongText(std::int64_t days, std::int64_t hours, std::int
 std::string TimeText(std::int64_t seconds, TimeStyle style) {
   const std::int64_t all = std::max<std::int64_t>(0, seconds);
   const std::int64_t days = all / 86400, hours = all / 3600, minutes = all / 60;
-  const std::int64_t h = hours % 24, m = minutes % 60, s = all % 60;  // what is left of the next larger unit
+  const std::int64_t h = hours % 24, m = minutes % 60, s = all % 60;  // what doesn't fill the next larger unit
   switch (style) {
     case TimeStyle::CountDown:
       if (days) return h ? Format("{0}d {1:d2}h", days, h) : Format("{0}d", days);
