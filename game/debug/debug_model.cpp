@@ -64,34 +64,33 @@ std::vector<std::string> FeatureCommands::Tabs() {
 }
 
 DebugTabs DebugModel::GetCfg() {
-  DebugTabs tabs;
-  auto add = [&](const char* title, const char* name, Commands commands) {
-    tabs.push_back({title, name, std::move(commands), static_cast<int>(tabs.size())});
+  DebugTabs tabs = {
+      MakeTab("Hotel", GetHotelCfgs()),
+      MakeTab("Level", GetHotelGameCfgs()),
+      MakeTab("Offers", GetHotelSpecialOfferCfg()),
+      MakeTab("Level guides", GetHotelGameGuideCfgs()),
+      MakeTab("Guides", GetHotelWorldGuideCfgs()),
+      MakeTab("User group", GetHotelUserGroupCfgs()),
+      MakeTab("Rose week", GetEventValentineCfg()),
+      MakeTab("Easter", GetEventEasterCfg()),
+      MakeTab("Welcome back", GetRecall()),
+      MakeTab("Cards", GetPrivilegeCard()),
+      MakeTab("Calendar", GetHotelDay30Cfgs()),
+      MakeTab("Dish of the day", GetLevelRushCfg()),
+      MakeTab("Tests", GetDevDebugCfg()),
+      {.TitleStr = DebugText("Level difficulty")},
+      MakeTab("Pass", GetBattlePassCfg()),
+      MakeTab("Winter gifts", GetHotelChristmasCfgs()),
+      MakeTab("Cinema", GetAdsTaskConfig()),
+      MakeTab("Facilities", GetUpgradeCfgs()),
+      MakeTab("Sales", GetShopCfgs()),
+      MakeTab("Boosters", GetInfinityBooster()),
+      MakeTab("Snapshots", GetStorageCfg()),
   };
-  add("局外", "Hotel", GetHotelCfgs());
-  add("局内", "Level", GetHotelGameCfgs());
-  add("优化礼包", "Offers", GetHotelSpecialOfferCfg());
-  add("局内引导", "Level guides", GetHotelGameGuideCfgs());
-  add("局外引导", "Guides", GetHotelWorldGuideCfgs());
-  add("用户分层", "User group", GetHotelUserGroupCfgs());
-  add("情人节活动", "Rose week", GetEventValentineCfg());
-  add("复活节活动", "Easter", GetEventEasterCfg());
-  add("回归活动", "Welcome back", GetRecall());
-  add("特权卡", "Cards", GetPrivilegeCard());
-  add("30日签到", "Calendar", GetHotelDay30Cfgs());
-  add("LevelRush", "Dish of the day", GetLevelRushCfg());
-  add("DevDebug", "Tests", GetDevDebugCfg());
-  add("关卡动态难度", "", {});
-  add("复活节BattlePass", "Pass", GetBattlePassCfg());
-  add("圣诞节活动", "Winter gifts", GetHotelChristmasCfgs());
-  add("广告任务", "Cinema", GetAdsTaskConfig());
-  add("升级", "Facilities", GetUpgradeCfgs());
-  add("商店", "Sales", GetShopCfgs());
-  add("无限道具", "Boosters", GetInfinityBooster());
-  m_storageCfgIndex = static_cast<int>(tabs.size());
-  add("存档", "Snapshots", GetStorageCfg());
+  m_storageCfgIndex = static_cast<int>(tabs.size()) - 1;
   for (const std::string& tab : FeatureCommands::Tabs())
-    if (!std::ranges::count(tabs, tab, &DebugTabCfg::Name)) add(tab.c_str(), tab.c_str(), FeatureCommands::Of(tab));
+    if (!std::ranges::count(tabs, tab, &DebugTabCfg::Name)) tabs.push_back(MakeTab(tab, FeatureCommands::Of(tab)));
+  for (std::size_t i = 0; i < tabs.size(); ++i) tabs[i].Idx = static_cast<int>(i);
   return tabs;
 }
 

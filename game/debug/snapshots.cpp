@@ -140,26 +140,27 @@ void DebugModel::BuildStorageSnapshotContent(Commands& commands) {
   const std::vector<Snapshot> snapshots = GetStorageSnapshots();
   for (auto each = snapshots.rbegin(); each != snapshots.rend(); ++each) {
     const std::string name = each->name;
-    commands.push_back({Cat(name, "\n", each->createTime), "", [name] { ResetStorage(name); }});
+    commands.push_back({"", [name] { ResetStorage(name); }});
+    commands.back().TitleStr = Cat(name, "\n", each->createTime);
     commands.back().onDelete = [name] { DeleteStorageSnapshot(name); };
   }
 }
 
 DebugModel::Commands DebugModel::GetStorageCfg() {
   Commands commands = {
-      {"删除存档", "Wipe", [] { ResetStorage(); }},
-      {"创建快照\n参数 1 为名称", "SaveSnapshot", [](const std::string& name) { CreateStorageSnapshot(name); }},
-      {"清除所有快照", "DeleteSnapshots",
+      {"Wipe", [] { ResetStorage(); }},
+      {"SaveSnapshot", [](const std::string& name) { CreateStorageSnapshot(name); }},
+      {"DeleteSnapshots",
        [] {
          OpenCommonConfirmWindow(
              {.DescString = "Clear All Snapshots ?", .OKCallback = [] { DeleteStorageSnapshot(); }, .OKButtonText = "OK"});
        }},
-      {"恢复快照\n参数 1 为名称", "RestoreSnapshot",
+      {"RestoreSnapshot",
        [](const std::string& name) {
          if (!name.empty()) ResetStorage(name);
        }},
-      {"导出快照\n名称, 文件", "ExportSnapshot", ExportStorageSnapshot},
-      {"导入快照\n文件, 名称", "ImportSnapshot", ImportStorageSnapshot},
+      {"ExportSnapshot", ExportStorageSnapshot},
+      {"ImportSnapshot", ImportStorageSnapshot},
   };
   BuildStorageSnapshotContent(commands);
   return commands;

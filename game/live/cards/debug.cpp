@@ -32,13 +32,13 @@ struct OtherCardTitles : Feature {
 FEATURE(OtherCardTitles);
 
 static const FeatureCommands kCards("Cards", []() -> std::vector<DebugCfg> {
-  return {{"清空特权卡", "ClearCards", [] { ShowUnlessOk(CloseCards()); }},
-          {"时间偏移(day)", "ShiftCards",
+  return {{"ClearCards", [] { ShowUnlessOk(CloseCards()); }},
+          {"ShiftCards",
            [](int days) {
              PrivilegeCardModel::Instance().debugDayOffset = days;
              CloseDebugWindows();
            }},
-          {"神秘开关", "CardTitles", [] {
+          {"CardTitles", [] {
              bool& isOn = OtherCardTitles::isOn;
              isOn = !isOn;
              Notify(isOn ? "on" : "off");

@@ -15,7 +15,7 @@ void DailyBonusModel::Debug() {
 }
 
 static const FeatureCommands kGifts("Hotel", []() -> std::vector<DebugCfg> {
-  return {{"日常", "NextDailyBonus", Closing([] {
+  return {{"NextDailyBonus", Closing([] {
              DailyBonusModel::Instance().Debug();
              DailyBonusModel::Instance().TryPopDailyBonus();
            })}};

@@ -43,10 +43,10 @@ static void DrawDishes(int count) {
 
 static const FeatureCommands kDishes("Dish of the day", []() -> std::vector<DebugCfg> {
   auto& dish = LevelRushActivityModel::Instance;
-  return {{"打印", "PrintDishes", [&] { dish().DEBUG_Print(); }},
-          {"新增进度", "AddFood", [&] { dish().DEBUG_AddFood(); }},
-          {"清理", "ClearDishes", [&] { dish().DEBUG_Reset(); }},
-          {"test", "DrawDishes", DrawDishes}};
+  return {{"PrintDishes", [&] { dish().DEBUG_Print(); }},
+          {"AddFood", [&] { dish().DEBUG_AddFood(); }},
+          {"ClearDishes", [&] { dish().DEBUG_Reset(); }},
+          {"DrawDishes", DrawDishes}};
 });
 
 }  // namespace Vantrel

@@ -6,12 +6,12 @@
 namespace Vantrel {
 
 static const FeatureCommands kEggs("Pass", []() -> std::vector<DebugCfg> {
-  return {{"模拟弹出购买彩蛋", "BuyEggs",
+  return {{"BuyEggs",
            [] {
              CloseDebugWindows();
              UIManager::Instance().Open<EasterExchangeUIController>();
            }},
-          {"模拟弹出兑换彩蛋", "NotEnoughEggs", [](int eggs) {
+          {"NotEnoughEggs", [](int eggs) {
              CloseDebugWindows();
              UIManager::Instance().Open<EasterNotEnoughUIController>(eggs, Picture(), nullptr);
            }}};

@@ -14,8 +14,7 @@ static void PretendNewVersion() {
   WorldCheckModel::Instance().RestartCheck();
 }
 
-static const FeatureCommands kNewVersion("Hotel", []() -> std::vector<DebugCfg> {
-  return {{"模拟版本更新", "NewVersion", Closing(PretendNewVersion)}};
-});
+static const FeatureCommands kNewVersion("Hotel",
+                                         []() -> std::vector<DebugCfg> { return {{"NewVersion", Closing(PretendNewVersion)}}; });
 
 }  // namespace Vantrel

@@ -8,7 +8,7 @@ static HotelSpecialOfferModel& Offers() { return HotelSpecialOfferModel::Instanc
 
 static const CommandCases kOffers = {
     {"StartOffer 101", [] { return static_cast<bool>(Offers().GetSpecialOfferByID(101)); }, [] { Offers().DEBUG_Clear(); }},
-    {"PrintOffers", Logs("礼包ID 101")},
+    {"PrintOffers", Logs("offer 101")},
     {"ClearOffers", [] { return Offers().Offers().empty() && !Hotel().SpecialOffersNew().size(); }},
     {"PreviewOffer 511", Opens("HotelUI/OfferPreview")},
     {"PreviewOffer2 513", Opens("HotelUI/OfferPreview1")},

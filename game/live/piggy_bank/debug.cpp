@@ -12,14 +12,14 @@ static void ShowPiggyBank() {
   std::string text;
   auto add = [&](const char* what, bool value) {
     LogInfo(what, value);
-    text += what + Flag(value);
+    text += DebugText(what) + Flag(value);
   };
   if (Ref<MainUIController> main = UIManager::Instance().Find<MainUIController>())
     if (Ref<Node> button = main->GetButton(MainUIController::ButtonType::PiggyBank)) {
-      add("小猪按钮显示：", button->Active());
+      add("Piggy bank button: ", button->Active());
       text += "\r\n";
     }
-  add("小猪活动：", PiggyBankActivityModel::Instance().IsActivityOpened());
+  add("Piggy bank event: ", PiggyBankActivityModel::Instance().IsActivityOpened());
   OpenCommonConfirmWindow({.DescString = text, .HasCloseButton = false});
 }
 
@@ -40,9 +40,9 @@ struct PiggyBankLog : Feature {
 FEATURE(PiggyBankLog);
 
 static const FeatureCommands kPig("Hotel", []() -> std::vector<DebugCfg> {
-  return {{"小猪状态打印开关", "LogPiggyBank", [] { PiggyBankLog::isOn = !PiggyBankLog::isOn; }},
-          {"领小猪奖励", "ShowPiggyReward", Closing([] { UIManager::Instance().Open<PiggyBankRewardAniController>(0); })},
-          {"小猪活动状态", "PiggyBankState", ShowPiggyBank}};
+  return {{"LogPiggyBank", [] { PiggyBankLog::isOn = !PiggyBankLog::isOn; }},
+          {"ShowPiggyReward", Closing([] { UIManager::Instance().Open<PiggyBankRewardAniController>(0); })},
+          {"PiggyBankState", ShowPiggyBank}};
 });
 
 }  // namespace Vantrel

@@ -38,10 +38,10 @@ static std::string FinishRecallTask() {
 }
 
 static const FeatureCommands kRecall("Welcome back", []() -> std::vector<DebugCfg> {
-  return {{"重开活动", "BeginRecall", [] { ShowUnlessOk(BeginRecall()); }},
-          {"关闭活动", "EndRecall", [] { ShowUnlessOk(EndRecall()); }},
-          {"完成任务", "FinishRecallTask", [] { ShowUnlessOk(FinishRecallTask()); }},
-          {"时间偏移(day)", "ShiftRecall", [](int days) {
+  return {{"BeginRecall", [] { ShowUnlessOk(BeginRecall()); }},
+          {"EndRecall", [] { ShowUnlessOk(EndRecall()); }},
+          {"FinishRecallTask", [] { ShowUnlessOk(FinishRecallTask()); }},
+          {"ShiftRecall", [](int days) {
              Recall().debugDayOffset = days;
              Send(EventEnum::ACTIVITY_UPDATE);
              ShowUnlessOk("ok");

@@ -7,9 +7,8 @@
 namespace Vantrel {
 
 static const FeatureCommands kPresents("Hotel", []() -> std::vector<DebugCfg> {
-  return {{"赠送复活道具", "GivePinwheel",
-           Closing([] { UIManager::Instance().Open<RevivePresentUIController>(ItemId::kSecondChance); })},
-          {"清除赠送记录", "ForgetPresents", Closing([] { PresentItemModel::CleanPresentInfo(0); })}};
+  return {{"GivePinwheel", Closing([] { UIManager::Instance().Open<RevivePresentUIController>(ItemId::kSecondChance); })},
+          {"ForgetPresents", Closing([] { PresentItemModel::CleanPresentInfo(0); })}};
 });
 
 }  // namespace Vantrel

@@ -12,9 +12,9 @@ static const CommandCases kWinter = {
     {"WinterState", Logs("False")},
     {"WinterTime", Logs("00:00")},
     {"WinterGift", Logs("Today")},
-    {"PrintWinterGifts", Logs("已领奖励:\n3,"), [] { Winter().HasGotReward().Add(3); }},
-    {"PrintWinterBundles", Logs("已买礼包:\n4,"), [] { Winter().HasBuy().Add(4); }},
-    {"PrintWinterPrices", Logs("礼包价格:\n")},
+    {"PrintWinterGifts", Logs("claimed gifts: 3,"), [] { Winter().HasGotReward().Add(3); }},
+    {"PrintWinterBundles", Logs("bought bundles: 4,"), [] { Winter().HasBuy().Add(4); }},
+    {"PrintWinterPrices", Logs("bundle prices:\n")},
     {"NextWinterGift", [] { return Winter().LastGetRewardTime() == 0; }, [] { Winter().SetLastGetRewardTime(5); }},
     {"ClearWinter", [] { return Winter().HasBuy().empty(); }},
 };

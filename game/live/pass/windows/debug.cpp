@@ -106,24 +106,23 @@ static void DeletePassRecord() {
 
 static const FeatureCommands kPass("Pass", []() -> std::vector<DebugCfg> {
   UIManager& windows = UIManager::Instance();
-  return {{"查看活动状态", "PassState", ShowPassState},
-          {"查看黄金券状态", "PassTicket", ShowGoldenTicket},
-          {"重新加载活动", "OfferPass", OfferPass},
-          {"删除弹出缓存\n参数1: 指定状态", "ForgetPassNotices", ForgetPassNotices},
-          {"弹出自动弹窗\n参数1: 指定状态", "OpenPassNotice", OpenPassNotice},
-          {"弹出结束弹窗", "OpenPassEnd", [&] { windows.Open<BattlePassEndController>(); }},
-          {"结束当前状态", "EndPassState", EndPassState},
-          {"重置通行证", "ResetPassTicket", ResetPassTicket},
-          {"开启通行证", "GivePassTicket", [] { Pass().storage().SetGoldenTicketState(1); }},
-          {"删除存档", "DeletePassRecord", DeletePassRecord},
-          {"删除解锁缓存", "ForgetPassUnlock", [] { Pass().SetUnlockPlayed(false); }},
-          {"删除通关记录", "ForgetPassLevels", [] { Pass().storage().Levels().Clear(); }},
-          {"删除引导", "ForgetPassGuide", [] { LogInfo("Clear [", Pass().ActivityId, "] guide data!"); }},
-          {"删除黄金领奖记录", "ForgetGoldenRewards", [] { Pass().storage().ClaimedGoldenRewards().Clear(); }},
-          {"删除免费领奖记录", "ForgetFreeRewards", [] { Pass().storage().ClaimedRewards().Clear(); }},
-          {"设置升级缓存", "SetPassLevelUp",
-           [](Text level, Text progress) { ThePreferences().SetText(kLevelUp, level + "," + progress); }},
-          {"添加战令币\n可以为负数", "AddPassCoins", [](int coins) { Pass().AddCoin(coins, false, true); }}};
+  return {{"PassState", ShowPassState},
+          {"PassTicket", ShowGoldenTicket},
+          {"OfferPass", OfferPass},
+          {"ForgetPassNotices", ForgetPassNotices},
+          {"OpenPassNotice", OpenPassNotice},
+          {"OpenPassEnd", [&] { windows.Open<BattlePassEndController>(); }},
+          {"EndPassState", EndPassState},
+          {"ResetPassTicket", ResetPassTicket},
+          {"GivePassTicket", [] { Pass().storage().SetGoldenTicketState(1); }},
+          {"DeletePassRecord", DeletePassRecord},
+          {"ForgetPassUnlock", [] { Pass().SetUnlockPlayed(false); }},
+          {"ForgetPassLevels", [] { Pass().storage().Levels().Clear(); }},
+          {"ForgetPassGuide", [] { LogInfo("Clear [", Pass().ActivityId, "] guide data!"); }},
+          {"ForgetGoldenRewards", [] { Pass().storage().ClaimedGoldenRewards().Clear(); }},
+          {"ForgetFreeRewards", [] { Pass().storage().ClaimedRewards().Clear(); }},
+          {"SetPassLevelUp", [](Text level, Text progress) { ThePreferences().SetText(kLevelUp, level + "," + progress); }},
+          {"AddPassCoins", [](int coins) { Pass().AddCoin(coins, false, true); }}};
 });
 
 }  // namespace Vantrel
