@@ -111,7 +111,7 @@ void InviteBackgroundController::SelectTab(TabType tab) {
   if (tab_ == tab) return;
   tab_ = tab;
   Refresh();
-  sendList_->ScrollTo(0.0f);
+  sendList_->ScrollToDistance(0);
   ShowTab(GetItem("Store/Image/StorButton"), tab == Send);
   ShowTab(GetItem("Store/Image/DiamondButton"), tab == Ask);
   ShowTab(GetItem("Store/Image/InviteButton"), tab == Invite);

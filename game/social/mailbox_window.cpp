@@ -54,7 +54,7 @@ void FBMailBoxController::SelectTab(MailType tab) {
   if (tab_ == tab) return;
   tab_ = tab;
   Refresh();
-  letters_->ScrollTo(0.0f);
+  letters_->ScrollToDistance(0);
   ShowTab(GetItem("FBMailBox/SystemButton"), tab == System);
   ShowTab(GetItem("FBMailBox/FriendButton"), tab == Friend);
   if (tab == System) MailModel::Instance().RequestMailList();

@@ -87,8 +87,7 @@ static const Sample kFull("HotelUI/HotelMainUI full", [] {  // its lists have mo
     if (hours == 5) button->Add<EventMark>()->waits = [] { return true; };
   }
   Delay(&UIRoot::Instance(), 0.5f, [screen] {
-    for (const char* list : {"Events", "Delivery"})
-      screen->GetItem<ScrollViewExtension>(list)->ScrollTo(1, 0.1f, list[0] == 'E' ? 1 : 22.8f);
+    for (const char* list : {"Events", "Delivery"}) screen->GetItem<ScrollViewExtension>(list)->ScrollTo(1, 0.1f);
   });
 });
 static const Sample kHand("HotelUI/HotelMainUI hand", [] { MainScreen(11004); });

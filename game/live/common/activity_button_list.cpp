@@ -97,7 +97,7 @@ void List::ScrollToButton(ButtonType type, std::function<void()> action) {
 }
 Routine<> List::ScrollTo(int index, std::function<void()> action) {
   co_await FrameEnd();
-  if (scroll_) scroll_->ScrollTo(index, 0.01f, 1);
+  if (scroll_) scroll_->ScrollTo(index, 0.01f);
   co_await Seconds(0.15);
   if (action) action();
 }
