@@ -4,29 +4,40 @@
 
 namespace engine {
 
-static std::map<std::string_view, ComponentClass>& Classes() {
-  static std::map<std::string_view, ComponentClass> classes;
-  return classes;
+namespace {
+
+struct Registry {
+  std::map<std::string_view, ComponentClass> byName;
+  std::map<std::type_index, const ComponentClass*> byCppType;
+};
+
+Registry& TheRegistry() {
+  static Registry registry;
+  return registry;
 }
 
-void AddComponentClass(const ComponentClass& c) { Classes().emplace(c.name, c); }
+}  // namespace
+
+void AddComponentClass(const ComponentClass& added) {
+  auto [entry, isNew] = TheRegistry().byName.emplace(added.name, added);
+  if (isNew) TheRegistry().byCppType[added.cppType] = &entry->second;
+}
 
 const ComponentClass* FindComponentClass(std::string_view name) {
-  auto found = Classes().find(name);
-  return found == Classes().end() ? nullptr : &found->second;
+  const auto& byName = TheRegistry().byName;
+  auto found = byName.find(name);
+  return found == byName.end() ? nullptr : &found->second;
 }
 
 const ComponentClass* ComponentClassOf(const Component& component) {
-  static std::map<std::type_index, const ComponentClass*> byType;
-  if (byType.size() != Classes().size())
-    for (auto& [name, c] : Classes()) byType[c.id] = &c;
-  auto found = byType.find(typeid(component));
-  return found == byType.end() ? nullptr : found->second;
+  const auto& byCppType = TheRegistry().byCppType;
+  auto found = byCppType.find(typeid(component));
+  return found == byCppType.end() ? nullptr : found->second;
 }
 
 std::vector<std::string_view> ComponentClassNames() {
   std::vector<std::string_view> names;
-  for (auto& [name, c] : Classes()) names.push_back(name);
+  for (const auto& [name, componentClass] : TheRegistry().byName) names.push_back(name);
   return names;
 }
 

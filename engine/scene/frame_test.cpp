@@ -1,4 +1,4 @@
-// Proves docs/frame.md: what happens in which order within one frame, stepped by hand, without a window.
+// Tests what docs/frame.md says: the order in which things happen in a frame.
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
@@ -34,9 +34,9 @@ class FrameTest : public testing::Test {
     Time() = Clock();
     g_log.clear();
   }
-  std::string Frame(double seconds = 0.1) {
+  std::string Frame() {  // lasts 0.1 s; returns what was called in it
     g_log.clear();
-    world.Frame(seconds);
+    world.Frame(0.1);
     return g_log;
   }
   World world;
@@ -52,9 +52,9 @@ TEST_F(FrameTest, TheOrderOfOneFrame) {
   EXPECT_EQ(Frame(), "input first frame animate late layout draw ");
 
   witness->StartRoutine(witness->Wait());
-  OnMainLoop([] { g_log += "hand-over "; });
+  OnMainLoop([] { g_log += "main-loop-call "; });
   Delay(node, 0, [] { g_log += "tween "; });
-  EXPECT_EQ(Frame(), "input hand-over frame routine tween animate late layout draw frame-end ");
+  EXPECT_EQ(Frame(), "input main-loop-call frame routine tween animate late layout draw frame-end ");
 
   node->Destroy();
   EXPECT_FALSE(witness);

@@ -41,6 +41,6 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
       if (door->onOpen) door->onOpen.Call(door->node);
   world.Frame(0.1);
   std::vector<TemplateProblem> problems;
-  if (Ref<Node> node = ReadTemplate("a.layout", *text, problems, true)) node->DestroyNow();
+  if (Ref<Node> node = ReadAndCheckTemplate("a.layout", *text, problems)) node->DestroyNow();
   return 0;
 }

@@ -31,7 +31,7 @@ class TestCanvas : public testing::Test {
 
   Ref<Node> Make(std::string_view text) {
     std::vector<TemplateProblem> problems;
-    Ref<Node> root = ReadTemplate("test", text, problems, true);
+    Ref<Node> root = ReadAndCheckTemplate("test", text, problems);
     for (const TemplateProblem& p : problems) ADD_FAILURE() << "line " << p.line << ": " << p.text;
     root->SetParent(canvas, false);
     return root;

@@ -169,7 +169,7 @@ void HotelGuideArrow::Show() {
   node->SetActive(true);
   Ref<Node> hand = node->Find("Image");
   bounce_ = engine::MoveTo(hand, Vec2(hand->position) + BounceOf(*hand), kBounceSeconds);
-  bounce_->SetEase(Ease::Linear)->SetLoops(-1, true)->SetUnscaled();
+  bounce_->SetEase(Ease::Linear)->SetLoops(Tween::kForever)->SetBackAndForth()->SetUnscaled();
 }
 
 void HotelGuideArrow::Hide() {
