@@ -183,7 +183,7 @@ void Node::SetSiblingIndex(int index) {
 
 void Node::SetAsLastSibling() { SetSiblingIndex(parent_ ? static_cast<int>(parent_->children_.size()) : 0); }
 
-MissedChild onMissedChild = nullptr;
+ChildNotFound onChildNotFound = nullptr;
 
 Ref<Node> Node::Find(std::string_view path, std::source_location caller) const {
   const Node* at = this;
@@ -196,7 +196,7 @@ Ref<Node> Node::Find(std::string_view path, std::source_location caller) const {
     for (const Ref<Node>& child : at->children_)
       if (!next && child && child->name == wanted) next = child.get();
     if (!next) {
-      if (onMissedChild) onMissedChild(*at, wanted, caller);
+      if (onChildNotFound) onChildNotFound(*at, wanted, caller);
       return nullptr;
     }
     at = next;

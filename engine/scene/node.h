@@ -166,7 +166,7 @@ class Node final : public Object {
 
 // A hook that Node::Find calls for each child that it doesn't find. Tools set it to detect misspelt names. Not each call is a
 // mistake: some callers search for children that only some nodes have.
-using MissedChild = void (*)(const Node& parent, std::string_view name, const std::source_location& caller);
-extern MissedChild onMissedChild;
+using ChildNotFound = void (*)(const Node& parent, std::string_view name, const std::source_location& caller);
+extern ChildNotFound onChildNotFound;
 
 }  // namespace engine
