@@ -1,4 +1,5 @@
-// A number in a label that counts from one value to the next. It remembers the number, whereas UITweenNumber reads it from the label.
+// A number in a label that counts from one value to the next. This class remembers the number, whereas UITweenNumber reads the
+// number from the label.
 //
 //   coins_.AnimateTo(650, 0.5f);
 #pragma once
