@@ -25,8 +25,9 @@ std::size_t ReadNumbers(std::string_view text, std::span<float> numbers) {
 
 int HexDigit(char c) {
   if (c >= '0' && c <= '9') return c - '0';
-  c |= 0x20;
-  return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
+  if (c >= 'a' && c <= 'f') return c - 'a' + 10;
+  if (c >= 'A' && c <= 'F') return c - 'A' + 10;
+  return -1;
 }
 
 }  // namespace
@@ -38,7 +39,7 @@ bool ReadText(std::string_view text, Vec2& value) {
   return true;
 }
 bool ReadText(std::string_view text, Vec3& value) {
-  float n[3] = {0, 0, 0};
+  float n[3] = {0, 0, 0};  // z may be missing
   if (ReadNumbers(text, n) < 2) return false;
   value = {n[0], n[1], n[2]};
   return true;

@@ -26,8 +26,7 @@ void Compare(K (*keyOf)(std::size_t number)) {
       ASSERT_EQ(map.Erase(key), found != list.end());
       if (found != list.end()) list.erase(found);
     }
-    if (step % 6000 == 5999) {
-      map = OrderedMap<K, int>(std::exchange(map, {}));
+    if (step % 6000 == 0) {  // tests small maps again, which have no hash table
       map.Clear();
       list.clear();
     }

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-class Random {
+class Random {  // SplitMix64
  public:
   explicit Random(std::uint64_t seed = 1) : state_(seed) {}
   std::uint64_t Next() {

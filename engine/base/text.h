@@ -10,7 +10,7 @@
 
 namespace engine {
 
-class TextPiece {
+class TextPiece {  // an argument of Cat as text
  public:
   TextPiece(std::string_view text) : text_(text) {}
   TextPiece(const std::string& text) : text_(text) {}
@@ -20,7 +20,7 @@ class TextPiece {
   TextPiece(std::signed_integral auto value) { SetSigned(value); }
   TextPiece(std::unsigned_integral auto value) { SetUnsigned(value); }
   TextPiece(std::floating_point auto value) { SetReal(value); }
-  TextPiece(const TextPiece&) = delete;
+  TextPiece(const TextPiece&) = delete;  // the copy's text_ would point into this buffer_
   std::string_view text() const { return text_; }
 
  private:

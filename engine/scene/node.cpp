@@ -67,17 +67,10 @@ static void PointToCopies(const Type& type, void* value, const Copies& copies) {
         if (m.type) PointToCopies(*m.type, m.In(value), copies);
       break;
     case Kind::List:
-    case Kind::Map: {
-      struct Context {  // `each` takes a function pointer, so the lambda can't capture anything
-        const Type& elementType;
-        const Copies& copies;
-      } context{*type.element, copies};
-      type.container->each(value, &context, [](void* opaque, std::string_view, const void* element) {
-        auto& [elementType, copies] = *static_cast<Context*>(opaque);
-        PointToCopies(elementType, const_cast<void*>(element), copies);
-      });
+    case Kind::Map:
+      type.container->each(
+          value, [&](std::string_view, const void* element) { PointToCopies(*type.element, const_cast<void*>(element), copies); });
       break;
-    }
     default: break;
   }
 }

@@ -66,8 +66,8 @@ struct engine::ContainerTraits<Vantrel::ResGroupMap> {
     if (!group) group = std::make_shared<Element>();
     return group.get();
   }
-  static void Each(const void* c, void* x, void (*visit)(void*, std::string_view, const void*)) {
-    for (auto& [key, group] : *static_cast<const Vantrel::ResGroupMap*>(c)) visit(x, key, group.get());
+  static void Each(const void* c, const ElementVisitor& visit) {
+    for (auto& [key, group] : *static_cast<const Vantrel::ResGroupMap*>(c)) visit(key, group.get());
   }
   static void Clear(void* c) { static_cast<Vantrel::ResGroupMap*>(c)->Clear(); }
 };
