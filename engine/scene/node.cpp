@@ -153,7 +153,7 @@ void Node::SetWorldTransform(const Affine& world, float z, Vec2 wantedSize) {
   const Vec2 up = {local.c, local.d};
   const bool isMirrored = local.Determinant() < 0;
   if (isMirrored) right = -right;  // the rotation around the y axis below turns it back
-  rotation = {0, isMirrored ? 180.0f : 0.0f, std::atan2(right.y, right.x) / kRadians};
+  rotation = {0, isMirrored ? 180.0f : 0.0f, std::atan2(right.y, right.x) / kRadiansPerDegree};
   scale = {right.Length(), up.Length(), scale.z};
   SetSize(wantedSize);
   SetWorldPosition({world.x, world.y, z});
@@ -294,8 +294,8 @@ Affine Node::MatrixIn(Vec2 parentSize, Vec2 parentPivot) const {
   if (rotation == Vec3()) return {scale.x, 0, 0, scale.y, at.x, at.y};
   // There is no perspective. So a rotation around the y axis only makes the node narrower, and beyond 90 degrees mirrors it. A
   // rotation around the x axis does the same to its height.
-  float width = scale.x * std::cos(rotation.y * kRadians), height = scale.y * std::cos(rotation.x * kRadians);
-  float sine = std::sin(rotation.z * kRadians), cosine = std::cos(rotation.z * kRadians);
+  float width = scale.x * std::cos(rotation.y * kRadiansPerDegree), height = scale.y * std::cos(rotation.x * kRadiansPerDegree);
+  float sine = std::sin(rotation.z * kRadiansPerDegree), cosine = std::cos(rotation.z * kRadiansPerDegree);
   return {width * cosine, width * sine, -height * sine, height * cosine, at.x, at.y};
 }
 

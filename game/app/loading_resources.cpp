@@ -108,7 +108,7 @@ void LoadingController::OnVersionCheckOver(AppUpdateResult result) {
 static void ConfirmVersion() {
   VersionManager::Instance().requestTime = UnixSeconds();
   std::string url = Cat(FilePathTools::AssetBundleDownloadPath(), "/", VersionManager::Instance().RemoteVersionFileName());
-  Http::Get().Send({.url = url, .connectSeconds = 5, .seconds = 10, .onDone = [url](const HttpCall& answer) {
+  Http::Get().Send({.url = url, .connectTimeoutSeconds = 5, .timeoutSeconds = 10, .onDone = [url](const HttpCall& answer) {
                       if (!answer.Succeeded()) return;
                       auto info = VersionInfo::Parse(answer.body, url);
                       if (!info) return;

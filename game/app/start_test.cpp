@@ -194,7 +194,7 @@ TEST_F(StartTest, OnAFullDiskTheHotelOpensFromTheAppsOwnPacks) {
   fill("Version.txt");
   const std::string packs = ProgramFolder() + "/packs/app/android";
   for (const FileEntry& file : Folder(packs).List())
-    if (!file.folder) fill(file.name);
+    if (!file.isFolder) fill(file.name);
   expectedError_ = "No space left";
   Play(
       [] {

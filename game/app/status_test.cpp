@@ -17,7 +17,7 @@ class StatusTest : public PlayedGameTest {
   }
   std::string Files() const {
     std::string all;
-    for (const FileEntry& file : Folder(data).List()) all += Cat(file.name, " ", file.changed, " ", file.size, "\n");
+    for (const FileEntry& file : Folder(data).List()) all += Cat(file.name, " ", file.modifiedMillis, " ", file.size, "\n");
     return all;
   }
 };

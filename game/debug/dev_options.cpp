@@ -192,9 +192,9 @@ static void PlaySounds() {
 static void ListDownloads() {
   std::string lines;
   for (const FileEntry& file : FilePathTools::Downloads().List())
-    if (!file.folder && !file.name.ends_with(".meta"))
-      lines +=
-          Cat("file ", file.name, ": last modifytime:", Utils::GetTimeStampDateString(file.changed), ": size:", file.size, "\n");
+    if (!file.isFolder && !file.name.ends_with(".meta"))
+      lines += Cat("file ", file.name, ": last modifytime:", Utils::GetTimeStampDateString(file.modifiedMillis),
+                   ": size:", file.size, "\n");
   SetClipboard(lines);
   LogInfo(lines);
   UIMsgBoxController::Popup({.content = Localised(DebugText("The list is in the clipboard"))});

@@ -22,8 +22,8 @@ void BreakPointDownloader::StartDownload() {
   request_ = Http::Get().Send({
       .url = info.url,
       .headers = {{"Range", Cat("bytes=", info.downloadedSize, "-", info.downloadSize)}},
-      .connectSeconds = kConnectSeconds,
-      .seconds = kTotalSeconds,
+      .connectTimeoutSeconds = kConnectSeconds,
+      .timeoutSeconds = kTotalSeconds,
       .fragmentSize = kFragmentSize,
       .onFragment = [self](const HttpCall& answer, std::string_view bytes) { self->ReadHttpStream(answer, bytes); },
       .onDone = [self](const HttpCall& answer) { self->OnDone(answer); },

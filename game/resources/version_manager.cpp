@@ -76,8 +76,8 @@ void VersionManager::LoadRemoteVersionFile(Done onComplete) {
   std::string url = Cat(FilePathTools::AssetBundleDownloadPath(), "/", RemoteVersionFileName());
   Http::Get().Send({
       .url = url,
-      .connectSeconds = kConnectSeconds,
-      .seconds = kTotalSeconds,
+      .connectTimeoutSeconds = kConnectSeconds,
+      .timeoutSeconds = kTotalSeconds,
       .onDone =
           [self = Weak<VersionManager>(this), onComplete, url](const HttpCall& answer) {
             if (!self) return;

@@ -128,7 +128,7 @@ TEST_F(APIManagerTest, SendsTheRequestThatServersExpect) {
                                        {"x-platform", "Google"},
                                        {"x-token", "the token"}}));
   EXPECT_EQ(sent.body, Rc4("\x0a\x06spring", ConfigurationController::Instance().APIServerSecret));
-  EXPECT_EQ(sent.seconds, 15);
+  EXPECT_EQ(sent.timeoutSeconds, 15);
   EXPECT_FALSE(log.Has("the token"));
 }
 

@@ -492,7 +492,7 @@ TEST_F(StartTest, AfterAKillAtAnyMomentTheNextStartHasAllPacks) {
   server.SetFaults([](const std::string&, int count) { return Fault{.cutAfter = count % 3 == 2 ? 700000 : -1}; });
   auto written = [&] {
     std::int64_t bytes = 0;
-    for (const FileEntry& file : Folder(Device()).List()) bytes += file.folder ? 0 : file.size;
+    for (const FileEntry& file : Folder(Device()).List()) bytes += file.isFolder ? 0 : file.size;
     return bytes;
   };
   std::mt19937 random(1);

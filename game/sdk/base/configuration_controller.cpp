@@ -1,7 +1,7 @@
 #include "game/sdk/base/configuration_controller.h"
 
 #include "build_settings.h"
-#include "engine/base/log.h"
+#include "engine/base/build.h"
 
 namespace Vantrel {
 
