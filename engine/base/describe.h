@@ -151,6 +151,7 @@ void CopyMembers(const Type& type, const void* from, void* to);
 
 // ---- how the table is built
 
+// False for a class that has no DESCRIBED line of its own, but inherits that of its base.
 template <class T>
 concept Described = requires { typename T::DescribedSelf; } && std::same_as<typename T::DescribedSelf, T>;
 
