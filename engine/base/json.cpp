@@ -221,7 +221,7 @@ class Reader : public nlohmann::json_sax<nlohmann::json> {
     --skippedDepth_;
     return Skip();
   }
-  // Ends a skipped value. If it belongs to an unknown member, stores its text. The parser has read `readBeyond` characters after it.
+  // Ends a skipped value. The text of an unknown member is stored. The parser has read `readBeyond` characters after it.
   bool Skip(int readBeyond = 0) {
     if (!unknownValue_ || skippedDepth_) return true;
     const std::string_view colonAndValue(unknownKeyEnd_, static_cast<std::size_t>(position - readBeyond - unknownKeyEnd_));

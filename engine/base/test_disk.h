@@ -82,8 +82,8 @@ class TestDisk {
   static inline TestDisk* current = nullptr;  // nullptr: the functions below behave as usual
 
  private:
-  // What a power loss leaves of the changes since the last fsync: all of them, only new and renamed files without their new bytes, or
-  // nothing.
+  // What a power loss leaves of the changes since the last fsync: all of them, only new and renamed files without their new bytes,
+  // or nothing.
   enum class Kept { All, Names, Nothing };
   using Contents = std::map<std::string, std::string>;  // the files' bytes by path
   struct File {
