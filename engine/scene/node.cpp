@@ -212,6 +212,7 @@ bool Node::IsWithin(const Node* other) const {
   return false;
 }
 
+// The topmost node, which only connects the World's two roots, isn't part of the path.
 std::string Node::Path() const { return parent_ && parent_->parent_ ? Cat(parent_->Path(), "/", name) : name; }
 
 // ---- on and off
@@ -222,8 +223,7 @@ void Node::SetActive(bool active) {
 }
 
 // Visits a copy of the list, because `visit` may change the list itself. A new vector for each copy would cost too many heap
-// allocations. So all copies are in one buffer, which works like a stack: a nested call adds its copy at the end and removes
-// it.
+// allocations. So all copies are in one buffer, which works like a stack: nested calls put their copies behind this one.
 template <class T, class F>
 static void ForEachInCopy(const std::vector<Ref<T>>& list, F visit) {
   static std::vector<Ref<T>>& copies = *new std::vector<Ref<T>>;  // never deleted, so that it outlives the last World

@@ -2,10 +2,10 @@
 //
 // Every node is a rectangle. It is attached to its anchor, a point of the parent's rectangle (by default the centre).
 // `position` is the distance from the anchor to the node's pivot, a point of its own rectangle.
-// If anchorMin and anchorMax differ, they span a part of the parent's rectangle. The node is then stretched: it grows with that
-// part.
-// Sizes and positions in the scene are calculated on request and never stored, so they are always up to date, even on hidden
-// nodes.
+//
+// If anchorMin and anchorMax differ, they span a part of the parent's rectangle, and the node is stretched: it grows with it.
+//
+// Sizes and positions in the scene are calculated on request and never stored. So they are right even on hidden nodes.
 #pragma once
 
 #include <source_location>

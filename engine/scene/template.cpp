@@ -327,7 +327,7 @@ class Reader {
   std::string file_;
   std::vector<TemplateProblem>& problems_;
   int line_ = 0;   // the number of the current line
-  int nodes_ = 0;  // how many there are
+  int nodes_ = 0;  // how many have been created
   Ref<Node> root_;
   std::vector<OpenedNode> opened_;  // the current node and the nodes above it
   std::vector<Reference> references_;
