@@ -134,7 +134,7 @@ static Ref<Node> TargetOf(HotelGGHoleBindTypeEnum kind, int value) {
   if (!hud) return nullptr;
   switch (kind) {
     case Bind::Hand: return value ? hud->RightHandBtn : hud->LeftHandBtn;
-    case Bind::Item: return value == ItemId::kMagicWand ? hud->Booster1 : hud->Booster2;
+    case Bind::Item: return value == ItemId::kMagicWand ? hud->MagicWandBtn : hud->HeartBtn;
     case Bind::Objective: return hud->GetItem("TopCenterGroup/LevelObjective");
     case Bind::GuestCount: return hud->GetItem("GuestCount/Icon");
     case Bind::LoveProgressBar: return hud->GetItem("LoveProgressbarRoot");
