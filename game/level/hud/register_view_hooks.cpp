@@ -51,12 +51,12 @@ static Registrations RegisterHooks() {
   registrations += hooks.offerChance.Register([] { UIManager::Instance().Open<LevelFailShortController>(); });
   registrations += hooks.freeze.Register(WithHud([](auto& hud) { hud.ShowMask(); }));
   registrations += hooks.cheer.Register(WithHud([](auto& hud) { hud.Cheer(); }));
-  registrations += hooks.showLove.Register(WithHud([](auto& hud) { hud.ShowLoveProgressbar(); }));
+  registrations += hooks.showLoveBar.Register(WithHud([](auto& hud) { hud.ShowLoveProgressbar(); }));
   registrations += hooks.shakeFullHands.Register(WithHud([](auto& hud) { hud.ShowFullHands(); }));
   registrations += hooks.flyToGoal.Register(WithHud([](auto& hud, Vec2 from) { hud.FlyToGoal(from); }));
   registrations += hooks.flyHeart.Register(WithHud([](auto& hud, auto& from, auto& landed) { hud.FlyLovingHeart(from, landed); }));
-  registrations += hooks.handAt.Register(HandButtonPosition);
-  registrations += hooks.clearStepsAt.Register(ClearStepsButtonPosition);
+  registrations += hooks.handButtonPosition.Register(HandButtonPosition);
+  registrations += hooks.clearStepsButtonPosition.Register(ClearStepsButtonPosition);
   return registrations;
 }
 static const Registrations kRegistrations = RegisterHooks();
