@@ -37,7 +37,7 @@ TEST_F(PreferencesTest, AreReadBackInTheNextRun) {
     Preferences p;
     EXPECT_EQ(p.Open(path, "p"), LoadResult::Whole);
     EXPECT_EQ(p.Text("token", "none"), "none");
-    EXPECT_EQ(p.Int("DecorCurrentBuyNodeMinEgg", -1), -1);
+    EXPECT_EQ(p.Int("number", -1), -1);
     p.SetText("token", specialCharacters);
     p.SetText("empty", "");
     p.SetText("damaged", "a\xff");

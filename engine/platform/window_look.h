@@ -1,5 +1,5 @@
-// The look of the game's window on a desktop: size, full-screen mode and icon. The next run opens the window as this one left
-// it.
+// The look of the game's window on a desktop: icon, size and full-screen mode. Each run starts with the last run's size and
+// mode.
 #pragma once
 
 namespace engine {

@@ -59,8 +59,7 @@ class World {
   std::function<void()> nextScene_;
   bool listsHaveDestroyed_ = false;  // the lists of components above contain destroyed ones
 
-  // Used only inside RunFirstFrames and RemoveDestroyed. Members instead of locals, so that they keep their memory between
-  // frames.
+  // Used only inside RunFirstFrames and RemoveDestroyed. They are members to keep their memory between frames.
   Components firstFrames_;
   std::vector<Ref<Object>> leaving_;
   std::vector<Node*> parents_;
