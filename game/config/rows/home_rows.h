@@ -120,10 +120,10 @@ struct TableGlobal_Popup {
   FIELD(int, show_every_level);  // after that it appears whenever so many more levels were won on one day; 0: never again
 };
 
-// An item of which players collect pieces.
+// A fragment. Players collect fragments in boxes; enough of them make an item (HotelItemConfig::SubId).
 struct TableFragment {
   DESCRIBED(TableFragment);
-  FIELD(int, id);  // the fragment's item id
+  FIELD(int, id);  // the fragment's own item id
   FIELD(int, weight);  // how likely a box contains it, compared with the other fragments
   FIELD(int, compose);  // number of fragments that make the item
 };
