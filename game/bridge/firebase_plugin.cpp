@@ -17,7 +17,7 @@ void FirebasePlugin::Initialize() {
     if (status != DependencyStatus::Available) return LogError("Could not resolve all Firebase dependencies: ", NameOf(status));
     service_->Listen(*this);
     FirebaseState::Instance().service = service_.get();
-    ChangeableConfig::Instance().FetchDataAsync(false);
+    ChangeableConfig::Instance().FetchDataAsync(FetchWhen::CacheIsOld);
   });
 }
 

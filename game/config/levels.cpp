@@ -143,7 +143,7 @@ const HotelLevelConfig* HotelConfigManager::GetHotelLevelConfigById(int levelId,
 }
 
 const HotelLevelConfig* HotelConfigManager::GetHotelLevelConfigById(int levelId) const {
-  return GetHotelLevelConfigById(levelId, GetLevelDifficult(levelId));
+  return GetHotelLevelConfigById(levelId, GetLevelDifficulty(levelId));
 }
 
 float HotelConfigManager::GetDefaultFailTime(int levelId) const {

@@ -130,7 +130,7 @@ Commands DebugModel::GetHotelWorldGuideCfgs() {
 
 static void ShowPredictions() {
   ChangeableConfig& remote = ChangeableConfig::Instance();
-  remote.FetchDataAsync(false);
+  remote.FetchDataAsync(FetchWhen::CacheIsOld);
   if (const FirebaseService* firebase = FirebaseState::Instance().service)
     for (const std::string& key : firebase->Keys())
       LogInfo("FirebaseRemoteConfig  key : ", key, " , value : ", firebase->Value(key));

@@ -58,7 +58,7 @@ void PlayerPropertiesManager::Sync(Done cb) {
     return;
   }
   isSyncing_ = true;
-  ChangeableConfig::Instance().FetchDataAsync(false);
+  ChangeableConfig::Instance().FetchDataAsync(FetchWhen::CacheIsOld);
   auto end = [this, cb](bool success) {
     isSyncing_ = false;
     isInitialized_ |= success;
@@ -123,7 +123,7 @@ void PlayerPropertiesManager::FetchPlayerPurchaseType() {
   }
   ChangeableConfig& remote = ChangeableConfig::Instance();
   if (!remote.HasNewRemoteData()) return;
-  remote.FetchDataAsync(false);
+  remote.FetchDataAsync(FetchWhen::CacheIsOld);
   using enum PlayerPurchaseType;
   for (auto [flag, type] : {std::pair("purchase_probability_most_likely", HIGH_POSSIBILITY_TO_PAY),
                             {"purchase_probability_middle", LOW_POSSIBILITY_TO_PAY},

@@ -29,7 +29,7 @@ HotelLevelRewardModel::HotelLevelRewardModel(int mapId) : mapId_(mapId), map_(Ho
 
 HotelLevelRewardModel::Rows HotelLevelRewardModel::RowsOf(int chapter) const {
   Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
-  return tables.GetLevelChapterLevelCfgs(chapter, tables.GetLevelDifficult(ClientMgr::Instance().CurLevelId));
+  return tables.GetLevelChapterLevelCfgs(chapter, tables.GetLevelDifficulty(ClientMgr::Instance().CurLevelId));
 }
 
 void HotelLevelRewardModel::ReadChapter(int chapter) {
