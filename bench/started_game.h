@@ -11,8 +11,10 @@
 #include "game/sdk/storage/storage_manager.h"
 #include "game/ui/windows/system_windows.h"
 
+inline constexpr int kFirstHotel = 11;
+
 struct StartedGame {
-  StartedGame(int width, int height) {
+  StartedGame(int width, int height) {  // of the screen, in pixels
     using namespace Vantrel;
     AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
     SetScreenSize(width, height);
