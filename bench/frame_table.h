@@ -5,14 +5,14 @@
 #include <vector>
 
 struct FrameCost {
-  double own = 0;              // seconds without the graphics driver
-  double drawListSeconds = 0;  // the part of `own` that walks the scene and makes the draw list
+  double ownSeconds = 0;       // seconds without the graphics driver
+  double drawListSeconds = 0;  // the part of `ownSeconds` that walks the scene and makes the draw list
   long allocations = 0;
 };
 FrameCost StepWorld(double seconds);  // runs and draws a frame of this length; call engine::Present to show it
 
 // Returns the lower quartile, because it ignores delays by other programs.
-double Typical(std::vector<double> seconds);
+double LowerQuartileMilliseconds(std::vector<double> seconds);
 long Median(std::vector<long> values);
 double MemoryInMegabytes();  // of this process
 

@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <filesystem>
 
-#include "bench/worked.h"
+#include "bench/clocks.h"
 #include "engine/audio/sound_clip.h"
 #include "engine/base/cipher.h"
 #include "engine/base/files.h"

@@ -279,7 +279,7 @@ std::vector<Ref<Node>> CastRay(Vec2 screen) {
 
 void SetTapsEnabled(const Ref<Node>& node, bool enabled) { node->GetOrAdd<CanvasGroup>()->interactable = enabled; }
 void SetMultiTouch(bool enabled) { g_multiTouch = enabled; }
-Signal<PointerEvent&>& AnyPress() { return g_anyTouch; }
+Signal<PointerEvent&>& AnyTouch() { return g_anyTouch; }
 
 void Select(const Ref<Node>& node) {
   if (node == g_selected) return;

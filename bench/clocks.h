@@ -5,7 +5,7 @@
 #include <ctime>
 
 // CPU time of this thread, which hardly depends on other programs.
-inline double MillisecondsWorked() {
+inline double ThreadCpuMilliseconds() {
   timespec time;
   clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
   return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
