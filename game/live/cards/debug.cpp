@@ -8,7 +8,7 @@
 
 namespace Vantrel {
 
-static std::string CloseCards() {
+static void CloseCards() {
   StorageEventPrivilegeCard& cards = StorageManager::Instance().GetStorage<StorageHotel>().PrivilegeCardData();
   PrivilegeCardModel::Instance().debugDayOffset = 0;
   cards.SetTaskPopTime(0);
@@ -16,7 +16,7 @@ static std::string CloseCards() {
   cards.SetMonthlyCardRewardTime(0);
   cards.SetPermanentCardBuyTime(0);
   cards.SetPermanentCardRewardTime(0);
-  return "ok";
+  ShowChanges();
 }
 
 struct OtherCardTitles : Feature {
@@ -32,7 +32,7 @@ struct OtherCardTitles : Feature {
 FEATURE(OtherCardTitles);
 
 static const FeatureCommands kCards("Cards", []() -> std::vector<DebugCfg> {
-  return {{"ClearCards", [] { ShowUnlessOk(CloseCards()); }},
+  return {{"ClearCards", CloseCards},
           {"ShiftCards",
            [](int days) {
              PrivilegeCardModel::Instance().debugDayOffset = days;
