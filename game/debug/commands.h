@@ -88,11 +88,11 @@ struct FeatureCommands {
   static std::vector<std::string> Tabs();
 };
 
-inline std::string Flag(bool value) { return value ? "True" : "False"; }
+inline std::string BoolText(bool value) { return value ? "True" : "False"; }
 
 void CloseDebugWindows();
 template <class F>
-auto Closing(F call) {  // returns a function for a command that closes the debug windows and then calls `call`
+auto AfterClosingWindows(F call) {  // returns a function for a command that closes the debug windows and then calls `call`
   return [call] {
     CloseDebugWindows();
     call();

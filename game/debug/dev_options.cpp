@@ -133,8 +133,8 @@ static std::string AdStatus() {
 }
 
 DebugTabCfg DevOptions::Ads() {
-  return MakeTab("Ads", {{"ResetAds", Closing(ResetAds)},
-                         {"ClearAdCountAndCD", Closing(ClearAdCountAndCD)},
+  return MakeTab("Ads", {{"ResetAds", AfterClosingWindows(ResetAds)},
+                         {"ClearAdCountAndCD", AfterClosingWindows(ClearAdCountAndCD)},
                          ReadOnly("GetAdmobRewardBufferCount", AdStatus),
                          {"TryShowInterstitial",
                           [] { AdsManager::Instance().PlayInterstitial([](bool) { LogInfo("the interstitial has ended"); }, ""); }},
@@ -161,16 +161,16 @@ static void RequestConfig() {
 
 DebugTabCfg DevOptions::Services() {
   return MakeTab("Services",
-                 {{"ProfileConflictEvent", Closing(RaiseConflict)},
+                 {{"ProfileConflictEvent", AfterClosingWindows(RaiseConflict)},
                   {"AccountLoginOtherDeviceEvent",
-                   Closing([] { EventManager::Instance().Trigger<AccountLoginOtherDeviceEvent>().Trigger(); })},
+                   AfterClosingWindows([] { EventManager::Instance().Trigger<AccountLoginOtherDeviceEvent>().Trigger(); })},
                   {"Share", ShareModel::MessengerInvite},
                   {"SendNotification",
                    [] { Notifications().schedule({.id = 1, .delay = 5000, .title = Localised("&key.NAME"), .text = "5s"}); }},
                   {"APIManagerGetCofig", RequestConfig},
                   {"AppRequest", [] { FacebookManager::Instance().AppRequest("Come play this great game (test message)!"); }},
-                  {"UnlocalCurrentMapLevel", Closing(kNothing)},
-                  {"InGameMemInspect", Closing([] { InGameMemInspector::SetOn(!InGameMemInspector::On()); })},
+                  {"UnlocalCurrentMapLevel", AfterClosingWindows(kNothing)},
+                  {"InGameMemInspect", AfterClosingWindows([] { InGameMemInspector::SetOn(!InGameMemInspector::On()); })},
                   {"StarterPackReset", kNothing},
                   Field("GuideID", guideId_),
                   Field("StoryID", storyId_),
@@ -201,9 +201,10 @@ static std::string DeviceIds() { return Cat("ANDROID_ID:", Device().id, ",DEVICE
 
 DebugTabCfg DevOptions::State() {
   return MakeTab("State", {{"PlayGetCoinSound", PlaySounds},
-                           {"DownloadFileInfo", Closing(ListDownloads)},
-                           {"ShowStorageFullPanel",
-                            Closing([] { UIMsgBoxController::Popup({.content = Localised("&key.UI_storagefull_notice_text")}); })},
+                           {"DownloadFileInfo", AfterClosingWindows(ListDownloads)},
+                           {"ShowStorageFullPanel", AfterClosingWindows([] {
+                              UIMsgBoxController::Popup({.content = Localised("&key.UI_storagefull_notice_text")});
+                            })},
                            ReadOnly("playerid", [] { return Utils::PlayerIdToString(Record<StorageCommon>().PlayerId()); }),
                            ReadOnly("ANDROID_DEVICEINFO", DeviceIds)});
 }
@@ -265,16 +266,16 @@ static void OfferServerProfile() {
 }
 
 DebugTabCfg DevOptions::Windows() {
-  return MakeTab("Windows", {{"OpenMapWindow", Closing(kNothing)},
+  return MakeTab("Windows", {{"OpenMapWindow", AfterClosingWindows(kNothing)},
                              {"Debug111", kNothing},
-                             {"showNetworkLess", Closing(kNothing)},
-                             {"OpenRateUsWindow", Closing(RateUsModel::PopUpRateUs)},
-                             {"showwaiting", Closing(ShowWaiting)},
-                             {"OpenMysteryBoxGetBuffRewardWindow", Closing(kNothing)},
-                             {"OpenForceServerWindow", Closing(OfferServerProfile)},
+                             {"showNetworkLess", AfterClosingWindows(kNothing)},
+                             {"OpenRateUsWindow", AfterClosingWindows(RateUsModel::PopUpRateUs)},
+                             {"showwaiting", AfterClosingWindows(ShowWaiting)},
+                             {"OpenMysteryBoxGetBuffRewardWindow", AfterClosingWindows(kNothing)},
+                             {"OpenForceServerWindow", AfterClosingWindows(OfferServerProfile)},
                              Field("DlgName", windowPath_),
-                             {"BuyShopId", Closing([this] { UIManager::Instance().CloseWindow(windowPath_); })},
-                             {"OpenQuitWindow", Closing(kNothing)}});
+                             {"BuyShopId", AfterClosingWindows([this] { UIManager::Instance().CloseWindow(windowPath_); })},
+                             {"OpenQuitWindow", AfterClosingWindows(kNothing)}});
 }
 
 // ---- the rest
@@ -284,9 +285,9 @@ static void AskToFindLevel() {  // shows the question; its button has no effect
 }
 
 DebugTabCfg DevOptions::Others() {
-  return MakeTab("Others", {{"TestCookingGuide", Closing(AskToFindLevel)},
+  return MakeTab("Others", {{"TestCookingGuide", AfterClosingWindows(AskToFindLevel)},
                             Field("RoomId", roomId_),
-                            {"EnterRoom", Closing([this] {
+                            {"EnterRoom", AfterClosingWindows([this] {
                                constexpr bool kAnimated = true;
                                RoomManager::Instance->SetEnterRoomId(roomId_);
                                RoomManager::Instance->EnterRoom(roomId_, kAnimated);

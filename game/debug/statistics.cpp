@@ -50,7 +50,7 @@ static std::string NetworkText() {
   const AdsManager& ads = AdsManager::Instance();
   const AdLogicManager& rules = AdLogicManager::Instance();
   std::string text = Cat("PLAYERID: ", storage.GetStorage<StorageCommon>().PlayerId(), "\n");
-  text += Cat("NETWORK: ", Flag(server.HasNetwork()), "\n");
+  text += Cat("NETWORK: ", BoolText(server.HasNetwork()), "\n");
   text += Cat("LOGIN: ", kLogins[static_cast<int>(server.loginStatus())], "\n");
   text += Cat("LOCAL_VER: ", storage.LocalVersion(), " REMOTE_ACK: ", storage.RemoteVersionACK(),
               " REMOTE_LOCAL: ", storage.RemoteVersionSYN(), "\n\n");

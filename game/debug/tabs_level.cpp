@@ -102,7 +102,7 @@ Commands DebugModel::GetHotelGameGuideCfgs() {
           {"GuidesOn", SwitchGuides(true)},
           {"PrintLevelGuides",
            [] {
-             for (const auto& [group, isDone] : HotelRecord().GameGuideData().items()) LogInfo(group, " >> ", Flag(isDone));
+             for (const auto& [group, isDone] : HotelRecord().GameGuideData().items()) LogInfo(group, " >> ", BoolText(isDone));
            }},
           {"ResetLevelGuide", [](int group) { HotelGameGuideManager::Instance().ClearGameGuide(group); }},
           {"ClearLevelGuides", [] { HotelRecord().GameGuideData().Clear(); }}};
@@ -140,7 +140,7 @@ static void ShowPredictions() {
   std::string text;
   for (const char* chance : {"most_likely", "middle", "least_likely"}) {
     const std::string key = Cat("purchase_probability_", chance);
-    text += Cat(key, " : ", Flag(Lower(remote.GetRemoteStringValue(key)) == "true"), "\n");
+    text += Cat(key, " : ", BoolText(Lower(remote.GetRemoteStringValue(key)) == "true"), "\n");
   }
   Notify(text);
 }

@@ -11,8 +11,8 @@ static const CommandCases kCards = {
      [] { Cards().MonthlyCardGet(ItemChangeReason::Debug); }},
     {"ShiftCards 40", [] { return !Cards().MonthlyCardIsActive(); }, [] { Cards().MonthlyCardGet(ItemChangeReason::Debug); }},
     {"ShiftCards 0", [] { return Cards().MonthlyCardIsActive(); }},
-    {"CardTitles", Notes("on")},
-    {"CardTitles", Notes("off")},
+    {"CardTitles", NoticeSays("on")},
+    {"CardTitles", NoticeSays("off")},
 };
 
 }  // namespace Vantrel

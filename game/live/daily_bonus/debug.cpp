@@ -15,7 +15,7 @@ void DailyBonusModel::Debug() {
 }
 
 static const FeatureCommands kGifts("Hotel", []() -> std::vector<DebugCfg> {
-  return {{"NextDailyBonus", Closing([] {
+  return {{"NextDailyBonus", AfterClosingWindows([] {
              DailyBonusModel::Instance().Debug();
              DailyBonusModel::Instance().TryPopDailyBonus();
            })}};

@@ -14,7 +14,8 @@ static void PretendNewVersion() {
   WorldCheckModel::Instance().RestartCheck();
 }
 
-static const FeatureCommands kNewVersion("Hotel",
-                                         []() -> std::vector<DebugCfg> { return {{"NewVersion", Closing(PretendNewVersion)}}; });
+static const FeatureCommands kNewVersion("Hotel", []() -> std::vector<DebugCfg> {
+  return {{"NewVersion", AfterClosingWindows(PretendNewVersion)}};
+});
 
 }  // namespace Vantrel

@@ -12,7 +12,7 @@ static void ShowPiggyBank() {
   std::string text;
   auto add = [&](const char* what, bool value) {
     LogInfo(what, value);
-    text += DebugText(what) + Flag(value);
+    text += DebugText(what) + BoolText(value);
   };
   if (Ref<MainUIController> main = UIManager::Instance().Find<MainUIController>())
     if (Ref<Node> button = main->GetButton(MainUIController::ButtonType::PiggyBank)) {
@@ -41,7 +41,7 @@ FEATURE(PiggyBankLog);
 
 static const FeatureCommands kPig("Hotel", []() -> std::vector<DebugCfg> {
   return {{"LogPiggyBank", [] { PiggyBankLog::isOn = !PiggyBankLog::isOn; }},
-          {"ShowPiggyReward", Closing([] { UIManager::Instance().Open<PiggyBankRewardAniController>(0); })},
+          {"ShowPiggyReward", AfterClosingWindows([] { UIManager::Instance().Open<PiggyBankRewardAniController>(0); })},
           {"PiggyBankState", ShowPiggyBank}};
 });
 

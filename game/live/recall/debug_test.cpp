@@ -8,7 +8,7 @@ static RecallModel& Recall() { return RecallModel::Instance(); }
 static const CommandCases kRecall = {
     {"BeginRecall", [] { return Recall().GetData().OpenTime() > 0; }},
     {"FinishRecallTask", [] { return Recall().TaskGetStatus() == TaskStatus::Reach; }},
-    {"FinishRecallTask", Notes("cannot finish task when the task status is Reach.")},
+    {"FinishRecallTask", NoticeSays("cannot finish task when the task status is Reach.")},
     {"ShiftRecall 2", [] { return Recall().GetDay() == 2; }},
     {"EndRecall", [] { return Recall().GetData().OpenTime() == 0; }},
 };

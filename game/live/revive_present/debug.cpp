@@ -7,8 +7,9 @@
 namespace Vantrel {
 
 static const FeatureCommands kPresents("Hotel", []() -> std::vector<DebugCfg> {
-  return {{"GivePinwheel", Closing([] { UIManager::Instance().Open<RevivePresentUIController>(ItemId::kSecondChance); })},
-          {"ForgetPresents", Closing([] { PresentItemModel::CleanPresentInfo(0); })}};
+  return {
+      {"GivePinwheel", AfterClosingWindows([] { UIManager::Instance().Open<RevivePresentUIController>(ItemId::kSecondChance); })},
+      {"ForgetPresents", AfterClosingWindows([] { PresentItemModel::CleanPresentInfo(0); })}};
 });
 
 }  // namespace Vantrel

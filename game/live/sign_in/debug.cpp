@@ -27,7 +27,7 @@ static const FeatureCommands kCalendar("Calendar", []() -> std::vector<DebugCfg>
   return {
       {"PrintCalendar",
        [] {
-         LogInfo("Finish ", Flag(Hotel().Day30Finish()), " Progress ", Hotel().Day30GiftProgress(), " Count ",
+         LogInfo("Finish ", BoolText(Hotel().Day30Finish()), " Progress ", Hotel().Day30GiftProgress(), " Count ",
                  Hotel().Day30count());
        }},
       {"ClearCalendar", ClearCalendar},

@@ -3,7 +3,7 @@
 namespace Vantrel {
 
 static const CommandCases kStreak = {
-    {"SetWinTimes 4", Notes("winTimes:4\nrewardLevel:4\nrewardLevelMax:4")},
+    {"SetWinTimes 4", NoticeSays("winTimes:4\nrewardLevel:4\nrewardLevelMax:4")},
 };
 
 }  // namespace Vantrel
