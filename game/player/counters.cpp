@@ -4,15 +4,15 @@
 
 namespace Vantrel {
 
-bool StarModel::AddStar(int count, const Reason&, bool) {
+bool StarModel::AddStar(int count) {
   if (count < 1) return false;
   LogInfo("Add Star : ", count);
   return true;
 }
 
-bool MagicWandModel::AddMagicWand(int count, const Reason& reason, bool raise) {
+bool MagicWandModel::AddMagicWand(int count, const Reason& reason) {
   if (count < 1) return false;
-  isIncreased_ |= raise;
+  isIncreased_ = true;
   LogInfo("Add MagicWand : ", count);
   HotelBI::SendItemChangeEvent("MagicWand", count, 0, reason);
   return true;

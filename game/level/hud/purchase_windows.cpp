@@ -86,8 +86,7 @@ void PurchaseItemController::ShowHiddenWindows() {
 
 void PurchaseItemController::Receive(int count, ItemChangeReason reason, const Ref<Node>& counter) {
   constexpr float kFlySeconds = 0.7f;
-  const bool sendEvent = false;  // counters change only when the icon arrives
-  HotelItemModel::Instance().AddItem(item_, count, {reason, LevelId()}, sendEvent);
+  HotelItemModel::Instance().AddItem(item_, count, {reason, LevelId()}, ShowChange::Later);
   auto arrived = [item = item_] { Send(EventEnum::CHANGE_ITEM, item, HotelItemModel::Instance().ItemNumber(item), 0); };
   EffectManager::Instance().FlyRewards(item_, {.srcPos = GetItem("Root/Lantern")->WorldPosition(),
                                                .destPos = counter ? Vec2(counter->WorldPosition()) : Vec2(),

@@ -24,7 +24,9 @@ constexpr char kGo[] = "FreeAds/Button";
 
 static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static const Config::HotelAdConfig* Row() { return UserGroupModel::Instance().HotelAdCfg; }
-static void AddDiamonds(int count) { HotelDiamondModel::Instance().AddDiamond(count, {ItemChangeReason::Ads, "Free"}, false); }
+static void AddDiamonds(int count) {
+  HotelDiamondModel::Instance().AddDiamond(count, {ItemChangeReason::Ads, "Free"}, ShowChange::Later);
+}
 
 void AdRounds::Init() {
   Tick(0);

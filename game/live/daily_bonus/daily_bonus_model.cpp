@@ -47,7 +47,7 @@ bool DailyBonusModel::ClaimBonus(int day, int ratio) {
     return false;
   }
   const Config::HotelDailyBonusConfig& row = Tables().HotelDailyBonusConfigs[static_cast<std::size_t>(day) - 1];
-  HotelItemModel::Instance().AddItem(row.Arg1, ratio * row.Reward, {ItemChangeReason::DailyBonus, Cat(day)}, false);
+  HotelItemModel::Instance().AddItem(row.Arg1, ratio * row.Reward, {ItemChangeReason::DailyBonus, Cat(day)}, ShowChange::Later);
   Record().SetLastClaimDailyBonusDay(Today());
   Send(EventEnum::CLAIM_DAILY_BONUS, day);
   return true;

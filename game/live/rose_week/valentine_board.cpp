@@ -64,7 +64,7 @@ bool ValentineActivityModel::GetReward() {
   if (row.RewardItemToken > 0) TokenAdd(row.RewardItemToken, ItemChangeReason::ActivityReward);
   const Reason reason{ItemChangeReason::ActivityReward, std::string(NameOf(ActivityType)), ActivityId};
   for (std::size_t i = 0; i < row.RewardItemList.size(); ++i)
-    HotelItemModel::Instance().AddItem(row.RewardItemList[i], At(row.RewardItemCountList, i), reason, false);
+    HotelItemModel::Instance().AddItem(row.RewardItemList[i], At(row.RewardItemCountList, i), reason, ShowChange::Later);
   GetData().SetRewardGetTime(Time().UtcMillis());
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_REWARD);
   return true;
@@ -92,7 +92,7 @@ bool ValentineActivityModel::Buy(const Config::HotelItemConfig& item, int count,
   if (!IsActivityActive() || !CanBuy(item, price) || type == eBoosterType::None) return false;
   TokenAdd(-price, ItemChangeReason::ActivityTokenExchange);
   const bool isCurrency = type == eBoosterType::Diamond || type == eBoosterType::Coin;
-  HotelItemModel::Instance().AddItem(item.Id, count, isCurrency ? Reason() : Reason(ItemChangeReason::Iap), false,
+  HotelItemModel::Instance().AddItem(item.Id, count, isCurrency ? Reason() : Reason(ItemChangeReason::Iap), ShowChange::Later,
                                      std::move(shown));
   return true;
 }

@@ -223,7 +223,8 @@ std::vector<TipBoxItemsController::TipBoxItemInfo> WinStreakActivityModel::GetRe
 void WinStreakActivityModel::Pay(const Chest& chest, StorageActivityWinStreak& record, int wins) {
   OrderedMap<int, int> sums;
   for (const HotelWinStreakRewardItem& item : chest.items) sums[item.ItemId] += item.ItemCount;
-  for (const auto& [item, count] : sums) HotelItemModel::Instance().AddItem(item, count, ItemChangeReason::WinStreak, false);
+  for (const auto& [item, count] : sums)
+    HotelItemModel::Instance().AddItem(item, count, ItemChangeReason::WinStreak, ShowChange::Later);
   record.SetWinLevelReward(wins);
   record.SetWinLevelRewardMax(std::max(record.WinLevelRewardMax(), wins));
 }

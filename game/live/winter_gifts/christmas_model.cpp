@@ -70,7 +70,7 @@ bool ChristmasActivityModel::GetDayReward() {
   StorageChristmasActivity& record = Record();
   record.HasGotReward().Add(gift.Id);
   record.SetLastGetRewardTime(Time().UtcMillis());
-  HotelItemModel::Instance().AddItem(gift.Arg1, gift.Reward, {}, false);
+  HotelItemModel::Instance().AddItem(gift.Arg1, gift.Reward, {}, ShowChange::Later);
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {Cat(record.HasGotReward().size())});
   if (GetDayRewardStatus() == FinishALL) Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_FINISH);
   return true;

@@ -22,7 +22,7 @@ LanternNight::LanternNight() : ActivityEntityBaseModel("LanternNight", {EActivit
 bool LanternNight::TakeGift() {
   if (!HasReward()) return false;
   Record().SetLastGetRewardTime(Time().UtcMillis());
-  HotelItemModel::Instance().AddItem(kGift, kCount, {ItemChangeReason::ActivityReward, "lantern_night"}, false);
+  HotelItemModel::Instance().AddItem(kGift, kCount, {ItemChangeReason::ActivityReward, "lantern_night"}, ShowChange::Later);
   return true;
 }
 
