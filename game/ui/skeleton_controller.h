@@ -58,7 +58,7 @@ class SkeletonController : public Component {
   void MoveFollowers();
 
   bool isInited_ = false;
-  Ref<SkeletonEntry> current_;
+  Ref<ClipPlayback> current_;
   std::vector<Follower> followers_;
   Ref<Material> ownMaterial_, redMaterial_;
 };

@@ -75,7 +75,7 @@ TEST_F(SkeletonControllerTest, ClipsCrossFadeUnlessTheirPosesAreTooDifferent) {
                         {"idle", "onehand_run", true}}) {
     waiter->PlayLoop(c.now);
     waiter->PlayLoop(c.next);
-    EXPECT_EQ(waiter->skeletonGraphic->Current()->mix > 0, c.crossFades) << c.now << " to " << c.next;
+    EXPECT_EQ(waiter->skeletonGraphic->Current()->crossFadeSeconds > 0, c.crossFades) << c.now << " to " << c.next;
   }
 }
 

@@ -283,10 +283,10 @@ void HotelBaseComponent::RefreshOutput() {
 // ---- looks
 
 void HotelBaseComponent::ShowWorkAnim() {
-  if (lookAnimator_) lookAnimator_->SetTrigger("work");
+  if (lookAnimator_) lookAnimator_->QueueState("work");
 }
 void HotelBaseComponent::ShowFinishAnim() {
-  if (lookAnimator_ && lookAnimator_->State() == "work") lookAnimator_->SetTrigger("finish");
+  if (lookAnimator_ && lookAnimator_->State() == "work") lookAnimator_->QueueState("finish");
 }
 
 void HotelBaseComponent::PlayLook(const char* clip) {

@@ -171,7 +171,7 @@ void HotelGuestComponent::OpenCarGate(float delayCloseTime) {
 
 void HotelGuestComponent::SetGate(bool open) {
   gateOpen_ = open;
-  if (gate_) gate_->SetTrigger(open ? "go" : "stop");
+  if (gate_) gate_->QueueState(open ? "go" : "stop");
 }
 
 void HotelGuestComponent::Tick(float seconds) {
