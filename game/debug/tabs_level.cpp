@@ -132,8 +132,7 @@ Commands DebugModel::GetHotelWorldGuideCfgs() {
 
 static void ShowPredictions() {
   ChangeableConfig& remote = ChangeableConfig::Instance();
-  const bool fetchImmediately = false;
-  remote.FetchDataAsync(fetchImmediately);
+  remote.FetchDataAsync(FetchWhen::CacheIsOld);
   if (const FirebaseService* firebase = FirebaseState::Instance().service)
     for (const std::string& key : firebase->Keys())
       LogInfo("FirebaseRemoteConfig  key : ", key, " , value : ", firebase->Value(key));
