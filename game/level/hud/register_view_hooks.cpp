@@ -34,9 +34,9 @@ static Vec2 HandButtonPosition(HandType hand) {
   const Ref<Node> button = hand == HandType::LeftHand ? hud->LeftHandBtn : hud->RightHandBtn;
   return button ? Vec2(button->WorldPosition()) : Vec2();
 }
-static Vec2 ClearStepsButtonPosition(Vec2 fallback) {
+static Vec2 ClearStepsButtonPosition() {
   const Ref<HotelGameUIController> hud = TheHotel().hud;
-  return hud && hud->ClearStepBtn ? Vec2(hud->ClearStepBtn->WorldPosition()) : fallback;
+  return hud && hud->ClearStepBtn ? Vec2(hud->ClearStepBtn->WorldPosition()) : Vec2();
 }
 
 static Registrations RegisterHooks() {

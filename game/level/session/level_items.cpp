@@ -34,6 +34,7 @@ float HotelServiceData::GetTimeCost() const { return toolsAreaConfig ? TheHotel(
 SpecialServiceType HotelServiceData::ServiceType() const {
   return ServiceTypeOf(toolsAreaConfig ? toolsAreaConfig->SpecialServiceType : 0);
 }
+// A facility that exists only once, such as the musician's platform, has the same number as area id and tool id.
 int HotelServiceData::RelateAreaId() const { return toolsAreaConfig ? toolsAreaConfig->Image : 0; }
 
 SpecialServiceType ServiceTypeOf(int type) {
