@@ -42,7 +42,7 @@ void OpenLevelChanceUI() {
 // Shows the warnings of the live events from number `first` on, one after another.
 static void WarnFrom(std::size_t first, const Ref<UIWindow>& window, const std::function<void()>& quit,
                      const std::function<void()>& stay) {
-  const auto events = TheLevelHooks().losses.All();
+  const auto events = TheLevelHooks().lossWarnings.All();
   for (std::size_t i = first; i < events.size(); ++i) {
     const LossWarning& event = *events[i].second;
     if (!event.isDue()) continue;

@@ -42,14 +42,14 @@ static Vec2 ClearStepsButtonPosition() {
 static Registrations RegisterHooks() {
   LevelViewHooks& hooks = TheLevelViewHooks();
   Registrations registrations;
-  registrations += hooks.begin.Register(OpenHud);
-  registrations += hooks.end.Register(CloseHud);
+  registrations += hooks.openHud.Register(OpenHud);
+  registrations += hooks.closeHud.Register(CloseHud);
   registrations +=
       hooks.showGoal.Register([](auto& play) { UIManager::Instance().Open<HotelLevelObjectiveShortController>(play); });
   registrations += hooks.showWon.Register([](int number) { UIManager::Instance().Open<HotelLevelResultController>(number); });
   registrations += hooks.showLost.Register([] { UIManager::Instance().Open<HotelLevelFailedController>(); });
   registrations += hooks.offerChance.Register([] { UIManager::Instance().Open<LevelFailShortController>(); });
-  registrations += hooks.freeze.Register(WithHud([](auto& hud) { hud.ShowMask(); }));
+  registrations += hooks.ignoreTaps.Register(WithHud([](auto& hud) { hud.ShowMask(); }));
   registrations += hooks.cheer.Register(WithHud([](auto& hud) { hud.Cheer(); }));
   registrations += hooks.showLoveBar.Register(WithHud([](auto& hud) { hud.ShowLoveProgressbar(); }));
   registrations += hooks.shakeFullHands.Register(WithHud([](auto& hud) { hud.ShowFullHands(); }));

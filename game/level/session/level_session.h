@@ -29,7 +29,7 @@ ENUM(eConditionType, None, Money, Like, Satisfaction, MatchRoom);  // what the p
 
 // Mistakes that lose some levels at once. In the order of the names: an item was thrown away, an order came too late, a guest left
 // without a room, a guest got another room than it asked for, the staff's tasks were cancelled.
-ENUM(eFailedConditionType, None, Drop, MissOrder, MissGuest, UnmathchRoom, CancelMoveStep);
+ENUM(eFailedConditionType, None, Drop, MissOrder, MissGuest, UnmatchRoom, CancelMoveStep);
 
 // Why the player needs a second chance. GuestOver: the goal wasn't reached. OrderSkipped: any rule was broken.
 ENUM(LevelChanceType, None, GuestOver, OrderSkipped);
