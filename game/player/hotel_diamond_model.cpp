@@ -3,8 +3,8 @@
 #include "engine/base/log.h"
 #include "game/framework/event_names.h"
 #include "game/framework/events.h"
-#include "game/player/amounts.h"
 #include "game/player/common_sprites.h"
+#include "game/player/saturating.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
 

@@ -1,5 +1,4 @@
 #include "game/session/notification_manager.h"
-#include "engine/scene/world.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -7,6 +6,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/text.h"
 #include "engine/platform/notifications.h"
+#include "engine/scene/world.h"
 #include "game/config/hotel_config_manager.h"
 
 namespace Vantrel {
