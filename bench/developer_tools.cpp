@@ -32,7 +32,7 @@ int main() {
   struct {
     const char* what;
     bool hasTools, hasFigures;
-    std::vector<double> own = {};  // see FrameCost
+    std::vector<double> ownSeconds = {};
   } modes[] = {{"the hotel", false, false}, {"with the two buttons", true, false}, {"with all figures", true, true}};
   constexpr int kRounds = 100, kFramesPerRound = 12, kSkippedFrames = 4;
   for (int round = 0; round < kRounds; ++round)  // alternates, so that other programs slow down all modes alike
@@ -44,8 +44,8 @@ int main() {
         else if (i == 0) tools.Update(0);  // hides the tools of the last round
         const FrameCost cost = StepWorld(1 / 60.0);
         Present();
-        if (i >= kSkippedFrames) mode.own.push_back(cost.ownSeconds);
+        if (i >= kSkippedFrames) mode.ownSeconds.push_back(cost.ownSeconds);
       }
     }
-  for (auto& mode : modes) std::printf("%-24s %7.3f ms per frame\n", mode.what, LowerQuartileMilliseconds(mode.own));
+  for (auto& mode : modes) std::printf("%-24s %7.3f ms per frame\n", mode.what, LowerQuartileMilliseconds(mode.ownSeconds));
 }

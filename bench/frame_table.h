@@ -5,7 +5,7 @@
 #include <vector>
 
 struct FrameCost {
-  double ownSeconds = 0;       // seconds without the graphics driver
+  double ownSeconds = 0;       // without the graphics driver
   double drawListSeconds = 0;  // the part of `ownSeconds` that walks the scene and makes the draw list
   long allocations = 0;
 };

@@ -72,7 +72,8 @@ int main() {
     if (file.name.ends_with(".ab")) packed += static_cast<std::size_t>(file.size);
   Folder content(ProgramFolder() + "/content");
   for (const FileEntry& file : content.List()) {
-    if (file.isFolder || file.name.ends_with(".state") || file.name.starts_with("settings/")) continue;
+    const bool isPacked = !file.name.ends_with(".state") && !file.name.starts_with("settings/");
+    if (file.isFolder || !isPacked) continue;
     std::string bytes = content.Read(file.name).value();
     plain += bytes.size();
     zipped += Gzip(bytes).size() - kGzipHeaderAndTrailer + kZipHeaders + 2 * file.name.size();  // the name is in both headers
