@@ -13,9 +13,8 @@ class ItemFragmentSubSystem : public GlobalSystem<ItemFragmentSubSystem> {
  public:
   void ReLoadConfig();
   bool IsFragment(int id) const;
-  bool WillRandomFragment(const ItemData& item) const { return item.id == UserData::fragment_box; }
-  ItemData Random(
-      const ItemData& box) const;  // the fragments that a fragment box turns out to contain; returns other items unchanged
+  bool WillRandomFragment(const ItemData& item) const { return item.id == UserData::fragment_box; }  // whether it is a box
+  ItemData Random(const ItemData& box) const;  // draws the fragments that the box contains; returns other items unchanged
 
   // `id` is a fragment's.
   int GetFragment2ItemCost(int id) const;  // how many fragments an item costs

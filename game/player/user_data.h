@@ -30,7 +30,7 @@ struct ItemData {
 
 class UserData : public GlobalSystem<UserData> {
  public:
-  // The functions below accept all item ids, not only these.
+  // Item ids that the code of the player's rooms uses; game/config/item_ids.h has others. The functions below accept all item ids.
   enum ResourceId {
     Diamond = 101,
     Coin = 102,  // of the world that the player is in

@@ -12,7 +12,7 @@ namespace Vantrel {
 
 class ClientMgr : public Manager<ClientMgr>, public PlayerProgress {
  public:
-  // ---- the current level. Its id contains the others: 11003 is level 3 of map 11, in world 1.
+  // ---- the current level. Its id contains its map, which is a hotel, and its world: 11003 is level 3 of map 11, in world 1.
   static constexpr int kFirstLevelId = 11001;
   int CurLevelId = kFirstLevelId;
   int CurMapId() const { return CurLevelId / 1000; }
