@@ -80,7 +80,7 @@ void HotelLevelCollection::SpeedUpStaff(float factor) {
 }
 
 static void ShowFastWork() {
-  for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents) facility->ChangeWorkTimer(true);
+  for (const Ref<HotelBaseComponent>& facility : TheHotel().map->HotelComponents) facility->ChangeWorkTimer(WorkTimerLook::Golden);
 }
 
 void HotelLevelCollection::UseInfiniteBoosters() {

@@ -24,6 +24,6 @@ EVENT(GUIDE_GAME_EVENT, HotelGGEventTypeEnum, int, std::function<void()>);
 }  // namespace EventEnum
 
 // Tells the tutorial what has happened. `id`: of the guest, item, area or level that it concerns.
-void NotifyGuide(HotelGGEventTypeEnum what, int id = 0);
+inline void NotifyGuide(HotelGGEventTypeEnum what, int id = 0) { Send(EventEnum::GUIDE_GAME_EVENT, what, id, nullptr); }
 
 }  // namespace Vantrel
