@@ -16,6 +16,7 @@ class UICameraDebugController : public UIWindowController {
   void OnDestroy() override;
 
  private:
+  Ref<Node> hotel_;
   Vec3 position_, rotation_, scale_;  // of the hotel before this window opened
   std::string heldButton_;            // "" if no button is held
 };
