@@ -22,13 +22,14 @@ class RoomComponent : public HotelBaseComponent {
  public:
   eRoomStatus Status = eRoomStatus::Free;
   Ref<Guest> SomeOne;  // the guest who has booked the room
-  Ref<HotSpringComponent> TheHotSpring;
+  Ref<HotSpringComponent> TheHotSpring;  // only some rooms have one
 
   static constexpr float kDoorSeconds = 0.12f;  // until the door is open; the same time as in Door.clip
 
   RoomComponent() { CType = eHotelComponentType::Room; }
   void SetStatus(eRoomStatus status);  // also shows the new status: a closed door, rubbish
   bool IsFree() const { return Status == eRoomStatus::Free; }
+  bool NeedsStaff() const { return Status == eRoomStatus::Help || Status == eRoomStatus::Dirty; }
   void GuestIn(const Ref<Guest>& guest, bool isSetIn = false);  // gives the guest this room; `isSetIn`: without the walk to it
   void LetIn();                                                 // opens the door and closes it behind the guest
   void LeaveRoom();                                             // the guest has left, and the room is dirty
