@@ -172,11 +172,13 @@ std::string FormatTo(std::string& out, std::string_view format, std::span<const 
       continue;
     }
     std::string_view placeholder = format.substr(0, 1);
-    std::string error = "has no matching brace";
+    std::string error;
     const std::size_t end = format.find_first_of("{}", 1);
     if (format[0] == '{' && end != format.npos && format[end] == '}') {
       placeholder = format.substr(0, end + 1);
       error = FillPlaceholder(out, format.substr(1, end - 1), values);
+    } else {
+      error = "has no matching brace";
     }
     if (!error.empty()) {
       out += placeholder;
