@@ -72,8 +72,8 @@ INSTANTIATE_TEST_SUITE_P(Tabs, CommandCasesTest, testing::ValuesIn(CommandCases:
 
 TEST_F(CommandTest, EachCommandHasATest) {
   std::set<std::string> tested;
-  tested.insert({"WorldCheck", "FetchMail", "TellActivities"});                    // in tabs_hotel_test.cpp
-  tested.insert({"Wipe", "WipeEaster", "DeleteAllStorage", "ClearStorage"});       // in snapshots_test.cpp
+  tested.insert({"WorldCheck", "FetchMail", "TellActivities"});               // in tabs_hotel_test.cpp
+  tested.insert({"Wipe", "WipeEaster", "DeleteAllStorage", "ClearStorage"});  // in snapshots_test.cpp
   tested.insert({"SaveSnapshot", "RestoreSnapshot", "DeleteSnapshots", "ExportSnapshot", "ImportSnapshot"});
   for (const std::vector<CommandCase>& cases : CommandCases::all)
     for (const CommandCase& each : cases)

@@ -98,7 +98,7 @@ DebugTabs DebugModel::GetCfg() {
       MakeTab("Calendar", GetHotelDay30Cfgs()),
       MakeTab("Dish of the day", GetLevelRushCfg()),
       MakeTab("Tests", GetDevDebugCfg()),
-      {.TitleStr = DebugText("Level difficulty")},
+      {.TitleStr = DebugText("Level difficulty")},  // an empty tab
       MakeTab("Pass", GetBattlePassCfg()),
       MakeTab("Winter gifts", GetHotelChristmasCfgs()),
       MakeTab("Cinema", GetAdsTaskConfig()),

@@ -1,4 +1,5 @@
-// The debug window: tabs on the left, the selected tab's commands beside them, and two text fields. Each command gets the typed texts.
+// The debug window: tabs on the left, the selected tab's commands beside them, and two text fields. Each command gets the typed
+// texts.
 #pragma once
 
 #include "game/debug/commands.h"
@@ -14,9 +15,10 @@ class DebugUiController : public UIWindowController {
   void PrivateAwake() override;
   void OnOpenWindow(const Arguments&) override;
   void OnCloseWindow(bool) override;
+
+  // Shows this tab's commands. kAllTabs renews the list of tabs and shows the first tab that has commands.
+  void ReloadUi(int tab);
   static constexpr int kAllTabs = -1;
-  void ReloadUi(
-      int tab);  // shows this tab with its commands. kAllTabs: renews the list of tabs and shows the first tab with commands.
 
  protected:
   virtual DebugTabs Tabs() const;

@@ -10,7 +10,7 @@ namespace Vantrel {
 class DevOptions {
  public:
   static DevOptions& Instance();
-  DebugTabs Tabs();  // the first tab repeats the options that were used before
+  DebugTabs Tabs();                          // the first tab repeats the options that were used before
   static void Pin(const std::string& name);  // adds the option to the first tab, until the command UnPin
 
  private:

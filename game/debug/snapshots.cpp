@@ -24,7 +24,7 @@ namespace Vantrel {
 using Json = nlohmann::ordered_json;
 using Snapshot = DebugModel::StorageSnapshot;
 
-constexpr char kListKey[] = "cache_save_list";  // the snapshots' names, oldest first, each after a ";"
+constexpr char kListKey[] = "cache_save_list";           // the snapshots' names, oldest first, each after a ";"
 constexpr char kSnapshotKey[] = "cache_save_snapshot_";  // with the name appended: one snapshot
 
 static std::vector<std::string> Names() { return SplitList(ThePreferences().Text(kListKey), ';'); }

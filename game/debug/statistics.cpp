@@ -44,7 +44,7 @@ void ShowMemory::OnFrame(float seconds) {
 }
 
 static std::string NetworkText() {
-  constexpr const char* kLogins[] = {"LOGOUT", "LOGIN_LOCKING", "LOGIN", "TOKEN_EXPIRED"};
+  constexpr const char* kLogins[] = {"LOGOUT", "LOGIN_LOCKING", "LOGIN", "TOKEN_EXPIRED"};  // by LoginStatus
   StorageManager& storage = StorageManager::Instance();
   const APIManager& server = APIManager::Instance();
   const AdsManager& ads = AdsManager::Instance();

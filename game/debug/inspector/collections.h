@@ -54,7 +54,8 @@ class GUIContainerTools {
 };
 
 std::size_t CountOf(const InspectedValue& collection);
-// Returns an error, or "". Don't resize lists of records or objects: other code may point to an element, which would move or vanish.
+// Returns an error, or "". Don't resize lists of records or objects: other code may point to an element, which would move or
+// vanish.
 std::string Resize(const InspectedValue& list, std::size_t size);
 std::string CutName(std::string key);  // shortens a key, so that it fits before a value
 

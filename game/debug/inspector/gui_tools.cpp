@@ -63,8 +63,8 @@ bool TextField(const std::string& caption, std::string& text, ApplyOn when) {
   ImGui::SetNextItemWidth(-ToPixels(kButtonWidth + kButtonGap));
   std::string edited = text;
   bool isEdited = ImGui::InputText("##Text", &edited, when == ApplyOn::Enter ? ImGuiInputTextFlags_EnterReturnsTrue : 0);
-  // While the field has the focus, ImGui also reports an edit if the game itself has changed the value. So compare with what the user
-  // has typed.
+  // While the field has the focus, ImGui also reports an edit if the game itself has changed the value. So compare with what the
+  // user has typed.
   static std::string typed;
   if (ImGui::IsItemActivated()) typed = text;
   if (isEdited && when == ApplyOn::EachKey) isEdited = edited != std::exchange(typed, edited);

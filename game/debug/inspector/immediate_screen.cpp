@@ -19,7 +19,8 @@ namespace Vantrel {
 
 constexpr int kOverEverything = static_cast<int>(WindowLayer::Shield) + 100;
 
-// The engine reports key presses, but ImGui asks whether a key is down. So TakeKeys tells ImGui that a pressed key is down for one frame.
+// The engine reports key presses, but ImGui asks whether a key is down. So TakeKeys tells ImGui that a pressed key is down for one
+// frame.
 struct KeyBinding {
   Key key;
   ImGuiKey imgui;

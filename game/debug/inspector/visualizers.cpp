@@ -60,9 +60,8 @@ class PrimitiveVisualizer : public VisualizerBase {  // numbers
  private:
   static std::string Read(const std::string& text, const InspectedValue& value) {  // returns an error, or ""
     std::int64_t number = 0;
-    const bool wrapsAround = value.type->kind == Kind::UInt32 && ReadNumber(text, number);
-    if (!wrapsAround) return ReadValue(*value.type, value.data, text);
-    *static_cast<std::uint32_t*>(value.data) = static_cast<std::uint32_t>(number);
+    if (value.type->kind != Kind::UInt32 || !ReadNumber(text, number)) return ReadValue(*value.type, value.data, text);
+    *static_cast<std::uint32_t*>(value.data) = static_cast<std::uint32_t>(number);  // a number outside the range wraps around
     return "";
   }
 };
