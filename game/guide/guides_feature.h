@@ -1,4 +1,4 @@
-// Registers the guides with the hooks of the libraries below.
+// Connects the tutorials with the hooks and events of other folders. The classes call a tutorial a guide.
 #pragma once
 
 #include "game/framework/feature.h"
@@ -9,6 +9,6 @@ class Guides : public Feature {
  public:
   Guides();
 };
-void EndGuides();  // call it when the player leaves the hotel
+void EndGuides();  // ends all running tutorials without saving them as finished
 
 }  // namespace Vantrel

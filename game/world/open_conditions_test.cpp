@@ -9,6 +9,7 @@ namespace {
 
 class OpenConditionsTest : public PlayerTest {};
 
+// The player installed the game an hour ago, has won the first five levels, and has never paid.
 TEST_F(OpenConditionsTest, AllMustHold) {
   StorageHotelMap& map = Hotel().Maps().Add();
   map.SetMapId(11);
@@ -17,24 +18,28 @@ TEST_F(OpenConditionsTest, AllMustHold) {
   ClientMgr::Instance().CurLevelId = 11006;
   auto& player = StorageManager::Instance().GetStorage<StorageCommon>();
   player.SetInstalledAt(static_cast<std::uint64_t>(kNoon - kHour));
-  const std::tuple<const char*, const char*, bool> cases[] = {{"", "", true},
-                                                              {"1", "", true},
-                                                              {"1", "11005", true},
-                                                              {"1", "11006", false},
-                                                              {"1,5", "11005,12001", true},
-                                                              {"1,5", "11005,11006", false},
-                                                              {"1,5", "11005", false},
-                                                              {"2", "1", false},
-                                                              {"2", "2", true},
-                                                              {"2", "3", true},
-                                                              {"3", "3600", true},
-                                                              {"3", "3601", false},
-                                                              {"4", "3600", true},
-                                                              {"4", "3599", false},
-                                                              {"6", "1", false},
-                                                              {"99", "1", true}};
-  for (const auto& [types, values, holds] : cases)
-    EXPECT_EQ(HotelUtils::CheckOpenType(types, values), holds) << types << ": " << values;
+  struct {
+    const char *meaning, *types, *values;
+    bool holds;
+  } cases[] = {
+      {"no condition", "", "", true},
+      {"no values at all", "1", "", true},
+      {"has won level 5", "1", "11005", true},
+      {"has won level 6", "1", "11006", false},
+      {"has won level 5 and is before the second hotel", "1,5", "11005,12001", true},
+      {"has won level 5 and is before level 6", "1,5", "11005,11006", false},
+      {"the second condition has no value", "1,5", "11005", false},
+      {"has paid", "2", "1", false},
+      {"has never paid", "2", "2", true},
+      {"any player", "2", "3", true},
+      {"has played for an hour", "3", "3600", true},
+      {"has played for longer", "3", "3601", false},
+      {"hasn't played for more than an hour", "4", "3600", true},
+      {"hasn't played for an hour", "4", "3599", false},
+      {"was away, which only the server knows", "6", "1", false},
+      {"an unknown condition", "99", "1", true},
+  };
+  for (const auto& c : cases) EXPECT_EQ(HotelUtils::CheckOpenType(c.types, c.values), c.holds) << c.meaning;
 }
 
 }  // namespace
