@@ -15,14 +15,15 @@ SUBSYSTEM(PopupSubSystem);
 
 // ---- state in the profile
 
-static constexpr struct {
-  const char* name;  // in the table
-  const bool& (StorageCommonData::*done)() const;
+struct Popup {
+  const char* name;  // TableGlobal_Popup::type
+  const bool& (StorageCommonData::*isDone)() const;
   void (StorageCommonData::*setDone)(bool);
-  const std::string& (StorageCommonData::*next)() const;
-  void (StorageCommonData::*setNext)(std::string);
-} kPrompts[] = {
-                  // by PopupType
+  const std::string& (StorageCommonData::*nextTime)() const;
+  void (StorageCommonData::*setNextTime)(std::string);
+};
+static constexpr Popup kPopups[] = {
+                                      // in the order of PopupType
     {"like_us", &StorageCommonData::LikeUs, &StorageCommonData::SetLikeUs, &StorageCommonData::LastPopupLikeUs,
      &StorageCommonData::SetLastPopupLikeUs},
     {"rate_us", &StorageCommonData::RateUs, &StorageCommonData::SetRateUs, &StorageCommonData::LastPopupRateUs,
@@ -30,24 +31,25 @@ static constexpr struct {
     {"fb_reward", &StorageCommonData::ConnectFacebook, &StorageCommonData::SetConnectFacebook,
      &StorageCommonData::LastPopupConnectFacebook, &StorageCommonData::SetLastPopupConnectFacebook},
 };
-static const auto& PromptOf(PopupType type) { return kPrompts[static_cast<int>(type)]; }
+static const Popup& PopupOf(PopupType type) { return kPopups[static_cast<int>(type)]; }
 static StorageCommonData& Profile() { return StorageManager::Instance().GetStorage<StorageMain>().CommonData(); }
 
 void PopupSubSystem::SetNextPopupTime(PopupType type, const DateTime& dateTime) {
-  (Profile().*PromptOf(type).setNext)(FormatDate("yyyy-MM-dd HH:mm:ss", dateTime));
+  (Profile().*PopupOf(type).setNextTime)(FormatDate("yyyy-MM-dd HH:mm:ss", dateTime));
 }
 void PopupSubSystem::ClearPopupIntervalTime() {
-  for (PopupType type : {PopupType::LikeUs, PopupType::RateUs, PopupType::BindFacebook}) SetNextPopupTime(type, {});
+  const DateTime longAgo;
+  for (PopupType type : {PopupType::LikeUs, PopupType::RateUs, PopupType::BindFacebook}) SetNextPopupTime(type, longAgo);
 }
-void PopupSubSystem::Finished(PopupType type) { (Profile().*PromptOf(type).setDone)(true); }
-bool PopupSubSystem::HasFinished(PopupType type) const { return (Profile().*PromptOf(type).done)(); }
+void PopupSubSystem::Finished(PopupType type) { (Profile().*PopupOf(type).setDone)(true); }
+bool PopupSubSystem::HasFinished(PopupType type) const { return (Profile().*PopupOf(type).isDone)(); }
 
 // ---- due popups
 
 static PopupType TypeNamed(const std::string& name) {
   for (PopupType type : {PopupType::RateUs, PopupType::BindFacebook})
-    if (name == PromptOf(type).name) return type;
-  return PopupType::LikeUs;
+    if (name == PopupOf(type).name) return type;
+  return PopupType::LikeUs;  // also for unknown names
 }
 
 void PopupSubSystem::OnGameResReady() {
@@ -55,8 +57,8 @@ void PopupSubSystem::OnGameResReady() {
 }
 
 bool PopupSubSystem::CanPopUp(PopupType type) const {
-  std::optional<DateTime> next = ReadDate((Profile().*PromptOf(type).next)());
-  if (next && *next > LocalDate(Time().UtcMillis())) return false;
+  std::optional<DateTime> nextTime = ReadDate((Profile().*PopupOf(type).nextTime)());
+  if (nextTime && *nextTime > LocalDate(Time().UtcMillis())) return false;
   switch (type) {
     case PopupType::BindFacebook: return !AccountManager::Instance().HasBindFacebook();
     case PopupType::LikeUs: return AccountManager::Instance().HasBindFacebook() && !HasFinished(type);
@@ -65,18 +67,20 @@ bool PopupSubSystem::CanPopUp(PopupType type) const {
 }
 
 void PopupSubSystem::OnWordLevelFinished(int levelCount, int todayLevelCount) {
-  const int before = levelCount - 1;
+  const int earlierLevels = levelCount - 1;
   for (const Config::TableGlobal_Popup& rule : rules_) {
-    bool again = rule.show_every_level > 0 && todayLevelCount % rule.show_every_level == 0 && rule.first_show_level <= before;
-    PopupType type = TypeNamed(rule.type);
-    if ((rule.first_show_level == before || again) && CanPopUp(type)) UIPopupManager::Instance().Add({type, 0, rule.priority});
+    const bool isFirstTime = earlierLevels == rule.first_show_level;
+    const bool isRepetition =
+        earlierLevels >= rule.first_show_level && rule.show_every_level > 0 && todayLevelCount % rule.show_every_level == 0;
+    const PopupType type = TypeNamed(rule.type);
+    if ((isFirstTime || isRepetition) && CanPopUp(type)) UIPopupManager::Instance().Add({.type = type, .priority = rule.priority});
   }
 }
 
 DateTime MonthLater(DateTime date) {
   date.year += date.month / 12;
   date.month = date.month % 12 + 1;
-  while (UtcDate(MomentOfUtc(date)).month != date.month) --date.day;
+  while (UtcDate(MomentOfUtc(date)).month != date.month) --date.day;  // MomentOfUtc reads 31 April as 1 May
   return date;
 }
 
@@ -87,14 +91,14 @@ Registry<PopupType, std::function<void(const PopupData&)>>& UIPopupManager::Wind
   return windows;
 }
 
-void UIPopupManager::Add(const PopupData& data) { datas_.emplace(data.priority, data); }
+void UIPopupManager::Add(const PopupData& data) { queue_.emplace(data.priority, data); }
 
 void UIPopupManager::TryPopup() {
-  if (poping_ || datas_.empty()) return;
-  poping_ = true;
+  if (isPopupComing_ || queue_.empty()) return;
+  isPopupComing_ = true;
   StartRoutine(DelayFrameWork(1, [this] {
-    PopupData first = datas_.extract(datas_.begin()).mapped();
-    poping_ = false;
+    PopupData first = queue_.extract(queue_.begin()).mapped();
+    isPopupComing_ = false;
     if (auto show = Windows().At(first.type)) (*show)(first);
     popingEnd();
   }));
