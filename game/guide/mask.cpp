@@ -70,8 +70,8 @@ void HotelGuideMask::ChangeTarget(Vec2 uiPoint, float radius, float gradient, bo
 
 void HotelGuideMask::Open(Vec2 centre, float radius, float gradient, const Hole& hole) {
   Show();
-  isAsleep_ = hole.isAsleep;
-  overlay_->colour = hole.isTransparent || isAsleep_ ? Colour{1, 1, 1, 0} : overlayColour_;
+  onlyBlocksTaps_ = hole.onlyBlocksTaps;
+  overlay_->colour = hole.isTransparent || onlyBlocksTaps_ ? Colour{1, 1, 1, 0} : overlayColour_;
   overlay_->material->look = hole.isRect ? Look::RectHole : Look::RoundHole;
   overlay_->material->Set("_Extend", Colour{hole.rectSize.x, hole.rectSize.y, 0, 0});
   finalRadius_ = tapRadius_ = radius;

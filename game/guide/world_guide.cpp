@@ -168,7 +168,7 @@ void HotelWorldGuideManager::ShowMask() {
   if (!shown_.showMask) return widgets_.mask->Hide();
   GuideHole hole = shown_.hole;
   if (shown_.target == offScreen_) hole = {.isTransparent = hole.isTransparent};  // nobody sees the hole
-  hole.isAsleep = !hasAppeared_;
+  hole.onlyBlocksTaps = !hasAppeared_;
   widgets_.mask->ChangeTarget(shown_.target, hole);
   widgets_.mask->SetGradient(shown_.gradient);
   widgets_.mask->SetCircleVisible(shown_.hasCircle && hasAppeared_);
