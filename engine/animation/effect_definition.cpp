@@ -16,8 +16,7 @@ using Emitter = EffectDefinition::Emitter;
 using Flight = EffectDefinition::Flight;
 using NodeScaling = EffectDefinition::NodeScaling;
 
-constexpr int kMaxParticles =
-    500;  // per emitter at a time. This protects the game from slips: good effects have up to 60 in total.
+constexpr int kMaxParticles = 500;  // per emitter at a time; more can only be a slip, because good effects have up to 60 in total
 
 // ---- reading effects.json
 
@@ -200,7 +199,7 @@ enum class RandomField : std::uint32_t {
   ControlY = 12,
   SpreadOffset = 13
 };
-constexpr std::uint32_t kFlightIndex = 99;            // stands for the flight where an emitter's index is expected
+constexpr std::uint32_t kFlightIndex = 99;  // stands for the flight where an emitter's index is expected
 constexpr std::uint32_t kParticlesPerPicture = 1000;  // flying picture k numbers the particles that it emits from 1000 k on
 
 // The random values of one particle. They come from a hash, so that each frame gets the same ones.
