@@ -290,9 +290,8 @@ DebugTabCfg DevOptions::Others() {
   return MakeTab("Others", {{"TestCookingGuide", AfterClosingWindows(AskToFindLevel)},
                             Field("RoomId", roomId_),
                             {"EnterRoom", AfterClosingWindows([this] {
-                               constexpr bool kAnimated = true;
                                RoomManager::Instance->SetEnterRoomId(roomId_);
-                               RoomManager::Instance->EnterRoom(roomId_, kAnimated);
+                               RoomManager::Instance->EnterRoom(roomId_);
                              })},
                             Switch("IsFBVersion", GuideSubSystem::areAllFinished),
                             Switch("IsFBFriendVersion", isFBFriendVersion_),

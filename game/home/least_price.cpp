@@ -8,8 +8,9 @@ namespace Vantrel {
 constexpr char kKey[] = "DecorCurrentBuyNodeMinEgg";
 
 int DecorCurrentBuyNodeMinNeed() {
-  if (ThePreferences().Int(kKey, -1) == -1) SetDecorCurrentBuyNodeMinNeed(MethodInjector::I().ExOriginDecorNodePrice());
-  return ThePreferences().Int(kKey, -1);
+  constexpr int kUnknown = -1;
+  if (ThePreferences().Int(kKey, kUnknown) == kUnknown) SetDecorCurrentBuyNodeMinNeed(MethodInjector::I().ExOriginDecorNodePrice());
+  return ThePreferences().Int(kKey, kUnknown);
 }
 void SetDecorCurrentBuyNodeMinNeed(int price) { ThePreferences().SetInt(kKey, price); }
 

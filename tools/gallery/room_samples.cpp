@@ -45,7 +45,7 @@ static const Sample kChoice("Home/UIDecorationMain choice", [] {
     auto window = UIDecorationMainController::I();
     window->SelectPanel().SetData(TheRoom().Data().Nodes()[7]);
     window->SelectPanel().Show();
-    window->SelectPanel().SelectItem(SomeFurniture()[2]->GraphicId(), true, false);
+    window->SelectPanel().SelectItem(SomeFurniture()[2]->GraphicId(), {.selectEffect = true});
   });
 });
 static const Sample kUnlocked("Home/UIUnlockPanel", [] {

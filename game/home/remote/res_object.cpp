@@ -7,7 +7,7 @@ namespace Vantrel {
 
 void ResObject::Load(AssetData* data) {
   if (!data || disposed_) return;
-  if (data_) return LogError("A ResObject load asset twice.");
+  if (data_) return LogError("a handle can't load a second asset: ", data->resKey);
   const auto* asset = std::any_cast<LoadedAsset>(&data->asset);
   if (const auto* node = asset ? std::get_if<Ref<Node>>(asset) : nullptr; node && *node) instance_ = (*node)->Clone(nullptr);
   data_ = data;
@@ -22,10 +22,11 @@ LoadedAsset ResObject::GetInstance() const {
 }
 
 void ResObject::Dispose() {
-  if (std::exchange(disposed_, true)) return;
+  if (disposed_) return;
+  disposed_ = true;
   if (instance_) instance_->Destroy();
-  if (data_ && --data_->refCount < 1) {
-    data_->refCount = 0;
+  if (data_) {
+    --data_->refCount;
     data_->lastUsingTime = static_cast<float>(Time().time);
   }
   instance_ = nullptr;

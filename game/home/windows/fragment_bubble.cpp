@@ -20,7 +20,7 @@ void UIFragmentCollectBubbleController::PrivateAwake() {
   for (int id : ids) {
     Ref<Node> cell = GetItem(Cat("Root/BoostContent/UIFragmentBoostCell", items_.size()));
     UIBoostItem& item = items_.emplace_back(cell, "Root/Icon", "Root/Board/NameText", "Root/Board/DescText");
-    item.SetData({id, 0}, UIItemData::OnlyNumber);
+    item.SetData({id, 0}, UIItemData::OnlyNumber);  // the cell has no text for the 0; `progresses_` shows the number
     item.SetDesc(UserData::GetResourceDesc(id));
     progresses_.emplace_back(cell, "Root/Board/Slider", "Root/Board/Slider/Fill Area/Number");
   }
