@@ -142,7 +142,7 @@ void RoomManager::UnLockRoom(int roomId) {
   if (Room* room = GetRoom(roomId)) room->Unlock();
   if (storage_ && storage_->CurrentMaxUnlockRoom() < roomId) storage_->SetCurrentMaxUnlockRoom(roomId);
 }
-void RoomManager::BeginAnew(int roomId) {
+void RoomManager::ResetEventRoom(int roomId) {
   Room* room = IsEventRoom(roomId) ? GetRoom(roomId) : nullptr;
   if (!room) return;
   room->Data().Reset();
@@ -206,7 +206,7 @@ void RoomManager::OnCompleteRoom(int) {
     ExecuteCompleteRoomShow([this] {
       UIManager::Instance().Close<UIHomeCompleteController>();
       MethodInjector::I().ExOnRoomCompleteShowOver([] { AudioManager::ResumeAllMusic(); });
-      if (current_) Send(EventEnum::RoomHasShownItself, current_->Id());
+      if (current_) Send(EventEnum::RoomCompletionEnded, current_->Id());
     });
   };
   if (!window) return showFurniture();
