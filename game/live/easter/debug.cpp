@@ -13,7 +13,9 @@ static const FeatureCommands kEggs("Pass", []() -> std::vector<DebugCfg> {
            }},
           {"NotEnoughEggs", [](int eggs) {
              CloseDebugWindows();
-             UIManager::Instance().Open<EasterNotEnoughUIController>(eggs, Picture(), nullptr);
+             const Picture noPlace;
+             const std::function<void()> onPurchased;
+             UIManager::Instance().Open<EasterNotEnoughUIController>(eggs, noPlace, onPurchased);
            }}};
 });
 

@@ -25,7 +25,8 @@ static const Sample kEggs("EventEaster/EasterExchange",
                           [] { WithEggs([] { UIManager::Instance().Open<EasterExchangeUIController>(); }); });
 static const Sample kFewEggs("EventEaster/EasterExchange1", [] {
   WithEggs([] {
-    UIManager::Instance().Open<EasterNotEnoughUIController>(
-        30, ResourcesManager::Instance().GetSpriteVariant("UIDecorationMainAtlas", "lamps_2_2d_256"), nullptr);
+    const Picture lamps = ResourcesManager::Instance().GetSpriteVariant("UIDecorationMainAtlas", "lamps_2_2d_256");
+    const std::function<void()> onPurchased;
+    UIManager::Instance().Open<EasterNotEnoughUIController>(30, lamps, onPurchased);
   });
 });

@@ -4,7 +4,8 @@
 namespace Vantrel {
 
 static BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instance(); }
-static void Notice() { Pass().SetWindowOpened(BattlePassActivityModel::Notice(0)); }
+static void MarkLoginNotice() { Pass().SetWindowOpened(BattlePassActivityModel::Notice::Login); }
+static bool WasLoginNoticeOpened() { return Pass().IsWindowOpenedToday(BattlePassActivityModel::Notice::Login); }
 
 static const CommandCases kPass = {
     {"OfferPass 60 30",
@@ -15,8 +16,8 @@ static const CommandCases kPass = {
     {"GivePassTicket", [] { return Pass().goldenTicketState(); }},
     {"ResetPassTicket", [] { return !Pass().goldenTicketState(); }},
     {"AddPassCoins 30", [] { return Pass().storage().TotalCoins() == 30; }},
-    {"ForgetPassNotices 2", [] { return ThePreferences().Has("BattlePassLastNoticeWindowOpenTime0"); }, Notice},
-    {"ForgetPassNotices", [] { return !ThePreferences().Has("BattlePassLastNoticeWindowOpenTime0"); }, Notice},
+    {"ForgetPassNotices 2", WasLoginNoticeOpened, MarkLoginNotice},
+    {"ForgetPassNotices", [] { return !WasLoginNoticeOpened(); }, MarkLoginNotice},
     {"OpenPassNotice 0", Opens("EventEaster/BattlePassStartNotice")},
     {"OpenPassEnd", Opens("Common/BattlePassEnd")},
     {"SetPassLevelUp 2 0.5", [] { return ThePreferences().Text("BattlePassAnimationLevelup") == "2,0.5"; }},
