@@ -28,6 +28,7 @@ COMPONENT(HotelFashionController);
 COMPONENT(UIPurchaseFashionController);
 
 constexpr float kCharacterScale = 2.25f, kRevealSeconds = 1;
+constexpr Vec2 kTipOffset{-85, 50};
 constexpr char kColumns[] = "Root/RightGroup/BG03/Scroll View/Viewport/Content/";
 
 // ---- the card of an outfit
@@ -45,7 +46,7 @@ void HotelFashionItem::Bind(const char* button, std::function<void()> action) {
 }
 
 void HotelFashionItem::OnCreate() {
-  Bind("Root", [this] { TipBoxController::ShowTipRight(outfit_->Hint, node->Find("Root"), {-85, 50}); });
+  Bind("Root", [this] { TipBoxController::ShowTipRight(outfit_->Hint, node->Find("Root"), kTipOffset); });
   auto putOn = [this](int outfit) { HotelFashionModel::Instance().TakeOn(static_cast<EmployeeType>(outfit_->CanEquip), outfit); };
   constexpr int kDefaultClothing = 0;
   Bind("Root/BtTakeOn", [this, putOn] { putOn(outfit_->Id); });

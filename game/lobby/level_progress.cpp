@@ -170,8 +170,7 @@ void LevelProgressController::RefreshUI() {
       });
 }
 
-// Compares with the first ready chest only: the others open together with it. If it belongs to another chapter, it isn't on the
-// bar.
+// Looks only for the first ready chest, because all others open together with it. The bar may show another chapter.
 Ref<UILevelReward> LevelProgressController::ReadyChest() const {
   const auto ready = Model() ? Model()->GetAllCanGet() : HotelLevelRewardModel::Rows();
   if (ready.empty()) return nullptr;

@@ -50,7 +50,8 @@ constexpr int kFirstHotel = 11;
 // ---- creation
 
 void MainUIController::PrivateAwake() {
-  if (IsLE_16_10())
+  const bool isTablet = IsLE_16_10();
+  if (isTablet)
     for (const char* group :
          {"Currency", "LevelButton", "RightUpGroup", "LeftBottomGroup", "Friends", "Delivery", "Events", "LevelProgress"})
       if (Ref<Node> part = GetItem(group)) part->scale = {kTabletScale, kTabletScale, 1};

@@ -93,7 +93,7 @@ void QuennetRestaurantDownloadController::ShowDownLoadError() {
 // ---- the small bars
 
 constexpr float kBarScale = 0.35f;
-constexpr Vec2 kBarOffset{-5, -10};   // from one bar to the next, which covers most of the first
+constexpr Vec2 kBarOffset{-5, -10};  // from one bar to the next: they overlap
 constexpr float kTabletOffsetY = -50;
 
 void MapDownloadItem::OnCreate() {

@@ -100,7 +100,8 @@ class MapSelectController : public UIWindowController {
   float nextArrowX_ = 0, previousArrowX_ = 0;  // of the buttons to the neighbouring worlds, on the strip
   float secondsUntilDownloadCheck_ = 1;
   int lastDownload_ = 0;  // the hotel whose download was started last
-  float secondsUntilRetry_ = 0, retrySeconds_ = 0;  // before the same hotel is tried again; how long the next pause will be
+  float retrySeconds_ = 0;  // length of the pause before the same hotel is tried again
+  float secondsUntilRetry_ = 0;  // what is left of this pause
 };
 
 }  // namespace Vantrel

@@ -22,8 +22,8 @@ struct Popup {
   const std::string& (StorageCommonData::*nextTime)() const;
   void (StorageCommonData::*setNextTime)(std::string);
 };
+// In the order of PopupType.
 static constexpr Popup kPopups[] = {
-                                      // in the order of PopupType
     {"like_us", &StorageCommonData::LikeUs, &StorageCommonData::SetLikeUs, &StorageCommonData::LastPopupLikeUs,
      &StorageCommonData::SetLastPopupLikeUs},
     {"rate_us", &StorageCommonData::RateUs, &StorageCommonData::SetRateUs, &StorageCommonData::LastPopupRateUs,

@@ -186,7 +186,7 @@ enum class AttributeKind {
   Amount,
   Duration,  // longer is better
   ExtraPatience,  // "+5 s": added to the patience that guests have anyway
-  WorkTime    // shorter is better: the bar grows as the time gets shorter. Shown on the left, all others on the right.
+  WorkTime,  // shorter is better: the bar grows as the time gets shorter. Shown on the left, all others on the right.
 };
 
 struct Attribute {

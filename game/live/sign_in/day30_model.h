@@ -1,8 +1,8 @@
-// The login calendar: one daily gift on each day on which the player comes, and larger gifts on the way.
+// The login calendar: a daily gift for each day on which the player opens the game, and larger gifts on some of these days.
 //
-// The window shows the daily gifts of a week, which is seven days of playing. Below them, a bar counts 30 such days. The bar
-// has larger gifts on days 8, 15, 22 and 30. Missed days reset neither the week nor the bar. A day begins at midnight UTC, by
-// the device's clock.
+// The window shows the daily gifts of a week. Below them, a bar counts 30 days, with larger gifts on days 8, 15, 22 and 30.
+// Days on which the player doesn't come aren't counted: they reset neither the week nor the bar. A day begins at midnight UTC,
+// by the device's clock.
 #pragma once
 
 #include <cstdint>

@@ -12,7 +12,7 @@ constexpr int kUnlockLevel = 11004;
 constexpr int kLargerGift = 100;  // diamonds
 
 // The daily gifts of the first week are 1 to 7 diamonds, those of later weeks 8 to 14.
-static std::string Tables() {
+std::string Tables() {
   std::string dailyGifts, largerGifts;
   for (int row = 1; row <= 14; ++row) dailyGifts += Cat(row > 1 ? "," : "", R"({"DailyReward": 101, "RewardNum": )", row, "}");
   for (int day : {8, 15, 22, 30})

@@ -153,8 +153,8 @@ Routine<> Day30UIController::OpenLargerGift(Config::Day30SignBonusConfig gift) {
 // ---- today's daily gift
 
 void Day30UIController::Claim() {
-  Day30Model::Instance()
-      .TryClaimGift();  // if the layout lacks the button, any tap leads here, perhaps before DoProgress has done it
+  // If the layout lacks the button, any tap leads here, perhaps before DoProgress has counted today.
+  Day30Model::Instance().TryClaimGift();
   const Config::Day30Config* gift = Day30Model::Instance().ClaimBonus();
   SetTapsEnabled(node, false);
   if (!gift || !today_) return CloseWithTween(GetItem("Root"));  // the device's clock was changed meanwhile

@@ -20,7 +20,8 @@ static void ClearCalendar() {
   Hotel().SetDay30count(0);
   Hotel().SetDay30Finish(false);
   Hotel().SetDay30GiftProgress(0);
-  ReopenCalendar(0, 0);
+  const std::int64_t never = 0;
+  ReopenCalendar(never, never);
 }
 
 static const FeatureCommands kCalendar("Calendar", []() -> std::vector<DebugCfg> {
