@@ -22,7 +22,8 @@ namespace Vantrel {
 ENUM(HotelGGHoleBindTypeEnum, None, Area, Hand, Item, Npc, Objective, GuestCount, Guest, GuestInGold, GuestInSlot, LoveProgressBar,
      CancelMove, GuestInLevelRush);
 
-// ActionType: what a step does to the level when the step begins. These actions have a parameter:
+// ActionType: what a step does to the level when the step begins. Between ShowRepeatLike and HideRepeatLike, guests repeat their
+// likes, so that the player can look at them. These actions have a parameter:
 //   WaitForSeconds                    seconds until the event WaitForSecondsEnd
 //   PickTwoItems                      id of the item that the waiter then holds in both hands
 //   CallRoomService, GuestLeaveRoom   guest id

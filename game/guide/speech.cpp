@@ -36,7 +36,7 @@ static Vec2 FindBubbleSize(Label& text, float extraLines = 0) {
 }
 
 constexpr float kSpeakerDistance = 378;  // between a speech's position in the tables and its speaker
-constexpr float kLowSpeech = -60;  // speeches below this position get a low bubble, because people play on above the bubble
+constexpr float kLowSpeech = -60;  // speeches below this position get a low bubble, so that the player sees the hotel above it
 
 void HotelGuideNpcSay::NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale) {
   node->Find("characterGroup/characterImage1")->SetActive(whoSay == Left);

@@ -1,12 +1,11 @@
 // Tutorials between the levels: on the main screen, on the world map, and in the windows for upgrades, a level's goal and
 // rewards.
 //
-// A tutorial (HotelWorldGuide) is a list of steps. Its key is a HotelWorldGuideStepEnum; despite its name, this is a whole
-// tutorial. The game calls CheckGuide when the thing appears that a tutorial explains. The tutorial then shows one step after
-// another, and waits while the window that its next step needs is closed. The profile stores finished tutorials, which never
-// start again, unless `isRemembered` is false.
+// A tutorial (HotelWorldGuide) is a list of steps. The game calls CheckGuide when the thing appears that a tutorial explains.
+// The tutorial then shows one step after another, and waits while the window that its next step needs is closed. The profile
+// stores finished tutorials, which never start again, unless `isRemembered` is false.
 //
-//   HotelWorldGuideManager::Instance().CheckGuide(HotelWorldGuideStepEnum::Shop1, levelId);
+//   HotelWorldGuideManager::Instance().CheckGuide(TutorialId::Shop1, levelId);
 //
 // world_guide.cpp    runs the tutorials
 // world_guides.cpp   the tutorials themselves
@@ -21,22 +20,24 @@
 
 namespace Vantrel {
 
+using TutorialId = HotelWorldGuideStepEnum;  // despite its name, a value is a whole tutorial, not a step
+
 class HotelWorldGuideManager : public Manager<HotelWorldGuideManager> {
  public:
   void Add(HotelWorldGuide tutorial) { tutorials_.push_back({std::move(tutorial)}); }
 
   // `val` is the level or map that the tutorial may require (HotelWorldGuide::value), or 0.
-  void CheckGuide(HotelWorldGuideStepEnum tutorial, int val);  // starts the tutorial two frames later if CanDoGuide
-  bool CanDoGuide(HotelWorldGuideStepEnum tutorial, int val);
+  void CheckGuide(TutorialId id, int val);  // starts the tutorial two frames later if CanDoGuide
+  bool CanDoGuide(TutorialId id, int val);
   void CheckContinue();  // call it when a window has opened: a tutorial may wait for it
-  bool IsFinished(HotelWorldGuideStepEnum tutorial) const;
-  bool HasBegun(HotelWorldGuideStepEnum tutorial) const;  // true until it ends
-  void SaveStep(HotelWorldGuideStepEnum tutorial);  // stores in the profile that the tutorial is finished
+  bool IsFinished(TutorialId id) const;
+  bool HasBegun(TutorialId id) const;  // true until it ends
+  void SaveStep(TutorialId id);  // stores in the profile that the tutorial is finished
   void HideGuide();  // hides the shown step; its tutorial continues at the next CheckContinue
   void Dispose();  // call it when the player leaves the hotel: unfinished tutorials start again next time
 
   bool IsRunning() const { return running_ != nullptr; }  // whether a step is shown
-  HotelWorldGuideStepEnum CurrentStep() const { return running_ ? running_->guide.step : HotelWorldGuideStepEnum::None; }
+  TutorialId CurrentStep() const { return running_ ? running_->guide.step : TutorialId::None; }  // the running tutorial
 
   void InitImmediately() override;
   void OnFrame(float) override;
@@ -49,8 +50,8 @@ class HotelWorldGuideManager : public Manager<HotelWorldGuideManager> {
     bool hasBegun = false;  // false again when it has ended
     bool waitsForTarget = false;
   };
-  Tutorial* Find(HotelWorldGuideStepEnum tutorial);
-  Routine<> Start(HotelWorldGuideStepEnum tutorial, int val);
+  Tutorial* Find(TutorialId id);
+  Routine<> Start(TutorialId id, int val);
   Routine<> Resume();
   void ShowNextStep(Tutorial& tutorial);
   void Show(Tutorial& tutorial, HotelWorldGuideData step);
@@ -62,7 +63,8 @@ class HotelWorldGuideManager : public Manager<HotelWorldGuideManager> {
   void Postpone();
   void OnTouchMaskEvent(HotelGGTouchMaskEnum place);
   void FinishStep();
-  void Report(bool isTouched) const;
+  enum class Moment { StepAppears, TargetIsTapped };
+  void Report(Moment moment) const;
 
   std::deque<Tutorial> tutorials_;  // a deque, because running_ points into it
   Tutorial* running_ = nullptr;  // the tutorial whose step is shown
