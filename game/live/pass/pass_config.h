@@ -28,7 +28,7 @@ enum class PassConst {
   EggTipSeconds = 100,  // how long a level explains its egg counter
   BarSeconds = 102,  // how long the progress bar takes to fill
   StarSeconds = 105,  // how long the star of a new level flies
-  GiftBagDays = 304,  // the gift bag is sold on this many last days of the pass
+  GiftBagDays = 304,  // how many days before the end of the pass the sale of the gift bag begins
   FewestEggs,  // in a level
   MostEggs,
 };
