@@ -31,9 +31,7 @@ std::map<int, Vec2> LayOut(std::vector<TestBubble> bubbles) {
 
 TEST(BubbleLayout, OverlappingBubblesMoveApart) {
   auto pair = LayOut({{1, {0, 0}}, {2, {10, 0}}});
-  const float distance = pair[2].x - pair[1].x;
-  EXPECT_GT(distance, 99);
-  EXPECT_LT(distance, 110);
+  EXPECT_NEAR(pair[2].x - pair[1].x, 105.8, 0.1) << "a little more than the size of a bubble";
   EXPECT_NEAR(pair[1].x + pair[2].x, 10, 0.01) << "both move equally far";
   EXPECT_EQ(pair[1].y, 0);
 }

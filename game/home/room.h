@@ -12,7 +12,7 @@ namespace Vantrel {
 
 class Room {
  public:
-  enum class Status { Out, Waiting, SelectUIShowing };  // Waiting: the player can tap the room
+  enum class Status { Out, Waiting, SelectUIShowing };
   using Call = std::function<void()>;
   Room(int roomId, int artId) : id_(roomId), artId_(artId), data_(roomId) {}
 
@@ -21,7 +21,7 @@ class Room {
   RoomData& Data() { return data_; }
   Status RoomStatus = Status::Out;               // nothing reads it yet
   static void OutStatus();                       // sets the status of the room that the player is in, or else was in last
-  static void WaitingStatus();                   // for the same room
+  static void WaitingStatus();                   // does the same
 
   // ---- in the scene
   void InitGraphic();                            // throws MissingError if the room's RoomNode.json is missing

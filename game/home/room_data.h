@@ -54,7 +54,7 @@ class RoomData {
   bool IsNodeInstalled(std::int64_t nodeId) const;                      // the player has chosen furniture for it
   std::vector<const StorageNode*> GetAllFinishedNodeItems() const;      // the places with chosen furniture
   int GetUnFinishedNodeCount() const;
-  bool AllNodeInstalledTest() const;                                    // no place that the profile knows lacks furniture
+  bool AllNodeInstalledTest() const;                                    // all places in the profile have chosen furniture
   void unlockNode(std::int64_t nodeId);
   void BuyNodeSuccess(std::int64_t nodeId);                             // call it after the payment
 
@@ -73,12 +73,12 @@ class RoomData {
   void NewStateCheckedForItem(std::int64_t nodeId, const std::string& itemId);   // the furniture no longer counts as new
   bool pendingTest(std::int64_t nodeId);     // furniture for the place is being delivered
   bool newTest(std::int64_t nodeId);         // some furniture for the place is marked as new
-  struct PurchasedItemCount {
+  struct PurchasedItemCount {                // pieces of furniture for this room
     int purchased, total;
   };
   PurchasedItemCount GetPurchasedItemCount() const;
 
-  // ---- the room's level. The room gives a reward every few hours, which depends on the level.
+  // ---- the room's level, called "cooking" level. The room gives a reward every few hours, which depends on this level.
   int GetCookingLevel() const { return storage_->Level() + 1; }  // from 1; the profile counts from 0
   int GetCookingXp() const { return storage_->Xp(); }
   int GetCookingMaxXp() const;               // experience that the next level needs; -1 at the highest level

@@ -96,7 +96,7 @@ void GuideSubSystem::SetFinished(const TableGuide& row) {
 
 void GuideSubSystem::CancelCurrent() {
   current_.reset();
-  UIManager::Instance().Close<UIGuidePortraitController>(kDestroy);  // the next guide's window must start with the default portrait
+  UIManager::Instance().Close<UIGuidePortraitController>(kDestroy);  // the next window must start with the default portrait
 }
 
 void GuideSubSystem::FinishCurrent() {

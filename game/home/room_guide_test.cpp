@@ -9,7 +9,8 @@ namespace Vantrel {
 namespace {
 
 // Level 2 of the room triggers two guides: first "chest", which points at the chest, and later "later". The end of "chest"
-// triggers "next", which has no window.
+// triggers "next", which has no window. In the table, 3 stands for GuideTrigger::RoomLevelUp, 2 for GuideTrigger::GuideEnd, and
+// 5 for GuideTargetType::RoomChest.
 class RoomGuideTest : public RoomTest {
  protected:
   RoomGuideTest() {

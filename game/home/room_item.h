@@ -68,7 +68,7 @@ class RoomItem : public Object {
   using Call = RoomItemGraphic::Call;
   RoomItem(const Quennet7RoomNodeCfg::Item& view, RoomNode& node);
 
-  const std::string& GraphicId() const { return view_.id; }  // such as "50108_2#bench_2"; all functions with an itemId expect it
+  const std::string& GraphicId() const { return view_.id; }  // the itemId of all functions, such as "50108_2#bench_2"
   static std::int64_t NodeIdOf(const std::string& itemId) { return KeyFrom<std::int64_t>(itemId.substr(0, itemId.find('_'))); }
   bool IsOld() const { return view_.isOld; }          // the room has it from the start; it can't be bought or tapped
   Ref<RoomNode> Node() const;
@@ -96,7 +96,7 @@ class RoomItem : public Object {
     if (graphic_) graphic_->Clear();
   }
 
-  // ---- animations: the clips are in content/rooms
+  // ---- animations. The clips are in content/rooms; the numbers are their lengths in seconds.
   void OnTap() { Play("Choice"); }
   void OnSelected() { Play("Choice"); }
   void OnFirstShowUp() { Play("firstShowUp"); }

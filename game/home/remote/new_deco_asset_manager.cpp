@@ -41,16 +41,17 @@ void NewDecoAssetManager::Update(float deltaTime) {
 }
 
 void NewDecoAssetManager::CleanUnusedAsset(std::size_t keep) {
-  std::vector<const std::pair<const std::string, AssetData>*> unused;
-  for (const auto& entry : assets_)
-    if (entry.second.refCount < 1) unused.push_back(&entry);
+  std::vector<std::map<std::string, AssetData>::iterator> unused;
+  for (auto entry = assets_.begin(); entry != assets_.end(); ++entry)
+    if (entry->second.refCount < 1) unused.push_back(entry);
   if (unused.size() <= keep) return;
-  std::stable_sort(unused.begin(), unused.end(), [](auto* a, auto* b) { return ByLastUsingTime()(a->second, b->second); });
+  std::stable_sort(unused.begin(), unused.end(), [](auto a, auto b) { return ByLastUsingTime()(a->second, b->second); });
   unused.resize(unused.size() - keep);
-  for (auto* entry : unused) {
+  for (auto entry : unused) {
     const auto& asset = std::any_cast<const LoadedAsset&>(entry->second.asset);
-    if (auto* node = std::get_if<Ref<Node>>(&asset)) (*node)->DestroyNow();  // its nodes reference each other
-    assets_.erase(std::string(entry->first));
+    const auto* node = std::get_if<Ref<Node>>(&asset);
+    if (node) (*node)->DestroyNow();  // frees the template, whose nodes reference each other
+    assets_.erase(entry);
   }
 }
 
@@ -82,7 +83,7 @@ bool NewDecoAssetManager::ReadPathFile() {
   }
   for (auto& [key, value] : read)
     if (!value.path.empty()) g_pathFile.DicPathFile[Lower(key)] = std::move(value);
-  LogInfo("end load pathfile");
+  LogInfo("the path file is loaded");
   return true;
 }
 

@@ -20,7 +20,7 @@ namespace Vantrel {
 
 class UIProgress : public UINodeWrapper {
  public:
-  UIProgress(Ref<Node> node, const std::string& fillKey, const std::string& textKey);  // fillKey: a child with an Image or a Slider
+  UIProgress(Ref<Node> node, const std::string& fillKey, const std::string& textKey);  // fillKey: an Image or a Slider
   ~UIProgress() override { Destroy(); }
 
   // In `textFormat`, {0} stands for `current`, and {1} for `max`. "" keeps the last format, which is "{0}/{1}" at first.

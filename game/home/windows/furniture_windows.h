@@ -49,7 +49,7 @@ class UIDecorationNodeUnlockController : public UIWindowController {
   using BuyCall = std::function<void(UIBubble& bubble, const TableRoom_Node& node)>;
   void PrivateAwake() override;
   void SetData(const TableRoom_Node& node, std::function<void()> onClose, std::function<void()> onBuy);
-  void SetBuyCallback(UIBubble& bubble, const TableRoom_Node& node, BuyCall onNodeBuy);  // replaces onBuy; the window stays open
+  void SetBuyCallback(UIBubble& bubble, const TableRoom_Node& node, BuyCall onNodeBuy);  // replaces onBuy
   void ShowSelf(int cost, int owned);
   void CloseSelf();
   void UnLockNode();  // calls onBuy, which must take the payment

@@ -16,7 +16,7 @@ class TutorialMask : public Component, public RayFilter {
  public:
   void SetConfig(const Config::TableGuide& config);
   float GetRadius() const { return radius_; }
-  bool IsHit(Vec2 screen) override;
+  bool IsHit(Vec2 screen) override;  // false: the tap passes through a hole
   void OnFrame(float seconds) override;
 
  private:
