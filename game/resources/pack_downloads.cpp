@@ -6,12 +6,12 @@
 namespace Vantrel {
 
 PackDownloads::PackDownloads(const DownloadManager::FilesByName& files) {
-  state_->left = files.size();
+  state_->leftCount = files.size();
   for (const auto& [name, md5] : files) {
     files_.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, [state = state_](const DownloadInfo& file) {
-      --state->left;
+      --state->leftCount;
       if (file.result == DownloadResult::Success) VersionManager::Instance().RefreshRemoteToLocal({file.fileName});
-      else state->failed = true;
+      else state->hasFailed = true;
     }));
   }
 }
