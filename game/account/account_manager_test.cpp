@@ -69,7 +69,7 @@ class AccountManagerTest : public DeviceTest {
   }
   std::string Commands() {
     std::string commands;
-    for (const std::string& command : std::exchange(api.heard, {}))
+    for (const std::string& command : std::exchange(api.receivedCommands, {}))
       if (command != "CHeartBeat") commands += command.substr(1) + " ";
     return commands;
   }
