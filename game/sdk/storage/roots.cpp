@@ -24,7 +24,7 @@ std::vector<StorageManager::Root> StorageManager::NewProfile() {
 
 template <class T>
 T& StorageManager::GetStorage() {
-  return *static_cast<T*>(Find(TypeOf<T>(), RootOf<T>));
+  return *static_cast<T*>(FindOrLoad(TypeOf<T>(), RootOf<T>));
 }
 template StorageCommon& StorageManager::GetStorage();
 template StorageCook& StorageManager::GetStorage();

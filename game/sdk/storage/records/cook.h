@@ -13,7 +13,7 @@ using StorageCookCoin = StorageAmount;
 using StorageCookDiamond = StorageAmount;
 
 class StorageCook : public StorageBase {
-  PROFILE_RECORD(StorageCook);
+  DESCRIBED(StorageCook);
   STORED_LIST(int, LevelProgressArr);
   STORED_PART(StorageCookUpgrade, UpgradeData);
   STORED_MAP(std::string, bool, WorldData);
@@ -97,7 +97,7 @@ class StorageCook : public StorageBase {
   STORED(int, AdSettingWatchCount);
   STORED(bool, FacebookBindingRewardFetched);
   STORED(bool, EmailBindRewarded);
-  STORED(int, LastLevel);
+  STORED(int, LastLevel);  // the level that was started last
   STORED(int, MaxLevel);
   STORED(int, MaxWorld, SaveNow);
   STORED(std::string, LastDisplayId);
@@ -107,7 +107,7 @@ class StorageCook : public StorageBase {
   STORED(bool, MusicClose);
   STORED(bool, SoundEffectClose);
   STORED_MAP(std::string, bool, GameGuideData, SaveNow);
-  STORED(bool, Privacy_agreed, SaveNow);
+  STORED(bool, Privacy_agreed, SaveNow);  // to the privacy policy
   STORED(std::int64_t, FacebookLoginLastPopTime);
   STORED_MAP(std::string, bool, NewWorldBounds);
   STORED(int, StarterPackBuyCount, SaveNow);
@@ -138,7 +138,7 @@ class StorageCook : public StorageBase {
   STORED(int, StarterPackSelectId);
   STORED(std::int64_t, BuyEnergyBundleBuyTime);
   STORED(std::int64_t, BuyEnergyBundleBuyCount);
-  STORED_MAP(std::string, bool, MainUIButtonListSort);
+  STORED_MAP(std::string, bool, MainUIButtonListSort);  // event buttons that the player has seen
   STORED_MAP(std::string, bool, ActivityListButtonPopState);
   STORED(bool, IsNewPirce);
   STORED(std::string, LastBattlePassInfo);

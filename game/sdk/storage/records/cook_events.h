@@ -6,7 +6,7 @@
 namespace Vantrel {
 
 class StorageCookBattlePassActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookBattlePassActivity);
+  DESCRIBED(StorageCookBattlePassActivity);
   STORED(int, Level);
   STORED(int, Coins);
   STORED(int, TotalCoins);
@@ -20,7 +20,7 @@ class StorageCookBattlePassActivity : public StorageBase {
 };
 
 class StorageCookCollectionRankActivityRobot : public StorageBase {
-  PROFILE_RECORD(StorageCookCollectionRankActivityRobot);
+  DESCRIBED(StorageCookCollectionRankActivityRobot);
   STORED(int, UserId);
   STORED(int, BehaviorId);
   STORED(std::uint64_t, LastAddScoreTimeStamp);
@@ -29,7 +29,7 @@ class StorageCookCollectionRankActivityRobot : public StorageBase {
 };
 
 class StorageCookCollectionRankActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookCollectionRankActivity);
+  DESCRIBED(StorageCookCollectionRankActivity);
   STORED(int, ClamedStage);
   STORED(int, CollectionNumber);
   STORED(int, TaskCollectionNumber);
@@ -39,12 +39,12 @@ class StorageCookCollectionRankActivity : public StorageBase {
 };
 
 class StorageCookXmasActivityDecorations : public StorageBase {
-  PROFILE_RECORD(StorageCookXmasActivityDecorations);
+  DESCRIBED(StorageCookXmasActivityDecorations);
   STORED(bool, UnLocked);
 };
 
 class StorageCookEaster2020Activity : public StorageBase {
-  PROFILE_RECORD(StorageCookEaster2020Activity);
+  DESCRIBED(StorageCookEaster2020Activity);
   STORED_MAP(int, bool, ClaimedStage);
   STORED(bool, ClaimedFinalReward);
   STORED(bool, OpenedWindow);
@@ -62,12 +62,12 @@ class StorageCookEaster2020Activity : public StorageBase {
 };
 
 class StorageCookEndlessDailyReward : public StorageBase {
-  PROFILE_RECORD(StorageCookEndlessDailyReward);
+  DESCRIBED(StorageCookEndlessDailyReward);
   STORED_MAP(std::string, bool, DailyRewardClaim);
 };
 
 class StorageCookEndlessActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookEndlessActivity);
+  DESCRIBED(StorageCookEndlessActivity);
   STORED_MAP(std::string, StorageCookEndlessDailyReward, RewardClaimDetail);
   STORED_MAP(std::string, int, MaxScoreDetail);
   STORED(std::int64_t, LastEnterTime);
@@ -80,7 +80,7 @@ class StorageCookEndlessActivity : public StorageBase {
 };
 
 class StorageCookHalloweenCandyActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookHalloweenCandyActivity);
+  DESCRIBED(StorageCookHalloweenCandyActivity);
   STORED_MAP(std::string, bool, ClaimedStage);
   STORED(bool, ClaimedFinalReward);
   STORED(bool, OpenedWindow);
@@ -88,7 +88,7 @@ class StorageCookHalloweenCandyActivity : public StorageBase {
 };
 
 class StorageCookLegendPiggyBankRaidInfo : public StorageBase {
-  PROFILE_RECORD(StorageCookLegendPiggyBankRaidInfo);
+  DESCRIBED(StorageCookLegendPiggyBankRaidInfo);
   STORED(int, RaidId);
   STORED_LIST(int, RewardType);
   STORED_LIST(int, RewardCount);
@@ -98,7 +98,7 @@ class StorageCookLegendPiggyBankRaidInfo : public StorageBase {
 };
 
 class StorageCookLegendPiggyBankActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookLegendPiggyBankActivity);
+  DESCRIBED(StorageCookLegendPiggyBankActivity);
   STORED(int, LastRaidId);
   STORED(std::int64_t, LastRaidTime);
   STORED(std::int64_t, LastBoughtTime);
@@ -107,7 +107,7 @@ class StorageCookLegendPiggyBankActivity : public StorageBase {
 };
 
 class StorageCookMonthCardActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookMonthCardActivity);
+  DESCRIBED(StorageCookMonthCardActivity);
   STORED(std::int64_t, PurchasedTime);
   STORED_MAP(int, bool, SignInState);
   STORED(bool, ClaimedFinalReward);
@@ -116,13 +116,13 @@ class StorageCookMonthCardActivity : public StorageBase {
 };
 
 class StorageCookMysteryBoxActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookMysteryBoxActivity);
+  DESCRIBED(StorageCookMysteryBoxActivity);
   STORED(std::uint32_t, WinLevelContinuousAmount);
   STORED(int, ActivedBoostId);
 };
 
 class StorageCookNoDieChallengeActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookNoDieChallengeActivity);
+  DESCRIBED(StorageCookNoDieChallengeActivity);
   STORED_MAP(std::string, bool, LevelResult);
   STORED_MAP(std::string, bool, RewardResult);
   STORED(std::int64_t, LastDisplayEntryWindowTime);
@@ -132,7 +132,7 @@ class StorageCookNoDieChallengeActivity : public StorageBase {
 };
 
 class StorageCookPiggyBankOneData : public StorageBase {
-  PROFILE_RECORD(StorageCookPiggyBankOneData);
+  DESCRIBED(StorageCookPiggyBankOneData);
   STORED(bool, CliamRewardData);
   STORED(int, DiamondData);
   STORED(int, LastDiamondData);
@@ -142,7 +142,7 @@ class StorageCookPiggyBankOneData : public StorageBase {
 };
 
 class StorageCookPiggyBankActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookPiggyBankActivity);
+  DESCRIBED(StorageCookPiggyBankActivity);
   STORED(std::string, NowDataId);
   STORED(bool, IsOpenFirstOldMan);
   STORED_MAP(std::string, bool, OpenState);
@@ -151,7 +151,7 @@ class StorageCookPiggyBankActivity : public StorageBase {
 };
 
 class StorageCookThanksgivingActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookThanksgivingActivity);
+  DESCRIBED(StorageCookThanksgivingActivity);
   STORED_MAP(int, bool, ClaimedStage);
   STORED(bool, ClaimedFinalReward);
   STORED(bool, OpenedWindow);
@@ -159,12 +159,12 @@ class StorageCookThanksgivingActivity : public StorageBase {
 };
 
 class StorageCookWinStreakActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookWinStreakActivity);
+  DESCRIBED(StorageCookWinStreakActivity);
   STORED(std::uint32_t, WinLevelContinuousAmount);
 };
 
 class StorageCookXmasActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookXmasActivity);
+  DESCRIBED(StorageCookXmasActivity);
   STORED_MAP(int, bool, ClaimedStage);
   STORED(bool, ClaimedFinalReward);
   STORED(bool, OpenedWindow);
@@ -180,7 +180,7 @@ class StorageCookXmasActivity : public StorageBase {
 };
 
 class StorageCookActivity : public StorageBase {
-  PROFILE_RECORD(StorageCookActivity);
+  DESCRIBED(StorageCookActivity);
   STORED_MAP(std::string, StorageCookNoDieChallengeActivity, ActivityNoDieChallenge);
   STORED_MAP(std::string, StorageCookEndlessActivity, ActivityEndless);
   STORED_MAP(std::string, StorageCookPiggyBankActivity, ActivityPiggyBank);

@@ -6,20 +6,20 @@
 namespace Vantrel {
 
 class StorageCookLikeUs : public StorageBase {
-  PROFILE_RECORD(StorageCookLikeUs);
+  DESCRIBED(StorageCookLikeUs);
   STORED(bool, IsLiked);
   STORED(std::int64_t, Dt);  // ms since 1970
 };
 
 class StorageCookPromotion : public StorageBase {
-  PROFILE_RECORD(StorageCookPromotion);
+  DESCRIBED(StorageCookPromotion);
   STORED(int, WatchCount);
   STORED(std::int64_t, LastEnergyWatchTime);
   STORED(std::int64_t, LastWatchTime);
 };
 
 class StorageCookRateUs : public StorageBase {
-  PROFILE_RECORD(StorageCookRateUs);
+  DESCRIBED(StorageCookRateUs);
   STORED(bool, Finished);
   STORED(std::int64_t, LastPopUpTime);
   STORED(int, PopTimesiOS);
@@ -27,14 +27,14 @@ class StorageCookRateUs : public StorageBase {
 };
 
 class StorageCookSale : public StorageBase {
-  PROFILE_RECORD(StorageCookSale);
+  DESCRIBED(StorageCookSale);
   STORED(int, BuyCount, SaveNow);
   STORED(std::int64_t, LastPopTime);
   STORED(bool, IsIgnoreOpenType);
 };
 
 class StorageCookSpecialOfferSale : public StorageBase {
-  PROFILE_RECORD(StorageCookSpecialOfferSale);
+  DESCRIBED(StorageCookSpecialOfferSale);
   STORED(int, BuyCount, SaveNow);
   STORED(std::int64_t, LastPopTime);
   STORED(bool, IsIgnoreOpenType);

@@ -5,45 +5,47 @@
 
 namespace Vantrel {
 
+// A piece of furniture.
 class StorageItem : public StorageBase {
-  PROFILE_RECORD(StorageItem);
+  DESCRIBED(StorageItem);
   STORED(std::string, Id);
-  STORED(int, Status, SaveNow);
-  STORED(bool, Locked, SaveNow);
-  STORED(bool, NewStatus, SaveNow);
+  STORED(int, Status, SaveNow);  // a RoomItemStatus
+  STORED(bool, Locked, SaveNow);  // needs a level that the player may not have reached yet
+  STORED(bool, NewStatus, SaveNow);  // marked as new
   STORED(std::uint64_t, PendingTime, SaveNow);
 };
 
+// A place in a room, with all furniture that can stand there.
 class StorageNode : public StorageBase {
-  PROFILE_RECORD(StorageNode);
+  DESCRIBED(StorageNode);
   STORED(std::int64_t, Id);
-  STORED(int, Status, SaveNow);
-  STORED(std::string, SelectedItemId, SaveNow);
+  STORED(int, Status, SaveNow);  // a RoomNodeStatus
+  STORED(std::string, SelectedItemId, SaveNow);  // the furniture that stands there; "" if none
   STORED_LIST(StorageItem, Items, SaveNow);
-  STORED(int, PurchasedOrder, SaveNow);
+  STORED(int, PurchasedOrder, SaveNow);  // 0 for the first place that was bought in the room
   STORED(int, EarnedExp, SaveNow);
 };
 
 class StorageRoom : public StorageBase {
-  PROFILE_RECORD(StorageRoom);
+  DESCRIBED(StorageRoom);
   STORED(int, Id);
   STORED(bool, Unlocked, SaveNow);
   STORED(int, Level, SaveNow);
   STORED(int, Xp, SaveNow);
   STORED(bool, AllInstalled);
-  STORED_MAP(std::int64_t, StorageNode, Nodes, SaveNow);
-  STORED(bool, AlreadyClean, SaveNow);
-  STORED(std::uint32_t, EnterTime);
+  STORED_MAP(std::int64_t, StorageNode, Nodes, SaveNow);  // by id
+  STORED(bool, AlreadyClean, SaveNow);  // the player has cleaned the room
+  STORED(std::uint32_t, EnterTime);  // number of visits, not a time
   STORED(bool, AlreadyUnlockDialogue);
   STORED(int, PurchasedNodeCount);
 };
 
 class StorageHome : public StorageBase {
-  PROFILE_RECORD(StorageHome);
-  STORED(int, CurrentChapter);
+  DESCRIBED(StorageHome);
+  STORED(int, CurrentChapter);  // id of a world
   STORED(int, CurrentRoom);
-  STORED(int, CurrentMaxUnlockRoom, SaveNow);
-  STORED_MAP(int, StorageRoom, Rooms);
+  STORED(int, CurrentMaxUnlockRoom, SaveNow);  // the highest id of an unlocked room
+  STORED_MAP(int, StorageRoom, Rooms);  // by id
   STORED(int, CurrentDayTaskId, SaveNow);
   STORED(int, TovraCurrentChapter, SaveNow);
   STORED(int, TovraCurrentRoom, SaveNow);
@@ -51,13 +53,13 @@ class StorageHome : public StorageBase {
 };
 
 class StorageHomeFreeData : public StorageBase {
-  PROFILE_RECORD(StorageHomeFreeData);
+  DESCRIBED(StorageHomeFreeData);
   STORED(int, CurrentStage, SaveNow);
   STORED(int, IsGetFreeEnergy, SaveNow);
 };
 
 class StorageShopPack : public StorageBase {
-  PROFILE_RECORD(StorageShopPack);
+  DESCRIBED(StorageShopPack);
   STORED(std::uint64_t, PackStartTimestamp, SaveNow);
   STORED(std::uint64_t, PackPurchaseTimestamp, SaveNow);
   STORED(std::uint64_t, DailyPackBuyTimestamp, SaveNow);

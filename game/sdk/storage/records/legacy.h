@@ -7,21 +7,21 @@
 namespace Vantrel {
 
 class StorageAdData : public StorageBase {
-  PROFILE_RECORD(StorageAdData);
+  DESCRIBED(StorageAdData);
   STORED(std::string, LastResetTime, SaveNow);
   STORED_MAP(int, std::string, AdPlayTimeDic);
   STORED_MAP(int, int, AdPlayCountDic);
 };
 
 class StorageBI : public StorageBase {
-  PROFILE_RECORD(StorageBI);
+  DESCRIBED(StorageBI);
   STORED_MAP(std::string, int, FinishedBI, SaveNow);
   STORED_MAP(std::string, int, EnterRoomCountAfterFinished, SaveNow);
   STORED_MAP(std::string, int, ChangeNodeCountAfterFinished, SaveNow);
 };
 
 class StorageCommonData : public StorageBase {
-  PROFILE_RECORD(StorageCommonData);
+  DESCRIBED(StorageCommonData);
   STORED(int, Id, SaveNow);
   STORED_MAP(std::string, int, Items, SaveNow);
   STORED(int, HasFirstLead, SaveNow);
@@ -47,35 +47,35 @@ class StorageCommonData : public StorageBase {
 };
 
 class StorageDialog : public StorageBase {
-  PROFILE_RECORD(StorageDialog);
+  DESCRIBED(StorageDialog);
   STORED_LIST(int, FinishedDialog, SaveNow);
 };
 
 class StorageGuide : public StorageBase {
-  PROFILE_RECORD(StorageGuide);
+  DESCRIBED(StorageGuide);
   STORED_MAP(std::string, std::string, GuideFinished, SaveNow);
 };
 
 class StorageMailData : public StorageBase {
-  PROFILE_RECORD(StorageMailData);
+  DESCRIBED(StorageMailData);
   STORED_MAP(std::string, int, MailState, SaveNow);
 };
 
 class StorageSpin : public StorageBase {
-  PROFILE_RECORD(StorageSpin);
+  DESCRIBED(StorageSpin);
   STORED(int, Count);
   STORED(std::uint64_t, NextFreeTime);
 };
 
 class StorageVadsCount : public StorageBase {
-  PROFILE_RECORD(StorageVadsCount);
+  DESCRIBED(StorageVadsCount);
   STORED(int, VAdsRating, SaveNow);
   STORED(int, VAdsPurchase, SaveNow);
   STORED(int, VAdsDaily, SaveNow);
 };
 
 class StorageMain : public StorageBase {
-  PROFILE_RECORD(StorageMain);
+  DESCRIBED(StorageMain);
   STORED_PART(StorageMailData, MailData);
   STORED_PART(StorageGuide, Guide);
   STORED_PART(StorageBI, Bi);
@@ -91,7 +91,7 @@ class StorageMain : public StorageBase {
 };
 
 class StorageCatData : public StorageBase {
-  PROFILE_RECORD(StorageCatData);
+  DESCRIBED(StorageCatData);
   STORED(std::string, LastVideoShowDay, SaveNow);
   STORED(std::string, LastVideoShowTick, SaveNow);
   STORED(std::string, LastFreeDay, SaveNow);

@@ -8,19 +8,19 @@ namespace Vantrel {
 using StorageEnergy = StorageAmount;
 
 class StorageGalleryCard : public StorageBase {
-  PROFILE_RECORD(StorageGalleryCard);
+  DESCRIBED(StorageGalleryCard);
   STORED(int, CardId, SaveNow);
   STORED(bool, HasShownNewFlag);
 };
 
 class StorageGalleryReward : public StorageBase {
-  PROFILE_RECORD(StorageGalleryReward);
+  DESCRIBED(StorageGalleryReward);
   STORED(int, RewardId, SaveNow);
   STORED(int, Target, SaveNow);
 };
 
 class StorageGallery : public StorageBase {
-  PROFILE_RECORD(StorageGallery);
+  DESCRIBED(StorageGallery);
   STORED_MAP(int, StorageGalleryCard, CardsDict, SaveNow);
   STORED(int, LottryCount, SaveNow);
   STORED_MAP(int, StorageGalleryReward, RewardsDict, SaveNow);
@@ -30,51 +30,52 @@ class StorageGallery : public StorageBase {
 };
 
 class StorageDynamicDifficulty : public StorageBase {
-  PROFILE_RECORD(StorageDynamicDifficulty);
-  STORED_MAP(int, float, LastLevelExpression);
-  STORED(int, ChangeLevel);
-  STORED(int, LastDifficulty);
+  DESCRIBED(StorageDynamicDifficulty);
+  STORED_MAP(int, float, LastLevelExpression);  // how well the player did in the last ten levels, by level
+  STORED(int, ChangeLevel);  // the first level after the last change; 0: never changed
+  STORED(int, LastDifficulty);  // before the last change
   STORED(int, CurrentDifficulty);
 };
 
 class StorageEventPrivilegeCard : public StorageBase {
-  PROFILE_RECORD(StorageEventPrivilegeCard);
-  STORED(std::uint64_t, TaskPopTime);            // ms of the server's clock
+  DESCRIBED(StorageEventPrivilegeCard);
+  STORED(std::uint64_t, TaskPopTime);  // when the window last opened by itself, in ms of the server's clock
   STORED(std::uint64_t, MonthlyCardBuyTime);     // ms of the server's clock
   STORED(std::uint64_t, MonthlyCardRewardTime);  // ms of the server's clock
-  STORED(std::uint64_t, PermanentCardBuyTime);
-  STORED(std::uint64_t, PermanentCardRewardTime);
+  STORED(std::uint64_t, PermanentCardBuyTime);  // ms of the server's clock; 0: not owned
+  STORED(std::uint64_t, PermanentCardRewardTime);  // ms of the server's clock
 };
 
 class StorageEventRecallTask : public StorageBase {
-  PROFILE_RECORD(StorageEventRecallTask);
+  DESCRIBED(StorageEventRecallTask);
   STORED(std::uint64_t, TaskStartTime);
-  STORED(std::uint64_t, TaskFinishTime);  // ms of the server's clock
-  STORED(int, TaskProgressViewed);
-  STORED(int, TaskProgressViewed2);
+  STORED(std::uint64_t, TaskFinishTime);  // when the reward was claimed, in ms of the server's clock; 0: not yet
+  STORED(int, TaskProgressViewed);  // as the event's window showed it last
+  STORED(int, TaskProgressViewed2);  // as the windows of a level showed it last
   STORED(int, TaskProgress);
 };
 
+// The event for returning players.
 class StorageEventRecall : public StorageBase {
-  PROFILE_RECORD(StorageEventRecall);
+  DESCRIBED(StorageEventRecall);
   STORED(std::uint64_t, OpenTime);        // ms of the server's clock
   STORED(std::uint64_t, LoginBonusTime);  // ms of the server's clock
   STORED(int, LoginBonusTimes);
-  STORED(std::uint64_t, TaskPopTime);  // ms of the server's clock
-  STORED_MAP(int, StorageEventRecallTask, Tasks);
+  STORED(std::uint64_t, TaskPopTime);  // when the window last opened by itself, in ms of the server's clock
+  STORED_MAP(int, StorageEventRecallTask, Tasks);  // by day; 0 is the first day of the event
   STORED(std::uint64_t, BundleBuyTime);
   STORED(int, BundleBuyTimes);
 };
 
 class StorageCookAchievement : public StorageBase {
-  PROFILE_RECORD(StorageCookAchievement);
+  DESCRIBED(StorageCookAchievement);
   STORED(int, AchievementProgress);
   STORED(bool, AnimationPlayed);
   STORED(int, CurrentStar);
 };
 
 class StorageCookLevelResult : public StorageBase {
-  PROFILE_RECORD(StorageCookLevelResult);
+  DESCRIBED(StorageCookLevelResult);
   STORED(bool, Success);
   STORED(int, Score);
   STORED(int, BonusDiamond);
@@ -82,7 +83,7 @@ class StorageCookLevelResult : public StorageBase {
 };
 
 class StorageCookUpgradeData : public StorageBase {
-  PROFILE_RECORD(StorageCookUpgradeData);
+  DESCRIBED(StorageCookUpgradeData);
   STORED(int, Mapid);
   STORED_MAP(std::string, int, UpgradeLevels);
   STORED_MAP(std::string, bool, NewUpgradeIntroduce);
@@ -95,7 +96,7 @@ class StorageCookUpgradeData : public StorageBase {
 };
 
 class StorageCookUpgrade : public StorageBase {
-  PROFILE_RECORD(StorageCookUpgrade);
+  DESCRIBED(StorageCookUpgrade);
   STORED_MAP(std::string, StorageCookUpgradeData, MapUpgradeData);
   STORED_LIST(int, MapUnlockOrder);
 };
