@@ -105,10 +105,8 @@ TEST_F(DeviceTest, VibratesOnlyWithADeviceAndWhileSwitchedOn) {
   HapticsManager::Haptics(HapticTypes::Heavy);
   HapticsManager::Release();
   EXPECT_FALSE(HapticsManager::Available());
-  EXPECT_EQ(played,
-            "40/120 "
-            "20/40 20/0 80/255 ")
-      << "Medium, then Success";
+  const std::string medium = "40/120 ", success = "20/40 20/0 80/255 ";
+  EXPECT_EQ(played, medium + success);
 }
 
 TEST_F(DeviceTest, AControllerThatIsPluggedInVibrates) {

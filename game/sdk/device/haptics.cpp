@@ -62,13 +62,13 @@ void HapticsManager::Vibrate(int milliseconds) { Play(std::array{Pulse{milliseco
 void HapticsManager::Haptics(HapticTypes type) {
   constexpr Pulse kLight = {20, 40}, kMedium = {40, 120}, kHeavy = {80, 255}, kPause = {20, 0};
   static const std::vector<Pulse> kPatterns[] = {
-      {kLight},                                                      // Selection
-      {kLight, kPause, kHeavy},                                      // Success
-      {kHeavy, kPause, kMedium},                                     // Warning
-      {kMedium, kPause, kMedium, kPause, kHeavy, kPause, kLight},    // Failure
-      {kLight},                                                      // Light
-      {kMedium},                                                     // Medium
-      {kHeavy},                                                      // Heavy
+      {kLight},                                                    // Selection
+      {kLight, kPause, kHeavy},                                    // Success
+      {kHeavy, kPause, kMedium},                                   // Warning
+      {kMedium, kPause, kMedium, kPause, kHeavy, kPause, kLight},  // Failure
+      {kLight},                                                    // Light
+      {kMedium},                                                   // Medium
+      {kHeavy},                                                    // Heavy
   };
   if (type != HapticTypes::None) Play(kPatterns[static_cast<int>(type)]);
 }

@@ -26,7 +26,7 @@ using Json = nlohmann::ordered_json;
 constexpr char kProfile[] = "StorageData", kVersion[] = "StorageVersion", kAcknowledgedVersion[] = "RemoteStorageVersion",
                kUploadedVersion[] = "RemoteVersionLocal", kRunOnce[] = "RunOnce";
 constexpr char kProfileLostText[] = "&key.UI_save_lost_text";
-constexpr float kMaxRefreshSeconds = 64;    // between updates of the device's data in the profile
+constexpr float kMaxRefreshSeconds = 64;  // between updates of the device's data in the profile
 constexpr float kRetryFailedSaveSeconds = 10;
 
 std::uint64_t ReadVersion(const char* key) {

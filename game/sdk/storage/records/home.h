@@ -9,8 +9,8 @@ namespace Vantrel {
 class StorageItem : public StorageBase {
   DESCRIBED(StorageItem);
   STORED(std::string, Id);
-  STORED(int, Status, SaveNow);  // a RoomItemStatus
-  STORED(bool, Locked, SaveNow);  // needs a level that the player may not have reached yet
+  STORED(int, Status, SaveNow);      // a RoomItemStatus
+  STORED(bool, Locked, SaveNow);     // needs a level that the player may not have reached yet
   STORED(bool, NewStatus, SaveNow);  // marked as new
   STORED(std::uint64_t, PendingTime, SaveNow);
 };
@@ -19,7 +19,7 @@ class StorageItem : public StorageBase {
 class StorageNode : public StorageBase {
   DESCRIBED(StorageNode);
   STORED(std::int64_t, Id);
-  STORED(int, Status, SaveNow);  // a RoomNodeStatus
+  STORED(int, Status, SaveNow);                  // a RoomNodeStatus
   STORED(std::string, SelectedItemId, SaveNow);  // the furniture that stands there; "" if none
   STORED_LIST(StorageItem, Items, SaveNow);
   STORED(int, PurchasedOrder, SaveNow);  // 0 for the first place that was bought in the room
@@ -34,8 +34,8 @@ class StorageRoom : public StorageBase {
   STORED(int, Xp, SaveNow);
   STORED(bool, AllInstalled);
   STORED_MAP(std::int64_t, StorageNode, Nodes, SaveNow);  // by id
-  STORED(bool, AlreadyClean, SaveNow);  // the player has cleaned the room
-  STORED(std::uint32_t, EnterTime);  // number of visits, not a time
+  STORED(bool, AlreadyClean, SaveNow);                    // the player has cleaned the room
+  STORED(std::uint32_t, EnterTime);                       // number of visits, not a time
   STORED(bool, AlreadyUnlockDialogue);
   STORED(int, PurchasedNodeCount);
 };
@@ -45,7 +45,7 @@ class StorageHome : public StorageBase {
   STORED(int, CurrentChapter);  // id of a world
   STORED(int, CurrentRoom);
   STORED(int, CurrentMaxUnlockRoom, SaveNow);  // the highest id of an unlocked room
-  STORED_MAP(int, StorageRoom, Rooms);  // by id
+  STORED_MAP(int, StorageRoom, Rooms);         // by id
   STORED(int, CurrentDayTaskId, SaveNow);
   STORED(int, TovraCurrentChapter, SaveNow);
   STORED(int, TovraCurrentRoom, SaveNow);

@@ -19,8 +19,8 @@ class StorageHotelUpgradeItem : public StorageBase {
   STORED(int, Id);
   STORED(int, Level);
   STORED(std::int64_t, Lasttime);  // start of the upgrade that is being delivered, in seconds since 1970; 0: none
-  STORED(bool, IsPlayAnim);  // the player has seen the delivered upgrade
-  STORED(int, WatchRvTimes);  // rewarded videos watched to speed up this delivery
+  STORED(bool, IsPlayAnim);        // the player has seen the delivered upgrade
+  STORED(int, WatchRvTimes);       // rewarded videos watched to speed up this delivery
 };
 
 // A hotel.
@@ -29,17 +29,17 @@ class StorageHotelMap : public StorageBase {
   STORED(bool, Unlock);
   STORED(int, MapId);
   STORED_LIST(StorageHotelUpgradeItem, Upgrades, SaveNow);
-  STORED(int, LevelId);  // the next level to play: 11002 is the second level of hotel 11
-  STORED(int, CurrentChapter);  // of the rewards for chapters
-  STORED_LIST(int, LevelRewardsGot);  // levels whose chapter reward was claimed
-  STORED(std::int64_t, BeginTime);  // when the wait for the idle reward began, in ms since 1970
-  STORED(bool, GetMapFinishedReward);  // the reward for the finished hotel was claimed
+  STORED(int, LevelId);                        // the next level to play: 11002 is the second level of hotel 11
+  STORED(int, CurrentChapter);                 // of the rewards for chapters
+  STORED_LIST(int, LevelRewardsGot);           // levels whose chapter reward was claimed
+  STORED(std::int64_t, BeginTime);             // when the wait for the idle reward began, in ms since 1970
+  STORED(bool, GetMapFinishedReward);          // the reward for the finished hotel was claimed
   STORED_LIST(int, FilterRecommendUpgradeID);  // ids of recommendations that must not be shown again
-  STORED_MAP(int, int, EnterLevelCnt);  // by level
-  STORED_MAP(int, int, LevelFailureCount);  // by level
-  STORED(bool, IsPlayTicket);  // the finished hotel has unlocked the next one
-  STORED(bool, IsCleanLevel);  // all levels are won
-  STORED(int, OverLevelCount);  // levels won since IsCleanLevel, and the one that set it
+  STORED_MAP(int, int, EnterLevelCnt);         // by level
+  STORED_MAP(int, int, LevelFailureCount);     // by level
+  STORED(bool, IsPlayTicket);                  // the finished hotel has unlocked the next one
+  STORED(bool, IsCleanLevel);                  // all levels are won
+  STORED(int, OverLevelCount);                 // levels won since IsCleanLevel, and the one that set it
 };
 
 }  // namespace Vantrel

@@ -32,17 +32,17 @@ class StorageGallery : public StorageBase {
 class StorageDynamicDifficulty : public StorageBase {
   DESCRIBED(StorageDynamicDifficulty);
   STORED_MAP(int, float, LastLevelExpression);  // how well the player did in the last ten levels, by level
-  STORED(int, ChangeLevel);  // the first level after the last change; 0: never changed
-  STORED(int, LastDifficulty);  // before the last change
+  STORED(int, ChangeLevel);                     // the first level after the last change; 0: never changed
+  STORED(int, LastDifficulty);                  // before the last change
   STORED(int, CurrentDifficulty);
 };
 
 class StorageEventPrivilegeCard : public StorageBase {
   DESCRIBED(StorageEventPrivilegeCard);
-  STORED(std::uint64_t, TaskPopTime);  // when the window last opened by itself, in ms of the server's clock
-  STORED(std::uint64_t, MonthlyCardBuyTime);     // ms of the server's clock
-  STORED(std::uint64_t, MonthlyCardRewardTime);  // ms of the server's clock
-  STORED(std::uint64_t, PermanentCardBuyTime);  // ms of the server's clock; 0: not owned
+  STORED(std::uint64_t, TaskPopTime);              // when the window last opened by itself, in ms of the server's clock
+  STORED(std::uint64_t, MonthlyCardBuyTime);       // ms of the server's clock
+  STORED(std::uint64_t, MonthlyCardRewardTime);    // ms of the server's clock
+  STORED(std::uint64_t, PermanentCardBuyTime);     // ms of the server's clock; 0: not owned
   STORED(std::uint64_t, PermanentCardRewardTime);  // ms of the server's clock
 };
 
@@ -50,8 +50,8 @@ class StorageEventRecallTask : public StorageBase {
   DESCRIBED(StorageEventRecallTask);
   STORED(std::uint64_t, TaskStartTime);
   STORED(std::uint64_t, TaskFinishTime);  // when the reward was claimed, in ms of the server's clock; 0: not yet
-  STORED(int, TaskProgressViewed);  // as the event's window showed it last
-  STORED(int, TaskProgressViewed2);  // as the windows of a level showed it last
+  STORED(int, TaskProgressViewed);        // as the event's window showed it last
+  STORED(int, TaskProgressViewed2);       // as the windows of a level showed it last
   STORED(int, TaskProgress);
 };
 
@@ -61,7 +61,7 @@ class StorageEventRecall : public StorageBase {
   STORED(std::uint64_t, OpenTime);        // ms of the server's clock
   STORED(std::uint64_t, LoginBonusTime);  // ms of the server's clock
   STORED(int, LoginBonusTimes);
-  STORED(std::uint64_t, TaskPopTime);  // when the window last opened by itself, in ms of the server's clock
+  STORED(std::uint64_t, TaskPopTime);              // when the window last opened by itself, in ms of the server's clock
   STORED_MAP(int, StorageEventRecallTask, Tasks);  // by day; 0 is the first day of the event
   STORED(std::uint64_t, BundleBuyTime);
   STORED(int, BundleBuyTimes);

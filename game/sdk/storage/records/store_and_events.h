@@ -22,7 +22,7 @@ class StorageStoreSale : public StorageBase {
 class StorageStoreItem : public StorageBase {
   DESCRIBED(StorageStoreItem);
   STORED(std::int64_t, BuyTime);  // the last purchase, in ms since 1970
-  STORED(int, BuyCount);  // on the day of BuyTime
+  STORED(int, BuyCount);          // on the day of BuyTime
 };
 
 class StorageUserGroup : public StorageBase {
