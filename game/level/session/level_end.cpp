@@ -130,9 +130,8 @@ void HotelLevelCollection::PlayStaffReaction(const char* waiterClip, const char*
   hotel.map->SetAllowClickDesk(false);
   auto react = [](const Ref<Employee>& staff, const char* clip) {
     if (!staff) return;
-    const bool loop = false;
     staff->ReSetGameInfo();
-    staff->ChangeAnimation(clip, loop);
+    staff->PlayOnce(clip);
   };
   react(hotel.waiter, waiterClip);
   react(hotel.receptionist, receptionistClip);

@@ -31,7 +31,8 @@ KeyPoints ReadKeyPoints(const Ref<Node>& keyPoints) {
 
 KeyLayers ReadKeyLayers(const Ref<Node>& keyLayers, const PointNodeParent& graph) {
   KeyLayers layers;
-  ForEachRole<eSceneLayerType>(keyLayers, [&](eSceneLayerType type, int layer) { layers[type] = graph.GetLayerByName(layer); });
+  ForEachRole<eSceneLayerType>(keyLayers,
+                               [&](eSceneLayerType type, int layerNumber) { layers[type] = graph.GetLayerByName(layerNumber); });
   return layers;
 }
 
