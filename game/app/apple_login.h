@@ -21,12 +21,13 @@ class AppleLoginController : public UIWindowController {
   void OnOpenWindow(const Arguments&) override;
 
  private:
-  void ShowAccount(const char* button, const char* text, const char* award, bool isBound, const char* term);
+  void ShowAccount(const char* button, const char* text, const char* award, bool isConnected, const char* connectTerm);
   void OnClickFacebook();
   void OnClickApple();
-  void OnBound(const char* button);
+  void OnConnected(const char* button);
   void OnCloseClick();
   static void SendLoginEvent();
+
   bool fromLogin_ = false;
 };
 

@@ -27,7 +27,8 @@ class ChooseProgressController : public UIWindowController {
 
  private:
   void ShowProgress(const std::string& panel, ChooseProgressData data);
-  void Choose(bool useServer);
+  enum class Progress { OfServer, OfDevice };
+  void Choose(Progress progress);
   ServerProfile serverProfile_;
   bool hasChosen_ = false;
 };

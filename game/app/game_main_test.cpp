@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/clock.h"
+#include "engine/base/date.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
 #include "game/lobby/popups.h"
@@ -19,12 +20,17 @@ TEST(MyMainTest, LaterPostponesTheRequestForARating) {
   PopupSubSystem popups;
   popups.ToGlobal();
   MyMain root;
-  for (auto [later, days] : {std::pair{&MyMain::LaterOneDay, 1}, {&MyMain::LaterOneMonth, 28}}) {
-    (root.*later)();
+  struct Case {
+    void (MyMain::*postpone)();
+    int leastDays, mostDays;
+  };
+  for (const Case& c : {Case{&MyMain::LaterOneDay, 1, 1}, {&MyMain::LaterOneMonth, 28, 31}}) {
+    const std::int64_t start = Time().UtcMillis();
+    (root.*c.postpone)();
     EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
-    Time().SetUtc(Time().UtcMillis() + (days * 24 - 2) * 3'600'000LL);
+    Time().SetUtc(start + c.leastDays * kDay - 2 * kHour);  // summer time may begin or end meanwhile
     EXPECT_FALSE(popups.CanPopUp(PopupType::RateUs));
-    Time().SetUtc(Time().UtcMillis() + 4 * 24 * 3'600'000LL);
+    Time().SetUtc(start + c.mostDays * kDay + 2 * kHour);
     EXPECT_TRUE(popups.CanPopUp(PopupType::RateUs));
   }
 }
