@@ -61,7 +61,7 @@ TEST_F(OnlineTest, NothingRemainsOfThePreviousProfile) {
   std::int64_t timeAtChange = 0;
   Snapshot afterChange, onNewPhone;
   PlayOn("phone", [&] {
-    Agree();
+    AcceptPrivacyPolicy();
     UntilHotel();
     PlayAsFirstPlayer();
     Wait(130);  // for several heartbeats, which request live events, sales and letters again

@@ -20,7 +20,7 @@ namespace {
 class MainScreenTest : public PlayedGameTest {
  protected:
   static void Arrive() {
-    Agree();
+    AcceptPrivacyPolicy();
     UntilHotel();
     Wait(2);  // the main screen appears
   }

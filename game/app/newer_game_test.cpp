@@ -135,7 +135,7 @@ TEST_F(NewerGameTest, ItsDataIsHarmlessAndKept) {
   Time().SetUtc(MomentOfUtc({2026, 3, 20, 12}));  // the spring pass is running
   std::vector<std::string> added;
   PlayOn("phone", [&] {
-    Agree();
+    AcceptPrivacyPolicy();
     UntilHotel();
     ReachLevel(12010, "planned");
     Wait(5);

@@ -35,7 +35,7 @@ TEST_F(TravelTest, PacksResumeAfterALostConnection) {
   expectedError_ = "hotelmap12atlas.ab";
   Play(
       [&] {
-        Agree();
+        AcceptPrivacyPolicy();
         UntilHotel();
         Travel();
         EXPECT_EQ(ClientMgr::Instance().CurMapId(), 11);
@@ -68,7 +68,7 @@ TEST_F(TravelTest, AFailingServerGetsFewerAndFewerRequests) {
   expectedError_ = ".ab";
   Play(
       [&] {
-        Agree();
+        AcceptPrivacyPolicy();
         UntilHotel();
         Travel();
         Wait(60);
@@ -89,7 +89,7 @@ TEST_F(TravelTest, WithoutANetworkThePlayerCanLeaveTheMapAgain) {
   NetworkState = [] { return Network::None; };
   Play(
       [&] {
-        Agree();
+        AcceptPrivacyPolicy();
         UntilHotel();
         Travel();
         NextHotel()->OnDownClick();

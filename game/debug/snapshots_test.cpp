@@ -19,7 +19,7 @@ std::string SnapshotNames() {
 
 class SnapshotTest : public CommandTest {
  protected:
-  SnapshotTest() { playersPhone = ""; }  // each phone has its own device id
+  SnapshotTest() { sharedDeviceId = ""; }  // each phone has its own device id
   void TearDown() override {
     CommandTest::TearDown();
     fs::remove(file);

@@ -25,7 +25,7 @@ constexpr char kMain[] = "HotelUI/HotelMainUI", kMailbox[] = "HotelUI/FBMailBox"
 class SocialTest : public OnlineTest {
  protected:
   SocialTest() {
-    playersPhone.clear();
+    sharedDeviceId.clear();
     Features::only = {"Lobby", "Social", "FBModel", "MailModel"};
   }
 
@@ -75,7 +75,7 @@ class SocialTest : public OnlineTest {
 
   // ---- what the player does
   static void OpenHotel(bool isNew) {
-    if (isNew) Agree();
+    if (isNew) AcceptPrivacyPolicy();
     UntilHotel();
     UntilOpen(kMain);
     Wait(3);

@@ -38,7 +38,7 @@ class EventWeeks : public GuidedGameTest {
       Time().SetUtc(time);
       Play(
           [&] {
-            Agree();
+            AcceptPrivacyPolicy();
             UntilHotel();
             Until("the events", [] { return ActivityModel::Instance().HasList(); });
             Until("the store", [] { return IAPManager::Instance().IsInitialized(); });

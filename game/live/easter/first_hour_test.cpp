@@ -38,7 +38,7 @@ class SpringTest : public GuidedGameTest {
     return screen ? screen->GetButton(MainUIController::ButtonType::BattlePass) : nullptr;
   }
   static void Arrive() {
-    Agree();
+    AcceptPrivacyPolicy();
     UntilHotel();
     Until("the pass", [] { return BattlePassActivityModel::Instance().config().activity(); });
     ReachLevel(kFirstLevelOfPass, "planned");

@@ -39,7 +39,7 @@ class RecallPlayTest : public PlayedGameTest {
 
   void ComeBack(const std::function<void()>& player, AppOptions options = {}) {
     Play([] {
-      Agree();
+      AcceptPrivacyPolicy();
       UntilHotel();
       Until("the login", [] { return AccountManager::Instance().HasLogin(); });
       ReachLevel(11031, "planned");

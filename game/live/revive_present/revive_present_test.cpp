@@ -16,7 +16,7 @@ TEST_F(RevivePresentTest, TheGiftComesOnceEvenIfThePlayerTapsSeveralTimes) {
   Features::only = {"Lobby", "PresentItemModel"};
   auto secondChances = [] { return HotelItemModel::Instance().ItemNumber(ItemId::kSecondChance); };
   Play([&] {
-    Agree();
+    AcceptPrivacyPolicy();
     UntilHotel();
     EXPECT_FALSE(PresentItemModel::Instance().TryShowRevivePresent()) << "the player hasn't reached the gift's level";
     const char* upgrades = "none";

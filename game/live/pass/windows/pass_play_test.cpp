@@ -70,7 +70,7 @@ class PassPlayTest : public PlayedGameTest {
   static UIManager& Windows() { return UIManager::Instance(); }
   // Starts the game as a player for whom the pass has just begun. `news`: the notice that the pass will open.
   static void Arrive(const char* news = kStartNotice) {
-    Agree();
+    AcceptPrivacyPolicy();
     UntilHotel();
     Until("the login", [] { return AccountManager::Instance().HasLogin(); });
     Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
