@@ -9,8 +9,9 @@
 namespace Vantrel {
 
 static void PretendNewVersion() {
-  StorageManager::Instance().GetStorage<StorageHotel>().VersionRewardGots().Clear();
-  EventManager::Instance().Trigger<NativeVersionChanged>().Data("0", "1").Trigger();
+  StorageManager::Instance().GetStorage<StorageHotel>().VersionRewardGots().Clear();  // the versions whose gift was claimed
+  const std::string oldVersion = "0", newVersion = "1";
+  EventManager::Instance().Trigger<NativeVersionChanged>().Data(oldVersion, newVersion).Trigger();
   WorldCheckModel::Instance().RestartCheck();
 }
 

@@ -24,7 +24,7 @@ bool NewVersionModel::CanGetNewVersionReward() const { return Record().CanGetNew
 
 const Config::NewVersionRewardConfig* NewVersionModel::Reward() const {
   const auto& rows = Config::HotelConfigManager::Instance().NewVersionRewardConfigs;
-  return CanGetNewVersionReward() && !rows.empty() ? &rows[0] : nullptr;
+  return CanGetNewVersionReward() && !rows.empty() ? &rows[0] : nullptr;  // all versions have the same gift
 }
 
 bool NewVersionModel::Claim() {

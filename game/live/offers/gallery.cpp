@@ -7,15 +7,17 @@
 
 using namespace Vantrel;
 
-static void Offer(int group, int row) {
+static void ShowOffer(int row) {
+  constexpr int kPlayerGroup = 1;
   PlayedUpTo(11022, true);
   UserGroupModel::Instance().Init(1);
   static HotelSpecialOfferModel offers;
   SendNow(EventEnum::USER_GROUP_INIT_FINISHED);
-  for (const auto* each : Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.At(group))
+  for (const auto* each : Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.At(kPlayerGroup))
     if (each->Id == row) offers.StartPack(*each);
   offers.GetSpecialOfferByID(row)->ShowUI();
 }
-static const Sample kOffer("HotelUI/HotelSpecialOffer", [] { Offer(1, 102); });
-static const Sample kHelp("HotelUI/HotelSpecialOffer1", [] { Offer(1, 111); });
-static const Sample kStarter("HotelUI/HotelStarterPack", [] { Offer(1, 101); });
+// Rows of the table of offers
+static const Sample kOffer("HotelUI/HotelSpecialOffer", [] { ShowOffer(102); });
+static const Sample kHelp("HotelUI/HotelSpecialOffer1", [] { ShowOffer(111); });
+static const Sample kStarter("HotelUI/HotelStarterPack", [] { ShowOffer(101); });

@@ -16,7 +16,8 @@ static void Streak(int wins) {
   offer.Begin(Cat("gallery", ++times));
   StorageActivityWinStreak& record = model.GetStorageActivityData();
   record.SetWinLevelContinuousAmount(wins);
-  record.SetWinLevelReward((wins - 1) / 3 * 3);
+  constexpr int kCycle = WinStreakActivityModel::WINSTREAK_CYCLE;
+  record.SetWinLevelReward((wins - 1) / kCycle * kCycle);  // all chests were opened before the last win
 }
 static const Sample kStreak("WinStreak/UIWinStreak", [] {
   Streak(5);
