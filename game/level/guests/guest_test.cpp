@@ -269,7 +269,7 @@ TEST_F(GuestTest, TimeInTheRoomStopsWhileItWaitsOrEats) {
   EXPECT_NEAR(SecondsUntil(guest, CallService), 5, kTolerance);
   EXPECT_EQ(guest->NeedServiceItem->itemCfg->Id, kJuice);
   EXPECT_EQ(Room(kRoom)->Status, eRoomStatus::Help);
-  Run(6);
+  Run(6);  // the order waits
   Level().Money = 0;
   guest->DoService();
   EXPECT_EQ(Level().Money, 10);

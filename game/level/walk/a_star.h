@@ -10,7 +10,7 @@ class AStar2 {  // for one search
  public:
   bool findPath(const Ref<PointNode>& start, const Ref<PointNode>& end);  // false if there is no path
   PointPath& path() { return path_; }                                     // from the end to the start
-  bool isEnd = false;                                                     // the search is over, with or without a path
+  bool isEnd = false;  // the search is over, with or without a path
 
  private:
   bool search();
