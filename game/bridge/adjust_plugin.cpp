@@ -33,16 +33,17 @@ static std::string TextOf(const nlohmann::ordered_json& value) {
 
 void AdjustPlugin::TrackEvent(const std::string& eventName, std::int64_t, const std::string& info) {
   AttributionService::Event event{.token = Config().GetValue(eventName)};
-  if (event.token.empty()) return LogWarning("config not contain the event : ", eventName);
+  if (event.token.empty()) return LogWarning("the configuration has no token for the event ", eventName);
   const auto members = ParseTree(info);
-  if (!members.is_object()) return LogWarning("adjust send event invalid json: ", eventName);
+  if (!members.is_object())
+    return LogWarning("the event ", eventName, " isn't reported, because its information isn't a JSON object");
   for (const auto& [key, value] : members.items()) event.partnerParameters.emplace_back(key, TextOf(value));
   if (eventName == "purchase") {
     auto text = [&](const char* key) { return members.contains(key) ? TextOf(members[key]) : ""; };
     double price = 0;
     const std::string isTest = Lower(text("isTest"));
     if (!ReadNumber(text("price"), price) || (isTest != "true" && isTest != "false"))
-      return LogWarning("adjust send event invalid json: a purchase needs price and isTest");
+      return LogWarning("a purchase isn't reported, because price or isTest is missing");
     if (isTest == "false") {
       event.revenue = price;
       event.currency = text("currency");
@@ -69,7 +70,8 @@ void AdjustPlugin::OnAttribution(const Attribution& attribution) {
   LogInfo("the player comes from ", attribution.trackerName, ", network ", attribution.network, ", campaign ",
           attribution.campaign);
   attribution_ = attribution;
-  if (attribution.trackerName == "Invite" && !attribution.clickLabel.empty()) inviteCode_ = attribution.clickLabel;
+  const bool wasInvited = attribution.trackerName == "Invite";
+  if (wasInvited && !attribution.clickLabel.empty()) inviteCode_ = attribution.clickLabel;
   BIManager::SendCommonGameEvent(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_ADJUST_ID_UPDATED, {attribution.adid});
 }
 

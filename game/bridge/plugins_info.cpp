@@ -49,8 +49,8 @@ std::string AdjustConfigInfo::GetTrackerToken(std::string_view name) const { ret
 PluginConfigInfo PluginsInfoManager::LoadPluginConfig(bool autoDecrypt) {
   const Bytes file = LoadAsset(kFile);
   if (!file) throw std::runtime_error(Cat("there is no ", kFile));
-  const std::optional<std::string> text = autoDecrypt ? EncryptDecrypt::Decrypt(Trim(*file)) : *file;
-  const auto document = text ? ParseTree(*text) : nlohmann::ordered_json();
+  const std::optional<std::string> text = autoDecrypt ? EncryptDecrypt::Decrypt(Trim(*file)) : *file;  // nullopt: damaged
+  const auto document = ParseTree(text.value_or(""));
   if (!document.is_object()) throw std::runtime_error(Cat(kFile, " is damaged"));
   PluginConfigInfo config;
   const auto plugins = document.find("m_Map");
@@ -67,8 +67,9 @@ PluginsInfoManager& PluginsInfoManager::Instance() {
 }
 
 void PluginsInfoManager::Load() {
-  config_ = {};
-  config_ = LoadPluginConfig(true);
+  config_ = {};  // in case the next line throws
+  constexpr bool autoDecrypt = true;
+  config_ = LoadPluginConfig(autoDecrypt);
 }
 
 const PluginsInfoBase* PluginsInfoManager::Find(const std::string& pluginName) const {

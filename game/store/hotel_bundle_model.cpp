@@ -4,9 +4,9 @@
 
 namespace Vantrel {
 
-const Config::HotelBundleConfig* HotelBundleModel::GetBundleByShopID(int shopID) const {
+const Config::HotelBundleConfig* HotelBundleModel::GetBundleByShopID(int shopItemId) const {
   for (const Config::HotelBundleConfig& bundle : Config::HotelConfigManager::Instance().HotelBundleConfigs)
-    if (bundle.ShopItemId == shopID) return &bundle;
+    if (bundle.ShopItemId == shopItemId) return &bundle;
   return nullptr;
 }
 

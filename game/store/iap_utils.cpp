@@ -83,7 +83,7 @@ constexpr std::pair<std::string_view, double> kExchangeRateTable[] = {{"USD", 1}
                                                                       {"MOP", 8.05}};
 
 static std::string WithCents(double price) {
-  char text[400];
+  char text[400];  // the largest double has 309 digits before the point
   return {text, std::to_chars(std::begin(text), std::end(text), price, std::chars_format::fixed, 2).ptr};
 }
 
@@ -92,7 +92,7 @@ bool IAPUtils::CaptureCurrency(const StoreProduct& product) {
   DeviceCurrencyCode = product.IsoCurrencyCode;
   double price = 0;
   if (product.LocalizedPriceString.empty() || !ReadNumber(product.LocalizedPrice, price)) {
-    LogError("IAPManager: Error ", product.Id, " has no price");
+    LogError("the product ", product.Id, " has no price");
     return false;
   }
   std::string symbol = product.LocalizedPriceString;

@@ -6,7 +6,7 @@
 namespace Vantrel {
 
 struct PurchaseStep {
-  int step = 0;  // BiEventCommon::IapStep
+  int step = 0;  // a value of BiEventCommon::IapStep, whose header is heavy
   std::string product, payment, data, transaction;
 };
 void Report(const PurchaseStep& step);
