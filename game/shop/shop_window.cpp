@@ -154,7 +154,7 @@ void UIStoreController::ShowGoods(const std::vector<StoreModel::Goods>& goods) {
     EffectManager::Flights flights =
         EffectManager::Instance().FlyRewards(item, {.destPos = counter ? Vec2(counter->WorldPosition()) : Vec2(),
                                                     .time = kFlySeconds,
-                                                    .action = [item] { StoreModel::NotifyCounter(item); },
+                                                    .action = [item] { StoreModel::UpdateCounter(item); },
                                                     .playFeedback = isCurrency || !hasSparked});
     if (!isCurrency) hasSparked = true;
     if (shop) shop->flights_.insert(shop->flights_.end(), flights.begin(), flights.end());

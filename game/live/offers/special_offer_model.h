@@ -15,7 +15,7 @@
 namespace Vantrel {
 
 class StorageHotel;
-struct Bought;
+struct PurchasedRow;
 
 class HotelSpecialOfferModel : public FeatureModel<HotelSpecialOfferModel> {
  public:
@@ -48,8 +48,8 @@ class HotelSpecialOfferModel : public FeatureModel<HotelSpecialOfferModel> {
   void OnLevelPass(int nextLevelId);
   void OnLevelFailed();
   void End(const Offer& offer);
-  bool OnPurchase(const Bought& bought);
-  static void ClaimRewardByCfg(const Config::HotelSpecialOfferConfig& bundle, const Bought& bought);
+  bool OnPurchase(const PurchasedRow& bought);
+  static void ClaimRewardByCfg(const Config::HotelSpecialOfferConfig& bundle, const PurchasedRow& bought);
   static StorageHotel& Hotel();
 
   bool isInited_ = false;

@@ -12,7 +12,7 @@
 
 namespace Vantrel {
 
-struct Bought;
+struct PurchasedRow;
 
 namespace EventEnum {
 EVENT(HOTEL_CHRISTMAS_BUY);  // a bundle was paid out
@@ -53,7 +53,7 @@ class ChristmasActivityModel : public ActivityEntityBaseModel<ChristmasActivityM
 
  private:
   StorageChristmasActivity& Record() const { return RecordIn(&StorageHotelActivity::ActivityChristmas); }
-  bool PopRewardUIWindow(const Bought& bought);  // delivers a bundle; false: not possible yet
+  bool PopRewardUIWindow(const PurchasedRow& bought);  // delivers a bundle; false: not possible yet
 };
 
 }  // namespace Vantrel

@@ -113,7 +113,7 @@ class PassPlayTest : public PlayedGameTest {
     Wait(0.5);
   }
   static void ConfirmPayment(eProductType type, int shopItem) {  // long after the player has paid
-    const Bought bought{*StoreModel::Instance().GetShopConfigById(shopItem), ItemChangeReason::Iap, "T"};
+    const PurchasedRow bought{*StoreModel::Instance().GetShopConfigById(shopItem), ItemChangeReason::Iap, "T"};
     ASSERT_TRUE((*StoreModel::PurchaseHandlers().At(type))(bought));
   }
   static int Diamonds() { return HotelDiamondModel::Instance().DiamondNumber(); }
