@@ -34,8 +34,8 @@ static const char* NetworkName() {
   }
 }
 
-void SenMyMessage(const std::string& email, const std::string& message,
-                  std::function<void(const Protocol::UserComplainMessage&)> result, std::function<void()> error) {
+void SendMyMessage(const std::string& email, const std::string& message,
+                   std::function<void(const Protocol::UserComplainMessage&)> result, std::function<void()> error) {
   Protocol::CSendUserComplainMessage request;
   Protocol::UserComplainMessage& letter = *request.mutable_message();
   letter.set_player_id(Player().PlayerId());

@@ -34,7 +34,7 @@ void FBLoginFirstController::OnOpenWindow(const Arguments& from) {
   TweenOpen(GetItem(kPanel));
   const auto* source = from.empty() ? nullptr : std::any_cast<std::string>(&from[0]);
   openFrom_ = source ? *source : "";
-  if (source) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_POP, openFrom_, "", "", "", true);
+  if (source) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_POP, openFrom_, "", "", "", /*isAuto=*/true);
 }
 
 void FBLoginFirstController::Bind() {
@@ -54,7 +54,7 @@ void FBLoginFirstController::Bind() {
 }
 
 void FBLoginFirstController::OnBound() {
-  HotelBI::SendItemChangeEvent("Diamond", 0, 0, ItemChangeReason::BindFacebook);
+  HotelBI::SendItemChangeEvent("Diamond", 0, 0, ItemChangeReason::BindFacebook);  // connecting brings no diamonds
   FBModel::Instance().RequestFacebookFriendsList();
   CloseWindowWithinUIMgr(kDestroy);
   ShowHint("&key.UI_button_connected");

@@ -54,7 +54,7 @@ void FBMailBoxController::SelectTab(MailType tab) {
   if (tab_ == tab) return;
   tab_ = tab;
   Refresh();
-  letters_->ScrollToDistance(0);
+  letters_->ScrollToDistance(0);  // also scrolls the gifts, which use the same view
   ShowTab(GetItem("FBMailBox/SystemButton"), tab == System);
   ShowTab(GetItem("FBMailBox/FriendButton"), tab == Friend);
   if (tab == System) MailModel::Instance().RequestMailList();
@@ -71,10 +71,10 @@ void FBMailBoxController::Refresh() {
     for (const auto& [id, gift] : FBModel::Instance().FBGifts()) gifts.push_back(id);
     gifts_->SetDatas(std::move(gifts));
   }
-  RefreshMessageMark();
+  ShowTextIfEmpty();
 }
 
-void FBMailBoxController::RefreshMessageMark() {
+void FBMailBoxController::ShowTextIfEmpty() {
   const bool asksToConnect = tab_ == Friend && !AccountManager::Instance().HasBindFacebook();
   const bool isEmpty = (tab_ == System ? letters_->Datas() : gifts_->Datas()).empty();
   SetShown("FBMailBox/FBButton", asksToConnect);
@@ -90,7 +90,7 @@ void FBMailBoxController::Remove(MailType tab, Rows& rows, const std::string& id
   const auto row = std::find(ids.begin(), ids.end(), id);
   if (tab_ != tab || row == ids.end()) return;
   rows.Remove(static_cast<int>(row - ids.begin()));
-  RefreshMessageMark();
+  ShowTextIfEmpty();
 }
 
 void FBMailBoxController::Tick(float) {
