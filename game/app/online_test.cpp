@@ -82,7 +82,7 @@ TEST_F(OnlineTest, ANewPhoneLoadsTheProgressOfTheOldOne) {
       AcceptPrivacyPolicy();
       UntilHotel();
       Wait(1);
-      if (IsOpen(kNotice)) {
+      if (IsOpen(kNotice)) {  // the profile has arrived in the hotel
         Answer(kYes);
         UntilHotelReopens();
       } else {
