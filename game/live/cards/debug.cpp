@@ -8,7 +8,7 @@
 
 namespace Vantrel {
 
-static void CloseCards() {
+static void TakeCardsAway() {
   StorageEventPrivilegeCard& cards = StorageManager::Instance().GetStorage<StorageHotel>().PrivilegeCardData();
   PrivilegeCardModel::Instance().debugDayOffset = 0;
   cards.SetTaskPopTime(0);
@@ -19,6 +19,7 @@ static void CloseCards() {
   ShowChanges();
 }
 
+// While this is on, the cards' window has other titles, for comparison.
 struct OtherCardTitles : Feature {
   static inline bool isOn = false;
   void Update(float) override {
@@ -32,7 +33,7 @@ struct OtherCardTitles : Feature {
 FEATURE(OtherCardTitles);
 
 static const FeatureCommands kCards("Cards", []() -> std::vector<DebugCfg> {
-  return {{"ClearCards", CloseCards},
+  return {{"ClearCards", TakeCardsAway},
           {"ShiftCards",
            [](int days) {
              PrivilegeCardModel::Instance().debugDayOffset = days;

@@ -8,8 +8,8 @@
 using namespace Vantrel;
 
 static const Sample kCards("EventPrivilegeCard/UIPrivilegeCard", [] {
-  PlayedUpTo(12004, true);
+  PlayedUpTo(12004);
   UserGroupModel::Instance().Init(1);
   static PrivilegeCardModel cards;
-  UIManager::Instance().Open<UIPrivilegeCard>(false);
+  UIManager::Instance().Open<UIPrivilegeCard>();
 });

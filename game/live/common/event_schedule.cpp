@@ -12,23 +12,24 @@ namespace Vantrel {
 COMPONENT(EventSchedule);
 
 void EventSchedule::Run(float from, float to, float seconds) {
-  shown_ = std::min(from, to);
-  to_ = to;
-  speed_ = (to_ - shown_) / seconds;
-  ShowProgress(shown_);
-  if (speed_ == 0) ShowResult();
+  share_ = std::min(from, to);
+  targetShare_ = to;
+  sharePerSecond_ = (targetShare_ - share_) / seconds;
+  ShowProgress(share_);
+  if (sharePerSecond_ == 0) ShowResult();
 }
 
 void EventSchedule::OnFrame(float seconds) {
-  if (speed_ == 0) return;
-  shown_ = std::min(to_, shown_ + speed_ * seconds);
-  ShowProgress(shown_);
-  if (shown_ < to_) return;
-  speed_ = 0;
-  if (to_ < 1) return ShowResult();
+  if (sharePerSecond_ == 0) return;
+  share_ = std::min(targetShare_, share_ + sharePerSecond_ * seconds);
+  ShowProgress(share_);
+  if (share_ < targetShare_) return;
+  sharePerSecond_ = 0;
+  if (targetShare_ < 1) return ShowResult();
   AudioManager::PlaySound("sfx_mysterybox_turn");
   Ref<Animator> gift = node->Get<Animator>();
-  if (!gift || !gift->Play("Schedule_exchange")) ShowResult();
+  const bool isFlipping = gift && gift->Play("Schedule_exchange");
+  if (!isFlipping) ShowResult();  // otherwise the clip calls exchange()
 }
 
 void EventSchedule::ShowProgress(float share) {
