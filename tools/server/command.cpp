@@ -24,7 +24,7 @@ bool Call::Claim(const std::string& what) { return db.Do("INSERT OR IGNORE INTO 
 
 std::string Call::Address(const std::string& page) const { return engine::Cat("http://", header("host"), "/", page); }
 
-std::int64_t IdOf(const std::string& text) {
+std::int64_t ReadId(const std::string& text) {
   std::int64_t id = 0;
   return engine::ReadNumber(text, id) && std::to_string(id) == text ? id : 0;
 }

@@ -20,6 +20,7 @@ namespace Vantrel {
 
 class TestPlayer {
  public:
+  // Plays at the time `now`, in ms since 1970, until SetTime. 0: uses the real time.
   TestPlayer(GameServer& server, const std::string& device, std::int64_t now = 0) : device(device), server_(server) {
     if (now) SetTime(now);
     EXPECT_EQ(LogIn(), Protocol::SUCCESS);
@@ -56,6 +57,7 @@ class TestPlayer {
     }
     return code;
   }
+  // Requests a page, such as "/people".
   GameServer::Reply Get(const std::string& path, std::map<std::string, std::string> query = {}) {
     headers["x-method"] = "";
     return server_.Answer({.uri = path,
