@@ -58,7 +58,7 @@ void IronSourcePlugin::EndWait(bool isAvailable) {
 }
 
 void IronSourcePlugin::SpendCurrency() {
-  if (wall_) wall_->AskCredits();
+  if (wall_) wall_->RequestCredits();
 }
 
 void IronSourcePlugin::OnAvailable(bool available) {

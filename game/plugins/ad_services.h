@@ -56,7 +56,7 @@ class OfferWall {
   virtual void Initialize(const std::string& appKey, Listener& listener) = 0;
   virtual bool IsAvailable() const = 0;
   virtual void Show(const std::string& placement) = 0;
-  virtual void AskCredits() = 0;  // makes the service call OnCredited for credits that it hasn't reported yet
+  virtual void RequestCredits() = 0;  // makes the service call OnCredited for credits that it hasn't reported yet
   virtual void OnPause(bool pause) = 0;
 };
 

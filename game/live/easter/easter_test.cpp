@@ -169,7 +169,7 @@ TEST_F(RoomTest, OffersOnePiecePerDayForARewardedVideo) {
     EXPECT_EQ(HotelCoinModel::Instance().CoinNumber(), coinsBefore);
     return Deco().Status != DecoStatus::Decorating;
   };
-  testServices = {.fills = 1, .displays = 1};  // each video can be loaded and shown
+  testServices = {.loadShare = 1, .displayShare = 1};  // each video can be loaded and shown
   PlayRoom([&] {
     Until("the room", [] { return RoomManager::Instance->CurrentInRoom() != nullptr; });
     HotelMapModel::Instance().StorageLevelId(11, 11020);  // far enough for rewarded videos

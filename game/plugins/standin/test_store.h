@@ -26,7 +26,7 @@ struct TestStoreState {  // the fields are stored in DataFolder()/test_store.jso
   FIELD(double, late);    // seconds until each answer
   FIELD(std::vector<TestSale>, sales);
 
-  std::function<void()> between;  // called between the steps of a purchase, so that tests can quit the game there
+  std::function<void()> betweenSteps;  // called between the steps of a purchase, so that tests can quit the game there
 };
 inline TestStoreState testStore;
 

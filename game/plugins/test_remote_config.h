@@ -1,4 +1,4 @@
-// A remote configuration for tests: TestFlags remote({{"game", "..."}});
+// A remote configuration for tests: TestRemoteConfig remote({{"game", "..."}});
 #pragma once
 
 #include <functional>
@@ -10,12 +10,12 @@
 
 namespace Vantrel {
 
-class TestFlags : public FirebaseService {
+class TestRemoteConfig : public FirebaseService {
  public:
   using Values = OrderedMap<std::string, std::string>;
   // Starts with these values. Without them, the service has none until Fetch and Activate.
-  explicit TestFlags(Values active = {}) : active_(std::move(active)) { FirebaseState::Instance().service = this; }
-  ~TestFlags() override { FirebaseState::Instance().service = nullptr; }
+  explicit TestRemoteConfig(Values active = {}) : active_(std::move(active)) { FirebaseState::Instance().service = this; }
+  ~TestRemoteConfig() override { FirebaseState::Instance().service = nullptr; }
   // The result of the next fetch.
   Values values;
   FetchStatus status = FetchStatus::Success;
