@@ -20,9 +20,9 @@ static AdConfig::Weights AboveZero(const AdConfig::Weights& weights) {
 
 void AdConfig::ReloadConfigs() {
   *this = {};
-  if (!Load(AD_GLOBAL_KEY, AdWeight)) UseDefaults(AdWeight, &AdsPluginInfoBase::adsWeight);
-  if (!Load(AD_INTERSIT_GLOBAL, InterstitialWeight)) UseDefaults(InterstitialWeight, &AdsPluginInfoBase::interstitialWeight);
-  if (!Load(AD_OFFERWALL_GLOBAL, OfferwallWeight)) UseOfferwallDefaults();
+  if (!Load(AD_GLOBAL_KEY, videoWeights_)) UseDefaults(videoWeights_, &AdsPluginInfoBase::adsWeight);
+  if (!Load(AD_INTERSIT_GLOBAL, interstitialWeights_)) UseDefaults(interstitialWeights_, &AdsPluginInfoBase::interstitialWeight);
+  if (!Load(AD_OFFERWALL_GLOBAL, offerwallWeights_)) UseOfferwallDefaults();
   SyncAdConfig();
 }
 
@@ -58,14 +58,14 @@ void AdConfig::UseDefaults(Weights& weights, int AdsPluginInfoBase::* weight) {
 void AdConfig::UseOfferwallDefaults() {
   for (const char* name : {Constants::Tapjoy, Constants::IronSource}) {
     const AdsPluginInfoBase* network = ConfiguredNetwork(name);
-    if (network && network->adsWeight > 0) OfferwallWeight[name] = network->adsWeight;
+    if (network && network->adsWeight > 0) offerwallWeights_[name] = network->adsWeight;
   }
 }
 
 void AdConfig::ReadEcpmFloors(const AdsPluginInfoBase& network) {
   for (const KVPair& placement : network.AndroidInterstitialPlacementsWithEcpmFloor) {
     float floor = 0;
-    if (ReadNumber(placement.value, floor)) AdUnitPlacementEcpmDic[placement.key] = floor;
+    if (ReadNumber(placement.value, floor)) ecpmFloors_[placement.key] = floor;
     else LogError("the eCPM floor of the placement ", placement.key, " isn't a number: ", placement.value);
   }
 }
@@ -78,9 +78,9 @@ void AdConfig::Update(Weights& weights, const Weights& newConfig) {
 }
 
 void AdConfig::SyncAdConfig() const {
-  Utils::SaveToLocal(AD_GLOBAL_KEY, ToJson(AdWeight));
-  Utils::SaveToLocal(AD_INTERSIT_GLOBAL, ToJson(InterstitialWeight));
-  Utils::SaveToLocal(AD_OFFERWALL_GLOBAL, ToJson(OfferwallWeight));
+  Utils::SaveToLocal(AD_GLOBAL_KEY, ToJson(videoWeights_));
+  Utils::SaveToLocal(AD_INTERSIT_GLOBAL, ToJson(interstitialWeights_));
+  Utils::SaveToLocal(AD_OFFERWALL_GLOBAL, ToJson(offerwallWeights_));
 }
 
 }  // namespace Vantrel

@@ -50,7 +50,7 @@ TEST_F(BridgeTest, StartsWithAnySubsetOfItsServices) {
   constexpr int kCombinations = kStateCount * kStateCount * kStateCount * kStateCount * kStateCount;
   for (int combination = 0; combination < kCombinations; ++combination) {
     SCOPED_TRACE(combination);
-    int rest = combination;
+    int rest = combination;  // its digits in base three are the states of the services
     const auto nextState = [&rest] {
       const auto state = static_cast<ServiceState>(rest % kStateCount);
       rest /= kStateCount;

@@ -72,7 +72,7 @@ static StoreSaleGemDisplayStyle DisplayStyleOf(const Protocol::ShopSaleConfig& s
 void StoreModel::RequestActivityInfosFromServer() {
   if (HotelUtils::IsLocalConfigValid(salesFetchedAt_)) return;
   Protocol::CGetShopConfig request;
-  request.set_platform(Protocol::PLATFORM_GOOGLE);
+  request.set_platform(Protocol::PLATFORM_GOOGLE);  // the game reports this platform everywhere
   request.set_version(static_cast<std::uint64_t>(VersionManager::Instance().GetVersionCode()));
   APIManager::Instance().Send<Protocol::SGetShopConfig>(request, [this](const Protocol::SGetShopConfig& reply) {
     salesFetchedAt_ = Cat(Utils::TotalSeconds());

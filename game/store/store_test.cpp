@@ -90,7 +90,7 @@ class StoreTest : public PlayerTest {
   void Run(double seconds) {
     for (const double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) HeadlessFrame(*world);
   }
-  // The next start of the game learns from the app store that the player has paid for this product.
+  // The player has paid for this product on another phone, so only the app store knows of the purchase.
   static void AddPaidProduct(const char* product) {
     TestSale& sale = testStore.sales.emplace_back();
     sale.Product = product;
