@@ -149,7 +149,9 @@ eFailedReason HotelSpecialOfferModel::GetFailedReason() const {
   if (!upgrades) return eFailedReason::Other;
   const auto items = upgrades->GetAllItems();
   const bool lacksCoins = std::any_of(items.begin(), items.end(), [](const HotelUpgradeItem* item) {
-    return item->Config() && item->Config()->ShowPriority > 0 && !item->IsMax() && !item->IsUpgrading() && !item->IsCoinEnough();
+    const bool isInUpgradeWindow = item->Config() && item->Config()->ShowPriority > 0;
+    const bool canBeUpgraded = isInUpgradeWindow && !item->IsMax() && !item->IsUpgrading();
+    return canBeUpgraded && !item->IsCoinEnough();
   });
   return lacksCoins ? eFailedReason::Coin : eFailedReason::Other;
 }
@@ -197,7 +199,7 @@ bool HotelSpecialOfferModel::OnPurchase(const PurchasedRow& bought) {
   }
   if (isDelivered) return true;
 
-  // The offer ended before the payment arrived.
+  // The offer ended or went on to its next bundle before the payment arrived.
   const auto* bundle = Config::HotelConfigManager::Instance().HotelSpecialOfferConfigs.Find(
       &Config::HotelSpecialOfferConfig::ShopItemId, bought.row.Id);
   if (!bundle) return StoreModel::GiveDiamondsInstead(bought);  // the tables no longer have the bundle

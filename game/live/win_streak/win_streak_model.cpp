@@ -64,8 +64,9 @@ bool WinStreakActivityModel::CheckCondition() const {
   const Config::WinStreakBase* base = GetConfigBase();
   if (!base) return false;
   const StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
-  return HotelUtils::CheckOpenType(base->OpenType, base->OpenTypeParam) ||
-         hotel.ActivityDataNew().ActivityWinStreak().ContainsKey(StorageKey());  // players who already take part keep the event
+  // An older version of the game stored the event in this record. Players who took part in it keep the event.
+  const bool tookPartInOlderVersion = hotel.ActivityDataNew().ActivityWinStreak().ContainsKey(StorageKey());
+  return tookPartInOlderVersion || HotelUtils::CheckOpenType(base->OpenType, base->OpenTypeParam);
 }
 
 // ---- the streak
@@ -87,11 +88,10 @@ bool WinStreakActivityModel::NeedWarning() const { return CountsLevel() && GetWi
 int WinStreakActivityModel::GetGoldenOrderCount() const {
   const int wins = CountsLevel() ? GetWinLevelContinuousAmount() : 0;
   if (wins == 0) return 0;
-  const auto& rows = Tables().WinStreakConfigList;
   const Config::WinStreakConfig* row = nullptr;
-  for (const Config::WinStreakConfig& each : rows)
+  for (const Config::WinStreakConfig& each : Tables().WinStreakConfigList)
     if (each.WinTimes == wins) row = &each;
-  if (!row) row = HighestChest();
+  if (!row) row = HighestChest();  // the streak is longer than those in the table
   return row ? row->GoldOrder : 0;
 }
 
