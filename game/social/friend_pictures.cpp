@@ -38,9 +38,9 @@ static Picture RoundPicture(const std::string& name, std::string_view bytes) {
     for (int x = 0; x < side; ++x) {
       const std::uint8_t* from = &image.rgba[(static_cast<std::size_t>(y + top) * image.width + x + left) * 4];
       std::uint8_t* to = &round[(static_cast<std::size_t>(y) * side + x) * 4];
-      // The result has premultiplied alpha.
-      const float alpha = std::clamp(radius - std::hypot(x - middle, y - middle), 0.0f, 1.0f) * from[3] / 255;
-      for (int c = 0; c < 3; ++c) to[c] = static_cast<std::uint8_t>(std::lround(from[c] * alpha));
+      const float insideCircle = std::clamp(radius - std::hypot(x - middle, y - middle), 0.0f, 1.0f);  // a fraction on the edge
+      const float alpha = insideCircle * from[3] / 255;
+      for (int c = 0; c < 3; ++c) to[c] = static_cast<std::uint8_t>(std::lround(from[c] * alpha));  // premultiplied
       to[3] = static_cast<std::uint8_t>(std::lround(255 * alpha));
     }
   return MakePicture(name, side, side, round.data());
