@@ -9,14 +9,12 @@
 
 namespace Vantrel {
 
-// The same values as ItemChangeReason in brightvale_bi.proto, with its misspellings. Fte is the tutorial, MapPorduce a reward
-// that a hotel produces over time, Levellpackl a chest for passed levels, Activity... a live event, and Easterday... the spring
-// pass. clang-format off
+// The same values as ItemChangeReason in brightvale_bi.proto, with its misspellings.
 enum class ItemChangeReason {
   Debug,
   Iap,
   CreateProfile,
-  Fte,
+  Fte,  // the tutorial
   PassLevel,
   DailyBonus,
   TaskReward,
@@ -30,15 +28,15 @@ enum class ItemChangeReason {
   BuyInLevelBoost,
   PlayLevel,
   Upgrade,
-  MapPorduce,
+  MapPorduce,  // what a hotel produces over time
   Speedup,
-  Levellpackl,
+  Levellpackl,  // a chest for passed levels
   BindApple,
   Bag,
   FailLevel,
   WinStreak,
   Respawn,
-  ActivityLogin,
+  ActivityLogin,  // Activity...: live events
   ActivityTask,
   ActivityPuzzle,
   ActivityTokenExchange,
@@ -49,10 +47,9 @@ enum class ItemChangeReason {
   MonthlyCardReward,
   PermanentCardReward,
   UpdateReward,
-  EasterdayExchange,
+  EasterdayExchange,  // Easterday...: the spring pass
   EasterdayRewards
 };
-// clang-format on
 
 namespace HotelBI {
 

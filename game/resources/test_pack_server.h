@@ -58,7 +58,8 @@ class PackServer {
     if (fault.silent) return WaitForClose(client);
     std::this_thread::sleep_for(std::chrono::milliseconds(fault.delayMs));
     auto file = folder_.Read(path.substr(1));
-    const int errorStatus = fault.status || file ? fault.status : 404;
+    int errorStatus = fault.status;
+    if (!errorStatus && !file) errorStatus = 404;
     if (errorStatus) {
       TestServer::Reply(client, Cat("HTTP/1.1 ", errorStatus, " Sorry\r\nContent-Length: 5\r\n\r\n", isHead ? "" : "sorry"));
       return true;

@@ -139,13 +139,18 @@ std::vector<std::string> VersionManager::GetUpdateFiles(const std::string& group
   return names;
 }
 
+static std::shared_ptr<VersionItemInfo> NewGroupLike(const VersionItemInfo& group) {  // without packs
+  return std::make_shared<VersionItemInfo>(
+      VersionItemInfo{.AssetBundles = {}, .Version = group.Version, .UpdateWholeGroup = group.UpdateWholeGroup});
+}
+
 void VersionManager::RefreshRemoteToLocal(const std::vector<std::string>& files) {
   if (!localVersionFile || !remoteVersionFile) return;
   for (const auto& [groupName, remote] : remoteVersionFile->ResGroups) {
     for (const auto& [name, info] : remote->AssetBundles) {
       if (std::find(files.begin(), files.end(), name) == files.end()) continue;
       auto& local = localVersionFile->ResGroups[groupName];
-      if (!local) local = std::make_shared<VersionItemInfo>(VersionItemInfo{{}, remote->Version, remote->UpdateWholeGroup});
+      if (!local) local = NewGroupLike(*remote);
       local->Refresh(name, info);
     }
   }

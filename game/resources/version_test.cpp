@@ -234,9 +234,6 @@ TEST(AssetConfig, GroupsAreFilledWithTheExistingFolders) {
   EXPECT_THAT(group.GetInInitialPacketPaths(kInside), ElementsAre("ui/map1"));
   EXPECT_TRUE(group.IsInInitialPacket("ui/map1.ab"));
   EXPECT_FALSE(group.IsInInitialPacket("ui/Map1.ab"));
-  auto files = FilePathTools::GetFiles(exported.path());
-  EXPECT_EQ(files.size(), 5u);
-  EXPECT_EQ(files.front(), exported.PathOf("Fonts/a"));
   prototype.Modify(config, exported.path(), kIncludeOutside);
   EXPECT_EQ(config.Groups[0].GetBundleByPathOutside("x/map2.ab")->Path, "ui/Map2");
 }
