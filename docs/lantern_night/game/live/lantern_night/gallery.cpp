@@ -1,4 +1,4 @@
-// Lantern night in the gallery.
+// Shows the event's window in the gallery.
 #include "game/live/common/test_offer.h"
 #include "game/live/lantern_night/lantern_night.h"
 #include "tools/gallery/sample.h"

@@ -1,4 +1,4 @@
-// Lantern night in the month of tools/month.
+// Tells the simulated player of tools/play_month that this window opens by itself.
 #include "tools/month/month.h"
 
 namespace Vantrel {
