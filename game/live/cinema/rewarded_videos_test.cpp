@@ -36,7 +36,7 @@ class RewardedVideosTest : public PlayedGameTest {
  protected:
   RewardedVideosTest() {
     Features::only = {"Lobby", "AdsTaskManager", "PresentItemModel"};
-    testServices = {.loadSeconds = 0.5, .fills = 1, .displays = 1};  // no video fails to load or to start
+    testServices = {.adLoadSeconds = 0.5, .loadShare = 1, .displayShare = 1};  // no video fails to load or to start
     Time().SetUtc(kMorning);
     skipVideos = TheStandInWindows().showAd.Override([](bool, auto&, const auto& ended) { ended(true); });
   }
