@@ -338,7 +338,7 @@ static HotelWorldGuide Booster601() {
 
 // ---- all
 
-// Tutorials that start at the same time run in this order. tools/levels/lessons.py reads the lines with Talks.
+// Tutorials that start at the same time run in this order. tools/levels/tutorial_errors.py reads the lines with Talks.
 std::vector<HotelWorldGuide> WorldGuides() {
   return {
       FirstEnterGame(),
