@@ -84,7 +84,7 @@ static const Sample kFull("HotelUI/HotelMainUI full", [] {  // its lists have mo
     Ref<Node> button = EventButton::Make(
         screen->GetItem("Events/Viewport/Content"), "UI/Kit/EventButton", [=] { return (hours * 60 + 42) * 60000; }, [] {});
     if (hours == 80) button->Add<EventMark>()->MarkNew("new");
-    if (hours == 5) button->Add<EventMark>()->waits = [] { return true; };
+    if (hours == 5) button->Add<EventMark>()->hasReward = [] { return true; };
   }
   Delay(&UIRoot::Instance(), 0.5f, [screen] {
     for (const char* list : {"Events", "Delivery"}) screen->GetItem<ScrollViewExtension>(list)->ScrollTo(1, 0.1f);

@@ -126,7 +126,7 @@ class PrivilegeCards : public Feature {
           button->SetAsFirstSibling();
           Ref<EventMark> mark = button->GetOrAdd<EventMark>();
           mark->MarkNew("privilegecard");
-          mark->waits = [] { return RedPointCenter::Instance().Get("privilegecard") > 0; };
+          mark->hasReward = [] { return RedPointCenter::Instance().Get("privilegecard") > 0; };
           return button;
         });
     Listen(EventEnum::HOTEL_PurchaseSuccess_MonthlyCard, [](const PrivilegeCardBase& row) {

@@ -47,7 +47,7 @@ Ref<Node> UIFreeAdsButtonController::Create(const Ref<Node>& parent) {
   });
   if (!button) return button;
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_ADTASK_ICON_SHOW, Cat(Cinema().ConfigID()));
-  button->GetOrAdd<EventMark>()->waits = [] { return RedPointCenter::Instance().Get(AdsTaskManager::kRedPoint) != 0; };
+  button->GetOrAdd<EventMark>()->hasReward = [] { return RedPointCenter::Instance().Get(AdsTaskManager::kRedPoint) != 0; };
   return button;
 }
 

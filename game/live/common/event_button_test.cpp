@@ -43,7 +43,7 @@ TEST_F(EventButtonTest, ShowsARedDotForRewardsElseNewUntilTheFirstTap) {
   auto make = [&](const char* key) {
     Ref<Node> button = EventButton::Make(UIRoot::Instance().mRoot, "UI/Kit/EventButton", nullptr, [] {});
     Ref<EventMark> mark = button->GetOrAdd<EventMark>();
-    mark->waits = [&] { return canClaim; };
+    mark->hasReward = [&] { return canClaim; };
     mark->MarkNew(key);
     Run(0.1);
     return button;

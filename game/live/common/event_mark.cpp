@@ -31,13 +31,13 @@ void EventMark::OnFrame(float seconds) {
   Ref<Animator> animator = node->Get<Animator>();
   if (!animator) return;
   const bool isHopDue = seconds_ % kSecondsBetweenHops == 0, isShakeDue = seconds_ % kSecondsBetweenShakes == 0;
-  if (waits()) {
+  if (hasReward()) {
     if (isHopDue) animator->Play("hop");
-  } else if (ends() && isShakeDue) animator->Play("shake");
+  } else if (endsSoon() && isShakeDue) animator->Play("shake");
 }
 
 void EventMark::Show() {
-  const bool canClaim = waits();
+  const bool canClaim = hasReward();
   const bool isNew = !canClaim && !key_.empty() && !TappedButtons().Get(key_);
   for (auto [part, isShown] : {std::pair{"New", isNew}, {"Halo", isNew || canClaim}, {"Reminder", canClaim}})
     if (Ref<Node> found = node->Find(part)) found->SetActive(isShown);

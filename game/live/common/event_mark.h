@@ -15,8 +15,8 @@ class EventMark : public Component {
 
  public:
   void MarkNew(const std::string& key);  // shows "New" until the first tap; the profile stores under `key` that it happened
-  std::function<bool()> waits = [] { return false; };
-  std::function<bool()> ends = [] { return false; };
+  std::function<bool()> hasReward = [] { return false; };
+  std::function<bool()> endsSoon = [] { return false; };
   void OnFirstFrame() override { Show(); }
   void OnFrame(float seconds) override;
 

@@ -68,7 +68,7 @@ Ref<Node> BaseHotelSpecialOffer::CreateButton(const Ref<Node>& parent) const {
     if (auto offer = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(id)) offer->ShowUI();
   };
   Ref<Node> button = EventButton::Make(parent, ButtonOf(OfferType()), millisLeft, open, TimeStyle::HourMinSec);
-  if (button) button->GetOrAdd<EventMark>()->ends = [millisLeft] { return millisLeft() < kHourMillis; };
+  if (button) button->GetOrAdd<EventMark>()->endsSoon = [millisLeft] { return millisLeft() < kHourMillis; };
   return button;
 }
 

@@ -27,7 +27,7 @@ static void ReceiveServerTime() {
 }
 
 static StorageEventRecall& ThirdDay(int progress) {
-  PlayedUpTo(11031, true);
+  PlayedUpTo(11031);
   UserGroupModel::Instance().Init(1);
   ReceiveServerTime();
   static std::optional<RecallModel> recall;

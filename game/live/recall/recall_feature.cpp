@@ -69,7 +69,7 @@ class Recall : public Feature {
     Ref<Node> button = EventButton::Make(list, layout, std::move(left), std::move(open));
     if (!button) return button;
     button->SetAsFirstSibling();
-    button->GetOrAdd<EventMark>()->ends = [] { return Model().GetEventLeftTime() < kLastHour; };
+    button->GetOrAdd<EventMark>()->endsSoon = [] { return Model().GetEventLeftTime() < kLastHour; };
     return button;
   }
   Ref<Node> MakeTaskButton(const Ref<Node>& list) {
@@ -78,7 +78,7 @@ class Recall : public Feature {
         MakeButton(list, "UI/EventRecall/UIRecallTaskButton", left, [] { UIManager::Instance().Open<UIRecallTask>(); });
     if (!button) return button;
     if (!std::exchange(hasReportedButton_, true)) Model().Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_SHOW_ENTRY);
-    button->Get<EventMark>()->waits = [] { return Model().TaskGetStatus(-1, 0) == TaskStatus::Reach; };
+    button->Get<EventMark>()->hasReward = [] { return Model().TaskGetStatus(-1, 0) == TaskStatus::Reach; };
     return button;
   }
   static Ref<Node> MakeBundleButton(const Ref<Node>& list) {

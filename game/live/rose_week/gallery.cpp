@@ -11,7 +11,7 @@ using namespace Vantrel;
 using Tab = ValentineController::Tab;
 
 static StorageActivityValentine& Roses(int tiles, int likes) {
-  PlayedUpTo(11031, true);
+  PlayedUpTo(11031);
   UserGroupModel::Instance().Init(1);
   static ValentineActivityModel model;
   static TestOffer offer("rose_week");

@@ -74,7 +74,7 @@ static Ref<Node> MakeButton(const Ref<Node>& list) {
   button->Add<BattlePassButtonController>();
   Ref<EventMark> mark = button->GetOrAdd<EventMark>();
   mark->MarkNew(Pass().StorageKey());
-  mark->waits = [] { return BattlePassActivityModel::Exists() && Pass().hasUnclaimedReward(); };
+  mark->hasReward = [] { return BattlePassActivityModel::Exists() && Pass().hasUnclaimedReward(); };
   return button;
 }
 

@@ -1,4 +1,4 @@
-#include "game/live/common/event_schedule.h"
+#include "game/live/common/event_progress_bar.h"
 
 #include <algorithm>
 
@@ -9,9 +9,9 @@
 
 namespace Vantrel {
 
-COMPONENT(EventSchedule);
+COMPONENT(EventProgressBar);
 
-void EventSchedule::Run(float from, float to, float seconds) {
+void EventProgressBar::Run(float from, float to, float seconds) {
   share_ = std::min(from, to);
   targetShare_ = to;
   sharePerSecond_ = (targetShare_ - share_) / seconds;
@@ -19,7 +19,7 @@ void EventSchedule::Run(float from, float to, float seconds) {
   if (sharePerSecond_ == 0) ShowResult();
 }
 
-void EventSchedule::OnFrame(float seconds) {
+void EventProgressBar::OnFrame(float seconds) {
   if (sharePerSecond_ == 0) return;
   share_ = std::min(targetShare_, share_ + sharePerSecond_ * seconds);
   ShowProgress(share_);
@@ -32,11 +32,11 @@ void EventSchedule::OnFrame(float seconds) {
   if (!isFlipping) ShowResult();  // otherwise the clip calls exchange()
 }
 
-void EventSchedule::ShowProgress(float share) {
+void EventProgressBar::ShowProgress(float share) {
   if (Ref<Slider> bar = node->Find<Slider>("Root/Slider")) bar->Set(share);
 }
 
-void EventSchedule::ShowFull(bool isFull) const {
+void EventProgressBar::ShowFull(bool isFull) const {
   if (Ref<Node> shine = node->Find("Root/vfx_BG")) shine->SetActive(isFull);
   if (Ref<Image> fill = node->Find<Image>("Root/Slider/Fill"))
     fill->picture = Picture::Named(isFull ? "bar_fill_m_leaf" : "bar_fill_m_honey");

@@ -1,7 +1,7 @@
 // A progress bar with a gift, beside the windows before and after a level. It shows the player's progress in a live event. When
 // the bar becomes full, the gift flips over. The classes and layouts of such bars are named ...Schedule.
 //
-//   class RoseProgress : public EventSchedule { ... void ShowProgress(float share) override; void ShowResult() override; };
+//   class RoseProgress : public EventProgressBar { ... void ShowProgress(float share) override; void ShowResult() override; };
 //   bar->Run(0.3f, 0.7f);  // the level has brought 40 percent
 #pragma once
 
@@ -10,8 +10,8 @@
 namespace Vantrel {
 using namespace engine;
 
-class EventSchedule : public Component {
-  DESCRIBED(EventSchedule, Component);
+class EventProgressBar : public Component {
+  DESCRIBED(EventProgressBar, Component);
   METHOD(exchange);
 
  public:
