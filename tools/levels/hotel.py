@@ -103,7 +103,7 @@ class Hotel:
 
     def read_tools(self, text):
         facilities = {facility["name"]: facility for facility in self.facilities}
-        self.tools = {}
+        self.tools = {}  # Ids in hotel 11: tools as in its map, 1140 for a tool without a facility, goods from 1151
         for name, kind, place, picture, *goods in entries(text):
             tool_id = self.id * 100 + 40 if place == "-" else tool_of(facilities[place])
             self.tools[name] = Tool(name, kind, tool_id, picture, goods)

@@ -116,10 +116,11 @@ def waves_of(orders, number, pace):
 
 def weights_of_groups(hotel, number, plan):
     """How many guests of each group come: {guest group: weight}"""
+    is_beginner = hotel.has_guide and number < 17
     weights = {
         RELAXED: 3 if plan.pace in (EASY, BREATHER) else 1,
         USUAL: 3,
-        HURRIED: 0 if hotel.has_guide and number < 17 else (1, 2, 3, 1, 3)[plan.pace],
+        HURRIED: 0 if is_beginner else (1, 2, 3, 1, 3)[plan.pace],
         HOT: 2 if "fountain" in plan.visited else 0,
         FAMOUS: 1 if hotel.id >= FIRST_FAMOUS_HOTEL and plan.pace in (EASIER, PEAK) else 0}
     return {group: weight for group, weight in weights.items() if weight}

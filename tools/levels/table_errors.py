@@ -36,6 +36,7 @@ class TableErrors:
         for row in tables["upgrade"]:
             self.steps.setdefault(row["ItemId"], []).append(row)
         self.unlock_level = {upgraded_id: steps[0]["UnlockLevelId"] for upgraded_id, steps in self.steps.items()}
+        # {item: the tool that makes it}
         self.maker = {item: tool["Id"] for tool in self.tools.values() for item in tool["Output"]}
 
     def find(self):
