@@ -1,8 +1,8 @@
 #include "game/live/recall/recall_model.h"
-#include "tools/first_hour/test_event_weeks.h"
+#include "tools/first_hour/test_live_event.h"
 
 namespace Vantrel {
 
-static const BeginsItself kRecall([] { RecallModel::Instance().Restart(); });
+static const LocalEvent kRecall([] { RecallModel::Instance().Restart(); });
 
 }  // namespace Vantrel

@@ -130,8 +130,8 @@ ValentineActivityModel::TaskStatus ValentineActivityModel::TaskGetStatus(int lev
 
 int ValentineActivityModel::TaskCountMax() const { return GetConfig() ? GetConfig()->TaskCount : 0; }
 float ValentineActivityModel::Share(int taskCount) const {
-  const int all = TaskCountMax();
-  return taskCount >= all ? 1 : static_cast<float>(taskCount) / static_cast<float>(all);
+  const int target = TaskCountMax();
+  return taskCount >= target ? 1 : static_cast<float>(taskCount) / static_cast<float>(target);
 }
 int ValentineActivityModel::TaskGetTaskCountDelta() const { return std::max(0, TaskCount() - TaskCountPrev()); }
 void ValentineActivityModel::TaskProgressWatched() { GetData().SetTaskCountPrev(TaskCount()); }
@@ -149,12 +149,12 @@ void ValentineActivityModel::TaskGetReward() {
 
 void ValentineActivityModel::OnLevelStart(int levelId) {
   levelId_ = levelId;
-  TaskGetStatus();
+  TaskGetStatus();  // starts a new day's task
 }
 void ValentineActivityModel::OnLevelSuccess(int likes) {
   if (TaskGetStatus() != TaskStatus::Doing || likes <= 0) return;
   StorageActivityValentine& data = GetData();
-  data.SetTaskCountPrev(data.TaskCount());
+  data.SetTaskCountPrev(data.TaskCount());  // so that the window after the level animates the likes of this level
   data.SetTaskCount(std::min(data.TaskCount() + likes, TaskCountMax()));
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {"task", Cat(data.TaskCount())});
 }
