@@ -68,6 +68,7 @@ class Builder {
   }
 
  private:
+  // Finds all folders with their files, and the pack of each name that a layout may use.
   void ReadAssets() {
     for (const auto& entry : fs::recursive_directory_iterator(assets_)) {
       if (!entry.is_regular_file() || entry.path().extension() == ".state") continue;
@@ -117,14 +118,14 @@ class Builder {
     });
 
     VersionInfo version{.Version = config.RootVersion, .ResGroups = {}, .UniqueID = "", .EngineVersion = BuildSettings::kVersion};
-    std::string all = config.RootVersion;
+    std::string allHashes = config.RootVersion;
     for (const BundleGroup& group : config.Groups) {
       auto item = std::make_shared<VersionItemInfo>(VersionItemInfo{{}, group.Version, group.UpdateWholeAB});
       for (const BundleState& state : group.Paths) {
         AssetBundleInfo info = now.At(state.Path).Info;
         info.DependenciesBundleNames = DependenciesOf(state.Path);
         item->Add(info.AssetBundleName, info);
-        all += Cat("\n", info.AssetBundleName, " ", info.HashString);
+        allHashes += Cat("\n", info.AssetBundleName, " ", info.HashString);
         outputs_.insert((server_ / config.RootVersion / info.AssetBundleName).generic_string());
         if (state.InInitialPacket)
           Link(server_ / config.RootVersion / info.AssetBundleName,
@@ -132,7 +133,7 @@ class Builder {
       }
       version.Add(group.GroupName, item);
     }
-    version.UniqueID = Hex(Md5(all));
+    version.UniqueID = Hex(Md5(allHashes));
     changed_ += static_cast<int>(std::count(changed.begin(), changed.end(), 1));
     Write("packs.state", ToJson(now));
     return version;
@@ -152,8 +153,8 @@ class Builder {
     std::map<std::string, std::string> files;
     std::string digests;
     for (const std::string& file : folders_.at(folder)) {
-      const std::string& bytes = files[file] = ReadFile(assets_ / folder / file);
-      digests += Cat(file, " ", Hex(Md5(bytes)), "\n");
+      files[file] = ReadFile(assets_ / folder / file);
+      digests += Cat(file, " ", Hex(Md5(files[file])), "\n");
     }
     AssetBundleInfo info;
     info.AssetBundleName = folder + ".ab";
