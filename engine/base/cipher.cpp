@@ -150,9 +150,11 @@ std::optional<std::string> FromBase64(std::string_view text) {
     if (c == ' ' || c == '\t' || c == '\r' || c == '\n') continue;
     int value = c == '=' ? 0 : kValues[static_cast<unsigned char>(c)];
     if (value < 0 || (padding && c != '=')) return std::nullopt;
-    padding += c == '=';
+    if (c == '=') ++padding;
     group = group << 6 | static_cast<unsigned>(value);
-    if (++letters % 4) continue;
+    ++letters;
+    const bool isGroupComplete = letters % 4 == 0;
+    if (!isGroupComplete) continue;
     for (int shift = 16; shift >= 0; shift -= 8) out += static_cast<char>(group >> shift);
   }
   if (letters % 4 || padding > 2) return std::nullopt;
@@ -171,7 +173,7 @@ std::string Gzip(std::string_view data) {
   stream.avail_in = static_cast<uInt>(data.size());
   stream.next_out = Raw(out);
   stream.avail_out = static_cast<uInt>(out.size());
-  deflate(&stream, Z_FINISH);
+  deflate(&stream, Z_FINISH);  // one call is enough, because `out` has room for the whole result
   out.resize(stream.total_out);
   deflateEnd(&stream);
   return out;

@@ -29,7 +29,7 @@
 
 namespace engine {
 
-enum class Kind : std::uint8_t {  // code compares kinds with <=, so the whole numbers must stay together, after Bool
+enum class Kind : std::uint8_t {  // code compares kinds with <=, so Bool and the whole numbers must stay first, in this order
   Bool,
   Int32,
   UInt32,
@@ -350,6 +350,7 @@ struct IgnoreAssignment {
   template <class> \
   static void describeMember(...)
 
+// S is the described class. The function is a template, because offsetof needs the complete class: a template is compiled later.
 #define DESCRIBE_MEMBER_(...) \
   template <class S> \
   static consteval ::engine::Member describeMember(::engine::MemberIndex<__COUNTER__ - firstMember_>) { \

@@ -51,7 +51,10 @@ bool ReadForm(std::string_view form, bool isWholeNumber, NumberPattern& pattern)
   if (letter < 'a' || letter > 'z') return ReadDigitForm(form, pattern);
   form.remove_prefix(1);
   int digits = letter == 'd' ? 1 : 2;
-  if (!form.empty() && (!ReadSmallNumber(form, digits) || digits < 0 || !form.empty())) return false;
+  if (!form.empty()) {
+    const bool isNumber = ReadSmallNumber(form, digits) && digits >= 0 && form.empty();
+    if (!isNumber) return false;
+  }
   switch (letter) {
     case 'd': pattern.minWhole = static_cast<std::size_t>(std::max(digits, 1)); return isWholeNumber;
     case 'c': pattern.currency = "$"; [[fallthrough]];
@@ -201,6 +204,7 @@ std::string FormatInOrder(std::string_view format, std::span<const FormatValue> 
   std::size_t copied = 0;  // length of the part of `format` that `out` already has
   std::size_t at = format.find('%');
   for (const FormatValue& value : values) {
+    // Skips other placeholders, such as %d, and %%.
     while (at < format.size() && Lower(format.substr(at, 2)) != "%s") at = format.find('%', at + 2);
     if (at >= format.size()) break;
     out += format.substr(copied, at - copied);

@@ -27,7 +27,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   std::string_view json(reinterpret_cast<const char*>(data), size);
   FuzzRow row, again;
   JsonResult result = FromJson(row, json);
-  Mistakes("x.json", json, result);
+  Mistakes("x.json", json, result);  // must not crash
   if (!result) return 0;
   std::string written = ToJson(row);
   if (!FromJson(again, written) || ToJson(again) != written) std::abort();

@@ -80,7 +80,8 @@ TEST(Json, ReadingJsonHasAMemoryLimit) {
   std::string json = "[\"\"";
   for (int i = 0; i < 3'000'000; ++i) json += ",\"\"";
   std::vector<std::string> texts;
-  const std::size_t fitting = (64 << 20) / sizeof(std::string);
+  constexpr std::size_t kMaxElementBytes = 64 << 20;  // as in json.cpp
+  const std::size_t fitting = kMaxElementBytes / sizeof(std::string);
   EXPECT_EQ(FromJson(texts, json + "]").error, Cat("[", fitting, "]: it takes too much memory"));
   EXPECT_EQ(texts.size(), fitting);
 }

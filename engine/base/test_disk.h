@@ -65,6 +65,7 @@ class TestDisk {
     if (isFirstFailure && size > 1) return syscall(SYS_write, file, bytes, size / 2);  // the first half still fits on the disk
     return Fail(ENOSPC);
   }
+  // On a full disk, Flush and Rename still succeed.
   int Flush(int file) {
     std::lock_guard lock(lock_);
     const std::string path = PathOf(file);

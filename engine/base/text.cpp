@@ -22,6 +22,7 @@ void TextPiece::SetUnsigned(std::uint64_t value) {
 template <class T>
 static std::string_view RealText(std::span<char> buffer, T value) {
   const T magnitude = std::abs(value);
+  // Only numbers that would otherwise have many zeros get an exponent.
   const bool hasExponent = magnitude != 0 && (magnitude < T(1e-5) || magnitude >= T(1e15));
   const auto format = hasExponent ? std::chars_format::general : std::chars_format::fixed;
   const char* end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value, format).ptr;

@@ -64,7 +64,7 @@ class HttpCall final : public Object, public HttpResponse {
  private:
   friend class Http;
   std::uint64_t id_ = 0;
-  double sentAt_ = 0;
+  double sentAt_ = 0;  // unscaled time
   bool aborted_ = false;
 };
 

@@ -25,7 +25,8 @@ class PreferencesTest : public testing::Test {
   ~PreferencesTest() override { std::filesystem::remove_all(path); }
   std::string Stored() const {  // the file without the checksum, which is in its second line
     std::string text = folder.Read("p").value_or("");
-    return "{" + text.substr(std::min(text.size(), text.find('\n', 3)));
+    constexpr std::size_t kSecondLine = 2;  // its position; the first line is "{"
+    return "{" + text.substr(std::min(text.size(), text.find('\n', kSecondLine)));
   }
   const std::string path = Cat("/dev/shm/preferences", getpid());  // in memory, because a disk would be slow
   const Folder folder{path};
@@ -179,11 +180,18 @@ TEST_F(PreferencesTest, AFullDiskUsesTheReserve) {
   ASSERT_TRUE(p.Flush());
   EXPECT_EQ(folder.Size("p.reserve"), 1 << 20);
   // The next save writes p.new first, and fails as if the disk were full.
-  std::filesystem::create_symlink("/dev/full", path + "/p.new");
+  auto fillDisk = [&] { std::filesystem::create_symlink("/dev/full", path + "/p.new"); };
+  fillDisk();
   p.SetInt("a", 2);
   EXPECT_TRUE(p.Flush());
   EXPECT_FALSE(folder.Has("p.reserve"));
   EXPECT_EQ(Stored(), "{\n  \"a\": \"2\"\n}\n");
+
+  LogCapture log;
+  fillDisk();
+  p.SetInt("a", 3);
+  EXPECT_FALSE(p.Flush()) << "there is no reserve left";
+  EXPECT_TRUE(log.Has("p can't be written: No space left on device"));
 }
 
 // Returns a text that belongs to the count, with a length that changes much from one to the next.

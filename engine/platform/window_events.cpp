@@ -49,7 +49,7 @@ bool SetTouch(int id, Phase phase, Vec2 position) {
     return true;  // other phases without a touch are ignored, such as the mouse moving while no button is pressed
   }
   if (touch->phase == Phase::Down) return false;
-  if (HasEnded(*touch)) return phase != Phase::Down;
+  if (HasEnded(*touch)) return phase != Phase::Down;  // the next tap starts in the next frame
   if (phase == Phase::Down) return true;  // it is down already
   touch->delta += position - touch->position;
   touch->position = position;
@@ -133,14 +133,15 @@ bool Handle(const SDL_Event& e) {
       UnloadUnseenAtlases();
       World::Get().LowMemory();
       return true;
-    // SDL also creates mouse events for touches. These have the mouse id SDL_TOUCH_MOUSEID and are ignored.
+    // SDL also creates mouse events for touches, with the mouse id SDL_TOUCH_MOUSEID. They must not add a second touch.
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
       if (e.button.button != SDL_BUTTON_LEFT || e.button.which == SDL_TOUCH_MOUSEID) return true;
       return SetTouch(kMouseId, e.type == SDL_MOUSEBUTTONDOWN ? Phase::Down : Phase::Up, ToPixels(e.button.x, e.button.y));
     case SDL_MOUSEMOTION:
       input.mouse = ToPixels(e.motion.x, e.motion.y);
-      return e.motion.which == SDL_TOUCH_MOUSEID || SetTouch(kMouseId, Phase::Move, input.mouse);
+      if (e.motion.which == SDL_TOUCH_MOUSEID) return true;
+      return SetTouch(kMouseId, Phase::Move, input.mouse);
     case SDL_MOUSEWHEEL: input.wheel += Vec2{e.wheel.preciseX, e.wheel.preciseY}; return true;
     case SDL_FINGERDOWN: return SetFinger(e.tfinger, Phase::Down);
     case SDL_FINGERMOTION: return SetFinger(e.tfinger, Phase::Move);

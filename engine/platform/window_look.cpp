@@ -29,6 +29,7 @@ static void SetIcon() {
 void OpenWindow(const AppOptions& options) {
   int width = options.width, height = options.height;
   const Preferences& preferences = ThePreferences();
+  // In the first run there is no stored size, so the default stays.
   if (!options.hasSize) std::sscanf(preferences.Text(kSizeKey).c_str(), "%dx%d", &width, &height);
   OpenDevice({.width = width, .height = height, .window = true, .title = "Vantrel"});
   SetIcon();
