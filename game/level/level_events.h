@@ -1,4 +1,4 @@
-// The events of a level.
+// The events of a level. EVENT_AS gives an event another name in tables and logs.
 #pragma once
 
 #include <memory>

@@ -159,7 +159,7 @@ class LevelTest : public RealWindowsTest {
     guest.Spawn = kNever;
     guest.OrderItems = {kLighthouseTowel};
     guest.OrderService = {kPhotograph, ToolOf("Musician")};
-    guest.ItemsWeight = {1, 1, 1};
+    guest.ItemsWeight = {1, 1, 1};  // of the item and both services
     guest.OrderInterval = guest.WaitTime = {1, 2};
     tables.SpecialGuestConfigs = Config::Table<Config::SpecialGuestConfig>({guest});
   }

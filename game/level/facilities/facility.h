@@ -81,6 +81,7 @@ class HotelBaseComponent : public Component {
   virtual bool ServesFromAfar() const { return false; }  // staff stop a few steps before its guest
 
   // ---- jobs
+  // Subclasses add conditions in CheckCanWork. A few replace CanWork, where the checks of material and slots don't fit.
   virtual eCanWorkReason CanWork(const Ref<Employee>& worker);
   bool DoWork(const Ref<Employee>& worker);  // false if the job can't start; `worker` is empty if it works by itself
   virtual void StopWork();  // cancels the job

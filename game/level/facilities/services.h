@@ -47,7 +47,7 @@ class HotelGuestComponent : public HotelBaseComponent {
 
   bool TryAddGuest(const Ref<Guest>& guest);  // false if the guest isn't calling for service
   bool RemoveGuest(const Ref<Guest>& guest);
-  void OpenCarGate(float delayCloseTime);      // the gate stays open for at least this many seconds
+  void OpenCarGate(float delayCloseTime);      // stays open for at least this many seconds, and while guests wait
   void AddPrayGuest(const Ref<Guest>& guest);  // guests who have paid for a prayer pray one after another, then leave
 
   void Tick(float seconds) override;

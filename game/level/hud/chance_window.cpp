@@ -72,6 +72,11 @@ void LevelChanceController::OnCloseWindow(bool destroy) {
   ClientMgr::Instance().IsBuyingChance = false;
 }
 
+static std::string MoreTimeText() {
+  return LocalizationManager::Instance().GetLocalizedStringWithFormats("UI_level_chance_time_more",
+                                                                       HotelLevelCollection::kChanceSeconds);
+}
+
 void LevelChanceController::Show(LevelChanceType type) {
   const HotelLevelCollection& level = *TheHotel().level;
   ClientMgr::Instance().IsBuyingChance = true;
@@ -85,10 +90,7 @@ void LevelChanceController::Show(LevelChanceType type) {
   SetShown("Root/Chance2", !missedGoal);
   const char* title = level.IsNearlyComplete() ? "UI_level_chance_time_title" : "UI_level_chance_rule_title";
   GetItem<Label>("Root/Chance1/TitleGroup/Title")->SetTerm(title);  // "So close!" or "One more try?"
-  const std::string moreTime =
-      LocalizationManager::Instance().GetLocalizedStringWithFormats("UI_level_chance_time_more", level.kChanceSeconds);
-  SetText("Root/Chance1/Card1/Text", moreTime);
-  if (Ref<Label> timeOfVideo = node->Find<Label>("Root/VideoChance/Chance1/Time")) timeOfVideo->SetText(moreTime);
+  SetText("Root/Chance1/Card1/Text", MoreTimeText());
   const bool makesStaffFaster = level.BuyReviveCnt + 1 >= level.kChancesForShoes;
   for (const char* speed : {"Root/Chance1/Speed", "Root/Chance2/Speed"}) SetShown(speed, makesStaffFaster);
 
@@ -125,7 +127,8 @@ void LevelChanceController::GiveUpChance() {
     level.End();
     CloseWithTween(GetItem("Root"));
   };
-  WarnOfLosses(this, quit, [] { OpenLevelChanceUI(); });
+  auto stay = [] { OpenLevelChanceUI(); };
+  WarnOfLosses(this, quit, stay);
 }
 
 void LevelChanceVideoController::PrivateAwake() {
@@ -136,6 +139,7 @@ void LevelChanceVideoController::PrivateAwake() {
 void LevelChanceVideoController::Show(LevelChanceType type) {
   LevelChanceController::Show(type);
   // What the player gets for the video, which is less than for the items.
+  SetText("Root/VideoChance/Chance1/Time", MoreTimeText());
   SetShown("Root/VideoChance/Chance1", type == LevelChanceType::GuestOver);
   SetShown("Root/VideoChance/Chance2", type != LevelChanceType::GuestOver);
 }

@@ -36,7 +36,7 @@ void HotelLevelFailedController::Show() {
   GetItem<Label>("LevelFailed/Frame/TitleGroup/Title")
       ->SetTerm(TheHotel().level->IsNearlyComplete() ? "UI_level_failed_title" : "UI_level_failed_far_title");
   Goals::ShowOutcome(GetItem("LevelFailed/ObjectivesGroup/Objectives"));
-  TheHotel().map->SetAllowClickDesk(false);
+  TheHotel().map->SetAllowClickDesk(false);  // no taps on the hotel behind this window
   TweenOpen(GetItem("LevelFailed"));
 }
 

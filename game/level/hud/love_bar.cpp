@@ -73,8 +73,8 @@ void UILoveProgressbarController::LayInCorner() {
   root->anchorMin = root->anchorMax = {};
   node->position = kFromCorner;
   node->rotation.z = -90;
-  // The icons stay upright.
-  heart_->rotation.z += 90;
+  // The icons stay upright. The heart is a part of the slider, which the layout turns the other way.
+  heart_->rotation.z = 0;
   for (const char* name : {"Line/Line01", "Line/Line02", "Line/Line03", "AwardPoint1", "AwardPoint2", "AwardPoint3"})
     if (Ref<Node> icon = node->Find(name)) icon->rotation.z = 90;
 }

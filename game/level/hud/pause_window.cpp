@@ -103,13 +103,12 @@ void LevelQuitController::OnCloseWindow(bool destroy) {
 
 void LevelQuitController::Quit() {
   AudioManager::PlaySound("sfx_ui_Common_Cancel");
-  WarnOfLosses(
-      this,
-      [this] {
-        TheHotel().level->Quit();
-        CloseWithTween(GetItem("LevelFailed"));
-      },
-      [this] { CloseWindowWithinUIMgr(kDestroy); });
+  auto quit = [this] {
+    TheHotel().level->Quit();
+    CloseWithTween(GetItem("LevelFailed"));
+  };
+  auto stay = [this] { CloseWindowWithinUIMgr(kDestroy); };
+  WarnOfLosses(this, quit, stay);
 }
 
 }  // namespace Vantrel

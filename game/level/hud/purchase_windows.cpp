@@ -87,7 +87,10 @@ void PurchaseItemController::ShowHiddenWindows() {
 void PurchaseItemController::Receive(int count, ItemChangeReason reason, const Ref<Node>& counter) {
   constexpr float kFlySeconds = 0.7f;
   HotelItemModel::Instance().AddItem(item_, count, {reason, LevelId()}, ShowChange::Later);
-  auto arrived = [item = item_] { Send(EventEnum::CHANGE_ITEM, item, HotelItemModel::Instance().ItemNumber(item), 0); };
+  auto arrived = [item = item_] {  // now the counters show the new number
+    const int change = 0;  // AddItem has added the items
+    Send(EventEnum::CHANGE_ITEM, item, HotelItemModel::Instance().ItemNumber(item), change);
+  };
   EffectManager::Instance().FlyRewards(item_, {.srcPos = GetItem("Root/Lantern")->WorldPosition(),
                                                .destPos = counter ? Vec2(counter->WorldPosition()) : Vec2(),
                                                .time = kFlySeconds,
@@ -176,7 +179,7 @@ void ResourcesNotEnoughUIController::Show(int upgradePrice, std::function<void()
   TweenOpen(GetItem("Root"));
   const Config::HotelWorldConfig* world = HotelUtils::GetWorldCfg(ClientMgr::Instance().CurWorldId());
   const int missing = upgradePrice - HotelCoinModel::Instance().CoinNumber();
-  if (missing <= 0 || !world || world->CurrencyRatio <= 0) return;
+  if (missing <= 0 || !world || world->CurrencyRatio <= 0) return;  // nothing to sell
   const int coinsPerDiamond = world->CurrencyRatio;
   price_ = (missing + coinsPerDiamond - 1) / coinsPerDiamond;  // rounded up
   coins_ = price_ * coinsPerDiamond;

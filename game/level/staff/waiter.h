@@ -7,7 +7,7 @@
 namespace Vantrel {
 
 ENUM(HandType, LeftHand, RightHand,
-     AnyOne);  // unused
+     AnyOne);  // neither: throws nothing away
 
 class Waiter : public Employee {
   DESCRIBED(Waiter, Employee);

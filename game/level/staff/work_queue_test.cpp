@@ -74,7 +74,7 @@ TEST_F(WorkQueueTest, WaiterStandsBesideAndFacesTheGuestWhoGetsAnItem) {
   for (std::string_view room : {"Room_1", "Room_2"}) {  // side by side
     SCOPED_TRACE(room);
     Ref<Guest> guest = GuestIn(AreaOf(room), Visitor());
-    guest->AcceptRoomService({0, kTowel});
+    guest->AcceptRoomService({.ServiceId = kTowel});
     ASSERT_TRUE(Until([&] { return guest->Status == GuestServiceState::CallService && !guest->IsMoving; }));
     waiter->TakeItem(MakeItem(kTowel));
     TapOn({room});
