@@ -64,7 +64,7 @@ void UIRecallLogin::ShowDay(int day) {
 void UIRecallLogin::ShowTip(int day) {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   const int today = Model().LoginBonusTimes();
-  if (day <= today) return;
+  if (day <= today) return;  // this chest is open, or opens now
   const Config::RecallLogin& row = Rows()[static_cast<std::size_t>(day)];
   ShowGiftsTip(Localised("&key.UI_event_recall_login", day - today), row.ItemId, row.ItemCount,
                GetItem(kChests)->Children()[static_cast<std::size_t>(day)]);
