@@ -12,7 +12,10 @@ std::string HotelItemData::GetImage(bool isForUI) const {
   if (upgradeCfg->IsCombine) return TheHotel().upgrades->GetCombineImage(upgradeCfg->ItemId, isForUI);
   return isForUI ? upgradeCfg->ImageUI : upgradeCfg->Image;
 }
-Picture HotelItemData::GetSprite(bool isForUI) const { return HotelUtils::GetMapSprite(GetImage(isForUI), 0); }
+Picture HotelItemData::GetSprite(bool isForUI) const {
+  constexpr int kCurrentMap = 0;
+  return HotelUtils::GetMapSprite(GetImage(isForUI), kCurrentMap);
+}
 
 HotelItem MakeItem(int itemId) {
   const auto& tables = Config::HotelConfigManager::Instance();
@@ -34,7 +37,8 @@ float HotelServiceData::GetTimeCost() const { return toolsAreaConfig ? TheHotel(
 SpecialServiceType HotelServiceData::ServiceType() const {
   return ServiceTypeOf(toolsAreaConfig ? toolsAreaConfig->SpecialServiceType : 0);
 }
-// A facility that exists only once, such as the musician's platform, has the same number as area id and tool id.
+// The row's Image is the tool id of the facility that provides the service, such as the musician's platform. A hotel has only one
+// such facility, and its area id is the same number.
 int HotelServiceData::RelateAreaId() const { return toolsAreaConfig ? toolsAreaConfig->Image : 0; }
 
 SpecialServiceType ServiceTypeOf(int type) {

@@ -67,7 +67,7 @@ bool GameBIManager::SendOneTimeBI(int eventType, const std::string& data1, bool 
 }
 
 void GameBIManager::SendLevelPassed(int levelId) {
-  constexpr int kNotReported = 12021;  // has an event, but it is never sent
+  constexpr int kNotReported = 12021;  // the message has a value for this level, but reports never contain it
   const int map = HotelUtils::GetMapIdByLevelId(levelId);
   const bool isInFirstWorld = map / 10 == 1;
   if (!isInFirstWorld || levelId == kNotReported) return;

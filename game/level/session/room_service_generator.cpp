@@ -49,8 +49,9 @@ void RoomServiceGenerator::PlanWaves(int levelId) {
   for (std::size_t i = 0; i < count; ++i) {
     const int orders = level->GeneratorCount[i];
     if (orders < 1) LogError("level ", levelId, ": order wave ", i + 1, " has ", orders, " orders");
-    const Wave wave{std::max(orders, 1), static_cast<float>(level->GeneratorCondition[i]),
-                    level->GeneratorTimeLimit[i] * waitFactor};
+    const Wave wave{.orders = std::max(orders, 1),
+                    .secondsToNext = static_cast<float>(level->GeneratorCondition[i]),
+                    .maxWaitSeconds = level->GeneratorTimeLimit[i] * waitFactor};
     const int randomPosition = TheRandom().Int(0, static_cast<int>(waves_.size()) + 1);
     waves_.insert(waves_.begin() + randomPosition, wave);
   }

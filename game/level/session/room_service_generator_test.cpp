@@ -98,9 +98,10 @@ TEST_F(GeneratorTest, AllOrdersAreGivenButNotTheSameItemThreeTimesInARow) {
     ServeAll();
   }
   EXPECT_EQ(std::count(items.begin(), items.end(), kTowel), 3);
-  for (std::size_t i = 2; i < items.size(); ++i)
-    if (std::find(items.begin() + static_cast<std::ptrdiff_t>(i), items.end(), kTowel) != items.end())
-      EXPECT_FALSE(items[i] == kJuice && items[i - 1] == kJuice && items[i - 2] == kJuice) << i;
+  for (std::size_t i = 2; i < items.size(); ++i) {
+    const bool hadChoice = std::find(items.begin() + static_cast<std::ptrdiff_t>(i), items.end(), kTowel) != items.end();
+    if (hadChoice) EXPECT_FALSE(items[i] == kJuice && items[i - 1] == kJuice && items[i - 2] == kJuice) << i;
+  }
   EXPECT_FALSE(generator.IsGenerating);
 }
 

@@ -95,9 +95,11 @@ TEST_F(QueuePointsTest, FindsThePlaceBehindTheLastGuestAndTheFirstFreePlace) {
     std::vector<int> taken;
     int behindLast, firstFree;
   } const kCases[] = {
-      {{}, 10, 10},        // an empty queue
-      {{10, 11}, 12, 12},  // without gaps
-      {{10, 12}, 13, 11}, {{13}, 14, 10}, {{10, 11, 12, 13, 14}, 14, 14},  // a full queue
+      {{}, 10, 10},                    // nobody
+      {{10, 11}, 12, 12},              // no gap
+      {{10, 12}, 13, 11},              // a gap
+      {{13}, 14, 10},                  // nobody at the front
+      {{10, 11, 12, 13, 14}, 14, 14},  // full
   };
   for (auto& c : kCases) {
     queues->ClearGuests();
