@@ -137,7 +137,7 @@ TEST_F(NewerGameTest, ItsDataIsHarmlessAndKept) {
   PlayOn("phone", [&] {
     AcceptPrivacyPolicy();
     UntilHotel();
-    ReachLevel(12010, "planned");
+    ReachLevel(12010);
     Wait(5);
     StorageManager& storage = StorageManager::Instance();
     Json profile = Json::parse(storage.ToJson());

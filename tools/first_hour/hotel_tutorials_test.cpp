@@ -26,7 +26,7 @@ class HotelTutorialsTest : public GuidedGameTest {
   }
   static void WinLevel(int level) {
     LeaveTutorialsAndWindows();
-    ReachLevel(level, "planned");
+    ReachLevel(level);
     LeaveTutorialsAndWindows();  // those that the new hotel has opened
     HotelEnergyModel::Instance().AddEnergy(5);
     HotelLevelCollection& session = *TheHotel().level;

@@ -23,7 +23,7 @@ class LevelTutorialsTest : public GuidedGameTest {
   static void StartLevel(int level) {
     HotelEnergyModel::Instance().AddEnergy(5);
     EndGuides();
-    ReachLevel(level, "planned");
+    ReachLevel(level);
     UIManager::Instance().CloseAllWindows(kDestroy);
     ClientMgr::Instance().CurLevelId = level;
     TheHotel().level->Start({});

@@ -43,7 +43,7 @@ class LiveEventTest : public GuidedGameTest {
             UntilHotel();
             Until("the events", [] { return ActivityModel::Instance().HasList(); });
             Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
-            ReachLevel(11025, "planned");
+            ReachLevel(11025);
             Wait(0.2);
             EndGuides();  // the first tutorial may have started
             CloseAllThatOpens();

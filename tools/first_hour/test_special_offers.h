@@ -74,7 +74,7 @@ class SpecialOffersTest : public GuidedGameTest {
   static void StartAllSales() {
     UntilLogin();
     Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
-    ReachLevel(12004, "planned");  // in the second hotel
+    ReachLevel(12004);  // in the second hotel
     Wait(1);
     for (const SaleButtons& each : SaleButtons::All()) each.startSale();
     Wait(1);

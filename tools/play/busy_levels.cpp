@@ -126,7 +126,7 @@ static void SaveScreenshots(const std::string& folder, int map) {
 static void PlayAndPrint(int map, AllEvents& events, double emptyContext, const std::string& pictures) {
   ReachLevel(map * 1000 + 1, "none");
   const int levelId = HotelMapModel::Instance().GetMapLimitLevelId(map);
-  ReachLevel(levelId, "planned");
+  ReachLevel(levelId);
   events.Begin();
   UIManager::Instance().CloseAllWindows(kDestroy);
   ClientMgr::Instance().CurLevelId = levelId;

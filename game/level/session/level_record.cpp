@@ -112,7 +112,7 @@ void HotelLevelCollection::SendLevelInfoBI() {
   chanceReasons_.resize(std::min(chanceReasons_.size(), taken));
   report.set_respawn_sequence(ToJson(chanceReasons_));
   report.set_orders(ToJson(finishedWork_));
-  NotifyEvents(&LevelCallbacks::fillReport, *this, report);
+  NotifyLiveEvents(&LevelCallbacks::fillReport, *this, report);
   HotelBI::SendEvent(report);
 }
 

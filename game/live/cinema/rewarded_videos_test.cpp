@@ -45,7 +45,7 @@ class RewardedVideosTest : public PlayedGameTest {
   static void Arrive() {
     AcceptPrivacyPolicy();
     UntilHotel();
-    ReachLevel(kLevel, "planned");
+    ReachLevel(kLevel);
     GoHome();
     Wait(2);
     TakeScreenshot("main_screen", "videos");

@@ -74,7 +74,7 @@ class PassPlayTest : public PlayedGameTest {
     UntilHotel();
     Until("the login", [] { return AccountManager::Instance().HasLogin(); });
     Until("the store", [] { return IAPManager::Instance().IsInitialized(); });
-    ReachLevel(kOpeningLevel + 1, "planned");
+    ReachLevel(kOpeningLevel + 1);
     Wait(3);
     while (!Windows().IsWindowOpen(news) && Windows().PressCloseButton()) Wait(3);  // closes the chests of skipped levels
     Until("the pass", [] { return Pass().IsActivityOpened(); });
