@@ -14,8 +14,8 @@ void Camera::OnDisable() { std::erase(g_running, Ref<Camera>(this)); }
 
 const std::vector<Ref<Camera>>& Camera::All() {
   auto isBefore = [](const Camera& a, const Camera& b) {
-    const bool aDrawsToScreen = !a.target,
-               bDrawsToScreen = !b.target;  // render textures come first, because the screen may show them
+    const bool aDrawsToScreen = !a.target, bDrawsToScreen = !b.target;
+    // Render textures come first, because the screen may show them.
     return std::pair(aDrawsToScreen, a.order) < std::pair(bDrawsToScreen, b.order);
   };
   // An insertion sort, because the order rarely changes. Cameras of the same order stay in the order in which they were

@@ -27,7 +27,7 @@ class Camera : public Component {
   FIELD(int, order);                             // the camera with the lowest order draws first
   FIELD(std::vector<std::string>, onlyLayers);   // the node layers to show; empty: all except hiddenLayers
   FIELD(std::vector<std::string>, hiddenLayers, kHiddenLayer);
-  FIELD(bool, clears);  // fills its target with `background` first
+  FIELD(bool, clears);  // hides what earlier cameras drew; the first camera of a frame always clears
   FIELD(Colour, background, 0, 0, 0, 1);
 
  public:

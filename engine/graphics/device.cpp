@@ -183,7 +183,7 @@ static void WaitForPreviousFrame() {
 static void StretchOverWindow() {
   int width, height;
   SDL_GL_GetDrawableSize(g_window, &width, &height);
-  g_screen->Bind();
+  g_screen->Bind();  // as the source
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
   glBlitFramebuffer(0, 0, g_width, g_height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
 }

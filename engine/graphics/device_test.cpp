@@ -17,11 +17,11 @@ std::string WindowPixel(int x, int y) {
   return Cat(int{p[0]}, " ", int{p[1]}, " ", int{p[2]});
 }
 
-void FillScreenHalf(int x, float red, float blue) {
+void FillScreenHalf(int x, Colour colour) {
   const int width = static_cast<int>(ScreenSize().x) / 2, height = static_cast<int>(ScreenSize().y);
   glEnable(GL_SCISSOR_TEST);
   glScissor(x, 0, width, height);
-  glClearColor(red, 0, blue, 1);
+  glClearColor(colour.r, colour.g, colour.b, 1);
   glClear(GL_COLOR_BUFFER_BIT);
   glDisable(GL_SCISSOR_TEST);
 }
@@ -37,8 +37,9 @@ TEST(Device, AWindowCanBeDrawnAtALowerResolution) {
     EXPECT_EQ(ScreenSize(), (isLimited ? Vec2{240, 180} : Vec2{640, 480})) << "the window's aspect ratio stays";
     DrawWorld();
     BindScreen();
-    FillScreenHalf(0, 0, 1);
-    FillScreenHalf(static_cast<int>(ScreenSize().x) / 2, 1, 0);
+    constexpr Colour kBlue{0, 0, 1, 1}, kRed{1, 0, 0, 1};
+    FillScreenHalf(0, kBlue);
+    FillScreenHalf(static_cast<int>(ScreenSize().x) / 2, kRed);
     Present();
     EXPECT_EQ(WindowPixel(10, 10), "0 0 255");
     EXPECT_EQ(WindowPixel(630, 470), "255 0 0");

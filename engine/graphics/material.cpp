@@ -96,7 +96,7 @@ std::string DescribeError(std::string_view text, const Ref<Material>*) {
   return Cat("a look with its parameters is expected here, such as \"Fill _FillColor=#FF7F6B _FillPhase=0.4\", not \"", text, "\"");
 }
 void WriteText(const Ref<Material>& material, std::string& out) {
-  if (!material.get()) return;
+  if (!material) return;
   static const Ref<Material> plain = Material::Make(Look::Plain);
   out += NameOf(material->look);
   for (std::string_view name : kParameters)

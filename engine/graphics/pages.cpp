@@ -187,7 +187,7 @@ void BindPages() {
 }
 
 void CompactPages() {
-  for (Page& page : g_pages) page.seen = false;
+  for (Page& page : g_pages) page.seen = false;  // a new frame begins
   const int used = static_cast<int>(g_layers.size() - std::count(g_layers.begin(), g_layers.end(), kFreeLayer));
   if (g_texture && g_pendingPages.empty() && g_layerCount - used > kSpareLayers) ResizeArray(std::max(1, used));
 }
@@ -236,8 +236,8 @@ void ReleaseArea(const PageArea& area) {
   if (!area.width || sheet == g_sheets.end()) return;  // areas on atlas pages have no sheet
   sheet->shelves.Free(area.x - kRim, area.y - kRim, area.width + 2 * kRim);
   const bool hasLetters = area.channel > 0;
-  if (hasLetters || !sheet->shelves.IsEmpty())
-    return;  // a page with letters stays: it has four sheets, and may have the white area
+  if (hasLetters) return;  // the page has three more sheets, and may have the white area
+  if (!sheet->shelves.IsEmpty()) return;
   FreePage(area.page);
   g_pages[area.page].pixels = nullptr;
   g_pages[area.page].writtenRows = 0;

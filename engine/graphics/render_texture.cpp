@@ -18,7 +18,8 @@ void RenderTexture::Buffers::Make(int width, int height, int samples) {
   auto addRenderbuffer = [=](unsigned& buffer, GLenum format, GLenum attachment) {
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples > 1 ? samples : 0, format, width, height);
+    const int bufferSamples = samples > 1 ? samples : 0;  // 0: an ordinary buffer, which fits the texture below
+    glRenderbufferStorageMultisample(GL_RENDERBUFFER, bufferSamples, format, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
   };
   if (samples > 1) {

@@ -22,7 +22,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   TextLayout layout = LayOutText(text, format);
   for (const PlacedGlyph& glyph : layout.glyphs)
     if (glyph.colour >= static_cast<int>(layout.colours.size())) std::abort();
-  for (std::size_t byte = 0; byte <= text.size(); byte += 7)
+  for (std::size_t byte = 0; byte <= text.size(); byte += 7)  // a sample, because ByteAt searches the whole text
     if (layout.ByteAt(layout.PositionOf(byte)) > text.size()) std::abort();
   return 0;
 }

@@ -129,11 +129,13 @@ TEST_F(TextTest, CaretPositionsLeadBackToTheirBytes) {
   LogCapture quiet;  // hides errors about fonts that only the build creates; the damaged last byte makes the layout try all fonts
   std::string text = "Zoë <b>\nน้ำ 日本 x\xFF";
   const std::size_t firstLineEnd = text.find('\n'), secondLine = firstLineEnd + 1;
+  // Some bytes where characters begin. The Thai word in between has 9 bytes, and the caret can't stop inside of it.
   const std::size_t caretStops[] = {0, 1, 2, 4, 5, firstLineEnd, secondLine, 18, 19, 22, 25, 26, 27};
   for (TextAlign align : {TextAlign::Left, TextAlign::Centre, TextAlign::Right}) {
     TextLayout layout = LayOutText(text, {.align = align, .tags = false});
     EXPECT_EQ(layout.lines, 2);
-    for (std::size_t byte : caretStops) EXPECT_EQ(layout.ByteAt(layout.PositionOf(byte) + Vec2{1, 5}), byte);
+    const Vec2 slightlyBeside = {1, 5};
+    for (std::size_t byte : caretStops) EXPECT_EQ(layout.ByteAt(layout.PositionOf(byte) + slightlyBeside), byte);
     const Vec2 farAboveRight = {1000, 100}, farBelowLeft = {-1000, -1000};
     EXPECT_EQ(layout.ByteAt(farAboveRight), firstLineEnd);
     EXPECT_EQ(layout.ByteAt(farBelowLeft), secondLine);

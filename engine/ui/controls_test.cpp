@@ -183,7 +183,7 @@ TEST_F(ControlsTest, OneFingerDragsAList) {
   Ref<ScrollView> view = Make(kList)->Get<ScrollView>();
   Frames(1);
   auto touch = [&](Touch::Phase phase, float firstY, float secondY) {
-    TheInput().touches = {{1, phase, Pixel({0, firstY}), {0, 1}}, {2, phase, Pixel({0, secondY}), {0, 1}}};
+    TheInput().touches = {{1, phase, Pixel({0, firstY}), {}}, {2, phase, Pixel({0, secondY}), {}}};
     Frames(1);
   };
   touch(Touch::Phase::Down, -100, 100);

@@ -66,7 +66,7 @@ static void DrawSector(Painter& painter, Picture picture, Box box, Colour colour
   for (float to : {turnsTo(right, top), turnsTo(right, bottom), turnsTo(left, bottom), turnsTo(left, top), 1.0f}) {
     to = std::min(to, amount);
     if (to <= from) continue;
-    const Vec2 points[4] = {{}, outlineAt(from), outlineAt((from + to) / 2), outlineAt(to)};  // a triangle with a fourth corner
+    const Vec2 points[4] = {{}, outlineAt(from), outlineAt(to), outlineAt(to)};  // a triangle
     Vec2 corners[4], parts[4];
     for (int i = 0; i < 4; ++i) {
       const Vec2 point = {points[i].x * mirror, points[i].y};

@@ -94,7 +94,7 @@ void InputField::KeepCaretInView() {
   Vec2 scroll;
   if (hasFocus_) {
     const TextLayout& layout = label->Layout();
-    const Box view = label->node->Rectangle();
+    const Box view = label->node->Rectangle();  // when the label isn't moved
     const Vec2 caret = layout.PositionOf(caret_) + label->Origin();
     const float above = layout.em, below = layout.em * 0.3f;  // height of the caret's line above and below its baseline
     if (layout.size.x > view.size().x) scroll.x = std::clamp(scrolled_.x, view.min.x - caret.x, view.max.x - caret.x - kCaretWidth);
@@ -178,7 +178,7 @@ void InputField::Draw(Painter& painter) {
   auto caretAt = [&](std::size_t byte) { return labelToField(layout.PositionOf(byte) + label->Origin()); };  // on the baseline
   const float em = layout.em;
 
-  const Box view = label->node->Rectangle();
+  const Box view = label->node->Rectangle();  // moves with the label, so `scrolled_` is subtracted
   const float left = labelToField(view.min - scrolled_).x, right = labelToField(view.max - scrolled_).x;
   constexpr Colour kSelectionColour = {0.56f, 0.85f, 0.94f, 0.8f}, kCaretColour = {0.23f, 0.15f, 0.27f, 1};
   for (std::size_t at = SelectionStart(); at < SelectionEnd(); at = NextCharacter(at)) {

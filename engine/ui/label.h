@@ -75,7 +75,7 @@ class Label : public Component, public Measurable {
   mutable LayoutInputs layoutInputs_, preferredSizeInputs_;
   mutable TextLayout layout_;
   mutable Vec2 preferredSize_;
-  mutable std::string translation_, translatedTerm_;  // the text of the term for which it was last requested
+  mutable std::string translatedTerm_, translation_;  // the last term, and its text in the player's language
   mutable std::uint32_t translationVersion_ = 0;
 };
 

@@ -43,7 +43,7 @@ TEST_F(LayoutTest, GroupsPlaceTheirChildren) {
        }) {
     Ref<Node> group = Make(Cat("Group size=400,300 ", c.group, children));
     LayOutNow(group);
-    EXPECT_EQ(Places(group), Cat(c.places, " Free 202,138 10x10")) << c.group;
+    EXPECT_EQ(Places(group), Cat(c.places, " Free 202,138 10x10")) << c.group;  // Free stays 7 units from the centre
     group->DestroyNow();
   }
 }
@@ -65,6 +65,7 @@ TEST_F(LayoutTest, RemainingSpaceIsSharedOut) {
   B + LayoutElement min=50,20 flexible=1,0
   C + LayoutElement preferred=90,300 max=60,30 flexible=2,0)");
   Frames(1);
+  // 190 units remain. B gets a third of them, and C two thirds.
   EXPECT_EQ(Places(row), "A 0,0 80x40 B 90,0 113x20 C 213,0 187x30");
 }
 

@@ -36,7 +36,7 @@ class TestCanvas : public testing::Test {
     std::vector<TemplateProblem> problems;
     Ref<Node> root = ReadAndCheckTemplate("test", text, problems);
     for (const TemplateProblem& p : problems) ADD_FAILURE() << "line " << p.line << ": " << p.text;
-    root->SetParent(canvas, false);
+    root->SetParent(canvas, /*keepWorldPosition=*/false);
     return root;
   }
 
