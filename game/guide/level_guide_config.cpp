@@ -30,7 +30,7 @@ std::vector<int> ReadIds(std::string_view text) {
   return ids;
 }
 
-// Such a row is kept: an id that isn't a number matches no event, and the other ids still work.
+// The row is kept, because its other ids still work.
 static void ReportWrongIds(const char* what, int rowId, std::string_view ids) {
   for (std::string_view part : SplitAtCommas(ids))
     if (int id = 0; !ReadNumber(part, id))

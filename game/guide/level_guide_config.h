@@ -12,7 +12,7 @@
 namespace Vantrel {
 
 // HoleBindType: what a step points at. HoleBindValue says which one:
-//   Area        area id
+//   Area        area id, which is the id of a facility
 //   Hand        0 the left hand, 1 the right hand
 //   Item        id of the booster
 //   Npc         0 the receptionist, 1 the waiter

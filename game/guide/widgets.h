@@ -104,6 +104,7 @@ class HotelGuideNpcSay : public Component {
  public:
   // The receptionist stands left of her speech bubble, and the waiter right of his, unless there is no room.
   enum Speaker { Left = 0, Right = 1 };
+  // whoSay: a Speaker; other numbers show nobody.
   void NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale = 1);
   void ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale = 1);
   void ShowGoesOn(bool withAnyTap);  // a mark after the text says that a tap anywhere continues the tutorial

@@ -296,13 +296,13 @@ static MakeStep TapBooster(int number, int row, int booster) {
   return With(Tap<HotelLevelObjectiveController>(number, row, Child(PlaceOf(booster)), choose), KeepGoalVisible);
 }
 
-// Runs each time the window before this level opens. The booster is free.
+// Runs each time the window before this level opens. The level uses up one booster, and the player gets another as a gift.
 static HotelWorldGuide UseBooster(TutorialId id, int level, int booster, int firstNumber, int firstRow) {
+  constexpr ItemChangeReason kGiftReason = ItemChangeReason::Debug;  // analytics counts these gifts under Debug
   return {.step = id,
           .condition = AtLevel,
           .value = level,
-          .steps = {TapBooster(firstNumber, firstRow, booster),
-                    TapPlay(firstNumber + 1, firstRow + 1, booster, ItemChangeReason::Debug)},
+          .steps = {TapBooster(firstNumber, firstRow, booster), TapPlay(firstNumber + 1, firstRow + 1, booster, kGiftReason)},
           .isRemembered = false};
 }
 

@@ -68,7 +68,8 @@ class HotelEnergyModel : public Manager<HotelEnergyModel> {
     }
   };
   void AutoAddEnergy();
-  // Sends CHANGE_ENERGY. Its last value is the new energy after SetEnergy, 1 when a display offset was removed, otherwise 0.
+  // Sends CHANGE_ENERGY. Its last value tells why, but no listener reads it: the new energy after SetEnergy, 1 when a display
+  // offset was removed, otherwise 0.
   void SendChange(int lastValue) const;
   bool wasUnlimited_ = false;  // in the previous frame
   bool warnedOfRefillTime_ = false;

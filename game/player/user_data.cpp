@@ -84,7 +84,7 @@ void UserData::AddRes(int id, int count, const Reason& reason) {
     case Coin: HotelCoinModel::Instance().AddCoin(count, reason); break;
     case Energy: HotelEnergyModel::Instance().AddEnergy(count, reason); break;
     case Star: StarModel::Instance().AddStar(count); break;
-    case infinity_energy: break;
+    case infinity_energy: break;  // SetRes adds it
     case RemoveAd: MainRecord().SetRemoveAd(true); break;
     default: HotelItemModel::Instance().AddItem(id, count, reason);
   }

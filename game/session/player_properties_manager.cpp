@@ -123,8 +123,8 @@ void PlayerPropertiesManager::FetchPlayerPurchaseType() {
     if (type_ == UNKNOWN) type_ = predicted;
   }
   ChangeableConfig& remote = ChangeableConfig::Instance();
-  if (!remote.HasNewRemoteData()) return;
-  remote.FetchDataAsync(FetchWhen::CacheIsOld);
+  if (!remote.HasNewRemoteData()) return;  // nothing was fetched since the game started
+  remote.FetchDataAsync(FetchWhen::CacheIsOld);  // for the next call
   constexpr std::pair<const char*, PlayerPurchaseType> kFlags[] = {
       {"purchase_probability_most_likely", HIGH_POSSIBILITY_TO_PAY},
       {"purchase_probability_middle", LOW_POSSIBILITY_TO_PAY},

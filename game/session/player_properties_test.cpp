@@ -110,6 +110,7 @@ TEST_F(PlayerPropertiesTest, DeterminesThePurchaseTypeByPaymentOrCampaign) {
     Profile().SetAdsPredictUserGroup(0);
     Profile().SetAdsUserGroupMarketingOverride(false);
     Profile().Marketing().SetCampaign(c.playersCampaign);
+    // Only the store may call the setter of revenueUSDCents.
     StorageManager::Instance().FromJson(Cat(R"({"StorageCommon":{"revenueUSDCents":)", c.paidCents, "}}"));
     campaigns = c.campaigns;
     PlayerPropertiesManager& properties = PlayerPropertiesManager::Instance();

@@ -10,7 +10,7 @@ struct PlayerProgress {
   static int LastFightLevelId();  // the level that was started last
   static void SetLastFightLevelId(int levelId);
 
-  // Set when a level starts, and reset when the player buys furniture.
+  // Whether the player has started a level since he last bought furniture. Nothing uses this yet.
   static bool IsPlayANewGameResetDecoFlag();
   static void SetIsPlayANewGameResetDecoFlag(bool flag);
 

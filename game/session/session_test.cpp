@@ -52,7 +52,7 @@ TEST_F(SessionTest, FindsTheHighestUnlockedWorld) {
   EXPECT_TRUE(log.Has("the player has no unlocked map"));
   AddUnlockedMap(11);
   AddUnlockedMap(21);
-  AddUnlockedMap(31).SetUnlock(false);
+  AddUnlockedMap(31).SetUnlock(false);  // the only locked map
   AddUnlockedMap(41);  // the tables don't have this map
   EXPECT_EQ(session.MaxWorldID(), 2);
   Config::HotelConfigManager::Instance().MapConfigDic.Clear();

@@ -25,8 +25,8 @@ class ITickable {
   TickList* list_ = nullptr;
 };
 
-// Calls the objects in the order in which they were added. If a call throws, the exception is logged and the other objects are still
-// called. If an object removes itself during its tick, the next object isn't called in that frame.
+// Calls the objects in the order in which they were added. If a call throws, the exception is logged and the other objects are
+// still called. If an object removes itself during its tick, the next object misses this frame.
 class TickList {
  public:
   TickList() = default;

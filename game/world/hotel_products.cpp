@@ -18,7 +18,8 @@ int HotelUpgradeModel::GetItemLevelByID(int itemId) const {
     if (tool.Output.size() != tool.RelateID.size()) continue;
     const auto output = std::find(tool.Output.begin(), tool.Output.end(), itemId);
     if (output == tool.Output.end()) continue;
-    const HotelUpgradeItem* facility = GetUpgradeItemByID(tool.RelateID[static_cast<std::size_t>(output - tool.Output.begin())]);
+    const int improvedBy = tool.RelateID[static_cast<std::size_t>(output - tool.Output.begin())];
+    const HotelUpgradeItem* facility = GetUpgradeItemByID(improvedBy);
     return facility ? facility->Level() : 0;
   }
   return 0;
@@ -73,7 +74,8 @@ std::string HotelUpgradeModel::GetCombineImage(int itemId, bool isForUI) const {
     return "";
   }
   const CombineImages& images = isForUI ? combineImagesUI_ : combineImages_;
-  auto image = images.find({itemId, Cat(GetItemLevelByID(itemId), "_", GetItemLevelByID(maker->ItemNeed[0]))});
+  const int ingredient = maker->ItemNeed[0];  // images only depend on the tool's first ingredient
+  auto image = images.find({itemId, Cat(GetItemLevelByID(itemId), "_", GetItemLevelByID(ingredient))});
   return image == images.end() ? "" : image->second;
 }
 

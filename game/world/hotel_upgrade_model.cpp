@@ -211,9 +211,9 @@ void HotelUpgradeModel::Tick(float deltaTime) {
   for (const auto& [id, facility] : facilities_) {
     if (!facility->IsDelivering()) continue;
     if (facility->Lasttime() > now) facility->record_->SetLasttime(now);  // the device's clock was set back
-    const std::int64_t passed = now - facility->Lasttime();
-    if (!facility->Config() || static_cast<float>(passed) >= facility->Config()->DeliveryTime) SpeedUp(id);
+    if (facility->LeftTime() == 0) SpeedUp(id);
   }
+  // WorldCheckModel opens the window when the player comes to the main screen. If he is there already, it opens here.
   const bool isDue = secondsInHotel_ > kSecondsBeforeWindows && !LstUpgradeOK.empty();
   if (isDue && TheWorldHooks().mayOpenDelivery()) TheWorldHooks().openDelivery();
 }

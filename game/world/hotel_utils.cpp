@@ -81,7 +81,9 @@ void SendItemChangeEventOnFlyEnd(int itemId) {
   switch (HotelItemModel::Instance().GetItemTypeById(itemId)) {
     case Diamond: Send(EventEnum::CHANGE_DIAMOND, HotelDiamondModel::Instance().DiamondNumber(), change); break;
     case Coin:
-    case AutoConvertCoin: Send(EventEnum::CHANGE_GOLD, CurrentWorld(), HotelCoinModel::Instance().CoinNumber(), change); break;
+    case AutoConvertCoin:  // the counter always shows the current world's coins
+      Send(EventEnum::CHANGE_GOLD, CurrentWorld(), HotelCoinModel::Instance().CoinNumber(), change);
+      break;
     case Energy:
     case EnergyInfinite:
       Send(EventEnum::CHANGE_ENERGY, HotelEnergyModel::Instance().IsEnergyUnlimited(),

@@ -27,6 +27,7 @@ HotelLevelRewardModel::HotelLevelRewardModel(int mapId) : mapId_(mapId), map_(Ho
   EnterNextIfAllCollected();
 }
 
+// Each difficulty has its own table of levels, with its own chests.
 HotelLevelRewardModel::Rows HotelLevelRewardModel::LevelsOf(int chapter) const {
   Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
   return tables.GetLevelChapterLevelCfgs(chapter, tables.GetLevelDifficulty(ClientMgr::Instance().CurLevelId));

@@ -25,7 +25,7 @@ static bool WasAwayFor(int seconds) {
   const PlayerPropertiesManager& properties = PlayerPropertiesManager::Instance();
   if (!properties.IsInitialized()) return false;  // there are only old properties, which were cached on the device
   const auto lastLogin = static_cast<std::int64_t>(properties.PlayerProperties().last_login_date());
-  const std::int64_t now = APIManager::Instance().GetLastSyncServerTime();
+  const std::int64_t now = APIManager::Instance().GetLastSyncServerTime();  // never the device's clock; 0: not known yet
   return lastLogin != 0 && now != 0 && (now - lastLogin) / 1000 >= seconds;
 }
 
