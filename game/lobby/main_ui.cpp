@@ -130,7 +130,7 @@ void MainUIController::ShowLevel() {
   ShowLevelMark();
   // A hand points new players to the level button in levels 3 to 5, unless a tutorial shows them something else.
   const bool isNewPlayer = session.CurMapId() == kFirstHotel && session.CurLevel() >= 3 && session.CurLevel() <= 5;
-  SetShown("LevelButton/Guide", isNewPlayer && !TheLobbyHooks().mayGuideFirstUpgrade());
+  SetShown("LevelButton/Guide", isNewPlayer && !TheLobbyHooks().mayGuideSecondUpgrade());
 }
 
 void MainUIController::ShowLevelMark() {
