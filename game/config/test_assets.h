@@ -23,7 +23,7 @@ class TestAssets {
   std::map<std::string, std::string> files;  // by path, in lower case
 };
 
-// Returns the text with another first occurrence of `old`. A text without `old` stays as it is.
+// Replaces the first occurrence of `old` and returns the text.
 inline std::string Replaced(std::string text, std::string_view old, std::string_view replacement) {
   if (std::size_t at = text.find(old); at != text.npos) text.replace(at, old.size(), replacement);
   return text;

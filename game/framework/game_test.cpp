@@ -84,7 +84,7 @@ TEST_F(GameTest, ASubsystemNeedsAGroupAndAGroupNeedsItsOwnName) {
   EXPECT_FALSE(manager.AddSubSystem<RecordingSubSystem<'x'>>()) << "there is no group yet";
   EXPECT_TRUE(manager.AddSubSystem<RecordingSubSystem<'x'>>("New"));
   EXPECT_FALSE(manager.AddGroup("New"));
-  EXPECT_TRUE(log.Has("SubSystemManager AddGroup failed, manager has already contains group of name: New"));
+  EXPECT_TRUE(log.Has("there are two groups of subsystems called New"));
 }
 
 struct Unordered : SubSystem {};

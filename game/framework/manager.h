@@ -33,7 +33,8 @@ class Manager : public Component {
   }
 
  private:
-  static inline std::recursive_mutex lock_;  // recursive, because InitImmediately may call Instance()
+  // Send() calls Instance() on any thread. The mutex is recursive, because InitImmediately may also call Instance().
+  static inline std::recursive_mutex lock_;
   static inline T* instance_ = nullptr;
 };
 

@@ -20,8 +20,8 @@ void SceneFsm::InitState() {
 void SceneFsm::ChangeScene(SceneType type, Arguments arguments) { StartRoutine(Change(type, std::move(arguments))); }
 
 Routine<> SceneFsm::Change(SceneType type, Arguments arguments) {
-  // The change destroys the windows of the old scene, and one of them may have called ChangeScene. That call must be over first.
-  // One frame would be enough for this; nothing depends on the second.
+  // The change destroys the windows of the old scene, and one of them may have called ChangeScene. Its function must have returned
+  // by then, and the events that it sent must have been delivered.
   co_await NextFrame();
   co_await NextFrame();
   co_await FrameEnd();

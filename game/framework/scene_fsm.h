@@ -38,7 +38,7 @@ class SceneFsm : public Component {
   Routine<> Change(SceneType type, Arguments arguments);
   SceneType TypeOfState(const FsmState<SceneFsm>* state) const;
   FsmStateMachine<SceneFsm> machine_{*this};
-  std::array<std::unique_ptr<FsmState<SceneFsm>>, 5> states_;  // by SceneType
+  std::array<std::unique_ptr<FsmState<SceneFsm>>, static_cast<std::size_t>(SceneType::Home) + 1> states_;  // by SceneType
 };
 
 }  // namespace Vantrel

@@ -12,7 +12,7 @@ SubSystemManager::Group* SubSystemManager::Find(std::string_view name) {
 
 bool SubSystemManager::AddGroup(const std::string& name) {
   if (Find(name)) {
-    engine::LogError("SubSystemManager AddGroup failed, manager has already contains group of name: ", name);
+    engine::LogError("there are two groups of subsystems called ", name);
     return false;
   }
   groups_.push_back(std::make_unique<Group>(Group{name, {}}));

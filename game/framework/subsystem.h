@@ -58,7 +58,7 @@ class GlobalSystem : public SubSystem, public IGlobal {
   }
 };
 
-// Owns the subsystems. Starts them group by group, and releases them in reverse.
+// Owns the subsystems. Starts them group by group, and releases them in reverse. Groups have no other purpose.
 //
 // If a subsystem throws, those after it are skipped in this call. The next frame starts with the first subsystem again.
 class SubSystemManager {

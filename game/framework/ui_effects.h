@@ -36,8 +36,7 @@ Routine<> DoNumberJump(Ref<Label> label, int from, int to, float time, std::stri
 Routine<> PlayAnimation(Ref<Animator> animator, std::string play, std::string end, std::function<void()> action);
 float GetAnimTime(const Ref<Animator>& animator, std::string_view state);  // in seconds; 1 if the state is missing
 
-// Runs the action after `delay` seconds, unless the node is destroyed first. Only for nodes whose scale is 1, because the delay is
-// a tween to that scale.
+// Runs the action after `delay` seconds, unless the node is destroyed first.
 void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action);
 
 void SetLocal(const Ref<Node>& node);  // localises all labels below the node, whose texts must be terms

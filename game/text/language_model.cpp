@@ -28,7 +28,7 @@ std::vector<Language> LanguageModel::GetCfg() const {
 }
 
 std::string LanguageModel::GetLocale() const {
-  if (Profile().Locale().empty()) {
+  if (Profile().Locale().empty()) {  // only before LocalizationManager::MatchLanguage has stored the language
     Profile().SetLocale("en");
     Profile().SetOrigLocale("en");
   }

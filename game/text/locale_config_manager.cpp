@@ -56,6 +56,7 @@ void LocaleConfigManager::LoadBakLocale() {
 const std::string& AddedI18nConfig::GetI18nString(const std::string& locale) const {
   std::string column = locale;
   if (!column.empty()) column[0] = static_cast<char>(std::toupper(static_cast<unsigned char>(column[0])));
+  // Key is the only column that isn't a language.
   const Member* member = column == "Key" ? nullptr : TypeOf<AddedI18nConfig>().Find(column);
   return member ? *static_cast<const std::string*>(member->In(this)) : En;
 }

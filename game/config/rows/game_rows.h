@@ -44,7 +44,7 @@ struct HotelGlobalConfig {
   FIELD(int, OpenEventButton);
   FIELD(int, AdsTaskResetTime);  // when a new series of videos begins each day: seconds after midnight UTC
   FIELD(int, CancelMoveUnlockLevel);  // the button that cancels all jobs of the staff
-  FIELD(int, SendReviveStoneLevel);  // gifts of second chances
+  FIELD(int, SendReviveStoneLevel);  // level id from which players get second chances as a gift
   FIELD(std::vector<int>, DynamicDifficultRange);  // two level ids: only levels between them become easier or harder
 };
 

@@ -65,7 +65,7 @@ int UserGroupModel::GetRewardedVideoWatchCount(Place place) {
   return Hotel().AdVideoWatchCount().Get(Key(place));
 }
 
-// Returns the highest limit of the place and of all places whose limit its videos also use up.
+// If videos of a place also count for other places, the highest of their limits applies to it.
 int UserGroupModel::GetRewardedVideoWatchCap(Place place) const {
   const auto* row = AdRewardConfigs.Find(static_cast<int>(place));
   if (!row) return 0;

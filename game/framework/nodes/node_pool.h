@@ -21,8 +21,8 @@ class SimpleNodePool {
   // A released node is kept if fewer than `free` nodes are free, or if fewer than `total` nodes exist. Defaults: 10 and 15.
   void SetCapacity(const std::string& path, int free, int total);
   Ref<Node> Create(const std::string& path = "");  // returns a free node or a new one
-  // Creates nodes in advance until `count` are free. `recycle` is called with each of them and should hide it.
-  void CreateCache(const std::string& path, const std::function<void(Ref<Node>)>& recycle, int count);
+  // Creates nodes in advance until `count` are free. New nodes are visible, so `hide` is called with each of them.
+  void CreateCache(const std::string& path, const std::function<void(Ref<Node>)>& hide, int count);
   // Returns a node to its pool. Destroys the node instead, and returns true, if the pool is full, if the node isn't from a pool,
   // or if `destroy` is set. Mustn't be called twice for one node.
   bool Release(const Ref<Node>& node, bool destroy = false);

@@ -113,12 +113,14 @@ TEST_F(ScrollToTest, MovesTheTargetToAnOffsetFromAnEdge) {
 
 TEST_F(ScrollToTest, FindsThePositionThatCentresAPointOfTheTarget) {
   constexpr float kMiddle = 0.5f, kRightEdge = 1;
-  content->size = {1000, 100};  // of which the view shows 400
+  constexpr float kContentWidth = 1000, kViewWidth = 400, kRightEdgeOfRow = 600;
+  content->size = {kContentWidth, 100};
   Ref<Node> row = AddRow({200, 100});
   row->position.x = 500;
   EXPECT_EQ(CalculateHorizontalNormalizedPosition(view, row, kMiddle), 0.5f);
-  EXPECT_EQ(CalculateHorizontalNormalizedPosition(view, row, kRightEdge), (600 - 400 / 2) / 600.0f);
-  content->size.x = 400;
+  EXPECT_EQ(CalculateHorizontalNormalizedPosition(view, row, kRightEdge),
+            (kRightEdgeOfRow - kViewWidth / 2) / (kContentWidth - kViewWidth));
+  content->size.x = kViewWidth;
   EXPECT_EQ(CalculateHorizontalNormalizedPosition(view, row, kRightEdge), 0) << "there is nothing to scroll";
 }
 

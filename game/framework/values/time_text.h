@@ -10,6 +10,7 @@
 
 namespace Vantrel {
 
+// Event, EventLong and Amount name days, hours and minutes in the player's language. The other styles always use d, h, m and s.
 enum class TimeStyle {
   CountDown,      // "07:09", "05:07:09", "2d", "2d 05h": the usual style
   Event,          // for the rest of a live event: "05:07:09", or "3d 5h" from one day on
