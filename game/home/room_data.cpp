@@ -93,7 +93,7 @@ int RoomData::GetUnFinishedNodeCount() const { return static_cast<int>(nodes_->s
 
 bool RoomData::AllNodeInstalledTest() const {
   for (const auto& [id, node] : storage_->Nodes().items())
-    if (node->Id() != 0 && node->SelectedItemId().empty()) return false;  // records without an id don't count
+    if (node->Id() != 0 && node->SelectedItemId().empty()) return false;  // a record without an id belongs to no place
   return true;
 }
 
@@ -103,7 +103,8 @@ void RoomData::unlockNode(std::int64_t nodeId) {
   TryFreeBuy(nodeId);
 }
 
-// Makes the place the player's own if it costs nothing. This also happens if furniture for the place is bought already.
+// Makes the place the player's own if it costs nothing. This also resets the status of a furnished place, so that the next
+// furniture for it counts as its first.
 void RoomData::TryFreeBuy(std::int64_t nodeId) {
   const TableRoom_Node* row = GetNodeConfig(nodeId);
   if (row && ItemData::Parse(row->Unlock_Cost).count < 1) SetNodeStatus(nodeId, RoomNodeStatus::Own);
@@ -134,9 +135,9 @@ bool RoomData::SuggestTest(std::int64_t nodeId, int itemsLeft) const {
   int forSale = 0, locked = 0;
   for (const Ref<RoomItem>& item : node->ItemListWithOutOld()) {
     RoomItemStatus status = room->Data().GetItemStatus(nodeId, item->GraphicId());
-    forSale += status == RoomItemStatus::UnBuy;
-    locked += status == RoomItemStatus::Lock;
-    if (forSale > 0 && forSale + locked == itemsLeft) return true;
+    if (status == RoomItemStatus::UnBuy) ++forSale;
+    if (status == RoomItemStatus::Lock) ++locked;
+    if (forSale > 0 && forSale + locked == itemsLeft) return true;  // a fourth piece for the place doesn't count
   }
   return false;
 }

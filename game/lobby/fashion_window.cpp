@@ -103,7 +103,7 @@ void HotelFashionController::PrivateAwake() {
   MakeCharacter(EmployeeType::WAITER);
   MakeCharacter(EmployeeType::RECEPTIONIST);
   FillColumns();
-  HotelFashionModel::Instance().RedClear();
+  HotelFashionModel::Instance().RedClear();  // the player sees the new outfits now
 }
 
 void HotelFashionController::AddEventListener() { AddEvent(FashionEventConst::TakeOn, {this, &HotelFashionController::OnTakeOn}); }
@@ -130,7 +130,7 @@ void HotelFashionController::MakeCharacter(EmployeeType staff) {
   auto show = [window = Weak<HotelFashionController>(this), staff](Ref<SkeletonController> character) {
     if (!character) return;
     if (window) window.Lock()->StartRoutine(window.Lock()->ShowCharacter(staff, character));
-    else character->node->Parent()->Destroy();
+    else character->node->Parent()->Destroy();  // the character has a root node of its own
   };
   FashionSkeletonManager::Instance().CreateTask(HotelFashionModel::Instance().GetSpineName(staff), show);
 }

@@ -81,7 +81,7 @@ TEST_F(OutfitTest, StaffWearTheChosenOutfit) {
   EXPECT_EQ(HotelFashionModel::Instance().GetSpineName(EmployeeType::WAITER), "waiter_sailor");
   TapOn(window->GetItem("Root/TopGroup/CloseButton"));
   Run(0.5);
-  EXPECT_TRUE(TheHotel().waiter);
+  EXPECT_TRUE(TheHotel().waiter) << "the hotel has a new waiter, in the new outfit";
 }
 
 TEST_F(OutfitTest, AnExpiredOutfitCannotBePutOn) {

@@ -32,8 +32,8 @@ ENUM(HotelWorldGuideStepEnum, None, FirstEnterGame, Upgrade1, Upgrade2, LevelRew
 struct GuideHole {
   float radiusOffset = 0, radiusScale = 0.5f;  // the radius is radiusOffset + radiusScale * the target's longer side
   bool isTransparent = false;  // the mask is invisible, so that the player sees the whole scene
-  bool onlyBlocksTaps = false;  // the mask is invisible, because the tutorial still waits for flying rewards to land
-  bool isRect = false;  // the hole is a rectangle of rectSize. Only taps within the radius count as inside.
+  bool onlyBlocksTaps = false;  // set by HotelWorldGuideManager while flying rewards delay the tutorial: nothing is visible yet
+  bool isRect = false;  // the hole is a rectangle of rectSize; taps still count as inside only within a circle
   Vec2 rectSize;  // without isRect: added to the width and height of the circle or pill
 };
 

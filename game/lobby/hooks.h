@@ -25,7 +25,7 @@ struct LobbyHooks {
   // ---- tutorials (game/lobby/guides.h)
   Hook<void()> continueGuides{[] {}};  // called when a window has opened, because a tutorial may wait for it
   Hook<void()> chestOpened{[] {}};  // called when a chapter's chest opens: the first booster of each kind has a tutorial
-  Hook<bool()> mayGuideSecondUpgrade{[] { return false; }};  // whether that tutorial can still run in this level
+  Hook<bool()> mayGuideSecondUpgrade{[] { return false; }};  // whether the tutorial about upgrades can still run in this level
   Hook<bool(HotelWorldGuideStepEnum)> mayGuide{[](auto) { return false; }};  // whether a feature's tutorial may still run
   Hook<void(HotelWorldGuideStepEnum)> raiseGuide{[](auto) {}};  // starts a feature's tutorial
 

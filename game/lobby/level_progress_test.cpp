@@ -60,7 +60,7 @@ TEST_F(ChapterTest, ChestsOnTheBarDoNotCoverItsCaptions) {
 }
 
 TEST_F(ChapterTest, AllReadyChestsAreCollectedTogether) {
-  Reach(11016);
+  Reach(11016);  // past the chests of levels 6, 10 and 15; the next chest is at level 19
   EXPECT_EQ(Chests().GetAllCanGet().size(), 3u);
   EXPECT_EQ(Chests().GetStatus(15), eLevelRewardStatus::Can);
   EXPECT_EQ(Chests().GetStatus(19), eLevelRewardStatus::Cant);
@@ -74,8 +74,8 @@ TEST_F(ChapterTest, ChaptersGoOnWhileThePlayerRepeatsTheLastLevel) {
   Reach(11060);  // the last level
   Chests().GetReward();
   const int lastChapter = Chests().CurChapter;
-  maps.CleanMapLevel(kSeasideHouse);
-  for (int win = 0; win < 5; ++win) maps.SetOverLevelCount(kSeasideHouse);
+  maps.CleanMapLevel(kSeasideHouse);  // the last level was won
+  for (int win = 0; win < 5; ++win) maps.SetOverLevelCount(kSeasideHouse);  // counts one more win
   EXPECT_EQ(Chests().GetAllCanGet().size(), 1u);
   Chests().GetReward();
   EXPECT_EQ(Chests().CurChapter, lastChapter + 1);

@@ -66,8 +66,11 @@ class LobbyTest : public RealWindowsTest {
   // Takes the chests that are ready, so that their window doesn't open during the test.
   void TakeChests() {
     TheHotel().rewards->GetReward();
-    do Run(0.1);
-    while (windows.Close<UIPurchaseFashionController>(kDestroy));  // an outfit was in the chest
+    bool hadOutfit = true;
+    while (hadOutfit) {  // each outfit from the chests opens a window
+      Run(0.1);
+      hadOutfit = windows.Close<UIPurchaseFashionController>(kDestroy);
+    }
   }
   void TapOn(const Ref<Node>& button) {
     ASSERT_TRUE(button);

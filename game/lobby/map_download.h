@@ -14,6 +14,7 @@
 
 namespace Vantrel {
 
+// The window that downloads a hotel or a room.
 class QuennetRestaurantDownloadController : public UIWindowController, public DownloadingListener {
   DESCRIBED(QuennetRestaurantDownloadController, UIWindowController);
 
@@ -61,7 +62,8 @@ class MapDownloadItem : public Component {
   Ref<Label> number_;
 };
 
-// The small bars, in a corner of the screen. A bar disappears when its files are complete. Its tag is the id of the hotel.
+// The small bars, in a corner of the screen. A bar disappears when its files are complete. The tag of a bar is
+// the id of its hotel. Nothing adds bars yet.
 //
 //   MapDownloadMgr::Instance().AddTask("12", packs.Files());
 class MapDownloadMgr : public Manager<MapDownloadMgr> {

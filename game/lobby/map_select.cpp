@@ -225,7 +225,7 @@ void MapSelectController::OnClickClose() {
 
 void MapSelectController::OnCloseWindow(bool) {
   // The main screen's counter doesn't show the collected earnings yet.
-  const int change = 0;
+  const int change = 0;  // the coins were added before
   Send(EventEnum::CHANGE_GOLD, ClientMgr::Instance().CurWorldId(), HotelCoinModel::Instance().CoinNumber(), change);
 }
 

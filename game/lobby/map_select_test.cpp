@@ -39,7 +39,7 @@ TEST_F(WorldMapTest, EarningsAreCollectedOnce) {
   Run(1);
   map->ItemRectList[0]->OnHookClick();
   map->ItemRectList[0]->OnHookClick();
-  EXPECT_EQ(Coins(), 60);
+  EXPECT_EQ(Coins(), 60) << "the hotel earns 60 coins in four hours, and then stops until they are collected";
 }
 
 TEST_F(WorldMapTest, EarningsOfTheNightSetTheRedPoint) {
@@ -79,7 +79,7 @@ TEST_F(WorldMapTest, OnlyUnlockedHotelsCanBeEntered) {
 }
 
 TEST_F(WorldMapTest, FailedDownloadsAreRetriedLessAndLessOften) {
-  Network (*const realNetwork)() = NetworkState;
+  const auto realNetwork = NetworkState;
   NetworkState = [] { return Network::Local; };
   Ref<MapSelectController> map = OpenMap();
   auto secondsUntilDownload = [&](int hotel) {

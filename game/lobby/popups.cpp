@@ -19,7 +19,7 @@ struct Popup {
   const char* name;  // TableGlobal_Popup::type
   const bool& (StorageCommonData::*isDone)() const;
   void (StorageCommonData::*setDone)(bool);
-  const std::string& (StorageCommonData::*nextTime)() const;
+  const std::string& (StorageCommonData::*nextTime)() const;  // the profile calls this time "last popup"
   void (StorageCommonData::*setNextTime)(std::string);
 };
 // In the order of PopupType.
@@ -61,17 +61,18 @@ bool PopupSubSystem::CanPopUp(PopupType type) const {
   if (nextTime && *nextTime > LocalDate(Time().UtcMillis())) return false;
   switch (type) {
     case PopupType::BindFacebook: return !AccountManager::Instance().HasBindFacebook();
-    case PopupType::LikeUs: return AccountManager::Instance().HasBindFacebook() && !HasFinished(type);
+    case PopupType::LikeUs:  // only players with Facebook can like the game there
+      return AccountManager::Instance().HasBindFacebook() && !HasFinished(type);
     default: return !HasFinished(type);
   }
 }
 
-void PopupSubSystem::OnWordLevelFinished(int levelCount, int todayLevelCount) {
-  const int earlierLevels = levelCount - 1;
+void PopupSubSystem::OnWordLevelFinished(int wonLevels, int levelsWonToday) {
+  const int earlierLevels = wonLevels - 1;  // with first_show_level 5, a popup first comes after the sixth level
   for (const Config::TableGlobal_Popup& rule : rules_) {
     const bool isFirstTime = earlierLevels == rule.first_show_level;
     const bool isRepetition =
-        earlierLevels >= rule.first_show_level && rule.show_every_level > 0 && todayLevelCount % rule.show_every_level == 0;
+        earlierLevels >= rule.first_show_level && rule.show_every_level > 0 && levelsWonToday % rule.show_every_level == 0;
     const PopupType type = TypeNamed(rule.type);
     if ((isFirstTime || isRepetition) && CanPopUp(type)) UIPopupManager::Instance().Add({.type = type, .priority = rule.priority});
   }
@@ -96,6 +97,7 @@ void UIPopupManager::Add(const PopupData& data) { queue_.emplace(data.priority, 
 void UIPopupManager::TryPopup() {
   if (isPopupComing_ || queue_.empty()) return;
   isPopupComing_ = true;
+  // Waits a frame, so that popups which are added after this call are considered too.
   StartRoutine(DelayFrameWork(1, [this] {
     PopupData first = queue_.extract(queue_.begin()).mapped();
     isPopupComing_ = false;

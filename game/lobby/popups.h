@@ -20,8 +20,8 @@ namespace Vantrel {
 class PopupSubSystem : public GlobalSystem<PopupSubSystem> {
  public:
   void OnGameResReady();  // reads the table
-  // Adds the due popups to the queue of UIPopupManager. Call it after a won level, which both counts include.
-  void OnWordLevelFinished(int levelCount, int todayLevelCount);
+  // Adds the due popups to the queue of UIPopupManager. Call it after a won level, which counts in both numbers.
+  void OnWordLevelFinished(int wonLevels, int levelsWonToday);
   bool CanPopUp(PopupType type) const;
 
   void SetNextPopupTime(PopupType type, const DateTime& dateTime);  // keeps the popup away until this local time

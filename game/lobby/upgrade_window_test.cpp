@@ -78,8 +78,7 @@ TEST_F(UpgradeTest, AnUpgradeContinuesAfterBuyingTheMissingCoins) {
   Run(0.5);
   EXPECT_EQ(Diamonds(), 0);
   EXPECT_EQ(Coins(), 49) << "a diamond buys 50 coins";
-  const HotelUpgradeItem& juice = *Upgrades().GetUpgradeItemByID(kJuice);
-  EXPECT_TRUE(juice.Level() == 1 || juice.IsDelivering());
+  EXPECT_TRUE(Upgrades().GetUpgradeItemByID(kJuice)->IsDelivering());
 }
 
 TEST_F(UpgradeTest, AnalyticsGetsMissingCoinsInTheLevelOfTheUpgradeTutorial) {

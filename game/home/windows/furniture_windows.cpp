@@ -83,9 +83,10 @@ void UIDeliveryPanelController::Show(const std::vector<std::string>& itemIds, st
     Ref<RoomNode> place = room ? room->FindNode(RoomItem::NodeIdOf(id)) : nullptr;
     SetIcon(MakeFromTemplate(PathManager::HomeTemplates("UIDeliveryCell"), list), place ? place->GetItem(id) : nullptr);
   }
-  const bool needsScrolling = itemIds.size() > 3;
+  constexpr std::size_t kVisibleItems = 3;
+  const bool needsScrolling = itemIds.size() > kVisibleItems;
   for (const char* arrow : {"Root/MiddleGroup/ButtonLeft", "Root/MiddleGroup/ButtonRight"}) SetShown(arrow, needsScrolling);
-  UIManager::Instance().CloseWindow("Home/UITipBox", kDestroy);
+  UIManager::Instance().CloseWindow("Home/UITipBox", kDestroy);  // an open tip
 }
 void UIDeliveryPanelController::OnCloseWindow(bool) { CallOnce(onClose_); }
 

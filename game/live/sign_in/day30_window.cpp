@@ -65,7 +65,7 @@ void Day30UIController::ShowDailyGift(int dayOfWeek) {
   const Config::Day30Config* gift = Day30Model::Instance().GetConfigByDay(dayOfWeek - 1);
   Ref<Node> card = GetItem(Cat("Root/Day", dayOfWeek));
   if (!gift || !card) return;
-  const int claimedDays = Day30Model::Instance().Count() % Day30Model::kWeekDays;
+  const int claimedDays = Day30Model::Instance().Count();
   const bool isClaimed = dayOfWeek <= claimedDays, isToday = dayOfWeek == claimedDays + 1;
   const std::string count = GetItemText(gift->DailyReward, gift->RewardNum);
   for (auto [look, isShown] :
