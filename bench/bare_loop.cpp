@@ -23,7 +23,8 @@ static unsigned CompileProgram(const char* vertexShader, const char* fragmentSha
   return program;
 }
 
-// The attributes are the fields of engine::Vertex. `more` contains layer, kind, edge and softness.
+// The attributes are the fields of engine::Vertex. `more` contains layer, kind, edge and softness. OpenGL converts positions to
+// -1 .. 1, but they mean -2 .. 2. A page is 65,536 units wide: 2,048 pixels of 32 units.
 BareLoop::BareLoop() {
   pictureProgram_ = CompileProgram(R"(#version 300 es
 layout(location = 0) in vec2 place; layout(location = 1) in vec2 texel; layout(location = 2) in vec4 colour; layout(location = 3) in vec4 more;

@@ -31,7 +31,7 @@ class Stroller : public Character {  // walks from one random point to the next
 };
 
 static void BuildHotel(const std::string& name) {
-  SetSortingLayers({"Map", ""});
+  SetSortingLayers({"Map", ""});  // the map is behind everything else
   Ref<Node> canvas = Node::Create("Canvas", nullptr);
   canvas->Add<ScreenCanvas>();
   Ref<Node> map = MakeFromTemplate(Cat("UI/HotelMaps/", name, "/", name), canvas);

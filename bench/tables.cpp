@@ -19,7 +19,7 @@ int main() {
   const double start = MillisecondsToRun([&] {
     config.InitGameConfigs();
     config.InitWorldConfigs();
-    Config::UserGroup::UserGroupConfigManager::Instance().InitConfig("");
+    Config::UserGroup::UserGroupConfigManager::Instance().InitConfig("");  // reads the shipped file
   });
   double first = 0, again = 0;
   for (const auto& map : config.HotelWorldMapConfigs) first += MillisecondsToRun([&] { config.InitMapConfigs(map.MapId); });

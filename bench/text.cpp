@@ -17,8 +17,8 @@ static void LayOutSixtyLetters(benchmark::State& state) {
 }
 BENCHMARK(LayOutSixtyLetters)->Unit(benchmark::kMicrosecond);
 
-// Draws 60 labels with the same text. The counter "own_us" is the time of the fastest frame in microseconds, without the graphics
-// driver.
+// Draws 60 labels with the same text. The counter "own_us" is the time of the fastest frame in microseconds, without the
+// graphics driver.
 static void FrameOfSixtyLabels(benchmark::State& state, const char* text, const char* style) {
   World world;
   Ref<Node> canvas = Node::Create("canvas", nullptr);

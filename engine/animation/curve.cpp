@@ -13,12 +13,10 @@ bool ReadInterpolation(std::string_view name, Interpolation& interpolation) {
 }
 
 bool InOrder(std::span<const CurveKey> keys, float length) {
-  float last = -1;
-  for (const CurveKey& key : keys) {
-    if (!(key.time > last && key.time >= 0)) return false;
-    last = key.time;
-  }
-  return !keys.empty() && last <= length;
+  if (keys.empty() || keys.front().time < 0 || keys.back().time > length) return false;
+  for (std::size_t i = 1; i < keys.size(); ++i)
+    if (keys[i].time <= keys[i - 1].time) return false;
+  return true;
 }
 
 // The tangents of a Catmull-Rom spline: at each key, the slope between its two neighbours.

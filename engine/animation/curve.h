@@ -33,7 +33,7 @@ struct Segment {  // the curve from one key to the next
 bool InOrder(std::span<const CurveKey> keys, float length);
 
 // Appends the segments of one curve. If `loopLength` isn't 0, the curve repeats after that time and continues from the last key
-// to the first. The number of segments depends only on the times of the keys.
+// to the first. Curves with the same key times, such as x and y of a position, have equally many segments.
 void AddSegments(std::span<const CurveKey> keys, std::vector<Segment>& segments, float loopLength = 0);
 
 // Returns the index of the segment that contains `time`. The search starts at the index `likely`.
@@ -45,7 +45,7 @@ inline int SegmentAt(const Segment* segments, int count, float time, int likely)
 }
 
 // True if a clip that advances from time `from` to `to` reaches the time `moment` in this step. Time 0 belongs to the first
-// step. If `loopLength` isn't 0, `moment` comes again after each such time.
+// step. If `loopLength` isn't 0, `moment` comes again every `loopLength` seconds.
 inline bool Reaches(double from, double to, float moment, float loopLength = 0) {
   if (from == 0 && to > 0 && moment == 0) return true;
   if (loopLength == 0) return from < moment && to >= moment;

@@ -16,7 +16,7 @@ using Emitter = EffectDefinition::Emitter;
 using Flight = EffectDefinition::Flight;
 using NodeScaling = EffectDefinition::NodeScaling;
 
-constexpr int kMaxParticles = 500;  // per emitter at a time; more can only be a slip, because good effects have up to 60 in total
+constexpr int kMaxParticles = 500;  // per emitter at a time; more is a slip, because good effects have up to 60 in total
 
 // ---- reading effects.json
 
@@ -161,7 +161,7 @@ NodeScaling ReadNodeScaling(const Json& json) {
 }
 
 EffectDefinition ReadEffect(const std::string& name, const Json& json) {
-  CheckKeys(json, {"moment", "place", "length", "warm", "sounds", "parts", "flight", "pops"});
+  CheckKeys(json, {"moment", "place", "length", "warm", "sounds", "parts", "flight", "pops"});  // moment, place: documentation
   EffectDefinition effect;
   effect.name = name;
   ReadKey(json, "length", effect.length);
@@ -182,7 +182,7 @@ EffectDefinition ReadEffect(const std::string& name, const Json& json) {
 
 // ---- random values
 
-// The README gives these numbers to the random values.
+// The numbers are fixed, because the effects' previewer must draw the same particles (content/art/effects/README.md).
 enum class RandomField : std::uint32_t {
   Lifetime = 0,
   StartDistance = 1,
@@ -199,8 +199,8 @@ enum class RandomField : std::uint32_t {
   ControlY = 12,
   SpreadOffset = 13
 };
-constexpr std::uint32_t kFlightIndex = 99;  // stands for the flight where an emitter's index is expected
-constexpr std::uint32_t kParticlesPerPicture = 1000;  // flying picture k numbers the particles that it emits from 1000 k on
+constexpr std::uint32_t kFlightIndex = 99;            // stands for the flight where an emitter's index is expected
+constexpr std::uint32_t kParticlesPerPicture = 1000;  // flying picture 2 emits the particles 2000, 2001 ...
 
 // The random values of one particle. They come from a hash, so that each frame gets the same ones.
 struct ParticleRandom {
@@ -267,7 +267,7 @@ void AppendFlyingPictures(const EffectDefinition& effect, const EffectState& sta
     const float age = static_cast<float>(time - i * flight.interval), progress = age / duration;
     const float width = flight.width * flight.sizeOverFlight.At(progress) * ScaleAfterArrival(age - duration);
     if (width <= 0) continue;
-    const bool isFlying = age > 0 && age < duration;
+    const bool isFlying = age > 0 && age < duration;  // after its arrival it shows its first picture again
     particles.push_back(
         {.picture = flight.pictures.empty() ? nullptr : &flight.pictures[PictureIndex(flight, 0, isFlying ? age : 0)],
          .centre = FlightPath(flight, state, i).At(progress),
@@ -304,7 +304,8 @@ float FractionOf(double value) { return static_cast<float>(value - std::floor(va
 float HeightFactorAt(const Emitter& emitter, const ParticleRandom& random, float age) {
   const float flipsPerSecond = random(RandomField::FlipsPerSecond, emitter.flipsPerSecond);
   if (flipsPerSecond == 0) return emitter.heightFactor;
-  const float flips = random(RandomField::Rotation) + flipsPerSecond * age;
+  const float firstFlip = random(RandomField::Rotation);  // shared with the rotation, as in the previewer
+  const float flips = firstFlip + flipsPerSecond * age;
   return emitter.heightFactor * std::cos(2 * kPi * FractionOf(flips));
 }
 
@@ -356,11 +357,12 @@ void AppendEmitted(const EffectDefinition& effect, std::uint32_t emitterIndex, i
   const std::uint32_t firstNumber = static_cast<std::uint32_t>(flyingPicture) * kParticlesPerPicture;
   const double spreadOffset = ParticleRandom{state.seed, emitterIndex, firstNumber}(RandomField::SpreadOffset);
   const NumberRange numbers = MaybeAlive(emitter, time - firstBirth);
+  const double emissionEnd = state.emissionEnd + effect.prewarm;  // `time` includes the prewarm time, too
   for (std::int64_t i = numbers.first; i <= numbers.last; ++i) {
     const double birth = firstBirth + (emitter.rate > 0 ? static_cast<double>(i) / emitter.rate : 0);
     const ParticleRandom random{state.seed, emitterIndex, firstNumber + static_cast<std::uint32_t>(i)};
     const float age = static_cast<float>(time - birth), lifetime = random(RandomField::Lifetime, emitter.lifetime);
-    if (age < 0 || age >= lifetime || birth > state.emissionEnd + effect.prewarm) continue;
+    if (age < 0 || age >= lifetime || birth > emissionEnd) continue;
 
     Vec2 start = state.start;
     if (emitter.followsFlight) {

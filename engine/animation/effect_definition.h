@@ -100,7 +100,7 @@ struct EffectState {  // one effect at one time
   double time = 0;
   std::uint32_t seed = 1;
   Vec2 start, end;              // of the flight. Without a flight, `start` is the effect's centre.
-  std::optional<Vec2> control;  // control point of the first picture's curve; empty: random, as for all others
+  std::optional<Vec2> control;  // control point of the first picture's curve; empty: random. The others are always random.
   float flightDuration = 0;     // 0: as in the definition
   bool showsLandingEffect = true;
   double emissionEnd = std::numeric_limits<double>::infinity();  // no new particles after this time

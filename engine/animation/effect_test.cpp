@@ -7,6 +7,7 @@
 #include "engine/base/assets.h"
 #include "engine/base/clock.h"
 #include "engine/base/log.h"
+#include "engine/graphics/camera.h"
 #include "engine/graphics/device.h"
 #include "engine/graphics/renderer.h"
 #include "engine/scene/world.h"
@@ -23,7 +24,7 @@ class EffectTest : public testing::Test {
     SetEffectSounds([this](const std::string& sound) { sounds.push_back(sound); });
     SetScreenSize(200, 200);
     canvas = Node::Create("canvas", nullptr);
-    canvas->scale = {0.01f, 0.01f, 1};
+    canvas->scale = {1 / kCanvasUnitsPerWorldUnit, 1 / kCanvasUnitsPerWorldUnit, 1};
     coin = Node::Create("coin", canvas);
     coin->size = {60, 60};
   }

@@ -81,7 +81,7 @@ class SkeletonData {
     bool loop = false;
     int base = -1;                          // index of a clip; -1 for none
     std::vector<int> keySources;            // indices of clips; the first is this clip itself
-    int versionCount = 0;                   // how many of the first key sources are versions of one clip: 2 for eat@chef
+    int versionCount = 0;                   // how many key sources, from the first on, are versions of one clip: eat@chef, eat
     std::vector<Channel> channels;          // those of all key sources, in the order of the sources
     std::vector<SlotChannel> slotChannels;  // likewise
     std::vector<Event> events;
@@ -108,8 +108,8 @@ class SkeletonData {
   }
 
   void ResetPose(Pose& pose) const;  // to the rest position and the default variants
-  // Overwrites the values that a clip animates. `ownKeysOnly` leaves out the keys of other clips, such as idle for eat@chef. A
-  // clip on a track above the first then changes as little as possible.
+  // Overwrites the values that a clip animates. `ownKeysOnly` leaves out the keys of other clips, such as idle for eat@chef.
+  // SkeletonGraphic sets it for a clip that plays on top of another one, so that the lower clip stays visible.
   void ApplyClip(const Clip& clip, double time, bool loop, bool ownKeysOnly, Pose& pose) const;
   void CalculateBones(const Skin& skin, const Pose& pose, Affine* transforms) const;  // writes one transform per bone
 

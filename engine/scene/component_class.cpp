@@ -1,6 +1,9 @@
 #include "engine/scene/component_class.h"
 
 #include <map>
+#include <stdexcept>
+
+#include "engine/base/text.h"
 
 namespace engine {
 
@@ -20,7 +23,8 @@ Registry& TheRegistry() {
 
 void AddComponentClass(const ComponentClass& added) {
   auto [entry, isNew] = TheRegistry().byName.emplace(added.name, added);
-  if (isNew) TheRegistry().byCppType[added.cppType] = &entry->second;
+  if (!isNew) throw std::logic_error(Cat("there are two component classes called ", added.name));
+  TheRegistry().byCppType[added.cppType] = &entry->second;
 }
 
 const ComponentClass* FindComponentClass(std::string_view name) {

@@ -43,7 +43,8 @@ void Node::DestroyChildren() {
 }
 
 void Node::LeaveTree() {
-  if (std::exchange(hasLeftTree_, true)) return;
+  if (hasLeftTree_) return;
+  hasLeftTree_ = true;
   Die();
   activeInScene_ = false;
   auto components = std::exchange(components_, {});
@@ -68,8 +69,9 @@ static void PointToCopies(const Type& type, void* value, const Copies& copies) {
       break;
     case Kind::List:
     case Kind::Map:
-      type.container->each(
-          value, [&](std::string_view, const void* element) { PointToCopies(*type.element, const_cast<void*>(element), copies); });
+      type.container->each(value, [&](std::string_view, const void* element) {
+        PointToCopies(*type.element, const_cast<void*>(element), copies);  // only `each` makes the element const
+      });
       break;
     default: break;
   }

@@ -118,7 +118,8 @@ void Routines::RunIf(bool (*isDue)(const RoutineStep& step)) {
     const bool stillExists = bool(entries_[i].outermost);  // a condition may stop its own routine
     if (due && stillExists) Resume(i);
   }
-  if (--nestedRuns_ == 0) RemoveEnded();
+  --nestedRuns_;
+  if (nestedRuns_ == 0) RemoveEnded();
 }
 
 void Routines::RemoveEnded() {

@@ -37,6 +37,7 @@ struct RoutineStep {
   // Only for Until.
   bool (*condition)(void* until) = nullptr;
   void* until = nullptr;
+
   static RoutineStep*& Current();  // of the running routine
 };
 
@@ -176,7 +177,7 @@ class Routines {
 template <class A>
 inline constexpr bool kIsObjectReference = false;
 template <class A>
-  requires requires { sizeof(A); }  // a lambda's own type is incomplete here
+  requires requires { sizeof(A); }  // std::is_base_of needs a complete type, and a lambda's type isn't complete yet
 inline constexpr bool kIsObjectReference<A&> = std::is_base_of_v<Object, std::remove_cv_t<A>>;
 
 // The compiler passes the types of a routine's parameters. For a member function, the first is a reference to its object.

@@ -43,7 +43,7 @@ struct Guest : Component {
   }
   Routine<> ThrowsAtOnce() {
     throw std::runtime_error("at once");
-    co_return;
+    co_return;  // never reached, but makes this function a coroutine
   }
   Routine<> ThrowsLater() {
     co_await NextFrame();

@@ -44,6 +44,7 @@ struct Binding {
   std::string Check(const Ref<Node>& node) const;
   explicit operator bool() const { return !method.empty(); }
 };
+// Let layouts set a field of this type. Every text is a valid binding, so ReadText always returns true.
 bool ReadText(std::string_view text, Binding& binding);
 void WriteText(const Binding& binding, std::string& out);
 
