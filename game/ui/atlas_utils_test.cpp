@@ -20,7 +20,7 @@ TEST(AtlasUtilsTest, AMissingSpriteClearsTheImage) {
     EXPECT_FALSE(image->picture) << atlas << sprite;
   }
   EXPECT_TRUE(log.Has("NoAtlas"));
-  SetCommonAtlas(nullptr, "coin");
+  SetCommonAtlas(nullptr, "coin");  // does nothing, but must not crash
 }
 
 }  // namespace

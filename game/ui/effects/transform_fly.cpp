@@ -14,7 +14,7 @@ static Ref<Tween> FlyAlong(const Ref<Node>& flying, Vec2 from, Vec2 control, std
   auto move = [=, to = std::move(to)](float t) {
     flying->SetWorldPosition({Bezier(t, from, control, to()), flying->WorldPosition().z});
   };
-  return MakeTween(flying, seconds, nullptr, move)->SetEase(Ease::Linear)->OnDone(std::move(arrived));
+  return MakeTween(flying, seconds, /*begin=*/nullptr, move)->SetEase(Ease::Linear)->OnDone(std::move(arrived));
 }
 
 Ref<Tween> DoBezier(const Ref<Node>& flying, Vec2 from, Vec2 to, float seconds, std::function<void()> arrived) {
@@ -30,7 +30,8 @@ static Vec2 ControlPoint(Vec2 from, Vec2 to, ControlType side) {
   const Vec2 offset = bendsTowards - middle;
   const float distance = offset.Length();
   if (distance == 0) return middle;
-  const float length = side == ControlType::Left ? std::min(1.0f, distance) : -1;  // to the left, never beyond `bendsTowards`
+  // To the left, the curve bends towards that position, but not beyond it. To the right, it bends away from that position.
+  const float length = side == ControlType::Left ? std::min(1.0f, distance) : -1;
   return middle + offset * (length / distance);
 }
 

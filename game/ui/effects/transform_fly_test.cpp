@@ -35,7 +35,7 @@ TEST_F(TransformFlyTest, CopiesArriveOneAfterTheOtherAtAMovingTarget) {
   EXPECT_THAT(arrived, ElementsAre(0));
   bed->Destroy();
   Run(0.2);
-  EXPECT_GT(layer->Child(0)->WorldPosition().x, 2);
+  EXPECT_GT(layer->Child(0)->WorldPosition().x, 2) << "flies on to the place where the bed was";
   Run(0.2);
   EXPECT_THAT(arrived, ElementsAre(0, 1, 2));
   EXPECT_EQ(layer->ChildCount(), 0u);

@@ -116,7 +116,7 @@ void ClaimRewardController::OnClickAnywhere() {
   for (auto& [id, cell] : cells_) {
     const eBoosterType kind = HotelItemModel::Instance().GetItemTypeById(id);
     bool hasSpark = true;
-    if (!HasCounter(kind)) {  // of these rewards, only the first shows a spark
+    if (!HasCounter(kind)) {  // these rewards usually land at the same place, so only the first shows a spark
       hasSpark = isFirstWithoutCounter;
       isFirstWithoutCounter = false;
     }

@@ -109,7 +109,7 @@ void UICurrencyGroupController::Show(TopCurrencyType set, ShownNumbers numbers) 
 }
 void UICurrencyGroupController::Push(TopCurrencyType set, ShownNumbers numbers) {
   sets_.push_back(set);
-  StopAllRoutines();  // of the previous set, counters that still wait to slide out
+  StopAllRoutines();  // counters that wait to slide out may be needed again; ShowCurrency decides
   ShowCurrency(set, numbers);
 }
 void UICurrencyGroupController::Pop() {
@@ -184,7 +184,7 @@ void UICurrencyGroupController::UpdateEnergyLabel() {
     showsEnergyNumber_ = false;
     return label->SetText(CountdownText(unlimited));
   }
-  Send(EventEnum::ENERGY_CHANGED, false, energy.EnergyNumber(), 0);  // with each refresh, even if the energy is the same
+  Send(EventEnum::ENERGY_CHANGED, false, energy.EnergyNumber(), 0);  // with each refresh; nothing listens yet
   if (energy.EnergyNumber() < 1) {
     showsEnergyNumber_ = false;
     return label->SetText(CountdownText(energy.LeftAutoAddEnergyTime()));
@@ -306,7 +306,8 @@ void FlyCurrencyItem(int resourceId, const Ref<Node>& flying, EffectData flight)
   };
   flight.action = land;
   flight.delayDestroy = 0.2f;
-  if (!flying || !flight.destTrans || !EffectManager::Instance().FlyStar(flying, std::move(flight))) land();
+  if (flying && flight.destTrans) EffectManager::Instance().FlyStar(flying, std::move(flight));
+  else land();
   if (flying && !flying->Parent()) flying->Destroy();  // an icon from CreateFlyTemplate, which nobody else owns
 }
 

@@ -200,7 +200,7 @@ TEST_F(RewardsTest, CountersSlideOutAfterTheNumbersHaveCounted) {
 
 TEST_F(RewardsTest, EachResourceBelongsToACounter) {
   for (auto [id, type] : {std::pair{UserData::TovraStrength, TopCurrencyType::Energy},
-                          {UserData::MagicWand, TopCurrencyType::Item},
+                          {UserData::MagicWand, TopCurrencyType::Item},  // has no counter of its own
                           {UserData::Star, TopCurrencyType::Star}})
     EXPECT_EQ(CurrencyUtils::ResourceId2TopCurrencyType(id), type) << id;
 }

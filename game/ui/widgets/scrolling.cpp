@@ -43,7 +43,7 @@ void QuennetScrollView::OnPointer(PointerEvent& event) {
     OnTapScreen();
   } else if (event.kind == PointerUp) {
     IsTouched = false;
-    // Full seconds don't count: after 1.03 seconds, this is 30.
+    // Only the part below a full second counts, so a press of 1.03 seconds is also too short for a tap.
     const std::int64_t millis = (Time().UtcMillis() - LastDownTime) % 1000;
     const float distance = (event.screen - LastTouchPoint).Length();
     if (millis < kMinTapMillis || distance >= kMaxTapPixels) return;

@@ -39,6 +39,7 @@ class QuennetEmptyButton : public Component, public RayTarget {
   bool CatchesRays() const override { return true; }
 };
 
+// A ScrollView that clicks these buttons.
 class QuennetScrollView : public ScrollView {
   DESCRIBED(QuennetScrollView, ScrollView);
 

@@ -67,7 +67,7 @@ Vec2 Get(const Ref<Node>& element, PosType type, Domain domain);  // (0, 0) if n
 
 struct ListButton {  // a tab of a window
   Ref<engine::Button> Button;
-  Ref<Node> Text1, Text2;
+  Ref<Node> Text1, Text2;  // its two labels
   Ref<Image> ButtonImage;
 };
 

@@ -48,6 +48,7 @@ void UIPageable::OnLateFrame() {
     positionBeforeDrag_ = view_->Position().x;
     return;
   }
+  // Slightly more than the dragged pages, because the position goes from 0 to 1 over one page less than there are.
   const float draggedPages = (view_->Position().x - positionBeforeDrag_) * static_cast<float>(positions_.size());
   int page = page_;  // after a short drag, the same page glides back
   if (draggedPages >= DragMaxDeltaOfScreen) ++page;

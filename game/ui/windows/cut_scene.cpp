@@ -46,7 +46,7 @@ void CutSceneCtrl::Play(CutSceneType cutSceneType, StageCall onStage, float stay
   if (cutSceneType == CutSceneType::Normal) {
     ShowPhotos(mapId == -1 ? ClientMgr::Instance().CurMapId() : mapId);
     AudioManager::PlaySound(kLiftSound);
-    AudioManager::PauseAllMusic();
+    AudioManager::PauseAllMusic();  // the next place starts its own music
     PlayClips("appear", "disappear", stayTime);
   } else {
     PlayClips("BlackAppear", "BlackDisappear", stayTime);

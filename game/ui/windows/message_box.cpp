@@ -21,7 +21,7 @@ void UIMsgBoxController::Popup(const PopupInfo& info) {
                            .CancelCallback = info.onButtonCancel,
                            .CancelButtonText = info.txtCancel,
                            .HasCloseButton = info.showClose,
-                           .IsLockSystemBack = !info.showClose,
+                           .IsLockSystemBack = !info.showClose,  // without a close button, the player must answer
                            .IsHighSortingOrder = true});
 }
 

@@ -36,8 +36,9 @@ class UIRoot : public Component {
   Ref<UIWindow> CreateMap(const std::string& mapName);
 
   int CanvasOrder = static_cast<int>(WindowLayer::Windows);  // the sorting order of the next window; never decreases
-  void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = kWindowStep);  // puts a new window in front of all others
-  void BringToFront(const Ref<Node>& window);                                 // puts an older window in front of all others
+  // Puts a new window in front of all others. `offsetOrder`: how much higher the next window is.
+  void SetCanvasOrder(const Ref<Node>& node, int offsetOrder = kWindowStep);
+  void BringToFront(const Ref<Node>& window);  // puts an older window in front of all others
   // Puts a node that covers other windows, such as a notice, in front of them. Its sorting order is at least that of `layer`.
   void KeepOnTop(const Ref<Node>& cover, WindowLayer layer = WindowLayer::Windows) const;
 

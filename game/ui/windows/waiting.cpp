@@ -23,7 +23,7 @@ class WaitingController : public UIWindow {
     veil_ = node->Get<Image>();
     if (veil_) veilAlpha_ = veil_->colour.a;
   }
-  void Show(float timeOut = 30, float delay = 0) {
+  void Show(float timeOut, float delay) {
     UIRoot::Instance().KeepOnTop(node, WindowLayer::Waiting);
     openFor_ = 0;
     timeOut_ = timeOut;
