@@ -11,25 +11,31 @@
 namespace content {
 namespace {
 
+// Converts a two-byte character to Unicode. Returns 0 if the character set doesn't have it.
+std::uint32_t ToUnicode(iconv_t converter, int firstByte, int secondByte) {
+  char bytes[] = {static_cast<char>(firstByte), static_cast<char>(secondByte)};
+  std::uint32_t unicode = 0;
+  char *input = bytes, *output = reinterpret_cast<char*>(&unicode);
+  std::size_t inputLeft = sizeof bytes, outputLeft = sizeof unicode;
+  const bool isConverted = iconv(converter, &input, &inputLeft, &output, &outputLeft) != static_cast<std::size_t>(-1) && !inputLeft;
+  if (isConverted) return unicode;
+  iconv(converter, nullptr, nullptr, nullptr, nullptr);  // makes the converter ready for the next character
+  return 0;
+}
+
 void AddLetters(hb_set_t* set, const std::string& letters) {
-  if (letters == "all") return hb_set_add_range(set, 0x20, 0xFFFF);
+  if (letters == "all") return hb_set_add_range(set, 0x20, 0xFFFF);  // all of Unicode that has two bytes
   std::size_t colon = letters.find(':');
-  iconv_t convert = iconv_open("UTF-32LE", letters.substr(0, colon).c_str());
-  if (colon == letters.npos || convert == reinterpret_cast<iconv_t>(-1))
+  const iconv_t converter = iconv_open("UTF-32LE", letters.substr(0, colon).c_str());
+  if (colon == letters.npos || converter == reinterpret_cast<iconv_t>(-1))
     throw std::runtime_error(engine::Cat("no such letters: ", letters));
-  for (std::size_t at = colon + 1; at < letters.size(); at += 6) {  // "B0-CF,"
-    int from = std::stoi(letters.substr(at, 2), nullptr, 16), to = std::stoi(letters.substr(at + 3, 2), nullptr, 16);
-    for (int first = from; first <= to; ++first)
-      for (int second = 0x40; second <= 0xFE; ++second) {
-        char in[2] = {static_cast<char>(first), static_cast<char>(second)};
-        std::uint32_t out = 0;
-        char *input = in, *output = reinterpret_cast<char*>(&out);
-        std::size_t inLeft = 2, outLeft = 4;
-        if (iconv(convert, &input, &inLeft, &output, &outLeft) != static_cast<std::size_t>(-1) && !inLeft) hb_set_add(set, out);
-        else iconv(convert, nullptr, nullptr, nullptr, nullptr);
-      }
-  }
-  iconv_close(convert);
+  constexpr std::string_view kRange = "B0-CF,";
+  auto byteAt = [&](std::size_t at) { return std::stoi(letters.substr(at, 2), nullptr, 16); };
+  for (std::size_t at = colon + 1; at < letters.size(); at += kRange.size())
+    for (int first = byteAt(at); first <= byteAt(at + 3); ++first)
+      for (int second = 0x40; second <= 0xFE; ++second)
+        if (const std::uint32_t unicode = ToUnicode(converter, first, second)) hb_set_add(set, unicode);
+  iconv_close(converter);
 }
 
 }  // namespace

@@ -8,7 +8,7 @@
 using namespace Vantrel;
 
 static const Sample kCards("EventPrivilegeCard/UIPrivilegeCard", [] {
-  PlayedUpTo(12004);
+  SetPlayerProgress(12004, Chests::Ready);
   UserGroupModel::Instance().Init(1);
   static PrivilegeCardModel cards;
   UIManager::Instance().Open<UIPrivilegeCard>();

@@ -20,6 +20,6 @@ static void WatchVideos() {
   }
 }
 
-static const Evening kVideos("videos", WatchVideos);
+static const PlayerKind kVideos("videos", WatchVideos);
 
 }  // namespace Vantrel

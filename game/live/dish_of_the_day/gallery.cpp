@@ -7,7 +7,7 @@
 using namespace Vantrel;
 
 static void StartEvent(int day, int collected) {
-  PlayedUpTo(11031);
+  SetPlayerProgress(11031);
   static LevelRushActivityModel model;
   static TestOffer offer("dish_of_the_day");
   static int runs = 0;
@@ -42,4 +42,4 @@ static const Sample kTable("EventLevelRush/LevelRushFailed", [] {
   StartEvent(2, 5);
   UIManager::Instance().Open<LevelRushFailedController>("x3", nullptr, nullptr);
 });
-static const Sample kLevel(kBesideLevels, [] { StartEvent(2, 5); });
+static const Sample kLevel(kEventForLevelWindows, [] { StartEvent(2, 5); });

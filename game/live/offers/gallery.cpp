@@ -9,7 +9,7 @@ using namespace Vantrel;
 
 static void ShowOffer(int row) {
   constexpr int kPlayerGroup = 1;
-  PlayedUpTo(11022);
+  SetPlayerProgress(11022, Chests::Ready);
   UserGroupModel::Instance().Init(1);
   static HotelSpecialOfferModel offers;
   SendNow(EventEnum::USER_GROUP_INIT_FINISHED);

@@ -10,7 +10,7 @@
 using namespace Vantrel;
 
 static PiggyBankActivityModel& Pig(int diamonds) {
-  PlayedUpTo(11020);
+  SetPlayerProgress(11020, Chests::Ready);
   static PiggyBankActivityModel pig;
   Protocol::ResActivity activity;
   activity.set_activity_id("piggy_bank");

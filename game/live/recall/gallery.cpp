@@ -28,15 +28,9 @@ static void ReceiveServerTime() {
   for (int frame = 0; frame < 5; ++frame) HeadlessFrame(World::Get());
 }
 
-static void RunFor(double seconds) {
-  constexpr double kFrameSeconds = 0.02;
-  for (int frame = 0; frame < static_cast<int>(seconds / kFrameSeconds + 0.5); ++frame) World::Get().Frame(kFrameSeconds);
-}
-
 // Starts the event two days ago. The first day's task is done, the second day's was missed, and today's has this progress.
 static StorageEventRecall& ThirdDay(int taskProgress) {
-  constexpr bool hasChests = true;
-  PlayedUpTo(11031, hasChests);
+  SetPlayerProgress(11031, Chests::Ready);
   constexpr int kUserGroup = 1;
   UserGroupModel::Instance().Init(kUserGroup);
   ReceiveServerTime();
@@ -57,7 +51,7 @@ static const Sample kLogin("EventRecall/UIRecallLogin", [] {
 static const Sample kLoginOpen("EventRecall/UIRecallLogin open", [] {
   ThirdDay(0).SetLoginBonusTimes(2);
   UIManager::Instance().Open<UIRecallLogin>();
-  RunFor(4);
+  RunFrames(4);
 });
 static const Sample kTask("EventRecall/UIRecallTask", [] {
   ThirdDay(2).Tasks().At(2).SetTaskProgressViewed(2);
@@ -66,13 +60,13 @@ static const Sample kTask("EventRecall/UIRecallTask", [] {
 static const Sample kTip("EventRecall/UIRecallTask tip", [] {
   ThirdDay(2).Tasks().At(2).SetTaskProgressViewed(2);
   UIManager::Instance().Open<UIRecallTask>();
-  RunFor(0.6);
+  RunFrames(0.6);
   Tap(UIManager::Instance().Find<UIRecallTask>()->GetItem("Root/ShowGroup/Scroll View/Viewport/Content")->Children()[4]);
 });
 static const Sample kReached("EventRecall/UIRecallTask reached", [] {
   ThirdDay(3);
   UIManager::Instance().Open<UIRecallTask>();
-  RunFor(7.4);
+  RunFrames(7.4);
 });
 static const Sample kBundle("EventRecall/UIRecallBundle", [] {
   ThirdDay(0);

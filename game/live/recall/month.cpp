@@ -6,7 +6,7 @@ namespace Vantrel {
 static const DueWindows kRecall = {
     {.path = "EventRecall/UIRecallLogin", .name = FixedName("welcome back")},
     {.path = "EventRecall/UIRecallTask", .name = FixedName("welcome back: task")},
-    {.path = "EventRecall/UIRecallBundle", .name = FixedName("welcome back: suitcase"), .buy = "Root/Button"},
+    {.path = "EventRecall/UIRecallBundle", .name = FixedName("welcome back: suitcase"), .buyButton = "Root/Button"},
 };
 
 }  // namespace Vantrel

@@ -12,8 +12,7 @@ using Tab = ValentineController::Tab;
 
 // Starts the event. The player has opened this number of tiles, and has collected this number of likes today.
 static StorageActivityValentine& Roses(int tiles, int likes) {
-  constexpr bool hasChests = true;
-  PlayedUpTo(11031, hasChests);
+  SetPlayerProgress(11031, Chests::Ready);
   constexpr int kUserGroup = 1;
   UserGroupModel::Instance().Init(kUserGroup);
   static ValentineActivityModel model;
@@ -57,4 +56,4 @@ static const Sample kReward("EventValentine/UIValentineReward", [] {
   Roses(24, 0).SetRewardGetTime(0);
   UIManager::Instance().Open<ValentineRewardController>();
 });
-static const Sample kLevel(kBesideLevels, [] { Roses(10, 21); });
+static const Sample kLevel(kEventForLevelWindows, [] { Roses(10, 21); });

@@ -8,7 +8,7 @@ TEST(WinterMonth, DailyPlayersGetTheElf) {
   constexpr int kDays = 22;  // until the last day of the event
   constexpr int kElf = 703;  // an outfit
   for (const char* player : {"new", "paying"}) {
-    const std::vector<MonthDay> winter = Play(kDays, [](auto&, int) {}, {.player = player, .firstMorning = kSixthOfDecember});
+    const std::vector<MonthDay> winter = Play(kDays, {.player = player, .firstMorning = kSixthOfDecember});
     EXPECT_EQ(winter.back().owned.at(kElf), 1) << player;
   }
 }

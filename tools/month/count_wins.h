@@ -9,7 +9,7 @@
 namespace Vantrel {
 
 constexpr int kGameCount = 100;
-// Plays the level kGameCount times, always from this profile. Returns how many games were won.
-int CountWins(const std::string& profile, int levelId, const Skill& skill, std::int64_t now);
+// Plays the level kGameCount times, always from this profile and this time (UTC). Returns how many games were won.
+int CountWins(const std::string& profile, int levelId, const Skill& skill, std::int64_t nowMillis);
 
 }  // namespace Vantrel
