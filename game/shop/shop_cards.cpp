@@ -70,6 +70,7 @@ void UIStoreBaseItem::OnClickBuy() {
   const bool hasOfferChanged = Sale() != shownSale_ || RowToBuy() != shownRow_;
   if (hasOfferChanged) return Refresh();  // the player must see the new price first
   Store().Purchase(shownRow_);
+  // Reports the first tap, even if the player then doesn't pay.
   if (row_->PurchaseType != kFree)
     GameBIManager::Instance().SendOneTimeBI(Event::GAME_EVENT_FIRST_RECHARGE, std::to_string(ClientMgr::Instance().MaxLevel()));
 }
@@ -89,10 +90,10 @@ void UIStoreBaseItem::ShowDiscount(const char* badge) {
   SetText(Cat(badge, "/CountGroup/Count"), Localised("UI_shop_tag_discount", percentOff));
 }
 
-void UIStoreBaseItem::ShowBadge(const char* offBadge, const char* likeBadge, const char* hotBadge) {
-  SetShown(offBadge, row_->Best_Deal == kOffBadge);
-  SetShown(likeBadge, row_->Best_Deal == kLikeBadge);
-  SetShown(hotBadge, row_->Best_Deal == kHotBadge);
+void UIStoreBaseItem::ShowBadge(const Badges& badges) {
+  SetShown(badges.off, row_->Best_Deal == kOffBadge);
+  SetShown(badges.like, row_->Best_Deal == kLikeBadge);
+  SetShown(badges.hot, row_->Best_Deal == kHotBadge);
 }
 
 void UIStoreBaseItem::SetShown(std::string_view path, bool shown) { node->Find(path)->SetActive(shown); }
@@ -115,7 +116,8 @@ static void ShowItem(const Ref<Node>& slot, int item, int count) {
 void UIStoreBigItem::Refresh() {
   ShowPrice();
   ShowDiscount("Discount");
-  ShowBadge("Background/TagGround/VioletTag", "Background/TagGround/YellowTag", "Background/TagGround/HotTag");
+  ShowBadge(
+      {.off = "Background/TagGround/VioletTag", .like = "Background/TagGround/YellowTag", .hot = "Background/TagGround/HotTag"});
   const bool isViolet = Cfg().Best_Deal == kLikeBadge;
   const std::string background = Cat("Background/BaseBG_Group/", isViolet ? "VioletBG" : "OrangeBG");
   SetShown("Background/BaseBG_Group/VioletBG", isViolet);
@@ -153,7 +155,7 @@ void UIStoreSmallItem::OnCreate() {
 void UIStoreSmallItem::Refresh() {
   ShowPrice();
   ShowDiscount("Discount");
-  ShowBadge("Tag2", "Tag1", "HotTag");
+  ShowBadge({.off = "Tag2", .like = "Tag1", .hot = "HotTag"});
   SetText("Diamond/Count", Utils::FormatNumber(Cfg().Amount));
   const Ref<Image> picture = node->Find<Image>("BundleImage");
   picture->picture = HotelUtils::GetCommonSprite(Cfg().Image);

@@ -151,8 +151,9 @@ void UIStoreController::ShowGoods(const std::vector<StoreModel::Goods>& goods) {
   for (const auto& [item, count] : goods) {
     const bool isCurrency = IsCurrency(item);
     const Ref<Node> counter = shop ? shop->CounterOf(item) : nullptr;
+    const Vec2 target = counter ? Vec2(counter->WorldPosition()) : Vec2();  // (0, 0): the item's usual target
     EffectManager::Flights flights =
-        EffectManager::Instance().FlyRewards(item, {.destPos = counter ? Vec2(counter->WorldPosition()) : Vec2(),
+        EffectManager::Instance().FlyRewards(item, {.destPos = target,
                                                     .time = kFlySeconds,
                                                     .action = [item] { StoreModel::UpdateCounter(item); },
                                                     .playFeedback = isCurrency || !hasSparked});

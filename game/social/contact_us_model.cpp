@@ -7,9 +7,9 @@
 #include "game/sdk/device/device_helper.h"
 #include "game/sdk/device/native_bridge.h"
 #include "game/sdk/storage/records/common.h"
-#include "game/sdk/storage/records/cook.h"
 #include "game/sdk/storage/storage_manager.h"
 #include "game/server/api_manager.h"
+#include "game/session/progress.h"
 
 namespace Vantrel::ContactUsModel {
 
@@ -44,7 +44,7 @@ void SendMyMessage(const std::string& email, const std::string& message,
   letter.set_created_at(static_cast<std::uint64_t>(Time().UtcMillis()));
   letter.set_email(email);
   letter.set_revenue_usd_cents(Player().RevenueUSDCents());
-  letter.set_last_level(static_cast<unsigned>(StorageManager::Instance().GetStorage<StorageCook>().LastLevel()));
+  letter.set_last_level(static_cast<unsigned>(PlayerProgress::LastFightLevelId()));
   letter.set_device_type(DeviceHelper::GetDeviceType());
   letter.set_device_model(DeviceHelper::GetDeviceModel());
   letter.set_device_memory(Cat(DeviceHelper::GetTotalMemory()));

@@ -94,7 +94,7 @@ TEST(ShareTest, DrawsTheLogoInTheCornerAndClipsIt) {
   EXPECT_EQ(greysOfRow(picture, 0), (std::vector{100, 100, 100}));
   EXPECT_EQ(greysOfRow(picture, 1), (std::vector{100, 100, 200}));
   ShareUtils::AddWatermark(picture, plainPicture(9, 1, 50, 127), 1);
-  EXPECT_EQ(greysOfRow(picture, 1), (std::vector{100, 100, 200})) << "a half-transparent logo";
+  EXPECT_EQ(greysOfRow(picture, 1), (std::vector{100, 100, 200})) << "the half-transparent logo ends one pixel left of the corner";
   ShareUtils::AddWatermark(picture, plainPicture(9, 9, 7, 255), -5, -5);  // reaches beyond all sides of the picture
   EXPECT_EQ(greysOfRow(picture, 0), (std::vector{7, 7, 7}));
 }

@@ -18,7 +18,7 @@ void GiftRow::OnBindData(const std::string& giftId) {
   const bool isAsk = gift && (*gift)->gift_status() == Protocol::ASKED;
   GetItem<Label>("Name")->SetText(sender ? sender->Name : "");
   GetItem<Label>("Desc")->SetTerm(isAsk ? "UI_mailbox_panel_needhelp_text" : "UI_mailbox_panel_info_text");
-  GetItem("Diamond")->SetActive(!isAsk);
+  GetItem("Diamond")->SetActive(!isAsk);  // the icon of the energy
   GetItem<Image>("Button")->picture = HotelUtils::GetCommonSprite(isAsk ? "btn_sky_m" : "btn_leaf_m");
   GetItem<Label>("Button/BurronText_Green")->SetTerm(isAsk ? "UI_mailbox_panel_help_text" : "UI_mailbox_panel_accept_btn");
   GetItem("New")->SetActive(!MailModel::Instance().GetIsReadStateById(giftId));
@@ -27,7 +27,7 @@ void GiftRow::OnBindData(const std::string& giftId) {
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
     OnClick(giftId);
   });
-  if (button) button->interactable = true;
+  if (button) button->interactable = true;  // the row may have shown another gift, whose button was disabled
 }
 
 void GiftRow::OnClick(const std::string& giftId) {

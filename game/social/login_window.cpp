@@ -47,14 +47,15 @@ void FBLoginFirstController::Bind() {
       if (self) self->OnBound();
       return;
     }
-    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_FAIL, AccountManager::Instance().LastErrorMessage, "", "", "False");
+    HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_FAIL, AccountManager::Instance().LastErrorMessage, "", "",
+                           /*status=*/"False");
     OpenCommonConfirmWindow(
         {.DescString = Localised("&key.UI_bind_fb_fail_authen_error_text"), .Icon = "icon_safe", .IsBadNews = true});
   });
 }
 
 void FBLoginFirstController::OnBound() {
-  HotelBI::SendItemChangeEvent("Diamond", 0, 0, ItemChangeReason::BindFacebook);  // connecting brings no diamonds
+  HotelBI::SendItemChangeEvent("Diamond", 0, 0, ItemChangeReason::BindFacebook);  // 0 diamonds: only reports the connection
   FBModel::Instance().RequestFacebookFriendsList();
   CloseWindowWithinUIMgr(kDestroy);
   ShowHint("&key.UI_button_connected");

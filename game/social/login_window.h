@@ -9,6 +9,7 @@ namespace Vantrel {
 
 // Code that can't include this header opens the window by its path:
 //   openWindow("HotelUI/FBLoginFirst", type, {std::string("settings")});  // the last argument tells analytics where it was opened
+// Without this argument, analytics don't hear that the window was shown.
 class FBLoginFirstController : public UIWindowController {
   DESCRIBED(FBLoginFirstController, UIWindowController);
 

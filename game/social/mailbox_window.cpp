@@ -40,8 +40,9 @@ void FBMailBoxController::AddEventListener() {
   AddEvent(EventEnum::CLAIMED_SYSTEM_MAIL_REWARD, [this](const std::string& id) { Remove(System, *letters_, id); });
   AddEvent(EventEnum::CLAIMED_FRIEND_GIFT, [this](const std::string& id) {
     const auto& ids = gifts_->Datas();
-    if (const GiftRow* row = gifts_->ItemOf(static_cast<int>(std::find(ids.begin(), ids.end(), id) - ids.begin())))
-      FlyToCounter(ItemId::kSoldEnergy, 1, Vec2(row->GetItem("Diamond")->WorldPosition()));
+    const auto index = std::find(ids.begin(), ids.end(), id) - ids.begin();
+    const GiftRow* row = gifts_->ItemOf(static_cast<int>(index));  // nullptr: the gift isn't in view
+    if (row) FlyToCounter(ItemId::kSoldEnergy, 1, Vec2(row->GetItem("Diamond")->WorldPosition()));
     Remove(Friend, *gifts_, id);
   });
   AddEvent(EventEnum::REPLIED_FRIEND_GIFT, [this](const std::string& id) { Remove(Friend, *gifts_, id); });

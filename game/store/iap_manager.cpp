@@ -74,7 +74,7 @@ void IAPManager::OnInitialized(std::vector<StoreProduct> products) {
   isInitialized_ = true;
   products_ = std::move(products);
   for (const StoreProduct& product : products_)
-    if (IAPUtils::CaptureCurrency(product)) break;
+    if (IAPUtils::CaptureCurrency(product)) break;  // all products have the same currency
   EventManager::Instance().Trigger<IAPInitialized>().Trigger();
   BIManager::SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_IAP_INITIALIZED);
 }

@@ -28,7 +28,7 @@ void IAPManager::LoadUnfulfilledPayments() {
   OrderedMap<std::string, UnfulfilledPayment> stored;
   if (JsonResult read = FromJson(stored, Utils::ReadFromLocal(UNFULFILLED_PAYMENTS_KEY, "{}")); !read)
     return ReportFailure(read.error);
-  for (const auto& [productId, payment] : stored) unfulfilledPayments_[productId] = payment;
+  unfulfilledPayments_ = std::move(stored);
 }
 
 void IAPManager::SaveUnfulfilledPayments() const { Utils::SaveToLocal(UNFULFILLED_PAYMENTS_KEY, ToJson(unfulfilledPayments_)); }
@@ -65,6 +65,7 @@ void IAPManager::VerifyUnfulfilledPayment(Callback callback, const std::string& 
   auto refuse = [&](PurchaseFailureReason reason) {
     if (callback) callback(false, productId, nullptr, reason);
   };
+  // StoreModel answers SignatureInvalid with the notice that the goods arrive later.
   if (products_.empty() || unfulfilledPayments_.size() == 0) return refuse(PurchaseFailureReason::SignatureInvalid);
   if (!purchasingProductId_.empty()) return refuse(PurchaseFailureReason::DuplicateTransaction);
   for (const auto& [id, payment] : unfulfilledPayments_) {
@@ -179,8 +180,11 @@ Routine<> IAPManager::Verify(std::string productId) {
     }
     ReportFailure(
         Cat("IAPManager: verify purchase productId ", productId, " failed with errno = ", DisplayName(error), " errmsg = ", text));
-    if (error == PAYMENT_NOT_EXISTS_ERROR && (wasPrepared || attempt < kTries)) {
-      payment.PaymentId.clear();  // the payment was prepared for another player, so the next try prepares a new payment
+    // The server doesn't know a payment that was prepared for another player, so the next try prepares a new payment. The
+    // purchase has failed only if the server doesn't know the new payment either.
+    const bool canPrepareAgain = wasPrepared || attempt < kTries;
+    if (error == PAYMENT_NOT_EXISTS_ERROR && canPrepareAgain) {
+      payment.PaymentId.clear();
     } else if (IsPermanent(error)) {
       payment.Status = PaymentStatus::VERIFYFAILED;
       SaveUnfulfilledPayments();
@@ -210,6 +214,7 @@ Routine<bool> IAPManager::Fulfill(UnfulfilledPayment payment) {
   if (!error) co_return true;
   ReportFailure(Cat("IAPManager: fulfill purchase productId ", payment.ProductId, " failed with errno = ", DisplayName(error),
                     " errmsg = ", text));
+  // The server has nothing to record for a rejected payment, and a permanent error would only come again.
   co_return payment.Status == PaymentStatus::VERIFYFAILED || IsPermanent(error);
 }
 

@@ -11,10 +11,10 @@ using namespace engine;
 
 // What the sale offers. Data1 to Data3 are StoreSaleConfig::StoreSaleData1 to StoreSaleData3.
 ENUM(StoreSaleGemType, Normal,  // no sale
-     HandselMultiples,          // only counts the purchases, like BuyGetSpin
+     HandselMultiples,          // brings the player nothing; purchases are only counted
      SecondDiscount,            // Data3: id of the shop row that is sold instead; Data2: the discount in percent
      BuyGetFree,                // after Data1 purchases the player gets the goods Data2 more times for free
-     BuyGetSpin);
+     BuyGetSpin);               // like HandselMultiples
 enum class StoreSaleGemDisplayStyle { None, Button, RedPoint };
 
 struct StoreSaleConfig {
