@@ -39,6 +39,7 @@ static void ShowHud(bool shown) {
 }
 
 int EasterModule::EasterRoomId() { return Pass().config().activity() ? Pass().config().activity()->decoRoomId : 0; }
+// The tables of the pass have the id. Developers can also open the room without a pass.
 int EasterModule::EggCurrencyId() { return Pass().currencyTypeId() ? Pass().currencyTypeId() : UserData::EasterEgg; }
 bool EasterModule::IsInEasterRoom() { return static_cast<bool>(RoomManager::Instance->CurrentInRoom()); }
 
@@ -176,15 +177,16 @@ void EasterModule::RegisterRoomRules() {
   // Furniture earns coins if it is more valuable than everything that stood there before.
   roomRules_ += room.InjectShouldAddExpDelegate([](RoomItem& item) { return item.Exp() > item.Node()->CurrentEarnedExp(); });
   roomRules_ += room.InjectAddExpDelegate(EarnCoins);
-  roomRules_ += room.InjectFlyExpForeplayDelegate([](int) { ShowHud(true); });
+  roomRules_ += room.InjectFlyExpForeplayDelegate([](int) { ShowHud(true); });  // the coins fly to its pass button
   roomRules_ += room.InjectExpEffectPathDelegate([](auto&) { return "UI/EventEaster/vfx_Trail_EasterBadge"; });
   roomRules_ += room.InjectFlyExpTargetDelegate([](auto&) { return Hud() ? Hud()->GetBattlePassTransform() : nullptr; });
 
   roomRules_ += room.InjectExReplaceBoardStarDelegate(ReplaceBoardStar);
-  roomRules_ += room.InjectExShouldShowSelectBagNumDelegate([] { return false; });
+  roomRules_ += room.InjectExShouldShowSelectBagNumDelegate([] { return false; });  // hides how many coins furniture earns
   roomRules_ += room.InjectExChangeReputationBadgeDelegate([](const Ref<Image>& icon) {
     icon->picture = ResourcesManager::Instance().GetSpriteVariant("EventEaster", "BattlePass_currency_Easter_Prestige");
   });
+  // In the completed room, furniture moves as when it was chosen.
   roomRules_ +=
       room.InjectExExItemCompleteAniDelegate([](auto&, const Ref<Animator>& furniture) { furniture->Play("first_confirm"); });
   roomRules_ += room.InjectExHideUIForCompleteShowDelegate([] { ShowHud(false); });

@@ -135,7 +135,7 @@ TEST_F(SpringTest, GivesWonEggsOnceIfTheGameIsKilledWhileTheyAreCounted) {
     Wait(0.5);  // the window still counts them
     filesWhenKilled = FilesNow(Folder(data));
   });
-  ThePreferences().Flush();
+  ThePreferences().Flush();  // else they might be written over the restored files
   Folder(data).Clear();
   for (const auto& [name, bytes] : filesWhenKilled) Folder(data).Write(name, bytes);
   Play([&] {

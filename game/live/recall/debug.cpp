@@ -23,8 +23,9 @@ static void BeginRecall() {
 static void EndRecall() {
   Recall().debugDayOffset = 0;
   ClearRecord(TypeOf<StorageEventRecall>(), &Recall().GetData());
-  Send(EventEnum::HOTEL_RemoveButton_RecallBundle, false);
-  Send(EventEnum::HOTEL_RemoveButton_RecallTask, false);
+  constexpr bool kNoMeaning = false;
+  Send(EventEnum::HOTEL_RemoveButton_RecallBundle, kNoMeaning);
+  Send(EventEnum::HOTEL_RemoveButton_RecallTask, kNoMeaning);
   Send(EventEnum::ACTIVITY_UPDATE);
   ShowChanges();
 }

@@ -43,7 +43,7 @@ void UIRecallBundle::ShowPurchase(const Config::UserGroup::BundleRecall& bundle)
 }
 
 void UIRecallBundle::OnCloseWindow(bool) {
-  StoreModel::Instance().CheckVerifyUnfulfilledPayments();
+  StoreModel::Instance().CheckVerifyUnfulfilledPayments();  // in case a paid bundle hasn't been delivered yet
   WorldCheckModel::Instance().ContinueCheck();
 }
 

@@ -89,9 +89,12 @@ class RecallModel : public FeatureModel<RecallModel> {
   std::uint64_t Now() const;  // 0: the time isn't known yet
   void OnLevelStart(int levelId);
   void OnLevelSuccess(const HotelLevelCollection& level);
+  void OnLevelEnd();
   bool OnPurchase(const PurchasedRow& bought);
   float ShareOfTask(int progress) const;
-  bool isLevelCounted_ = false;  // whether the level being played counts for the task
+  // Whether a win counts for the task. Stays true after the level that finished a task. So the player's first level on a later
+  // day always counts, even if it is one that live events otherwise ignore.
+  bool isLevelCounted_ = false;
 };
 
 }  // namespace Vantrel

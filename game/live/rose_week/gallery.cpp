@@ -23,6 +23,7 @@ static StorageActivityValentine& Roses(int tiles, int likes) {
   ++times;
   offer.Begin(Cat("gallery", times));  // with a new id, the event has an empty record
   StorageActivityValentine& record = model.GetData();
+  // The middle of the picture opens first.
   constexpr int kOpenedTiles[] = {8, 9, 14, 15, 2, 3, 20, 21, 10, 7, 13, 16, 0, 1, 4, 5, 6, 11, 12, 17, 18, 19, 22, 23};
   for (int i = 0; i < tiles; ++i) record.TileUnlocked().Set(kOpenedTiles[i], 1);
   if (tiles == ValentineActivityModel::CELL_COUNT) record.SetRewardGetTime(1);

@@ -51,7 +51,7 @@ void ValentineStoreItemBase::OnClickBuy() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (!Roses().TokenEnough(price_) && !ValentineActivityModel::Owned(*item_)) return onGray_();
   if (Roses().CanBuy(*item_, price_)) onBuy_();
-  Refresh();
+  Refresh();  // the player may have got this outfit elsewhere since the cell was shown
 }
 
 template <class T>

@@ -41,7 +41,7 @@ static std::string TilePath(int index) { return Cat("Root/PuzzleGroup/JiasawGrou
 Ref<ValentineController> ValentineController::Open(Tab tab) {
   if (!Roses().IsActivityActive()) return nullptr;
   Ref<ValentineController> window = UIManager::Instance().Open<ValentineController>();
-  if (!window || !window->IsOpen) return nullptr;
+  if (!window || !window->IsOpen) return nullptr;  // it may have closed itself already
   Roses().KeysLoginReward();
   window->ChangeTab(tab);
   return window;

@@ -7,6 +7,7 @@ static BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instanc
 static void MarkLoginNotice() { Pass().SetWindowOpened(BattlePassActivityModel::Notice::Login); }
 static bool WasLoginNoticeOpened() { return Pass().IsWindowOpenedToday(BattlePassActivityModel::Notice::Login); }
 
+// Some lines have a third part, which runs before the command.
 static const CommandCases kPass = {
     {"OfferPass 60 30",
      [] { return Pass().EndTime - Pass().StartTime == 60'000 && Pass().RewardEndTime - Pass().EndTime == 30'000; }},
@@ -16,7 +17,7 @@ static const CommandCases kPass = {
     {"GivePassTicket", [] { return Pass().goldenTicketState(); }},
     {"ResetPassTicket", [] { return !Pass().goldenTicketState(); }},
     {"AddPassCoins 30", [] { return Pass().storage().TotalCoins() == 30; }},
-    {"ForgetPassNotices 2", WasLoginNoticeOpened, MarkLoginNotice},
+    {"ForgetPassNotices 2", WasLoginNoticeOpened, MarkLoginNotice},  // the login notice is number 0
     {"ForgetPassNotices", [] { return !WasLoginNoticeOpened(); }, MarkLoginNotice},
     {"OpenPassNotice 0", Opens("EventEaster/BattlePassStartNotice")},
     {"OpenPassEnd", Opens("Common/BattlePassEnd")},

@@ -60,7 +60,7 @@ static const Sample kLevels("EventEaster/BattlePassLevelUpBuy", [] {
   UIManager::Instance().Open<BattlePassLevelUpBuyController>();
 });
 static const Sample kFewLevels("EventEaster/BattlePassLevelUpBuy last", [] {
-  Opens<BattlePassMainUIController>({.level = 44})();
+  Opens<BattlePassMainUIController>({.level = 44})();  // with 440 coins in total, only the smallest bundle is offered
   UIManager::Instance().Open<BattlePassLevelUpBuyController>();
 });
 static const Sample kEgg("HotelUI/TipBoxItems egg", [] {

@@ -56,7 +56,7 @@ constexpr const char* kEggWarning = BattlePassWarningController::kWindow.path;
 constexpr int kOpeningLevel = 11030;  // winning this level opens the pass
 constexpr Vec2 kOutsideOfWindows{60, 400};  // in pixels
 constexpr int kLastLevel = 30;
-constexpr int kCoinsToLevel7 = 61;  // from level 1; each level takes 10 coins
+constexpr int kCoinsToLevel7 = 61;  // from level 1; each level takes 10 coins, and one coin is left
 
 class PassPlayTest : public PlayedGameTest {
  protected:
@@ -486,13 +486,13 @@ TEST_F(PassPlayTest, DoesNotAnnounceTheEndWhileRewardsCanBeClaimed) {
     Pass().AddCoin(kCoinsToLevel7);
   });
   Time().SetUtc(TestPass::kEnd + kDay);
-  server.Fail("CGetResActivities", {.status = 503});
+  server.Fail("CGetResActivities", {.status = 503});  // the game doesn't learn about the pass
   Play([this] {
     UntilHotel();
     Until("the login", [] { return AccountManager::Instance().HasLogin(); });
     Wait(8);
     EXPECT_FALSE(Windows().IsWindowOpen(kMissedNotice));
-    server.Fail("CGetResActivities", {.times = 0});
+    server.Fail("CGetResActivities", {.times = 0});  // the server works again
     SendNow(EventEnum::HOTEL_ENTERED);
     Until("the pass", [] { return Pass().IsInNoticeReward(); });
     WorldCheckModel::Instance().RestartCheck();
