@@ -22,7 +22,8 @@ void BreakPointDownloader::StartDownload() {
   auto self = shared_from_this();
   request_ = Http::Get().Send({
       .url = info.url,
-      .headers = {{"Range", Cat("bytes=", info.downloadedSize, "-", info.downloadSize)}},  // servers cut it at the file's end
+      // One byte too many, so that the range is valid even if nothing is missing. Servers ignore what is beyond the end.
+      .headers = {{"Range", Cat("bytes=", info.downloadedSize, "-", info.downloadSize)}},
       .connectTimeoutSeconds = kConnectSeconds,
       .timeoutSeconds = kTotalSeconds,
       .fragmentSize = kFragmentSize,
@@ -31,8 +32,7 @@ void BreakPointDownloader::StartDownload() {
   });
 }
 
-void BreakPointDownloader::CancelDownload(bool retry) {
-  if (retry) return Retry();
+void BreakPointDownloader::CancelDownload() {
   if (request_) request_->Abort();
   info_->result = DownloadResult::ForceAbort;
 }
@@ -79,7 +79,8 @@ void BreakPointDownloader::ReadHttpStream(const HttpCall& answer, std::string_vi
 
 void BreakPointDownloader::OnDone(const HttpCall& answer) {
   if (ended_) return;
-  if (answer.state != HttpState::Finished) return Fail(DownloadResult::ServerUnreachable, "0", "rep=null");
+  if (answer.state != HttpState::Finished)
+    return Fail(DownloadResult::ServerUnreachable, "0", "rep=null");  // analytics know a missing response by this name
   if (answer.status / 100 == 2) return CheckAndMove();
   LogError(info_->url, " answers ", answer.status);
   const bool isRangeEmpty = answer.status == 416;  // the partial file is already as long as the whole file

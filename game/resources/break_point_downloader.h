@@ -15,7 +15,7 @@ class BreakPointDownloader : public std::enable_shared_from_this<BreakPointDownl
  public:
   BreakPointDownloader(DownloadManager* manager, Download info) : manager_(manager), info_(std::move(info)) {}
   void StartDownload();
-  void CancelDownload(bool retry);  // retry: the manager starts another attempt if any are left
+  void CancelDownload();
 
  private:
   void ReadHttpStream(const HttpCall& answer, std::string_view bytes);

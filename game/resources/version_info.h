@@ -103,7 +103,7 @@ struct VersionInfo {
   bool GetAssetBundleFromOutside(const std::string& name) const;
   std::string GetAssetBundleNameOutside(const std::string& name) const;
 
-  std::shared_ptr<VersionInfo> Clone() const;  // copies Version and UniqueID, and shares the groups with this object
+  std::shared_ptr<VersionInfo> Clone() const;  // shares the groups; leaves out what only downloads need
 
  private:
   const AssetBundleInfo* Find(const std::string& key, const std::string& name) const;

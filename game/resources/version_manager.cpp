@@ -47,7 +47,7 @@ bool VersionManager::CreateFile(const VersionInfo& info) {
 
 void VersionManager::InitImmediately() {
   localVersionFile = AppVersionFile();
-  appVersionFile_ = AppVersionFile();
+  appVersionFile_ = AppVersionFile();  // a copy of its own, because downloads change localVersionFile
 }
 
 bool VersionManager::IsVersionInfoValid() const {

@@ -75,7 +75,7 @@ namespace {
 std::vector<std::string> InitialPacks() {
   std::vector<std::string> names;
   for (const BundleGroup& group : AssetConfigController::Instance().Groups)
-    for (bool inside : {true, false})
+    for (bool inside : {true, false})  // the game's own packs, and those of shared libraries
       for (const std::string& path : group.GetInInitialPacketPaths(inside)) names.push_back(path + ".ab");
   return names;
 }

@@ -67,6 +67,7 @@ NetworkStatus GetNetworkStatus() {
 void UpdateStorageCommon() {
   auto& profile = StorageManager::Instance().GetStorage<StorageCommon>();
   profile.SetPlatform(DeviceHelper::GetPlatform());
+  // The other facts stay those of the player's first device.
   if (profile.DeviceType().empty()) profile.SetDeviceType(DeviceHelper::GetDeviceType());
   if (profile.DeviceModel().empty()) profile.SetDeviceModel(DeviceHelper::GetDeviceModel());
   if (profile.DeviceMemory().empty()) profile.SetDeviceMemory(std::to_string(DeviceHelper::GetTotalMemory()));

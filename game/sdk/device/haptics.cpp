@@ -3,7 +3,6 @@
 #include <SDL2/SDL.h>
 
 #include <array>
-#include <utility>
 #include <vector>
 
 #include "engine/platform/app.h"
@@ -38,7 +37,8 @@ class ControllerHaptics : public HapticsBase {
 
  private:
   void Close() {
-    if (controller_) SDL_GameControllerClose(std::exchange(controller_, nullptr));
+    if (controller_) SDL_GameControllerClose(controller_);
+    controller_ = nullptr;
   }
   SDL_GameController* controller_ = nullptr;
 };
@@ -48,7 +48,7 @@ bool HapticsManager::Active = false;
 
 void HapticsManager::Init(std::unique_ptr<HapticsBase> handler) {
   g_handler = handler ? std::move(handler) : std::make_unique<ControllerHaptics>();
-  Active = true;
+  Active = true;  // until the player's setting is loaded with the profile
 }
 void HapticsManager::Release() { g_handler = nullptr; }
 bool HapticsManager::Available() { return g_handler && g_handler->Available(); }

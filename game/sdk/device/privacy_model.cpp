@@ -19,6 +19,7 @@ void TryToShowPrivacy() {
 
 void SetPrivacyAgreed(bool agreed) {
   if (agreed) ThePreferences().SetInt(kAgreed, 1);
+  else ThePreferences().Delete(kAgreed);
   Profile().SetPrivacy_agreed(agreed);
 }
 

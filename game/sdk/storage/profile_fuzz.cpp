@@ -11,7 +11,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
   static const LogSink quiet = SetLogSink([](Severity, const std::string&) {});
   static const std::vector<StorageManager::Root> kRoots = StorageManager::NewProfile();
   if (!size) return 0;
-  const StorageManager::Root& root = kRoots[*data % kRoots.size()];
+  const StorageManager::Root& root = kRoots[*data % kRoots.size()];  // the first byte chooses the root, the rest is its JSON
   std::shared_ptr<void> first = root.makeNew(), second = root.makeNew();
   if (!ReadJson(*root.type, first.get(), {reinterpret_cast<const char*>(data) + 1, size - 1})) return 0;
   std::string saved, again;

@@ -57,7 +57,7 @@ class StorageManager : public Manager<StorageManager> {
 
   // Versions of the profile. Each change increases LocalVersion by 1.
   // RemoteVersionACK: the last version that the server has acknowledged; 0 if the server has no known copy.
-  // RemoteVersionSYN: the first version that was uploaded after RemoteVersionACK.
+  // RemoteVersionSYN: the first version that was uploaded after RemoteVersionACK. Reports contain it, to analyse conflicts.
   std::uint64_t LocalVersion() const { return profileChanges.LocalVersion; }
   void SetLocalVersion(std::uint64_t version) { profileChanges.LocalVersion = version; }
   std::uint64_t RemoteVersionACK() const { return remoteAck_; }

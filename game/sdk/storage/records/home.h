@@ -1,4 +1,4 @@
-// The profile root "StorageHome": decorated rooms.
+// The profile root "StorageHome": decorated rooms. The game doesn't use all fields; the others are loaded and saved unchanged.
 #pragma once
 
 #include "game/sdk/storage/record.h"
@@ -12,7 +12,7 @@ class StorageItem : public StorageBase {
   STORED(int, Status, SaveNow);      // a RoomItemStatus
   STORED(bool, Locked, SaveNow);     // needs a level that the player may not have reached yet
   STORED(bool, NewStatus, SaveNow);  // marked as new
-  STORED(std::uint64_t, PendingTime, SaveNow);
+  STORED(std::uint64_t, PendingTime, SaveNow);  // always 0 in this game
 };
 
 // A place in a room, with all furniture that can stand there.
@@ -52,6 +52,7 @@ class StorageHome : public StorageBase {
   STORED(std::string, TovraOwnedRooms, SaveNow);
 };
 
+// Not used: no root contains it.
 class StorageHomeFreeData : public StorageBase {
   DESCRIBED(StorageHomeFreeData);
   STORED(int, CurrentStage, SaveNow);

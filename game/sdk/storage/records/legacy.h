@@ -90,6 +90,7 @@ class StorageMain : public StorageBase {
   STORED_PART(StorageShopPack, ShopPack);
 };
 
+// Not used: no root contains it.
 class StorageCatData : public StorageBase {
   DESCRIBED(StorageCatData);
   STORED(std::string, LastVideoShowDay, SaveNow);

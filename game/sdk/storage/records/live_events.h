@@ -70,12 +70,12 @@ class StorageBattlePassActivity : public StorageBase {
   STORED_LIST(int, Guides);
   STORED_LIST(int, Levels);
   STORED(int, Valid);  // 1: the pass has opened for this player, and stays open
-  STORED(bool, IsOpenedLoginUI);
+  STORED(bool, IsOpenedLoginUI);  // the window that announces the pass
   STORED(bool, IsOpenedMainUI);
   STORED(bool, IsOpenedVIPBuyUI);  // the window that sells the golden ticket
   STORED(bool, IsBoughtVIP);       // the golden ticket
   STORED(bool, IsOpenedLevelBuyUI);
-  STORED(bool, IsBoughtLevel);
+  STORED(bool, IsBoughtLevel);  // the player has bought levels of the pass
 };
 
 // Each event has its own record, whose key is "Activity_" and the id that the server gave to the event.

@@ -1,4 +1,5 @@
-// Difficulty, returning players, privilege cards, the card gallery, energy and upgrades.
+// Difficulty, returning players, privilege cards, the card gallery, energy and upgrades. The game doesn't use all
+// fields; the others are loaded and saved unchanged.
 #pragma once
 
 #include "game/sdk/storage/record.h"
