@@ -1,5 +1,6 @@
 #include "game/bi/hotel_bi.h"
 
+#include <cctype>
 #include <deque>
 
 #include "engine/base/log.h"
@@ -58,8 +59,7 @@ static_assert(static_cast<int>(ItemChangeReason::EasterdayRewards) == BiEventBri
 void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int64_t current, const Reason& reason) {
   if (!reason) return;
   std::string name = "ITEM_" + item;
-  for (char& c : name)
-    if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
+  for (char& c : name) c = static_cast<char>(std::toupper(c));
   const auto why = static_cast<BiEventBrightvale::ItemChangeReason>(reason.reason);
   std::string line = Cat(name, " ", amount, ", now ", current, ", ", Protocol::DisplayName(why));
   if (reason.boostId) line += Cat(" ", reason.boostId);

@@ -26,7 +26,7 @@ void AdConfig::ReloadConfigs() {
   SyncAdConfig();
 }
 
-// nullptr: not configured.
+// nullptr: not configured. UsePlugin avoids the error that GetPluginConfig would log.
 static const AdsPluginInfoBase* ConfiguredNetwork(const char* name) {
   const PluginsInfoManager& plugins = PluginsInfoManager::Instance();
   return plugins.UsePlugin(name) ? plugins.GetPluginConfig<AdsPluginInfoBase>(name) : nullptr;
@@ -55,7 +55,7 @@ void AdConfig::UseDefaults(Weights& weights, int AdsPluginInfoBase::* weight) {
   }
 }
 
-void AdConfig::UseOfferwallDefaults() {
+void AdConfig::UseOfferwallDefaults() {  // the configuration has no separate weight for offer walls: uses that for videos
   for (const char* name : {Constants::Tapjoy, Constants::IronSource}) {
     const AdsPluginInfoBase* network = ConfiguredNetwork(name);
     if (network && network->adsWeight > 0) offerwallWeights_[name] = network->adsWeight;

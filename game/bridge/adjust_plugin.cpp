@@ -17,7 +17,8 @@ namespace Vantrel {
 
 static const AdjustConfigInfo& Config() {
   const auto* config = PluginsInfoManager::Instance().GetPluginConfig<AdjustConfigInfo>(Constants::Adjust);
-  return config ? *config : throw std::runtime_error("attribution isn't configured");
+  if (!config) throw std::runtime_error("attribution isn't configured");
+  return *config;
 }
 
 void AdjustPlugin::Initialize() {

@@ -29,24 +29,24 @@ class AdsEventDispatcher {
 class UserLoginDispatcher {
  public:
   using CurrentUser = std::optional<UserInfo>;  // nullopt: nobody is logged in
-  using UserLoginEvent = PluginEvent<std::string, CurrentUser, SDKError>;  // plug-in name, user, error
+  using UserLoginEvent = PluginEvent<std::string, CurrentUser, SDKError>;  // "FaceBook" or "Apple", user, error
   UserLoginEvent onLoginOver, onLogoutOver, onRefreshUserInfoOver, onChangePermissionOver, onReauthAccessTokenOver;
 
-  void ProcessLoginOver(std::string pluginId, CurrentUser user, SDKError error) { Raise(onLoginOver, pluginId, user, error); }
-  void ProcessLogoutOver(std::string pluginId, CurrentUser user, SDKError error) { Raise(onLogoutOver, pluginId, user, error); }
-  void ProcessRefreshUserInfoOver(std::string pluginId, CurrentUser user, SDKError error) {
-    Raise(onRefreshUserInfoOver, pluginId, user, error);
+  void ProcessLoginOver(std::string pluginName, CurrentUser user, SDKError error) { Raise(onLoginOver, pluginName, user, error); }
+  void ProcessLogoutOver(std::string pluginName, CurrentUser user, SDKError error) { Raise(onLogoutOver, pluginName, user, error); }
+  void ProcessRefreshUserInfoOver(std::string pluginName, CurrentUser user, SDKError error) {
+    Raise(onRefreshUserInfoOver, pluginName, user, error);
   }
-  void ProcessChangePermissionOver(std::string pluginId, CurrentUser user, SDKError error) {
-    Raise(onChangePermissionOver, pluginId, user, error);
+  void ProcessChangePermissionOver(std::string pluginName, CurrentUser user, SDKError error) {
+    Raise(onChangePermissionOver, pluginName, user, error);
   }
-  void ProcessReauthAccessTokenOver(std::string pluginId, CurrentUser user, SDKError error) {
-    Raise(onReauthAccessTokenOver, pluginId, user, error);
+  void ProcessReauthAccessTokenOver(std::string pluginName, CurrentUser user, SDKError error) {
+    Raise(onReauthAccessTokenOver, pluginName, user, error);
   }
 
  private:
-  static void Raise(UserLoginEvent& event, std::string& pluginId, CurrentUser& user, SDKError& error) {
-    event.Raise(std::move(pluginId), std::move(user), std::move(error));
+  static void Raise(UserLoginEvent& event, std::string& pluginName, CurrentUser& user, SDKError& error) {
+    event.Raise(std::move(pluginName), std::move(user), std::move(error));
   }
 };
 

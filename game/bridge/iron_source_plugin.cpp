@@ -35,7 +35,7 @@ void IronSourcePlugin::Initialize() {
 }
 
 bool IronSourcePlugin::PlayAds(const AdsUnitDefine& unit, const std::string&) {
-  if (isWaiting_) return true;
+  if (isWaiting_) return true;  // the wall will open for the earlier call; the callbacks of this one are dropped
   isWaiting_ = true;
   preCallback_ = unit.show_pre_callback;
   postCallback_ = unit.show_post_callback;
@@ -46,13 +46,15 @@ bool IronSourcePlugin::PlayAds(const AdsUnitDefine& unit, const std::string&) {
     return true;
   }
   DelayAction::Debounce("IronSource_Delay_PlayAds", unit.wait_request_millisecond, [this, wall = std::weak_ptr(wall_)] {
-    if (!wall.expired()) EndWait(false);
+    const bool isPluginAlive = !wall.expired();
+    if (isPluginAlive) EndWait(false);
   });
   return true;
 }
 
 void IronSourcePlugin::EndWait(bool isAvailable) {
-  if (!std::exchange(isWaiting_, false)) return;
+  if (!isWaiting_) return;
+  isWaiting_ = false;
   if (auto callback = std::exchange(preCallback_, nullptr)) callback(isAvailable);
   if (isAvailable) wall_->Show(placement_);
 }

@@ -26,7 +26,7 @@ class ObjectPoolImp : public IObjectPool {
   void Free(std::unique_ptr<T> object) {
     if (object) cached_.push_back(std::move(object));
   }
-  void Shrink() override { cached_.resize(cached_.size() < 2 ? 0 : cached_.size() / 2); }
+  void Shrink() override { cached_.resize(cached_.size() / 2); }
   std::size_t Count() const { return cached_.size(); }
 
  private:

@@ -29,6 +29,7 @@ struct AdsPluginInfoBase : PluginsInfoBase {
   DESCRIBED(AdsPluginInfoBase, PluginsInfoBase);
   FIELD(int, adsWeight);  // AdConfig::GetAdWeight; 0: the network isn't used for rewarded videos
   FIELD(int, interstitialWeight);
+  // The game reads only the Android fields, on all platforms.
   // Keys are ad units or placements. Values are optional: the eCPM floor, the least that a thousand views earn.
   FIELD(KVPairs, iOSInterstitialPlacementsWithEcpmFloor);
   FIELD(KVPairs, AndroidInterstitialPlacementsWithEcpmFloor);

@@ -102,7 +102,7 @@ class IServiceProvider {
   IServiceProvider() = default;
   IServiceProvider(const IServiceProvider&) = delete;
   virtual ~IServiceProvider() = default;
-  virtual void DisposePlugin(const std::string& /*pluginId*/) { define = {}; }
+  virtual void DisposePlugin(const std::string& /*pluginId*/) { define = {}; }  // an ended plug-in has no id or name
   PluginDefine define;
 };
 
@@ -132,6 +132,7 @@ class IDataStatProvider : public IServiceProvider {
   virtual std::string GetTrackerUrl(const std::string& name) const = 0;  // a link that counts the players who open it; "": none
 };
 
+// A service that collects log files. No platform has one yet.
 class ILogProvider : public IServiceProvider {
  public:
   virtual void SendLog(const std::string& logFilePath) = 0;

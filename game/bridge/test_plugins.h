@@ -31,12 +31,17 @@ class BridgeTest : public DeviceTest {
  protected:
   BridgeTest() {
     AddAssetSource([this](const std::string& path) -> Bytes {
+      // Assets have lower-case paths.
       return path == "configs/commonconfig/pluginsconfig.txt" ? std::make_shared<std::string>(EncryptDecrypt::Encrypt(config))
                                                               : nullptr;
     });
     StartGame();
   }
   ~BridgeTest() override { ClearAssetSources(); }
+  static void StartServices() {
+    constexpr bool isLowPowerDevice = false;
+    SDK::GetInstance().Initialize(isLowPowerDevice);
+  }
   void Run(double seconds) {
     for (double end = Time().unscaledTime + seconds; Time().unscaledTime < end;) world->Frame(0.1);
   }

@@ -55,6 +55,7 @@ class FacebookService {
                          const std::string& picture) = 0;
 
   virtual void ActivateApp() = 0;
+  // Facebook's statistics add up `valueToSum` of all events with the same name.
   virtual void LogAppEvent(const std::string& name, double valueToSum, const Fields& parameters) = 0;
 };
 

@@ -38,8 +38,9 @@ void APIManager::HeartBeat() {
 }
 
 std::int64_t APIManager::GetServerTime() const {
-  const std::int64_t now = Time().UtcMillis(), passed = now - lastSyncLocalTime_;
+  const std::int64_t now = Time().UtcMillis();
   if (!lastSyncLocalTime_) return now;
+  const std::int64_t passed = now - lastSyncLocalTime_;
   const bool isPlausible = passed >= 0 && passed <= kMaxTrustedMillis;
   if (isPlausible) return lastSyncServerTime_ + passed;
   if (!hasLoggedJump_) LogWarning("the device's clock is ", passed, " ms away from the last heartbeat");

@@ -85,7 +85,7 @@ class TestStore : public AppStore {
           std::find_if(products_.begin(), products_.end(), [&](const StoreProduct& each) { return each.Id == productId; });
       if (product == products_.end()) return ReportFailure(productId, PurchaseFailureReason::ProductUnavailable);
       for (const TestSale& sale : testStore.sales)
-        if (sale.Product == productId && !sale.Confirmed)
+        if (sale.Product == productId && !sale.Confirmed)  // the game must confirm the last purchase before the next
           return ReportFailure(productId, PurchaseFailureReason::DuplicateTransaction);
       const bool declines = testStore.declines;
       TheStandInWindows().purchase(*product, declines, later_.IfAlive([=, this](bool confirmed) {

@@ -20,7 +20,6 @@ struct TestSale {
 
 struct TestStoreState {  // the fields are stored in DataFolder()/test_store.json
   DESCRIBED(TestStoreState);
-  // While these are set, purchases don't succeed.
   FIELD(bool, declines);  // refuses payments
   FIELD(bool, pends);     // delivers purchases only at the next start, as if parents had to agree first
   FIELD(double, late);    // seconds until each answer
