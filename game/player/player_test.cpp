@@ -356,9 +356,10 @@ TEST_F(UserDataTest, ComparesTheSumOfPricesWithTheBalance) {
   EXPECT_TRUE(user.CanAfford(std::vector<ItemData>()));
 }
 
-TEST_F(UserDataTest, OnlyAddingRemovesAds) {
-  user.ConsumeRes(UserData::RemoveAd, 1, {});
+TEST_F(UserDataTest, AnyChangeOfTheAdFlagRemovesAds) {
   EXPECT_EQ(user.GetRes(UserData::RemoveAd), 0);
+  user.ConsumeRes(UserData::RemoveAd, 1, {});
+  EXPECT_EQ(user.GetRes(UserData::RemoveAd), 1);
   user.AddRes(UserData::RemoveAd, 1, {});
   EXPECT_EQ(user.GetRes(UserData::RemoveAd), 1);
 }

@@ -96,8 +96,8 @@ void UserData::ConsumeRes(int id, int count, const Reason& reason) {
     case Coin: HotelCoinModel::Instance().CostCoin(count, reason); break;
     case Energy: HotelEnergyModel::Instance().CostEnergy(count, reason); break;
     case Star: StarModel::Instance().CostStar(count); break;
-    case infinity_energy:
-    case RemoveAd: break;  // can't be spent
+    case infinity_energy: break;  // can't be spent
+    case RemoveAd: MainRecord().SetRemoveAd(true); break;  // any change of this resource removes the ads
     default: HotelItemModel::Instance().CostItem(id, count, reason);
   }
 }

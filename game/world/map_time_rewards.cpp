@@ -37,8 +37,8 @@ void HotelMapTimeReward::CheckLock() {
   isLock_ = false;
   Send(EventEnum::HOTEL_MAPTIMEREWARD_UNLOCK, MapID());
   Begin();
-  // As if the hotel had started long ago. The next Tick notices that the first reward is ready.
-  record_->SetBeginTime(BeginTime() - std::int64_t{1000} * NeedTime());
+  // As if the whole wait and one more millisecond had passed. The next Tick notices that the first reward is ready.
+  record_->SetBeginTime(BeginTime() - std::int64_t{1000} * NeedTime() - 1);
 }
 
 void HotelMapTimeReward::Tick() {
