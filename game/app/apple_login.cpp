@@ -92,12 +92,13 @@ void AppleLoginController::OnConnected(const char* button) {
     return OnCloseClick();
   }
   SendLoginEvent();
-  GetItem(button)->SetActive(false);
+  GetItem(button)->SetActive(false);  // only the button of the other account is left
   Send(EventEnum::LOGIN_STATE_CHANGED);
 }
 
 void AppleLoginController::SendLoginEvent() {
-  if (auto& adjust = SDK::GetInstance().adjustPlugin) adjust->TrackEvent("social_login", 0, "{}");
+  constexpr std::int64_t kNoTime = 0;  // no service uses it
+  if (auto& adjust = SDK::GetInstance().adjustPlugin) adjust->TrackEvent("social_login", kNoTime, "{}");
 }
 
 void AppleLoginController::OnCloseClick() { CloseWithTween(GetItem("Root")); }

@@ -111,6 +111,7 @@ class HotelSetController : public UIWindowController {
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONTACT_US, "settings");
     if (!UIManager::Instance().OpenWindow("HotelUI/ContactUs")) ShowNotYet();
   }
+  // For windows of game/social, which a build may lack.
   static void ShowNotYet() { UIManager::Instance().Open<UIInDevelopingController>(); }
 };
 COMPONENT(HotelSetController);

@@ -303,14 +303,14 @@ class AccountsTest : public OnlineTest {
   static constexpr int kTamsinsLevel = 11018;  // in content/live/profiles/mr_tamsin.json
   static constexpr char kSignIn[] = "HotelUI/SignInSheet", kCancel[] = "Sheet/Cancel";
 
-  // Connects the game with a Facebook account, and returns the result. `choice`: the button to press if the account has other
-  // progress than this phone.
-  static std::string SignIn(const char* row, const char* choice = nullptr) {
+  // Connects the game with a Facebook account, and returns the result. `button`: a person's row, or kCancel. `choice`: the button
+  // to press if the account has other progress than this phone.
+  static std::string SignIn(const char* button, const char* choice = nullptr) {
     std::string result;
     ShowUIWaiting(30);  // pauses the game, as the windows with a sign-in button do
     AccountManager::Instance().BindFacebook([&](bool success) { result = success ? "connected" : "failed"; },
                                             [&] { result = "cancelled"; });
-    Press(kSignIn, row);
+    Press(kSignIn, button);
     if (choice) Press(kChoice, choice);
     Until("the result", [&] { return !result.empty(); });
     EXPECT_FALSE(IsOpen(kSignIn));
@@ -427,16 +427,16 @@ TEST_F(AccountsTest, ARevokedFacebookPermissionDoesNotStopTheGame) {
     AccountManager::Instance().Clear();  // without its token, the game must sign in to Facebook again
     SDK::GetInstance().loginService->Logout();
   };
-  for (const char* row : {kCancel, kJuna.row}) {
-    SCOPED_TRACE(row);
+  for (const char* button : {kCancel, kJuna.row}) {
+    SCOPED_TRACE(button);
     PlayOn("phone", [&] {
       revokePermission();
-      Press(kSignIn, row);
+      Press(kSignIn, button);
       Wait(200);  // long enough for several logins, none of which may open the sign-in window again
       EXPECT_FALSE(IsOpen(kSignIn));
       UntilHotel();
       EXPECT_EQ(Level(), 11005);
-      EXPECT_EQ(AccountManager::Instance().HasLogin(), row == kJuna.row);
+      EXPECT_EQ(AccountManager::Instance().HasLogin(), button == kJuna.row);
     });
   }
 }

@@ -30,8 +30,8 @@ inline int ReadOr(const std::string& text, int whenEmpty) {
 
 std::vector<std::string> SplitList(std::string_view list, char separator);  // splits "a;b;;c" into a, b and c
 
-// Returns the Chinese text that the developer tools show for a command, a tab or an English text, or the argument itself if
-// texts.cpp has no such text.
+// The developers' tools are in Chinese. Returns their text for a command, a tab or an English text, or the argument itself if
+// texts.cpp has no such text. Buttons show the English name, too.
 std::string DebugText(std::string_view english);
 
 struct DebugCfg {  // a command

@@ -31,7 +31,7 @@ void CommandTest::InHotel(const std::function<void()>& play) {
 void CommandTest::Do(const std::string& commands) {
   DebugModel::Instance().Do(commands);
   Until(commands, [] { return DebugModel::Instance().IsDone(); });
-  Vantrel::Wait(0.1);
+  Wait(0.1);
   UntilHotel();
 }
 

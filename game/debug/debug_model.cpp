@@ -11,7 +11,6 @@
 #include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/session/client_mgr.h"
-#include "game/text/localization_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
 #include "game/world/world_check_model.h"
@@ -27,7 +26,6 @@ void RestartGame() {
   UIManager::Instance().CloseAllWindows(kDestroy);
   if (ClientMgr::Instance().IsInTheGame) HotelVisit::QuitLevel();
   SceneFsm::Instance->ClientInited = false;
-  LocalizationManager::Instance().MatchLanguage();
   SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Login});
 }
 
@@ -98,7 +96,7 @@ DebugTabs DebugModel::GetCfg() {
       MakeTab("Calendar", GetHotelDay30Cfgs()),
       MakeTab("Dish of the day", GetLevelRushCfg()),
       MakeTab("Tests", GetDevDebugCfg()),
-      {.TitleStr = DebugText("Level difficulty")},  // an empty tab
+      {.TitleStr = DebugText("Level difficulty")},  // there are no commands for it yet
       MakeTab("Pass", GetBattlePassCfg()),
       MakeTab("Winter gifts", GetHotelChristmasCfgs()),
       MakeTab("Cinema", GetAdsTaskConfig()),

@@ -1,6 +1,6 @@
 // The tabs of the options window: switches, single values and small tests of services. Their values aren't saved.
 //
-// Some options have no effect, and nothing reads the values of some fields. The window lists them all the same.
+// Some options have no effect, and nothing reads the values of some fields. Most belong to features that the game doesn't have.
 #pragma once
 
 #include "game/debug/commands.h"

@@ -48,7 +48,7 @@ void TestNetwork::LogIn(const std::string& previousRefreshToken) {
   Protocol::CLogin login;
   login.set_device_id(kTestDevice);
   login.set_checksum(Hex(Sha1(kTestDevice + ConfigurationController::Instance().APIServerSecret)));
-  login.set_platform(Protocol::Platform(1));
+  login.set_platform(Protocol::PLATFORM_FACEBOOK);
   login.set_refresh_token(previousRefreshToken);
   token_.clear();
   Send<Protocol::SLogin>(login, [session = TestSession::Begin()](const Protocol::SLogin& answer) {

@@ -74,7 +74,7 @@ void ShowNetwork::OnFrame(float seconds) {
 void ProfilerSystem::Update(float deltaTime) {
   ++frameCount_;
   seconds_ += deltaTime;
-  while (seconds_ > kUpdateSeconds) {
+  while (seconds_ > kUpdateSeconds) {  // after a frame of more than two seconds, the second pass measures 0
     fps_ = static_cast<float>(frameCount_) / seconds_;
     frameCount_ = 0;
     seconds_ -= kUpdateSeconds;

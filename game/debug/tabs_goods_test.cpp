@@ -22,7 +22,7 @@ const CommandCases kSales = {
     {"ClearSales", [] { return !HotelRecord().StoreSaleData().size(); }},
 };
 
-constexpr int kBooster = 7;
+constexpr int kBooster = 7;  // any type
 constexpr std::int64_t kFarInTheFuture = 1LL << 50;
 
 const CommandCases kBoosters = {

@@ -90,7 +90,8 @@ static void SetDiamonds(Text text) {
   const int diamonds = ReadOr(text, 0);
   if (diamonds < 0) return;
   HotelDiamondModel::Instance().SetDiamondNumber(diamonds);
-  Send(EventEnum::CHANGE_DIAMOND, diamonds, 0);
+  constexpr int kNoChange = 0;  // the counter shows the new number without an animation
+  Send(EventEnum::CHANGE_DIAMOND, diamonds, kNoChange);
 }
 
 static void AddEnergy(int count) {

@@ -264,7 +264,7 @@ constexpr std::pair<std::string_view, std::string_view> kTexts[] = {
     {"DlgName", "界面名"},
     {"BuyShopId", "隐藏界面(界面名)"},
     {"OpenQuitWindow", "退出游戏界面"},
-    {"Others", ""},
+    {"Others", ""},  // shows only its English name
     {"TestCookingGuide", "找关卡"},
     {"RoomId", "房间id"},
     {"EnterRoom", "下载或进入房间"},

@@ -47,6 +47,7 @@ std::string UserGroupModel::DebugCacheGet(int module) const {
 }
 
 std::string UserGroupModel::DebugCacheClear(int module) {
+  // The name is empty for 0 and unknown numbers, which clear all modules.
   const std::string name(NameOf(static_cast<EnumUserGroupModule>(module)));
   for (const EnumName& each : enumNames(EnumUserGroupModule()))
     if (name.empty() || each.Name() == name) CacheClear(static_cast<EnumUserGroupModule>(each.value));

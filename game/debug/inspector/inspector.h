@@ -35,7 +35,7 @@ class VisualizerBase {
  public:
   virtual ~VisualizerBase() = default;
   // Both draw the value and return true if the user has edited it: InspectSelf the value's own row, InspectChildren the rows of its
-  // members.
+  // members. A row that can be opened already shows the name, so InspectSelf then draws only what follows.
   virtual bool InspectSelf(Inspector& inspector, const std::string& name, const InspectedValue& value) = 0;
   virtual bool InspectChildren(Inspector&, const std::string& /*path*/, const InspectedValue&) { return false; }
   virtual bool HasChildren() const { return false; }
