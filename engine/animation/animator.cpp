@@ -63,7 +63,8 @@ bool Animator::Play(std::string_view state, float from, std::function<void()> on
   Begin(*clip, from);
   if (!onEnd) return true;
 
-  const float playedSpeed = clip->speed * (speed > 0 ? speed : 1);  // onEnd also runs if the animator is paused
+  // A paused animator (speed 0) calls onEnd at the same time as one at speed 1, so that the caller doesn't wait forever.
+  const float playedSpeed = clip->speed * (speed > 0 ? speed : 1);
   const float secondsLeft = (1 - from) * clip->length / playedSpeed;
   if (secondsLeft <= 0) {
     onEnd();

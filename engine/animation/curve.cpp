@@ -47,7 +47,8 @@ void AddSegments(std::span<const CurveKey> givenKeys, std::vector<Segment>& segm
       case Interpolation::In: add(0, delta, 0); break;
       case Interpolation::Out: add(2 * delta, -delta, 0); break;
       case Interpolation::InOut: add(0, 3 * delta, -2 * delta); break;
-      case Interpolation::Back: add(4.7f * delta, -6.4f * delta, 2.7f * delta); break;  // 1 + 2.7 (u - 1)³ + 1.7 (u - 1)²
+      // Back is the polynomial 1 + 2.7 (u - 1)³ + 1.7 (u - 1)², multiplied out.
+      case Interpolation::Back: add(4.7f * delta, -6.4f * delta, 2.7f * delta); break;
       case Interpolation::Smooth: {  // a cubic Hermite curve
         const float start = Tangent(keys, i, loopLength) * seconds, end = Tangent(keys, i + 1, loopLength) * seconds;
         add(start, 3 * delta - 2 * start - end, start + end - 2 * delta);

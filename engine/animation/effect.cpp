@@ -23,6 +23,7 @@ COMPONENT(Effect);
 void SetEffectSounds(std::function<void(const std::string&)> play) { g_playSound = std::move(play); }
 
 void Effect::Check(std::vector<std::string>& errors) const {
+  // The field `recipe` contains the effect's name.
   if (recipe.empty() || EffectDefinition::Named(recipe)) return;
   std::vector<std::string_view> known;
   for (const EffectDefinition& definition : EffectDefinition::All()) known.push_back(definition.name);
@@ -84,10 +85,10 @@ void Effect::PlaySoundsBetween(double from, double to) const {
 double Effect::EndTime() const {
   const EffectDefinition& definition = *definition_;
   if (definition.length > 0) {
-    // The length includes the definition's own flight time, which the caller may have changed.
+    // `length` includes the flight time of the definition. If the caller has chosen a longer flight, the effect ends later.
     return definition.length + (definition.flight ? FlightSeconds(*this, definition) - definition.flight->duration : 0);
   }
-  // It runs until Stop, then until the last particle is gone.
+  // An effect without a length emits particles until Stop is called, and ends when the last of them is gone.
   float longestLife = 0;
   for (const EffectDefinition::Emitter& emitter : definition.emitters) longestLife = std::max(longestLife, emitter.lifetime.Max());
   return stopTime_ + longestLife;
@@ -149,7 +150,8 @@ void Effect::BeforeDraw(Painter& painter) {
 
 void Effect::DrawAbove(Painter& painter) {
   if (!definition_) return;
-  painter.Transform(NodeTransform(*definition_, time_, node->pivot, NodeCentre()).Inverse());  // particles aren't scaled
+  // BeforeDraw has scaled the node. Particles aren't scaled, so this undoes it.
+  painter.Transform(NodeTransform(*definition_, time_, node->pivot, NodeCentre()).Inverse());
   for (const Particle& p : particles_) {
     if (p.behindNode) continue;
     if (p.clippedToNode) painter.DrawClipped(node->Get<Image>().get(), painter.rectangle(), [&] { DrawParticle(painter, p); });

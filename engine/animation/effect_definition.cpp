@@ -16,7 +16,7 @@ using Emitter = EffectDefinition::Emitter;
 using Flight = EffectDefinition::Flight;
 using NodeScaling = EffectDefinition::NodeScaling;
 
-constexpr int kMaxParticles = 500;  // per emitter at a time; more is a slip, because good effects have up to 60 in total
+constexpr int kMaxParticles = 500;  // per emitter at a time; a file that needs more has a mistake
 
 // ---- reading effects.json
 
@@ -288,7 +288,7 @@ struct Movement {
 Movement MovementAt(const Emitter& emitter, const ParticleRandom& random, float angle, float age) {
   const float drag = emitter.drag;
   const float remainingSpeed = std::exp(-drag * age);  // as a share of the initial speed
-  // The integral of `remainingSpeed` over time, and the integral of that.
+  // `glide` is the integral of `remainingSpeed` over time, and `fall` is the integral of `glide`.
   const float glide = drag > 0 ? (1 - remainingSpeed) / drag : age;
   const float fall = drag > 0 ? (age - glide) / drag : age * age / 2;
 
@@ -304,7 +304,7 @@ float FractionOf(double value) { return static_cast<float>(value - std::floor(va
 float HeightFactorAt(const Emitter& emitter, const ParticleRandom& random, float age) {
   const float flipsPerSecond = random(RandomField::FlipsPerSecond, emitter.flipsPerSecond);
   if (flipsPerSecond == 0) return emitter.heightFactor;
-  const float firstFlip = random(RandomField::Rotation);  // shared with the rotation, as in the previewer
+  const float firstFlip = random(RandomField::Rotation);  // the rotation uses the same random value; so does the previewer
   const float flips = firstFlip + flipsPerSecond * age;
   return emitter.heightFactor * std::cos(2 * kPi * FractionOf(flips));
 }
@@ -345,8 +345,8 @@ NumberRange MaybeAlive(const Emitter& emitter, double secondsSinceFirst) {
   return {std::max<std::int64_t>(0, static_cast<std::int64_t>(oldest)), std::min(last, static_cast<std::int64_t>(newest))};
 }
 
-// Adds an emitter's particles; if it follows the flight, only those of one flying picture. `flyingPicture` is 0 without a
-// flight.
+// Adds the particles of an emitter. If the emitter follows the flight, this adds only the particles of one flying picture, and
+// is called for each picture. For other emitters, `flyingPicture` is 0.
 void AppendEmitted(const EffectDefinition& effect, std::uint32_t emitterIndex, int flyingPicture, const EffectState& state,
                    double time, std::vector<Particle>& particles) {
   const Emitter& emitter = effect.emitters[emitterIndex];
@@ -357,7 +357,7 @@ void AppendEmitted(const EffectDefinition& effect, std::uint32_t emitterIndex, i
   const std::uint32_t firstNumber = static_cast<std::uint32_t>(flyingPicture) * kParticlesPerPicture;
   const double spreadOffset = ParticleRandom{state.seed, emitterIndex, firstNumber}(RandomField::SpreadOffset);
   const NumberRange numbers = MaybeAlive(emitter, time - firstBirth);
-  const double emissionEnd = state.emissionEnd + effect.prewarm;  // `time` includes the prewarm time, too
+  const double emissionEnd = state.emissionEnd + effect.prewarm;  // because `time` includes the prewarm time
   for (std::int64_t i = numbers.first; i <= numbers.last; ++i) {
     const double birth = firstBirth + (emitter.rate > 0 ? static_cast<double>(i) / emitter.rate : 0);
     const ParticleRandom random{state.seed, emitterIndex, firstNumber + static_cast<std::uint32_t>(i)};

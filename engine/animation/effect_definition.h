@@ -69,7 +69,7 @@ struct EffectDefinition {
     Range controlX{-0.4f, 0.4f}, controlY{0.2f, 0.9f};  // the curve's control point: (0, 0) is the start, (1, 1) the end
     float width = 64, rotation = 0;                     // rotation: in total, during the flight
     Curve sizeOverFlight;                               // times from 0 to 1
-    std::string landingEffectName;                      // "" for none
+    std::string landingEffectName;                      // plays where the pictures arrive; "" for none
     const EffectDefinition* landingEffect = nullptr;
   };
   struct NodeScaling {  // animates the scale of the effect's node

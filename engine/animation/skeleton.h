@@ -64,8 +64,8 @@ class SkeletonData {
     std::string name;
   };
 
-  // A clip uses the keys of a base where it has none itself: eat@chef, the chef's version of eat, has the base eat, whose base
-  // is idle. The key sources of eat@chef are these three clips, in this order.
+  // Clips inherit keys. Example: eat@chef (how the chef eats) inherits from eat, and eat inherits from idle. So eat@chef has
+  // three key sources: eat@chef, eat and idle, in this order.
   struct Channel {
     std::uint8_t bone, firstValue, valueCount;  // the Pose::BoneValues that it changes
     std::uint8_t source;                        // index of the key source that has its keys
@@ -81,7 +81,7 @@ class SkeletonData {
     bool loop = false;
     int base = -1;                          // index of a clip; -1 for none
     std::vector<int> keySources;            // indices of clips; the first is this clip itself
-    int versionCount = 0;                   // how many key sources, from the first on, are versions of one clip: eat@chef, eat
+    int ownSourceCount = 0;                 // how many key sources are this action: eat@chef and eat, but not idle
     std::vector<Channel> channels;          // those of all key sources, in the order of the sources
     std::vector<SlotChannel> slotChannels;  // likewise
     std::vector<Event> events;

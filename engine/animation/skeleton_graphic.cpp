@@ -36,7 +36,8 @@ Ref<ClipPlayback> SkeletonGraphic::Play(std::string_view name, bool loop, int tr
   if (tracks_.size() <= static_cast<std::size_t>(track)) tracks_.resize(track + 1);
   playback->previous_ = tracks_[track];
   tracks_[track] = playback;
-  // Keeps at most two previous clips. Advance drops them after the cross-fade, but not while timeScale is 0.
+  // Previous clips are needed only for the cross-fade. Advance drops them afterwards, but not while the character is paused.
+  // Without this limit of two, each Play on a paused character would add one.
   if (playback->previous_ && playback->previous_->previous_) playback->previous_->previous_->previous_ = nullptr;
   isPoseCurrent_ = false;
   StartAdvancing(*this);

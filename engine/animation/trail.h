@@ -12,7 +12,7 @@ namespace engine {
 
 class Trail : public Component {
   DESCRIBED(Trail, Component);
-  FIELD(float, seconds, 0.4f);  // the ribbon's end is where the node was so long ago
+  FIELD(float, seconds, 0.4f);  // the ribbon ends where the node was this many seconds ago
   FIELD(float, width, 24);
   FIELD(Colour, colour);
   FIELD(Picture, picture);  // its left edge is at the node; empty: a soft stripe that fades out

@@ -34,8 +34,8 @@ class SoundReader {
   int Channels() const;
   int Rate() const;
   std::int64_t Frames() const;
-  // Fills `samples`, for stereo alternately left and right. Skips damaged parts. Returns how many it read; only at the sound's
-  // end these are fewer.
+  // Fills `samples`, for stereo alternately left and right. Skips damaged parts. Returns the number of samples that
+  // it has filled. Only at the end of the sound are these fewer than asked for.
   std::size_t Read(std::span<std::int16_t> samples);
   void Seek(std::int64_t frame);
 

@@ -44,7 +44,7 @@ NotificationService DesktopNotifications() {
       const std::int64_t seconds = std::max<std::int64_t>(1, notification.delay / 1000);
       const std::string unit = Cat("--unit=", kUnitPrefix, notification.id), delay = Cat("--on-active=", seconds);
       StopTimers(Cat(notification.id));  // systemd refuses a second timer with the same name
-      if (!Run({"systemd-run", "--user", "--collect", unit, delay,  // then runs the command
+      if (!Run({"systemd-run", "--user", "--collect", unit, delay,  // the rest is the command that runs after the delay
                 "notify-send", "--app-name=Vantrel", "--", notification.title, notification.text}))
         LogInfo("this desktop can't schedule notifications; not shown: ", notification.text);
     });

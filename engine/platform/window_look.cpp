@@ -43,7 +43,7 @@ void RememberWindow() {
   if (SDL_GetWindowFlags(DeviceWindow()) & SDL_WINDOW_MAXIMIZED) state = Maximised;
   if (IsFullScreen()) state = FullScreen;
   ThePreferences().SetInt(kStateKey, state);
-  if (state != Normal) return;  // the stored size stays the one to which the window returns later
+  if (state != Normal) return;  // keeps the stored size, to which the window returns after full-screen mode
   int width = 0, height = 0;
   SDL_GetWindowSize(DeviceWindow(), &width, &height);
   ThePreferences().SetText(kSizeKey, Cat(width, "x", height));

@@ -122,6 +122,7 @@ TEST_F(FrameTest, ASceneChangeHappensAfterTheFrame) {
 
 TEST_F(FrameTest, ScaledTimeStandsStillAtScaleZero) {
   int scaled = 0, real = 0;
+  // Unlike other tweens, Delay counts real time unless it is told otherwise.
   Delay(nullptr, 0.15f, [&] { ++scaled; })->SetUnscaled(false);
   Delay(nullptr, 0.15f, [&] { ++real; });
   Time().timeScale = 0;

@@ -92,7 +92,7 @@ class Reader {
   struct OpenedNode {
     std::size_t indent;
     Ref<Node> node;
-    Ref<Component> component;  // the following key=value words set its fields; empty: the node's
+    Ref<Component> component;  // key=value words set its fields; nullptr: they set the node's fields
   };
   struct Reference {  // a field that refers to nodes or components; it is set once all nodes exist
     Ref<Component> component;
@@ -354,7 +354,7 @@ Ref<Node> FindTemplate(std::string_view path) {
   Bytes text = LoadAsset(file);
   static std::size_t depth = 0;                     // of templates that use each other
   if (!text || depth == kMaxDepth) return nullptr;  // not cached, because a pack with the template may be installed later
-  Cache()[file] = nullptr;  // found if the template uses itself
+  Cache()[file] = nullptr;                          // a template that uses itself finds this, instead of being read forever
   ++depth;
   std::vector<TemplateProblem> problems;
   Ref<Node> root = ReadTemplate(file, *text, problems);

@@ -23,7 +23,7 @@ struct TemplateProblem {
 
 // Returns the tree that `text` describes, outside of the scene. Skips mistakes and adds them to `problems`.
 Ref<Node> ReadTemplate(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems);
-// Also reports names in fields that don't exist, such as a method, a text or a clip.
+// Also reports fields that name something missing, such as a method, a text or a clip.
 Ref<Node> ReadAndCheckTemplate(std::string_view file, std::string_view text, std::vector<TemplateProblem>& problems);
 
 // Returns the tree of "<path>.layout", which is read only once. The tree isn't in the scene: clone it. A change of the tree
@@ -34,7 +34,7 @@ Ref<Node> MakeFromTemplate(std::string_view path, Ref<Node> parent);  // a clone
 void ReloadTemplates();
 void ClearTemplates();  // destroys all loaded templates
 
-// A field with the name of a method that a button or a clip event calls: onClick=OnOk, or onClick=Choose:3 with an argument.
+// Names the method that a button or a clip calls. In a template: onClick=OnOk, or onClick=Choose:3 with the argument "3".
 struct Binding {
   std::string method, argument;
   // Calls the first METHOD with this name that it finds on a component of the node or of the nodes above it. Logs an error and
@@ -44,7 +44,7 @@ struct Binding {
   std::string Check(const Ref<Node>& node) const;
   explicit operator bool() const { return !method.empty(); }
 };
-// Let layouts set a field of this type. Every text is a valid binding, so ReadText always returns true.
+// These functions let templates set a field of this type. Every text is a valid binding, so ReadText always returns true.
 bool ReadText(std::string_view text, Binding& binding);
 void WriteText(const Binding& binding, std::string& out);
 

@@ -119,8 +119,8 @@ Ref<Tween> TweenValue(Ref<Object> target, std::function<T()> get, std::function<
       });
 }
 
-// Counts real time, so the delay is the same while the game's time is faster or stands still. SetUnscaled(false) changes that.
-// The call isn't made if the owner is destroyed.
+// Makes the call after some seconds, unless the owner is destroyed by then. Unlike other tweens, Delay counts real time, even
+// while the game is paused. SetUnscaled(false) makes it count game time.
 Ref<Tween> Delay(Ref<Object> owner, float seconds, Tween::Call call);
 Ref<Tween> Sequence(Ref<Object> target);
 
