@@ -61,7 +61,7 @@ class EveryEventTest : public LiveEventTest {
     HotelLevelCollection& level = *TheHotel().level;
     Until("the level", [&] { return level.IsStart; });
     for (auto& [event, orders] : level.Orders) orders.finished = orders.all;
-    level.LikeCount = 5;
+    level.LikeCount = 5;  // progress in rose week
     level.AddCurrentMainObject(level.CompleteTarget);
     level.End();
     UntilOpen(kWon);

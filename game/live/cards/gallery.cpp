@@ -9,7 +9,8 @@ using namespace Vantrel;
 
 static const Sample kCards("EventPrivilegeCard/UIPrivilegeCard", [] {
   SetPlayerProgress(12004, Chests::Ready);
-  UserGroupModel::Instance().Init(1);
+  constexpr int kPredictedGroup = 1;
+  UserGroupModel::Instance().Init(kPredictedGroup);
   static PrivilegeCardModel cards;
   UIManager::Instance().Open<UIPrivilegeCard>();
 });

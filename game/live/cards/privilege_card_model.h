@@ -24,6 +24,7 @@ EVENT(HOTEL_PurchaseSuccess_PermanentCard, Config::PrivilegeCardBase);
 
 class PrivilegeCardModel : public FeatureModel<PrivilegeCardModel> {
  public:
+  static constexpr char kRedPoint[] = "privilegecard";  // set while a reward can be claimed
   PrivilegeCardModel();
 
   bool IsEventOpen() const;

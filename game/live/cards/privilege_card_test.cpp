@@ -47,7 +47,7 @@ class PrivilegeCardTest : public KnownTimeTest {
     return (*StoreModel::PurchaseHandlers().At(eProductType(row->ProductType)))({*row, ItemChangeReason::Iap, "transaction"});
   }
   static int Diamonds() { return HotelDiamondModel::Instance().DiamondNumber(); }
-  static bool HasRedDot() { return RedPointCenter::Instance().Get("privilegecard"); }
+  static bool HasRedDot() { return RedPointCenter::Instance().Get(PrivilegeCardModel::kRedPoint); }
 
   std::unique_ptr<PrivilegeCardModel> cards;
 };

@@ -95,7 +95,7 @@ void HotelFreeLifeRVModel::GetReward() const {
   Send(EventEnum::CHANGE_ENERGY, energy.IsEnergyUnlimited(), energy.EnergyNumber(), kNoChange);
 }
 
-// ---- the window
+// ---- the window, which has no rounds and cool-downs
 
 void UIFreeAdsController::PrivateAwake() {
   BindClick(kWatchButton, [this](auto&) { OnClickGO(); });

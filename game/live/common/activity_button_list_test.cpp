@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/log.h"
 #include "engine/platform/preferences.h"
 #include "engine/scene/world.h"
 #include "game/framework/event_names.h"
@@ -48,7 +47,6 @@ class ActivityButtonListTest : public testing::Test {
     return names;
   }
   World world;
-  LogCapture log;
   Registrations creators;
   std::string hidden, top;  // names of buttons
   Ref<Node> screen, content;

@@ -58,7 +58,7 @@ TEST_F(EventButtonTest, ShowsARedDotForRewardsElseNewUntilTheFirstTap) {
   EXPECT_EQ(shows(button), "New Halo ");
   canClaim = true;
   Run(1.1);
-  EXPECT_EQ(shows(button), "Halo Reminder ") << "a reward may come before the first tap, such as that of a card received by mail";
+  EXPECT_EQ(shows(button), "Halo Reminder ") << "a reward may come before the first tap, such as for a card received by mail";
   canClaim = false;
   Tap(button);
   EXPECT_EQ(shows(button), "");

@@ -12,7 +12,7 @@ namespace Vantrel {
 COMPONENT(EventProgressBar);
 
 void EventProgressBar::Run(float from, float to, float seconds) {
-  share_ = std::min(from, to);
+  share_ = std::min(from, to);  // the bar never moves backwards
   targetShare_ = to;
   sharePerSecond_ = (targetShare_ - share_) / seconds;
   ShowProgress(share_);

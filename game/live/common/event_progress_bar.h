@@ -1,8 +1,7 @@
 // A progress bar with a gift, beside the windows before and after a level. It shows the player's progress in a live event. When
 // the bar becomes full, the gift flips over. The classes and layouts of such bars are named ...Schedule.
 //
-//   class RoseProgress : public EventProgressBar { ... void ShowProgress(float share) override; void ShowResult() override; };
-//   bar->Run(0.3f, 0.7f);  // the level has brought 40 percent
+// If a level has brought 40 percent, the subclass calls Run(0.3f, 0.7f).
 #pragma once
 
 #include "engine/scene/component_class.h"

@@ -1,4 +1,5 @@
-// Test fixture for features that need the server's time, such as daily gifts. The player has installed the game at noon and is logged in.
+// Test fixture for features that need the server's time, such as daily gifts. The player has installed the game at noon and is
+// logged in.
 //
 //   EXPECT_FALSE(cards.IsEventOpen());  // the server's time isn't known yet
 //   RequestServerTime();

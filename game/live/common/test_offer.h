@@ -1,9 +1,11 @@
 // Starts a live event without a server, for tests and the gallery. The event's tables come from its file in
-// content/live/activities.
+// content/live/activities; the names below call such a file an offer.
 //
 //   TestOffer streak("win_streak");
 //   WinStreakActivityModel model;
 //   streak.Begin("first");
+//
+// Also simulates players, for tests of how much an event gives.
 #pragma once
 
 #include <algorithm>

@@ -28,7 +28,7 @@ void LevelRushActivityModel::DEBUG_AddFood() {
   if (GetCurTask()) AddTargetNum(GetCurTask()->AddNum());
 }
 
-// Logs `count` random numbers of dishes, drawn as for the days of an event: no dish repeats until each was drawn once.
+// Shows how an event draws its dishes: logs `count` random numbers of six dishes. None repeats until each was drawn once.
 static void DrawDishes(int count) {
   constexpr int kDishes = 6;
   std::string log;
@@ -42,11 +42,12 @@ static void DrawDishes(int count) {
   LogInfo(log);
 }
 
+static LevelRushActivityModel& Dish() { return LevelRushActivityModel::Instance(); }
+
 static const FeatureCommands kDishes("Dish of the day", []() -> std::vector<DebugCfg> {
-  auto& dish = LevelRushActivityModel::Instance;
-  return {{"PrintDishes", [&] { dish().DEBUG_Print(); }},
-          {"AddFood", [&] { dish().DEBUG_AddFood(); }},
-          {"ClearDishes", [&] { dish().DEBUG_Reset(); }},
+  return {{"PrintDishes", [] { Dish().DEBUG_Print(); }},
+          {"AddFood", [] { Dish().DEBUG_AddFood(); }},
+          {"ClearDishes", [] { Dish().DEBUG_Reset(); }},
           {"DrawDishes", DrawDishes}};
 });
 

@@ -6,7 +6,12 @@
 
 using namespace Vantrel;
 
-static void StartEvent(int day, int collected) {
+struct DishProgress {
+  int day;  // of the event, counted from 0
+  int ingredients;  // collected for the dish of this day
+};
+static void StartEvent(const DishProgress& progress) {
+  const int day = progress.day;
   SetPlayerProgress(11031);
   static LevelRushActivityModel model;
   static TestOffer offer("dish_of_the_day");
@@ -20,26 +25,26 @@ static void StartEvent(int day, int collected) {
   record.SetLastDayIdx(day);
   StorageLevelRushActivityData& today = record.Data()[static_cast<std::size_t>(day)];
   today.SetEndTime(Time().UtcMillis() + 8 * kHour);
-  today.SetGetNum(std::min(collected, today.TargetNum()));
+  today.SetGetNum(std::min(progress.ingredients, today.TargetNum()));
   StorageManager::Instance().GetStorage<StorageHotel>().SetLevelRushResetTime(Time().UtcMillis());
   offer.SendToGame("another");  // switching to another event and back makes the model read the changed record
   offer.SendToGame(id);
   model.Update(1);
 }
 static const Sample kIntro("EventLevelRush/UIEventLevelRush intro", [] {
-  StartEvent(0, 0);
+  StartEvent({.day = 0, .ingredients = 0});
   LevelRushController::Open(LevelRushController::Page::Intro);
 });
 static const Sample kDish("EventLevelRush/UIEventLevelRush", [] {
-  StartEvent(2, 5);
+  StartEvent({.day = 2, .ingredients = 5});
   LevelRushController::Open(LevelRushController::Page::Task);
 });
 static const Sample kFull("EventLevelRush/UIEventLevelRush full", [] {
-  StartEvent(3, 9);
+  StartEvent({.day = 3, .ingredients = 9});
   LevelRushController::Open(LevelRushController::Page::Task);
 });
-static const Sample kTable("EventLevelRush/LevelRushFailed", [] {
-  StartEvent(2, 5);
+static const Sample kWarning("EventLevelRush/LevelRushFailed", [] {
+  StartEvent({.day = 2, .ingredients = 5});
   UIManager::Instance().Open<LevelRushFailedController>("x3", nullptr, nullptr);
 });
-static const Sample kLevel(kEventForLevelWindows, [] { StartEvent(2, 5); });
+static const Sample kLevel(kEventForLevelWindows, [] { StartEvent({.day = 2, .ingredients = 5}); });

@@ -65,7 +65,7 @@ void EventLevelRushScheduleController::Refresh() {
   const bool isDoing = Rush().IsDoing();
   node->Find("Root")->SetActive(isDoing);
   if (!isDoing) return;
-  Rush().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
+  Rush().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);  // again, as when the bar appeared
   ShowTime();
 }
 

@@ -56,6 +56,8 @@ void NewVersionRewardController::Claim() {
   Delay(this, kFlySeconds, [this] { CloseWindowWithinUIMgr(kDestroy); });
 }
 
-void NewVersionRewardController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+void NewVersionRewardController::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().ContinueCheck();  // the next due window may open
+}
 
 }  // namespace Vantrel

@@ -73,7 +73,7 @@ void NewEventController::Fill() {
 
 void NewEventController::OnCloseWindow(bool) {
   if (NewEventModel::Exists()) NewEventModel::Instance().Close();
-  WorldCheckModel::Instance().ContinueCheck();
+  WorldCheckModel::Instance().ContinueCheck();  // the next due window may open
 }
 
 }  // namespace Vantrel

@@ -8,12 +8,12 @@
 using namespace Vantrel;
 
 static void ShowOffer(int row) {
-  constexpr int kPlayerGroup = 1;
+  constexpr int kPredictedGroup = 1, kOfferGroup = 1;
   SetPlayerProgress(11022, Chests::Ready);
-  UserGroupModel::Instance().Init(1);
+  UserGroupModel::Instance().Init(kPredictedGroup);
   static HotelSpecialOfferModel offers;
   SendNow(EventEnum::USER_GROUP_INIT_FINISHED);
-  for (const auto* each : Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.At(kPlayerGroup))
+  for (const auto* each : Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.At(kOfferGroup))
     if (each->Id == row) offers.StartPack(*each);
   offers.GetSpecialOfferByID(row)->ShowUI();
 }

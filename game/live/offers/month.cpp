@@ -11,9 +11,9 @@ static std::string Offer() {
 }
 
 static const DueWindows kOffers = {
-    {"HotelUI/HotelStarterPack", Offer, "SpecialOffer/Button"},
-    {"HotelUI/HotelSpecialOffer", Offer},
-    {"HotelUI/HotelSpecialOffer1", Offer},
+    {.path = "HotelUI/HotelStarterPack", .name = Offer, .buyButton = "SpecialOffer/Button"},
+    {.path = "HotelUI/HotelSpecialOffer", .name = Offer},
+    {.path = "HotelUI/HotelSpecialOffer1", .name = Offer},
 };
 
 }  // namespace Vantrel

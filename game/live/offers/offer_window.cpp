@@ -104,6 +104,7 @@ void OfferWindow::Tick(float) {
 
 void OfferWindow::Buy() {
   Report(kind().buyEvent);
+  // Reports the first tap on a button that sells something, whether or not the player then pays.
   GameBIManager::Instance().SendOneTimeBI(BiEventBrightvale::GAME_EVENT_FIRST_RECHARGE,
                                           Cat(StorageManager::Instance().GetStorage<StorageHotel>().MaxLevel()),
                                           openedBy_ == OpenedBy::Game);
@@ -146,8 +147,8 @@ void OfferWindow::OnPaid(int offerId) {
 }
 
 void OfferWindow::OnCloseWindow(bool) {
-  WorldCheckModel::Instance().RestartCheck();
-  StoreModel::Instance().CheckVerifyUnfulfilledPayments();
+  WorldCheckModel::Instance().RestartCheck();  // not ContinueCheck(), because another offer may be due
+  StoreModel::Instance().CheckVerifyUnfulfilledPayments();  // delivers what is paid for but still missing
 }
 
 }  // namespace Vantrel

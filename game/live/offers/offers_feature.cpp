@@ -16,6 +16,7 @@ namespace Vantrel {
 
 using Protocol::BiEventBrightvale;
 
+// The window of help offers has another layout than "HotelUI/HotelSpecialOffer", but the same class.
 static const WindowClass kHelpOffer{"HotelUI/HotelSpecialOffer1", "HotelSpecialOfferController"};
 
 static const char* WindowOf(eSpecialOfferType type) {
@@ -37,13 +38,13 @@ bool BaseHotelSpecialOffer::ShowUI(OpenedBy openedBy) const {
   Ref<OfferWindow> window = UIManager::Instance().OpenWindow<OfferWindow>(WindowOf(OfferType()), UIWindowType::PopupTip);
   if (window && window->IsOpen) window->Show(ID(), openedBy);
   if (!window || !window->IsOpen) return false;  // Show closes the window if the offer has no bundle
+  const std::string none;
+  const bool isAuto = openedBy == OpenedBy::Game;
   HotelBI::SendGameEvent(OfferType() == eSpecialOfferType::StarterPack ? BiEventBrightvale::GAME_EVENT_STARTER_PACK_POP
                                                                        : BiEventBrightvale::GAME_EVENT_WINNER_PACK_POP,
-                         "", "", "", "", openedBy == OpenedBy::Game);
+                         none, none, none, none, isAuto);
   return true;
 }
-
-constexpr std::uint64_t kHourMillis = 3600 * 1000;
 
 static bool IsActiveHelpOffer(const BaseHotelSpecialOffer& offer) {
   return offer.IsActive() && offer.OfferType() == eSpecialOfferType::Failed;
@@ -68,7 +69,7 @@ Ref<Node> BaseHotelSpecialOffer::CreateButton(const Ref<Node>& parent) const {
     if (auto offer = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(id)) offer->ShowUI();
   };
   Ref<Node> button = EventButton::Make(parent, ButtonOf(OfferType()), millisLeft, open, TimeStyle::HourMinSec);
-  if (button) button->GetOrAdd<EventMark>()->endsSoon = [millisLeft] { return millisLeft() < kHourMillis; };
+  if (button) button->GetOrAdd<EventMark>()->endsSoon = [millisLeft] { return millisLeft() < kHour; };
   return button;
 }
 

@@ -10,7 +10,7 @@
 
 namespace Vantrel {
 
-constexpr std::int64_t kHelpPauseMillis = 30 * 60 * 1000;  // between the end of a help offer's bundle and its restart
+constexpr std::int64_t kHelpPauseMillis = 30 * kMinute;  // between the end of a help offer's bundle and its restart
 
 static std::int64_t Now() { return Time().UtcMillis(); }
 

@@ -12,6 +12,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/date.h"
 #include "engine/base/describe.h"
 #include "engine/scene/node.h"
 #include "game/config/rows/shop_rows.h"
@@ -81,7 +82,6 @@ class BaseHotelSpecialOffer {
   Ref<Node> CreateButton(const Ref<Node>& parent) const;
 
  protected:
-  static constexpr std::int64_t kSecond = 1000;
   virtual void OnPurchasedSuccessfully() {}
   virtual void OnTimeout() {}
   bool IsSoldOut() const;

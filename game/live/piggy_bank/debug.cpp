@@ -17,7 +17,7 @@ static void ShowPiggyBank() {
   if (Ref<MainUIController> main = UIManager::Instance().Find<MainUIController>())
     if (Ref<Node> button = main->GetButton(MainUIController::ButtonType::PiggyBank)) {
       add("Piggy bank button: ", button->Active());
-      text += "\r\n";
+      text += "\n";
     }
   add("Piggy bank event: ", PiggyBankActivityModel::Instance().IsActivityOpened());
   OpenCommonConfirmWindow({.DescString = text, .HasCloseButton = false});

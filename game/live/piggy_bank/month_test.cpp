@@ -2,6 +2,7 @@
 
 namespace Vantrel {
 
+// 601 and 602 are the shop items of the first two banks.
 static const PlannedDays kPig = {
     {.day = 8, .opened = {"piggy bank"}},
     {.day = 10, .opened = {"piggy bank"}},

@@ -18,6 +18,7 @@ COMPONENT(WinStreakController);
 COMPONENT(WinStreakHelpController);
 COMPONENT(WinStreakWarningController);
 
+// Open() opens this window by its path, because its type varies.
 static const WindowClass kMain{WinStreakController::kWindow.path, "WinStreakController"};
 constexpr float kOneWin = 1.0f / WinStreakActivityModel::WINSTREAK_CYCLE;  // share of the bar
 constexpr float kFillSeconds = 1.5f, kChestHopSeconds = 1.3f;
@@ -107,8 +108,8 @@ static void Play(const Ref<Node>& node, const char* state) {
 }
 
 Routine<> WinStreakController::OpenChest() {
-  const float almostFull = 1 - kOneWin / 4;  // ShowStreak below fills the rest
-  if (Ref<Slider> bar = GetItem<Slider>(kBar)) StartRoutine(DoProgressJump(bar, 1 - kOneWin, almostFull, kFillSeconds, nullptr));
+  const float almostFull = 1 - kOneWin / 4;  // the bar jumps to its end when the chest begins to hop
+  if (Ref<Slider> bar = GetItem<Slider>(kBar)) StartRoutine(DoProgressJump(bar, 1 - kOneWin, almostFull, kFillSeconds));
   AudioManager::PlaySound("sfx_event_bar");
   co_await Seconds(kFillSeconds);
   ShowStreak(wins_, 1);
@@ -127,7 +128,9 @@ Routine<> WinStreakController::OpenChest() {
   Play(node, "UIWinStreak_disappear");
 }
 
-void WinStreakController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+void WinStreakController::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().ContinueCheck();  // the next due window may open
+}
 
 void WinStreakController::Tick(float seconds) {
   sinceRefresh_ += seconds;

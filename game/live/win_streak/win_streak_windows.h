@@ -14,7 +14,7 @@ class WinStreakController : public UIWindowController {
 
  public:
   static constexpr WindowPath kWindow{"WinStreak/UIWinStreak"};
-  static Ref<WinStreakController> Open(UIWindowType openType);
+  static Ref<WinStreakController> Open(UIWindowType openType);  // PopupTip if it opens by itself, else Normal
   void PrivateAwake() override;
   void OnOpenWindow(const Arguments&) override;
   void OnCloseWindow(bool destroy) override;

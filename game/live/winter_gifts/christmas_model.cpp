@@ -41,7 +41,7 @@ ChristmasActivityModel::ChristmasActivityModel() : ActivityEntityBaseModel("Chri
     Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
     UIManager::Instance().Open<ChristmasController>();
   });
-  Tables().InitConfigs("");
+  Tables().InitConfigs("");  // loads the shipped tables
 }
 
 void ChristmasActivityModel::ReadConfig(const std::string& json) { Tables().InitConfigs(json); }
