@@ -19,7 +19,7 @@ namespace Vantrel {
 COMPONENT(Guest);
 
 constexpr float kStandUpSeconds = 0.6f;
-constexpr int kLegsTrack = 1;  // of the skeleton; overrides the legs of the clip on track 0
+constexpr int kLegsTrack = 1;  // the animation track for the legs of a sitting guest; track 0 moves the whole body
 
 // ---- creation
 
@@ -175,7 +175,7 @@ float Guest::StandUp() {
 // The clip that must be played before the given clip, or "". Clips that begin with "sit" show a guest on a seat, and "b_sit" shows
 // a guest at a slot machine.
 std::string Guest::TransitionTo(const std::string& clip) const {
-  // A clip that is requested while the guest is still sitting down must wait, too.
+  // While the guest is still sitting down, a new clip must wait.
   const bool hasSatDown = isSitting_ && CurrentAnimation() != "sitdown";
   if (clip.starts_with("sit") && !hasSatDown && !CarDriveNow) return "sitdown";
   const bool wasAtSlot = CurrentAnimation().starts_with("b_sit"), isAtSlot = clip.starts_with("b_sit");

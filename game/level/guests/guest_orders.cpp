@@ -57,7 +57,7 @@ void Guest::PlaceOrderAtLoversTable(int id) {
 void Guest::AnnounceOrder() {
   ++CalledServiceCount;
   AudioManager::PlaySound("sfx_Level_Order");
-  NotifyGuide(HotelGGEventTypeEnum::CallRoomService);  // also for the rest zone and the lovers' table
+  NotifyGuide(HotelGGEventTypeEnum::CallRoomService);  // sent for all orders, not only from rooms
 }
 
 // Sets what the guest waits for, and returns its icon for the sign.

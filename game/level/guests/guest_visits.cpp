@@ -82,7 +82,7 @@ void Guest::AfterSpecialService() {
   TheHotel().level->OnGuestExitSpecialService(tool, this);
   if (facility) facility->RemoveGuest(this);
 
-  // Prayers and taxis continue after the service itself.
+  // After the service, a guest still has to pray or to wait for the taxi.
   const bool isLastVisit = wasServed && when == ServiceTriggerType::AfterCheckOut;
   if (isLastVisit && type == SpecialServiceType::Pray && facility) {
     Send(EventEnum::GUEST_FINISH, this);

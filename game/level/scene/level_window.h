@@ -92,7 +92,7 @@ class HotelMapBaseController : public UIWindowController {
   // ---- view and taps
   void OutHotelView();  // the whole hotel, behind the main screen
   void InHotelView();   // the view during a level
-  void SetAllowClickDesk(bool allowed) { acceptsTaps_ = allowed; }  // for all facilities, not only the desk
+  void SetAllowClickDesk(bool allowed) { acceptsTaps_ = allowed; }  // for taps on all facilities, not only on the desk
   bool TapAt(Vec2 world, TapSource source = TapSource::Player);  // false if nothing is there
   // Taps the middle of a facility, even if a guest stands in front of it.
   bool TapOn(const Ref<HotelBaseComponent>& facility, TapSource source = TapSource::Player);

@@ -42,7 +42,7 @@ static std::vector<WonLevel> LastWonLevels() {  // lowest id first
 }
 
 static float MeanFailFactor(std::span<const WonLevel> levels) {
-  double sum = 0;  // in float, a mean that equals a table's limit could come out above it
+  double sum = 0;  // double, because rounding errors of float could lift the mean above a table's limit
   for (const WonLevel& level : levels) sum += level.failFactor;
   return static_cast<float>(sum / static_cast<double>(levels.size()));
 }

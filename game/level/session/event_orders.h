@@ -5,11 +5,9 @@
 
 namespace Vantrel {
 
-enum class LiveEvent;  // defined in live_events.h
-
 struct EventOrders {
   int all = 0;                // in this level
-  engine::Picture food = {};  // the dish, if the event is about a certain one
+  engine::Picture food = {};  // the dish that guests order for the event; empty if any order counts
 
   // ---- set by the level
   int remain = 0;    // not yet given to a guest

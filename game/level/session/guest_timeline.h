@@ -19,8 +19,8 @@ struct GuestTimeline {
 
   // Returns `count` elements in the exact proportions of the weights. Equal elements are next to each other.
   static std::vector<int> GetListByWeight(const std::vector<int>& source, const std::vector<int>& weights, int count);
-  // Sorts the rooms so that, if possible, all guests of the first wave want different rooms, and each later guest another room than
-  // the guest before. `firstWave`: number of guests in the first wave.
+  // Shuffles the rooms that guests will want. If possible, all guests of the first wave want different rooms, and a later guest
+  // never wants the same room as the guest before. `firstWave`: number of guests in the first wave.
   static std::vector<int> GetRoomTypeList(std::vector<int> rooms, int guests, int firstWave);
 };
 

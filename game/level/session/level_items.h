@@ -11,7 +11,7 @@
 namespace Vantrel {
 using namespace engine;
 
-// For GetImage and GetSprite: as drawn in signs and windows, or in a hand.
+// The argument of GetImage and GetSprite: the picture for signs and windows, or the picture in somebody's hand.
 inline constexpr bool kForUI = true, kInHand = false;
 
 struct HotelItemData {  // a drink, a towel ...

@@ -108,7 +108,7 @@ void HotelLevelCollection::SendLevelInfoBI() {
   report.set_respawn_count(BuyReviveCnt);
   report.set_respawn_ad_count(WatchAdReviveCount);
   report.set_level_rush_orders(Orders[LiveEvent::LevelRush].finished);
-  const std::size_t taken = BuyReviveCnt;  // only these chances are reported
+  const std::size_t taken = BuyReviveCnt;  // reports one reason for each chance that was bought
   chanceReasons_.resize(std::min(chanceReasons_.size(), taken));
   report.set_respawn_sequence(ToJson(chanceReasons_));
   report.set_orders(ToJson(finishedWork_));

@@ -9,6 +9,7 @@ namespace Vantrel {
 
 // The spring pass has two entries: BattlePass shows its progress before and after a level, EasterEgg distributes eggs among the
 // guests.
+// Valentine is rose week, and LevelRush is the dish of the day.
 enum class LiveEvent { BattlePass, WinStreak, RecallTask, Valentine, LevelRush, EasterEgg };
 
 }  // namespace Vantrel

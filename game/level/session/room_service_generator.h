@@ -47,7 +47,7 @@ class RoomServiceGenerator : public Manager<RoomServiceGenerator> {
   std::vector<int> recentOrders_;    // the last two
   std::deque<Wave> waves_;           // still to come
   Wave wave_{};                      // the current wave
-  bool hasStarted_ = false;          // guests have rooms, so the first wave can begin
+  bool hasStarted_ = false;          // the first guest has had a room for a moment, so waves can begin
   bool isWaitingForGuests_ = false;  // the current wave needs more guests
   bool isGivingOrders_ = false;      // the current wave has started
   float waitedSeconds_ = 0;          // for enough guests

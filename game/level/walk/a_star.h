@@ -6,9 +6,9 @@
 
 namespace Vantrel {
 
-class AStar2 {  // for one search
+class AStar2 {  // create a new object for each search
  public:
-  bool findPath(const Ref<PointNode>& start, const Ref<PointNode>& end);  // false if there is no path
+  bool findPath(const Ref<PointNode>& start, const Ref<PointNode>& end);  // for two different points; false if there is no path
   PointPath& path() { return path_; }                                     // from the end to the start
   bool isEnd = false;  // the search is over, with or without a path
 

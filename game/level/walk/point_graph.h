@@ -40,7 +40,7 @@ class PointNodeParent : public Component {
   // The canvas with this sorting order, created if it is missing. Staff need new canvases: they are drawn one order above the
   // guests at the same point.
   Ref<Node> GetLayer(int order);
-  void ClearCanvas();  // destroys empty canvases that GetLayer created; checks only a few per call
+  void ClearCanvas();  // destroys some of the empty canvases that GetLayer created
 
   void OnCreate() override;
   void OnFrame(float seconds) override;
