@@ -114,7 +114,7 @@ Routine<> PlayAnimation(Ref<Animator> animator, std::string play, std::string en
 }
 
 void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action) {
-  Sequence(node)->AppendPause(delay)->OnDone(std::move(action));
+  ScaleTo(node, 1, delay)->OnDone(std::move(action));
 }
 
 void SetLocal(const Ref<Node>& node) {

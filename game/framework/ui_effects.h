@@ -36,7 +36,7 @@ Routine<> DoNumberJump(Ref<Label> label, int from, int to, float time, std::stri
 Routine<> PlayAnimation(Ref<Animator> animator, std::string play, std::string end, std::function<void()> action);
 float GetAnimTime(const Ref<Animator>& animator, std::string_view state);  // in seconds; 1 if the state is missing
 
-// Runs the action after `delay` seconds, unless the node is destroyed first.
+// Scales the node to 1 within `delay` seconds and then runs the action, unless the node is destroyed first.
 void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action);
 
 void SetLocal(const Ref<Node>& node);  // localises all labels below the node, whose texts must be terms

@@ -378,7 +378,9 @@ void ResourcesManager::UnloadSpriteAtlasImmediate(const std::string& atlas) {
 void ResourcesManager::UnloadSpriteAtlasImmediateVariant(const std::string& atlas) {
   if (!loadedAtlases_.erase(atlas)) return;
   constexpr bool kFree = true;
-  ReleaseAtlas(Lower(GetExistingSpriteAtlasPath(atlas)), kFree);
+  const std::string pack = GetNormalSpriteAtlasPath(atlas), folder = pack.substr(0, pack.rfind('.'));
+  // The cache has a small atlas or an alias under another path. Then only the pack is released.
+  ReleaseAtlas(Cat(folder, "/", Lower(LastPartOf(atlas))), kFree);
 }
 
 // The types that LoadResource and LoadResourceAsync support.

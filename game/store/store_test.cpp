@@ -326,7 +326,7 @@ TEST_F(StoreTest, AProductPaidForOnAnotherPhoneIsDeliveredInsteadOfSoldAgain) {
   AddPaidProduct("vantrel.diamonds_pile");
   Buy(kDiamondPile);
   EXPECT_EQ(notice, kArrivesLaterNotice);
-  Run(kCatchUpSeconds);
+  Run(20);  // seconds: without a fault, nothing has to time out first
   EXPECT_EQ(Diamonds(), kPileDiamonds);
   EXPECT_EQ(testStore.sales.size(), 1u);
 }

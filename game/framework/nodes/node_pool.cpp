@@ -117,13 +117,11 @@ Ref<Node> ObjectPoolManager::Spawn(const Ref<Node>& templateNode, const Ref<Node
     instance->SetActive(true);
   } else {
     instance = templateNode->Clone(parent);
+    ForgetDestroyed();
   }
+  if (hasPool) spawned_[instance.get()] = {instance, templateNode};
   instance->SetLocalPosition(position);
   instance->rotation = rotation;
-  if (hasPool) {
-    ForgetDestroyed();
-    spawned_[instance.get()] = {instance, templateNode};
-  }
   return instance;
 }
 

@@ -19,7 +19,6 @@ void TryToShowPrivacy() {
 
 void SetPrivacyAgreed(bool agreed) {
   if (agreed) ThePreferences().SetInt(kAgreed, 1);
-  else ThePreferences().Delete(kAgreed);
   Profile().SetPrivacy_agreed(agreed);
 }
 
