@@ -18,8 +18,8 @@ struct NumberPattern {
   std::string_view currency = "";
 };
 
-// Reads an index, a width or a number of digits from the start of the text and removes it. Returns false if there is none. It has
-// at most three characters, so no format can produce millions of spaces or digits.
+// Reads an index, a width or a number of digits from the start of the text and removes it. Returns false if there is none. Reads
+// at most three characters, so that no format can produce millions of spaces or digits.
 bool ReadSmallNumber(std::string_view& text, int& number) {
   auto [end, error] = std::from_chars(text.data(), text.data() + std::min<std::size_t>(text.size(), 3), number);
   if (error != std::errc()) return false;

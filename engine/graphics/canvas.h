@@ -14,7 +14,7 @@ class Canvas : public Component {
   FIELD(bool, overrideSorting, true);  // false: drawn at its position in the tree, like a node without a canvas
   FIELD(std::string, sortingLayer);    // a name from SetSortingLayers
   FIELD(int, sortingOrder);
-  FIELD(int, lifted);  // the part of sortingOrder that Lift has added; a field, so that clones have it, too
+  FIELD(int, lifted);  // the part of sortingOrder that Lift has added; a field, so that clones copy it
 
  public:
   // Raises sortingOrder. Canvases that are added to descendants of this node later are raised as well.

@@ -85,12 +85,12 @@ struct DrawList::Polygon {
   void Add(const Corner& corner) { corners[count++] = corner; }
   void Clip(const ClipEdge& edge) {
     float distance[kMaxCorners];  // from the edge; negative outside
-    bool isInside = true;
+    bool isAllInside = true;
     for (int i = 0; i < count; ++i) {
       distance[i] = edge.a * corners[i].position.x + edge.b * corners[i].position.y + edge.c;
-      isInside &= distance[i] >= 0;
+      isAllInside &= distance[i] >= 0;
     }
-    if (isInside) return;
+    if (isAllInside) return;
     Polygon kept;
     for (int i = 0; i < count && kept.count < kMaxCorners - 1; ++i) {  // each step adds up to two corners
       const int next = (i + 1) % count;
@@ -160,7 +160,7 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
   } else {
     vertex.kind = static_cast<std::uint8_t>(area.channel | (isGrey ? kGrey : 0));
     vertex.edge = Byte(options.edge);
-    vertex.softness = std::max<std::uint8_t>(1, Byte(options.softness));  // smoothstep needs a width above 0
+    vertex.softness = std::max<std::uint8_t>(1, Byte(options.softness));  // the shader can't draw an edge without a width
   }
   Program program = isLetter ? Program::Letters : Program::Pictures;
   if (isGrey || fill) program = Program::Recoloured;

@@ -187,7 +187,7 @@ void BindPages() {
 }
 
 void CompactPages() {
-  for (Page& page : g_pages) page.seen = false;  // a new frame begins
+  for (Page& page : g_pages) page.seen = false;
   const int used = static_cast<int>(g_layers.size() - std::count(g_layers.begin(), g_layers.end(), kFreeLayer));
   if (g_texture && g_pendingPages.empty() && g_layerCount - used > kSpareLayers) ResizeArray(std::max(1, used));
 }

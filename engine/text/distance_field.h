@@ -1,5 +1,5 @@
 // Distance fields store for each pixel the distance to the edge of a shape, so that the shape stays sharp at every size. FreeType
-// can calculate them, too, but takes about 100 times as long.
+// has a function for this, but it takes about 100 times as long.
 #pragma once
 
 #include <cstdint>

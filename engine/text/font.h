@@ -40,7 +40,7 @@ std::unique_ptr<Font> MakeFont(Bytes bytes);
 
 void SetTextLanguage(std::string_view code);  // "en", "ru", "jp" ...
 std::string_view TextLanguage();
-// Returns another number after each change of the language or the fonts. Texts must then be translated and laid out again.
+// A number that changes with the language and the fonts. After a change, texts must be translated and laid out again.
 std::uint32_t TextLanguageVersion();
 
 struct FontRun {

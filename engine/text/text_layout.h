@@ -55,10 +55,9 @@ class TextLayout {
 
   void Clear();  // keeps the memory for the next text
 
-  // For input fields: the caret's position before a byte of the text, on the baseline; and the byte after the caret position that
-  // is nearest to a point. Tags don't count as bytes.
-  Vec2 PositionOf(std::size_t byte) const;
-  std::size_t ByteAt(Vec2 point) const;
+  // For input fields. Both count the bytes of the text without its tags.
+  Vec2 PositionOf(std::size_t byte) const;  // where the caret stands before this byte, on the baseline
+  std::size_t ByteAt(Vec2 point) const;     // where a tap at this point puts the caret: before this byte
 
  private:
   friend class TextLayouter;

@@ -94,7 +94,7 @@ void InputField::KeepCaretInView() {
   Vec2 scroll;
   if (hasFocus_) {
     const TextLayout& layout = label->Layout();
-    const Box view = label->node->Rectangle();  // when the label isn't moved
+    const Box view = label->node->Rectangle();  // the label fills the view exactly when it isn't moved
     const Vec2 caret = layout.PositionOf(caret_) + label->Origin();
     const float above = layout.em, below = layout.em * 0.3f;  // height of the caret's line above and below its baseline
     if (layout.size.x > view.size().x) scroll.x = std::clamp(scrolled_.x, view.min.x - caret.x, view.max.x - caret.x - kCaretWidth);

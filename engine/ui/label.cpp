@@ -143,7 +143,7 @@ std::string Label::LinkAt(Vec2 point) const {
 
 void Label::Draw(Painter& painter) {
   if (alpha <= 0) return;
-  const Vec2 origin = OriginIn(painter.rectangle());  // also updates layout_
+  const Vec2 origin = OriginIn(painter.rectangle());  // lays out the text, which fills layout_
   if (layout_.glyphs.empty()) return;
   painter.Fade(alpha);
   const TextStyle& look = TextStyleNamed(style);

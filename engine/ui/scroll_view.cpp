@@ -28,7 +28,7 @@ Box ScrollView::View() const { return BoxIn(viewport ? *viewport : *node, conten
 Box ScrollView::ContentBox() const { return BoxIn(*content, content->Parent()->WorldMatrix().Inverse()); }
 
 // Along one axis, for content that is larger than the view: the length of the gap between an end of the content and the view's
-// edge.
+// edge. It is positive at the lower edge and negative at the upper edge.
 static float Gap(float contentMin, float contentMax, float viewMin, float viewMax) {
   if (contentMin > viewMin) return contentMin - viewMin;
   return contentMax < viewMax ? contentMax - viewMax : 0;
