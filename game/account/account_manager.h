@@ -80,7 +80,7 @@ class AccountManager : public Manager<AccountManager> {
   std::uint64_t tokenExpire_ = UINT64_MAX;  // ms since 1970; UINT64_MAX: unknown
   std::shared_ptr<const Protocol::SLogin> loginResult_;  // the last reply to a login
   bool isInited_ = false;
-  bool retriesLogin_ = false;  // from the first call of Login on
+  bool retriesLogin_ = false;  // failed logins are repeated; set by Login
   float secondsSinceLoginAttempt_ = 0, secondsSinceActiveDayCheck_ = 0;
   Registrations registrations_;
 };

@@ -247,6 +247,7 @@ TEST_F(AccountManagerTest, BindsFacebookOrLogsInItsPlayer) {
        "BindFacebook Login GetProfile ",
        "of fb",
        ""},
+      // "says the server" is the error text of TestApi.
       {"refused", {.token = "fb"}, true, FACEBOOK_AUTH_EXPIRE_ERROR, "no", "BindFacebook ", "", "says the server"},
       {"no sign-in", {.error = 8, .message = "no"}, true, SUCCESS, "no", "", "", "no"},
       {"cancelled", {.error = SignIn::kCancelled}, true, SUCCESS, "cancelled", "", "", ""},

@@ -53,6 +53,7 @@ enum class ItemChangeReason {
 
 namespace HotelBI {
 
+// Callers use Reason below, which can also be empty.
 struct ItemChangeReasonArgs {
   ItemChangeReasonArgs(ItemChangeReason reason = ItemChangeReason::Debug, std::string data1 = "", std::string data2 = "",
                        std::string data3 = "")

@@ -35,7 +35,7 @@ void IronSourcePlugin::Initialize() {
 }
 
 bool IronSourcePlugin::PlayAds(const AdsUnitDefine& unit, const std::string&) {
-  if (isWaiting_) return true;  // the wall will open for the earlier call; the callbacks of this one are dropped
+  if (isWaiting_) return true;  // an earlier call still waits for the wall: ignore this call and its callbacks
   isWaiting_ = true;
   preCallback_ = unit.show_pre_callback;
   postCallback_ = unit.show_post_callback;

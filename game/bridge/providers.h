@@ -102,7 +102,7 @@ class IServiceProvider {
   IServiceProvider() = default;
   IServiceProvider(const IServiceProvider&) = delete;
   virtual ~IServiceProvider() = default;
-  virtual void DisposePlugin(const std::string& /*pluginId*/) { define = {}; }  // an ended plug-in has no id or name
+  virtual void DisposePlugin(const std::string& /*pluginId*/) { define = {}; }
   PluginDefine define;
 };
 

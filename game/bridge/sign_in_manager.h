@@ -1,5 +1,5 @@
-// The common part of signing in with Facebook and with Apple. It keeps only one callback, which the next result is passed to,
-// whichever request caused it.
+// The common part of signing in with Facebook and with Apple. There is only one callback: a new request replaces it,
+// and the next result of any request calls it.
 #pragma once
 
 #include <functional>

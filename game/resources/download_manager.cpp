@@ -30,7 +30,8 @@ using Bi = Protocol::BiEventCommon;
 constexpr double kConnectSeconds = 5, kHeadSeconds = 20;
 constexpr int kMaxFileSize = 256 << 20;       // bytes; a server must not fill the disk
 constexpr int kDownloadFinishDelayMs = 1000;  // DOWNLOAD_FINISH is sent after this time without another finished file
-// The pauses before the fourth, the third and the second attempt. DownloadInfo::retry is the index.
+// The pause before the next attempt. The index is the number of attempts that remain after it, so the pauses grow: 0.5, 1 and
+// 2 seconds.
 constexpr double kRetryPauseSeconds[] = {2, 1, 0.5};
 
 // Reports an event of a download to the analytics.

@@ -34,7 +34,7 @@ struct DownloadInfo {
   using Progress = std::function<void(int downloaded, int total)>;
 
   std::string fileName;                                           // relative to the download folder
-  std::string PartialName() const { return fileName + ".temp"; }  // the same, while the download is incomplete
+  std::string PartialName() const { return fileName + ".temp"; }  // the file's name until the download is complete
   std::string fileMd5, url;
   std::string savePath, tempPath;  // full paths of both files; "" if the name would lead out of the folder
   int timeout = 20;                // not used: BreakPointDownloader has its own time-outs

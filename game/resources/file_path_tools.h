@@ -23,7 +23,7 @@ struct FilePathTools {
   static void SetFolders(const std::string& data, const std::string& app);
 
   static Folder Downloads() { return Folder(persistentDataPath_Platform); }
-  // Both are about the download folder.
+  // For files in the download folder.
   static std::string GetBundleLoadPath(std::string_view name) { return Downloads().PathOf(name); }
   static bool IsFileExists(std::string_view path) { return Downloads().Has(path); }
 

@@ -80,7 +80,8 @@ class ResourcesManager : public Manager<ResourcesManager> {
   void LoadResourceAsync(std::string_view path, std::function<void(Asset<T>)> callback, bool isAddCache = true);
 
   // ---- atlases, by name
-  // These three search "SpriteAtlas/" and the folders that AddAtlasPrefix has added.
+  // Prefer the Variant functions below, which find every atlas. These three only search "SpriteAtlas/" and the folders that
+  // AddAtlasPrefix has added.
   SpriteAtlas LoadSpriteAtlas(const std::string& atlas);
   void LoadSpriteAtlasAsync(const std::string& atlas, std::function<void(SpriteAtlas)> callback);
   Picture GetSprite(const std::string& atlas, std::string_view sprite);
@@ -97,8 +98,8 @@ class ResourcesManager : public Manager<ResourcesManager> {
   bool IsSdVariant() const { return useSdAtlas_; }
 
   // ---- memory
-  // Both remove an asset from the cache and release a reference to its pack. They expect the path in lower case. free: also
-  // frees the textures of an atlas.
+  // Two names for the same function. It removes an asset from the cache and releases a reference to its pack. The path must be
+  // in lower case. free: also frees the textures of an atlas.
   void ReleaseRes(std::string_view path, bool free);
   void ReleaseAtlas(std::string_view path, bool free);
   void UnLoadAllCache();                     // frees templates, and atlases that the last frame didn't show

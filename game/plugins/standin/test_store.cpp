@@ -29,7 +29,7 @@ void BetweenSteps() {
 
 void Load() {
   if (DataFolder().empty()) return;
-  testStore.sales.clear();  // else those of the previous game would stay if this game has no file yet
+  testStore.sales.clear();  // of the previous run, in tests that start the game repeatedly
   if (auto text = Folder(DataFolder()).Read(kFile)) FromJson(testStore, *text);
 }
 void Save() {
@@ -47,8 +47,8 @@ std::string FormatPrice(std::string price, const Json& currency) {
 
 std::string CurrencyOf(const std::string& region, const Json& currencies) {
   for (const auto& [code, currency] : currencies.items())
-    for (const Json& each : currency.at("regions"))
-      if (each == region) return code;
+    for (const Json& listed : currency.at("regions"))
+      if (listed == region) return code;
   return "USD";
 }
 

@@ -1,5 +1,5 @@
 // Downloads pictures and stores them as files. During the same run, a stored picture isn't downloaded again.
-// NetworkFileIOManager also keeps them for later runs.
+// To keep pictures for later runs, use NetworkFileIOManager.
 //
 //   OnlineImgManager::Instance().LoadImage(url, [=](bool success, Picture picture) { ... });
 #pragma once

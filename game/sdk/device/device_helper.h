@@ -7,7 +7,7 @@
 namespace Vantrel {
 
 namespace DeviceHelper {
-std::string GetDeviceId();  // of the player's first device: later ones get it with the profile
+std::string GetDeviceId();  // of the player's first device; the profile takes it to later devices
 std::string GetAppVersion();
 std::int64_t GetTotalMemory();  // megabytes
 std::string GetDeviceModel();

@@ -18,7 +18,7 @@ QualitySubSystem::QualityLevel QualitySubSystem::CalculateQualityLevel(const eng
 }
 
 void QualitySubSystem::ApplyLevel(QualityLevel level) {
-  // By QualityLevel.
+  // One value for each QualityLevel.
   constexpr int kFrameRates[] = {30, 30, 30, 40, 60, 100};
   constexpr int kSamplesPerPixel[] = {0, 0, 0, 1, 2, 2};  // for anti-aliasing
   int rate = kFrameRates[static_cast<int>(level)];
