@@ -85,7 +85,8 @@ DistanceField MakeDistanceField(const std::uint8_t* drawn, int width, int height
       int drawnX = x * scale + scale / 2 - border, drawnY = y * scale + scale / 2 - border;
       bool inside = drawnX >= 0 && drawnX < width && drawnY >= 0 && drawnY < height && drawing.At(drawnX, drawnY) > kEdge;
       float distance = std::sqrt(squares[at]) / static_cast<float>(border);  // 0 .. 1
-      field.distances[at] = static_cast<std::uint8_t>(std::round(kEdge + kEdge * (inside ? distance : -distance)));
+      const float value = kEdge + kEdge * (inside ? distance : -distance);
+      field.distances[at] = static_cast<std::uint8_t>(value + 0.5f);  // rounds, much faster than std::round
     }
   return field;
 }

@@ -143,6 +143,7 @@ void ScrollView::OnLateFrame() {
       if (std::abs(left) < 0.5f && std::abs(speed) < 50) left = speed = 0;  // close enough to its place
       return left - beyond;
     }
+    if (speed == 0) return 0.0f;
     speed = inertia ? speed * std::pow(slowing, delta) : 0;
     if (std::abs(speed) < kMinSpeed) speed = 0;
     return speed * delta;

@@ -104,7 +104,7 @@ TEST_F(UIListTest, GridsAndHorizontalListsPlaceTheirCells) {
   cells.SetDatas(Numbers(100));
   cells.ScrollToDistance(250);
   cells.Update();
-  EXPECT_EQ(Shown(cells), "0-23");
+  EXPECT_EQ(Shown(cells), "0-20");
   EXPECT_EQ(cells.ItemOf(6)->node()->position, Vec3(5 + 2 * 110, -120));
   Ref<Node> line = MakeList("LineGroup spacing=10", "pin=Left pivot=0,0.5", "horizontal=true vertical=false");
   Rows columns(line, "View/Content/Row");

@@ -141,7 +141,8 @@ bool UIBlockTarget::IsHit(Vec2 screen) {
 // `hit` is the pressed node of the panel, or null after a press outside.
 Routine<> UIBlockTarget::CloseAtFrameEnd(Ref<Node> hit) {
   co_await FrameEnd();  // first, the press has its usual effect
-  const bool closes = !hit || (closesPanel_ && closesPanel_(hit));
+  const bool isOutside = !hit.get();  // get(), because `!hit` is also true if the press has destroyed the node
+  const bool closes = isOutside || (closesPanel_ && closesPanel_(hit));
   if (!closes) co_return;
   if (close_ && panel_) close_(panel_);
   node->Destroy();
