@@ -30,15 +30,20 @@ MapFiles MakeMap(std::string_view file, std::string_view name, std::string_view 
   if (!read) throw std::runtime_error(Cat(file, ": ", read.error));
   std::string errors;
   for (const auto& [key, at, type] : read.unknown) {  // such as facilities[3].pictre
-    std::string_view word = std::string_view(key).substr(key.rfind('.') + 1);
-    errors += Cat(errors.empty() ? "" : "\n", PlaceOf(Cat('"', word, '"'), file, json), "there is no key ", key);
+    errors += Cat(errors.empty() ? "" : "\n", PlaceOf(at, file, json), "there is no key ", key);
   }
   if (errors.empty()) errors = Check(hotel, file, json);
   if (!errors.empty()) throw std::runtime_error(errors);
 
   std::vector<ResponseAreaConfig> areas;
   for (const Facility& f : hotel.facilities)
-    areas.push_back({f.id, f.name, f.point, f.tool ? f.tool : f.id, f.source, f.dependsOn, f.inside});
+    areas.push_back({.Id = f.id,
+                     .HungNode = f.name,
+                     .PathNode = f.point,
+                     .ToolID = f.tool ? f.tool : f.id,
+                     .AreaSource = f.source,
+                     .DependOnArea = f.dependsOn,
+                     .ShadowNodeId = f.inside});
   return {WriteScene(hotel, name), ToJson(areas)};
 }
 

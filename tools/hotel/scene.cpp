@@ -44,6 +44,8 @@ std::string WithLevel(std::string picture, int level) {
   return picture;
 }
 
+constexpr bool kShown = true, kHidden = false;  // for parameters called `shown`
+
 bool HasState(const Drawn& part) { return !part.when.empty(); }
 
 class SceneWriter {
@@ -99,7 +101,8 @@ class SceneWriter {
   }
 
   // Here and below, `origin` is the parent's origin, as a point of the map.
-  std::string ImageLine(std::string_view name, std::string_view picture, const Numbers& box, Vec2 origin, bool shown = true) const {
+  std::string ImageLine(std::string_view name, std::string_view picture, const Numbers& box, Vec2 origin,
+                        bool shown = kShown) const {
     return Cat(name, Size(SizeOf(box)), At(origin, MiddleOf(box)), HiddenUnless(shown), Image(picture));
   }
 
@@ -119,7 +122,7 @@ class SceneWriter {
   void WriteDrawn(const Drawn& drawn, const Parent& parent) {
     const Numbers& box = drawn.box.empty() ? parent.box : drawn.box;
     const Vec2 middle = MiddleOf(box);
-    if (!drawn.effect.empty()) return WriteEffect(drawn.effect, drawn.effect, parent.origin, middle, true);
+    if (!drawn.effect.empty()) return WriteEffect(drawn.effect, drawn.effect, parent.origin, middle, kShown);
 
     const std::string picture = WithLevel(drawn.picture, parent.level);
     const std::string line = Cat(picture.substr(picture.rfind('/') + 1), Size(SizeOf(box)), At(parent.origin, middle));
@@ -137,7 +140,7 @@ class SceneWriter {
     } else if (!drawn.turns.empty()) {
       Write(Cat(line, components, Clips("Turns")), [&] {
         Write(ImageLine("First", picture, box, middle));
-        Write(ImageLine("Second", WithLevel(drawn.turns, parent.level), box, middle, false));
+        Write(ImageLine("Second", WithLevel(drawn.turns, parent.level), box, middle, kHidden));
       });
     } else {
       Write(Cat(line, Image(picture), components, drawn.glows ? Cat(" + CanvasGroup", Clips("Glow")) : ""));
@@ -146,11 +149,13 @@ class SceneWriter {
 
   // Writes a node for each state, with the parts that are visible in it. Only the first state is shown.
   void WriteStates(const std::vector<std::string>& states, const std::vector<Drawn>& parts, const Parent& parent) {
-    for (const std::string& state : states)
-      Write(Cat(state, HiddenUnless(state == states[0]), state == "Running" ? " + CanvasGroup" : ""), [&] {
+    for (const std::string& state : states) {
+      const std::string_view fading = state == "Running" ? " + CanvasGroup" : "";  // the clips of fountains fade this state
+      Write(Cat(state, HiddenUnless(state == states[0]), fading), [&] {
         for (const Drawn& part : parts)
           if (part.when == state) WriteDrawn(part, parent);
       });
+    }
   }
 
   // ---- background
@@ -233,7 +238,7 @@ class SceneWriter {
         else WriteLook(f, level);
       }
       WriteLock(f);
-      WriteEffect("vfx_upgrade", "facility_upgraded", foot, MiddleOf(f.tap), false);
+      WriteEffect("vfx_upgrade", "facility_upgraded", foot, MiddleOf(f.tap), kHidden);
     });
   }
 
@@ -279,7 +284,7 @@ class SceneWriter {
     Write(line, [&] {
       WriteStates(states, f.parts, parent);
       if (f.type == eHotelComponentType::Fountain && !f.places.empty())
-        WriteEffect("vfx_spray", "vfx_spray", parent.origin, FirstPlace(f, parent.level), false);
+        WriteEffect("vfx_spray", "vfx_spray", parent.origin, FirstPlace(f, parent.level), kHidden);
     });
   }
 
@@ -306,20 +311,20 @@ class SceneWriter {
     const float side = kGoodsSize * scale;
     const Numbers box = {place.x - side / 2, place.y - kGoodsHeight * scale - side / 2 + lower, side, side};
     Write(ImageLine(Cat("Item", index + 1), WithLevel(picture, goodsLevel), box, origin), [&] {
-      if (!f.effect.empty()) WriteEffect(f.effect, f.effect, {}, {0, lower - side / 4}, true);
+      if (!f.effect.empty()) WriteEffect(f.effect, f.effect, {}, {0, lower - side / 4}, kShown);
     });
   }
 
   void WriteRoom(const Facility& f, int level) {
     const Vec2 foot = ToVec2(f.foot);
     Write(LevelLine(level) + Clips("Look"), [&] {
-      Write(ImageLine("RoomTrash", "room_dirty", f.box, foot, false));
+      Write(ImageLine("RoomTrash", "room_dirty", f.box, foot, kHidden));
       Write(ImageLine("DoorOpen", f.picture + "_door_open", f.box, foot));
       WriteDoor(f);
       Write(ImageLine("Doorframe", f.picture + "_frame", f.box, foot), [&] {
         Write("vfx_GameIn_bubble", [&] {  // while the room is cleaned, and when it is clean
           for (const char* effect : {"bubble", "star"})
-            WriteEffect(effect, Cat("vfx_GameIn_bubble/", effect), MiddleOf(f.box), MiddleOf(f.tap), false);
+            WriteEffect(effect, Cat("vfx_GameIn_bubble/", effect), MiddleOf(f.box), MiddleOf(f.tap), kHidden);
         });
       });
     });

@@ -100,7 +100,7 @@ class TutorialErrors:
             if points_at == OBJECTIVE and target:  # 0: the goal, otherwise the rule
                 self.want(rules, where, "explains a rule that the level doesn't have")
                 explained |= {("rule", rule) for rule in rules}
-            if step.get("DialogKey") != previous.get("DialogKey"):
+            if step.get("DialogKey") != previous.get("DialogKey"):  # else the speech of the previous step stays
                 words = self.speech(step).split()
                 seconds = step.get("DelayEndTime") or math.inf
                 self.want(not words or seconds >= 1 + SECONDS_PER_WORD * len(words), where, "disappears before players have read it")
@@ -136,8 +136,9 @@ class TutorialErrors:
     def check_names(self, where, map_id, tool, speech):
         """The speech needn't name the tool that it points at, but it mustn't name only other tools."""
         named = [self.tools_called[map_id][word] for word in words_of(speech) if word in self.tools_called[map_id]]
-        fits = {tool} in named or all(tool in tools for tools in named)
-        self.want(fits, where, f"points at {self.name(map_id, tool)}, but says:", speech)
+        names_it = {tool} in named  # with a word that no other tool has in its name
+        names_others = any(tool not in tools for tools in named)
+        self.want(names_it or not names_others, where, f"points at {self.name(map_id, tool)}, but says:", speech)
 
     def check_new_tools(self, explained):
         """The first hotel with a kind of tool must explain it in the level that unlocks it."""

@@ -113,7 +113,7 @@ class AroundLevelTest : public PlayedGameTest {
     }
   }
   static void RunOutOfTime() {
-    Level().LastTime = std::min(Level().LastTime, 8.0f);  // what is left
+    Level().LastTime = std::min(Level().LastTime, 8.0f);  // seconds left
     UntilOpen<LevelFailShortController>();
   }
 };
@@ -137,7 +137,7 @@ class WayToTheNextLevelTest : public AroundLevelTest {
     EXPECT_EQ(OwnedNow().energy, before.energy - 1);
     EXPECT_EQ(OwnedNow().shoes, before.shoes - 1);
     for (int i = 0; i < 4; ++i) {
-      Serve(i ? 12 : 6);
+      Serve(10);
       Picture(Cat("05_play_", i + 1));
     }
   }
@@ -197,7 +197,7 @@ class WayToTheNextLevelTest : public AroundLevelTest {
     Level().AddMoney(Level().CompleteTarget);
     Wait(0.2);
     Picture("16_goal_reached");
-    Level().LastTime = 9.5f;
+    Level().LastTime = 9.5f;  // the clock ticks during the last ten seconds
     Wait(1);
     Picture("17_last_seconds");
     UntilOpen<HotelLevelResultController>();

@@ -38,7 +38,7 @@
 #include "game/session/client_mgr.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_map_model.h"
-#include "tools/play/progress.h"
+#include "tools/play/new_game.h"
 #include "tools/player/player.h"
 
 using namespace Vantrel;

@@ -78,7 +78,7 @@ class Database {
     template <class... A>
     Rows(Database& db, std::string_view sql, const A&... values) : db_(db.db_), sql_(sql), statement_(db.Prepared(sql)) {
       int at = 0;
-      (Bind(++at, values), ...);
+      (Bind(++at, values), ...);  // SQLite counts parameters from 1, but columns from 0
     }
     ~Rows() {
       sqlite3_reset(statement_);
@@ -103,8 +103,10 @@ class Database {
       if constexpr (std::is_integral_v<T>) {
         sqlite3_bind_int64(statement_, at, static_cast<std::int64_t>(value));
       } else {
-        const std::string_view text = value;  // outlives the statement: no copy
-        sqlite3_bind_text64(statement_, at, text.data() ? text.data() : "", text.size(), SQLITE_STATIC, SQLITE_UTF8);
+        const std::string_view text = value;
+        const char* bytes = text.data() ? text.data() : "";  // SQLite would store a null pointer as NULL
+        // SQLITE_STATIC: SQLite needn't copy the text, because the caller keeps it until the query ends.
+        sqlite3_bind_text64(statement_, at, bytes, text.size(), SQLITE_STATIC, SQLITE_UTF8);
       }
     }
     template <class T>

@@ -1,4 +1,4 @@
-#include "tools/play/progress.h"
+#include "tools/play/new_game.h"
 
 #include "engine/base/clock.h"
 #include "engine/base/random.h"
@@ -10,10 +10,10 @@
 
 namespace Vantrel {
 
-bool BeginNewGame(unsigned seed) {
+bool BeginNewGame(unsigned seed, std::int64_t now) {
   ThePreferences().DeleteAll();
   Time() = Clock();
-  Time().SetUtc(1'767'268'800'000);  // 1 January 2026, 12:00
+  Time().SetUtc(now);
   TheRandom() = Random(seed);
   static const Registrations windows = RegisterWindowHooks();
   StorageManager::Instance().Init();
