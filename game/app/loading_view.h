@@ -20,7 +20,7 @@ class UiLoadingController : public Component {
   DESCRIBED(UiLoadingController, Component);
 
  public:
-  // For seasonal art: ReloadFromData shows the art with this name once. There is no such art yet, so nothing calls these two.
+  // For seasonal art, which doesn't exist yet: ReloadFromData shows the art that SetLoadingTemplate has set.
   static void SetLoadingTemplate(std::string name) { nextArt_ = std::move(name); }
   void ReloadFromData();
 

@@ -77,7 +77,7 @@ TEST_F(LostPhoneTest, PurchasesArriveOnTheNewPhone) {
                {"during winter gifts", {2026, 12, 20, 12}, false}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.day);
-    sharedDeviceId = c.day;  // another player each time
+    sharedDeviceId = c.day;  // the old and the new phone log in as the same player; each case has its own player
     Time().SetUtc(MomentOfUtc(c.noon));
     PlayOnLostPhone(Cat("lost ", c.day));
     const std::string newPhone = Cat("new ", c.day);
@@ -92,7 +92,8 @@ TEST_F(LostPhoneTest, PurchasesArriveOnTheNewPhone) {
         ++expected;
         EXPECT_TRUE(sale.Confirmed) << sale.Product;
         ASSERT_TRUE(diamondsOf.contains(sale.Product)) << sale.Product;
-        // Every product brings diamonds, except event items while their event is running.
+        // Roses and pass items bring diamonds instead if their live event isn't running. All other products always bring
+        // diamonds.
         const bool isEventItem = sale.Product.starts_with("vantrel.roses") || sale.Product.starts_with("vantrel.pass");
         if (!isEventItem || !c.sellsEventItems) EXPECT_GT(diamondsOf.at(sale.Product), 0) << sale.Product;
       }

@@ -63,7 +63,7 @@ static bool DescribePlayer(Protocol::BiEvent::Common& common) {
   common.set_has_login(server.HasLogin());
   common.set_has_network(server.HasNetwork());
   common.set_network_type(NameOf(server.GetNetworkStatus()));
-  common.set_ip("0.0.0.0");  // the game doesn't read the device's address
+  common.set_ip("0.0.0.0");  // the game doesn't report the real address
 
   common.set_platform(static_cast<Protocol::Platform>(DeviceHelper::GetPlatform()));
   common.set_device_id(DeviceHelper::GetDeviceId());

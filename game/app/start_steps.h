@@ -12,6 +12,6 @@ struct StartStep {
 
 extern const std::vector<StartStep> kFirstLoadSteps;  // for the launch, and after another profile was loaded
 
-void RunSteps(const std::vector<StartStep>& steps);  // in their order; if a step fails, logs the error and runs the next
+void RunSteps(const std::vector<StartStep>& steps);  // a failed step is logged, and the next one runs
 
 }  // namespace Vantrel

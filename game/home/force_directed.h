@@ -61,7 +61,7 @@ class ForceDirected {
       : Stiffness(stiffness), Repulsion(repulsion), Damping(damping), graph(graph) {}
 
   float Stiffness, Repulsion;
-  float Damping;                        // factor for all velocities after each step, 0 to 1; 1 doesn't slow anything down
+  float Damping;                        // each step multiplies all velocities by this factor, from 0 to 1
   float Threshold = 0.01f;              // kinetic energy below which the layout has settled
   bool WithinThreshold = false;         // the layout has settled
   bool AttractToCenter = false;         // pulls all nodes to the origin

@@ -36,16 +36,16 @@ class MethodInjector {
   }
 
   // ---- buying a place
-  static bool DefaultNodeCanAfford(const ItemData& price);
+  static bool DefaultNodeCanAfford(const ItemData& price);  // false: ExBuyNodeLackRes is called instead of ExBuyNodeCost
   HOOK(ExAffordNodeTest, InjectAffordNodeDelegate, DefaultNodeCanAfford, bool(const ItemData& price))
   static void DefaultBuyNodeCost(const ItemData& price);  // pays
   HOOK(ExBuyNodeCost, InjectBuyNodeCostDelegate, DefaultBuyNodeCost, void(const ItemData& price))
   static bool DefaultExNodeCanAfford(std::int64_t nodeId);  // false: the place's bubble shows the price in grey
   HOOK(ExNodeCanAfford, InjectExNodeCanAffordDelegate, DefaultExNodeCanAfford, bool(std::int64_t nodeId))
-  static int DefaultExLackResAmount(const ItemData& price) { return price.count; }  // the `amount` for ExBuyNodeLackRes
+  static int DefaultExLackResAmount(const ItemData& price) { return price.count; }  // what ExBuyNodeLackRes gets as `amount`
   HOOK(ExLackResAmount, InjectExLackResAmountDelegate, DefaultExLackResAmount, int(const ItemData& price))
-  // The player can't pay. Opens a window, which can offer the missing amount. The window calls `close` if the player gives up,
-  // or `purchased` if the player has bought the amount.
+  // Opens a window because the player can't pay. The window can sell the missing amount. It calls `purchased` after the sale,
+  // or `close` if the player gives up.
   static void DefaultExBuyNodeLackRes(const CloseCall& close, int amount, const Call& purchased);
   HOOK(ExBuyNodeLackRes, InjectExBuyNodeLackResDelegate, DefaultExBuyNodeLackRes,
        void(const CloseCall& close, int amount, const Call& purchased))

@@ -124,8 +124,8 @@ void Room::FocusOn(const Ref<RoomNode>& node) {
   Ref<RoomCamera> camera = Camera();
   const float size = camera->orthographicSize;
   if (size <= camera->FittedSize() * kMaxZoomedSize) return;  // already zoomed in
-  // The view shrinks by as much as it moves, so that it hardly leaves the former view, which lies inside the room. Only the
-  // longer one of the horizontal and the vertical move counts.
+  // The further the camera moves, the more it zooms in. Otherwise it would show what is outside the room. Only the longer of
+  // the two distances counts, horizontal or vertical.
   const Vec2 move = (node->WorldPos() - camera->position) * kFocusShare;
   const float shrinkX = std::abs(move.x) / (size * camera->aspect()), shrinkY = std::abs(move.y) / size;
   const float shrink = std::abs(move.x) > std::abs(move.y) ? shrinkX : shrinkY;

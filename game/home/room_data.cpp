@@ -137,7 +137,7 @@ bool RoomData::SuggestTest(std::int64_t nodeId, int itemsLeft) const {
     RoomItemStatus status = room->Data().GetItemStatus(nodeId, item->GraphicId());
     if (status == RoomItemStatus::UnBuy) ++forSale;
     if (status == RoomItemStatus::Lock) ++locked;
-    if (forSale > 0 && forSale + locked == itemsLeft) return true;  // a fourth piece for the place doesn't count
+    if (forSale > 0 && forSale + locked == itemsLeft) return true;  // further furniture doesn't matter
   }
   return false;
 }

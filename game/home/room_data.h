@@ -54,7 +54,7 @@ class RoomData {
   bool IsNodeInstalled(std::int64_t nodeId) const;                      // the player has chosen furniture for it
   std::vector<const StorageNode*> GetAllFinishedNodeItems() const;      // the places with chosen furniture
   int GetUnFinishedNodeCount() const;
-  bool AllNodeInstalledTest() const;                                    // all places in the profile have chosen furniture
+  bool AllNodeInstalledTest() const;                                    // the player has chosen furniture for every place
   void unlockNode(std::int64_t nodeId);
   void BuyNodeSuccess(std::int64_t nodeId);                             // call it after the payment
 
@@ -83,7 +83,7 @@ class RoomData {
   int GetCookingXp() const { return storage_->Xp(); }
   int GetCookingMaxXp() const;               // experience that the next level needs; -1 at the highest level
   bool isMaxLevel(int level) const;          // `level` counts from 0
-  bool LevelUpTest(int addedXp) const;       // this much more experience reaches the next level
+  bool LevelUpTest(int addedXp) const;       // `addedXp` is enough for the next level
   int timeHour() const;                      // hours from one reward to the next
   ItemData RewardItemData() const;
 

@@ -70,7 +70,7 @@ void UIStoreBaseItem::OnClickBuy() {
   const bool hasOfferChanged = Sale() != shownSale_ || RowToBuy() != shownRow_;
   if (hasOfferChanged) return Refresh();  // the player must see the new price first
   Store().Purchase(shownRow_);
-  // Reports the first tap, even if the player then doesn't pay.
+  // Counts as the first purchase even if the player then doesn't pay.
   if (row_->PurchaseType != kFree)
     GameBIManager::Instance().SendOneTimeBI(Event::GAME_EVENT_FIRST_RECHARGE, std::to_string(ClientMgr::Instance().MaxLevel()));
 }

@@ -39,7 +39,7 @@ void ContactUsController::PrivateAwake() {
   message_->limit = kMaxInputLength;
   message_->validator = [](const std::string&, std::size_t, char32_t typed) {
     constexpr char32_t kReject = 0, kLastBeforeEmoji = 0xFFFF;
-    return typed > kLastBeforeEmoji ? kReject : typed;  // not every system can show emoji
+    return typed > kLastBeforeEmoji ? kReject : typed;  // no emoji: not every system can show them
   };
   auto showLength = [this](const std::string&) {
     SetText("ContactUs/Button/InputField/Text", Cat(message_->Length(), "/", kMaxInputLength));

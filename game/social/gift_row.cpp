@@ -27,7 +27,7 @@ void GiftRow::OnBindData(const std::string& giftId) {
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
     OnClick(giftId);
   });
-  if (button) button->interactable = true;  // the row may have shown another gift, whose button was disabled
+  if (button) button->interactable = true;  // rows are reused, and the last gift's button may be disabled
 }
 
 void GiftRow::OnClick(const std::string& giftId) {

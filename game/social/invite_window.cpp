@@ -49,7 +49,7 @@ void FriendRow::OnBindData(const std::string& facebookId) {
     if (action_ == Action::Ask) FBModel::Instance().AskGifts({facebookId}, done);
     else FBModel::Instance().SendGifts({facebookId}, done);
   });
-  if (button) button->interactable = true;  // the row may have shown another friend, whose button was disabled
+  if (button) button->interactable = true;  // rows are reused, and the last friend's button may be disabled
 }
 
 // ---- the window
@@ -122,7 +122,7 @@ void InviteBackgroundController::SelectTab(TabType tab) {
   if (tab_ == tab) return;
   tab_ = tab;
   Refresh();
-  sendList_->ScrollToDistance(0);  // also scrolls the other list, which uses the same view
+  sendList_->ScrollToDistance(0);  // both lists share a scroll view
   ShowTab(GetItem(kSendTab), tab == Send);
   ShowTab(GetItem(kAskTab), tab == Ask);
   ShowTab(GetItem(kInviteTab), tab == Invite);

@@ -55,7 +55,7 @@ void FBLoginFirstController::Bind() {
 }
 
 void FBLoginFirstController::OnBound() {
-  HotelBI::SendItemChangeEvent("Diamond", 0, 0, ItemChangeReason::BindFacebook);  // 0 diamonds: only reports the connection
+  HotelBI::SendItemChangeEvent("Diamond", 0, 0, ItemChangeReason::BindFacebook);  // only reports the connection
   FBModel::Instance().RequestFacebookFriendsList();
   CloseWindowWithinUIMgr(kDestroy);
   ShowHint("&key.UI_button_connected");

@@ -7,9 +7,9 @@
 
 namespace Vantrel {
 
-// Code that can't include this header opens the window by its path:
-//   openWindow("HotelUI/FBLoginFirst", type, {std::string("settings")});  // the last argument tells analytics where it was opened
-// Without this argument, analytics don't hear that the window was shown.
+// The argument says where the player has opened the window. It is reported to analytics:
+//   openWindow("HotelUI/FBLoginFirst", type, {std::string("settings")});
+// Without the argument, nothing is reported.
 class FBLoginFirstController : public UIWindowController {
   DESCRIBED(FBLoginFirstController, UIWindowController);
 

@@ -55,7 +55,7 @@ void FBMailBoxController::SelectTab(MailType tab) {
   if (tab_ == tab) return;
   tab_ = tab;
   Refresh();
-  letters_->ScrollToDistance(0);  // also scrolls the gifts, which use the same view
+  letters_->ScrollToDistance(0);  // letters and gifts share a scroll view
   ShowTab(GetItem("FBMailBox/SystemButton"), tab == System);
   ShowTab(GetItem("FBMailBox/FriendButton"), tab == Friend);
   if (tab == System) MailModel::Instance().RequestMailList();

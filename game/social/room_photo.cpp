@@ -50,8 +50,8 @@ void UIFinishedRoomSaveShareController::Show(std::function<void()> onClose) {
   TakePhoto();
 }
 
-// Renders the main camera's view without any windows, at twice the size at which this window shows the photo. On
-// squarer screens the camera zooms in, so that the photo shows nothing beyond the sides of the screen.
+// Renders the main camera's view, without windows, at twice the size at which this window shows the photo. If the photo has a
+// wider shape than the screen, the camera zooms in. Otherwise the photo would show what is beyond the sides of the screen.
 void UIFinishedRoomSaveShareController::TakePhoto() {
   const Ref<Image> shown = GetItem<Image>(kPhotoPath);
   const Ref<Camera> camera = Camera::Main();

@@ -40,7 +40,7 @@ static bool WriteWithLogo(Pixels picture, const Folder& folder, const std::strin
 bool ShareImg(Pixels picture, const std::string& title, const std::string& text) {
   static int index = 1;
   const std::string name = Cat("Share/shared_img", index, ".jpg");
-  index = 1 - index;  // two files alternate, so that another app can finish reading the last one
+  index = 1 - index;  // uses two names in turn, because another app may still be reading the last file
   if (!WriteWithLogo(std::move(picture), FilePathTools::Downloads(), name)) return false;
   if (GamePauseManager::Instance) GamePauseManager::Instance->RegisterPauseReason(PauseReasonMask::Share);
   VantrelNativeBridge::ShareFile(FilePathTools::GetBundleLoadPath(name), title, text);

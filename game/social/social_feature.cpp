@@ -22,7 +22,7 @@ static void ShowNewMarks(const Ref<Node>& button, bool isNew) {
   for (const char* mark : {"Halo", "Disc/Reminder"}) button->Find(mark)->SetActive(isNew);
 }
 
-// The button opens the friends window, or, until Facebook is connected, the offer to connect it.
+// With Facebook, the button opens the friends window. Without, it offers to connect Facebook.
 static Ref<Node> MakeFriendsButton(const Ref<Node>& place) {
   const bool isBound = AccountManager::Instance().HasBindFacebook();
   if (!isBound && !HotelUtils::IsArrivedLevel(Config::HotelConfigManager::Instance().HotelGlobalConfig->FacebookLoginUnlockLevel))

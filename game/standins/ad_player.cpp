@@ -46,7 +46,7 @@ void AdPlayerController::Show(bool isRewarded, const std::string& placement, End
   position_ = TheStandInWindows().startSecond;
   isRewarded_ = isRewarded;
   if (const Ended replaced = std::exchange(ended_, nullptr)) {
-    replaced(false);  // an earlier ad, which has already paused the game
+    replaced(false);  // ends an earlier ad; the game is paused already
   } else {
     timeScaleBefore_ = Time().timeScale;
     Time().timeScale = 0;
@@ -89,7 +89,7 @@ void AdPlayerController::Tick(float) {  // the game is paused, so its own frame 
 void AdPlayerController::ShowCaption() {
   constexpr float kSlideDistance = 40, kSlideSeconds = 0.3f;
   const auto current = std::find_if(ad_->captions.rbegin(), ad_->captions.rend(),
-                                    [this](const auto& each) { return each.startSecond <= position_; });
+                                    [this](const auto& caption) { return caption.startSecond <= position_; });
   if (current == ad_->captions.rend() || caption_ == current->term) return;
   caption_ = current->term;
   const Ref<Node> caption = GetItem("Caption");

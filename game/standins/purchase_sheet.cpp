@@ -47,7 +47,7 @@ COMPONENT(PurchaseSheetController);
 constexpr char kTitle[] = "Sheet/Ask/Product/Texts/Title";
 constexpr float kPayingSeconds = 0.6f, kSignSeconds = 0.2f, kWheelTurnSeconds = 1.1f, kMaxWaitingSeconds = 30;
 
-// How the game's own shop shows a product. Its names are translated, but the store's titles are only in English.
+// A product's picture and name in the game's own shop. These names are translated; the store's titles are only in English.
 struct ShopItem {
   std::string picture, name;  // "" if the shop has none
 };

@@ -10,7 +10,7 @@ namespace Vantrel {
 
 struct IAPUtils {
   static inline std::string DeviceCurrencyCode = "USD", DeviceCurrencySymbol = "US$";
-  static inline bool Has_Inited = false;  // the currency above is that of the store
+  static inline bool Has_Inited = false;  // true: the currency comes from the store
 
   static bool CaptureCurrency(const StoreProduct& product);  // reads the player's currency; false: the product has no price
   static double GetLocalizedPrice(double priceInUSD);

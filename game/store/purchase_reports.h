@@ -6,7 +6,7 @@
 namespace Vantrel {
 
 struct PurchaseStep {
-  int step = 0;  // a value of BiEventCommon::IapStep, whose header is heavy
+  int step = 0;  // a BiEventCommon::IapStep
   std::string product, payment, data, transaction;
 };
 void Report(const PurchaseStep& step);

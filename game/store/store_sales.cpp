@@ -73,7 +73,7 @@ static StoreSaleGemDisplayStyle DisplayStyleOf(const Protocol::ShopSaleConfig& s
 void StoreModel::RequestActivityInfosFromServer() {
   if (HotelUtils::IsLocalConfigValid(salesFetchedAt_)) return;
   Protocol::CGetShopConfig request;
-  request.set_platform(Protocol::PLATFORM_GOOGLE);  // the game reports this platform everywhere
+  request.set_platform(Protocol::PLATFORM_GOOGLE);  // on every system
   request.set_version(static_cast<std::uint64_t>(VersionManager::Instance().GetVersionCode()));
   APIManager::Instance().Send<Protocol::SGetShopConfig>(request, [this](const Protocol::SGetShopConfig& reply) {
     salesFetchedAt_ = Cat(Utils::TotalSeconds());
@@ -81,7 +81,7 @@ void StoreModel::RequestActivityInfosFromServer() {
   });
 }
 
-// Sales that the server doesn't mention any more stay until their own end.
+// Sales that are missing in the new answer stay until their end.
 void StoreModel::ParseActivityServerData(const Protocol::SGetShopConfig& data) {
   for (const Protocol::ShopSaleConfig& sale : data.shop_sale_configs()) {
     const int shopItemId = static_cast<int>(sale.shop_item_id());

@@ -35,7 +35,7 @@ class UIDecorationMainController : public UIWindowController {
   void SetCurrencyTrans(Ref<Node> icon) { currencyTrans_ = std::move(icon); }
   void SetCurrencyType(int resourceId) { currencyType_ = resourceId; }
 
-  void EnterPreviewMode();                        // the bubbles show how far all places are
+  void EnterPreviewMode();                        // the bubbles show the progress in all places
   void ExitPreviewMode();
   void DeployCleanState(bool show);               // true: hides the bubbles until the room is clean
   void OnDialogueEnter();

@@ -31,7 +31,7 @@ ENUM(DecoStatus,
      Waiting,         // the player can tap bubbles and furniture
      Decorating,      // the panel is open
      ItemAniPlaying,  // the panel or a piece of furniture is moving; taps do nothing
-     Preview,         // the bubbles show how far all places are
+     Preview,         // the bubbles show the progress in all places
      EffectFlying,    // a payment or experience is flying; taps do nothing
      OnDialogue);
 

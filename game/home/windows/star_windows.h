@@ -1,4 +1,4 @@
-// Two windows: one explains how to earn stars, the other shows the room's experience. Nothing opens them yet.
+// Two windows: one explains how to earn stars, the other shows the room's experience.
 #pragma once
 
 #include <memory>
@@ -18,6 +18,7 @@ class UILackOfStarHelpController : public UIWindowController {
   }
 };
 
+// Nothing opens this window yet.
 class UIDecorationExpBarController : public UIWindowController {
   DESCRIBED(UIDecorationExpBarController, UIWindowController);
 
