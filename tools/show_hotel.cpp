@@ -146,7 +146,6 @@ static bool IsLevelNode(const std::string& name) {  // Level0 to Level2
   return name.starts_with("Level") && name.size() == std::string_view("Level0").size();
 }
 
-// Shows the node at work.
 static void ShowAtWork(const Ref<Node>& node, int level) {
   if (Ref<Animator> animator = node->Get<Animator>()) {
     const int number = level + 1;  // clips count levels from 1
@@ -160,7 +159,6 @@ static void ShowAtWork(const Ref<Node>& node, int level) {
   if (Ref<CanvasGroup> aura = node->Get<CanvasGroup>()) aura->alpha = 1;  // of a fountain
 }
 
-// Applies the options to everything below the node.
 static void ApplyOptions(const Ref<Node>& node, const Options& options) {
   for (const Ref<Node>& child : node->Children()) {
     if (IsLevelNode(child->name)) child->SetActive(child->name == Cat("Level", options.Level()));

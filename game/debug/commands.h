@@ -48,7 +48,7 @@ struct DebugCfg {  // a command
         if (!number.empty()) call(ReadOr(number, 0));
       };
   }
-  // A placeholder: a feature's command of this name takes its place in the tab.
+  // A placeholder keeps a place in the tab for a command that a feature registers under this name.
   static DebugCfg FromFeature(std::string name) {
     DebugCfg placeholder;
     placeholder.Name = std::move(name);
@@ -69,7 +69,7 @@ struct DebugCfg {  // a command
 struct DebugTabCfg {
   std::string TitleStr, Name;
   std::vector<DebugCfg> Cfg;
-  int Idx = 0;
+  int Idx = 0;  // position among the tabs
 };
 using DebugTabs = std::vector<DebugTabCfg>;
 inline DebugTabCfg MakeTab(const std::string& name, std::vector<DebugCfg> commands) {

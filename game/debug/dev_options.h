@@ -1,6 +1,6 @@
 // The tabs of the options window: switches, single values and small tests of services. Their values aren't saved.
 //
-// Some options have no effect, and nothing reads the values of some fields. Most belong to features that the game doesn't have.
+// Many options do nothing, because they belong to features that the game doesn't have.
 #pragma once
 
 #include "game/debug/commands.h"
@@ -26,8 +26,8 @@ class DevOptions {
   static DebugTabCfg System();
 
   int roomId_ = 0;          // the command EnterRoom enters this room
-  std::string windowPath_;  // the command BuyShopId closes this window
-  // Shown, but not used.
+  std::string windowPath_;  // the command BuyShopId closes this window, despite its name
+  // The options window shows and changes these values, but nothing else uses them.
   int keyCount_ = 0, guideId_ = 0, storyId_ = 0, levelId_ = 0, starCount_ = 0;
   std::string boostId_;
   bool isFBFriendVersion_ = true, showsDebugInfo_ = false;

@@ -40,8 +40,8 @@ constexpr int kFirstMap = 11;
 static HotelUpgradeModel* Upgrades() { return TheHotel().upgrades.get(); }
 static StorageHotel& HotelRecord() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 
-// Returns the id of this level of the current map. Levels after the map's last one are replays of the last level, so for them the
-// map's record is marked as finished, with the number of replays.
+// Returns the id of a level of the current map, and sets the map's progress to match. A number after the last level means a
+// replay: if the map has 40 levels, 42 is the second replay of level 40 in the finished map.
 static int PrepareLevel(int level) {
   constexpr int kIdsPerMap = 1000;  // the ids of map 11 begin with 11001
   const int map = ClientMgr::Instance().CurMapId();

@@ -26,7 +26,8 @@ bool UserGroupModel::DebugSetUserGroup(int group) {
   return true;
 }
 
-// ---- rows that each module has cached
+// ---- cached rows. A module is a feature whose offers depend on the user group, such as the winter gifts. The profile caches the
+// table rows that the player got, so that the offers stay the same when the group changes.
 
 std::string UserGroupModel::DebugCacheList() const {
   std::string list;
@@ -47,8 +48,7 @@ std::string UserGroupModel::DebugCacheGet(int module) const {
 }
 
 std::string UserGroupModel::DebugCacheClear(int module) {
-  // The name is empty for 0 and unknown numbers, which clear all modules.
-  const std::string name(NameOf(static_cast<EnumUserGroupModule>(module)));
+  const std::string name(NameOf(static_cast<EnumUserGroupModule>(module)));  // "" for 0: clears all modules
   for (const EnumName& each : enumNames(EnumUserGroupModule()))
     if (name.empty() || each.Name() == name) CacheClear(static_cast<EnumUserGroupModule>(each.value));
   InitUserGroupModule();

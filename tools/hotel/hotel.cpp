@@ -29,7 +29,7 @@ MapFiles MakeMap(std::string_view file, std::string_view name, std::string_view 
   JsonResult read = FromJson(hotel, json);
   if (!read) throw std::runtime_error(Cat(file, ": ", read.error));
   std::string errors;
-  for (const auto& [key, at, type] : read.unknown) {  // such as facilities[3].pictre
+  for (const auto& [key, at, type] : read.unknown) {  // misspelt keys, such as facilities[3].pictre
     errors += Cat(errors.empty() ? "" : "\n", PlaceOf(at, file, json), "there is no key ", key);
   }
   if (errors.empty()) errors = Check(hotel, file, json);

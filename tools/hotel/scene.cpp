@@ -362,7 +362,7 @@ class SceneWriter {
 
   // ---- marks: bubbles and progress bars, drawn in front of all people
 
-  // How high the progress bar and the rest mark are above the tap area.
+  // The height of the progress bar and the rest mark above the tap area's upper edge.
   static float MarkHeight(eHotelComponentType type) {
     switch (type) {
       case eHotelComponentType::Room: return -40;  // inside the door, because the HUD covers what is above

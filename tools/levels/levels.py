@@ -137,7 +137,8 @@ def never_alone(times):
 
 
 def services_of(hotel, number, plan):
-    """Ids of the services that guests use: a show, and in turns a photograph, or the taxi and wishes."""
+    """Ids of the services that guests use: shows if they visit the stage, the taxi and wishes in levels with odd numbers, and photographs in
+    the others. A new service is always used in the level that unlocks it."""
     is_odd = number % 2 == 1
     services = ["stage"] if "stage" in plan.visited else []
     for tool, its_turn in dict(taxi=is_odd, camera=not is_odd, wishes=is_odd).items():
@@ -155,8 +156,10 @@ def guests_by_car(hotel, number, plan):
 
 
 def coins_usually_spent(hotel, number):
-    """The price of the first nine tenths of the upgrades that players usually buy before this level. Nine tenths of their number, not of
-    their price: so new prices don't change which upgrades simulated players have, and how hard the level is."""
+    """What players have usually spent on upgrades before this level. Simulated players start the level with the upgrades for these coins.
+
+    The last tenth of the upgrades isn't counted. It is a tenth of their number, not of their price: so simulated players have the same
+    upgrades after a change of prices, and the level stays as hard as it was."""
     bought = [hotel.prices[tool, step] for after, tool, step in hotel.purchases() if after < number]
     return sum(bought[:int(len(bought) * 0.9)])
 

@@ -128,12 +128,14 @@ static bool PlayLevel(const Options& options, const Skill& skill, int number, un
   events.Add(EventEnum::HotelLevelFail, [&](const std::shared_ptr<HotelLevelCollection>&) { isOver = true; });
   const int coinsBefore = HotelCoinModel::Instance().CoinNumber();
   level->Start({});
-  level->GiveUpChance = true;                // a lost level ends without the offer of a second chance
-  constexpr double kGoldenRatio = 0.618034;  // its multiples spread good and bad days evenly, even over few games
-  Player player(skill, static_cast<float>(std::fmod(seed * kGoldenRatio, 1)));
+  level->GiveUpChance = true;  // a lost level ends without the offer of a second chance
+  // Each seed gives the player a better or worse day. Multiples of the golden ratio spread the days evenly, even over few games.
+  constexpr double kGoldenRatio = 0.618034;
+  const auto tiredness = static_cast<float>(std::fmod(seed * kGoldenRatio, 1));
+  Player player(skill, tiredness);
   float seconds = 0;
   float startSecond = 0;  // when the level's clock started
-  float firstTap = 0;     // seconds after that
+  float firstTap = 0;     // seconds from startSecond to the first tap
   float longestIdle = 0;  // seconds without anything to tap
   for (; !isOver && seconds < kMaxLevelSeconds; seconds += kStepSeconds) {
     const bool hasTapped = player.Play(kStepSeconds);

@@ -133,7 +133,6 @@ bool Season::WinLevel(int levelId) {
   return false;
 }
 
-// Chooses the recommended upgrade, or else the cheapest.
 HotelUpgradeItem* Season::ChooseUpgrade() const {
   HotelUpgradeItem* recommended = Upgrades().GetUpgradeItemByID(Upgrades().GetRecommendID());
   if (recommended && recommended->CanUpgrade()) return recommended;
@@ -143,7 +142,6 @@ HotelUpgradeItem* Season::ChooseUpgrade() const {
   return cheapest;
 }
 
-// Spends the coins after a level.
 void Season::BuyUpgrades() {
   TheHotel().rewards->GetReward();  // opens the chests that the level has unlocked
   bool hasBought = false;

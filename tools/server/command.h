@@ -63,8 +63,8 @@ struct Command {
 };
 using Commands = std::vector<Command>;
 
-// Reads the id of a database row from a request. Returns 0, which no row has, for unusual spellings such as "01". Otherwise the
-// game would hand out gift 1 a second time as gift "01".
+// Reads the id of a database row from a request. Returns 0, which no row has, if the text isn't the usual spelling of a number.
+// Otherwise a player could claim gift 1 twice: as "1" and as "01".
 std::int64_t ReadId(const std::string& text);
 
 extern const Commands kAccountCommands, kProfileCommands, kNewsCommands, kLetterCommands, kFriendCommands, kPaymentCommands,

@@ -25,7 +25,7 @@ Id::~Id() { ImGui::PopID(); }
 
 bool Foldout(bool open, const std::string& caption) {
   MoveToCaption();
-  const std::string text = (open ? "-  " : "+ ") + caption + "###Foldout";  // ImGui doesn't show what follows ###: the control's id
+  const std::string text = (open ? "-  " : "+ ") + caption + "###Foldout";  // ImGui hides ### and the control's id after it
   const ImVec2 size = {ControlStart() - CaptionStart(), ImGui::GetFrameHeight()};
   ImGui::PushStyleVar(ImGuiStyleVar_FramePadding, {0, ImGui::GetStyle().FramePadding.y});
   ImGui::AlignTextToFramePadding();

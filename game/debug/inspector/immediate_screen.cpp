@@ -64,7 +64,7 @@ static void SetStyle() {
 
 void ImmediateScreen::OnCreate() {
   context_ = ImGui::CreateContext();
-  ImGui::SetCurrentContext(context_);  // necessary if another screen closes in this frame: its context would stay the current one
+  ImGui::SetCurrentContext(context_);  // CreateContext only does this if there is no other context
   ImGuiIO& io = ImGui::GetIO();
   io.IniFilename = io.LogFilename = nullptr;
   for (const KeyBinding& binding : kKeys) io.KeyMap[binding.imgui] = binding.imgui;
@@ -143,7 +143,7 @@ void ImmediateScreen::TakeKeys() {  // the game doesn't see these keys
 void ImmediateScreen::OnFrame(float) {
   ImGui::SetCurrentContext(context_);
   ImGuiIO& io = ImGui::GetIO();
-  const bool hasMouseMoved = TheInput().mouse != lastMouse_;  // never on a phone, where the pointer stays at the last tap
+  const bool hasMouseMoved = TheInput().mouse != lastMouse_;  // false on a phone: the pointer stays at the last tap
   if (hasMouseMoved && !isDown_) pointer_ = TheInput().mouse;
   lastMouse_ = TheInput().mouse;
   io.DisplaySize = {ScreenSize().x, ScreenSize().y};

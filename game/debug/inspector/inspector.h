@@ -34,9 +34,9 @@ InspectedValue ValueOf(T& value) {
 class VisualizerBase {
  public:
   virtual ~VisualizerBase() = default;
-  // Both draw the value and return true if the user has edited it: InspectSelf the value's own row, InspectChildren the rows of its
-  // members. A row that can be opened already shows the name, so InspectSelf then draws only what follows.
+  // Draws the value's own row. Returns true if the user has edited the value. If the row can be opened, the name is already drawn.
   virtual bool InspectSelf(Inspector& inspector, const std::string& name, const InspectedValue& value) = 0;
+  // Draws a row for each member. Returns true if the user has edited any.
   virtual bool InspectChildren(Inspector&, const std::string& /*path*/, const InspectedValue&) { return false; }
   virtual bool HasChildren() const { return false; }
   virtual bool AlwaysShowChildren() const { return false; }  // true: the row can't be closed
@@ -59,7 +59,7 @@ class Inspector {
   bool Inspect(const std::string& name, const std::string& path, const InspectedValue& value);
   bool InspectFields(const std::string& path, const InspectedValue& record);  // without the record's own row
 
-  void SetVisualizer(const Type& type, std::unique_ptr<VisualizerBase> visualizer);  // replaces the visualizer for the type's kind
+  void SetVisualizer(const Type& type, std::unique_ptr<VisualizerBase> visualizer);  // only for this type
   VisualizerBase& GetVisualizer(const Type& type) const;
 
   // For visualizers. InspectRow draws one row. `draw` returns true if the user has edited the value, or calls Refuse if the user
