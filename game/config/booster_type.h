@@ -6,8 +6,10 @@
 namespace Vantrel {
 using namespace engine;
 
-// MoveSpeedAddition to FinishNow are the boosters: shoes, hourglass, double coins, heart and magic wand. Infinity...: unlimited use
-// of a booster for some time. AutoConvertCoin: coins of the highest world that the player has reached. ReviveItem: a second chance.
+//   MoveSpeedAddition ... FinishNow   the boosters: shoes, hourglass, double coins, heart, magic wand
+//   Infinity...                       a booster that the player can use without limit for some time
+//   AutoConvertCoin                   coins of the highest world that the player has reached
+//   ReviveItem                        a second chance
 ENUM(eBoosterType, None, Diamond, Coin, Energy, EnergyInfinite, MoveSpeedAddition, WorkTimeAddition, CoinAddition, ResetPatient,
      FinishNow, AutoConvertCoin, Fashion, ActivityToken, InfinityFlyShoes, InfinitySandglass, InfinityDoublecoins, MonthlyCard,
      PermanentCard, ReviveItem, BattlePassCoin);

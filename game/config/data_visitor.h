@@ -50,7 +50,7 @@ class DataVisitor : public GlobalSystem<DataVisitor> {
   std::string GetGlobalStringConfig(const std::string& key);
   const std::vector<Config::TableGlobal_Item>& GetItemConfigs();
   const std::vector<Config::TableCooking_Room>& GetCookingRoomConfigs();
-  // spins: how many came before. The last row is for all later spins.
+  // The price of the next spin, after this number of spins. The last row is for all later spins.
   const Config::TableWheel_Expend& GetSpinCostConfig(int spins);
   const std::vector<Config::TableTransport>& GetTransports();
 

@@ -5,7 +5,7 @@ namespace Vantrel::ItemId {
 
 inline constexpr int kDiamonds = 101;
 inline constexpr int kCoins = 102;  // of the world that the player is in
-inline constexpr int kSoldEnergy = 110;  // the shop's energy item, which has a price
+inline constexpr int kSoldEnergy = 110;  // energy that is sold for diamonds; kEnergy has no price
 inline constexpr int kEnergy = 111;
 inline constexpr int kStars = 150;
 inline constexpr int kHighestWorldCoins = 200;  // coins of the highest world that the player has reached

@@ -111,7 +111,7 @@ void HotelConfigManager::CreateAllHotelLevelConfigs() {
   const int levelCount = MapConfigDic.At(MapId)->LevelLimit;
   auto create = [&](LevelDifficulty difficulty) {
     std::vector<HotelLevelConfig> levels;
-    std::string lastError;  // not logged again for each following level
+    std::string lastError;  // the same error is logged only for the first of several levels
     for (int number = 1; number <= levelCount; ++number) {
       const int levelId = LevelIdOf(MapId, number);
       std::string error;

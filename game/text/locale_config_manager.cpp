@@ -28,7 +28,7 @@ LocaleConfigManager::Table LocaleConfigManager::Read(const std::string& path, co
   std::vector<LocaleItemConfig> rows;
   const std::string remote = remoteKey.empty() ? "" : ChangeableConfig::Instance().AddChangeableConfig(remoteKey, *file);
   const bool isReplaced = !remote.empty() && remote != *file && ReadRows(rows, Cat("remote ", remoteKey), remote);
-  if (!isReplaced) ReadRows(rows, path, *file);  // better some texts than none: rows before an error are used
+  if (!isReplaced) ReadRows(rows, path, *file);  // after an error, the game uses the rows before the error
   Table table;
   for (LocaleItemConfig& row : rows) {
     if (row.Key.empty()) LogError(path, ": a text without a key: ", row.Value);

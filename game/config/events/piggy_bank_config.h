@@ -42,7 +42,7 @@ class PiggyBankActivityConfigManager : public Manager<PiggyBankActivityConfigMan
   void ResetUserGroup();  // the next call of the functions above finds the chain again
 
  private:
-  bool isFromServer_ = false;  // the tables. The shipped links don't fit the server's banks, so they are never combined.
+  bool isFromServer_ = false;  // the server sent the current tables; false: they are the shipped tables
   std::optional<std::vector<const PiggyBankActivityConfig*>> chain_;
   std::optional<std::vector<std::string>> ids_;
 };

@@ -26,10 +26,10 @@ struct HotelAdConfig {
   DESCRIBED(HotelAdConfig);
   FIELD(int, AdPerLevel);  // unused
   FIELD(int, AdDeliveryTime);  // seconds by which a video shortens the delivery of an upgrade
-  FIELD(int, AdFreeCount);  // number of videos for diamonds that players can watch before a pause
-  FIELD(int, AdFreeCoolDown);  // length of the pause in seconds
-  FIELD(int, AdFreeLifeCount);  // the same two for energy
-  FIELD(int, AdFreeLifeCoolDown);
+  FIELD(int, AdFreeCount);  // how many videos for diamonds players can watch before a pause
+  FIELD(int, AdFreeCoolDown);  // seconds of this pause
+  FIELD(int, AdFreeLifeCount);  // how many videos for energy players can watch before a pause
+  FIELD(int, AdFreeLifeCoolDown);  // seconds of this pause
 };
 
 // Unused: the limits of rewarded videos depend on the user group, so they are in UserGroup::AdReward.

@@ -33,7 +33,7 @@ struct TableRoom_Node {
   FIELD(int, Nod_Room_ID);  // its room
   FIELD(int, Nod_Type_ItemType);  // TableRoom_ItemType
   FIELD(std::string, Unlock_Cost);  // price of the place
-  FIELD(int, changeType);  // 1: new furniture gradually covers the old; 0: it replaces the old at once
+  FIELD(int, changeType);  // 1: wallpaper, which gradually covers the old; 0: furniture, which replaces the old at once
 };
 
 // A piece of furniture.
@@ -79,7 +79,7 @@ struct TableSound {
 // A tutorial for rooms. game/home/room_guide.h has the enums.
 struct TableGuide {
   DESCRIBED(TableGuide);
-  FIELD(int, id);  // of several tutorials that could start, the one with the lowest id does
+  FIELD(int, id);  // if several tutorials could start, the game starts the one with the lowest id
   FIELD(std::string, guideId);  // its name in the profile
   FIELD(bool, saveFlag);  // the profile remembers that the player has finished it
   FIELD(std::string, saveGroup);  // names of other tutorials that then count as finished, separated by ";"
@@ -117,7 +117,7 @@ struct TableGlobal_Popup {
   FIELD(int, priority);  // the lowest opens first; of several requests with the same priority only one opens
   FIELD(std::string, type);  // the name of a PopupType
   FIELD(int, first_show_level);  // it first appears once one more level than this has been won
-  FIELD(int, show_every_level);  // after that it appears whenever so many more levels were won on one day; 0: never again
+  FIELD(int, show_every_level);  // then it appears after every third level of a day, for example, if this is 3; 0: never again
 };
 
 // A fragment. Players collect fragments in boxes; enough of them make an item (HotelItemConfig::SubId).

@@ -49,7 +49,7 @@ struct PiggyBankActivityConfig {
   FIELD(float, Price);  // unused
   FIELD(std::string, CurPrice);  // shown if the store reports no price
   FIELD(int, LiveTime);  // seconds in which the player can fill and buy it
-  FIELD(bool, IsTimeoutClear);  // when this time is over, the bank starts again from RewardBegin; false: it keeps its diamonds
+  FIELD(bool, IsTimeoutClear);  // after LiveTime, the bank starts again from RewardBegin; false: it keeps its diamonds
   FIELD(std::vector<int>, RandomDropDiamond);  // [8, 13]: each won level adds 8 to 12 diamonds
   const HotelShopConfig* GetShopConfig() const;
 };

@@ -20,7 +20,7 @@ struct HotelWorldConfig {
   FIELD(int, MapsNum);  // number of maps that the world will have one day; the world map shows that more are to come
   FIELD(int, CoinId);  // item id of the world's coins
   FIELD(int, CurrencyRatio);  // coins that one diamond buys
-  FIELD(std::string, LevelWinCoinImage);  // this and the next one: for HotelCoinModel::GetCoinSprite
+  FIELD(std::string, LevelWinCoinImage);  // unused, like the next field
   FIELD(std::string, LevelTopCoinImage);
   // Icons in the upgrade window, beside these fields of HotelUpgradeConfig: Cost, Cost1, Cost2, Patience, TimeCost and TimeLast,
   // TimeClean, Slots, ToolCount, LoveBonus.

@@ -65,7 +65,7 @@ int UserGroupModel::GetRewardedVideoWatchCount(Place place) {
   return Hotel().AdVideoWatchCount().Get(Key(place));
 }
 
-// If videos of a place also count for other places, the highest of their limits applies to it.
+// Some places share their daily limit (LimitPerDayCoEffect). Then the highest limit of these places applies.
 int UserGroupModel::GetRewardedVideoWatchCap(Place place) const {
   const auto* row = AdRewardConfigs.Find(static_cast<int>(place));
   if (!row) return 0;

@@ -129,7 +129,7 @@ void HotelBaseComponent::ShowLook() {
   lookAnimator_ = look_ ? look_->Get<Animator>() : nullptr;
   if (!lookAnimator_ && lookBehind_) lookAnimator_ = lookBehind_->Get<Animator>();
 
-  // If its looks differ in height, "Tops" contains a place for the progress bar above each of them.
+  // Some upgrades make a facility taller. Then "Tops" says for each upgrade level where the progress bar is.
   Ref<Node> top = ui_ && look_ ? ui_->Find("Tops/" + look_->name) : nullptr;
   if (top) ui_->Find("WorkTimer")->position = top->position;
 }
@@ -265,7 +265,7 @@ void HotelBaseComponent::StopWork() {
 
 void HotelBaseComponent::PlayEmployeeWork() {
   if (!Worker) return;
-  const bool makesItem = Worker->EType == EmployeeType::WAITER && CType != eHotelComponentType::Room;  // in a room, he cleans
+  const bool makesItem = Worker->EType == EmployeeType::WAITER && CType != eHotelComponentType::Room;  // in rooms he cleans
   Worker->ChangeAnimation(makesItem ? "make" : "work");
 }
 
@@ -277,7 +277,7 @@ void HotelBaseComponent::StopSound() {
 
 void HotelBaseComponent::Pause() {
   isPaused_ = true;
-  if (soundId_ != -1) AudioManager::StopSoundById(soundId_);  // Resume starts a new sound if there is an id
+  if (soundId_ != -1) AudioManager::StopSoundById(soundId_);  // keeps soundId_, so that Resume starts the sound again
 }
 void HotelBaseComponent::Resume() {
   if (!isPaused_) return;
@@ -393,8 +393,8 @@ void HotelBaseComponent::RefuseTap() const {
 
 void HotelBaseComponent::OnBtnClick() {
   if (!IsUnlock()) return RefuseTap();
-  const bool checkTag = true;  // its looks have the tag "DoScale"
-  DoScale(node, checkTag);
+  const bool onlyTaggedNodes = true;  // the pictures of a facility have the tag "DoScale"
+  DoScale(node, onlyTaggedNodes);
   Send(EventEnum::CLICK_HOTEL_COMPONENT, this);
 }
 
@@ -407,7 +407,7 @@ void HotelBaseComponent::OnUnlock(int toolId) {
 void HotelBaseComponent::ShowUpgradeAnim() {
   if (!upgradeAnimator_ || !upgradeAnimator_->Play("upgrade")) return Upgrade();
   EffectManager::Instance().DelayTutorials(kUpgradeSeconds);
-  Delay(this, kNewLookSeconds, [this] { Upgrade(); });  // not an event of the clip, because a tap may interrupt the clip
+  Delay(this, kNewLookSeconds, [this] { Upgrade(); });  // even if a tap interrupts the clip
 }
 void HotelBaseComponent::ShowUnlockAnim() { ShowUpgradeAnim(); }
 
@@ -427,7 +427,7 @@ void HotelBaseComponent::UpgradeOutput() {
 }
 void HotelBaseComponent::UpdateItemNeed() { data_.UpdateItemNeed(); }
 
-// ---- a bar with somebody behind it
+// ---- facilities that make items; some bars have a bartender
 
 void HotelComponent::OnInitData(const Ref<Node>& look, const Ref<Node>& lookBehind) {
   bartender_ = nullptr;

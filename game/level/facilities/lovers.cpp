@@ -58,7 +58,7 @@ void LoverComponent::Reset() {
 void LoverComponent::SetGuest(const Ref<Guest>& guest) {
   lovers_.push_back(guest);
   auto seat = std::find_if(seats_.begin(), seats_.end(), [](const Ref<Guest>& sitting) { return !sitting; });
-  if (seat == seats_.end()) return;  // a third guest stays where it is
+  if (seat == seats_.end()) return;  // both seats are taken
   *seat = guest;
   auto sitDown = [this, guest] {
     guest->Status = GuestServiceState::InLoverZone;
@@ -177,7 +177,7 @@ static Ref<LoverComponent> TableThatWantsMusic() {
 
 void MusicianComponent::WorkStart(const Ref<Employee>& worker) {
   HotelBaseComponent::WorkStart(worker);
-  if (worker && !TableThatWantsMusic()) worker->ShowThink(ThinkType::Busy);  // the job will have no effect
+  if (worker && !TableThatWantsMusic()) worker->ShowThink(ThinkType::Busy);  // nobody wants music
 }
 
 void MusicianComponent::PlayEmployeeWork() {

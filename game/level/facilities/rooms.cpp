@@ -138,7 +138,7 @@ void RoomComponent::CleanOver(float starsDelaySeconds) {
 
 // ---- work
 
-// The general checks would ask for the cleaning kit even if the worker brings an order.
+// Cleaning needs the cleaning kit, an order the ordered item. HotelBaseComponent::CanWork would always ask for the kit.
 eCanWorkReason RoomComponent::CanWork(const Ref<Employee>& worker) {
   using enum eCanWorkReason;
   if (!NeedsStaff()) return NoWork;

@@ -90,7 +90,7 @@ void HotelTaxi::OnDestroy() {
 // ---- a guest's car
 
 constexpr float kCarX = 30, kCarY = -20;   // relative to the driver
-constexpr float kMaxReturnSeconds = 1.5f;  // after this time, a waiter who has parked a car can work again
+constexpr float kMaxReturnSeconds = 1.5f;  // after this time the waiter can work again, even if he is still on his way back
 
 void HotelCar::OnCreate() {
   front_ = node->Find<Canvas>("Root");
@@ -103,7 +103,7 @@ void HotelCar::OnDestroy() {
   if (Owner && Owner->GuestCar == Ref(this)) Owner->GuestCar = nullptr;
   if (Driver && Driver->CarDriveNow == Ref(this)) Driver->CarDriveNow = nullptr;
   Owner = nullptr;
-  Driver = nullptr;  // breaks the reference cycle with a driver who was destroyed before the car
+  Driver = nullptr;  // otherwise car and driver could keep each other in memory
 }
 
 void HotelCar::TakeDriver(const Ref<Character>& driver) {
@@ -136,12 +136,12 @@ void HotelCar::Parked() {
   Ref<Character> driver = Driver;
   if (!driver) return;
   driver->SetPoint(TheGround().PointOf(BackDoorIn));
-  auto finish = [car = Ref(this), driver] {  // runs twice: after the walk, and after kMaxReturnSeconds
+  auto finish = [car = Ref(this), driver] {  // called after the walk and after kMaxReturnSeconds; the second call does nothing
     if (!car) return;
     if (Ref<Employee> employee = RefCast<Employee>(driver)) employee->IsInService = false;
     car->node->Destroy();
   };
-  driver->MoveTo(BackDoorOut, finish, finish);  // also if there is no path
+  driver->MoveTo(BackDoorOut, finish, finish);  // the second `finish` is called if there is no path
   Delay(driver, kMaxReturnSeconds, finish);
 }
 
@@ -271,7 +271,7 @@ void HotelElevator::LeaveAbove() {
     return rider.guest && rider.hasEntered && rider.guest->IsMoving;
   });
   if (isSomebodyWalkingIn) {
-    step_ = Delay(this, kDoorSeconds, [this] { LeaveAbove(); });  // tries again
+    step_ = Delay(this, kDoorSeconds, [this] { LeaveAbove(); });
     return;
   }
   Board(waitAbove_);

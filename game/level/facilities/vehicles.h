@@ -67,7 +67,7 @@ class HotelElevator : public Component {
   void TryAddUpGuest(const Ref<Guest>& guest, Call afterRide);
   void TryAddDownGuest(const Ref<Guest>& guest, Call afterRide);
   void Tick(float seconds);
-  void SendGuestsHome();  // at a level's end, those who ride or wait below; guests above are leaving anyway
+  void SendGuestsHome();  // at a level's end: removes guests who ride or wait below. Guests above are leaving already.
   void SetPaused(bool paused);
   void OnDestroy() override;
 
@@ -92,7 +92,7 @@ class HotelElevator : public Component {
   Ref<Animator> doors_;
   Ref<Tween> step_;                // the current ride, or the pause before the next step
   float waitedSeconds_ = 0;        // since the last guest came to wait below
-  float soundPauseSeconds_ = 0;    // until the lift may be heard again
+  float soundPauseSeconds_ = 0;    // the lift makes no sound before this time has passed
 };
 
 // The cable car passes again and again. Leaving guests get on while it stops.

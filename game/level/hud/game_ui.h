@@ -39,7 +39,7 @@ class HotelGameUIController : public UIWindowController {
   void FlyToGoal(Vec2 from, GoalFlight flight = {});
   void ShowFullHands() const;  // shakes both hands: the waiter can't take more
   void ShowLoveProgressbar();  // does nothing in hotels without a lovers' table
-  // Flies a heart from a guest to the love bar. `landed` adds the love to the bar, so it isn't called without a bar.
+  // Flies a heart from a guest to the love bar, then calls `landed`. Without a love bar, it does nothing.
   void FlyLovingHeart(const Ref<Node>& guest, std::function<void()> landed);
 
   void OnClickPauseBtn();

@@ -30,7 +30,7 @@ class HotelLevelObjectiveItemController : public Component {
  private:
   void OnToggle(bool isOn);
   void Play(const char* clip);
-  std::int64_t UnlimitedMillis() const;  // for this long, the player has the booster in every level; 0: no longer
+  std::int64_t UnlimitedMillis() const;  // how much longer the player has the booster in every level, without choosing it
   const char* soundWhenChosen_ = "";
   Ref<Toggle> toggle_;
   bool isUnlimited_ = false;

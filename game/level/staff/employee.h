@@ -22,7 +22,7 @@ class Employee : public Character {
  public:
   EmployeeType EType = EmployeeType::WAITER;
   Ref<WorkContainer> Work;   // the tasks that the player gave by tapping; the musician has none
-  bool IsInService = false;  // is parking a car or handing something over, so the next task must wait
+  bool IsInService = false;  // parks a car or hands something over; the next task must wait
 
   void Init() override;
   void OnFrame(float seconds) override;
@@ -30,7 +30,7 @@ class Employee : public Character {
   void ChangeAnimation(const std::string& name, bool loop = true, Call callback = nullptr, float duration = 0,
                        float timeScale = 1) override;
   std::string GetRunAniName() const override { return "run"; }
-  float MoveTimeScale() const override { return CurrentSpeed / 200; }
+  float MoveTimeScale() const override { return CurrentSpeed / 200; }  // the clip "run" fits a speed of 200
 
   // Shows a thought bubble for a second, then calls `callback`. `missing`: icon of the item or service, if one is needed.
   void ShowThink(ThinkType type, Call callback = nullptr, const Picture& missing = {});

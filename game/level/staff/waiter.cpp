@@ -15,7 +15,7 @@ namespace Vantrel {
 
 COMPONENT(Waiter);
 
-constexpr float kGiveSeconds = 0.36f;  // how long he can't start his next task after he has handed something over
+constexpr float kGiveSeconds = 0.36f;  // after handing something over, he waits so long before his next task
 
 // A hand of the skeleton. The first item is always drawn in the main hand, even if it is RightWorkGoods.
 struct Hand {
@@ -131,7 +131,7 @@ void Waiter::ShowHands() {
   }
   draw(kMainHand, first);
   draw(kOtherHand, IsFullGoods() ? RightWorkGoods : nullptr);
-  // ChangeAnimation calls this function while he carries something. Then other clips, such as "signal", are replaced immediately.
+  // While he carries something, ChangeAnimation calls this function. So a clip such as "signal" is replaced before it is seen.
   const std::string clipForItems = IsWalking() ? GetRunAniName() : GetIdleAniName();
   if (clipForItems != clip) LoopAnimation(clipForItems, IsWalking() ? MoveTimeScale() : 1);
 }

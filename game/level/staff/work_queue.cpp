@@ -236,7 +236,7 @@ void WorkContainer::OnWorkDone(const Ref<HotelBaseComponent>& facility) {
     auto* waiter = dynamic_cast<Waiter*>(employee_.get());
     if (waitsForItem_ && waiter && facility->Count() > 0 && !waiter->IsFullGoods()) waiter->TakeItem(facility->Pick());
     const bool isGreeting = employee_->CurrentAnimation() == "talk";  // the receptionist talks to the guest who was just served
-    // After a job without duration, such as handing something over, the clip of the job is still playing.
+    // Some jobs have no duration, such as handing something over. Their clips are still playing, and must not be cut off.
     if (!employee_->IsMoving && facility->TakesTime() && !isGreeting) employee_->ChangeAnimation("idle");
     waitsForItem_ = false;
     EndTask();
