@@ -34,7 +34,7 @@ EVENT(HOTEL_LEFT);  // the loading screen or the login comes next
 // What the player owns. The change is 0 if the event is only sent to refresh counters.
 EVENT(CHANGE_GOLD, int, int, int);  // world id, coins, change
 EVENT(CHANGE_DIAMOND, int, int);  // diamonds, change
-EVENT(CHANGE_ENERGY, bool, int, int);  // unlimited, energy, change
+EVENT(CHANGE_ENERGY, bool, int, int);  // unlimited, energy, a number that listeners ignore
 EVENT(CHANGE_ITEM, int, int, int);  // item id, count, change
 EVENT(CHANGE_ITEM_USE, int);  // the player has used an item: item id
 EVENT(ENERGY_CHANGED, bool, int, int);  // the energy counter was refreshed: unlimited, energy, change

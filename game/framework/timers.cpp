@@ -21,7 +21,7 @@ RoutineHandle TimeScheduler::Schedule(float delay, Task task) {
 bool AdvancedTimer::Update(float deltaTime) {
   if (paused_) return false;
   sinceLastCycle += deltaTime;
-  if (cycle <= sinceLastCycle) {  // not a loop: after a long frame, the next updates report the other cycles
+  if (cycle <= sinceLastCycle) {  // after a long frame, several cycles are due; each update reports one
     if (onCycle) onCycle(*this);
     sinceLastCycle -= cycle;
   }

@@ -40,7 +40,7 @@ class HotelGameGuideStepExecutor {
   float SecondsSinceStart() const;
 
   const GuideWidgets& widgets_;
-  double startTime_ = 0;  // in the future while rewards fly
+  double startTime_ = 0;  // when the step is shown; later than now while rewards still fly
   Box shownGoalBox_;  // GoalBox() when the mask was shown; empty if the step isn't about the goal
   bool isShown_ = false, isStepFinished_ = false;
 };
@@ -54,7 +54,7 @@ class HotelGameGuideManager : public Manager<HotelGameGuideManager> {
   bool IsRunning() const { return executor_ != nullptr; }
   bool InitNewGuide(int guideId);  // starts a group; false if it doesn't exist or has no steps
   void Tick();  // called by the level's clock
-  void End();  // ends the running group and notifies the level, which goes on
+  void End();  // ends the running group and lets the level go on
   void Reset();  // ends the running group without notifying anybody
 
   bool GetGameGuideState(int guideGroupId) const;  // whether the group is done

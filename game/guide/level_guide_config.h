@@ -18,12 +18,16 @@ namespace Vantrel {
 //   Npc         0 the receptionist, 1 the waiter
 //   Objective   0 the level's goal, 1 the goal and its rules
 //   Guest       guest id
+// The other types have no value:
+//   GuestInGold, GuestInLevelRush               the last guest with a golden order, or with an order of the level rush
+//   GuestInSlot                                 the last guest who waited for a slot machine
+//   GuestCount, LoveProgressBar, CancelMove     parts of the HUD; CancelMove is the button that cancels the staff's jobs
 // clang-format off
 ENUM(HotelGGHoleBindTypeEnum, None, Area, Hand, Item, Npc, Objective, GuestCount, Guest, GuestInGold, GuestInSlot, LoveProgressBar,
      CancelMove, GuestInLevelRush);
 
-// ActionType: what a step does to the level when the step begins. Between ShowRepeatLike and HideRepeatLike, guests repeat their
-// likes, so that the player can look at them. These actions have a parameter:
+// ActionType: what a step does to the level when the step begins. ShowRepeatLike explains the "like" icon, which pops up above
+// guests who are served early: the icon appears again and again until HideRepeatLike. These actions have a parameter:
 //   WaitForSeconds                    seconds until the event WaitForSecondsEnd
 //   PickTwoItems                      id of the item that the waiter then holds in both hands
 //   CallRoomService, GuestLeaveRoom   guest id
@@ -44,6 +48,7 @@ struct HotelGGGroup {
   FIELD(std::vector<int>, BlackAreaList);   // areas that take no taps while the group runs
 };
 
+// Positions and sizes are in units of the canvas.
 struct HotelGGStep {
   DESCRIBED(HotelGGStep);
   FIELD(int, StepId);                       // the steps of a group run in the order of their ids
@@ -63,14 +68,14 @@ struct HotelGGStep {
   FIELD(bool, HasCircle);                   // a ring around the hole
   FIELD(int, HoleBindType);                 // HotelGGHoleBindTypeEnum
   FIELD(int, HoleBindValue);
-  FIELD(float, HoleRadius);                 // in units of the canvas, as are the next field and the positions below
+  FIELD(float, HoleRadius);
   FIELD(float, HoleGradient);               // width of the hole's soft edge
   FIELD(bool, HasArrow);                    // a hand that points at the target
   FIELD(std::string, DialogKey);            // text that a character speaks; empty: nobody speaks
   FIELD(std::string, Voice);                // sound
   FIELD(std::vector<int>, DialogPos);       // x and y of the speech, from the middle of the screen
   FIELD(float, FixedDuration);              // seconds before a tap can end the step
-  FIELD(std::vector<int>, HoleMarginPos);   // x and y of the hole, from the target if there is one, else from the middle
+  FIELD(std::vector<int>, HoleMarginPos);   // x and y of the hole, from the target; without a target, from the screen's middle
   FIELD(int, Character);                    // who speaks: 0 the receptionist, 1 the waiter
 };
 

@@ -262,8 +262,8 @@ void HotelGameGuideStepExecutor::RunAction(int action, const std::string& parame
 
 float HotelGameGuideStepExecutor::SecondsSinceStart() const { return static_cast<float>(Time().time - startTime_); }
 
-// The event that ends a step may have happened before the step began. Returns true for the two kinds of steps for which the
-// level shows this: a guest was to arrive by car, or a facility was to finish its work.
+// Returns true if the event that ends the step happened before the step began. This is checked for two events: a guest arrives
+// by car, and a facility finishes its work.
 static bool IsDoneAlready(const HotelGGStep& step) {
   const HotelMapBaseController& map = *TheHotel().map;
   if (step.FinishType == static_cast<int>(On::GuestArrivePark)) return map.CarStop && map.GuestWaitingAt(map.CarStop);
@@ -285,7 +285,8 @@ void HotelGameGuideStepExecutor::OnStepEnded() const {
   LogInfo("Guide Step-->finished:", StepInfo.GroupId, "-", StepInfo.StepId);
 }
 
-// Steps that wait for one of the other events end by a tap, immediately, or after DelayEndTime.
+// Returns false for events that never end a step. A step that names such an event ends by a tap, immediately, or after
+// DelayEndTime.
 static bool CanEndSteps(On event) {
   switch (event) {
     case On::None:

@@ -85,7 +85,7 @@ void HotelGuideMask::Open(Vec2 centre, float radius, float gradient, const Hole&
 
 bool HotelGuideMask::Follow(const Ref<Node>& target) {
   const Box box = BoxOf(target);
-  const bool hasGrown = (box.size() - targetSize_).Length() > 1;  // its window is still popping open
+  const bool hasGrown = (box.size() - targetSize_).Length() > 1;  // the target's window is still popping open
   if (hasGrown) {
     const Vec2 offset = ringOffset_;
     const float gradient = gradient_;
@@ -106,10 +106,10 @@ void HotelGuideMask::SetCentre(Vec2 centre) {
   overlay_->material->Set("_Center", Colour{centre.x, centre.y, 0, 0});
 }
 
-// Also shows a change of the radius.
+// Passes the soft edge and the radius to the shader, so it must also be called after a change of the radius.
 void HotelGuideMask::SetGradient(float width) {
   gradient_ = std::min(width, radius_);
-  overlay_->material->Set("_Silder", std::max(radius_, 0.0f));  // the hole's radius
+  overlay_->material->Set("_Silder", std::max(radius_, 0.0f));  // the hole's radius; the shader's parameter is misspelt
   overlay_->material->Set("_Gradient", std::max(gradient_, 0.0f));
 }
 
@@ -154,15 +154,15 @@ void HotelGuideMask::OnPointer(PointerEvent& event) {
 // not happen while taps are dispatched.
 Routine<> HotelGuideMask::Report(Vec2 pixel) {
   co_await FrameEnd();
-  auto report = OnTouchMaskEvent;  // a copy, because the callback may destroy this mask
-  if (!report) co_return;
+  auto onTap = OnTouchMaskEvent;  // a copy, because the callback may destroy this mask
+  if (!onTap) co_return;
   Vec2 localPos;
-  if (IsTouchMask(pixel, localPos)) report(HotelGGTouchMaskEnum::Within, pixel);
-  else report(HotelGGTouchMaskEnum::Outside, localPos);
+  if (IsTouchMask(pixel, localPos)) onTap(HotelGGTouchMaskEnum::Within, pixel);
+  else onTap(HotelGGTouchMaskEnum::Outside, localPos);
 }
 
 void HotelGuideTouchAnywhere::OnPointer(PointerEvent&) {
-  if (auto report = OnTouchMaskEvent) report(HotelGGTouchMaskEnum::Within, {});
+  if (auto onTap = OnTouchMaskEvent) onTap(HotelGGTouchMaskEnum::Within, {});
 }
 
 // ---- the hand
@@ -230,7 +230,7 @@ Box HotelGuideArrow::Around() const {
   const Ref<Node> hand = node->Find("Image");
   const Vec2 fingertip = Vec2(node->position) + Vec2(hand->position);
   const Vec2 wrist = fingertip + Vec2{hand->Size().x * hand->scale.x, -hand->Size().y * hand->scale.y};
-  const Vec2 halfBounce = BounceOf(*hand) * 0.5f;  // the hand is there half of the time
+  const Vec2 halfBounce = BounceOf(*hand) * 0.5f;  // includes only half of the hand's movement
   return BoxBetween(fingertip, wrist).Union(BoxBetween(fingertip + halfBounce, wrist + halfBounce));
 }
 

@@ -109,7 +109,7 @@ class HotelGuideNpcSay : public Component {
   void ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale = 1);
   void ShowGoesOn(bool withAnyTap);  // a mark after the text says that a tap anywhere continues the tutorial
   void Avoid(const std::vector<Box>& boxes);  // moves the speaker so that these boxes stay visible
-  // The area, in square units, of the boxes that Avoid had to cover and of the speech that didn't fit on the screen.
+  // How much Avoid had to hide, in square units: covered parts of the boxes, and parts of the speech that are off-screen.
   float HiddenArea() const { return hiddenArea_; }
   void Show();
   void Hide();

@@ -258,7 +258,7 @@ static HotelWorldGuide Upgrade2() {
 // giftItem: a booster that the player gets for this level; 0: none. Without a reason, the gift isn't reported to analytics.
 static MakeStep TapPlay(int number, int row, int giftItem = 0, const Reason& reason = {}) {
   auto play = [=](HotelLevelObjectiveController& window) {
-    const bool levelStarts = !HotelEnergyModel::Instance().IsEnergyEmpty();  // else another gift would follow at the next tap
+    const bool levelStarts = !HotelEnergyModel::Instance().IsEnergyEmpty();  // without energy, each tap would give a gift
     if (giftItem && levelStarts) HotelItemModel::Instance().AddItem(giftItem, 1, reason, ShowChange::Later);
     window.OnClickPlay();
   };

@@ -91,9 +91,9 @@ int HotelItemModel::ItemNumber(int itemId) const {
     case eBoosterType::Coin: return HotelCoinModel::Instance().CoinNumber();
     case eBoosterType::Energy: return HotelEnergyModel::Instance().EnergyNumber();
     case eBoosterType::EnergyInfinite: {
-      const std::int64_t each = TotalDuration(*GetItemConfigByID(itemId), 1);
+      const std::int64_t duration = TotalDuration(*GetItemConfigByID(itemId), 1);
       const std::int64_t left = HotelEnergyModel::Instance().EnergyUnlimitedLeftTime();
-      return each > 0 ? static_cast<int>(std::min<std::int64_t>(left / each, std::numeric_limits<int>::max())) : 0;
+      return duration > 0 ? static_cast<int>(std::min<std::int64_t>(left / duration, std::numeric_limits<int>::max())) : 0;
     }
     default: return Hotel().ItemData().Get(itemId);
   }

@@ -21,7 +21,7 @@ static void Schedule(int id, std::int64_t delayMillis, const std::string& textKe
 
 void PushLocalNotifications() {
   const auto& rows = Config::HotelConfigManager::Instance().HotelNotificationConfigs;
-  if (rows.size() < kEnergy) return;  // the table isn't loaded: the reminders and energy have a row each
+  if (rows.size() < kEnergy) return;  // the table isn't loaded
   ClearNotifications();
   for (int id = kFirstReminder; id <= kLastReminder; ++id)
     if (auto* row = rows.Find(id)) Schedule(id, (*row)->TimeInSecond * kSecond, (*row)->Text);

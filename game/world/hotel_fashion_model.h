@@ -32,7 +32,7 @@ class HotelFashionModel : public Manager<HotelFashionModel> {
   bool HasTimeLeft(int id) { return TimeLeft(id) > 0; }
   std::string TimeLeftString(int id);
   void AddFashion(int id, int seconds);  // gives the outfit to the player for this time; 0: forever
-  void TakeOn(EmployeeType staff, int id);
+  void TakeOn(EmployeeType staff, int id);  // the employee puts the outfit on
 
   const Config::HotelFashionConfig* GetConfig(int id) const;
   std::vector<const Config::HotelFashionConfig*> GetConfigs(EmployeeType staff) const;

@@ -32,7 +32,7 @@ class HotelMapModel : public Manager<HotelMapModel> {
   void SetOverLevelCount(int mapId);  // adds one to this number
 
   // Records that the player has won a level. Returns the next level, or 0 if this win was recorded before.
-  // currentLevelId: ClientMgr::CurLevelId, which is already the next level if the win was recorded.
+  // currentLevelId: ClientMgr::CurLevelId. If the win was recorded before, this is already the next level.
   int PassLevel(int wonLevelId, int currentLevelId);
 
   // Whoever has won the designed levels of a map gets a ticket to the next map.

@@ -54,7 +54,8 @@ std::vector<int> HotelUpgradeModel::GetItemPrice(int itemId) const {
   return prices;
 }
 
-// "3#cocktail_red" in the product's row of level 2 is its image while its ingredient has level 3.
+// The image of a product depends on the product's level and on the level of its ingredient. For example, "3#cocktail_red" in the
+// product's row for level 2 is the image to use if the ingredient has level 3.
 void HotelUpgradeModel::ReadCombineImages(Row row) {
   const auto read = [row](const std::vector<std::string>& entries, CombineImages& images) {
     for (const std::string& entry : entries)

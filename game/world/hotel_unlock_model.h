@@ -8,7 +8,7 @@ namespace Vantrel {
 class HotelUnlockModel : public Manager<HotelUnlockModel> {
  public:
   // What a level counts about its guests: likes, smiles, and whether they got the room that they asked for. The IsEnable...
-  // functions are about one map. They also return false for maps before the one in which the feature unlocks.
+  // functions return whether a certain map counts them. Maps before the one in which the feature unlocks never do.
   bool IsLikeUnlock() const;
   bool IsEnableLike(int mapId) const;
   bool IsSmileUnlock() const;

@@ -86,7 +86,7 @@ HotelUpgradeModel::HotelUpgradeModel(int mapId) : map_(HotelMapModel::Instance()
 }
 
 HotelUpgradeModel::~HotelUpgradeModel() {
-  if (g_current == this) g_current = nullptr;  // else the next hotel's model exists already
+  if (g_current == this) g_current = nullptr;  // false if the next hotel's model was created first
 }
 
 // Returns true if this is a new facility, and the player has reached the level that unlocks it.

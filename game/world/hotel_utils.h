@@ -42,7 +42,8 @@ inline int GetMapIdByLevelId(int levelId) { return levelId / HotelConst::MapGrad
 inline int GetLevelCntByLevelId(int levelId) { return levelId % HotelConst::MapGrade; }  // the level's number in its map
 
 Picture GetSprite(const std::string& atlas, std::string_view name);
-Picture GetMapSprite(std::string_view name, int mapId);  // from the atlas of all maps or of this map; mapId 0: the current map
+// Looks in the atlas that all maps share, then in the map's own atlas.
+Picture GetMapSprite(std::string_view name, int mapId);  // mapId 0: the current map
 
 // ---- worlds
 // HotelWorldConfig says where each picture of coins is shown. For an unknown world, the pictures are empty.

@@ -37,7 +37,8 @@ void HotelMapTimeReward::CheckLock() {
   isLock_ = false;
   Send(EventEnum::HOTEL_MAPTIMEREWARD_UNLOCK, MapID());
   Begin();
-  // As if the whole wait and one more millisecond had passed. The next Tick notices that the first reward is ready.
+  // The first reward needs no waiting. So the start is moved back by the whole waiting time, and the next Tick finds the reward
+  // ready.
   record_->SetBeginTime(BeginTime() - std::int64_t{1000} * NeedTime() - 1);
 }
 
@@ -52,7 +53,7 @@ void HotelMapTimeReward::UpdateTimeRemaining() {
 }
 
 void HotelMapTimeReward::GetReward() {
-  // Later: when the flying coins reach the counter.
+  // The counter changes later, when the flying coins reach it.
   HotelItemModel::Instance().AddItem(RewardID(), RewardCount(), ItemChangeReason::MapPorduce, ShowChange::Later);
   Begin();
   MapTimeRewards::Instance().CheckMapRed();

@@ -23,12 +23,13 @@ static bool HasPaid() { return StorageManager::Instance().GetStorage<StorageComm
 
 static bool WasAwayFor(int seconds) {
   const PlayerPropertiesManager& properties = PlayerPropertiesManager::Instance();
-  if (!properties.IsInitialized()) return false;  // there are only old properties, which were cached on the device
+  if (!properties.IsInitialized()) return false;  // until the server answers, the stored properties may be out of date
   const auto lastLogin = static_cast<std::int64_t>(properties.PlayerProperties().last_login_date());
   const std::int64_t now = APIManager::Instance().GetLastSyncServerTime();  // never the device's clock; 0: not known yet
   return lastLogin != 0 && now != 0 && (now - lastLogin) / 1000 >= seconds;
 }
 
+// open_conditions.h explains the types.
 static bool Holds(int type, int value) {
   switch (type) {
     case 1: return IsPassLevel(value);
