@@ -39,7 +39,8 @@ void HotelDeliveryController::PrivateAwake() {
     HotelUpgradeItem* item = upgrades->GetUpgradeItemByID(id);
     const Config::HotelUpgradeConfig* row = upgrades->GetConfigByID(id);
     if (!item || !row) continue;
-    if (!item->IsDelivering()) item->SetPlaydAnim(true);  // else the list of upgrades would no longer show the next delivery
+    // The player sees this upgrade now. But if the facility's next upgrade is already on its way, that upgrade is still unseen.
+    if (!item->IsDelivering()) item->SetPlaydAnim(true);
     Ref<Node> card = cardTemplate->Clone(cardTemplate->Parent());
     card->SetActive(true);
     if (Ref<Image> picture = card->Find<Image>("IconImage"))

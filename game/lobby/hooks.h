@@ -24,7 +24,7 @@ EVENT(REFRESH_MAILBOX_VISIBLE);  // the result of hasMail may have changed
 struct LobbyHooks {
   // ---- tutorials (game/lobby/guides.h)
   Hook<void()> continueGuides{[] {}};  // called when a window has opened, because a tutorial may wait for it
-  Hook<void()> chestOpened{[] {}};  // called when a chapter's chest opens: the first booster of each kind has a tutorial
+  Hook<void()> chestOpened{[] {}};  // a chapter's chest opens; it may contain a booster that a tutorial should explain
   Hook<bool()> mayGuideSecondUpgrade{[] { return false; }};  // whether the tutorial about upgrades can still run in this level
   Hook<bool(HotelWorldGuideStepEnum)> mayGuide{[](auto) { return false; }};  // whether a feature's tutorial may still run
   Hook<void(HotelWorldGuideStepEnum)> raiseGuide{[](auto) {}};  // starts a feature's tutorial

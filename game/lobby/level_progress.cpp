@@ -60,7 +60,7 @@ void UILevelReward::OnClickReward() {
     Send(EventEnum::HOTEL_SHOW_TIP, node->WorldPosition(), TextWith("&key.UI_common_progress_hint", Cfg.LevelNumber));
 }
 
-// Each of the player's first four chests sends another event.
+// Each of the player's first four chests has its own analytics event.
 static void ReportFirstChests() {
   for (int event : {BiEventBrightvale::GAME_EVENT_FTE_LEVEL_REWARD_1, BiEventBrightvale::GAME_EVENT_FTE_LEVEL_REWARD_2,
                     BiEventBrightvale::GAME_EVENT_FTE_LEVEL_REWARD_3, BiEventBrightvale::GAME_EVENT_FTE_LEVEL_REWARD_4}) {
@@ -182,8 +182,8 @@ void LevelProgressController::RefreshUI() {
 Ref<UILevelReward> LevelProgressController::ReadyChest() const {
   const auto ready = Model() ? Model()->GetAllCanGet() : HotelLevelRewardModel::Rows();
   if (ready.empty()) return nullptr;
-  auto chest = std::find_if(Rewards.begin(), Rewards.end(), [&](const Ref<UILevelReward>& each) {
-    return each->node->Active() && each->Cfg.LevelNumber == ready[0].LevelNumber;
+  auto chest = std::find_if(Rewards.begin(), Rewards.end(), [&](const Ref<UILevelReward>& shown) {
+    return shown->node->Active() && shown->Cfg.LevelNumber == ready[0].LevelNumber;
   });
   return chest != Rewards.end() ? *chest : nullptr;
 }

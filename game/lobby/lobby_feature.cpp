@@ -32,7 +32,7 @@ Lobby::Lobby() {
     if (shown) UIManager::Instance().Open<MainUIController>();
     else UIManager::Instance().Close<MainUIController>();
   });
-  // Some windows hide the controls behind them: between levels, the main screen.
+  // Some windows hide the main screen while they are open.
   registrations += UIManager::showHud.Register([](bool shown) {
     if (Ref<MainUIController> screen = UIManager::Instance().Find<MainUIController>()) screen->ChangeShow(shown);
   });

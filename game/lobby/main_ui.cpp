@@ -105,7 +105,7 @@ void MainUIController::OnRefreshLevelReward() {
 // ---- opening
 
 void MainUIController::OnOpenWindow(const Arguments&) {
-  if (isShown_) node->layer = "";  // not kHiddenLayer: the screen may have been closed before ChangeShow(true) slid it in
+  if (isShown_) node->layer = "";  // PlayHide may have hidden the screen, which then closed before PlayShow could run
   ShowLevel();
   ShowUnlocked();
   if (Ref<HotelMapBaseController> map = TheHotel().map)

@@ -1,6 +1,6 @@
 // Gives a label the largest font size with which its text fits the node's height. The size is between min_size and max_size, but
-// never larger than in the layout. The component only works for its first three seconds, because texts are usually set by then.
-// Labels whose text never has to grow again can use Label::shrinks instead.
+// never larger than in the layout. After three seconds, the size stays as it is, because texts are usually set by then.
+// Label::shrinks is simpler, but never makes the text smaller than half its size.
 #pragma once
 
 #include "engine/ui/label.h"
@@ -19,7 +19,7 @@ class BMFontScale : public Component {
 
  private:
   void ScaleBMFont(Label& text) const;
-  float sizeInLayout_ = 0, secondsLeft_ = 3;
+  float sizeInLayout_ = 0, secondsLeftToFit_ = 3;
 };
 
 }  // namespace Vantrel

@@ -1,4 +1,4 @@
-// Finds bones by name, for characters whose bones are nodes. SkeletonGraphic has its own bones.
+// Finds a bone by name, for characters whose bones are nodes. For a SkeletonGraphic, use SkeletonGraphic::FindBone.
 #pragma once
 
 #include <map>

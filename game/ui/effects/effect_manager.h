@@ -42,7 +42,7 @@ class EffectManager : public Manager<EffectManager> {
   bool FlySpriteCache(EffectData data);
 
   // Play an effect as a child of `effectParent` for `duration` seconds of real time. After that, `action` runs and the effect
-  // disappears, unless `isDestroy` is false. PlayEffectCache reuses pooled nodes.
+  // disappears, unless `isDestroy` is false. Use PlayEffectCache for effects that play often: it reuses their nodes.
   Ref<Node> PlayEffect(const std::string& effectName, const Ref<Node>& effectParent, float duration, Call action = nullptr,
                        bool isDestroy = true);
   Ref<Node> PlayEffectCache(const std::string& effectName, const Ref<Node>& effectParent, float duration, Call action = nullptr,

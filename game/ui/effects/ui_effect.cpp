@@ -32,10 +32,10 @@ static std::vector<Ref<Effect>> EffectsOf(const Ref<Effect>& effect, bool withCh
   return withChildren ? effect->node->GetAllInChildren<Effect>() : std::vector{effect};
 }
 void ParticleSystemUtils::Play(const Ref<Effect>& effect, bool withChildren) {
-  for (const Ref<Effect>& each : EffectsOf(effect, withChildren)) each->Play();
+  for (const Ref<Effect>& part : EffectsOf(effect, withChildren)) part->Play();
 }
 void ParticleSystemUtils::Stop(const Ref<Effect>& effect, bool withChildren) {
-  for (const Ref<Effect>& each : EffectsOf(effect, withChildren)) each->Stop();
+  for (const Ref<Effect>& part : EffectsOf(effect, withChildren)) part->Stop();
 }
 
 }  // namespace Vantrel

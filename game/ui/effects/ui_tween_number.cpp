@@ -88,6 +88,7 @@ void SetOrTweenNumber(const Ref<Label>& label, int number, float seconds, const 
                       const UITweenNumber::Call& onComplete) {
   if (!label) return;
   if (seconds > 0) {
+    // If Create starts to count immediately, the first number still has the old format. The next frame corrects this.
     UITweenNumber::Create(label, number, {.duration = seconds, .onComplete = onComplete})->SetFormatter(format);
     return;
   }

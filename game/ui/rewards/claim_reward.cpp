@@ -51,7 +51,7 @@ void ClaimRewardController::Show(RewardBox box) {
   cells_.clear();
   node->GetOrAdd<CanvasGroup>()->alpha = 1;
   for (const auto& [item, count] : CountedItems(box_.ids, box_.counts))
-    if (count > 0) rewards_[item] += count;  // a count is 0 if it comes from a reward text that ends with ";"
+    if (count > 0) rewards_[item] += count;  // a reward text that ends with ";" has one more item, with count 0
   canClose_ = false;
   SetShown("Title", !box_.title.empty());
   SetText("Title/Text", box_.title);

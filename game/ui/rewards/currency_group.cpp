@@ -184,12 +184,12 @@ void UICurrencyGroupController::UpdateEnergyLabel() {
     showsEnergyNumber_ = false;
     return label->SetText(CountdownText(unlimited));
   }
-  Send(EventEnum::ENERGY_CHANGED, false, energy.EnergyNumber(), 0);  // with each refresh; nothing listens yet
+  Send(EventEnum::ENERGY_CHANGED, false, energy.EnergyNumber(), 0);  // nothing listens to this event yet
   if (energy.EnergyNumber() < 1) {
     showsEnergyNumber_ = false;
     return label->SetText(CountdownText(energy.LeftAutoAddEnergyTime()));
   }
-  if (showsEnergyNumber_) return;  // UpdateText animates it
+  if (showsEnergyNumber_) return;  // UpdateText shows its changes
   showsEnergyNumber_ = true;
   lastShown[Energy] = energy.EnergyNumber();
   number.AnimateTo(energy.EnergyNumber(), 0);  // immediately; also ends an animation that still runs

@@ -1,5 +1,5 @@
-// A number in a label that counts from one value to the next. This class remembers the number, whereas UITweenNumber reads the
-// number from the label.
+// A number in a label that counts from one value to the next. UITweenNumber reads the old number from the label. This class
+// remembers the number, so the label can show something else in between, such as a countdown.
 //
 //   coins_.AnimateTo(650, 0.5f);
 #pragma once

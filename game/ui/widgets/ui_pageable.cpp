@@ -48,7 +48,7 @@ void UIPageable::OnLateFrame() {
     positionBeforeDrag_ = view_->Position().x;
     return;
   }
-  // Slightly more than the dragged pages, because the position goes from 0 to 1 over one page less than there are.
+  // Slightly too large: with five pages, the position changes by 1/4 from page to page, but this multiplies by 5.
   const float draggedPages = (view_->Position().x - positionBeforeDrag_) * static_cast<float>(positions_.size());
   int page = page_;  // after a short drag, the same page glides back
   if (draggedPages >= DragMaxDeltaOfScreen) ++page;

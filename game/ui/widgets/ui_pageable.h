@@ -19,7 +19,6 @@ class UIPageable : public Component {
  public:
   Signal<int> pageChanged;  // sent with the new page when it has stopped moving
 
-  // `first` is the page that is shown first.
   void Init(int pages, int first);                     // for pages as wide as the view
   void Init(std::vector<float> positions, int first);  // `positions`: the scroll position of each page, 0 to 1
   void GotoPage(int page);

@@ -102,8 +102,8 @@ void UIManager::CloseAllWindows(bool destroy) {
   }
 }
 
-// Also shows the HUD again, unless another window that hides the HUD still exists. A hidden window counts, too, unless its HidesHud
-// returns false while the window is hidden.
+// Closes the window. Then shows the main screen again, unless another window still hides it. Even a hidden
+// window can do that, if its HidesHud returns true.
 void UIManager::Close(const Ref<UIWindow>& window, bool destroy) {
   window->CloseWindow(destroy);
   if (destroy) windows_.Erase(window->WindowName);
@@ -148,7 +148,7 @@ void UIManager::SetLoadingOrderInLayerMax() {
   UIRoot& root = UIRoot::Instance();
   int& order = root.mUILoading->Get<Canvas>()->sortingOrder;
   if (loadingOrderToRestore_ == 0) loadingOrderToRestore_ = order;
-  order = std::max(root.CanvasOrder, order) + 2 * kJustAbove;  // also above a UIBlockTarget
+  order = std::max(root.CanvasOrder, order) + 2 * kJustAbove;  // a UIBlockTarget can be kJustAbove the top window
 }
 
 template class Manager<UIManager>;

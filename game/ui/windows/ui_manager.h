@@ -73,7 +73,7 @@ class UIManager : public Manager<UIManager> {
   void HideLoading();
   void SetLoadingOrderInLayerMax();  // puts the loading panel in front of all windows, until HideLoading
 
-  static inline Hook<void(bool shown)> showHud{[](bool) {}};  // shows or hides the main screen's HUD
+  static inline Hook<void(bool shown)> showHud{[](bool) {}};  // shows or hides the main screen
 
  private:
   Ref<UIWindow> Open(const std::string& uipath, UIWindowType windowType, const Arguments& objs, bool isMap);
