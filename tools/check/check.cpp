@@ -88,7 +88,7 @@ class Checker {
   }
 
  private:
-  // Returns the part between `folder` and `ending` of all assets' names that have both.
+  // Returns the names of all assets in a folder with this ending, without both: "sfx_tap" for "Audios/Sound/sfx_tap.ogg".
   std::vector<std::string> NamesBetween(std::string_view folder, std::string_view ending) const {
     std::vector<std::string> names;
     for (const std::string& name : names_)
@@ -97,8 +97,8 @@ class Checker {
     return names;
   }
 
-  // Adds a mistake such as "ui/hotelui/notice.layout:4: there is no picture slto". Replaces the asset's file by the authored
-  // file.
+  // `message` begins with the asset's file: "ui/hotelui/notice.layout:4: there is no picture slto". The reported mistake names
+  // the authored file instead, because that is the file to correct.
   void Add(const std::string& message) {
     const std::size_t placeEnd = std::min(message.find(": "), message.size());
     std::string place = message.substr(0, placeEnd), text = message.substr(placeEnd);
@@ -165,7 +165,7 @@ class Checker {
     }
   }
 
-  // Loads the font of each script. Loading logs errors.
+  // Loads the font of each script. A font that can't be loaded logs an error.
   static void CheckFonts() {
     constexpr std::u32string_view kLetterPerScript = U"aя你あ가ไ";
     if (!LoadAsset("fonts/fonts.json")) return;
@@ -217,7 +217,7 @@ class Checker {
 
   void CheckHotelPictures(const Hotel& hotel) {
     auto check = [&](const std::string& picture) {
-      const std::string ofThisHotel = Cat("hotel", hotel.number, "/", picture);  // the others are shared by all hotels
+      const std::string ofThisHotel = Cat("hotel", hotel.number, "/", picture);  // pictures without hotel11/ are for all hotels
       if (!picture.empty() && !Picture::Exists(picture) && !Picture::Exists(ofThisHotel))
         AddInTables(hotel, Cat('"', picture, '"'), UnknownNameMessage("picture", ofThisHotel, PictureNames()));
     };

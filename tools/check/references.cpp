@@ -1,5 +1,5 @@
-// Checks that items, products, offers and voices in the tables exist. The game would silently pay too little for a bundle with
-// an unknown item.
+// Checks that items, products, offers and voices in the tables exist. If a player buys a bundle with an unknown item, the game
+// leaves the item out without an error.
 #include <set>
 
 #include "engine/base/json_tree.h"
@@ -45,7 +45,8 @@ constexpr Column kColumns[] = {
     {"BundleIds2", "specialofferconfig"},
 };
 
-// Returns the line number of a table's row, counted from 0. Each { that isn't in a text or in another {} begins a row.
+// Returns the line on which a row of a table begins. The first row is number 0. Each { that isn't in a text or in another {}
+// begins a row.
 int LineOfRow(std::string_view json, const std::string& table, std::size_t row) {
   std::size_t at = json.find(Cat("\"", table, "\"")) + table.size() + 1;  // the quotation mark after the table's name
   bool isInText = false;

@@ -60,7 +60,7 @@ class Words {
   }
 
   std::unordered_set<std::string> words_;
-  std::unordered_set<std::string> stems_;                 // words without what follows their last _
+  std::unordered_set<std::string> stems_;                 // words without their last part: "plot_2" for "plot_2_open"
   std::unordered_set<std::string> beginnings_, endings_;  // pieces in code, such as "icon_" and "_locked"
 };
 
@@ -73,7 +73,7 @@ std::vector<std::string> FindUnused(const fs::path& content, const fs::path& ass
     for (const auto& entry : fs::recursive_directory_iterator(data)) {
       std::string ending = entry.path().extension().string();
       std::string name = entry.path().filename().string();
-      const bool listsPictures = name == "pictures.json" || name == "small.json";  // all of an atlas, used or not
+      const bool listsPictures = name == "pictures.json" || name == "small.json";  // they list all pictures, even unused ones
       if (ending == ".layout" || (ending == ".json" && !listsPictures)) words.Read(entry.path(), Words::FileKind::Data);
     }
   }

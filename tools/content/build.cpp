@@ -176,7 +176,7 @@ class Builder {
 
   fs::path content_, output_;
   Recipe recipe_;
-  std::set<std::string> made_;    // all files that belong in the output, also unchanged ones
+  std::set<std::string> made_;    // all files that belong in the output, changed or not
   std::atomic<int> changed_ = 0;  // files and atlases that were written
   std::string problems_;
 };

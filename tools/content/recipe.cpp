@@ -18,8 +18,9 @@ using engine::Cat;
 using engine::Lower;
 using Words = std::vector<std::string>;
 
-// Whether the text matches the pattern. Adds the text that each * stands for to `stars`. `isAtName` says whether the text
-// begins with the name of a file or folder. A final * then also stands for subfolders.
+// Whether the text matches the pattern. Adds the text that each * stands for to `stars`. Subfolders
+// only match a * at the end that stands for a whole name: "art/*" matches "art/ui/icon.svg", but "art/u*" doesn't. `isAtName`:
+// the text begins with a whole name.
 bool Match(std::string_view text, std::string_view pattern, Words& stars, bool isAtName = true) {
   if (pattern.empty()) return text.empty();
   if (pattern[0] != '*') {

@@ -35,7 +35,7 @@ void ForAll(std::size_t count, F call) {
       }
     }
   };
-  std::vector<std::jthread> threads;  // beside this one
+  std::vector<std::jthread> threads;  // this thread works, too
   for (std::size_t t = 1; t < std::min<std::size_t>(count, std::thread::hardware_concurrency()); ++t) threads.emplace_back(work);
   work();
   threads.clear();  // waits for them

@@ -113,6 +113,6 @@ static const Sample kLinks("HotelUI/ContactUs links", [] {
 });
 
 static const Sample kLike("HotelUI/FBLike", [] {
-  static const auto friends = FBModel::Exists() ? nullptr : std::make_unique<FBModel>();
+  static const auto friends = FBModel::Exists() ? nullptr : std::make_unique<FBModel>();  // social_samples.cpp may have one
   UIManager::Instance().Open<FBLikeController>();
 });

@@ -43,11 +43,11 @@ static const Sample kUnlimited("HotelUI/CurrencyBar unlimited", [] {
 });
 
 static const Sample kGroup("Hotel3UI/Common/UICurrencyGroup", [] {
-  ShowBar()->node->Destroy();  // only its currencies are needed
+  ShowBar()->node->Destroy();  // the player keeps the coins and diamonds that ShowBar has set
   CurrencyUtils::Show(TopCurrencyType::All);
 });
 static const Sample kRoomGroup("Hotel3UI/Common/UICurrencyGroup room", [] {
-  ShowBar()->node->Destroy();  // only its currencies are needed
+  ShowBar()->node->Destroy();  // the player keeps the coins and diamonds that ShowBar has set
   CurrencyUtils::Show(TopCurrencyType::Coin | TopCurrencyType::Diamond);
 });
 

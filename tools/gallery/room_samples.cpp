@@ -35,7 +35,7 @@ void ShowInRoom(std::function<void()> show) {
     show();
   });
 }
-static std::vector<Ref<RoomItem>> ThreeItems() {
+static std::vector<Ref<RoomItem>> ThreeItems() {  // any three
   std::vector<Ref<RoomItem>> all = TheRoom().GetAllItemsOfRoom();
   return {all[7], all[10], all[22]};
 }

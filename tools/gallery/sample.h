@@ -18,7 +18,8 @@ struct Sample {
 
 const std::vector<Sample>& Samples();
 
-// The name of samples that only start a live event. The goal and the result of a level are shown with all these events at once.
+// Samples with this name open no window. Each of them starts a live event. The gallery then shows a level's goal and its result
+// with all these events at once.
 constexpr char kEventForLevelWindows[] = "event for level windows";
 
 // Whether the chests for won levels are collected, or wait on the main screen.

@@ -38,8 +38,7 @@ static bool WinsLevel(const std::string& profile, int levelId, const Skill& skil
 }
 
 int CountWins(const std::string& profile, int levelId, const Skill& skill, std::int64_t nowMillis) {
-  ThePreferences().OpenReadOnly("none",
-                                "none");  // there is no such file: the test games start without preferences and save nothing
+  ThePreferences().OpenReadOnly("none", "none");  // no such file: the test games start without preferences and save nothing
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   int won = 0;
   for (unsigned seed = 1; seed <= kGameCount; ++seed) won += WinsLevel(profile, levelId, skill, nowMillis, seed);
