@@ -2,6 +2,7 @@
 
 namespace Vantrel {
 
+// A command, and what must be true afterwards. commands_test.cpp runs these lines.
 static const CommandCases kEggs = {
     {"BuyEggs", Opens("EventEaster/EasterExchange")},
     {"NotEnoughEggs 5", Opens("EventEaster/EasterExchange1")},

@@ -39,7 +39,7 @@ static void ShowHud(bool shown) {
 }
 
 int EasterModule::EasterRoomId() { return Pass().config().activity() ? Pass().config().activity()->decoRoomId : 0; }
-// The tables of the pass have the id. Developers can also open the room without a pass.
+// Developers can open the room without a pass. Then there is no table with the id.
 int EasterModule::EggCurrencyId() { return Pass().currencyTypeId() ? Pass().currencyTypeId() : UserData::EasterEgg; }
 bool EasterModule::IsInEasterRoom() { return static_cast<bool>(RoomManager::Instance->CurrentInRoom()); }
 
@@ -150,7 +150,8 @@ static void ReplaceBoardStar(const Ref<Node>& star) {  // places cost eggs, not 
 }
 
 static void EarnCoins(RoomItem& item) {
-  Pass().AddCoin(item.Exp());  // all of it, even if cheaper furniture of the same place has earned coins already
+  // Replacing a bench of 3 coins with a bench of 5 coins earns 5 coins, not 2.
+  Pass().AddCoin(item.Exp());
   item.Node()->SetCurrentEarnedExp(item.Exp());
 }
 

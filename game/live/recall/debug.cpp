@@ -23,9 +23,9 @@ static void BeginRecall() {
 static void EndRecall() {
   Recall().debugDayOffset = 0;
   ClearRecord(TypeOf<StorageEventRecall>(), &Recall().GetData());
-  constexpr bool kNoMeaning = false;
-  Send(EventEnum::HOTEL_RemoveButton_RecallBundle, kNoMeaning);
-  Send(EventEnum::HOTEL_RemoveButton_RecallTask, kNoMeaning);
+  constexpr bool kUnusedArgument = false;
+  Send(EventEnum::HOTEL_RemoveButton_RecallBundle, kUnusedArgument);
+  Send(EventEnum::HOTEL_RemoveButton_RecallTask, kUnusedArgument);
   Send(EventEnum::ACTIVITY_UPDATE);
   ShowChanges();
 }

@@ -5,6 +5,7 @@ namespace Vantrel {
 
 static RecallModel& Recall() { return RecallModel::Instance(); }
 
+// A command, and what must be true afterwards. commands_test.cpp runs these lines.
 static const CommandCases kRecall = {
     {"BeginRecall", [] { return Recall().GetData().OpenTime() > 0; }},
     {"FinishRecallTask", [] { return Recall().TaskGetStatus() == TaskStatus::Reach; }},

@@ -51,7 +51,7 @@ static const Sample kLogin("EventRecall/UIRecallLogin", [] {
 static const Sample kLoginOpen("EventRecall/UIRecallLogin open", [] {
   ThirdDay(0).SetLoginBonusTimes(2);
   UIManager::Instance().Open<UIRecallLogin>();
-  RunFrames(4);
+  RunFrames(4);  // until the chest has opened
 });
 static const Sample kTask("EventRecall/UIRecallTask", [] {
   ThirdDay(2).Tasks().At(2).SetTaskProgressViewed(2);
@@ -66,7 +66,7 @@ static const Sample kTip("EventRecall/UIRecallTask tip", [] {
 static const Sample kReached("EventRecall/UIRecallTask reached", [] {
   ThirdDay(3);
   UIManager::Instance().Open<UIRecallTask>();
-  RunFrames(7.4);
+  RunFrames(7.4);  // until the reward has flown to its counter
 });
 static const Sample kBundle("EventRecall/UIRecallBundle", [] {
   ThirdDay(0);

@@ -22,7 +22,7 @@ COMPONENT(UIRecallLogin);
 
 constexpr float kOpenSeconds = 0.25f;  // until the window has opened
 constexpr float kBarSeconds = 1.5f;    // the bar runs to today's chest
-constexpr float kNoBarSeconds = 0.8f;  // a pause instead, on the first day
+constexpr float kNoBarSeconds = 0.8f;  // on the first day, the bar stays at its start
 constexpr float kShakeSeconds = 1.66f, kChestSeconds = 0.5f;
 constexpr char kBar[] = "Root/ProgressGroup/Slider", kItems[] = "Root/Items", kChests[] = "Root/ProgressGroup/Bundles";
 constexpr float kEmployeeScale = 2.2f;

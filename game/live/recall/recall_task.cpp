@@ -136,7 +136,7 @@ void UIRecallTask::ShowDay(int day) {
 void UIRecallTask::Tick(float) {
   SetText("Root/TimerGroup/TimerText", Model().GetEventLeftTimeString());
   SetText(Cat(kBundle, "/Countdown/CountdownLabel"), Model().GetEventLeftTimeString());
-  if (!canClick_) return;  // the animation of today's reward still runs, and the card keeps its time until then
+  if (!canClick_) return;  // today's card keeps its text during the animation
   const int today = Model().GetDay();
   if (const Ref<Node> cell = DayCell(today))
     cell->Find<Label>("TimerGroup/TimerText")->SetText(Model().GetTaskLeftTimeString(today));

@@ -23,7 +23,7 @@ class UIRecallTask : public UIWindowController {
   void ShowProgress(float share);
   Routine<> AnimateNewProgress();  // shows the progress made since the window was last open, then the reward
   Routine<> AnimateReward(int day);
-  void CloseForNextWindow();  // leaves it to the next window to call ContinueCheck on closing
+  void CloseForNextWindow();  // the next window calls ContinueCheck when it closes
   Ref<Node> DayCell(int day) const;
   bool canClick_ = false;  // false until AnimateNewProgress has finished, and after a tap that leaves the window
   bool hasNextWindow_ = false;

@@ -93,7 +93,7 @@ bool ValentineActivityModel::Buy(const Config::HotelItemConfig& item, int count,
   if (!IsActivityActive() || !CanBuy(item, price) || type == eBoosterType::None) return false;
   TokenAdd(-price, ItemChangeReason::ActivityTokenExchange);
   const bool isCurrency = type == eBoosterType::Diamond || type == eBoosterType::Coin;
-  // Analytics counts the other items as purchases, and gets no report about currencies.
+  // In the analytics reports, boosters and uniforms count as purchases. Diamonds and coins aren't reported.
   const Reason reason = isCurrency ? Reason() : Reason(ItemChangeReason::Iap);
   HotelItemModel::Instance().AddItem(item.Id, count, reason, ShowChange::Later, std::move(shown));
   return true;

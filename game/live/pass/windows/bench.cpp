@@ -54,7 +54,8 @@ static void MeasureScrolling() {
   const Ref<Node> content = window->GetItem("Root/List/Viewport/Content");
   const float end = content->Size().x - content->Parent()->Size().x;
   constexpr float kStep = 12;  // canvas units per frame
-  for (float at = 0; at < end; at += kStep) {  // not measured: creates the columns and the letters
+  // The first scroll creates the columns and draws new letters, so only the way back is measured.
+  for (float at = 0; at < end; at += kStep) {
     content->position.x = -at;
     StepWorld(kFrameSeconds);
     engine::Present();

@@ -81,8 +81,7 @@ static void OpenPassNotice(Text number) {
   else if (notice == 2) windows.Open<BattlePassComingToAnEndNoticeController>();
   else if (notice == 3) BattlePassMainUIController::OpenAuto();
   else return;
-  // Recorded under the command's own number, so that ForgetPassNotices with the same number undoes this. In `Notice`, 1 and 2 are
-  // the other way round.
+  // In `Notice`, 1 and 2 are swapped. The command records its own number, so "ForgetPassNotices 1" undoes "OpenPassNotice 1".
   Pass().SetWindowOpened(Notice(notice));
 }
 

@@ -7,7 +7,8 @@ static BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instanc
 static void MarkLoginNotice() { Pass().SetWindowOpened(BattlePassActivityModel::Notice::Login); }
 static bool WasLoginNoticeOpened() { return Pass().IsWindowOpenedToday(BattlePassActivityModel::Notice::Login); }
 
-// Some lines have a third part, which runs before the command.
+// A command, and what must be true afterwards. A third part prepares the game before the command. commands_test.cpp runs these
+// lines.
 static const CommandCases kPass = {
     {"OfferPass 60 30",
      [] { return Pass().EndTime - Pass().StartTime == 60'000 && Pass().RewardEndTime - Pass().EndTime == 30'000; }},

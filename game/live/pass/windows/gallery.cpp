@@ -16,7 +16,8 @@ struct PassProgress {
   int level = 7, coins = 6;  // of the player
   bool hasTicket = false;
   bool isOver = false;  // the pass has ended, and only rewards are left
-  int claimedLevels = 6;  // whose free rewards the player has claimed; of the golden ones, he has claimed every other
+  // The player has claimed the free rewards of this many levels, and with the ticket half of their golden rewards.
+  int claimedLevels = 6;
 };
 static void StartPass(const PassProgress& progress) {
   SetPlayerProgress(11031, Chests::Ready);
@@ -64,8 +65,10 @@ static const Sample kFewLevels("EventEaster/BattlePassLevelUpBuy last", [] {
   UIManager::Instance().Open<BattlePassLevelUpBuyController>();
 });
 static const Sample kEgg("HotelUI/TipBoxItems egg", [] {
+  constexpr int kLevelWithSurprise = 12;
   StartPass({});
-  ShowPassTip(*Pass().config().rewards.Find(&Config::BattlePassRewardsConfig::level, 12), kGoldenReward, UIRoot::Instance().mRoot);
+  ShowPassTip(*Pass().config().rewards.Find(&Config::BattlePassRewardsConfig::level, kLevelWithSurprise), kGoldenReward,
+              UIRoot::Instance().mRoot);
 });
 static const Sample kLevelUp("EventEaster/BattlePassLevelUp", [] {
   StartPass({});

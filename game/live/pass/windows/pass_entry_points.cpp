@@ -134,9 +134,9 @@ class BattlePassScheduleController : public Component {
     node->Find<Image>("Progress/Fill")->picture = Picture::Named(IsFull() ? "bar_fill_s_leaf" : "bar_fill_s_honey");
   }
   int price_ = 0;  // of the next place; 0: nothing is left to buy
-  int eggs_ = 0;  // that the player owns
+  int eggs_ = 0;  // of the player
   float shown_ = 0;  // rises to eggs_ after a won level
-  float gained_ = 0;  // in that level
+  float gained_ = 0;  // eggs from the won level
 };
 COMPONENT(BattlePassScheduleController);
 

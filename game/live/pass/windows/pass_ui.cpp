@@ -88,7 +88,7 @@ void ShowPassTip(const Row& row, bool isGolden, const Ref<Node>& at) {
       // One of these items will be drawn.
       const auto* drawn = Pass().config().random.Find(&Config::BattlePassRandomConfig::id, -item);
       if (!drawn) continue;
-      for (int each : drawn->rewards) items.push_back({.ItemId = each, .ItemCount = amount.from, .MostItems = amount.to});
+      for (int candidate : drawn->rewards) items.push_back({.ItemId = candidate, .ItemCount = amount.from, .MostItems = amount.to});
     }
     if (items.size() > contents.size()) title = Localised("&key.UI_pass_tip_surprise", contents.size());  // "3 of these"
   } else if (HasSeveralItems(row, isGolden)) {
