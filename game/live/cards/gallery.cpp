@@ -8,7 +8,8 @@
 using namespace Vantrel;
 
 static const Sample kCards("EventPrivilegeCard/UIPrivilegeCard", [] {
-  SetPlayerProgress(12004, Chests::Ready);
+  constexpr int kReachedLevel = 12004;
+  SetPlayerProgress(kReachedLevel, Chests::Ready);
   constexpr int kPredictedGroup = 1;
   UserGroupModel::Instance().Init(kPredictedGroup);
   static PrivilegeCardModel cards;

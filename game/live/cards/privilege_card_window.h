@@ -13,7 +13,7 @@ class UIPrivilegeCard : public UIWindowController {
 
  public:
   static constexpr WindowPath kWindow{"EventPrivilegeCard/UIPrivilegeCard", UIWindowType::PopupTip};
-  bool opensNextDueWindow = false;  // when it closes; set if this window opened as a due window
+  bool opensNextDueWindow = false;  // true if this window has opened by itself: the next such window may open when it closes
 
   // Lets items fly to their counters, from the child with the path `from`. The window disappears for that time.
   void Fly(const char* from, const std::vector<int>& items, const std::vector<int>& counts);

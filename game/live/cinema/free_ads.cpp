@@ -22,7 +22,7 @@ COMPONENT(UIFreeAdsController);
 
 constexpr char kWatchButton[] = "FreeAds/Button";
 
-constexpr int kNoChange = 0;  // the event only refreshes the counter
+constexpr int kNoChange = 0;
 
 static StorageHotel& Record() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 static const Config::HotelAdConfig* Row() { return UserGroupModel::Instance().HotelAdCfg; }
@@ -72,7 +72,7 @@ void HotelFreeRVModel::SaveProgress(Progress progress) {
   Send(EventEnum::HOTEL_FREERV_UPDATE);
 }
 void HotelFreeRVModel::GiveReward() { AddDiamonds(GetDiamondNum); }
-void HotelFreeRVModel::GetReward() const {
+void HotelFreeRVModel::GetReward() const {  // only updates the counter: GiveReward() has added the diamonds
   Send(EventEnum::CHANGE_DIAMOND, HotelDiamondModel::Instance().DiamondNumber(), kNoChange);
 }
 
@@ -90,12 +90,12 @@ void HotelFreeLifeRVModel::SaveProgress(Progress progress) {
   Send(EventEnum::HOTEL_FREERV_Life_UPDATE);
 }
 void HotelFreeLifeRVModel::GiveReward() { HotelEnergyModel::Instance().AddEnergy(1); }
-void HotelFreeLifeRVModel::GetReward() const {
+void HotelFreeLifeRVModel::GetReward() const {  // only updates the counter: GiveReward() has added the energy
   const HotelEnergyModel& energy = HotelEnergyModel::Instance();
   Send(EventEnum::CHANGE_ENERGY, energy.IsEnergyUnlimited(), energy.EnergyNumber(), kNoChange);
 }
 
-// ---- the window, which has no rounds and cool-downs
+// ---- the window. It doesn't use AdRounds, so it has no rounds and no cool-downs.
 
 void UIFreeAdsController::PrivateAwake() {
   BindClick(kWatchButton, [this](auto&) { OnClickGO(); });

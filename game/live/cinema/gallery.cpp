@@ -14,7 +14,8 @@
 using namespace Vantrel;
 
 static void OpenCinema(int watchedVideos, int coolDownSeconds = 0) {
-  SetPlayerProgress(11020);
+  constexpr int kReachedLevel = 11020;
+  SetPlayerProgress(kReachedLevel);
   constexpr int kPredictedGroup = 0;
   UserGroupModel::Instance().Init(kPredictedGroup);
   static AdsTaskManager cinema;

@@ -68,7 +68,6 @@ void ActivityEntity::Update(float) {
   if (hasServerData_ && state_ != ActivityState::Closed) UpdateState();
 }
 
-// At StartTime itself, the state is already Active, but the event opens a millisecond later.
 bool ActivityEntity::IsActivityOpened() const {
   const std::uint64_t now = Now();
   return IsReady() && StartTime < now && now < EndTime;

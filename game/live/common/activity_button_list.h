@@ -35,7 +35,7 @@ class MainUIActivityButtonListController : public Component {
 
  public:
   enum class ButtonType {  // in the order of the list
-    StarterPack = 201,  // SortOrder() subtracts up to 200
+    StarterPack = 201,  // stays positive when SortOrder() subtracts up to 200
     BoostSpecialOffer,
     BattlePass,
     StoreSale,

@@ -60,13 +60,13 @@ void ActivityModel::RequestActivityInfosFromServer() {
   // Until the server's time is known, the device's clock decides which events run, and it may be wrong.
   if (!APIManager::Instance().GetLastSyncServerTime()) return;
   Protocol::CGetResActivities request;
-  request.set_platform(Protocol::PLATFORM_GOOGLE);  // the game reports this platform everywhere
+  request.set_platform(Protocol::PLATFORM_GOOGLE);  // the game sends this value on every system
   request.set_version(static_cast<std::uint64_t>(VersionManager::Instance().GetVersionCode()));
   APIManager::Instance().Send<Protocol::SGetResActivities>(
       request,
       [](const Protocol::SGetResActivities& answer) {
         if (!Exists()) return;
-        // Not `this`: if another profile has replaced the player's, there is a new ActivityModel.
+        // If the player has switched to another profile meanwhile, there is a new ActivityModel, and `this` no longer exists.
         Instance().ParseActivityServerData(answer);
         Instance().listTime_ = Cat(Time().UtcMillis() / 1000);
         Instance().TryPullActivityRes();

@@ -33,7 +33,7 @@ ENUM(EActivityType, NONE, OPS_EVENT_TYPE_GAME_FEATURE, OPS_EVENT_TYPE_COLLECTION
      OPS_EVENT_TYPE_EASTER, OPS_EVENT_TYPE_MYSTERY_BOX, OPS_EVENT_TYPE_BEACH_PARTY, OPS_EVENT_TYPE_CHILDRENS_DAY,
      OPS_EVENT_TYPE_PIGGY_RAID, OPS_EVENT_TYPE_CIRCUS_FESTIVAL, OPS_EVENT_TYPE_BATTLE_PASS, OPS_EVENT_TYPE_MONTH_CARD,
      OPS_EVENT_TYPE_LEVELRUSH);
-// Reads the name or number of a type. The number may be that of a type that no feature handles, or that isn't in EActivityType.
+// Reads the name or number of a type. Doesn't check whether EActivityType has this number.
 std::optional<EActivityType> ReadActivityType(const std::string& text);
 
 class ActivityModel : public FeatureModel<ActivityModel>, public ActivityResHotUpdate {

@@ -39,7 +39,7 @@ void EventButton::ShowTime() {
   const std::int64_t left = static_cast<std::int64_t>(timeLeft_());
   if (left == 0) return node->Destroy();
   if (Ref<Label> text = node->Find<Label>("Time/Text")) {
-    if (isOver && isOver()) text->SetTerm("UI_event_valentine_end");  // "Over", for all events
+    if (isOver && isOver()) text->SetTerm("UI_event_valentine_end");  // the text "Over", which all events use
     else text->SetText(TimeText(left / kSecond, style_));
   }
   if (Ref<Image> frame = node->Find<Image>("Time"))

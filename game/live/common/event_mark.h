@@ -14,7 +14,7 @@ class EventMark : public Component {
   DESCRIBED(EventMark, Component);
 
  public:
-  void MarkNew(const std::string& key);  // shows "New" until the first tap; the profile stores under `key` that it happened
+  void MarkNew(const std::string& key);  // shows "New" until the first tap; the profile remembers the tap under `key`
   std::function<bool()> hasReward = [] { return false; };
   std::function<bool()> endsSoon = [] { return false; };
   void OnFirstFrame() override { Show(); }

@@ -1,7 +1,7 @@
 // A progress bar with a gift, beside the windows before and after a level. It shows the player's progress in a live event. When
 // the bar becomes full, the gift flips over. The classes and layouts of such bars are named ...Schedule.
 //
-// If a level has brought 40 percent, the subclass calls Run(0.3f, 0.7f).
+// For example, Run(0.3f, 0.7f) shows that a won level has raised the progress from 30 to 70 percent.
 #pragma once
 
 #include "engine/scene/component_class.h"

@@ -1,7 +1,7 @@
 // Warns a player who wants to leave a level that the event items collected there would be lost. The player then quits the level
 // or stays; the close button means staying. The layout must begin with "use=UI/Kit/LeaveWarning".
 //
-//   UIManager::Instance().Open<RoseWarning>("x3", quit, stay);  // calls Show()
+//   UIManager::Instance().Open<RoseWarning>("x3", quit, stay);  // calls Show("x3", quit, stay)
 #pragma once
 
 #include <functional>

@@ -31,7 +31,7 @@ struct EventPlayer {
 constexpr EventPlayer kEventPlayers[] = {{"poor", 0.49f, 0.88f}, {"average", 0.84f, 0.93f}, {"good", 0.94f, 0.95f}};
 constexpr int kLevelsPerDay[] = {4, 8, 15};  // by players with little, normal and much time
 
-// Simulates many weeks. `playWeek` simulates one week and returns its result.
+// Calls `playWeek` for many weeks, and returns the median of its results.
 template <class F>
 int MedianOfWeeks(F playWeek) {
   constexpr int kWeeks = 61, kMiddle = kWeeks / 2;
@@ -69,7 +69,7 @@ struct TestOffer {
     activity.set_start_time(static_cast<std::uint64_t>(start));
     activity.set_end_time(static_cast<std::uint64_t>(end));
     activity.set_reward_end_time(static_cast<std::uint64_t>(end));
-    if (file.contains("config")) activity.set_config(file["config"].dump());  // otherwise: the game's tables
+    if (file.contains("config")) activity.set_config(file["config"].dump());  // else the shipped tables are used
     ActivityModel::Instance().ParseActivityServerData(list);
   }
 

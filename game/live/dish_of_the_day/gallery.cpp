@@ -12,7 +12,8 @@ struct DishProgress {
 };
 static void StartEvent(const DishProgress& progress) {
   const int day = progress.day;
-  SetPlayerProgress(11031);
+  constexpr int kReachedLevel = 11031;
+  SetPlayerProgress(kReachedLevel);
   static LevelRushActivityModel model;
   static TestOffer offer("dish_of_the_day");
   static int runs = 0;
@@ -47,4 +48,5 @@ static const Sample kWarning("EventLevelRush/LevelRushFailed", [] {
   StartEvent({.day = 2, .ingredients = 5});
   UIManager::Instance().Open<LevelRushFailedController>("x3", nullptr, nullptr);
 });
+// Opens no window: the samples of the level's own windows show this event, too.
 static const Sample kLevel(kEventForLevelWindows, [] { StartEvent({.day = 2, .ingredients = 5}); });

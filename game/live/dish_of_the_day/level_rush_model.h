@@ -15,8 +15,8 @@
 namespace Vantrel {
 
 namespace EventEnum {
-EVENT(HOTEL_LEVELRUSH_NEXTDAY);
-EVENT(HOTEL_LEVEL_TASKTIMEOUT, int);  // the day
+EVENT(HOTEL_LEVELRUSH_NEXTDAY);  // the next dish has started
+EVENT(HOTEL_LEVEL_TASKTIMEOUT, int);  // the time limit of this day's dish is over
 }  // namespace EventEnum
 
 class LevelRushTask {  // the dish of one day

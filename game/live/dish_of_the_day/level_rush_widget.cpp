@@ -65,11 +65,11 @@ void EventLevelRushScheduleController::Refresh() {
   const bool isDoing = Rush().IsDoing();
   node->Find("Root")->SetActive(isDoing);
   if (!isDoing) return;
-  Rush().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);  // again, as when the bar appeared
+  Rush().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);  // analytics get this for each refresh
   ShowTime();
 }
 
-// In the layout, "WinText" is the place of the time, and "TimeText" that of the count.
+// The names in the layout are misleading: "WinText" shows the time left, and "TimeText" shows the count.
 void EventLevelRushScheduleController::ShowTime() {
   node->Find<Label>("Root/DescGroup/WinText")->SetText(TimeText(Rush().TimeLeft(*Rush().GetCurTask()) / 1000, TimeStyle::Event));
 }

@@ -7,17 +7,17 @@
 
 using namespace Vantrel;
 
-static void ShowOffer(int row) {
+static void ShowOffer(int rowId) {  // a row of SpecialOfferGroupConfig
   constexpr int kPredictedGroup = 1, kOfferGroup = 1;
-  SetPlayerProgress(11022, Chests::Ready);
+  constexpr int kReachedLevel = 11022;
+  SetPlayerProgress(kReachedLevel, Chests::Ready);
   UserGroupModel::Instance().Init(kPredictedGroup);
   static HotelSpecialOfferModel offers;
   SendNow(EventEnum::USER_GROUP_INIT_FINISHED);
-  for (const auto* each : Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.At(kOfferGroup))
-    if (each->Id == row) offers.StartPack(*each);
-  offers.GetSpecialOfferByID(row)->ShowUI();
+  for (const auto* row : Config::HotelConfigManager::Instance().DicSpecialOfferGroupCfgs.At(kOfferGroup))
+    if (row->Id == rowId) offers.StartPack(*row);
+  offers.GetSpecialOfferByID(rowId)->ShowUI();
 }
-// Rows of the table of offers
 static const Sample kOffer("HotelUI/HotelSpecialOffer", [] { ShowOffer(102); });
 static const Sample kHelp("HotelUI/HotelSpecialOffer1", [] { ShowOffer(111); });
 static const Sample kStarter("HotelUI/HotelStarterPack", [] { ShowOffer(101); });

@@ -25,8 +25,8 @@ COMPONENT(HotelStarterPackController);
 
 using Protocol::BiEventBrightvale;
 
-constexpr std::size_t kMaxGoods = 5;  // that the layouts have room for
-constexpr int kNeverComesBack = 7;  // HotelSpecialOfferConfig::OfferType
+constexpr std::size_t kMaxGoods = 5;  // the layouts have five cells
+constexpr int kNeverComesBack = 7;  // the OfferType of bundles that are on sale only once
 constexpr float kFlightSeconds = 1.2f;
 constexpr char kPanel[] = "SpecialOffer";
 
@@ -85,7 +85,7 @@ void OfferWindow::ShowItem(std::size_t number, const CountedItem& good) {
   const bool exists = HotelItemModel::Instance().GetItemConfigByID(good.itemId);
   const std::string cell = Cat("SpecialOffer/", number == 1 ? "" : "goods/", "reward", number);
   SetShown(cell, exists);
-  // The illustration also shows the items, except the first: its large diamond belongs to the layout.
+  // The window's illustration also shows the items 2 to 5. For the first item, it always shows a large diamond.
   const Ref<Node> inIllustration = number > 1 ? GetItem(Cat("SpecialOffer/Shown/Thing", number)) : nullptr;
   if (inIllustration) inIllustration->SetActive(exists);
   if (!exists) return;
@@ -118,7 +118,7 @@ bool HotelSpecialOfferController::AsksBeforeClosing() const {
 
 void OfferWindow::Close() {
   AudioManager::PlaySound("sfx_ui_Common_Cancel");
-  // The player is asked only once. The back key answers the question with no, so it could otherwise never close the window.
+  // Asks only once. The phone's back key answers the question with no, so asking each time would make it useless here.
   if (!AsksBeforeClosing() || wasAsked_) return CloseNow();
   wasAsked_ = true;
   OpenCommonConfirmWindow({.DescString = Localised("&key.UI_special_offer_only_notice"),

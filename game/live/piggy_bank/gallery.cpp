@@ -10,7 +10,8 @@
 using namespace Vantrel;
 
 static PiggyBankActivityModel& Pig(int diamonds) {
-  SetPlayerProgress(11020, Chests::Ready);
+  constexpr int kReachedLevel = 11020;
+  SetPlayerProgress(kReachedLevel, Chests::Ready);
   static PiggyBankActivityModel pig;
   Protocol::ResActivity activity;
   activity.set_activity_id("piggy_bank");

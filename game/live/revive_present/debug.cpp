@@ -1,4 +1,4 @@
-// Developer commands for the gift of a second chance, whose picture is a pinwheel.
+// Debug commands for the gift of a second chance, whose picture is a pinwheel.
 #include "game/config/item_ids.h"
 #include "game/debug/commands.h"
 #include "game/live/revive_present/revive_present.h"

@@ -77,7 +77,8 @@ class WinStreakActivityModel : public ActivityEntityBaseModel<WinStreakActivityM
  private:
   static Config::WinStreakConfigManager& Tables() { return Config::WinStreakConfigManager::Instance(); }
   static const Config::WinStreakConfig* HighestChest();  // the chest for the longest streak; nullptr: the table has no chests
-  // wins: the length of the streak; paidWins: its length at its last paid chest; maxPaidWins: the highest one in this event
+  // wins: the length of the streak. paidWins: its length when its last chest was paid. maxPaidWins: the highest value of
+  // paidWins in this event.
   static const Config::WinStreakConfig* FindNextChest(int wins, int paidWins);
   static std::optional<HotelWinStreakRewardInfo> DrawChest(int wins, int paidWins, int maxPaidWins);
   static void Pay(const HotelWinStreakRewardInfo& chest, StorageActivityWinStreak& record, int wins);

@@ -12,7 +12,8 @@ struct WinterProgress {
   std::vector<int> boughtBundles = {};
 };
 static void Winter(const WinterProgress& progress) {
-  SetPlayerProgress(11031, Chests::Ready);
+  constexpr int kReachedLevel = 11031;
+  SetPlayerProgress(kReachedLevel, Chests::Ready);
   static ChristmasActivityModel model;
   static TestOffer offer("winter_gifts");
   static int times = 0;
