@@ -43,7 +43,7 @@ enum Facility {
   kFountain = 110
 };
 
-void SetPlayerProgress(int levelId, Chests chests) {
+void SetPlayerProgress(int levelId, LevelChests chests) {
   Config::HotelConfigManager& tables = Config::HotelConfigManager::Instance();
   const int map = levelId / 1000;
   tables.InitWorldConfigs();
@@ -66,7 +66,7 @@ void SetPlayerProgress(int levelId, Chests chests) {
   TheHotel().upgrades = std::make_shared<HotelUpgradeModel>(map);
   TheHotel().rewards = std::make_shared<HotelLevelRewardModel>(map);
   static const Lobby lobby;
-  if (chests == Chests::Collected) {
+  if (chests == LevelChests::Collected) {
     // A chest may contain an outfit. Its window must not open now.
     const Registration noWindow = TheWorldHooks().openOutfitObtained.Override([](int, const std::function<void()>&) {});
     TheHotel().rewards->GetReward();
@@ -198,7 +198,7 @@ static const Sample kNewOutfit("HotelUI/UIPurchaseFashion", [] {
   UIManager::Instance().Open<UIPurchaseFashionController>(kSailorOutfit);
 });
 static const Sample kChest("HotelUI/ClaimReward chapter", [] {
-  SetPlayerProgress(11007, Chests::Ready);
+  SetPlayerProgress(11007, LevelChests::Ready);
   OpenChapterReward();
 });
 

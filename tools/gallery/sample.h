@@ -23,10 +23,10 @@ const std::vector<Sample>& Samples();
 constexpr char kEventForLevelWindows[] = "event for level windows";
 
 // Whether the chests for won levels are collected, or wait on the main screen.
-enum class Chests { Collected, Ready };
+enum class LevelChests { Collected, Ready };
 // Prepares the profile of a player who has won all levels before this one. Level 11012 is the 12th level of hotel 11, the first
 // hotel.
-void SetPlayerProgress(int levelId, Chests chests = Chests::Collected);
+void SetPlayerProgress(int levelId, LevelChests chests = LevelChests::Collected);
 
 void ShowInRoom(std::function<void()> show);  // enters a room, then calls `show`
 void RunFrames(double seconds);               // lets the game go on, such as until an animation has ended

@@ -9,7 +9,7 @@ using namespace Vantrel;
 
 static const Sample kCards("EventPrivilegeCard/UIPrivilegeCard", [] {
   constexpr int kReachedLevel = 12004;
-  SetPlayerProgress(kReachedLevel, Chests::Ready);
+  SetPlayerProgress(kReachedLevel, LevelChests::Ready);
   constexpr int kPredictedGroup = 1;
   UserGroupModel::Instance().Init(kPredictedGroup);
   static PrivilegeCardModel cards;

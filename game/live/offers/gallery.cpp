@@ -10,7 +10,7 @@ using namespace Vantrel;
 static void ShowOffer(int rowId) {  // a row of SpecialOfferGroupConfig
   constexpr int kPredictedGroup = 1, kOfferGroup = 1;
   constexpr int kReachedLevel = 11022;
-  SetPlayerProgress(kReachedLevel, Chests::Ready);
+  SetPlayerProgress(kReachedLevel, LevelChests::Ready);
   UserGroupModel::Instance().Init(kPredictedGroup);
   static HotelSpecialOfferModel offers;
   SendNow(EventEnum::USER_GROUP_INIT_FINISHED);

@@ -11,7 +11,7 @@ using namespace Vantrel;
 
 static PiggyBankActivityModel& Pig(int diamonds) {
   constexpr int kReachedLevel = 11020;
-  SetPlayerProgress(kReachedLevel, Chests::Ready);
+  SetPlayerProgress(kReachedLevel, LevelChests::Ready);
   static PiggyBankActivityModel pig;
   Protocol::ResActivity activity;
   activity.set_activity_id("piggy_bank");

@@ -8,7 +8,7 @@ using namespace Vantrel;
 
 static void Streak(int wins) {
   constexpr int kReachedLevel = 11031;
-  SetPlayerProgress(kReachedLevel, Chests::Ready);
+  SetPlayerProgress(kReachedLevel, LevelChests::Ready);
   static WinStreakActivityModel model;
   static TestOffer offer("win_streak");
   // No other window opens by itself during a tutorial.

@@ -13,7 +13,7 @@ struct WinterProgress {
 };
 static void Winter(const WinterProgress& progress) {
   constexpr int kReachedLevel = 11031;
-  SetPlayerProgress(kReachedLevel, Chests::Ready);
+  SetPlayerProgress(kReachedLevel, LevelChests::Ready);
   static ChristmasActivityModel model;
   static TestOffer offer("winter_gifts");
   static int times = 0;
