@@ -39,7 +39,6 @@ class ClientMgr : public Manager<ClientMgr>, public PlayerProgress {
   void AddTick(ITickable* tickable) { ticks_.Add(*tickable); }
   void RemoveTick(ITickable* tickable) { ticks_.Remove(*tickable); }
 
-  void InitImmediately() override;
   void OnFrame(float deltaTime) override { ticks_.Tick(deltaTime); }
 
  private:

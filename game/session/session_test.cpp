@@ -145,6 +145,7 @@ TEST_F(SessionTest, EntersTheHotelThroughTheLoadingScene) {
 }
 
 TEST_F(SessionTest, BuyingFurnitureResetsTheMarkOfAStartedLevel) {
+  session.Init();
   session.SetIsPlayANewGameResetDecoFlag(true);
   Send(EventEnum::ONBuyNodeSuccess, 1, 1);
   world.Frame(0.1);

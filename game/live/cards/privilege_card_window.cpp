@@ -47,6 +47,7 @@ void UIPrivilegeCard::PrivateAwake() {
 }
 
 void UIPrivilegeCard::OnOpenWindow(const Arguments&) {
+  opensNextDueWindow = false;
   TweenOpen(GetItem("Root"));
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_PRIVILEGE_CARD_SHOW_WINDOW);
   if (const PrivilegeCardBase* row = Cards().GetConfigBase()) {

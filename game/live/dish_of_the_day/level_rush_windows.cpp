@@ -134,6 +134,7 @@ void LevelRushController::AddEventListener() {
 }
 
 void LevelRushController::Show(Page page) {
+  startsLevel_ = false;
   const bool isIntro = page == Page::Intro;
   SetShown("Root/OpenGroup", isIntro);
   SetShown("Root/MainGroup", !isIntro);

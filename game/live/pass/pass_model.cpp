@@ -173,8 +173,9 @@ int BattlePassActivityModel::GetLevelEggCnt(int levelId) const {
   const int most = static_cast<int>(GetNumber(PassConst::MostEggs));
   return TheRandom().Int(fewest, most + 1);
 }
+// Needn't check the room: a level has eggs only if the room was ready when the level began.
 bool BattlePassActivityModel::NeedWarning(int levelId, int eggs) const {
-  return eggs > 0 && IsActivityOpened() && !Tables().IsLoopLevelNotLastMap(levelId);
+  return eggs > 0 && ActivityEntity::IsActivityOpened() && !Tables().IsLoopLevelNotLastMap(levelId);
 }
 
 void BattlePassActivityModel::OnLevelWon(const HotelLevelCollection& level) {
