@@ -55,9 +55,9 @@ class MethodInjector {
   HOOK(ExOriginDecorNodePrice, InjectExOriginDecorNodePriceDelegate, DefaultExOriginDecorNodePrice, int())
 
   // ---- experience for furniture
-  static bool DefaultShouldAddExp(RoomItem&) { return true; }
+  static bool DefaultShouldAddExp(RoomItem&) { return true; }  // false: the furniture gives none, and ExAddExp isn't called
   HOOK(ExShouldAddExp, InjectShouldAddExpDelegate, DefaultShouldAddExp, bool(RoomItem& item))
-  static void DefaultAddExp(RoomItem&) {}
+  static void DefaultAddExp(RoomItem&) {}  // gives the player the experience; only live events count it
   HOOK(ExAddExp, InjectAddExpDelegate, DefaultAddExp, void(RoomItem& item))
   static void DefaultFlyExpForeplay(int) {}  // called before the experience flies
   HOOK(ExFlyExpForeplay, InjectFlyExpForeplayDelegate, DefaultFlyExpForeplay, void(int exp))
@@ -77,7 +77,7 @@ class MethodInjector {
   HOOK(ExReplaceBoardStar, InjectExReplaceBoardStarDelegate, DefaultExReplaceBoardStar, void(const Ref<Node>& star))
 
   // ---- the animation of a completed room
-  static void DefaultExHideUIForCompleteShow() {}
+  static void DefaultExHideUIForCompleteShow() {}  // called before the animation: hides what the event shows over the room
   HOOK(ExHideUIForCompleteShow, InjectExHideUIForCompleteShowDelegate, DefaultExHideUIForCompleteShow, void())
   static void DefaultExItemCompleteAni(const Call& play, const Ref<Animator>&) { play(); }  // animates one piece of furniture
   HOOK(ExItemCompleteAni, InjectExExItemCompleteAniDelegate, DefaultExItemCompleteAni,

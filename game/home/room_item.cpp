@@ -28,7 +28,8 @@ void RoomItemGraphic::SetItemSprite(Vec2 offset) {
   if (item_.ItemStatus() == RoomItemStatus::Pending) {
     Play("transport");
   } else {
-    for (const Ref<Image>& image : root_->GetAllInChildren<Image>()) image->colour = {};  // an animation may have tinted the image
+    constexpr Colour kWhite;
+    for (const Ref<Image>& image : root_->GetAllInChildren<Image>()) image->colour = kWhite;  // an animation may have tinted it
   }
 }
 
@@ -138,8 +139,8 @@ RoomItem::RoomItem(const Quennet7RoomNodeCfg::Item& view, RoomNode& node) : view
 
 Ref<RoomNode> RoomItem::Node() const { return node_.Lock(); }
 
-Picture RoomItem::GetItemIcon(const std::string& viewId, int artId) {
-  const std::string name = viewId.substr(viewId.rfind('#') + 1);  // "50108_2#bench_2" has the icon "bench_2_2d_256"
+Picture RoomItem::GetItemIcon(const std::string& itemId, int artId) {
+  const std::string name = itemId.substr(itemId.rfind('#') + 1);  // "50108_2#bench_2" has the icon "bench_2_2d_256"
   return ResourcesManager::Instance().GetSpriteVariant(Cat("Icon", artId), name + "_2d_256");
 }
 

@@ -5,7 +5,8 @@
 
 namespace Vantrel {
 
-ENUM(RoomNodeStatus, Lock,
+ENUM(RoomNodeStatus,
+     Lock,               // the place before it isn't furnished yet
      Unlock,             // the player can buy the place
      Own,                // the place is bought, but no furniture for it
      HaveItemPurchased,  // some of its furniture is bought

@@ -1,4 +1,5 @@
-// The part of the screen that shows a room. Rooms fill the whole screen, so most of these functions return constants.
+// Nothing uses these functions yet. They tell which part of the screen shows a room. Rooms fill the whole screen, so most of
+// them return constants.
 #pragma once
 
 #include "engine/graphics/camera.h"

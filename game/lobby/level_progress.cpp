@@ -228,6 +228,7 @@ void LevelProgressController::ShowTip(Vec2 place, const std::string& text) {
 static void ReportOpened() {
   const ClientMgr& session = ClientMgr::Instance();
   if (session.CurWorldId() != 1) return;
+  // CurLevel is the next level: 7 after the first chapter, which has six levels.
   if (session.CurLevel() == 7) HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FTE_LEVEL_REWARD_2);
   if (session.CurLevel() == 10) HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FTE_LEVEL_REWARD_3);
 }

@@ -48,7 +48,8 @@ TEST_F(ChapterTest, AChestIsFilledOnceIfTheMainScreenOpensTwice) {
 }
 
 TEST_F(ChapterTest, ChestsOnTheBarDoNotCoverItsCaptions) {
-  Reach(11043);  // beyond the last designed level, chapters also have a chest in the middle of the bar
+  // Levels 41 to 60 repeat earlier ones. Their chapters also have a chest in the middle of the bar.
+  Reach(11043);
   Chests().GetReward();
   const Ref<Node> bar = MainScreen().LevelProgress()->node, chest = bar->Find("Node02");
   MainScreen().LevelProgress()->OnlyRefresh();
@@ -71,7 +72,7 @@ TEST_F(ChapterTest, AllReadyChestsAreCollectedTogether) {
 }
 
 TEST_F(ChapterTest, ChaptersGoOnWhileThePlayerRepeatsTheLastLevel) {
-  Reach(11060);  // the last level
+  Reach(11060);  // the highest level number; from now on, the player repeats this level
   Chests().GetReward();
   const int lastChapter = Chests().CurChapter;
   maps.CleanMapLevel(kSeasideHouse);  // the last level was won

@@ -62,8 +62,8 @@ class MapDownloadItem : public Component {
   Ref<Label> number_;
 };
 
-// The small bars, in a corner of the screen. A bar disappears when its files are complete. The tag of a bar is
-// the id of its hotel. Nothing adds bars yet.
+// Nothing in the game adds these small bars yet. They are in a corner of the screen. A bar disappears when its files are
+// complete. The tag of a bar is the id of its hotel.
 //
 //   MapDownloadMgr::Instance().AddTask("12", packs.Files());
 class MapDownloadMgr : public Manager<MapDownloadMgr> {

@@ -1,6 +1,6 @@
 // Popups that sometimes ask the player for something after a level: to rate the game, to like it, or to connect to Facebook.
 // The table TableGlobal_Popup says from which level on, and how often. PopupSubSystem decides which popups are due.
-// UIPopupManager shows them one by one.
+// UIPopupManager shows them one by one. Nothing calls OnWordLevelFinished and TryPopup yet, so no popups appear.
 #pragma once
 
 #include <functional>

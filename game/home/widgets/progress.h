@@ -52,6 +52,7 @@ class UIItemData : public UINodeWrapper {
   enum ValueTextFormat { OnlyNumber, PlusNumber, MultiNumber };  // "3", "+ 3", "x 3"
   // "" as nameKey or valueKey: the cell doesn't show the item's name or count.
   UIItemData(Ref<Node> node, const std::string& iconKey, const std::string& nameKey, const std::string& valueKey);
+  // setPicture false: the icon keeps its picture. redIfLack: the count is red if the player has fewer of the item.
   void SetData(const ItemData& item, ValueTextFormat format, bool setPicture = true, bool redIfLack = false);
   const ItemData& Item() const { return item_; }
   Ref<Node> GetImage() const;

@@ -38,11 +38,11 @@ class UIDecorationMainController : public UIWindowController {
   void EnterPreviewMode();                        // the bubbles show the progress in all places
   void ExitPreviewMode();
   void DeployCleanState(bool show);               // true: hides the bubbles until the room is clean
-  void OnDialogueEnter();
+  void OnDialogueEnter();                         // hides the bubbles during a dialogue; nothing calls it yet
   void OnDialogueExit();
   void BackToMainUIState();                       // closes the panel and shows the whole room again
-  void CloseSelectPanel();
-  void ShowNewBubble(std::int64_t nodeId);
+  void CloseSelectPanel();                        // only closes the panel
+  void ShowNewBubble(std::int64_t nodeId);        // for a place with newly unlocked furniture
   void DebugBuyAllItem();
 
   void OnSelectionEvent(UIItemGroup::Event event);  // reacts to the panel

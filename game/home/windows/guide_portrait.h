@@ -1,5 +1,5 @@
 // The window of a room's tutorial: a dark overlay with a hole around the target, arrows that point at targets, and a character
-// who explains something.
+// who explains something. It never opens so far, because the table "guide" has no rows.
 #pragma once
 
 #include "engine/ui/image.h"
