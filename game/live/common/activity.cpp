@@ -65,6 +65,7 @@ void ActivityEntity::UpdateState() {
 }
 
 void ActivityEntity::Update(float) {
+  // A closed event stays closed until the server sends new dates, which InitFromServerData() handles.
   if (hasServerData_ && state_ != ActivityState::Closed) UpdateState();
 }
 

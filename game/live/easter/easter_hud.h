@@ -15,9 +15,10 @@ class EasterMainUIController : public UIWindowController {
 
   void AnimShow(bool shown);  // slides in or out; doesn't slide in while the pass's window or the completed room is shown
   void UpdateCurrency();  // the counter runs to the player's current number of eggs
+  // The icons at which flying eggs and coins arrive.
   Ref<Node> GetCurrencyTransform() const { return GetItem("Currency/EasterEgg/EggIcon"); }
-  Ref<Node> BattlePassBtn() const { return GetItem("BattlePassButton"); }
   Ref<Node> GetBattlePassTransform() const { return GetItem("BattlePassButton/Image"); }
+  Ref<Node> BattlePassBtn() const { return GetItem("BattlePassButton"); }
 
   void PrivateAwake() override;
   void AddEventListener() override;

@@ -186,7 +186,7 @@ bool BattlePassActivityModel::ClaimGoldenChestReward() {
   StorageBattlePassActivity& record = storage();
   record.SetCoins(std::max(0, record.Coins() - levelUpCoins()));
   record.SetNextGoldenChest(DrawGoldenChest());
-  record.SetLevel(record.Level() + 1);
+  record.SetLevel(record.Level() + 1);  // each opened chest counts as a level
   ReportLevel();
   GiveAndShow({.level = maxLevel() + 1, .isGolden = true, .chest = chest->id, .goods = std::move(goods)}, nullptr);
   Send(EventEnum::EventBattlePassClaimedGoldenChest);

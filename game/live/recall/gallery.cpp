@@ -40,7 +40,7 @@ static StorageEventRecall& ThirdDay(int taskProgress) {
   StorageEventRecall& data = recall->GetData();
   constexpr std::int64_t kTimeOfDay = 56'000 * kSecond;  // about 8 hours of the third day are left
   data.SetOpenTime(data.OpenTime() - static_cast<std::uint64_t>(2 * kDay + kTimeOfDay));
-  data.Tasks().At(0).SetTaskFinishTime(1);
+  data.Tasks().At(0).SetTaskFinishTime(1);  // any time other than 0 means that the task is done
   data.Tasks().At(2).SetTaskProgress(taskProgress);
   return data;
 }
@@ -51,7 +51,7 @@ static const Sample kLogin("EventRecall/UIRecallLogin", [] {
 static const Sample kLoginOpen("EventRecall/UIRecallLogin open", [] {
   ThirdDay(0).SetLoginBonusTimes(2);
   UIManager::Instance().Open<UIRecallLogin>();
-  RunFrames(4);  // until the chest has opened
+  RunFrames(4);  // seconds, until the chest has opened
 });
 static const Sample kTask("EventRecall/UIRecallTask", [] {
   ThirdDay(2).Tasks().At(2).SetTaskProgressViewed(2);
@@ -60,13 +60,14 @@ static const Sample kTask("EventRecall/UIRecallTask", [] {
 static const Sample kTip("EventRecall/UIRecallTask tip", [] {
   ThirdDay(2).Tasks().At(2).SetTaskProgressViewed(2);
   UIManager::Instance().Open<UIRecallTask>();
-  RunFrames(0.6);
+  RunFrames(0.6);  // seconds, until the window has opened
+  // The fifth day's card
   Tap(UIManager::Instance().Find<UIRecallTask>()->GetItem("Root/ShowGroup/Scroll View/Viewport/Content")->Children()[4]);
 });
 static const Sample kReached("EventRecall/UIRecallTask reached", [] {
   ThirdDay(3);
   UIManager::Instance().Open<UIRecallTask>();
-  RunFrames(7.4);  // until the reward has flown to its counter
+  RunFrames(7.4);  // seconds, until the reward has flown to its counter
 });
 static const Sample kBundle("EventRecall/UIRecallBundle", [] {
   ThirdDay(0);

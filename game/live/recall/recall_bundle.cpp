@@ -44,7 +44,7 @@ void UIRecallBundle::ShowPurchase(const Config::UserGroup::BundleRecall& bundle)
 
 void UIRecallBundle::OnCloseWindow(bool) {
   StoreModel::Instance().CheckVerifyUnfulfilledPayments();  // in case a paid bundle hasn't been delivered yet
-  WorldCheckModel::Instance().ContinueCheck();
+  WorldCheckModel::Instance().ContinueCheck();  // opens the next due window
 }
 
 }  // namespace Vantrel

@@ -135,6 +135,8 @@ void UIRecallLogin::Claim() {
   Delay(this, kGiftFlySeconds, [this] { CloseWindowWithinUIMgr(kDestroy); });
 }
 
-void UIRecallLogin::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+void UIRecallLogin::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().ContinueCheck();  // opens the next due window
+}
 
 }  // namespace Vantrel

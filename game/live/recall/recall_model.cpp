@@ -33,7 +33,8 @@ using Config::UserGroup::BundleRecall;
 using Protocol::BiEventCommon;
 
 void RecallModel::Report(BiEventCommon::CommonOpsEventAction action, const std::vector<std::string>& params) {
-  BIManager::SendCommonOpsEvent("OPS_EVENT_TYPE_RECALL", "0", action, params);
+  constexpr char kNoId[] = "0";  // only the server's events have ids
+  BIManager::SendCommonOpsEvent("OPS_EVENT_TYPE_RECALL", kNoId, action, params);
 }
 
 // `source` and `day` are for the analytics report.

@@ -48,6 +48,7 @@ class RecallModel : public FeatureModel<RecallModel> {
   // The day of the event at `time`, or today without `time`. The first day is 0. -1: the server's time isn't known yet.
   int GetDay(std::uint64_t time = 0) const;
   StorageEventRecall& GetData() const;
+  // Sends an analytics event.
   static void Report(Protocol::BiEventCommon_CommonOpsEventAction action, const std::vector<std::string>& params = {});
   int debugDayOffset = 0;  // days that a debug command has added to the event's clock
 
@@ -61,7 +62,7 @@ class RecallModel : public FeatureModel<RecallModel> {
   // ---- the daily task
   static constexpr int kToday = -1, kAnyLevel = 0;
   const Config::RecallTask* GetConfigTask(int day = kToday) const;  // nullptr: this day has no task
-  StorageEventRecallTask* GetDataTask(int day = kToday) const;
+  StorageEventRecallTask* GetDataTask(int day = kToday) const;  // the task's saved record; nullptr: this day has no task
   // With a level's id, returns None if the level doesn't count in live events.
   TaskStatus TaskGetStatus(int day = kToday, int levelId = kAnyLevel);
   // The share of today's task that is done, 0 to 1

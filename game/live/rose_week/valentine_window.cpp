@@ -36,6 +36,7 @@ constexpr float kCountSeconds = 0.3f;  // the number of roses changes
 constexpr float kNoDelay = 0;
 
 static ValentineActivityModel& Roses() { return ValentineActivityModel::Instance(); }
+// The layout misspells "jigsaw".
 static std::string TilePath(int index) { return Cat("Root/PuzzleGroup/JiasawGroup/Cells/JiasawCell", index); }
 
 Ref<ValentineController> ValentineController::Open(Tab tab) {
@@ -86,7 +87,9 @@ void ValentineController::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem("Root"));
   StartRoutine(OpenAnimation());
 }
-void ValentineController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+void ValentineController::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().ContinueCheck();  // opens the next due window
+}
 
 void ValentineController::ShowAnim() {
   node->Get<Image>()->colour = backdrop_;
@@ -150,6 +153,7 @@ void ValentineController::UpdateState(TokenChange change) {
   const bool isUnfinished = isOpen && !Roses().RewardFinished();  // the player can still open tiles or get the last reward
   wasOpen_ = isOpen;
   GetItem<Label>("Root/Ribbon/TextTitle")->SetTerm(isPicture ? "UI_event_valentine_title" : "UI_event_valentine_shop");
+  // TabPuzzle and TabStore are buttons. The selected tab is shown by TabPuzzleH or TabStoreH instead.
   const std::pair<const char*, bool> parts[] = {{"Root/TabPuzzle", !isPicture},
                                                 {"Root/TabPuzzleH", isPicture},
                                                 {"Root/TabStore", isPicture},
@@ -168,12 +172,12 @@ void ValentineController::UpdateState(TokenChange change) {
   SetText("Root/PuzzleGroup/KeysGroup/TextKeys", Cat("x", Roses().KeysCount()));
   SetText("Root/PuzzleGroup/TextPuzzleDesc", Roses().Describe());
   if (const Config::ValentineBase* row = Roses().GetConfig()) SetText(Cat(kTask, "/Amount/Text"), Cat("x", row->RewardCountTask));
-  ShowTask(Roses().TaskGetProgressPrev());
+  ShowTaskProgress(Roses().TaskGetProgressPrev());
   for (const Ref<ValentineStoreItemBase>& cell : storeCells_) cell->Refresh();
   ShowTime();
 }
 
-void ValentineController::ShowTask(float share) {
+void ValentineController::ShowTaskProgress(float share) {
   GetItem<Slider>(Cat(kTask, "/SliderProgress"))->Set(share);
   constexpr float kRounding = 0.001f;  // else the share of 26 likes might show as 25
   const int likes = static_cast<int>(share * static_cast<float>(Roses().TaskCountMax()) + kRounding);
@@ -204,11 +208,11 @@ Routine<> ValentineController::OpenAnimation() {
   Roses().TaskGetReward();  // before the animation, so that leaving the game loses nothing
   if (from < to) AudioManager::PlaySound("sfx_event_bar");
   for (float passed = 0; from < to && passed < kFillSeconds; passed += Time().delta) {
-    ShowTask(from + (to - from) * passed / kFillSeconds);
+    ShowTaskProgress(from + (to - from) * passed / kFillSeconds);
     co_await NextFrame();
   }
   if (claimsKeys) {
-    ShowTask(to);
+    ShowTaskProgress(to);
     FlyObject("UI/EventValentine/vfx_FlyTrailKeys", GetItem(Cat(kTask, "/Key"))->WorldPosition(),
               GetItem("Root/PuzzleGroup/KeysGroup/Keys"), kNoDelay, 1);
     co_await Seconds(flyTime);

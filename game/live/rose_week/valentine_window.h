@@ -36,7 +36,7 @@ class ValentineController : public UIWindowController {
   void BuildStore();
   enum class TokenChange { AtOnce, Animated };
   void UpdateState(TokenChange change);  // shows the current state of the event
-  void ShowTask(float share);  // 0 to 1
+  void ShowTaskProgress(float share);  // 0 to 1
   void ShowTime();
   void OnClickCell(int index);
   void BuyItem(const Config::HotelItemConfig& item, int count, int price);
