@@ -26,7 +26,8 @@ class EventButton : public Component {
   // `timeLeft`, the button has no countdown and stays. A tap calls `open`.
   static Ref<Node> Make(const Ref<Node>& list, const std::string& layout, std::function<std::uint64_t()> timeLeft,
                         std::function<void()> open, TimeStyle style = TimeStyle::Event);
-  std::function<bool()> isOver;  // if it returns true, the button says "Over" instead of the time, and only rewards are left
+  // Returns true once the event is over and only its rewards can be claimed. The button then says "Over" instead of the time.
+  std::function<bool()> isOver;
   void OnFrame(float seconds) override;
 
  private:

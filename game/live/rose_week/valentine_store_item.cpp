@@ -68,7 +68,8 @@ Ref<ValentineStoreItemBase> ValentineStoreItemSmall::Create(const Ref<Node>& par
 
 void ValentineStoreItemLarge::ShowItem(const Config::HotelItemConfig& item, int) {
   if (const Config::HotelFashionConfig* outfit = HotelFashionModel::Instance().GetConfig(item.SubId))
-    node->Find<Image>("IconImage")->picture = HotelUtils::GetCommonSprite(outfit->Icon + "_have");
+    node->Find<Image>("IconImage")->picture =
+        HotelUtils::GetCommonSprite(outfit->Icon + "_have");  // the icon of an outfit that the player owns
 }
 void ValentineStoreItemLarge::Refresh() {
   ValentineStoreItemBase::Refresh();

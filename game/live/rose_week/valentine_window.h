@@ -22,7 +22,7 @@ class ValentineController : public UIWindowController {
   // The window hides while another window shows a reward.
   void ShowAnim();
   void HideAnim();
-  // Flies `count` copies of the layout at `path`, but at most 12. Does nothing if the layout is missing.
+  // After `delay` seconds, flies `count` copies of the layout at `path`, but at most 12. Does nothing if the layout is missing.
   static void FlyObject(const std::string& path, Vec2 from, const Ref<Node>& to, float delay, int count);
 
   void PrivateAwake() override;
