@@ -58,6 +58,7 @@ struct EventName {
   }
 };
 
+// Delivers the events. To send one, use Send and SendNow below, which call DispatchEvent and DispatchNow.
 class EventDispatcher : public Manager<EventDispatcher> {
  public:
   EventDispatcher();

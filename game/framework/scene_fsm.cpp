@@ -20,8 +20,9 @@ void SceneFsm::InitState() {
 void SceneFsm::ChangeScene(SceneType type, Arguments arguments) { StartRoutine(Change(type, std::move(arguments))); }
 
 Routine<> SceneFsm::Change(SceneType type, Arguments arguments) {
-  // The change destroys the windows of the old scene, and one of them may have called ChangeScene. Its function must have returned
-  // by then, and the events that it sent must have been delivered.
+  // The change destroys the windows of the old scene, and one of them may have called ChangeScene. Its function must have
+  // returned by then, and the events that it sent must have been delivered. That takes one frame. During the second
+  // frame, routines that these events have started for one frame can finish.
   co_await NextFrame();
   co_await NextFrame();
   co_await FrameEnd();

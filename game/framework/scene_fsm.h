@@ -2,8 +2,11 @@
 //
 //   SceneFsm::Instance->ChangeScene(SceneType::Loading, {SceneType::Hotel});
 //
-// Every change goes through the scene Loading. Its first argument is the scene that follows it. game/app/scenes.cpp defines what
-// happens when each scene is entered and left.
+// Every change goes through the scene Loading. Its first argument is the scene that follows it. game/app/scenes.cpp defines
+// what happens when each scene is entered and left.
+//
+// Game::CurrentState (game/app/game_states.h) is a separate state machine. It says what the player does, such as furnishing a
+// room.
 #pragma once
 
 #include <array>

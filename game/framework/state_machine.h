@@ -96,6 +96,7 @@ class FsmStateMachine {
     EnterState(newState, arguments);
     LogInfo("state finished changing");
   }
+  // The game doesn't use this.
   void RevertToPreviousState() { ChangeState(previous_, {}); }
   FsmState<T>* GetCurrentState() const { return current_; }
   FsmState<T>* GetPreviousState() const { return previous_; }

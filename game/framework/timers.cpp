@@ -88,6 +88,7 @@ void DelayAction::Debounce(const std::string& key, int timeMs, std::function<voi
 
 void DelayAction::Throttle(const std::string& key, int timeMs, const std::function<void()>& action) {
   if (!TheThrottledKeys().Add(key)) return;
+  // The prefix keeps this timer apart from a Debounce with the same key.
   OnMainLoop([key, timeMs] { KeyTimers::Instance().Set("throttle " + key, timeMs, [key] { TheThrottledKeys().Remove(key); }); });
   action();
 }

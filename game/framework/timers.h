@@ -21,7 +21,8 @@ struct TimeScheduler {
 struct DelayAction {
   // Runs the action on the main loop once `timeMs` have passed without another call. Only the action of the last call runs.
   static void Debounce(const std::string& key, int timeMs, std::function<void()> action);
-  // Runs the action at once, on the caller's thread. For the next `timeMs`, further calls with this key do nothing.
+  // Not used by the game. Runs the action at once, on the caller's thread. For the next `timeMs`, further calls with this key
+  // do nothing.
   static void Throttle(const std::string& key, int timeMs, const std::function<void()>& action);
 };
 
@@ -42,7 +43,7 @@ class Timer {
   float current_ = 0, interval_;
 };
 
-// A countdown that also calls onCycle each time `cycle` seconds have passed, at most once per update.
+// Not used by the game. A countdown that also calls onCycle each time `cycle` seconds have passed, at most once per update.
 class AdvancedTimer : public Timer {
  public:
   AdvancedTimer(float interval, float cycle) : Timer(interval), cycle(cycle) {}

@@ -1,4 +1,4 @@
-// Looks up the clips of an Animator and forwards their events.
+// Not used by the game. Looks up the clips of an Animator and forwards their events.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,5 @@
-// Finds a bone by name, for characters whose bones are nodes. For a SkeletonGraphic, use SkeletonGraphic::FindBone.
+// Not used by the game. Finds a bone by name, for characters whose bones are nodes. For a SkeletonGraphic, use
+// SkeletonGraphic::FindBone.
 #pragma once
 
 #include <map>

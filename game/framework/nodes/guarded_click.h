@@ -1,4 +1,4 @@
-// Clicks that block other taps, so that two buttons can't be tapped in the same frame.
+// Not used by the game. Clicks that block other taps, so that two buttons can't be tapped in the same frame.
 #pragma once
 
 #include <functional>

@@ -1,4 +1,4 @@
-// Operations on lists and maps that the standard library doesn't have.
+// Not used by the game. Operations on lists and maps that the standard library doesn't have.
 #pragma once
 
 #include <algorithm>

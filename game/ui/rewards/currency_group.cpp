@@ -266,7 +266,7 @@ TopCurrencyType ResourceId2TopCurrencyType(int resourceId) {
     case UserData::Star: return Star;
     case UserData::Energy:
     case UserData::infinity_energy:
-    case UserData::TovraStrength:
+    case UserData::TovraStrength:  // no item has this id or the next
     case UserData::tovrainfinity_energy: return Energy;
     default: return Item;
   }

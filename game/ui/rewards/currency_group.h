@@ -21,7 +21,7 @@ enum class TopCurrencyType : int {  // flags; only the first four have a counter
   Star = 8,
   Item = 16,  // any other item; its icon flies to the diamonds
   MagicWand = 32,
-  AllExceptWand = 15,
+  AllExceptWand = 15,  // the four counters
   All = -1
 };
 constexpr TopCurrencyType operator|(TopCurrencyType a, TopCurrencyType b) {

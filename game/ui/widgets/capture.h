@@ -1,4 +1,4 @@
-// Takes pictures of what a camera sees, for an image in a window or as a JPEG file. The game uses only PixelsOf so far.
+// The game uses only PixelsOf. The rest takes pictures of what a camera sees, for an image or a JPEG file.
 #pragma once
 
 #include <functional>

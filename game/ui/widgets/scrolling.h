@@ -1,5 +1,5 @@
-// Additions to ScrollView: scrolling to a child, taps on invisible buttons, and cells that share pooled children. The game doesn't
-// use them yet.
+// Not used by the game. Additions to ScrollView: scrolling to a child, taps on invisible buttons, and cells that share pooled
+// children.
 #pragma once
 
 #include <cstdint>

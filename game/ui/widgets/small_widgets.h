@@ -1,4 +1,4 @@
-// Small helpers for windows. The game doesn't use them yet.
+// Not used by the game. Small helpers for windows.
 #pragma once
 
 #include <functional>

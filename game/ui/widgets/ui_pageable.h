@@ -1,4 +1,4 @@
-// Divides a horizontal ScrollView into pages. A drag turns one page, unless the drag is too short. The game doesn't use this yet.
+// Not used by the game. Divides a horizontal ScrollView into pages. A drag turns one page, unless the drag is too short.
 //
 //   pages->Init(5, 0);
 //   pages->pageChanged.Add({this, &Album::ShowDots});

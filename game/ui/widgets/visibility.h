@@ -1,6 +1,6 @@
-// These components switch off a node's content while the node is out of view. The engine doesn't draw such content anyway, but
-// animation clips, particles and skeletons would still cost time. The content must be in a child "RenderNode". The game doesn't use
-// these components yet.
+// Not used by the game. These components switch off a node's content while the node is out of view. The engine doesn't draw
+// such content anyway, but animation clips, particles and skeletons would still cost time. The content must be in a child
+// "RenderNode".
 //
 //   Fountain size=300,200 + CheckVisible
 //     RenderNode ...

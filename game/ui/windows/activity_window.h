@@ -1,5 +1,5 @@
-// Base classes for the windows and widgets of a live event, which the code calls an activity. The game's own live events don't use
-// them: their windows derive from UIWindowController.
+// Not used by the game, whose live events derive their windows from UIWindowController. Base classes for the windows and
+// widgets of a live event, which the code calls an activity.
 //
 // The classes have access to the model of their live event and load their layouts from its folder:
 //

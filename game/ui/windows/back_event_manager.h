@@ -1,5 +1,4 @@
-// Passes the back key from handler to handler until one uses it. The game doesn't register this subsystem, because CheckChain
-// handles the back key.
+// Not used by the game, in which CheckChain handles the back key. Offers the back key to one handler after the other.
 //
 //   BackEventManager::Subscribe({this, &Shop::OnBack}, 10, "shop");  // void OnBack(bool& used)
 #pragma once

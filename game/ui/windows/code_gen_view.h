@@ -1,4 +1,4 @@
-// The base of classes that look up the named children of a layout once and keep them in fields.
+// Not used by the game. The base of classes that look up the named children of a layout once and keep them in fields.
 //
 //   struct AppleLoginView : CodeGenView {
 //     Ref<Node> closeButton;

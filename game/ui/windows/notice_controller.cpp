@@ -49,7 +49,7 @@ void NoticeController::Show(NoticeUIData data) {
 void NoticeController::Answer(std::function<void()> callback) {
   int openCount = OpenCount();
   const bool closesImmediately = data_.NoTweenClose;  // read now, because the callback may clear data_
-  data_.IsLockSystemBack = false;  // the callback may show the next notice in this same window
+  data_.IsLockSystemBack = false;  // else a notice that the callback opens would have to wait
   if (callback) RunGuarded(WindowName, callback);
   const bool showsNextNotice = openCount != OpenCount();
   if (showsNextNotice || !Alive()) return;

@@ -15,6 +15,7 @@ struct PopupData {
   int priority = 0;  // the popup with the lowest number is shown first
 };
 
+// Not used by the game, which uses only PopupType and PopupData.
 class UIPopupBase : public UIWindowController {
   DESCRIBED(UIPopupBase, UIWindowController);
 

@@ -44,7 +44,7 @@ class TipBoxController : public TipBox {
  public:
   TipBoxController() : TipBox("Input", "Input/Image") {}
   static void ShowTip(const std::string& msg, const Ref<Node>& at, Vec2 offset = {}, float width = 0);  // 0: the layout's width
-  static void ShowTipRight(const std::string& msg, const Ref<Node>& at, Vec2 offset = {});  // the box is to the left of the node
+  static void ShowTipRight(const std::string& msg, const Ref<Node>& at, Vec2 offset = {});  // the box is left of the node
   static void ShowTopTip(const std::string& msg, const Ref<Node>& at, Vec2 offset = {});    // may be partly outside the screen
 };
 

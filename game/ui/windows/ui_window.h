@@ -58,7 +58,7 @@ class UIWindow : public Component {
   virtual bool HidesHud() const { return false; } // true: hides the main screen behind it
   virtual bool IsMap() const { return false; }    // a view of a hotel, behind all windows
 
-  // ---- called by UIManager
+  // ---- called by UIManager; other code opens and closes windows through UIManager
   void OpenWindow(const Arguments& args);
   void CloseWindow(bool destroy = kHide);
   void ReloadWindow();
@@ -120,6 +120,7 @@ struct WindowClass {
 };
 std::string WindowClassOf(const std::string& path);
 
+// The base class of most windows: a UIWindow with functions that find its child nodes and set their contents.
 class UIWindowController : public UIWindow {
   DESCRIBED(UIWindowController, UIWindow);
 
