@@ -121,7 +121,7 @@ void Guest::TickRoom(float seconds) {
   const bool wasInRoomFromStart = TimelineInfo->BornType != 0;
   if (wasInRoomFromStart && IsRemainServices() && !orderNow_) return;  // the tutorial decides when this guest orders
   orderClock_ += seconds;
-  if (orderClock_ >= TimelineInfo->RoomStayTime) return LeaveRoom();
+  if (orderClock_ >= TimelineInfo->RoomStayTime) return LeaveRoom();  // all orders are planned for an earlier time
   for (std::size_t i = orders_.size(); i-- > 0;)  // backwards: a tutorial's guest places the last order of its row first
     if (orderNow_ || orders_[i].seconds <= orderClock_) return PlaceOrder(TakeOrder(i), State::CallService);
 }
@@ -164,7 +164,7 @@ void Guest::AfterGeneratorService(bool isNoService) {
 void Guest::OnRoomServiceGeneratorStop() {
   if (!TimelineInfo || isScripted_ || !IsRemainServices()) return;
   orders_.clear();
-  AllServiceCount = CalledServiceCount;
+  AllServiceCount = CalledServiceCount;  // it places no more orders
   if (Status == State::InRoom) AfterGeneratorService();
 }
 

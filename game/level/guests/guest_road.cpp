@@ -21,7 +21,8 @@ constexpr float kSillHeight = 31;  // map units between the point in front of th
 
 static HotelLevelCollection& Level() { return *TheHotel().level; }
 
-// Visits a facility, if the guest wants to do that now. Each visit ends with a call of GoOn.
+// Visits a facility, if the guest wants to do that now. After the visit, GoOn starts the next stage of the stay. So a guest
+// makes only one visit before check-in, one after check-in, and so on.
 void Guest::VisitOrGoOn(ServiceTriggerType when) {
   if (!TryVisit(when)) GoOn(when);
 }

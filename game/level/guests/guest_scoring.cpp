@@ -35,6 +35,7 @@ int Guest::PriceOf(const std::vector<int>& prices) const {
   return prices[static_cast<std::size_t>(std::clamp(MaxPatience - step_, 0, last))];
 }
 
+// The row of the tool's current upgrade level. It contains the prices that guests pay.
 static const Config::HotelUpgradeConfig& RowOf(int tool) {
   static const Config::HotelUpgradeConfig kNothing;
   const Config::HotelUpgradeConfig* row = TheHotel().upgrades->GetConfigByID(tool);
@@ -60,7 +61,7 @@ static int WantedRoomBonus() {
 }
 
 Guest::Bill Guest::BillAtCheckIn() {
-  Bill bill{.price = PriceOf(WantedRoom().Cost1)};
+  Bill bill{.price = PriceOf(WantedRoom().Cost1)};  // Cost1 is paid at check-in, Cost2 at check-out
   const bool mayWantRoom = HotelUnlockModel::Instance().IsEnableMatchRoom(ClientMgr::Instance().CurMapId());
   if (!mayWantRoom || !room_) return bill;
   if (TimelineInfo->RoomType != room_->ToolId()) {
@@ -259,6 +260,7 @@ static bool TakeEventOrder(LiveEvent event) {
   EventOrders& orders = level.Orders[event];
   if (orders.remain < 1) return false;
   const float all = static_cast<float>(level.AllRoomOrderCount);
+  // If the level has no room-service orders, every second order counts on average.
   const float chance = all >= 1 ? static_cast<float>(orders.remain) / all : 0.5f;
   const bool isChosen = TheRandom().Float(0, 1) <= chance;
   const bool isNeeded = RoomServiceGenerator::Instance().GetRemainRoomServicesCount() < orders.remain;

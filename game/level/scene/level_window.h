@@ -81,7 +81,7 @@ class HotelMapBaseController : public UIWindowController {
   void HideRoomCanUse();
   bool HasFreeOrDirtyRoom() const;
   bool OneNoServiceGuestLeaveRoom();  // a guest who has no more orders leaves its room; false if there is none
-  bool IsHaveNothingToDo() const;     // no guest needs the player now
+  bool IsHaveNothingToDo() const;     // no guest needs the player now; always false in some user groups
 
   // ---- boosters
   bool HasCanFinishWork() const;      // the magic wand would have an effect

@@ -220,7 +220,7 @@ static Ints PlanOrderCounts(const Config::HotelLevelConfig& level, int guests) {
 
 static Ints PlanSlotGames(const Config::HotelLevelConfig& level, int guests) {
   Ints games = level.SlotCount;
-  games.resize(std::max<std::size_t>(games.size(), guests));
+  games.resize(std::max<std::size_t>(games.size(), guests));  // a longer list stays whole; only its first entries are used
   return ShuffledSlightly(std::move(games));
 }
 
@@ -252,6 +252,7 @@ std::deque<Config::HotelTimelineConfig> GuestTimeline::CreatTimelineQueue(const 
     row.RoomType = EntryOr(rooms, i, defaultRoom);
     row.SpecialService = specialServices[i];
     row.RoomStayTime = EntryOr(stays, i, kDefaultWaitSeconds);
+    // If RoomServiceGenerator distributes the orders, only the number of these orders counts.
     row.RoomService = TakeOrders(orders, orderCounts[i]);
     row.RoomServiceInterval = CallTimes(static_cast<int>(row.RoomService.size()), row.RoomStayTime);
     row.PatiencePhase = Guest::MaxPatience;

@@ -13,6 +13,7 @@ namespace Vantrel {
 struct GuestTimeline {
   // Also tells the level which rooms are planned, and RoomServiceGenerator which orders.
   static std::deque<Config::HotelTimelineConfig> CreatTimelineQueue(const Config::HotelLevelConfig& level);
+  // Special guests stay in the rest zone or at the lovers' table.
   static std::vector<Config::SpecialTimelineConfig> CreatSpecialTimelineList(int levelId);
   // Whether special guests order this id as an item or as a service. Only knows the guests of the last CreatSpecialTimelineList.
   static SpecialOrderType GetSpecialOrderTypeById(int orderId);

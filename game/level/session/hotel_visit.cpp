@@ -72,7 +72,7 @@ static void StartTimeRewards(int mapId) {
   MapTimeRewards& rewards = MapTimeRewards::Instance();
   rewards.GetMapTimeRewardByMapID(mapId, kHighestWorld);
   rewards.GetMapTimeRewardByMapID(mapId, ClientMgr::Instance().CurWorldId());
-  rewards.CheckMapRed();
+  rewards.CheckMapRed();  // the red dot on the world map's button
 }
 
 void EnterMap(int mapId) {
@@ -87,8 +87,8 @@ void EnterMap(int mapId) {
   HotelMapModel::Instance().FixOldData();
   session.CurLevelId = HotelMapModel::Instance().GetLatestLevelByMap(mapId);
   StartTimeRewards(mapId);
-  if (session.CurLevelId == mapId * HotelConst::MapGrade + 1)
-    HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_GO_NEWCHAPTER, std::to_string(mapId));
+  const bool isFirstLevel = session.CurLevelId == mapId * HotelConst::MapGrade + 1;
+  if (isFirstLevel) HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_GO_NEWCHAPTER, std::to_string(mapId));
 
   const Config::HotelWorldMapConfig& row = *FindMapRow(mapId);
   LeaveMap();
@@ -150,7 +150,7 @@ void PassLevel() {
   session.SetMaxLevel(std::max(session.MaxLevel(), next));
   // The result window sends CHANGE_GOLD after showing the coins.
   HotelCoinModel::Instance().AddCoin(coins, {ItemChangeReason::PassLevel, std::to_string(passed)}, ShowChange::Later);
-  TheHotel().upgrades->CheckUpgradeRecommendUpgradeID();
+  TheHotel().upgrades->CheckUpgradeRecommendUpgradeID();  // decides whether the upgrade window opens with a recommendation
   DynamicDifficultyModel::Instance().OnPassLevel(passed);
   Send(EventEnum::HOTEL_LEVEL_PASS, next);
   ReportInvited();

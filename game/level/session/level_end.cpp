@@ -187,7 +187,7 @@ void HotelLevelCollection::TakeChance(LevelChanceType type) {
   };
   if (type == LevelChanceType::OrderSkipped) {
     FailReasons.clear();
-    heartIsFree_ = true;
+    heartIsFree_ = true;  // the chance includes a heart, which makes all guests patient again
     addAndUse(ItemId::kHeart);
   } else if (type == LevelChanceType::GuestOver) {
     AddGuests(kGuestsPerChance);

@@ -148,7 +148,7 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   if (!TheHotel().map) return LogError("level ", levelId, " can't start: no hotel is open");
   session.IsInTheGame = true;
   session.SetLastFightLevelId(levelId);
-  session.SetIsPlayANewGameResetDecoFlag(true);  // until the player buys furniture
+  session.SetIsPlayANewGameResetDecoFlag(true);  // stored until the player buys furniture, but not used yet
   const bool loop = true;
   if (auto map = Tables().MapConfigDic.Find(session.CurMapId())) AudioManager::PlayMusic((*map)->MapMusic, loop);
   ReloadData();

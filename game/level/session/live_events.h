@@ -7,9 +7,13 @@
 
 namespace Vantrel {
 
-// The spring pass has two entries: BattlePass shows its progress before and after a level, EasterEgg distributes eggs among the
-// guests.
-// Valentine is rose week, and LevelRush is the dish of the day.
-enum class LiveEvent { BattlePass, WinStreak, RecallTask, Valentine, LevelRush, EasterEgg };
+enum class LiveEvent {
+  BattlePass,  // the spring pass: its progress, shown before and after a level
+  WinStreak,
+  RecallTask,  // the welcome-back event, for players who were away
+  Valentine,   // rose week
+  LevelRush,   // the dish of the day
+  EasterEgg    // the spring pass: its eggs, which players get for some guests' orders
+};
 
 }  // namespace Vantrel

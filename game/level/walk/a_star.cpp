@@ -27,7 +27,7 @@ bool AStar2::search() {
     open_.pop_back();
     closed_.push_back(node);
     expand(node);
-    if (open_.empty()) {
+    if (open_.empty()) {  // the end can't be reached
       isEnd = true;
       return false;
     }
@@ -43,6 +43,8 @@ void AStar2::expand(const Ref<PointNode>& node) {
     const float h = diagonal(*next);
     const bool isNew = !Has(open_, next) && !Has(closed_, next);
     if (isNew) open_.push_back(next);
+    // A point gets a new parent only if that shortens its way from the start, so parents can't form a circle.
+    // The start may get a parent, too, but buildPath ends at the start.
     if (isNew || g + h < next->f) {
       next->g = g;
       next->h = h;
@@ -58,7 +60,7 @@ void AStar2::expand(const Ref<PointNode>& node) {
 float AStar2::diagonal(const PointNode& node) const {
   const Vec3 away = node.node->WorldPosition() - endNode_->node->WorldPosition();
   const float shorter = std::min(std::abs(away.x), std::abs(away.y));
-  return 1 - 2 * shorter + 1.4f * shorter;
+  return 1 - 2 * shorter + 1.4f * shorter;  // 1 - 0.6 * shorter, except for rounding
 }
 
 void AStar2::buildPath() {
