@@ -27,12 +27,14 @@ ENUM(HotelGGHoleBindTypeEnum, None, Area, Hand, Item, Npc, Objective, GuestCount
      CancelMove, GuestInLevelRush);
 
 // ActionType: what a step does to the level when the step begins. ShowRepeatLike explains the "like" icon, which pops up above
-// guests who are served early: the icon appears again and again until HideRepeatLike. These actions have a parameter:
+// guests who are served early: the icon appears again and again until HideRepeatLike. PauseGame stops the whole level. PauseTime
+// stops the clock, work and the guests' patience, but people walk on. RoomDirty makes all rooms dirty, and VendingMachineFullSupply
+// refills the vending machines. These actions have a parameter:
 //   WaitForSeconds                    seconds until the event WaitForSecondsEnd
 //   PickTwoItems                      id of the item that the waiter then holds in both hands
 //   CallRoomService, GuestLeaveRoom   guest id
 //   FreeItem                          id of the item that the player gets
-//   DropItem                          0 the left hand, 1 the right hand
+//   DropItem                          the hand that throws its item away: 0 the left hand, 1 the right hand
 ENUM(HotelGGStepActionTypeEnum, None, PauseGame, ResumeGame, WaitForSeconds, PauseTime, ResumeTime, PickTwoItems, RoomDirty,
      CallRoomService, FreeItem, GuestLeaveRoom, ShowRepeatLike, HideRepeatLike, DropItem, VendingMachineFullSupply);
 // clang-format on

@@ -230,7 +230,7 @@ Box HotelGuideArrow::Around() const {
   const Ref<Node> hand = node->Find("Image");
   const Vec2 fingertip = Vec2(node->position) + Vec2(hand->position);
   const Vec2 wrist = fingertip + Vec2{hand->Size().x * hand->scale.x, -hand->Size().y * hand->scale.y};
-  const Vec2 halfBounce = BounceOf(*hand) * 0.5f;  // includes only half of the hand's movement
+  const Vec2 halfBounce = BounceOf(*hand) * 0.5f;  // at the far end of its movement, the hand may cover a bit of the speaker
   return BoxBetween(fingertip, wrist).Union(BoxBetween(fingertip + halfBounce, wrist + halfBounce));
 }
 

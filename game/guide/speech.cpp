@@ -55,7 +55,7 @@ void HotelGuideNpcSay::ActivityNpcSay(const std::string& key, Vec2 canvasPoint, 
   speaker->node->SetActive(true);
   speaker->picture = npc;
   speaker->SetNativeSize();
-  Say(key, canvasPoint, scale, Left, "Character_name_rabbit");
+  Say(key, canvasPoint, scale, Left, "Character_name_rabbit");  // the only live event with its own speaker has a rabbit
 }
 
 void HotelGuideNpcSay::Say(const std::string& key, Vec2 canvasPoint, float scale, Speaker side, const std::string& name) {

@@ -104,8 +104,10 @@ class HotelGuideNpcSay : public Component {
  public:
   // The receptionist stands left of her speech bubble, and the waiter right of his, unless there is no room.
   enum Speaker { Left = 0, Right = 1 };
-  // whoSay: a Speaker; other numbers show nobody.
+  // Shows the speaker with the text `key`. canvasPoint: the middle of the speech. Only its x counts, and whether it is low on the
+  // screen. whoSay: a Speaker; other numbers show nobody.
   void NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale = 1);
+  // The same with a live event's own speaker, whose picture is `npc`.
   void ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale = 1);
   void ShowGoesOn(bool withAnyTap);  // a mark after the text says that a tap anywhere continues the tutorial
   void Avoid(const std::vector<Box>& boxes);  // moves the speaker so that these boxes stay visible
@@ -113,7 +115,7 @@ class HotelGuideNpcSay : public Component {
   float HiddenArea() const { return hiddenArea_; }
   void Show();
   void Hide();
-  void HideAnim();
+  void HideAnim();  // the speaker disappears with an animation
 
  private:
   struct Placement {

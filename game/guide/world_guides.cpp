@@ -1,6 +1,7 @@
 // The tutorials between the levels, step by step.
 //
-// Each step has a number, which only analytics uses, and a row of the table "tutorial", which has what the character says.
+// Each step has a number, which only analytics uses, and a row of the table "tutorial", which has what the character says. The
+// numbers may have gaps. Level 11008 is level 8 of map 11.
 #include "engine/ui/button.h"
 #include "engine/ui/toggle.h"
 #include "game/account/account_manager.h"
@@ -290,6 +291,7 @@ static MakeStep TapBooster(int number, int row, int booster) {
   auto choose = [=](HotelLevelObjectiveController& window) {
     if (HotelItemModel::Instance().ItemNumber(booster) < 1)
       HotelItemModel::Instance().AddItem(booster, 1);  // without one, choosing the booster would open a sale
+    // The button has this name at all three places.
     Ref<Toggle> toggle = window.GetItem<Toggle>(Cat(PlaceOf(booster), "/Item/Booster1Button"));
     if (toggle && !toggle->on) toggle->Set(true);
   };

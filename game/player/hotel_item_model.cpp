@@ -136,7 +136,7 @@ bool HotelItemModel::AddByKind(eBoosterType kind, int itemId, int count, Reason 
     case InfinityFlyShoes:
     case InfinitySandglass:
     case InfinityDoublecoins:
-      if (reason) reason.boostId = itemId;
+      if (reason) reason.boostId = itemId;  // without a reason, nothing is reported to analytics
       AddInfinityBoosterTime(kind, TotalDuration(*item, count), reason);
       return true;
     case Fashion:

@@ -38,8 +38,8 @@ class HotelItemModel : public Manager<HotelItemModel> {
   bool AddItem(int itemId, int count, const Reason& reason = {}, ShowChange show = ShowChange::Now,
                std::function<void()> done = nullptr);
   bool CostItem(int itemId, int count, const Reason& reason = {}, ShowChange show = ShowChange::Now);  // also sends CHANGE_ITEM_USE
-  // Adds several items. `done` is called when the window of the first outfit closes. If `done` is set, counters don't show the change:
-  // the caller shows it with flying rewards.
+  // Adds several items, and always returns true. `done` is called when the window of the first outfit closes, and never without
+  // an outfit. If `done` is set, counters don't show the change: the caller shows it with flying rewards.
   bool AddItems(const std::vector<int>& itemIds, const std::vector<int>& counts, std::function<void()> done,
                 ItemChangeReason reason);
   bool ChangeItem(int itemId, int change);  // adds or, below 0, spends; for developers

@@ -64,7 +64,8 @@ class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
 
   // ---- earlier payments whose goods are still missing. The manager resumes them every ten seconds.
   bool IsProductAlreadyOwned(const std::string& productId) const;  // paid for, but the goods are missing: don't sell it again
-  bool GetPaymentId(const std::string& productId, std::string& paymentId) const;
+  bool GetPaymentId(const std::string& productId, std::string& paymentId) const;  // false: the product has no open payment
+  // Replaces the id of the product's open payment, unless the server has verified the payment already.
   void SetUnfulfilledPaymentId(const std::string& productId, const std::string& paymentId);
   void VerifyUnfulfilledPayment(Callback callback, const std::string& productId = "");  // finishes one payment; "": any
   // The same, but first asks the server for the payments' ids.
@@ -99,7 +100,7 @@ class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
   static void AddRevenue(const std::string& dollars);  // to what the player has spent so far
   void Deliver(const UnfulfilledPayment& payment);
   static bool IsDelivered(const UnfulfilledPayment& payment);
-  static bool IsOwed(const UnfulfilledPayment& payment);
+  static bool IsOwed(const UnfulfilledPayment& payment);  // the player has paid, but the goods are missing
   Routine<bool> Fulfill(UnfulfilledPayment payment);  // tells the server that the goods are delivered; false: try again later
   void Forget(const UnfulfilledPayment& payment);
   Routine<> CorrectPaymentIds(Callback callback, std::string checkProductId);

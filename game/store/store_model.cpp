@@ -254,7 +254,7 @@ void StoreModel::UpdateCounter(int itemId) {
       return;
     }
     case eBoosterType::Energy:
-    case eBoosterType::EnergyInfinite: return HotelEnergyModel::Instance().ClearDisplayEnergyOffset();
+    case eBoosterType::EnergyInfinite: return HotelEnergyModel::Instance().ClearDisplayEnergyOffset();  // sends CHANGE_ENERGY
     default: HotelItemModel::OnItemIncreased(itemId, items.ItemNumber(itemId), change);
   }
 }

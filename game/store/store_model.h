@@ -59,7 +59,7 @@ enum class eProductType {
   PermanentCard,
   LimitBundle,  // may be taken LmtNum times per day
   BattlePassGoldenTicket,  // BattlePass: the spring pass
-  BattlePassLevelBundle = 18,
+  BattlePassLevelBundle = 18,  // no row has the numbers 14 to 17
   BattlePassTicketBundle,
 };
 
@@ -97,7 +97,8 @@ class StoreModel : public Manager<StoreModel> {
   [[nodiscard]] Registration AddOnGetIAPRewardCallback(Callback callback, int productType = kAnyProductType);
   [[nodiscard]] Registration AddOnIAPRewardFailedCallback(Callback callback, int productType = kAnyProductType);
 
-  // Delivers goods that are paid for but still missing. Windows that sell something call this function when they close.
+  // Delivers goods that are paid for but still missing. Windows that sell something call this function when they close, so that the
+  // player doesn't wait for the next regular try.
   void CheckVerifyUnfulfilledPayments();
 
   // Hook that lets new diamonds and items fly to their counters. Its function must call UpdateCounter for each item as it
@@ -146,7 +147,7 @@ class StoreModel : public Manager<StoreModel> {
   EventListeners listeners_;
   CallbacksByType onSucceeded_, onFailed_;
   std::map<int, StoreSaleConfig> sales_;  // by shop row
-  std::string salesFetchedAt_;  // Unix time in seconds; "": never
+  std::string salesFetchedAt_;  // Unix time in seconds, as text for HotelUtils::IsLocalConfigValid; "": never
 };
 
 extern template class Manager<StoreModel>;

@@ -24,14 +24,14 @@ enum class WorldCheckModel::Check {
   CheckMapFinishGuide,
   CheckOtherWorldGuide,
   CheckFlyTicket,  // the ticket from a finished hotel to the next one
-  CheckUpgradeReward,  // delivered upgrades
+  CheckUpgradeReward,  // delivered upgrades that the player hasn't seen yet
   CheckDay30,  // the daily sign-in gift
   RevivePresent,
   CheckRateUs,
   CheckLikeUs,
-  CheckSpecialPack,  // when its window closes, the checks start again from the top
+  CheckSpecialPack,  // special offers; when its window closes, the checks start again from the top
   CheckUpgrade,  // recommends an upgrade
-  CheckNewEvent,
+  CheckNewEvent,  // announcements from the server
   Count
 };
 

@@ -21,7 +21,8 @@ class HotelUnlockModel : public Manager<HotelUnlockModel> {
   bool IsFashionUnlock() const;  // the window with the staff's outfits
   bool IsCancelMoveUnlock() const;  // the button that cancels all jobs of the staff
   bool IsSendReviveStoneUnlock() const;  // the gift that continues a lost level
-  bool IsInDynamicDifficultRange(int levelId) const;  // whether the level can become easier or harder
+  // Whether the level can become easier or harder. False for the two levels at the range's ends.
+  bool IsInDynamicDifficultRange(int levelId) const;
 };
 
 }  // namespace Vantrel

@@ -12,7 +12,7 @@ namespace Vantrel {
 
 void HotelUpgradeModel::ChooseRecommended() {
   recommended_ = nullptr;
-  for (Row row : rows_) {
+  for (Row row : rows_) {  // sorted by RecommendPriority
     if (row->ShowPriority <= 0 || row->RecommendPriority <= 0) continue;  // 0: not shown, or never recommended
     const HotelUpgradeItem* facility = GetUpgradeItemByID(row->ItemId);
     if (!facility || facility->IsUpgrading() || map_->FilterRecommendUpgradeID().Contains(row->Id)) continue;

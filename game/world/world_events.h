@@ -21,7 +21,7 @@ EVENT(HOTEL_MAPTIMEREWARD_UNLOCK, int);  // the hotel with this map id now earns
 
 namespace FashionEventConst {
 EVENT_AS(Gain, "Fashion_Gain", int);  // the player has got the outfit with this id
-EVENT_AS(TakeOn, "Fashion_TakeOn", EmployeeType, int);  // an employee now wears the outfit with this id; 0: none
+EVENT_AS(TakeOn, "Fashion_TakeOn", EmployeeType, int);  // an employee now wears the outfit with this id; 0: the default clothing
 }  // namespace FashionEventConst
 
 }  // namespace Vantrel
