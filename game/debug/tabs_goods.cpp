@@ -32,8 +32,8 @@ static void PrintSales(std::optional<StoreSaleGemType> kind) {  // nullopt: all 
   int count = 0;
   for (const auto& row : Config::HotelConfigManager::Instance().HotelShopConfigs) {
     const StoreSaleConfig* sale = StoreModel::Instance().GetSaleConfigByShopId(row.Id);
-    if (!sale || (kind && sale->kind != *kind)) continue;
-    LogInfo(row.Id, " ", NameOf(sale->kind), " ", sale->StoreSaleData1, " ", sale->StoreSaleData2, " ", sale->StoreSaleData3,
+    if (!sale || (kind && sale->plannedKind != *kind)) continue;
+    LogInfo(row.Id, " ", NameOf(sale->plannedKind), " ", sale->StoreSaleData1, " ", sale->StoreSaleData2, " ", sale->StoreSaleData3,
             ", bought ", StoreModel::Instance().GetBuyCount(row.Id));
     ++count;
   }
