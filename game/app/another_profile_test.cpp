@@ -66,7 +66,8 @@ TEST_F(OnlineTest, NothingRemainsOfThePreviousProfile) {
     UntilHotel();
     PlayAsFirstPlayer();
     Wait(130);  // for several heartbeats, which request live events, sales and letters again
-    StorageManager::Instance().ResolveProfileConflict(RosalindsProfile(), true);
+    constexpr bool kUseServerProfile = true;
+    StorageManager::Instance().ResolveProfileConflict(RosalindsProfile(), kUseServerProfile);
     ThePreferences().Flush();
     filesAtChange = FilesNow(Folder(data));
     timeAtChange = Time().UtcMillis();

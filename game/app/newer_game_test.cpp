@@ -154,7 +154,9 @@ TEST_F(NewerGameTest, ItsDataIsHarmlessAndKept) {
     Wait(20);
     ReturnToMainScreen("windows that open by themselves");
     VisitWindows();
-    for (int level : {12010, 12011}) WinLevelAndReturn(level);  // the game continues in the newest hotel that it knows
+    // The game continues in the newest hotel that it knows.
+    WinLevelAndReturn(12010);
+    WinLevelAndReturn(12011);
     HotelVisit::EnterMap(11);
     Wait(3);
     WinLevelAndReturn(kUnknownLevel);  // the tables don't have this level, so the game starts one of the hotel's last levels

@@ -195,7 +195,7 @@ TEST_F(OnlineTest, RefilledEnergyIsNoMergeConflict) {
     Reach(11006);
     WaitForUpload();
   });
-  Time().SetUtc(Time().UtcMillis() + kDay);
+  Time().SetUtc(Time().UtcMillis() + kDay);  // long enough to refill the first phone's energy, which changes its profile
   PlayOn("first phone", [] {
     UntilHotel();
     WaitForUpload();
@@ -300,6 +300,7 @@ class AccountsTest : public OnlineTest {
     const char* id;
   };
   static constexpr Person kJuna{"Sheet/Account1", "1001"}, kTamsin{"Sheet/Account2", "1002"};
+  static constexpr int kJunasLevel = 11006;
   static constexpr int kTamsinsLevel = 11018;  // in content/live/profiles/mr_tamsin.json
   static constexpr char kSignIn[] = "HotelUI/SignInSheet", kCancel[] = "Sheet/Cancel";
 
@@ -345,9 +346,9 @@ class AccountsTest : public OnlineTest {
       WaitForUpload();
       EXPECT_EQ(SignIn(kJuna.row), "connected");
       EXPECT_EQ(Account(), kJuna.id);
-      Reach(11006);
+      Reach(kJunasLevel);
       WaitForUpload();
-      EXPECT_EQ(LevelAtServerOf(kJuna), 11006);
+      EXPECT_EQ(LevelAtServerOf(kJuna), kJunasLevel);
     });
   }
   // Both accounts have progress, so the player must choose.
@@ -355,7 +356,7 @@ class AccountsTest : public OnlineTest {
     UntilHotelUndisturbed();
     EXPECT_EQ(Account(), kJuna.id);
     SignOut();
-    EXPECT_EQ(Level(), 11006);
+    EXPECT_EQ(Level(), kJunasLevel) << "signing out must not change the progress";
     EXPECT_EQ(SignIn(kTamsin.row, choice), "connected");
   }
   void ExpectTamsinAt(int level) {
@@ -391,7 +392,7 @@ TEST_F(AccountsTest, AfterChangingTheAccountThePlayerCanKeepTheProgressOnThisPho
   PlayOn("phone", [this] {
     ChangeFromJunaToTamsin(kKeepLocal);
     WaitForUpload();
-    ExpectTamsinAt(11006);
+    ExpectTamsinAt(kJunasLevel);
   });
 }
 

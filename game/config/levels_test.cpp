@@ -193,12 +193,13 @@ TEST_F(LoopLevelsTest, RepeatTheLastDesignedLevelsInRounds) {
     const HotelLevelConfig* level = config.GetHotelLevelConfigById(levelId, Normal);
     ASSERT_TRUE(level);
     EXPECT_EQ(level->Reward, reward);
-    EXPECT_EQ(level->GuestCount, (designedLevelId == 11002 ? 5 : 0) + round);
+    const int designedGuests = designedLevelId == 11002 ? 5 : 0;
+    EXPECT_EQ(level->GuestCount, designedGuests + round) << "row 1 of looplevel adds one guest, row 2 adds two";
     EXPECT_EQ(level->Chapter, 2 + round);
   }
   const HotelLevelConfig* fifth = config.GetHotelLevelConfigById(11005, Normal);
-  EXPECT_EQ(fifth->ObjectiveValue, 10);
-  EXPECT_EQ(fifth->RoomStayTime, (std::vector<float>{1.5f, 3}));
+  EXPECT_EQ(fifth->ObjectiveValue, 8 + 2) << "ObjectiveValue1, because the ObjectiveType is 1";
+  EXPECT_EQ(fifth->RoomStayTime, (std::vector<float>{1 + 0.5f, 2 + 1}));
   EXPECT_EQ(config.GetSpecialGuestConfigs(11008).at(0).LevelId, 11008) << "the guest of level 11002, which 11008 repeats";
   EXPECT_TRUE(config.GetSpecialGuestConfigs(11009).empty());
 }
@@ -207,10 +208,11 @@ TEST_F(LoopLevelsTest, AFinishedMapReplaysItsLastRound) {
   ASSERT_TRUE(config.InitMapConfigs(11));
   StorageHotelMap& progress = Progress(11);
   progress.SetIsCleanLevel(true);
+  // The last round has the levels 11010 to 11012.
   for (auto [wonSinceThen, level] : {std::pair{0, 11012}, {1, 11010}, {2, 11011}, {3, 11012}, {7, 11010}}) {
     progress.SetOverLevelCount(wonSinceThen);
     EXPECT_EQ(config.GetHotelLevelConfigById(11012, Normal)->LevelId, level) << wonSinceThen;
-    EXPECT_EQ(config.GetHotelLevelConfigById(11003, Normal)->LevelId, 11003);
+    EXPECT_EQ(config.GetHotelLevelConfigById(11003, Normal)->LevelId, 11003) << "other levels stay as they are";
   }
 }
 

@@ -27,6 +27,7 @@ constexpr std::int64_t kFarInTheFuture = 1LL << 50;
 
 const CommandCases kBoosters = {
     {"PrintItems", Logs("item 601: 3"), [] { HotelItemModel::Instance().SetItemNumber(ItemId::kShoes, 3); }},
+    // The command leaves six seconds of each booster.
     {"EndBoosters", [] { return HotelRecord().InfinityBoosts()[kBooster] <= TheFrameworkHooks().serverTime() + 6000; },
      [] { HotelRecord().InfinityBoosts().Set(kBooster, kFarInTheFuture); }},
 };

@@ -64,6 +64,8 @@ TEST_F(SceneMachineTest, CanChangeAgainAfterAnException) {
 
 // ---- FSM, for the game itself
 
+constexpr bool kWithTransitionScreen = true, kWithoutTransitionScreen = false;
+
 struct GameState : FSMState<int> {
   explicit GameState(char name) : name(name) {}
   void Enter(int&) override { g_changes += Cat("+", name); }
@@ -86,7 +88,7 @@ class GameMachineTest : public testing::Test {
 TEST_F(GameMachineTest, ChangesAfterADelayAndCallsBackAfterAnother) {
   FSM<int> machine(game);
   bool isOver = false;
-  machine.ChangeState(&a, false, [&] { isOver = true; });
+  machine.ChangeState(&a, kWithoutTransitionScreen, [&] { isOver = true; });
   EXPECT_EQ(g_changes, "");
   world.Frame(0.11);
   EXPECT_EQ(g_changes, "+a");
@@ -97,7 +99,7 @@ TEST_F(GameMachineTest, ChangesAfterADelayAndCallsBackAfterAnother) {
 
 TEST_F(GameMachineTest, ATransitionScreenTakesLonger) {
   FSM<int> machine(game);
-  machine.ChangeState(&a, true, nullptr);
+  machine.ChangeState(&a, kWithTransitionScreen, nullptr);
   world.Frame(2.4);
   EXPECT_EQ(g_changes, "");
   world.Frame(0.2);
@@ -108,9 +110,9 @@ TEST_F(GameMachineTest, RefusesNoStateAndTheCurrentState) {
   LogCapture log;
   FSM<int> machine(game);
   machine.CurrentState = &a;
-  machine.ChangeState(nullptr, false, nullptr);
+  machine.ChangeState(nullptr, kWithoutTransitionScreen, nullptr);
   EXPECT_TRUE(log.Has("new state is null!"));
-  machine.ChangeState(&a, false, nullptr);
+  machine.ChangeState(&a, kWithoutTransitionScreen, nullptr);
   EXPECT_TRUE(log.Has("the same as current state!"));
   world.Frame(1);
   EXPECT_EQ(g_changes, "");
@@ -119,8 +121,8 @@ TEST_F(GameMachineTest, RefusesNoStateAndTheCurrentState) {
 TEST_F(GameMachineTest, ItsDestructorStopsDelayedChanges) {
   {
     FSM<int> machine(game);
-    machine.ChangeState(&a, false, nullptr);
-    machine.ChangeState(&b, true, nullptr);
+    machine.ChangeState(&a, kWithoutTransitionScreen, nullptr);
+    machine.ChangeState(&b, kWithTransitionScreen, nullptr);
   }
   world.Frame(3);
   EXPECT_EQ(g_changes, "");

@@ -86,11 +86,12 @@ TEST_F(TimersTest, ADebouncedActionMayScheduleItselfAgainAndThrow) {
 }
 
 TEST(AdvancedTimerTest, ReportsOneCyclePerUpdate) {
-  AdvancedTimer timer(2, 1);
+  constexpr float kInterval = 2, kCycle = 1;
+  AdvancedTimer timer(kInterval, kCycle);
   int cycles = 0;
   timer.onCycle = [&](AdvancedTimer&) { ++cycles; };
   timer.Update(2.5f);
-  EXPECT_EQ(cycles, 1);
+  EXPECT_EQ(cycles, 1) << "although two and a half cycles have passed";
   EXPECT_EQ(timer.sinceLastCycle, 1.5f);
 }
 

@@ -77,7 +77,7 @@ TEST_F(ChapterTest, ChaptersGoOnWhileThePlayerRepeatsTheLastLevel) {
   const int lastChapter = Chests().CurChapter;
   maps.CleanMapLevel(kSeasideHouse);  // the last level was won
   for (int win = 0; win < 5; ++win) maps.SetOverLevelCount(kSeasideHouse);  // counts one more win
-  EXPECT_EQ(Chests().GetAllCanGet().size(), 1u);
+  EXPECT_EQ(Chests().GetAllCanGet().size(), 1u) << "the wins have completed a chapter";
   Chests().GetReward();
   EXPECT_EQ(Chests().CurChapter, lastChapter + 1);
   EXPECT_EQ(HotelLevelRewardModel(kSeasideHouse).CurChapter, lastChapter + 1) << "also after a restart";

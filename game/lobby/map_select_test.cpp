@@ -1,5 +1,6 @@
 #include "game/lobby/map_select.h"
 
+#include "engine/base/date.h"
 #include "engine/graphics/camera.h"
 #include "engine/platform/device.h"
 #include "engine/ui/label.h"
@@ -11,8 +12,6 @@
 
 namespace Vantrel {
 namespace {
-
-constexpr std::int64_t kHour = 3'600'000;  // milliseconds
 
 class WorldMapTest : public LobbyTest {
  protected:
@@ -49,7 +48,7 @@ TEST_F(WorldMapTest, EarningsOfTheNightSetTheRedPoint) {
   RedPointCenter::Instance().Set("mapreward", 0);
   Time().SetUtc(kNoon + 20 * kHour);
   HotelVisit::EnterMap(kSeasideHouse);
-  EXPECT_TRUE(RedPointCenter::Instance().Get("mapreward"));
+  EXPECT_TRUE(RedPointCenter::Instance().Get("mapreward")) << "earnings can be collected";
 }
 
 TEST_F(WorldMapTest, TheMapFillsScreensOfAnyShape) {

@@ -30,13 +30,13 @@ TEST(ActivityResHotUpdateTest, ALiveEventIsReadyWhenEachOfItsFilesHasAMarker) {
   events.activityFiles_["easter"] = {"hall_a_1_00.ab", "hall_b_1_00.ab"};
   for (const char* id : {"easter", "over"}) events.activityDownloaded_[id] = false;
   events.DownLoadPost("hall_a_1_00.ab");
-  events.DownLoadPost(".._.._evil_1_00.ab");
+  events.DownLoadPost(".._.._evil_1_00.ab");  // stands for "../../evil.ab", so it must not get a marker
   ActivityResHotUpdate::CheckAll();
   EXPECT_FALSE(events.IsActivityResourcesDownloaded("easter"));
   events.DownLoadPost("hall_b_1_00.ab");
   events.CheckActivityResState();
   EXPECT_TRUE(events.IsActivityResourcesDownloaded("easter"));
-  EXPECT_FALSE(events.IsActivityResourcesDownloaded("over"));
+  EXPECT_FALSE(events.IsActivityResourcesDownloaded("over")) << "the server lists no files for it";
   events.activityFiles_["easter"] = {"hall_a_2_00.ab"};
   events.CheckActivityResState();
   EXPECT_FALSE(events.IsActivityResourcesDownloaded("easter"));
@@ -50,7 +50,7 @@ TEST(DownloadRecorderTest, ReportsHowLongADownloadRuns) {
   Time().Step(3);
   EXPECT_EQ(recorder.GetDownloadTime("map"), 3);
   EXPECT_EQ(recorder.End("map"), 3);
-  EXPECT_EQ(recorder.End("map"), 0);
+  EXPECT_EQ(recorder.End("map"), 0) << "it has ended already";
 }
 
 }  // namespace

@@ -66,7 +66,7 @@ class RandomShopper {
   }
   ~RandomShopper() {
     TurnPhoneOff();
-    ThePreferences().Open(testing::TempDir(), "none.json");
+    ThePreferences().Open(testing::TempDir(), "none.json");  // closes the file in the folder that is deleted below
     fs::remove_all(folder_);
     testStore = {};
   }

@@ -88,8 +88,8 @@ TEST(TextUtils, ParsesCameras) {
   EXPECT_EQ(position, Vec3(1, 2, 3));
   EXPECT_EQ(rotation, Vec3(0, 90, 0));
   EXPECT_EQ(fieldOfView, 40);
-  EXPECT_FALSE(StringUtils::ParsePosAndRot("1,2,3;0,90,0", position, rotation, fieldOfView));
-  EXPECT_EQ(position, Vec3(1, 1, 1));
+  EXPECT_FALSE(StringUtils::ParsePosAndRot("1,2,3;0,90,0", position, rotation, fieldOfView)) << "the field of view is missing";
+  EXPECT_EQ(position, Vec3(1, 1, 1)) << "the default";
   EXPECT_EQ(fieldOfView, 55);
 }
 
@@ -160,7 +160,8 @@ TEST_F(RandomPicksTest, WeightsMayBeIntegersOrFractions) {
   EXPECT_NEAR(firstChosen, 2000, 150);
   int quarters = 0;
   const std::vector fractions{0.25f, 0.0f, 0.75f};
-  for (int i = 0; i < 4000; ++i) quarters += WeightedSelection(fractions, 0.0f, weight) == 0.25f;
+  constexpr float kCalculateFloatSum = 0;
+  for (int i = 0; i < 4000; ++i) quarters += WeightedSelection(fractions, kCalculateFloatSum, weight) == 0.25f;
   EXPECT_NEAR(quarters, 1000, 120);
 }
 

@@ -89,7 +89,7 @@ TEST(SdkEvents, ADeepLinkIgnoresKeysWithCapitals) {
   DeepLinkEvent link;
   link.Data(Utils::ParseQueryString("vantrel://x?route=shop&Title=no&content=a&content=b"));
   EXPECT_EQ(link.route + "/" + link.title + "/" + link.content, "shop//b");
-  EXPECT_EQ(link.rawData.size(), 4u);
+  EXPECT_EQ(link.rawData.size(), 4u) << "the raw data has all keys";
 }
 
 // ---- work for the main loop
@@ -146,7 +146,7 @@ TEST_F(MainThread, ATableIsFoundByItsRowClass) {
   tables.InitLocation("configs/home");
   EXPECT_EQ(tables.GetTableByID<TableStory_Role>(7)->name, "Bo");
   EXPECT_FALSE(tables.GetTableByID<TableStory_Role>(2));
-  text = "{\"v\":" + text + "}";
+  text = "{\"v\":" + text + "}";  // some tables are inside an object
   EXPECT_EQ(tables.GetTable<TableStory_Role>().size(), 2);
   text = "[{\"id\":1,";
   EXPECT_THROW(tables.GetTable<TableStory_Role>(), std::runtime_error);
