@@ -31,7 +31,7 @@ class EnterAssetCheck : public Component {
 
  private:
   void Enter();
-  int leftTaps_ = 0, rightTaps_ = 0, roundsLeft_ = 1;  // a round: ten taps in each corner
+  int leftTaps_ = 0, rightTaps_ = 0, roundsLeft_ = 1;  // rounds after the current one; a round is ten taps in each corner
   bool entered_ = false;
 };
 

@@ -98,7 +98,7 @@ void GameMain::OnFirstFrame() {
 }
 
 Routine<> GameMain::ReportLaunch() {
-  co_await FrameEnd();
+  co_await FrameEnd();  // the launch counts once the first frame is complete
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_LAUNCH_APP);
 }
 

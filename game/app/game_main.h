@@ -10,7 +10,7 @@ namespace Vantrel {
 
 void StartGame();  // builds the first scene
 
-class GameMain : public Component {
+class GameMain : public Component {  // the services, the scenes, and what happens when the app is paused or ends
  public:
   void OnCreate() override;
   void OnFirstFrame() override;
@@ -26,13 +26,14 @@ class GameMain : public Component {
   Registrations registrations_;
 };
 
-class MyMain : public Main {
+class MyMain : public Main {  // the Game object with all subsystems; Main::game() returns it
   DESCRIBED(MyMain, Main);
   METHOD(LaterOneDay);
   METHOD(LaterOneMonth);
 
  public:
-  void LaterOneDay();  // postpones the request for a rating
+  // Postpone the request for a rating. The game doesn't call them, but a layout or the platform can do so by name.
+  void LaterOneDay();
   void LaterOneMonth();
 
  protected:

@@ -1,4 +1,6 @@
-// What the player is doing: furnishing a room, logging in, waiting for the loading, or playing a minigame.
+// States for what the player is doing. The game uses only StateInHome::Enter, which runs when the player enters a room to
+// furnish it. Nothing enters the other states, and there are no minigames yet. SceneFsm decides which scene is open, and
+// TheHotel().level whether a level is being played.
 #pragma once
 
 #include "game/framework/game.h"

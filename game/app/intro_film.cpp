@@ -19,7 +19,8 @@ constexpr float kSkipButtonDelaySeconds = 3;
 void CGVideoManager::TryStartCG(std::function<void()> onStart, std::function<void()> onEnd) {
   StorageCommonData& player = StorageManager::Instance().GetStorage<StorageMain>().CommonData();
   if (film_) return;
-  if (!player.PlayCG() && LoadAsset("UI/Video/UICGVideo.layout"))
+  const bool hasSeenFilm = player.PlayCG();
+  if (!hasSeenFilm && LoadAsset("UI/Video/UICGVideo.layout"))
     film_ = MakeFromTemplate("UI/Video/UICGVideo", UIRoot::Instance().mRoot);
   if (!film_) {
     if (onEnd) onEnd();

@@ -122,6 +122,8 @@ static void ConfirmVersion() {
                     }});
 }
 
+// Downloads the server's version file if the last one is older than six hours. Otherwise the one on the device is used at once,
+// and ConfirmVersion asks in the background whether it is still the newest. The server is asked at most every ten minutes.
 static void TryLoadVersionFile(VersionManager::Done onComplete) {
   VersionManager& versions = VersionManager::Instance();
   if (versions.IsVersionInfoValid()) return onComplete(true);

@@ -90,7 +90,7 @@ struct FeatureCommands {
 
 inline std::string BoolText(bool value) { return value ? "True" : "False"; }
 
-void CloseDebugWindows();
+void CloseDebugWindows();  // the debug window and the options window
 template <class F>
 auto AfterClosingWindows(F call) {  // returns a function for a command that closes the debug windows and then calls `call`
   return [call] {

@@ -146,7 +146,7 @@ DebugModel::Commands DebugModel::GetHotelCfgs() {
       {"SetCoins", SetCoins},
       {"SetDiamonds", SetDiamonds},
       {"AddEnergy", [](Text count) { AddEnergy(ReadOr(count, 0)); }},
-      {"AddEndlessEnergy", [](Text count) { AddItem(ItemId::kUnlimitedEnergy, ReadOr(count, 0)); }},
+      {"AddEndlessEnergy", [](Text hours) { AddItem(ItemId::kUnlimitedEnergy, ReadOr(hours, 0)); }},
       {"SetMaxLevel", SetMaxLevel},
       {"StartLevel", [](Text text) { StartLevel(ReadOr(text, 0)); }},
       {"AddItem", [](Text id, Text count) { AddItem(ReadOr(id, 0), ReadOr(count, 0)); }},

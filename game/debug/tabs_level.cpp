@@ -88,7 +88,8 @@ Commands DebugModel::GetHotelSpecialOfferCfg() {
 
 // ---- guides
 
-static auto SwitchGuides(bool on) {  // returns a command that switches the guides in levels and those between levels
+// Returns a command that switches all guides, in levels and between them. So both guide tabs contain the same two commands.
+static auto SwitchGuides(bool on) {
   return [on] {
     HotelGameGuideManager::OpenGuide = on;
     if (on) return;
@@ -162,7 +163,8 @@ Commands DebugModel::GetHotelUserGroupCfgs() {
           {"SetCountry",
            [=](Text country) {
              StorageManager::Instance().GetStorage<StorageCommon>().SetCountry(country);
-             setGroup(0);
+             constexpr int kFirstGroup = 0;
+             setGroup(kFirstGroup);  // also chooses the offers again
            }},
           {"PrintGroupCache", [&](Text module) { Notify(groups.DebugCacheGet(ReadOr(module, 0))); }},
           {"ClearGroupCache", [&](Text module) { Notify(groups.DebugCacheClear(ReadOr(module, 0))); }}};

@@ -87,7 +87,7 @@ void ContactUsController::Tick(float) {
   if (framesToScroll_ > 0) return;
   const Ref<ScrollView> thread = GetItem<ScrollView>(kThread);
   thread->Stop();
-  thread->SetPosition({0, 0});
+  thread->SetPosition({0, 0});  // the lower end
 }
 
 void ContactUsController::OnClickSend() {

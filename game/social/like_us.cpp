@@ -68,6 +68,8 @@ Routine<> FBLikeController::GiveReward() {
   CloseWindowWithinUIMgr(kDestroy);
 }
 
-void FBLikeController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+void FBLikeController::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().ContinueCheck();  // opens the next window that is due
+}
 
 }  // namespace Vantrel

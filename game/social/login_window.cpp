@@ -34,6 +34,7 @@ void FBLoginFirstController::OnOpenWindow(const Arguments& from) {
   TweenOpen(GetItem(kPanel));
   const auto* source = from.empty() ? nullptr : std::any_cast<std::string>(&from[0]);
   openFrom_ = source ? *source : "";
+  // Reported as automatic, although the player opens this window with a tap.
   if (source) HotelBI::SendGameEvent(GameEvent::GAME_EVENT_BIND_FACEBOOK_POP, openFrom_, "", "", "", /*isAuto=*/true);
 }
 

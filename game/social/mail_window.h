@@ -25,6 +25,7 @@ class MailController : public UIWindowController {
   bool isClaiming_ = false;
 };
 
+// `expire`: Unix time in ms.
 std::string TimeLeftText(std::int64_t expire);  // "Ends in 1 d 12 h"; on the last day "Ends in 01:30"; "" after the end
 
 }  // namespace Vantrel

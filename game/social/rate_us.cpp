@@ -68,6 +68,8 @@ void RateUsController::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem("RateUs"));
 }
 
-void RateUsController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+void RateUsController::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().ContinueCheck();  // opens the next window that is due
+}
 
 }  // namespace Vantrel

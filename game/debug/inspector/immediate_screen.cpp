@@ -67,6 +67,7 @@ void ImmediateScreen::OnCreate() {
   ImGui::SetCurrentContext(context_);  // CreateContext only does this if there is no other context
   ImGuiIO& io = ImGui::GetIO();
   io.IniFilename = io.LogFilename = nullptr;
+  // TakeKeys reports keys by ImGui's own numbers, so they need no translation.
   for (const KeyBinding& binding : kKeys) io.KeyMap[binding.imgui] = binding.imgui;
   io.GetClipboardTextFn = [](void*) {
     static std::string text;

@@ -65,7 +65,7 @@ class InspectorWindow {
     GUITools::TextField("Input Type", inputType_);
     InspectType(inputType_);
     ShowRecord<StorageHome>("RoomManager");  // the rooms that the player has decorated
-    ShowObjects("UIManager", FindComponents("UIWindow"));
+    ShowObjects("UIManager", FindComponents("UIWindow"));  // the open windows
   }
 
  private:

@@ -47,12 +47,12 @@ class PrimitiveVisualizer : public VisualizerBase {  // numbers
     if (!GUITools::TextField(name, text)) return false;
     const std::string error = Read(text, value);
     if (!error.empty()) {
-      // An invalid text sets the value to 0. Only long numbers, such as ids and times, keep their value.
+      // An invalid text sets short numbers to 0. 64-bit numbers, such as ids and times, keep their value.
       const Kind kind = value.type->kind;
       const bool keepsValue = kind == Kind::Int64 || kind == Kind::UInt64;
       if (!keepsValue) ReadValue(*value.type, value.data, "0");
       const bool isBeginning = text.empty() || text == "-";  // the user may be about to type a number
-      if (!isBeginning) inspector.Refuse(keepsValue ? error : Cat(error, "; until then the value is 0"));
+      if (!isBeginning) inspector.Refuse(keepsValue ? error : Cat(error, "; the value is now 0"));
     }
     return TextOf(*value.type, value.data) != before;
   }
@@ -61,7 +61,8 @@ class PrimitiveVisualizer : public VisualizerBase {  // numbers
   static std::string Read(const std::string& text, const InspectedValue& value) {  // returns an error, or ""
     std::int64_t number = 0;
     if (value.type->kind != Kind::UInt32 || !ReadNumber(text, number)) return ReadValue(*value.type, value.data, text);
-    *static_cast<std::uint32_t*>(value.data) = static_cast<std::uint32_t>(number);  // a number outside the range wraps around
+    // Takes the low 32 bits of the typed number, so -1 sets the highest value.
+    *static_cast<std::uint32_t*>(value.data) = static_cast<std::uint32_t>(number);
     return "";
   }
 };
@@ -192,6 +193,7 @@ class EngineObjectVisualizer : public VisualizerBase {  // references to nodes, 
   }
 
  private:
+  // Shows a copy of a value. Inspector::Inspect shows fixed values as plain text, without a control.
   template <class T>
   static bool ShowFixed(Inspector& inspector, const std::string& path, const std::string& name, T value) {
     return inspector.Inspect(name, Cat(path, ".", name), {.type = &TypeOf<T>(), .data = &value, .fixed = true});
