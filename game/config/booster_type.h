@@ -10,6 +10,7 @@ using namespace engine;
 //   Infinity...                       a booster that the player can use without limit for some time
 //   AutoConvertCoin                   coins of the highest world that the player has reached
 //   ReviveItem                        a second chance
+//   BattlePassCoin                    unused
 ENUM(eBoosterType, None, Diamond, Coin, Energy, EnergyInfinite, MoveSpeedAddition, WorkTimeAddition, CoinAddition, ResetPatient,
      FinishNow, AutoConvertCoin, Fashion, ActivityToken, InfinityFlyShoes, InfinitySandglass, InfinityDoublecoins, MonthlyCard,
      PermanentCard, ReviveItem, BattlePassCoin);

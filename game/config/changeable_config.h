@@ -27,7 +27,9 @@ class ChangeableConfig : public Manager<ChangeableConfig> {
 
   // ---- A/B tests
   std::string GetGroups() const;  // the player's group; "" if there is none
-  void SetGroupId(const std::string& groupId);  // "": the player takes part in no test. GetGroups() still returns the old group.
+  // "": the player takes part in no test. GetGroups() still returns the old group until the game exits; only IsTargetPlayer()
+  // says whether the group counts.
+  void SetGroupId(const std::string& groupId);
   bool IsTargetPlayer() const;  // takes part in a test
   static inline Hook<void(const std::string& groupId)> reportTestGroup{[](auto&) {}};  // called by SetGroupId
 

@@ -30,7 +30,7 @@ class DataVisitor : public GlobalSystem<DataVisitor> {
   const ById<Config::TableRoom>& GetRooms();
   const std::vector<Config::TableRoom_Node>* GetRoomNodeCfg(int roomId);  // the room's places for furniture
   const std::vector<Config::TableRoom_Item>& GetRoomItemConfig();
-  const Config::TableRoom_Item* GetItemConfig(const std::string& itemId);
+  const Config::TableRoom_Item* GetItemConfig(const std::string& itemId);  // a piece of furniture
   const ById<Config::TableRoom_ItemType>& GetAllTableItemType();
   const Config::TableRoom_ItemType* GetTableItemType(int typeId);
   const Config::TableRoom_Level* GetTableRoomLevel(int roomId, int level);
@@ -39,7 +39,7 @@ class DataVisitor : public GlobalSystem<DataVisitor> {
 
   // ---- sounds and dialogue
   std::string GetSoundName(int soundId);
-  const Config::TableStory* GetTableStory(int id);
+  const Config::TableStory* GetTableStory(int id);  // unused, like the next function
   const Config::TableStory_Role* GetTableRole(int id);
   const Config::TableGuide* GetTableGuide(int id);
 
@@ -48,7 +48,7 @@ class DataVisitor : public GlobalSystem<DataVisitor> {
   // Return 0 or "" if there is no such key. Their tables are read again if they were missing or empty.
   int GetGlobalNumberConfig(const std::string& key);
   std::string GetGlobalStringConfig(const std::string& key);
-  const std::vector<Config::TableGlobal_Item>& GetItemConfigs();
+  const std::vector<Config::TableGlobal_Item>& GetItemConfigs();  // unused, like the next two functions
   const std::vector<Config::TableCooking_Room>& GetCookingRoomConfigs();
   // The price of the next spin, after this number of spins. The last row is for all later spins.
   const Config::TableWheel_Expend& GetSpinCostConfig(int spins);

@@ -34,8 +34,8 @@ EVENT(GUEST_ENTER, Ref<Guest>);
 EVENT(GUEST_EXIT, Ref<Guest>);
 EVENT(GUEST_ARRIVED_REST_ZONE, Ref<Guest>);
 EVENT(GUEST_FINISH, Ref<Guest>);  // the guest has paid and wants nothing more
-EVENT(GUEST_LIKE, Ref<Guest>);
-EVENT(GUEST_SMILE, Ref<Guest>);
+EVENT(GUEST_LIKE, Ref<Guest>);  // the guest was served before losing any patience
+EVENT(GUEST_SMILE, Ref<Guest>);  // the guest checks out happily
 EVENT(GUEST_ENTER_ROOM, Ref<Guest>, Ref<RoomComponent>);
 EVENT(GUEST_FROM_ROOM_INTO_HOTSPRING, Ref<Guest>, Ref<RoomComponent>);
 EVENT(GUEST_FROM_HOTSPRING_BACK_ROOM, Ref<Guest>, Ref<RoomComponent>);

@@ -19,7 +19,8 @@ class LocalizationManager {
  public:
   static LocalizationManager& Instance();
 
-  std::vector<std::string> SupportedLocale() const;  // the languages that the game offers; all until its tables are loaded
+  // Returns the languages that the game offers. Until the game's tables are loaded, these are all languages.
+  std::vector<std::string> SupportedLocale() const;
   // Switches to the language in the profile, else to the device's language. Call it again after the game's tables are loaded: only
   // then does the profile store the language.
   void MatchLanguage();

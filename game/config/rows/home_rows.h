@@ -116,8 +116,8 @@ struct TableGlobal_Popup {
   FIELD(int, id);
   FIELD(int, priority);  // the lowest opens first; of several requests with the same priority only one opens
   FIELD(std::string, type);  // the name of a PopupType
-  FIELD(int, first_show_level);  // it first appears once one more level than this has been won
-  FIELD(int, show_every_level);  // then it appears after every third level of a day, for example, if this is 3; 0: never again
+  FIELD(int, first_show_level);  // 5: it first appears after the sixth won level
+  FIELD(int, show_every_level);  // 3: then it appears after the 3rd, 6th, 9th ... level won on a day; 0: never again
 };
 
 // A fragment. Players collect fragments in boxes; enough of them make an item (HotelItemConfig::SubId).

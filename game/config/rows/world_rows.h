@@ -22,17 +22,16 @@ struct HotelWorldConfig {
   FIELD(int, CurrencyRatio);  // coins that one diamond buys
   FIELD(std::string, LevelWinCoinImage);  // unused, like the next field
   FIELD(std::string, LevelTopCoinImage);
-  // Icons in the upgrade window, beside these fields of HotelUpgradeConfig: Cost, Cost1, Cost2, Patience, TimeCost and TimeLast,
-  // TimeClean, Slots, ToolCount, LoveBonus.
-  FIELD(std::string, UpgradeCoinIconImage);
-  FIELD(std::string, upgradeCoinIconImage1);
-  FIELD(std::string, upgradeCoinIconImage2);
-  FIELD(std::string, upgradePatienceImage);
-  FIELD(std::string, upgradeTimeCostImage);
-  FIELD(std::string, upgradeTimeCleanImage);
-  FIELD(std::string, upgradeSlotImage);
-  FIELD(std::string, upgradeCountImage);
-  FIELD(std::string, upgradeLoveImage);
+  // Icons in the upgrade window, each for a value of HotelUpgradeConfig
+  FIELD(std::string, UpgradeCoinIconImage);  // Cost
+  FIELD(std::string, upgradeCoinIconImage1);  // Cost1
+  FIELD(std::string, upgradeCoinIconImage2);  // Cost2
+  FIELD(std::string, upgradePatienceImage);  // Patience
+  FIELD(std::string, upgradeTimeCostImage);  // TimeCost and TimeLast
+  FIELD(std::string, upgradeTimeCleanImage);  // TimeClean
+  FIELD(std::string, upgradeSlotImage);  // Slots
+  FIELD(std::string, upgradeCountImage);  // ToolCount
+  FIELD(std::string, upgradeLoveImage);  // LoveBonus
   FIELD(std::string, worldBGM);  // music between levels
   FIELD(std::string, flyCoinEffect);  // effect of coins that fly to their counter
   FIELD(std::string, checkoutCoin);  // what guests pay with when they check out

@@ -67,7 +67,7 @@ class HotelBaseComponent : public Component {
   int ToolSource() const;  // area id of the facility that supplies its material; 0: staff bring it
   int DependOnArea() const;  // area id of a hot spring's room, or of the vending machine that supplies refill; else 0
   int Level() const;  // upgrade level, from 0
-  float Patience() const;  // guests who wait here stay patient for so many seconds longer
+  float Patience() const;  // seconds added to the patience of guests who wait here
   int Slots() const;  // how many finished items it can store; 0: items are always available
   float TimeLast() const;  // seconds that a show, a game or the fountain lasts
   bool IsAutoWork() const;  // it works by itself, without staff, until its slots are full
@@ -76,7 +76,7 @@ class HotelBaseComponent : public Component {
   const std::vector<HotelItem>& Output() const { return data_.output; }
   const std::vector<HotelItem>& ItemNeed() const { return data_.itemNeed; }
   const HotelComponentData& Data() const { return data_; }
-  eHotelComponentType CType = eHotelComponentType::Tool;
+  eHotelComponentType CType = eHotelComponentType::Tool;  // Tool: makes items, such as drinks
   virtual EmployeeType WorkerType() const;  // who works here
   virtual bool ServesFromAfar() const { return false; }  // staff stop a few steps before its guest
 
@@ -87,7 +87,7 @@ class HotelBaseComponent : public Component {
   virtual void StopWork();  // cancels the job
   void FinishNow();  // the job ends with the next tick
   virtual HotelItem Pick();  // takes one finished item; nullptr if there is none
-  int Count() const;  // finished items; without slots always 1
+  int Count() const;  // finished items; 1 if it has no slots, because items are always available then
   void SetCount(int count);
   bool IsWorking() const { return isWorking_; }
   bool TakesTime() const { return jobSeconds_ > 0; }  // whether the current (or last) job has a duration
@@ -96,7 +96,7 @@ class HotelBaseComponent : public Component {
   std::shared_ptr<HotelServiceData> CurNeedTool;  // the service that a guest at the lovers' table wants
   virtual void PlayEmployeeWork();  // animates Worker
   virtual bool IsNeedSupply() const { return false; }  // only vending machines need supplies
-  virtual void ReceivedSupply() {}
+  virtual void ReceivedSupply() {}  // refills a vending machine
 
   // ---- the level
   virtual void Tick(float seconds);
@@ -119,8 +119,8 @@ class HotelBaseComponent : public Component {
   virtual void ShowUnlockAnim();
   virtual void ShowUpgradeAnim();
   void Upgrade();  // takes on the look and values of its new upgrade level
-  void UpgradeOutput();  // the items that it makes have a new upgrade level
-  void UpdateItemNeed();  // the items that it needs have a new upgrade level
+  void UpgradeOutput();  // call it after an upgrade of the items that it makes
+  void UpdateItemNeed();  // call it after an upgrade of the items that it needs
 
  protected:
   virtual eCanWorkReason CheckCanWork(const Ref<Employee>& /*worker*/) { return eCanWorkReason::OK; }  // conditions of a subclass
@@ -132,7 +132,7 @@ class HotelBaseComponent : public Component {
   virtual void OnInitData(const Ref<Node>& /*look*/, const Ref<Node>& /*lookBehind*/) {}
   virtual void ShowWorkAnim();
   virtual void ShowFinishAnim();
-  void PlayLook(const char* clip);
+  void PlayLook(const char* clip);  // does nothing if its look is playing this clip already
   virtual bool OpensAt(const Config::HotelUpgradeConfig& /*row*/) const { return true; }  // whether this upgrade level unlocks it
   virtual float WorkTimeFactor() const;  // how the level's difficulty changes the length of a job
   Ref<Node> FindObject(std::string_view name) const;  // searches its look, its background and its marks

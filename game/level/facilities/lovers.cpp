@@ -34,7 +34,8 @@ void ShowHearts(const Ref<Node>& owner, bool shown) {
     if (animator) animator->Play("vfx_GameIn_heart_0_appear");
     return;
   }
-  const bool isDisappearing = hearts->Active() && animator && animator->Play("vfx_GameIn_heart_0_disappear", 0, hide);
+  const float startOfClip = 0;
+  const bool isDisappearing = hearts->Active() && animator && animator->Play("vfx_GameIn_heart_0_disappear", startOfClip, hide);
   if (!isDisappearing) hide();
 }
 
@@ -58,7 +59,7 @@ void LoverComponent::Reset() {
 void LoverComponent::SetGuest(const Ref<Guest>& guest) {
   lovers_.push_back(guest);
   auto seat = std::find_if(seats_.begin(), seats_.end(), [](const Ref<Guest>& sitting) { return !sitting; });
-  if (seat == seats_.end()) return;  // both seats are taken
+  if (seat == seats_.end()) return;  // both seats are taken, so the guest stays beside the table and orders nothing
   *seat = guest;
   auto sitDown = [this, guest] {
     guest->Status = GuestServiceState::InLoverZone;
@@ -121,7 +122,7 @@ void LoverComponent::OnDoneService(const Ref<Guest>& served) {
     guest->PlayOnce("sit_happy");
     guest->DelayedCall(kHappySeconds, [guest, served] {
       if (guest == served && guest->Status == GuestServiceState::DoneLoverZoneService)
-        guest->Status = GuestServiceState::InLoverZone;
+        guest->Status = GuestServiceState::InLoverZone;  // can order again
       if (guest->CurrentAnimation() == "sit_happy") guest->ChangeAnimation(guest->SpecialTimeline->GuestAction);
     });
   }

@@ -75,7 +75,7 @@ void HotelRestZoneComponent::WorkStart(const Ref<Employee>& worker) {
 void HotelGuestComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&) {
   if (!look) return;
   if (ServiceType == SpecialServiceType::Parking) {
-    gate_ = look->Find<Animator>("Tools_2");
+    gate_ = look->Find<Animator>("Tools_2");  // what the layouts call the gate
     if (isGateOpen_) SetGate(true);  // an upgraded gate starts closed
   } else if (ServiceType == SpecialServiceType::Pray) {
     Ref<Node> witch = look->Find("Witch");

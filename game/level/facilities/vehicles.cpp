@@ -135,7 +135,7 @@ void HotelCar::Parked() {
   node->SetActive(false);
   Ref<Character> driver = Driver;
   if (!driver) return;
-  driver->SetPoint(TheGround().PointOf(BackDoorIn));
+  driver->SetPoint(TheGround().PointOf(BackDoorIn));  // the driver comes back through the back door
   auto finish = [car = Ref(this), driver] {  // called after the walk and after kMaxReturnSeconds; the second call does nothing
     if (!car) return;
     if (Ref<Employee> employee = RefCast<Employee>(driver)) employee->IsInService = false;

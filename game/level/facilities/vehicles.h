@@ -63,7 +63,8 @@ class HotelElevator : public Component {
 
  public:
   using Call = std::function<void()>;
-  void ElevatorStart(const Ref<Animator>& doors);
+  void ElevatorStart(const Ref<Animator>& doors);  // call it once, when the hotel opens; `doors` may be null
+  // An arriving guest waits below, a leaving guest above. `afterRide` is called when the guest gets off.
   void TryAddUpGuest(const Ref<Guest>& guest, Call afterRide);
   void TryAddDownGuest(const Ref<Guest>& guest, Call afterRide);
   void Tick(float seconds);
@@ -101,7 +102,7 @@ class HotelCableCar : public Component {
 
  public:
   bool CanGetOnNow = false;  // it stands at its stop
-  void CableCarStart();
+  void CableCarStart();  // call it once, when the hotel opens
   void SetGuest(const Ref<Guest>& guest);  // the guest gets on
   void SetPaused(bool paused);
   void OnDestroy() override;

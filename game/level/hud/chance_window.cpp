@@ -31,6 +31,7 @@ using Protocol::BiEventBrightvale;
 
 void OpenLevelChanceUI() {
   const HotelLevelCollection& level = *TheHotel().level;
+  // GuestOver: the player missed the goal. OrderSkipped: the player broke a rule, whichever it was.
   const LevelChanceType type = level.FailReasons.empty() ? LevelChanceType::GuestOver : LevelChanceType::OrderSkipped;
   const auto* group = UserGroupModel::Instance().GetConfigGame();
   const bool groupGetsVideo = group && group->ReviveType == 1;

@@ -101,7 +101,7 @@ void HotelGameUIController::OnOpenWindow(const Arguments&) {
 }
 
 void HotelGameUIController::OnReloadWindow() {
-  if (TheHotel().map) TheHotel().map->InHotelView();
+  if (TheHotel().map) TheHotel().map->InHotelView();  // the camera's view during a level
   KeepClearOfRoundedCorners();
   ShowCounters(kImmediately);
 }

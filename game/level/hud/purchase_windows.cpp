@@ -42,7 +42,7 @@ static void OpenShop() {
 
 static std::string LevelId() { return std::to_string(ClientMgr::Instance().CurLevelId); }
 
-// ---- an item
+// ---- an item: in the layout, its icon is called "Lantern"
 
 void PurchaseItemController::PrivateAwake() {
   BindClick("Root/ButtonGroup/ConfirmButton", [this](auto&) { Buy(); });
@@ -185,7 +185,7 @@ void ResourcesNotEnoughUIController::Show(int upgradePrice, std::function<void()
   coins_ = price_ * coinsPerDiamond;
   GetItem<Image>("Root/CoinsInfoGroup/NeedCoins/Currency")->picture = HotelUtils::GetCurCoinSprite();
   SetText("Root/CoinsInfoGroup/NeedCoins/Currency/NeedCoinsText", Utils::FormatNumber(missing));
-  SetText("Root/CoinsInfoGroup/PurchaseCoins/Currency2/PurchaseCoinsText2", Utils::FormatNumber(price_));
+  SetText("Root/CoinsInfoGroup/PurchaseCoins/Currency2/PurchaseCoinsText2", Utils::FormatNumber(price_));  // diamonds
 }
 
 void ResourcesNotEnoughUIController::Buy() {

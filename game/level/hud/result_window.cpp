@@ -210,7 +210,7 @@ void HotelLevelResultController::PauseLevel(bool pause) {
 }
 
 // After a hotel's last level, the staff celebrate on the main screen, and the player gets the ticket to the next hotel.
-static void CheckIfHotelIsFinished(int wonLevelNumber) {
+static void MarkIfHotelIsFinished(int wonLevelNumber) {
   HotelMapModel& maps = HotelMapModel::Instance();
   const int mapId = ClientMgr::Instance().CurMapId();
   const auto map = Config::HotelConfigManager::Instance().MapConfigDic.Find(mapId);
@@ -226,7 +226,7 @@ void HotelLevelResultController::OnCloseWindow(bool destroy) {
   PauseLevel(false);
   UIWindowController::OnCloseWindow(destroy);
 
-  CheckIfHotelIsFinished(levelNumber_);
+  MarkIfHotelIsFinished(levelNumber_);
   HotelVisit::QuitLevel();
   // The main screen hasn't been told about the level's coins yet.
   Send(EventEnum::CHANGE_GOLD, ClientMgr::Instance().CurWorldId(), HotelCoinModel::Instance().CoinNumber(), 0);

@@ -61,16 +61,16 @@ void Employee::TakePhoto() { LoopAnimation("photo", kPhotoTimeScale); }
 
 // ---- thoughts and haste
 
-static Picture ThoughtIcon(ThinkType type, const Picture& missing) {
+static Picture ThoughtIcon(ThinkType type, const Picture& missingItem) {
   if (type == ThinkType::Busy) return Picture::Named("icon_hands");
   if (type == ThinkType::InAutoProduction) return Picture::Named("icon_default");
-  return missing;
+  return missingItem;
 }
 
-void Employee::ShowThink(ThinkType type, Call callback, const Picture& missing) {
+void Employee::ShowThink(ThinkType type, Call callback, const Picture& missingItem) {
   Ref<Node> bubble = node->Find("Think");
   Ref<Image> image = bubble ? bubble->Find<Image>("Image") : nullptr;
-  const Picture icon = ThoughtIcon(type, missing);
+  const Picture icon = ThoughtIcon(type, missingItem);
   if (image) {
     image->picture = icon;
     image->node->SetActive(!!icon);  // without a picture, it would be a white box

@@ -32,8 +32,9 @@ class Employee : public Character {
   std::string GetRunAniName() const override { return "run"; }
   float MoveTimeScale() const override { return CurrentSpeed / 200; }  // the clip "run" fits a speed of 200
 
-  // Shows a thought bubble for a second, then calls `callback`. `missing`: icon of the item or service, if one is needed.
-  void ShowThink(ThinkType type, Call callback = nullptr, const Picture& missing = {});
+  // Shows a thought bubble for a second, then calls `callback`. `missingItem`: icon of the item or service
+  // that is needed, for NeedGoods and NeedService.
+  void ShowThink(ThinkType type, Call callback = nullptr, const Picture& missingItem = {});
   void HideThink();
   void ShowSpeedDust(bool shown);  // dust behind a walking employee, while a booster makes staff faster
   void TakePhoto();                // plays the clip again and again, until another clip starts

@@ -142,7 +142,7 @@ void WorkContainer::StartNextTask() {
   auto arrive = [this, task = current_] {
     if (task == current_) Arrive();
   };
-  employee_->MoveTo(current_->Target, arrive, arrive);  // without a path, the employee works from where it stands
+  employee_->MoveTo(current_->Target, arrive, arrive);  // if there is no path, the employee does the task from afar
 }
 
 void WorkContainer::EndTask() {
