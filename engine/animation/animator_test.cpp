@@ -85,7 +85,7 @@ TEST_F(AnimatorTest, MovesFieldsAndCallsMethods) {
   EXPECT_THAT(liftLamp->calls, ElementsAre("begun"));
   world.Frame(0.5);
   EXPECT_EQ(lamp->text, "all on");
-  EXPECT_EQ(lamp->colour, Colour());
+  EXPECT_EQ(lamp->colour, Colour()) << "opaque white, the default";
   world.Frame(0.5);
   EXPECT_EQ(door->position, Vec3(10, 20));
   EXPECT_THAT(liftLamp->calls, ElementsAre("begun", "half", "done"));

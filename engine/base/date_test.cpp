@@ -27,6 +27,7 @@ TEST_F(Date, Utc) {
   EXPECT_EQ(UtcDate(-1), (DateTime{1969, 12, 31, 23, 59, 59, 999}));
   EXPECT_EQ(UtcDate(1709622249123), (DateTime{2024, 3, 5, 7, 4, 9, 123}));
   EXPECT_EQ(MomentOfUtc({2024, 2, 29, 12}), 1709208000000);
+  // Moments beyond the years 1 to 9999 become the last or the first date.
   EXPECT_EQ(UtcDate(std::numeric_limits<std::int64_t>::max()).year, 9999);
   EXPECT_EQ(UtcDate(std::numeric_limits<std::int64_t>::min()), DateTime{});
 }

@@ -34,6 +34,7 @@ TEST(Json, ReadsAndWritesDescribedTypes) {
                                       "Speeds":{"12":0.1,"3":2},"Tint":"#FF0000"})");
   ASSERT_TRUE(read) << read.error;
   EXPECT_TRUE(read.unknown.empty());
+  // Enums can be read as names, but are written as numbers.
   EXPECT_EQ(ToJson(row), R"({"Id":3,"Price":[{"Item":1,"Amount":9007199254740993}],"Who":0,"Tint":"#FF0000FF",)"
                          R"("Speeds":{"12":0.1,"3":2}})");
   ToolRow copy;

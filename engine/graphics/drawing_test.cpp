@@ -124,7 +124,7 @@ TEST_F(DrawingTest, ACanvasGroupFades) {
   AddBox({0, 0}, {90, 90}, kRed);
   AddBox({0, 0}, {30, 30}, kGreen)->node->Add<CanvasGroup>()->alpha = 0.5f;
   Draw();
-  EXPECT_EQ(ColourAt({0, 0}), "780");
+  EXPECT_EQ(ColourAt({0, 0}), "780") << "half red, half green";
 }
 
 TEST_F(DrawingTest, AdditiveBlendingKeepsTheColourBelow) {
@@ -297,15 +297,15 @@ TEST_F(DrawingTest, AVeilWithAHoleShowsWhatLiesBelow) {
   Ref<Paint> veil = AddBox({0, 0}, {40, 90}, kRed);
   veil->material = Material::Make(Look::RoundHole);
   veil->material->Set("_Center", Colour{0, 10, 0, 0});
-  veil->material->Set("_Silder", 8);
-  veil->material->Set("_Gradient", 4);
+  veil->material->Set("_Silder", 8);    // the hole's radius
+  veil->material->Set("_Gradient", 4);  // the width of its soft edge
   Draw();
   EXPECT_EQ(ColoursAt({{0, 10}, {0, -20}}), "0f0 f00");
   veil->material->Set("_Silder", 0);  // closed
   Draw();
   EXPECT_EQ(ColourAt({0, 10}), "f00");
   veil->material->look = Look::RectHole;
-  veil->material->Set("_Extend", Colour{20, 30, 0, 0});
+  veil->material->Set("_Extend", Colour{20, 30, 0, 0});  // the hole's width and height
   Draw();
   EXPECT_EQ(ColoursAt({{0, 10}, {4, 10}, {0, 18}}), "0f0 0f0 0f0");
   EXPECT_EQ(ColoursAt({{13, 10}, {0, 28}}), "f00 f00");
@@ -359,7 +359,9 @@ constexpr int kGlyphSize = 32;
 
 struct Letter : Component {
   void Draw(Painter& painter) override {
-    painter.DrawGlyph(area, {1, 0, 0, 1, -kGlyphSize / 2, -kGlyphSize / 2}, colour, edge, 0.02f);
+    const Affine centred = {1, 0, 0, 1, -kGlyphSize / 2, -kGlyphSize / 2};
+    constexpr float kSoftness = 0.02f;
+    painter.DrawGlyph(area, centred, colour, edge, kSoftness);
   }
   PageArea area;
   Colour colour;
@@ -401,7 +403,7 @@ TEST_F(FadingWindowTest, ACanvasInItFadesEvenIfItIsSortedElsewhere) {
   AddBox({0, 0}, {90, 4}, kBlue, window)->node->Add<Canvas>()->sortingOrder = 1;
   AddBox({0, 0}, {90, 20}, kRed);
   Draw();
-  EXPECT_EQ(ColoursAt({{0, 0}, {0, 5}, {0, 15}}), "708 f00 080");
+  EXPECT_EQ(ColoursAt({{0, 0}, {0, 5}, {0, 15}}), "708 f00 080") << "half blue above red, red, half green";
 }
 
 TEST_F(FadingWindowTest, IsUprightInARenderTexture) {

@@ -235,7 +235,7 @@ TEST_F(HttpTest, AFakeReplacesTheNetwork) {
   RunMainLoopCalls();
   EXPECT_EQ(call->body, "from api/profile");
   EXPECT_TRUE(call->Succeeded());
-  EXPECT_TRUE(log.Has("the answer to a request: stuck"));
+  EXPECT_TRUE(log.Has("the answer to a request: stuck")) << "exceptions in onDone are logged";
 }
 
 }  // namespace

@@ -44,7 +44,7 @@ class TestServer {
     });
   }
   ~TestServer() { End(); }
-  void End() {  // a derived class calls it in its destructor if its handler uses its members
+  void End() {  // a derived class whose handler uses members of that class must call End in its destructor
     if (!thread_.joinable()) return;
     shutdown(listener_, SHUT_RDWR);
     thread_.join();

@@ -151,9 +151,9 @@ TEST_F(NodeTest, SetParentKeepsTheWorldPositionOnRequest) {
   child->position = {7, 9};
   child->rotation.z = 15;
   Affine before = child->WorldMatrix();
-  child->SetParent(turned, true);
+  child->SetParent(turned, /*keepWorldPosition=*/true);
   ExpectNear(child->ToWorld({3, 4}), before({3, 4}));
-  child->SetParent(nullptr, false);
+  child->SetParent(nullptr, /*keepWorldPosition=*/false);
   child->ResetTransform();
   ExpectNear(child->ToWorld({3, 4}), {3, 4});
 }

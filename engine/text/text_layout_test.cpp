@@ -66,13 +66,19 @@ TEST_F(TextTest, LinesBreakByTheRulesOfEachScript) {
            Case{"a\n\nb", "a", "a\n|\n|b"},
            Case{"incomprehensible", "incompre", "incompre|hensible"},
            Case{"sea-view room", "sea-vie", "sea-|view |room"},
+           // A minus sign stays with its number.
            Case{"now -50 coins", "now -5", "now |-50 |coins"},
+           // In French, an exclamation mark has a space before it, but can't begin a line.
            Case{"très bien !", "très bien", "très |bien !"},
+           // Japanese lines break between any letters. But a full stop, a long vowel mark and a small letter can't begin a line,
+           // and an opening bracket can't end one.
            Case{"静かな夜をご希望です。", "静かな夜をご希望です", "静かな夜をご希望で|す。"},
            Case{"ケーキとコーヒー", "ケーキとコ", "ケーキと|コーヒー"},
-           Case{"お客様「静かな夜」", "お客様「", "お客様|「静かな|夜」"},
            Case{"待ってちょっと", "待ってち", "待って|ちょっと"},
+           Case{"お客様「静かな夜」", "お客様「", "お客様|「静かな|夜」"},
+           // Korean lines break at spaces.
            Case{"조용한 저녁을 원합니다", "조용한 저녁", "조용한 |저녁을 |원합니다"},
+           // Thai has no spaces between words. The game's texts mark the ends of words with an invisible space, U+200B.
            Case{"แขก\u200Bห้อง\u200Bเจ็ด", "แขกห้องเ", "แขก\u200Bห้อง\u200B|เจ็ด"},
        })
     EXPECT_EQ(Wrap(text, widest), lines) << text;

@@ -85,12 +85,21 @@ TEST_F(InputFieldTest, TakesTextOnlyWhileItIsSelected) {
 
 TEST_F(InputFieldTest, KeysEditWholeLetters) {
   struct Case {
-    const char *before, *keys, *typed, *after;
+    const char *before, *keys, *typed, *after;  // `keys`: see KeyOf
   };
-  for (const Case& c : {Case{"abc", "<#", "", "ac"}, Case{"abc", "[x", "", "bc"}, Case{"abc", "[<x]>x", "", "bc"},
-                        Case{"日本語", "<#", "茶", "日茶語"}, Case{"a😀b", "<#", "", "ab"}, Case{"abc", "*#", "", ""},
-                        Case{"abc", "*", "z", "z"}, Case{"abc", "*<", "z", "zabc"}, Case{"abc", "*C]V", "", "abcabc"},
-                        Case{"äö", "*XVV", "", "äöäö"}, Case{"", "#x<>*XV", "", ""}}) {
+  for (const Case& c : {
+           Case{"abc", "<#", "", "ac"},             // Left, Backspace
+           Case{"abc", "[x", "", "bc"},             // Home, Delete
+           Case{"abc", "[<x]>x", "", "bc"},         // Left at the start and Delete at the end do nothing
+           Case{"日本語", "<#", "茶", "日茶語"},    // letters of several bytes
+           Case{"a😀b", "<#", "", "ab"},            // an emoji counts as one letter
+           Case{"abc", "*#", "", ""},               // Select all, Backspace
+           Case{"abc", "*", "z", "z"},              // typing replaces the selection
+           Case{"abc", "*<", "z", "zabc"},          // Left goes to the start of the selection
+           Case{"abc", "*C]V", "", "abcabc"},       // Copy, End, Paste
+           Case{"äö", "*XVV", "", "äöäö"},          // Cut, Paste twice
+           Case{"", "#x<>*XV", "", ""},             // no key does anything in an empty field
+       }) {
     clipboard.clear();
     Select(field->node);
     field->Set(c.before);
@@ -115,7 +124,7 @@ TEST_F(InputFieldTest, TakesLineFeedsOnlyWithManyLines) {
   PressKeys("V");
   EXPECT_EQ(field->text, "twolines");
   field->manyLines = true;
-  PressKeys("*VE");
+  PressKeys("*VE");  // replaces the text by the clipboard's, then presses Enter
   EXPECT_EQ(field->text, "two\nlines\n");
 }
 
@@ -149,7 +158,7 @@ TEST_F(InputFieldTest, TheFingerPlacesTheCaretAndSelects) {
   Type("-");
   EXPECT_EQ(field->text, "ww-wwww");
   Drag(CaretBefore(1), CaretBefore(6));
-  PressKeys("X");
+  PressKeys("X");  // cuts the selection
   EXPECT_EQ(clipboard, "w-www");
 }
 

@@ -94,6 +94,7 @@ TEST_F(LayoutTest, NestedFittersAreUpToDateAfterOneLayout) {
   EXPECT_EQ(bubble->Size(), Vec2(60, 55));
 }
 
+// The canvas has the shape of the screen, and is at least 1365 x 768 units large.
 TEST_F(LayoutTest, TheCanvasFillsEveryScreen) {
   struct Case {
     int width, height;
@@ -129,9 +130,12 @@ TEST_F(LayoutTest, AnAspectFitterFitsIntoOrCoversItsParent) {
     const char* fitter;
     Vec2 size;
   };
-  for (const Case& c : {Case{{400, 100}, "aspect=2", {200, 100}}, Case{{100, 400}, "aspect=2", {100, 50}},
-                        Case{{400, 100}, "aspect=2 covers=true", {400, 200}}, Case{{100, 400}, "aspect=2 covers=true", {800, 400}},
-                        Case{{100, 0}, "aspect=2", {0, 0}}, Case{{400, 100}, "aspect=0", {7, 7}}}) {
+  for (const Case& c : {
+           Case{{400, 100}, "aspect=2", {200, 100}}, Case{{100, 400}, "aspect=2", {100, 50}},
+           Case{{400, 100}, "aspect=2 covers=true", {400, 200}}, Case{{100, 400}, "aspect=2 covers=true", {800, 400}},
+           Case{{100, 0}, "aspect=2", {0, 0}},
+           Case{{400, 100}, "aspect=0", {7, 7}},  // without an aspect ratio, the picture keeps its size
+       }) {
     Ref<Node> frame = Make(Cat("Frame size=", c.room.x, ",", c.room.y, "\n  Picture size=7,7 + AspectFitter ", c.fitter));
     Frames(1);
     EXPECT_EQ(frame->Child(0)->Size(), c.size) << c.room.x << " " << c.fitter;

@@ -43,7 +43,8 @@ class AdsTest : public PlayerTest {
   void StartAds() {
     HotelMapModel::Instance().StorageLevelId(11, 11010);
     UserGroupModel::Instance().Init(0);
-    SDK::GetInstance().Initialize(false);
+    constexpr bool isLowPowerDevice = false;
+    SDK::GetInstance().Initialize(isLowPowerDevice);
     ads().Init();
     Audio::AudioManager::Instance().PlayMusic(kMusic, {.loop = true, .persist = true});
     Run(5);

@@ -16,7 +16,7 @@ TEST_F(GuideWidgetsTest, TheEdgeIsPartOfTheHole) {
   std::vector<HotelGGTouchMaskEnum> results;
   widgets.mask->OnTouchMaskEvent = [&](HotelGGTouchMaskEnum result, Vec2) { results.push_back(result); };
   const float radius = 50;
-  widgets.mask->ChangeTarget({100, 0}, radius, 20, false);
+  widgets.mask->ChangeTarget({100, 0}, radius, /*gradient=*/20, /*isTransparent=*/false);
   for (float x : {149.9f, 151.0f}) {
     PointerEvent event{PointerDown};
     event.screen = WorldToScreen(widgets.mask->node->ToWorld({x, 0}));
@@ -69,7 +69,7 @@ TEST_F(GuideWidgetsTest, AnInvisibleTapCatcherReportsEachTap) {
 TEST_F(GuideWidgetsTest, TheHandStaysOnTheScreenWhileItFollowsItsTarget) {
   const Ref<Node> canvas = widgets.arrow->node->Parent();
   const Vec2 upperRight = canvas->Size() * 0.5f, nearCorner = upperRight - Vec2{50, 50};
-  widgets.arrow->WorldPointTo(canvas->ToWorld({}), 30, false);
+  widgets.arrow->WorldPointTo(canvas->ToWorld({}), /*radius=*/30, /*arrowPointFromLeft2Right=*/false);
   widgets.arrow->Follow(canvas->ToWorld(nearCorner));
   EXPECT_LE(widgets.arrow->Around().max.x, upperRight.x);
   widgets.arrow->Follow(canvas->ToWorld(nearCorner * -1));

@@ -15,6 +15,7 @@ namespace {
 
 constexpr double kUntilMainScreenIsReady = 3;  // seconds after entering a hotel, until its tutorials start
 constexpr int kReception = 101;  // facility
+constexpr int kAnyLevel = 0;     // for tutorials that don't depend on the level
 
 class WorldGuideTest : public GuideTest {
  protected:
@@ -64,7 +65,8 @@ TEST_F(WorldGuideTest, EachTutorialStartsByItselfCanBeFinishedAndNeverStartsAgai
                  {22001, TutorialId::FirstIntoMap6},
                  {23001, TutorialId::FirstIntoMap7}}) {
     SCOPED_TRACE(NameOf(c.tutorial));
-    HotelCoinModel::Instance().SetCoinByWorldId(c.level / 10000, 2000);  // for the upgrades
+    const int world = c.level / 10000;
+    HotelCoinModel::Instance().SetCoinByWorldId(world, 2000);  // for the upgrades
     EnterHotelBefore(c.level);
     Run(kUntilMainScreenIsReady);
     if (c.isInObjectiveWindow) windows.Open<HotelLevelObjectiveController>();
@@ -129,9 +131,9 @@ TEST_F(WorldGuideTest, AFeaturesTutorialWaitsUntilItIsOffered) {
   const TutorialId tutorial = TutorialId::UnmathchRoomCondition;
   const Registration feature =
       HotelWorldGuide::FeatureGuides().Register(tutorial, {.step = tutorial, .isOffered = [&] { return isOffered; }});
-  EXPECT_FALSE(BetweenLevels().CanDoGuide(tutorial, 0));
+  EXPECT_FALSE(BetweenLevels().CanDoGuide(tutorial, kAnyLevel));
   isOffered = true;
-  EXPECT_TRUE(BetweenLevels().CanDoGuide(tutorial, 0));
+  EXPECT_TRUE(BetweenLevels().CanDoGuide(tutorial, kAnyLevel));
 }
 
 TEST_F(WorldGuideTest, ATutorialWaitsForItsWindow) {
@@ -142,7 +144,7 @@ TEST_F(WorldGuideTest, ATutorialWaitsForItsWindow) {
     return HotelWorldGuideData{.target = button};
   };
   BetweenLevels().Add({.step = TutorialId::FinishMap1, .steps = {step}});
-  BetweenLevels().CheckGuide(TutorialId::FinishMap1, 0);
+  BetweenLevels().CheckGuide(TutorialId::FinishMap1, kAnyLevel);
   Run(0.5);
   EXPECT_FALSE(BetweenLevels().IsRunning());
   button->SetActive(true);
@@ -161,7 +163,7 @@ TEST_F(WorldGuideTest, OnlyATapOnItsTargetEndsAStep) {
   int taps = 0;
   auto step = [&] { return HotelWorldGuideData{.target = button, .callbackInside = [&] { ++taps; }}; };
   BetweenLevels().Add({.step = TutorialId::FinishMap1, .steps = {step}});
-  BetweenLevels().CheckGuide(TutorialId::FinishMap1, 0);
+  BetweenLevels().CheckGuide(TutorialId::FinishMap1, kAnyLevel);
   Run(0.5);
   const Vec2 besideButton = {5, 5};
   TapAt(besideButton);
@@ -182,7 +184,7 @@ TEST_F(WorldGuideTest, AStepStaysWhileItsWindowPopsOpen) {
     return HotelWorldGuideData{.target = upgrades->BtnCloseGuide()};
   };
   BetweenLevels().Add({.step = TutorialId::FinishMap1, .steps = {step}});
-  BetweenLevels().CheckGuide(TutorialId::FinishMap1, 0);
+  BetweenLevels().CheckGuide(TutorialId::FinishMap1, kAnyLevel);
   Run(0.1);
   const bool pointsAtButton = false;
   windows.Open<HotelUpgradeController>(kReception, pointsAtButton);
@@ -197,7 +199,7 @@ TEST_F(WorldGuideTest, ATutorialWaitsUntilRewardsHaveArrived) {
   auto step = [] { return HotelWorldGuideData{.tutorialId = 101, .canTouchAnywhere2FinishCurrentSubStep = true}; };
   BetweenLevels().Add({.step = TutorialId::FinishMap1, .steps = {step}});
   EffectManager::Instance().DelayTutorials(2);
-  BetweenLevels().CheckGuide(TutorialId::FinishMap1, 0);
+  BetweenLevels().CheckGuide(TutorialId::FinishMap1, kAnyLevel);
   Run(2.5);
   EXPECT_FALSE(ShownMask()) << "the player sees the reward for a second first";
   Run(1.5);
@@ -210,8 +212,8 @@ TEST_F(WorldGuideTest, ASecondTutorialDoesNotDisturbTheShownOne) {
   auto tapAnywhere = [] { return HotelWorldGuideData{.canTouchAnywhere2FinishCurrentSubStep = true}; };
   BetweenLevels().Add({.step = TutorialId::FinishMap2, .steps = {tapButton}});
   BetweenLevels().Add({.step = TutorialId::FinishMap3, .steps = {tapAnywhere}});
-  BetweenLevels().CheckGuide(TutorialId::FinishMap2, 0);
-  BetweenLevels().CheckGuide(TutorialId::FinishMap3, 0);
+  BetweenLevels().CheckGuide(TutorialId::FinishMap2, kAnyLevel);
+  BetweenLevels().CheckGuide(TutorialId::FinishMap3, kAnyLevel);
   Run(0.5);
   EXPECT_EQ(BetweenLevels().CurrentStep(), TutorialId::FinishMap2);
   const Vec2 besideButton = {5, 5};

@@ -116,7 +116,7 @@ TEST_F(PlayerTest, CostsAboveTheBalanceAreRefused) {
   EXPECT_FALSE(Coins().CostCoin(1));
   EXPECT_FALSE(Energy().CostEnergy(1));
   EXPECT_FALSE(Energy().SetEnergy(-1));
-  EXPECT_FALSE(Coins().AddCoinByWorldId(0, 5));
+  EXPECT_FALSE(Coins().AddCoinByWorldId(0, 5)) << "there is no world 0";
   EXPECT_EQ(Owned(), Balances{.shoes = 1});
 }
 

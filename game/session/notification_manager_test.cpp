@@ -27,7 +27,8 @@ class NotificationTest : public testing::Test {
     ClearAssetSources();
     Notifications() = before;
   }
-  // The text of the table. `rows` are rows in addition to the four reminders.
+  // The text of the table. `rows` are rows in addition to the four reminders. The delay of the first reminder is too long for an int
+  // with milliseconds.
   static std::string TableWith(const std::string& rows) {
     return R"({"global": [{}], "adhotelconfig": [{}], "pushnotification": [
       {"Id": 1, "Text": "a", "TimeInSecond": 3000000}, {"Id": 2, "Text": "b", "TimeInSecond": 2},

@@ -41,7 +41,7 @@ TEST_F(SessionTest, LevelNumbersGoOnWhenLevelsRepeat) {
   finished.SetIsCleanLevel(true);
   finished.SetOverLevelCount(4);
   session.CurLevelId = 11030;
-  EXPECT_EQ(session.CurLevel(), 34);
+  EXPECT_EQ(session.CurLevel(), 30 + 4);
 }
 
 TEST_F(SessionTest, FindsTheHighestUnlockedWorld) {
@@ -147,7 +147,8 @@ TEST_F(SessionTest, EntersTheHotelThroughTheLoadingScene) {
 TEST_F(SessionTest, BuyingFurnitureResetsTheMarkOfAStartedLevel) {
   session.Init();
   session.SetIsPlayANewGameResetDecoFlag(true);
-  Send(EventEnum::ONBuyNodeSuccess, 1, 1);
+  constexpr int kRoom = 1, kPlace = 1;
+  Send(EventEnum::ONBuyNodeSuccess, kRoom, kPlace);
   world.Frame(0.1);
   EXPECT_FALSE(session.IsPlayANewGameResetDecoFlag());
 }

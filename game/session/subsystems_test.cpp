@@ -34,7 +34,7 @@ TEST(GameplayInfoManagerTest, SearchesALimitedNumberOfAncestors) {
   GameplayInfoManager infos;
   Ref<Node> guest = Node::Create("guest", nullptr), hand = Node::Create("hand", Node::Create("arm", guest));
   infos.Register(guest, {7, GameInfoType::Unit});
-  EXPECT_EQ(infos.QueryByTransform(hand, 2), nullptr);
+  EXPECT_EQ(infos.QueryByTransform(hand, 2), nullptr) << "searches only the hand and the arm";
   EXPECT_EQ(infos.QueryByTransform(hand, 3)->id, 7);
   infos.UnRegister(guest);
   EXPECT_EQ(infos.QueryByTransform(guest, 1), nullptr);

@@ -16,7 +16,7 @@ TEST(AtlasUtilsTest, AMissingSpriteClearsTheImage) {
   const Picture old = MakePicture("dot", 1, 1, dot);
   for (auto [atlas, sprite] : {std::pair("", "coin"), {"UICommon/UICommon", ""}, {"NoAtlas", "coin"}}) {
     image->picture = old;
-    SetAtlas(image, atlas, sprite, true);
+    SetAtlas(image, atlas, sprite, /*useNativeSize=*/true);
     EXPECT_FALSE(image->picture) << atlas << sprite;
   }
   EXPECT_TRUE(log.Has("NoAtlas"));

@@ -45,8 +45,9 @@ TEST_F(HotelFashionModelTest, AnExpiredOutfitIsTakenOff) {
 }
 
 TEST_F(HotelFashionModelTest, AnOutfitWithoutATimeLimitNeverGetsOne) {
-  outfits().AddFashion(kSailor, 0);
-  outfits().AddFashion(kSailor, 60);
+  constexpr int kForever = 0, kMinuteInSeconds = 60;
+  outfits().AddFashion(kSailor, kForever);
+  outfits().AddFashion(kSailor, kMinuteInSeconds);
   AdvanceClock(kDay);
   EXPECT_TRUE(outfits().IsOwned(kSailor));
 }

@@ -26,7 +26,7 @@ TEST_F(HotelMapModelTest, ANewPlayerBeginsInTheFirstHotel) {
   EXPECT_FALSE(maps().IsUnlock(12));
   EXPECT_EQ(maps().MaxMapID(), 0);
   EXPECT_EQ(maps().GetLatestLevelId(), 11001);
-  EXPECT_EQ(maps().MaxMapID(), 11);
+  EXPECT_EQ(maps().MaxMapID(), 11) << "GetLatestLevelId has unlocked the first hotel";
 }
 
 TEST_F(HotelMapModelTest, AnUnlockedHotelBecomesThePlayersLatest) {
@@ -39,7 +39,7 @@ TEST_F(HotelMapModelTest, AnUnlockedHotelBecomesThePlayersLatest) {
 TEST_F(HotelMapModelTest, AnUnknownHotelHasDefaults) {
   LogCapture log;
   EXPECT_FALSE(maps().GetStorageByMapID(99));
-  EXPECT_EQ(maps().GetMapLimitLevelId(99), 99999);
+  EXPECT_EQ(maps().GetMapLimitLevelId(99), 99999) << "as if it had 999 levels";
   EXPECT_EQ(maps().GetRoleScale(99), 1);
   EXPECT_EQ(maps().GetMapOutViewOffset(99).x, 0);
 }
@@ -52,7 +52,7 @@ TEST_F(HotelMapModelTest, AWonLevelIsRecordedOnce) {
   maps().UnlockMap(11);
   EXPECT_EQ(maps().PassLevel(11001, 11001), 11002);
   LogCapture log;
-  EXPECT_EQ(maps().PassLevel(11001, 11002), 0);
+  EXPECT_EQ(maps().PassLevel(11001, 11002), 0) << "the current level is already the next one";
   EXPECT_EQ(maps().GetLatestLevelByMap(11), 11002);
   EXPECT_EQ(Hotel().MaxLevel(), 11002);
 }

@@ -51,7 +51,7 @@ class VisitsTest : public LevelTest {
       }
       for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents)
         if (auto* room = dynamic_cast<RoomComponent*>(facility.get()); room && room->IsFree() && room->IsUnlock()) {
-          room->GuestIn(guest, false);
+          room->GuestIn(guest);
           break;
         }
     }

@@ -507,7 +507,7 @@ TEST_F(SessionTest, ThreeTapsShowAndPayOneVideo) {
     windows.Find<HotelLevelResultController>()->GetItem<Button>("LevelResult/ButtonGroup/DoubleButton")->Click();
   ASSERT_EQ(endVideo.size(), 1u);
   for (int times = 0; times < 2; ++times) endVideo[0](true);  // an ad service may report the end twice
-  EXPECT_EQ(coins.CoinNumber(), before + 100);
+  EXPECT_EQ(coins.CoinNumber(), before + 100) << "the video doubles the level's coins";
 }
 
 // ---- live events

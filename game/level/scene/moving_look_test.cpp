@@ -15,7 +15,7 @@ Ref<Node> Make(std::string_view text) {
   std::vector<TemplateProblem> problems;
   Ref<Node> node = ReadTemplate("scene", text, problems);
   EXPECT_TRUE(problems.empty()) << problems.front().text;
-  node->SetParent(nullptr, false);
+  node->SetParent(nullptr, /*keepWorldPosition=*/false);
   return node;
 }
 
@@ -24,17 +24,17 @@ TEST(MovingLookTest, PlaysGoWhileMovingAndStopWhileStanding) {
   AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   World world;
   Ref<Node> taxi = Make("Taxi + Animator clips=UI/HotelMaps/Clips/Vehicle + MovingLook\n  Stop\n  Go active=false\n");
-  auto goes = [&](float step) {
+  auto looksMoving = [&](float unitsPerFrame) {  // after five frames
     for (int i = 0; i < 5; ++i) {
-      taxi->position.x += step;
+      taxi->position.x += unitsPerFrame;
       world.Frame(0.05);
     }
     EXPECT_NE(taxi->Find("Go")->Active(), taxi->Find("Stop")->Active());
     return taxi->Find("Go")->Active();
   };
-  EXPECT_FALSE(goes(0));
-  EXPECT_TRUE(goes(3));
-  EXPECT_FALSE(goes(0));
+  EXPECT_FALSE(looksMoving(0));
+  EXPECT_TRUE(looksMoving(3));
+  EXPECT_FALSE(looksMoving(0));
   ClearAssetSources();
 }
 

@@ -236,7 +236,7 @@ TEST_F(SpecialGuestsTest, OrderAsTheirRuleSays) {
   Config::SpecialGuestConfig itemsFirst = guest, servicesFirst = guest, other = guest;
   itemsFirst.OrderRule = 1;
   servicesFirst.OrderRule = 2;
-  servicesFirst.ItemsWeight = {1, 0, 2};
+  servicesFirst.ItemsWeight = {1, 0, 2};  // of the items 1 and 2, and of the service 9
   other.LevelId = 11006;
   auto list = Create({guest, itemsFirst, other, servicesFirst});
   ASSERT_THAT(list, SizeIs(3));
@@ -244,7 +244,7 @@ TEST_F(SpecialGuestsTest, OrderAsTheirRuleSays) {
   EXPECT_THAT(list[1].OrderList, ElementsAre(1, 2, 9));
   EXPECT_THAT(list[2].OrderList, ElementsAre(9, 9, 1));
   for (int i = 0; i < 3; ++i) {
-    EXPECT_EQ(list[i].Id, 11001 + i);
+    EXPECT_EQ(list[i].Id, 11001 + i) << "numbered from the hotel's first id";
     ASSERT_THAT(list[i].OrderInterval, SizeIs(3));
     EXPECT_EQ(list[i].OrderInterval[0], list[i].WaitTime);
     EXPECT_TRUE(list[i].WaitTime >= 5 && list[i].WaitTime <= 8);
@@ -262,8 +262,9 @@ TEST_F(SpecialGuestsTest, MistakesInTheirRowsAreLogged) {
   wrong.ItemsWeight = {1};
   auto list = Create({wrong});
   ASSERT_THAT(list, SizeIs(1));
-  EXPECT_EQ(list[0].WaitTime, 8);
-  EXPECT_THAT(list[0].OrderInterval, ElementsAre(8, 8, 8));
+  constexpr int kDefaultWaitSeconds = 8;
+  EXPECT_EQ(list[0].WaitTime, kDefaultWaitSeconds);
+  EXPECT_THAT(list[0].OrderInterval, testing::AllOf(SizeIs(3), Each(kDefaultWaitSeconds)));
   EXPECT_THAT(list[0].OrderList, IsEmpty());
   EXPECT_THAT(log.errors, SizeIs(3));
 }

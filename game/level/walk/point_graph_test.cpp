@@ -21,7 +21,7 @@ class PointGraphTest : public testing::Test {
     std::vector<TemplateProblem> problems;
     Ref<Node> node = ReadTemplate("path", path, problems);
     EXPECT_TRUE(problems.empty()) << problems.front().text;
-    node->SetParent(nullptr, false);
+    node->SetParent(nullptr, /*keepWorldPosition=*/false);
     node->scale = {0.01f, 0.01f, 1};
     return node->Add<PointNodeParent>();
   }
@@ -125,6 +125,7 @@ Path
   OrderInLayer
     0 + Canvas
 )");
+  // The heuristic is 1 - 0.6 * the horizontal or vertical distance to the end, whichever is smaller.
   // Point 2: cost 3, heuristic 1. Point 3: cost 5, heuristic 1 - 0.6 * 3. So point 2 has the lower sum, 4 against 4.2.
   EXPECT_THAT(Ids(graph->GetPath(1, 9)), ElementsAre(1, 2, 9));
   // Now point 3 has cost 3.5 and heuristic 1 - 0.6 * 2.5. Its sum is 3, although the path through it is longer.

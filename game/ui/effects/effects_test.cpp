@@ -118,6 +118,7 @@ TEST_F(EffectsTest, ABoosterFliesToItsSlotIn200Milliseconds) {
 
 TEST_F(EffectsTest, EachKindOfItemHasItsSize) {
   auto size = [&](int item) { return effects.FlyRewards(item)[0]->node->Get<Effect>()->size; };
+  // The scales are 0.15 for energy, 0.2 for a second chance and 0.4 for shoes.
   const float energy = size(ItemId::kEnergy);
   EXPECT_NEAR(size(ItemId::kSecondChance) / energy, 0.2 / 0.15, 0.01);
   EXPECT_NEAR(size(ItemId::kShoes) / energy, 0.4 / 0.15, 0.01);

@@ -67,17 +67,17 @@ TEST_F(UIListTest, ARemovedRowShrinksAwayAndTheOthersMoveUp) {
     Ref<Node> node = MakeList(group);
     Rows rows(node, "View/Content/Row");
     rows.SetDatas(Numbers(20));
-    const Vec3 first = rows.ItemOf(1)->node()->position, second = rows.ItemOf(2)->node()->position;
+    const Vec3 placeOfRow1 = rows.ItemOf(1)->node()->position, placeOfRow2 = rows.ItemOf(2)->node()->position;
     rows.Remove(1);
     EXPECT_EQ(rows.ItemOf(1)->shows, 2);
-    EXPECT_EQ(rows.ItemOf(1)->node()->position, second);
+    EXPECT_EQ(rows.ItemOf(1)->node()->position, placeOfRow2) << "it hasn't moved yet";
     EXPECT_EQ(rows.ItemOf(0)->shows, 0);
     const std::size_t before = node->Find("View/Content")->Children().size();
     for (int frame = 0; frame < 12; ++frame) {  // 0.2 seconds
       Frames(1);
       rows.Update();
     }
-    EXPECT_EQ(rows.ItemOf(1)->node()->position, first);
+    EXPECT_EQ(rows.ItemOf(1)->node()->position, placeOfRow1);
     EXPECT_EQ(node->Find("View/Content")->Children().size(), before - 1);
     EXPECT_EQ(rows.Datas().size(), 19u);
   }
@@ -126,7 +126,8 @@ TEST_F(UIListTest, ASelectedRowIsMarkedWhenItComesIntoView) {
   EXPECT_TRUE(rows.ItemOf(30)->selected);
   EXPECT_FALSE(rows.ItemOf(31)->selected);
   EXPECT_EQ(*rows.GetSelectedData(), 30);
-  rows.Select(-1);
+  constexpr int kNone = -1;
+  rows.Select(kNone);
   EXPECT_EQ(rows.GetSelectedData(), nullptr);
 }
 

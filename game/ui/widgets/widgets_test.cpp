@@ -157,7 +157,15 @@ TEST_F(WidgetsTest, ATapOnAListClicksAllEmptyButtonsUnderIt) {
     int frames;  // between touching and lifting, 60 per second
     float distance;  // in pixels
     int clicks;
-  } cases[] = {{2, 0, 0}, {7, 0, 2}, {7, 50, 2}, {7, 121, 0}, {62, 0, 0}, {72, 0, 2}};  // full seconds don't count
+  } cases[] = {
+      {2, 0, 0},    // shorter than 50 milliseconds
+      {7, 0, 2},    // a tap
+      {7, 50, 2},   // a tap with a little movement
+      {7, 121, 0},  // a drag
+      // Full seconds of a longer press don't count. So a press of 62 frames is as short as one of 2 frames.
+      {62, 0, 0},
+      {72, 0, 2},
+  };
   for (auto& c : cases) {
     clicks = 0;
     Press({0, 0});
@@ -231,7 +239,8 @@ TEST_F(WidgetsTest, ADragTurnsOnePageAndAShortDragNone) {
   Ref<UIPageable> pages = album->Get<UIPageable>();
   std::string turned;
   pages->pageChanged.Add([&](int page) { turned += Cat(page, " "); });
-  pages->Init(5, 1);
+  constexpr int kPages = 5, kFirstShown = 1;
+  pages->Init(kPages, kFirstShown);
   album->Get<ScrollView>()->inertia = false;
   struct {
     float distance;

@@ -92,9 +92,9 @@ TEST_F(CutSceneTest, AMapWithoutPhotographsHasPlainDoors) {
   EXPECT_TRUE(photo->picture);
   LogCapture log;
   constexpr int kMapWithoutPhotos = 99, kMapWithPhotos = 11;
-  scene->Play(CutSceneType::Normal, nullptr, 0, kMapWithoutPhotos);
+  scene->Play(CutSceneType::Normal, nullptr, /*stayTime=*/0, kMapWithoutPhotos);
   EXPECT_FALSE(photo->node->Active());
-  scene->Play(CutSceneType::Normal, nullptr, 0, kMapWithPhotos);
+  scene->Play(CutSceneType::Normal, nullptr, /*stayTime=*/0, kMapWithPhotos);
   EXPECT_TRUE(photo->node->Active() && photo->picture);
 }
 

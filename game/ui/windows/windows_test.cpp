@@ -211,7 +211,7 @@ TEST_F(WindowsTest, MissingLayoutsAndClassesAreLoggedAndLeaveNothingOpen) {
   EXPECT_FALSE(windows.OpenWindow("missing/A"));
   EXPECT_FALSE(windows.OpenWindow("Nobody"));
   EXPECT_TRUE(log.Has("Create ui fail: missing/A"));
-  EXPECT_TRUE(log.Has("NobodyCant find UIWindow"));
+  EXPECT_TRUE(log.Has("NobodyCant find UIWindow"));  // the message begins with the window's name
   world.Frame(0.1);
   EXPECT_EQ(UIRoot::Instance().mRoot->ChildCount(), 0u);
   Ref<UIWindowController> window = windows.OpenWindow<UIWindowController>("Special");
