@@ -73,12 +73,12 @@ class Signal {
       }
     return false;
   }
-  void Set(Listener<A...> listener) {
+  void Set(Listener<A...> listener) {  // replaces all listeners
     Clear();
     Add(std::move(listener));
   }
   void Clear() { list_ = nullptr; }
-  void RemoveExpired() {
+  void RemoveExpired() {  // only frees memory: expired listeners are never called
     auto isExpired = [](const Listener<A...>& listener) { return listener.IsExpired(); };
     if (!Empty() && std::any_of(list_->begin(), list_->end(), isExpired)) std::erase_if(EditableList(), isExpired);
   }

@@ -32,7 +32,7 @@ TEST(Device, AWindowCanBeDrawnAtALowerResolution) {
   OpenDevice({.width = 640, .height = 480, .window = true, .title = "test"});
   for (bool isLimited : {true, false, true}) {
     SCOPED_TRACE(isLimited);
-    if (isLimited) LimitRenderSize(200, 180);
+    if (isLimited) LimitRenderSize(200, 180);  // the smallest 4:3 size that covers this is 240 x 180
     else LimitRenderSize(0, 0);
     EXPECT_EQ(ScreenSize(), (isLimited ? Vec2{240, 180} : Vec2{640, 480})) << "the window's aspect ratio stays";
     DrawWorld();

@@ -82,7 +82,7 @@ void Transfer::SetConnection(const HttpRequest& request) {
   Set(CURLOPT_CONNECTTIMEOUT_MS, milliseconds(request.connectTimeoutSeconds));
   Set(CURLOPT_TIMEOUT_MS, milliseconds(request.timeoutSeconds));
   Set(CURLOPT_NOSIGNAL, 1L);  // signals aren't safe with several threads
-  if (IsOnThisMachine(request.url)) Set(CURLOPT_PROXY, "");
+  if (IsOnThisMachine(request.url)) Set(CURLOPT_PROXY, "");  // a proxy would look for the server on the proxy's own machine
 }
 
 void Transfer::SetMethodAndHeaders(const HttpRequest& request) {

@@ -255,7 +255,7 @@ void Tweens::Run() {
       continue;
     }
     float delta = t->unscaled_ ? clock.unscaledDelta : clock.delta;
-    if (t->startFrame_ == clock.frame) delta = 0;
+    if (t->startFrame_ == clock.frame) delta = 0;  // it only applies its start value, or ends if it takes no time
     RunGuarded("a tween", [&] { t->Advance(delta); });
   }
   --nestedRuns_;
