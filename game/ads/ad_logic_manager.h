@@ -21,6 +21,7 @@ namespace Vantrel {
 
 class AdPlacementMonitor;
 
+// The numbers are the PlaceIds of the table AdSettingConfigs. The game uses only E_Background: the player returns to the game.
 ENUM(InterstitialEnumeration, E_Background, E_ReturnChooseScene, E_EnterGame = 10, E_DailyTaskReward, E_PopupClose);
 
 class AdLogicManager : public Manager<AdLogicManager> {
@@ -38,6 +39,9 @@ class AdLogicManager : public Manager<AdLogicManager> {
 
   static constexpr bool kReport = true, kQuiet = false;  // for withBI: whether to report a forbidden ad to analytics
 
+  // In the names below, CD (cooldown) is the time that must pass between two ads. The functions ending in Internal ignore the
+  // permanent card, and the ads that they show don't count for any limit.
+  //
   // ---- rewarded videos
   bool ShouldShowRV(RewardedVideoPositionEnum place, bool withBI);
   bool ShouldShowRV(const std::string& placementId, bool withBI);

@@ -153,7 +153,7 @@ void FacebookSDKPlugin::Logout() {
 void FacebookSDKPlugin::LogAdEvent(AD_Type adType, AD_Event_Type eventType) {
   if (adType != AD_Type::Interstitial && adType != AD_Type::RewardVideo) return LogWarning("Ad Type Not Supported");
   if (!service_->IsInitialized()) return;
-  service_->LogAppEvent(eventType == AD_Event_Type::Impression ? "AdImpression" : "AdClick", 1,
+  service_->LogAppEvent(eventType == AD_Event_Type::Impression ? "AdImpression" : "AdClick", /*valueToSum=*/1,
                         {{"ad_type", adType == AD_Type::Interstitial ? "Interstitial" : "Rewarded"}});
 }
 

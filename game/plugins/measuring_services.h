@@ -16,6 +16,8 @@ using namespace engine;
 
 // ---- attribution: which ad brought the player to the game
 struct Attribution {
+  // A tracker is a link that counts the players who open it. The tracker "Invite" is for invitations by friends; then
+  // clickLabel is the invitation's code.
   std::string trackerToken, trackerName, network, campaign, adGroup, creative, clickLabel;
   std::string adid;  // the attribution service's id of this device
 };

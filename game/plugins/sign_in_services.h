@@ -54,7 +54,7 @@ class FacebookService {
   virtual void ShareLink(const std::string& link, const std::string& title, const std::string& description,
                          const std::string& picture) = 0;
 
-  virtual void ActivateApp() = 0;
+  virtual void ActivateApp() = 0;  // tells Facebook that the player has started the game
   // Facebook's statistics add up `valueToSum` of all events with the same name.
   virtual void LogAppEvent(const std::string& name, double valueToSum, const Fields& parameters) = 0;
 };

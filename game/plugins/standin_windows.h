@@ -22,7 +22,7 @@ struct StandInWindows {
   // Shows a rewarded video or an interstitial. Must call `ended` once: true if the player watched to the end. Default: true.
   Hook<void(bool isRewarded, const std::string& placement, std::function<void(bool watched)> ended)> showAd{
       [](bool, auto&, const auto& ended) { ended(true); }};
-  std::size_t nextAd = 0;  // the sample videos take turns
+  std::size_t nextAd = 0;  // index of the next sample video; they take turns
   float startSecond = 0;   // where the next video starts; for screenshots of its later scenes
 
   // Shows a link that the player can copy.

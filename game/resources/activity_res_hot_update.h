@@ -26,7 +26,7 @@ class ActivityResHotUpdate {
 
   // `file` is the server's name of a file, and `activity` the id of a live event.
   bool IsFileNeedDownload(const std::string& file) const;
-  void DownLoadPost(const std::string& file) const;                       // call it after the download
+  void DownLoadPost(const std::string& file) const;                       // records the download: call it afterwards
   bool IsActivityDownloadAllRes(const std::string& activity) const;       // checks the device's files
   void CheckActivityResState();                                           // checks the files of all live events
   static void CheckAll();                                                 // does so for all objects of this class

@@ -11,7 +11,8 @@ namespace Vantrel {
 struct APIConfig {
   using Entries = std::map<std::string_view, APIEntry>;  // by the request's name: "CGetProfile"
   static const Entries& APIEntries();
-  // Returns the common commands and those of one extension, such as "PersonasAPIConfig"; "" adds those of all extensions.
+  // Returns the common commands and those of one extension, "PersonasAPIConfig", which is the only one at present; "" adds
+  // those of all extensions.
   static Entries Load(std::string_view extension);
 };
 

@@ -1,4 +1,5 @@
-// Hooks of APIManager, for libraries above it: the account, the device and the analytics register their functions here.
+// Hooks for libraries that APIManager can't include, because they include it. The account, the device and the analytics
+// register their functions here.
 #pragma once
 
 #include <exception>

@@ -37,6 +37,7 @@ void Later::Load(const std::string& page, std::function<void(const std::optional
                     .connectTimeoutSeconds = 5,
                     .timeoutSeconds = 20,
                     .onDone = IfAlive([=, this](const HttpCall& call) {
+                      // The page has arrived, but Call also waits for answerSeconds.
                       Call([=, text = call.Succeeded() ? std::optional(call.body) : std::nullopt] { callback(text); });
                     })});
 }

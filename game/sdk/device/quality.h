@@ -9,6 +9,7 @@ namespace Vantrel {
 
 class QualitySubSystem : public GlobalSystem<QualitySubSystem>, public IStart {
  public:
+  // Only Medium and MobileHigh are chosen.
   enum class QualityLevel { VeryLow, Low, Medium, High, MobileHigh, Ultra };
   void Start() override { AutoApply(); }
   void AutoApply() { ApplyLevel(CalculateQualityLevel()); }

@@ -1,4 +1,5 @@
-// Records of timed events that the profile format shares with an older cooking game.
+// Records of timed events that the profile format shares with an older cooking game. This game uses only the piggy banks and,
+// in old profiles, ActivityWinStreak. The others are loaded and saved unchanged.
 #pragma once
 
 #include "game/sdk/storage/record.h"
