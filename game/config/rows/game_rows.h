@@ -45,7 +45,7 @@ struct HotelGlobalConfig {
   FIELD(int, AdsTaskResetTime);  // when a new series of videos begins each day: seconds after midnight UTC
   FIELD(int, CancelMoveUnlockLevel);  // the button that cancels all jobs of the staff
   FIELD(int, SendReviveStoneLevel);  // level id from which players get second chances as a gift
-  FIELD(std::vector<int>, DynamicDifficultRange);  // two level ids: only levels between them become easier or harder
+  FIELD(std::vector<int>, DynamicDifficultRange);  // [a, b]: only levels with ids above a and below b become easier or harder
 };
 
 // Everything a player can own is an item: boosters, currencies, tokens, outfits.

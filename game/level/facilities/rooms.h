@@ -31,7 +31,8 @@ class RoomComponent : public HotelBaseComponent {
   void SetStatus(eRoomStatus status);  // also shows the new status: a closed door, rubbish
   bool IsFree() const { return Status == eRoomStatus::Free; }
   bool NeedsStaff() const { return Status == eRoomStatus::Help || Status == eRoomStatus::Dirty; }
-  void GuestIn(const Ref<Guest>& guest, bool isSetIn = false);  // gives the guest this room; `isSetIn`: without the walk to it
+  // Books the room for the guest, who walks there unless `isInsideAlready`.
+  void GuestIn(const Ref<Guest>& guest, bool isInsideAlready = false);
   void LetIn();                                                 // opens the door and closes it behind the guest
   void LeaveRoom();                                             // the guest has left, and the room is dirty
   void CleanOver(float starsDelaySeconds = 0);                  // the room is clean; stars show this

@@ -46,8 +46,8 @@ class HotelGuestComponent : public HotelBaseComponent {
   SpecialServiceType ServiceType = SpecialServiceType::None;  // set before Init
 
   bool TryAddGuest(const Ref<Guest>& guest);  // false if the guest isn't calling for service
-  bool RemoveGuest(const Ref<Guest>& guest);
-  void OpenCarGate(float delayCloseTime);      // stays open for at least this many seconds, and while guests wait
+  bool RemoveGuest(const Ref<Guest>& guest);  // false if the guest isn't in its queue
+  void OpenCarGate(float minSeconds);      // the gate closes after this time, once no guests wait
   void AddPrayGuest(const Ref<Guest>& guest);  // guests who have paid for a prayer pray one after another, then leave
 
   void Tick(float seconds) override;

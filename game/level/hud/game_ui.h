@@ -36,7 +36,7 @@ class HotelGameUIController : public UIWindowController {
   void ShowMask();  // blocks taps after the level's end
   void Cheer();     // confetti after a win
 
-  void FlyToGoal(Vec2 from, GoalFlight flight = {});
+  void FlyToGoal(Vec2 from, GoalFlight flight = {});  // `from`: position in the world
   void ShowFullHands() const;  // shakes both hands: the waiter can't take more
   void ShowLoveProgressbar();  // does nothing in hotels without a lovers' table
   // Flies a heart from a guest to the love bar, then calls `landed`. Without a love bar, it does nothing.

@@ -31,7 +31,8 @@ void WorkContainer::Init(const Ref<Employee>& employee) {
 
 // ---- the queue
 
-// Missing items don't matter yet, because the player may send the employee to fetch them first.
+// Missing items don't matter yet, because the player may send the employee to fetch them first. The receptionist may also go to a
+// desk where nobody waits yet.
 bool WorkContainer::CanDoTaskAt(HotelBaseComponent& facility) const {
   if (facility.WorkerType() != employee_->EType) return false;
   using enum eHotelComponentType;
@@ -222,8 +223,9 @@ void WorkContainer::ExplainRefusal(HotelBaseComponent& facility, eCanWorkReason 
 }
 
 void WorkContainer::OnWorkStart(const Ref<HotelBaseComponent>& facility) {
-  if (!facility || !current_ || !current_->IsDoing || current_->Target != facility || facility->IsAutoWork()) return;
-  if (facility->WorkerType() != employee_->EType || !facility->TakesTime()) return;
+  const bool isCurrentTask = facility && current_ && current_->IsDoing && current_->Target == facility;
+  if (!isCurrentTask || facility->WorkerType() != employee_->EType) return;
+  if (facility->IsAutoWork() || !facility->TakesTime()) return;  // the employee has nothing to do
   employee_->ReviseOrientation();
   facility->PlayEmployeeWork();
 }
