@@ -50,7 +50,7 @@ bool ReadForm(std::string_view form, bool isWholeNumber, NumberPattern& pattern)
   const char letter = Lower(form.substr(0, 1))[0];
   if (letter < 'a' || letter > 'z') return ReadDigitForm(form, pattern);
   form.remove_prefix(1);
-  int digits = letter == 'd' ? 1 : 2;
+  int digits = letter == 'd' ? 1 : 2;  // if the form has no number: D is D1, N is N2
   if (!form.empty()) {
     const bool isNumber = ReadSmallNumber(form, digits) && digits >= 0 && form.empty();
     if (!isNumber) return false;

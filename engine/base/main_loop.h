@@ -11,10 +11,11 @@ void OnMainLoop(std::function<void()> call);
 
 bool IsMainLoop();  // whether the caller runs on the main loop's thread
 
-// Runs the calls that are queued by now, each with RunGuarded. The main loop does so once per frame.
+// Runs the calls that are queued by now, in order. An exception only ends its own call. The main loop does so once per frame.
 void RunMainLoopCalls();
 
-// The number of jobs and requests in progress, as counted by Worker and Http. A headless run waits for them after each frame.
+// The number of jobs and requests in progress, as counted by Worker and Http. A headless run waits for them after each frame,
+// so that their results arrive in the same frame in every run.
 inline std::atomic<int> g_pendingJobs = 0;
 
 }  // namespace engine

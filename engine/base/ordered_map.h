@@ -61,7 +61,7 @@ class OrderedMap {
     std::size_t i = IndexOf(key);
     if (i == entries_.size()) return false;
     entries_.erase(entries_.begin() + i);
-    index_.Clear();
+    index_.Clear();  // because all later entries have moved; the next search builds it again
     return true;
   }
   void Clear() {

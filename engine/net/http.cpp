@@ -102,6 +102,7 @@ void Transfer::SetMethodAndHeaders(const HttpRequest& request) {
     Set(CURLOPT_NOBODY, request.method == HttpRequest::Method::Head ? 1L : 0L);
     Set(CURLOPT_FOLLOWLOCATION, 1L);
     Set(CURLOPT_MAXREDIRS, 10L);
+    // A redirect must not turn an encrypted request into an unencrypted one.
     Set(CURLOPT_REDIR_PROTOCOLS_STR, isSecure ? "https" : "http,https");
   }
   // The server needs the right time, even while a test simulates a device whose clock is wrong.

@@ -174,7 +174,7 @@ void ReadWindowEvents() {
 
 void WaitWhileHidden() {
   while (g_isHidden && !IsQuitting()) {
-    SDL_WaitEvent(nullptr);
+    SDL_WaitEvent(nullptr);  // nullptr: leaves the event in the queue, for ReadWindowEvents
     ReadWindowEvents();
   }
 }

@@ -97,7 +97,7 @@ class Reader {
   struct Reference {  // a field that refers to nodes or components; it is set once all nodes exist
     Ref<Component> component;
     const Member* member;
-    std::string value;  // a path, or several for a list
+    std::string value;  // a path; for a list, several with spaces between them
     int line;
   };
   struct BindingField {
@@ -182,7 +182,7 @@ class Reader {
     }
     Ref<Node> node = used ? used->CloneDetached() : Node::CreateDetached(name);
     node->name = name;
-    if (parent) node->SetParent(parent, false);
+    if (parent) node->SetParent(parent, /*keepWorldPosition=*/false);
     else root_ = node;
     return node;
   }

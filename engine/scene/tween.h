@@ -46,7 +46,7 @@ class Tween final : public Object {
   Tween* Insert(float start, Call call);
 
   // ---- while it runs
-  void Pause() { paused_ = true; }  // if a call in a sequence pauses the sequence, nothing after that call has happened yet
+  void Pause() { paused_ = true; }  // a call in a sequence may pause the sequence, which then stops exactly there
   void Play() { paused_ = false; }  // continues after Pause
   void Complete();                  // jumps to the end and makes all calls on the way; kills an endless tween
   void Kill();                      // stops where it is, without calling OnDone
@@ -98,7 +98,7 @@ class Tween final : public Object {
 };
 
 // The general form. `begin` is called once before the first `apply`. `apply` is called in each frame with the eased progress.
-// Without them, the tween only waits.
+// Without them, the tween only waits. If `target` is destroyed, the tween ends without OnDone.
 Ref<Tween> MakeTween(Ref<Object> target, float seconds, std::function<void()> begin = nullptr,
                      std::function<void(float)> apply = nullptr);
 
