@@ -108,6 +108,7 @@ class Reader {
     return found;
   }
 
+  // The first lines of content/build.txt explain what each verb does.
   void ReadLine(const Words& w) {
     struct Verb {
       std::string_view name, correctForm;

@@ -131,7 +131,8 @@ class SceneWriter {
 
     if (!drawn.moves.empty()) {  // this node keeps the position, and the clip moves its child
       Drawn moving = drawn;
-      moving.moves = moving.layer = "";
+      moving.moves.clear();
+      moving.layer.clear();
       moving.corner = false;
       Write(line + components, [&] {
         Write(Cat("Moves + CanvasGroup", Clips(drawn.moves)),
@@ -242,7 +243,8 @@ class SceneWriter {
     });
   }
 
-  // The beginning of the line of a facility's look at one upgrade level. Only the current level is shown.
+  // The beginning of the line of a facility's look at one upgrade level. Only the current level is shown. Nodes with the tag
+  // DoScale bounce when the player taps the facility.
   static std::string LevelLine(int level) { return Cat("Level", level, " tag=DoScale", HiddenUnless(level == 0)); }
 
   void WriteLook(const Facility& f, int level) {
@@ -393,7 +395,8 @@ class SceneWriter {
   }
 
   void WriteWorkTimer(const Facility& f, Vec2 position) {
-    const float scale = std::min(1.0f, (f.tap[2] - 6) / kTimerWidth);  // so that the timers of narrow neighbours don't overlap
+    constexpr float kSpace = 6;  // between the timers of narrow neighbours
+    const float scale = std::min(1.0f, (f.tap[2] - kSpace) / kTimerWidth);
     Write(Cat("WorkTimer use=UI/HotelMaps/Marks/WorkTimer", At({}, position), Scale(Rounded(scale))));
     if (f.tops.empty()) return;
     Write("Tops", [&] {  // the timer's position at each level

@@ -192,7 +192,8 @@ static void WinLevel() {
   level.Money = kCoins;
   NotifyLiveEvents(&LevelCallbacks::won, level);
   NotifyLiveEvents(&LevelCallbacks::beforeNextLevel, level);
-  const int next = HotelMapModel::Instance().PassLevel(session.CurLevelId, session.CurLevelId);
+  const int wonLevel = session.CurLevelId;
+  const int next = HotelMapModel::Instance().PassLevel(wonLevel, session.CurLevelId);
   session.CurLevelId = next;
   SendNow(EventEnum::HOTEL_LEVEL_PASS, next);
   SendNow(EventEnum::HOTEL_LEVEL_PASS_CONTINUE);

@@ -30,7 +30,7 @@ constexpr int kTapsPerEvent = 3;
 void Life::EndVisit(Newcomer& player, Trouble trouble) {
   isKilledNext_ = false;  // the trouble may still come now, but without killing the game
   StartTrouble();         // does nothing if the trouble has already come
-  constexpr ServerFault kNoFault{.times = 0};
+  constexpr ServerFault kNoFault{.times = 0};  // ends an earlier fault
   for (const auto* command : ServerSide::AllCommands()) server_.Fail(command->name, kNoFault);
   CloseWindowsAndSave(player);
   AdvanceClock(kRetrySeconds);

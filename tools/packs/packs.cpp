@@ -99,7 +99,7 @@ class Builder {
   }
 
   VersionInfo MakePacks(const AssetConfigController& config) {
-    constexpr bool kInside = true;  // the game's own packs
+    constexpr bool kInside = true;  // the game's own packs, none from outside
     BuiltPacks before, now;
     FromJson(before, ReadFile(output_ / "packs.state"));
     std::vector<std::string> paths;

@@ -154,7 +154,7 @@ class Transaction {
   }
   Transaction(const Transaction&) = delete;
   void Commit() {
-    if (db_.IsInTransaction()) db_.Do("COMMIT");  // false if the disk was full: SQLite has rolled back
+    if (db_.IsInTransaction()) db_.Do("COMMIT");  // if the disk was full, SQLite has already ended the transaction
   }
 
  private:

@@ -145,7 +145,7 @@ static void RecordVisit(Call& call) {
   const std::int64_t lastSeen = call.db.Get<std::int64_t>("SELECT seen FROM players WHERE id = ?", call.player).value_or(0);
   const std::int64_t idleTime = call.now - lastSeen;  // negative if the game's clock was set back
   if (idleTime >= 0 && idleTime < kMinute) return;    // saves a write for nearly every request
-  if (idleTime > 30 * kMinute)
+  if (idleTime > 30 * kMinute)  // (visit < ?) is 1 on the first visit of a day, else 0
     call.db.Do("UPDATE players SET visit_before = visit, visit = ?, days = days + (visit < ?) WHERE id = ?", call.now,
                DayOf(call.now), call.player);
   call.db.Do("UPDATE players SET seen = ? WHERE id = ?", call.now, call.player);

@@ -132,9 +132,9 @@ TEST_F(GameServerTest, StoresNewVersionsOfTheProfileAndReportsConflicts) {
   EXPECT_EQ(code, PROFILE_VERSION_CONFLICTION_ERROR);
   EXPECT_EQ(conflict.profile().json(), "{\"a\":1}");
   CGetProfile fetch;
-  fetch.set_old_version(5);
+  fetch.set_old_version(5);  // the game has the server's version already
   EXPECT_EQ(anna.Ask<SGetProfile>(fetch).code, SUCCESS);
-  fetch.set_old_version(4);
+  fetch.set_old_version(4);  // the game has an older version, so the answer contains the profile
   EXPECT_EQ(anna.Ask<SGetProfile>(fetch).message.profile().version(), 5u);
 }
 
@@ -295,7 +295,7 @@ class OverHttpTest : public GameServerTest {
   // Returns after how many seconds of game time the call ended; -1 if it didn't.
   double Wait(const Ref<HttpCall>& call) {
     for (int frame = 0; frame < 1000; ++frame) {
-      while (g_pendingJobs > 0) std::this_thread::yield();  // until the server has responded
+      while (g_pendingJobs > 0) std::this_thread::yield();  // HTTP calls in progress: waits until the server has responded
       RunMainLoopCalls();
       if (call->IsDone()) return frame * kFrameSeconds;
       Time().Step(kFrameSeconds);
@@ -333,7 +333,7 @@ TEST_F(OverHttpTest, SimulatesFailures) {
                         {{.nonsense = true}, HttpState::Finished, 200, 0, 5},
                         {{.status = 503}, HttpState::Finished, 503, 0, 5},
                         {{.code = SERVER_MAINTAINING_ERROR}, HttpState::Finished, 200, 0, 5},
-                        {{.times = 0}, HttpState::Finished, 200, 0, 6}};
+                        {{.times = 0}, HttpState::Finished, 200, 0, 6}};  // without a fault
   for (const Case& c : cases) {
     server.Fail("CLogin", c.fault);
     Ref<HttpCall> call = SendLogin();

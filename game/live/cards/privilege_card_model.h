@@ -18,6 +18,7 @@ namespace Vantrel {
 class StorageEventPrivilegeCard;
 
 namespace EventEnum {
+// The player has received the card, by purchase or by mail.
 EVENT(HOTEL_PurchaseSuccess_MonthlyCard, Config::PrivilegeCardBase);
 EVENT(HOTEL_PurchaseSuccess_PermanentCard, Config::PrivilegeCardBase);
 }  // namespace EventEnum

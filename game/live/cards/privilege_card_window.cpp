@@ -124,7 +124,8 @@ class PrivilegeCards : public Feature {
           if (!Cards().IsEventOpen()) return Ref<Node>();
           if (!hasReportedButton_) HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_PRIVILEGE_CARD_SHOW_ENTRY);
           hasReportedButton_ = true;
-          Ref<Node> button = EventButton::Make(list, "UI/EventPrivilegeCard/UIPrivilegeCardButton", nullptr,
+          const std::function<std::uint64_t()> noCountdown;
+          Ref<Node> button = EventButton::Make(list, "UI/EventPrivilegeCard/UIPrivilegeCardButton", noCountdown,
                                                [] { UIManager::Instance().Open<UIPrivilegeCard>(); });
           if (!button) return button;
           button->SetAsFirstSibling();

@@ -173,7 +173,7 @@ std::int64_t LevelRushActivityModel::TimeLeft(const LevelRushTask& task) const {
 
 // ---- from one day to the next
 
-// Called when the player leaves a won level.
+// Called when the player leaves a won level. The first call in each event starts the first dish.
 void LevelRushActivityModel::ActivityStart() {
   if (!IsActivityOpened() || Record().IsPassLevel()) return;
   Record().SetIsPassLevel(true);

@@ -88,7 +88,7 @@ HotelSpecialOfferModel::Offer HotelSpecialOfferModel::GetSpecialOfferByID(int id
 // ---- starting offers
 
 bool HotelSpecialOfferModel::StartPack(int id) {
-  InitData();  // if this were called after the offer was started, it would load the offer from the profile a second time
+  InitData();  // must come first: after the start, it would find the new offer in the profile and add it a second time
   auto row = std::find_if(rows_.begin(), rows_.end(), [id](const Row& candidate) { return candidate.Id == id; });
   return row != rows_.end() && StartPack(*row);
 }

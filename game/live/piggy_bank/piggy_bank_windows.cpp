@@ -116,7 +116,8 @@ void PiggyBankMainUIController::Load() {
   ShowAmount(data.DiamondData());
   Tick(0);
   // A full bank has no room for the free diamonds that the character announces.
-  if (!data.OldManOpenState() && Piggy().GetOneDataEndTime() > 0 && !isFull)
+  const bool hasGivenFreeDiamonds = data.OldManOpenState();
+  if (!hasGivenFreeDiamonds && Piggy().GetOneDataEndTime() > 0 && !isFull)
     Windows().Open<PiggyBankLeadController>(HotelPiggyBankLeadType::NewPiggyBank);
   // The introduction isn't shown again. This comes last, because PiggyBankLeadController::Show reads the old value.
   Piggy().GetStorageActivityData().SetIsOpenFirstOldMan(true);
@@ -160,7 +161,8 @@ void PiggyBankMainUIController::Close() {
     EndEventIfOver();
     Piggy().RefreshNowPiggyBank();  // does no harm if the event is over
   };
-  if (bank->IsTimeoutClear) ShowRestartNotice("&key.UI_piggybank_dump1", startAgain);
+  const bool losesDiamonds = bank->IsTimeoutClear;
+  if (losesDiamonds) ShowRestartNotice("&key.UI_piggybank_dump1", startAgain);
   else startAgain();
 }
 
@@ -262,8 +264,9 @@ void PiggyBankWarningController::PrivateAwake() {
 void PiggyBankWarningController::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem(kWarning));
   const auto* bank = Piggy().GetConfig();
-  const bool isCleared = bank && bank->IsTimeoutClear;
-  SetText("PiggyBankWarning/Text/Text", Localised(isCleared ? "&key.UI_piggybank_finalchance" : "&key.UI_piggybank_finalchance1"));
+  const bool losesDiamonds = bank && bank->IsTimeoutClear;
+  SetText("PiggyBankWarning/Text/Text",
+          Localised(losesDiamonds ? "&key.UI_piggybank_finalchance" : "&key.UI_piggybank_finalchance1"));
   SetText("PiggyBankWarning/ButtonObject/BuyButton/Text", Piggy().GetCurrentPrice());
 }
 
