@@ -6,6 +6,9 @@
 //     Veil  CanvasGroup.alpha      0:0 linear 0.2:1
 //     call  0.24:OnShown
 //   Wait loop=true
+//
+// "linear" is the easing from the key before it to the next one. `call` runs OnShown, a METHOD of a component on the animator's
+// node or on a node above it.
 #pragma once
 
 #include <string>

@@ -23,7 +23,7 @@ bool InOrder(std::span<const CurveKey> keys, float length) {
 static float Tangent(std::span<const CurveKey> keys, std::size_t i, float loopLength) {
   const std::size_t last = keys.size() - 1;
   if (i > 0 && i < last) return (keys[i + 1].value - keys[i - 1].value) / (keys[i + 1].time - keys[i - 1].time);
-  if (loopLength == 0) return 0;
+  if (loopLength == 0) return 0;  // the curve starts and ends flat
   // The first and the last key of a loop are the same point, so they share the slope between the second and the last but one.
   return (keys[1].value - keys[last - 1].value) / (keys[1].time + loopLength - keys[last - 1].time);
 }
@@ -56,7 +56,7 @@ void AddSegments(std::span<const CurveKey> givenKeys, std::vector<Segment>& segm
       }
     }
   }
-  if (!returnsToFirstKey) addConstant(keys.back(), keys.back().time);
+  if (!returnsToFirstKey) addConstant(keys.back(), keys.back().time);  // keeps the last value
 }
 
 }  // namespace engine

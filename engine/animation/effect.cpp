@@ -71,7 +71,8 @@ static float FlightSeconds(const Effect& effect, const EffectDefinition& definit
 }
 
 void Effect::PlaySoundsBetween(double from, double to) const {
-  if (silent || !Running() || !g_playSound) return;
+  const bool isHidden = !Running();
+  if (silent || isHidden || !g_playSound) return;
   auto playSounds = [&](const EffectDefinition& definition, float start) {
     for (const EffectDefinition::Sound& sound : definition.sounds)
       if (Reaches(from, to, start + sound.time)) g_playSound(sound.name);

@@ -48,7 +48,8 @@ Curve MakeCurve(const std::vector<CurveKey>& keys) {
   AddSegments(keys, curve.segments);
   return curve;
 }
-// Reads a list of points [time, value, ...]. `column` chooses the value. A point with fewer values uses its last one.
+// Reads a list of points [time, value, ...]. `column` chooses the value. A point with fewer values uses its last one, so
+// [time, scale] scales x and y alike.
 Curve ReadCurve(const Json& points, std::size_t column, Interpolation interpolation) {
   std::vector<CurveKey> keys;
   for (const Json& point : points) {
@@ -88,7 +89,7 @@ void CheckEmitter(const Emitter& emitter) {
   if (emitter.pictures.empty()) throw std::runtime_error("it has no picture");
   if (emitter.count <= 0 && emitter.rate <= 0) throw std::runtime_error("it needs a count or a rate");
   if (emitter.lifetime.Min() <= 0 || emitter.swayPeriod <= 0 || emitter.rate < 0 || emitter.drag < 0)
-    throw std::runtime_error("life and the time of sway must be above 0, rate and drag not below");
+    throw std::runtime_error("life and the time of sway must be above 0, rate and drag must not be negative");
   double mostAtATime = emitter.count > 0 ? emitter.count : std::numeric_limits<double>::infinity();
   if (emitter.rate > 0) mostAtATime = std::min(mostAtATime, emitter.rate * emitter.lifetime.Max());
   if (mostAtATime > kMaxParticles) throw std::runtime_error("too many particles at a time");
@@ -346,7 +347,7 @@ NumberRange MaybeAlive(const Emitter& emitter, double secondsSinceFirst) {
 }
 
 // Adds the particles of an emitter. If the emitter follows the flight, this adds only the particles of one flying picture, and
-// is called for each picture. For other emitters, `flyingPicture` is 0.
+// is called for each picture. For other emitters, `flyingPicture` is 0. `time` is state.time with the prewarm time added.
 void AppendEmitted(const EffectDefinition& effect, std::uint32_t emitterIndex, int flyingPicture, const EffectState& state,
                    double time, std::vector<Particle>& particles) {
   const Emitter& emitter = effect.emitters[emitterIndex];

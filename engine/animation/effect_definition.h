@@ -44,7 +44,7 @@ struct EffectDefinition {
     int count = 0;     // 0: endless
     Range lifetime{1, 1};
     Vec2 areaCentre, areaSize;  // where particles start
-    Range direction{0, 360};
+    Range direction{0, 360};    // 0: to the right, 90: down
     Range startDistance;  // from the starting point, in the particle's direction
     Range speed;
     float drag = 0;            // the speed decays with e^(-drag * age)
@@ -69,7 +69,7 @@ struct EffectDefinition {
     Range controlX{-0.4f, 0.4f}, controlY{0.2f, 0.9f};  // the curve's control point: (0, 0) is the start, (1, 1) the end
     float width = 64, rotation = 0;                     // rotation: in total, during the flight
     Curve sizeOverFlight;                               // times from 0 to 1
-    std::string landingEffectName;                      // plays where the pictures arrive; "" for none
+    std::string landingEffectName;                      // plays at the end point when the first picture arrives; "" for none
     const EffectDefinition* landingEffect = nullptr;
   };
   struct NodeScaling {  // animates the scale of the effect's node

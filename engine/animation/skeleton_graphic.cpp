@@ -198,7 +198,7 @@ void SkeletonGraphic::ForEachPicture(F show) const {
     const Affine bone = ToNodeUnits(boneTransforms_[data_->slots[s].bone], scaleX);
     show(a->picture, bone * Affine{1, 0, 0, 1, pivotToCentre.x, -pivotToCentre.y});
   }
-  for (const Carried& c : carried_) {
+  for (const Carried& c : carried_) {  // characters face left, so "in front" is towards smaller x
     const Affine bone = BoneTransform(c.bone);
     show(c.picture, {c.scale, 0, 0, c.scale, bone.x - c.offset.x * scaleX, bone.y + c.offset.y});
   }

@@ -34,6 +34,7 @@ struct Page {
 struct Sheet {
   std::uint16_t page;
   std::uint8_t channel;  // 1 .. 4; 0: all
+  // Letters leave the page's right edge free for the white area.
   Shelves shelves{channel ? kPageSize - kWhiteSide - 2 * kRim : kPageSize};
 };
 

@@ -46,7 +46,7 @@ bool LoadPage(const std::string& path, std::uint8_t* pixels) {
   }
   if (ZSTD_decompress(pixels, kPageBytes, compressed->data(), compressed->size()) == kPageBytes) return true;
   LogError("the page ", path, " is damaged");
-  onDamagedAsset(path);
+  onDamagedAsset(path);  // the game downloads the file again
   return false;
 }
 

@@ -238,6 +238,7 @@ void GridGroup::Arrange() {
   ForEachChild(node, ChildOrder::FirstToLast, [&](const Ref<Node>& child, const Ref<LayoutElement>&) {
     child->SetSize(cell);
     const int row = i / across, column = i % across;
+    // The last row may have fewer cells. It is aligned by itself.
     const float remainingInRow = remaining.x + (row == lastRow ? step.x * static_cast<float>(emptyCells) : 0);
     PutAt(child, {padding.left + remainingInRow * align.x + step.x * static_cast<float>(column),
                   padding.top + remaining.y * align.y + step.y * static_cast<float>(row)});

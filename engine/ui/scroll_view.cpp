@@ -53,6 +53,7 @@ Vec2 ScrollView::Position() const {
   if (!content) return {};
   const Box view = View(), box = ContentBox();
   const Vec2 hidden = box.size() - view.size();  // the part of the content that doesn't fit into the view
+  // Content that fits into the view is at its upper left corner: (0, 1).
   return {hidden.x > 0 ? (view.min.x - box.min.x) / hidden.x : 0, hidden.y > 0 ? (view.min.y - box.min.y) / hidden.y : 1};
 }
 
@@ -125,6 +126,7 @@ void ScrollView::OnPointer(PointerEvent& event) {
       break;
     case PointerScroll: {
       Stop();
+      // Turning the wheel up shows what is further up, or further left in a horizontal list.
       const Vec2 by = vertical ? Vec2{0, -event.delta.y * wheelStep} : Vec2{event.delta.y * wheelStep, 0};
       MoveContent(by - Beyond(by));
       break;
