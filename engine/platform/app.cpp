@@ -303,6 +303,7 @@ static void Run(const std::function<void()>& start, const std::function<void(Wor
   OpenScreen();
   if (g_options.headless) Time().SetUtc(Time().UtcMillis());  // from here on UTC follows the game's clock
   TheRandom() = Random(g_options.seed ? g_options.seed : static_cast<std::uint64_t>(Time().UtcMillis()));
+  // With --packs, the game's ResourcesManager adds the packs instead.
   if (!g_options.packs) AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
   World world;
   ConnectServices(world);

@@ -22,7 +22,7 @@ class World {
 
   void Frame(double seconds);
 
-  // Hooks: libraries above this one set them, and Frame calls them.
+  // Hooks that Frame calls. RunApp sets them, because this library doesn't use the UI and the renderer.
   std::function<void()> input, layout, draw;
 
   // The hook that saves the player's progress. It is called after all OnPause or OnQuit callbacks, because they may still
