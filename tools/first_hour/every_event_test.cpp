@@ -14,7 +14,7 @@
 namespace Vantrel {
 namespace {
 
-constexpr std::int64_t kQuietDay = 1'767'700'800'000;   // 6 January 2026, 12:00 UTC
+constexpr std::int64_t kQuietDay = 1'767'700'800'000;  // 6 January 2026, 12:00 UTC
 constexpr std::int64_t kEventsBegin = 1'770'609'600'000;  // 9 February 2026, 4:00 UTC
 constexpr char kGoal[] = "HotelUI/LevelObjective", kWon[] = "HotelUI/LevelResult";
 
@@ -109,7 +109,7 @@ TEST_F(EveryEventTest, EventsThatBeginWhileTheGameIsOpenGetTheirButtons) {
     PlayFrom(kEventsBegin - hours * kHour, [&] {
       before = buttons();
       Time().SetUtc(kEventsBegin);
-      Wait(60);
+      Wait(60);  // enough for a new request
       after = buttons();
     });
     Play([&] {

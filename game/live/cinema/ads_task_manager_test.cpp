@@ -70,11 +70,11 @@ TEST_F(CinemaTest, EachVideoPaysAndStartsACoolDown) {
   AdvanceClock(299 * kSecond);
   EXPECT_FALSE(cinema->Watch());
   AdvanceClock(kSecond);
-  EXPECT_TRUE(cinema->BigReward());
+  EXPECT_TRUE(cinema->BigReward()) << "the last video has a special reward";
   EXPECT_TRUE(cinema->Watch());
   EXPECT_TRUE(cinema->IsFinishALL());
   EXPECT_FALSE(cinema->Watch());
-  EXPECT_EQ(Rewards(), 3);
+  EXPECT_EQ(Rewards(), 2 + 1) << "of the first and the last video";
 }
 
 TEST_F(CinemaTest, IndexOfTheLastVideoIsValidForAnyStoredCount) {
@@ -129,7 +129,8 @@ TEST_F(CinemaTest, FreeDiamondVideosComeInRoundsWithACoolDown) {
   videos.Init();
   auto watchAll = [&] {
     const int diamondsBefore = HotelDiamondModel::Instance().DiamondNumber();
-    for (int tap = 0; tap < 5; ++tap) videos.WatchRV([] {});
+    for (int tap = 0; tap < 5; ++tap)  // more often than the three videos of a round
+      videos.WatchRV([] {});
     videos.Tick(0);
     return HotelDiamondModel::Instance().DiamondNumber() - diamondsBefore;
   };

@@ -77,7 +77,7 @@ TEST_F(ActivityButtonListTest, AddsAndRemovesButtonsWithTheirEvents) {
   world.Frame(0.1);  // sends the events
   world.Frame(0.1);  // removes the button
   EXPECT_EQ(ShownButtons(), "starter pass ");
-  EXPECT_EQ(list->GetButton(Type::BattlePass)->Index, 1);
+  EXPECT_EQ(list->GetButton(Type::BattlePass)->Index, 1) << "second in the list, counted from 0";
 }
 
 }  // namespace

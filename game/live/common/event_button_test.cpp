@@ -19,10 +19,11 @@ TEST_F(EventButtonTest, CountsDownAndDisappearsAtTheEnd) {
   auto make = [&] {
     return EventButton::Make(UIRoot::Instance().mRoot, "UI/Kit/EventButton", [&] { return timeLeft; }, [&] { ++taps; });
   };
-  EXPECT_FALSE(make());
+  EXPECT_FALSE(make()) << "no time is left";
   timeLeft = 2 * kHour;
   Ref<Node> button = make();
   ASSERT_TRUE(button);
+  // Returns the time and the name of the picture behind it.
   auto shows = [&] { return Cat(button->Find<Label>("Time/Text")->text, " ", button->Find<Image>("Time")->picture->name); };
   Run(0.1);
   EXPECT_EQ(shows(), "02:00:00 pill_dark");
@@ -67,7 +68,7 @@ TEST_F(EventButtonTest, ShowsARedDotForRewardsElseNewUntilTheFirstTap) {
   EXPECT_EQ(shows(button), "Halo Reminder ");
   button->DestroyNow();
   canClaim = false;
-  EXPECT_EQ(shows(make("streak-1")), "");
+  EXPECT_EQ(shows(make("streak-1")), "") << "the event was tapped before, so it isn't new";
 }
 
 }  // namespace

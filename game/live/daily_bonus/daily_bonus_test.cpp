@@ -37,8 +37,9 @@ TEST_F(DailyBonusTest, EachDayInARowPaysItsGiftOnce) {
     const int day = visit % 7 + 1, nextDay = (visit + 1) % 7 + 1;
     const int diamondsBefore = HotelDiamondModel::Instance().DiamondNumber();
     ASSERT_EQ(ClaimableDay(), day);
-    EXPECT_TRUE(gifts.ClaimBonus(day, 2));
-    EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamondsBefore + 2 * day);
+    constexpr int kDoubled = 2;
+    EXPECT_TRUE(gifts.ClaimBonus(day, kDoubled));
+    EXPECT_EQ(HotelDiamondModel::Instance().DiamondNumber(), diamondsBefore + kDoubled * day);
     EXPECT_FALSE(gifts.ClaimBonus(day));
     EXPECT_EQ(gifts.GetDailyBonusState(nextDay), State::NextDayCanClaim);
     AdvanceClock(kDay);
@@ -53,11 +54,12 @@ TEST_F(DailyBonusTest, AWrongClockLocksNobodyOut) {
   AdvanceClock(-kDay);
   EXPECT_EQ(ClaimableDay(), 0) << "a clock set back by one day doesn't pay twice";
   AdvanceClock(-364 * kDay);
-  EXPECT_NE(ClaimableDay(), 0);
+  EXPECT_NE(ClaimableDay(), 0) << "the corrected clock";
 }
 
 TEST_F(DailyBonusTest, OnlyTodaysGiftCanBeClaimed) {
-  for (int day : {0, 2, 7, 8}) EXPECT_FALSE(gifts.ClaimBonus(day)) << day;
+  for (int day : {0, 2, 7, 8})  // there are no days 0 and 8
+    EXPECT_FALSE(gifts.ClaimBonus(day)) << day;
 }
 
 TEST_F(DailyBonusTest, GiftsAreLockedBelowTheirLevel) {

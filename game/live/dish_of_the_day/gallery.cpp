@@ -21,7 +21,8 @@ static void StartEvent(const DishProgress& progress) {
   offer.Begin(id);
   StorageLevelRushActivity& record =
       *StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData().ActivityLevelRush().Share(model.StorageKey());
-  for (int past = 0; past < day; ++past) record.Data()[static_cast<std::size_t>(past)].SetIsGetReward(past % 2 == 0);
+  for (int past = 0; past < day; ++past)  // every other gift was claimed
+    record.Data()[static_cast<std::size_t>(past)].SetIsGetReward(past % 2 == 0);
   record.SetIsPassLevel(true);
   record.SetLastDayIdx(day);
   StorageLevelRushActivityData& today = record.Data()[static_cast<std::size_t>(day)];

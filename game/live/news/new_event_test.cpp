@@ -42,7 +42,7 @@ class NewEventTest : public PlayerTest {
     Protocol::Announcement& news = *offered.add_announcement();
     news.set_announcement_id(id);
     news.set_img_url(Cat("http://pictures/", id, ".jpg"));
-    news.set_cd_seconds(kHour / kSecond);
+    news.set_cd_seconds(kHour / kSecond);  // how long it stays away after the player has closed it
     news.set_player_condition(condition);
   }
   void Frames() {
@@ -87,7 +87,7 @@ TEST_F(NewEventTest, AClosedAnnouncementStaysClosedAfterARestart) {
   ASSERT_TRUE(restarted.Data);
   EXPECT_FALSE(restarted.GetOpenState());
   AdvanceClock(31 * kMinute);
-  EXPECT_TRUE(restarted.GetOpenState());
+  EXPECT_TRUE(restarted.GetOpenState()) << "more than an hour after the player closed it";
   restarted.Close();
   AdvanceClock(-365 * kDay);
   EXPECT_TRUE(restarted.GetOpenState()) << "the clock was ahead when the player closed the window";
@@ -109,11 +109,11 @@ TEST_F(NewEventTest, OnlyPlayersOfTheTargetGroupFit) {
                {R"({"platform": 0})", false},
                {R"({"maxNativeVersion": {"3": "1"}})", false},
                {R"({"maxNativeVersion": {"3": "999999"}})", true},
-               {R"({"maxNativeVersion": {"0": "1"}})", true},
+               {R"({"maxNativeVersion": {"0": "1"}})", true},  // limits only platform 0
                {R"({"maxNativeVersion": {"3": "new"}})", false},
                {R"({"isPaid": "no"})", false},
                {"[", false}};
-  LogCapture log;
+  LogCapture log;  // catches the errors about invalid conditions
   for (const Case& c : cases) EXPECT_EQ(FitsPlayer(c.condition), c.fits) << c.condition;
 }
 

@@ -10,6 +10,7 @@ static std::string Offer() {
   return bundle ? Cat("offer ", bundle->ShopItemId) : "";
 }
 
+// Of these offers, the simulated player buys only the starter pack.
 static const DueWindows kOffers = {
     {.path = "HotelUI/HotelStarterPack", .name = Offer, .buyButton = "SpecialOffer/Button"},
     {.path = "HotelUI/HotelSpecialOffer", .name = Offer},

@@ -41,7 +41,10 @@ FEATURE(PiggyBankLog);
 
 static const FeatureCommands kPig("Hotel", []() -> std::vector<DebugCfg> {
   return {{"LogPiggyBank", [] { PiggyBankLog::isOn = !PiggyBankLog::isOn; }},
-          {"ShowPiggyReward", AfterClosingWindows([] { UIManager::Instance().Open<PiggyBankRewardAniController>(0); })},
+          {"ShowPiggyReward", AfterClosingWindows([] {
+             constexpr int kWonDiamonds = 0;
+             UIManager::Instance().Open<PiggyBankRewardAniController>(kWonDiamonds);
+           })},
           {"PiggyBankState", ShowPiggyBank}};
 });
 

@@ -75,9 +75,10 @@ TEST_F(PiggyBankByTaps, ItsWindowsCloseEvenWithoutTheirArt) {
     ExpectBackKeyCloses(kBank);
     windows.Open<PiggyBankHelpController>();
     ExpectBackKeyCloses("PiggyBank/PiggyBankHelp");
-    windows.Open<PiggyBankRewardAniController>(12);
+    constexpr int kWonDiamonds = 12, kPaidDiamonds = 200;
+    windows.Open<PiggyBankRewardAniController>(kWonDiamonds);
     ExpectBackKeyCloses("PiggyBank/PiggyBankRewardAni");
-    windows.Open<PiggyBankRewardController>(200);
+    windows.Open<PiggyBankRewardController>(kPaidDiamonds);
     ExpectBackKeyCloses("PiggyBank/PiggyBankReward");
     windows.Open<PiggyBankWarningController>();
     ExpectBackKeyCloses("PiggyBank/PiggyBankWarning");

@@ -44,12 +44,14 @@ static const Sample kPigHelp("PiggyBank/PiggyBankHelp", [] {
   UIManager::Instance().Open<PiggyBankHelpController>();
 });
 static const Sample kFill("PiggyBank/PiggyBankRewardAni", [] {
+  constexpr int kWonDiamonds = 12;
   Pig(20);
-  UIManager::Instance().Open<PiggyBankRewardAniController>(12);
+  UIManager::Instance().Open<PiggyBankRewardAniController>(kWonDiamonds);
 });
 static const Sample kBought("PiggyBank/PiggyBankReward", [] {
-  Pig(200);
-  UIManager::Instance().Open<PiggyBankRewardController>(200);
+  constexpr int kDiamonds = 200;
+  Pig(kDiamonds);
+  UIManager::Instance().Open<PiggyBankRewardController>(kDiamonds);
 });
 static const Sample kLastChance("PiggyBank/PiggyBankWarning", [] {
   Pig(144);

@@ -52,7 +52,7 @@ TEST_F(RoseWeekByTaps, ATileCostsAKeyOrDiamonds) {
     Screenshot("tile");
     Wait(2);
     EXPECT_EQ(roses.KeysCount(), 1);
-    EXPECT_EQ(roses.TokensCount(), 4);
+    EXPECT_EQ(roses.TokensCount(), 4) << "the first opened tile gives four roses";
 
     roses.GetData().SetKeysCount(0);
     HotelDiamondModel::Instance().SetDiamondNumber(4);  // a tile costs five

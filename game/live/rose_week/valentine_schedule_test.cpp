@@ -13,11 +13,11 @@ TEST_F(ValentineScheduleTest, TheBarFillsAfterAWonLevelBetweenItsIcons) {
     ValentineLikes likes;
     LevelWidgetPlace place;
     float from, to;  // 0.14 of the bar lies under the icon at each end, so a full bar ends at 0.86
-  } cases[] = {{{15, 30, 60}, LevelWidgetPlace::Objective, 0.5f, 0.5f},
-               {{15, 30, 60}, LevelWidgetPlace::Result, 0.32f, 0.5f},
-               {{30, 60, 60}, LevelWidgetPlace::Result, 0.5f, 0.86f},
-               {{60, 60, 60}, LevelWidgetPlace::Result, 0.86f, 0.86f},
-               {{0, 0, 0}, LevelWidgetPlace::Objective, 0.86f, 0.86f}};
+  } cases[] = {{{.before = 15, .now = 30, .target = 60}, LevelWidgetPlace::Objective, 0.5f, 0.5f},
+               {{.before = 15, .now = 30, .target = 60}, LevelWidgetPlace::Result, 0.32f, 0.5f},
+               {{.before = 30, .now = 60, .target = 60}, LevelWidgetPlace::Result, 0.5f, 0.86f},
+               {{.before = 60, .now = 60, .target = 60}, LevelWidgetPlace::Result, 0.86f, 0.86f},
+               {{.before = 0, .now = 0, .target = 0}, LevelWidgetPlace::Objective, 0.86f, 0.86f}};  // no goal: the bar is full
   for (const Case& c : cases) {
     Ref<Node> slot = Node::Create("Slot", UIRoot::Instance().node);
     ASSERT_TRUE(ValentineScheduleController::Create(slot, c.likes, c.place));
