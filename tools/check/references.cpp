@@ -18,7 +18,7 @@ namespace {
 struct Column {
   const char* name;              // in any table
   const char* table;             // the table in game.json whose ids this column contains
-  const char* countColumn = "";  // the column that says how many of each item; "": none
+  const char* countColumn = "";  // a column with one number for each id: how many, or the price; "": none
 };
 
 constexpr Column kColumns[] = {

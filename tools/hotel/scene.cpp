@@ -306,7 +306,8 @@ class SceneWriter {
     const std::string& picture = f.goods[index % f.goods.size()];
     float scale = 1, lower = 0;
     if (picture.find('#') != picture.npos) {  // goods with a picture per level grow with it
-      scale = 1 + 0.125f * static_cast<float>(goodsLevel);
+      constexpr float kGrowthPerLevel = 0.125f;
+      scale = 1 + kGrowthPerLevel * static_cast<float>(goodsLevel);
       // In the pictures of lower levels the goods are drawn higher up. So these pictures are moved down to the shelf.
       lower = kGoodsSize * scale / 16 * static_cast<float>(kLevels - 1 - goodsLevel);
     }

@@ -212,6 +212,7 @@ bool Month::PlayDay(int day, bool stopsAtGift, MonthDay& result) {
   const Registration gifts = TheReportHooks().onItemChange.Register([&](auto& item, auto amount, auto current, auto& reason) {
     if (amount > 0 && reason && IsGift(reason.reason)) result.given.push_back(DescribeGift(item, amount, current, reason));
   });
+  // All payments succeed.
   const Registration payments = TheStandInWindows().purchase.Override([](auto&, bool, const auto& answered) { answered(true); });
   EventListeners events;
   for (float waited = 0; !IsHotelOpen() && waited < kPatienceSeconds; waited += kStepSeconds) AdvanceClock(kStepSeconds);

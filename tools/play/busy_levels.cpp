@@ -131,7 +131,7 @@ static void PlayAndPrint(int map, AllEvents& events, double memoryBefore, const 
   events.Begin();
   UIManager::Instance().CloseAllWindows(kDestroy);
   ClientMgr::Instance().CurLevelId = levelId;
-  TheHotel().level->Start({});
+  TheHotel().level->Start({});  // without boosters
   TheHotel().level->GiveUpChance = true;  // a lost level ends without the offer of a second chance
   Player player(*SkillNamed("good"));
   Crowd crowd;

@@ -129,7 +129,7 @@ static bool PlayLevel(const Options& options, const Skill& skill, int number, un
   });
   events.Add(EventEnum::HotelLevelFail, [&](const std::shared_ptr<HotelLevelCollection>&) { isOver = true; });
   const int coinsBefore = HotelCoinModel::Instance().CoinNumber();
-  level->Start({});
+  level->Start({});  // without boosters
   level->GiveUpChance = true;  // a lost level ends without the offer of a second chance
   // Each seed gives the player a better or worse day. Multiples of the golden ratio spread the days evenly, even over few games.
   constexpr double kGoldenRatio = 0.618034;
@@ -148,9 +148,10 @@ static bool PlayLevel(const Options& options, const Skill& skill, int number, un
     for (float at : options.pictureSeconds)
       if (!options.picture.empty() && seconds <= at && seconds + kStepSeconds > at) SaveScreenshot(options, at);
   }
-  std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d,%d", levelId, seed, skill.name, hasWon ? "won" : "lost",
-              level->LevelTime - level->LastTime, level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0,
-              missedGuests, missedOrders, level->LikeCount, level->SatisfactionCount, level->MatchRoomCount);
+  const float playedSeconds = level->LevelTime - level->LastTime;  // LastTime is the time left
+  std::printf("%d,%u,%s,%s,%.0f,%d,%d,%d,%d,%d,%d,%d", levelId, seed, skill.name, hasWon ? "won" : "lost", playedSeconds,
+              level->Money, level->HotelLevelConfig ? level->HotelLevelConfig->GuestCount : 0, missedGuests, missedOrders,
+              level->LikeCount, level->SatisfactionCount, level->MatchRoomCount);
   if (!options.tables.empty())
     std::printf(",%d,%d,%.0f,%.1f", level->GetCurrent(), HotelCoinModel::Instance().CoinNumber() - coinsBefore, longestIdle,
                 firstTap);

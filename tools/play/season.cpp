@@ -85,6 +85,7 @@ void Season::AdvanceClock(std::int64_t milliseconds) {
   now_ += milliseconds;
   Time().SetUtc(now_);
   World::Get().Frame(kStep);
+  // LstUpgradeOK has the delivered upgrades that the player hasn't seen yet.
   if (!TheHotel().upgrades || TheHotel().upgrades->LstUpgradeOK.empty()) return;
   TheHotel().upgrades->LstUpgradeOK.clear();
   TheHotel().map->ShowComponentUpgradeAnim();

@@ -197,6 +197,7 @@ bool Newcomer::TapLevelWindow() {
   }
   if (auto lost = windows.Find<HotelLevelFailedController>(); IsShown(lost)) {
     Ref<Node> button = lost->GetItem("LevelFailed/ButtonGroup/ContinueButton");  // opens the upgrades
+    // Without an upgrade to buy, the player unpacks a delivery on the main screen or tries the level again.
     if (!CanBuyUpgrade() || !button->ActiveInScene())
       button = lost->GetItem(IsDeliveryDue() ? "LevelFailed/CloseButton" : "LevelFailed/ButtonGroup/RetryButton");
     if (Press("lost", button)) return true;

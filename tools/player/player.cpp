@@ -93,7 +93,7 @@ void Player::Tap(const Ref<HotelBaseComponent>& facility) {
 // ---- the desk
 
 bool Player::GiveRoom() {
-  Ref<Guest> guest = Map().SelectGuest;
+  Ref<Guest> guest = Map().SelectGuest;  // waits at the desk for a room
   if (!guest || !guest->TimelineInfo) return false;
   Ref<HotelBaseComponent> any, matching;  // free rooms
   for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents) {
@@ -296,7 +296,7 @@ GameEnd PlayToTheEnd(const Skill& skill) {
   EventListeners events;
   events.Add(EventEnum::HotelLevelSuccess, [&](auto&) { isOver = end.hasWon = true; });
   events.Add(EventEnum::HotelLevelFail, [&](auto&) { isOver = true; });
-  TheHotel().level->Start({});
+  TheHotel().level->Start({});  // without boosters
   TheHotel().level->GiveUpChance = true;  // a lost level ends at once, without the offer of a second chance
   Player player(skill);
   for (; !isOver && end.seconds < kMaxSeconds; end.seconds += kFrameSeconds) {

@@ -94,7 +94,7 @@ void UIPrivilegeCard::Fly(const char* from, const std::vector<int>& items, const
 
 void UIPrivilegeCard::OnCloseWindow(bool) {
   StoreModel::Instance().CheckVerifyUnfulfilledPayments();  // delivers what is paid for but still missing
-  if (opensNextDueWindow) WorldCheckModel::Instance().ContinueCheck();
+  if (opensNextDueWindow) WorldCheckModel::Instance().ContinueCheck();  // the next due window may open
 }
 
 // ---- on the main screen

@@ -18,6 +18,7 @@ class LevelRushFoodCellController : public Component {  // the cell of one day
   void OnFrame(float seconds) override;
 
  private:
+  // Finish: the gift was claimed. UnFinish: the player has missed the gift. Lock: the day hasn't come.
   enum class eTaskStatus { Finish, UnFinish, Lock, Doing };
   eTaskStatus Status() const;
   void ShowTime();

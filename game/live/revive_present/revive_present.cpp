@@ -92,6 +92,8 @@ void RevivePresentUIController::OnPresentButtonClick() {
   Delay(this, kCloseAfterSeconds, [this] { CloseWithTween(GetItem("Root")); });
 }
 
-void RevivePresentUIController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+void RevivePresentUIController::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().ContinueCheck();  // the next due window may open
+}
 
 }  // namespace Vantrel

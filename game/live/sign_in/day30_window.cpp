@@ -76,6 +76,7 @@ void Day30UIController::ShowDailyGift(int dayOfWeek) {
   SetVisible(card->Find("Day/ClaimedMask"), isClaimed);
   SetVisible(card->Find("Day/daycomplete"), isClaimed);
   SetVisible(card->Find("vfx_30Bouns_001"), isToday);
+  // AutoConvertCoin: coins of the highest world that the player has reached.
   if (Ref<Image> icon = card->Find<Image>("Day/SpImage"))
     icon->picture = HotelItemModel::Instance().GetItemTypeById(gift->DailyReward) == eBoosterType::AutoConvertCoin
                         ? HotelUtils::GetDailyBonusCoinSprite()
@@ -168,6 +169,8 @@ void Day30UIController::Claim() {
   Delay(this, kFlySeconds, [this] { CloseWindowWithinUIMgr(kDestroy); });
 }
 
-void Day30UIController::OnCloseWindow(bool) { WorldCheckModel::Instance().ContinueCheck(); }
+void Day30UIController::OnCloseWindow(bool) {
+  WorldCheckModel::Instance().ContinueCheck();  // the next due window may open
+}
 
 }  // namespace Vantrel
