@@ -20,7 +20,8 @@ class AdPlacementMonitor : public Component {
   using CustomCheck = std::function<bool()>;  // false: the button doesn't offer an ad now
   void Bind(const std::string& placementId, CustomCheck customCheck);
   void Check();  // called several times per second
-  using Component::Check;  // the content check, which has nothing to do with ads
+  // The function above would hide Component::Check(errors), by which a component reports mistakes in its layout.
+  using Component::Check;
   void OnCreate() override;
   void OnDestroy() override;
 

@@ -36,7 +36,7 @@ void StateInHome::Enter(Game&) {
   UIRoot::Instance().StartRoutine(DelayWork(0.1f, [] { UIManager::Instance().HideLoading(); }));
   if (!std::exchange(CGVideoPlay, false)) AudioManager::PlayMusic(MusicOf(RoomManager::Instance->CurrentInRoom()), true);
   UIManager::Instance().Open<UIDecorationMainController>();
-  PreloadSubSystem::Instance->SetExceptTag(0);  // nothing uses this number yet
+  PreloadSubSystem::Instance->SetExceptTag(0);  // has no effect: nothing reads this number
 }
 
 void StateInHome::Exit(Game&) {

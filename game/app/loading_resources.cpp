@@ -79,7 +79,7 @@ Routine<> LoadingController::PatchVersionAfterOverLayInstall() {
 }
 
 void LoadingController::AppVersionCheck() {
-  constexpr float kMaxWaitSeconds = 5;
+  constexpr float kMaxWaitSeconds = 5;  // only waits if the last check found that the app must be updated
   VersionManager::Instance().CheckAppVersion(
       [self = Weak<LoadingController>(this)](AppUpdateResult result) {
         if (self) self->OnVersionCheckOver(result);
@@ -171,8 +171,8 @@ Routine<> LoadingController::CheckNextSceneResourceVersion() {
     co_return;
   }
   const VersionManager::FilesByName files = versions.OfflineMode ? VersionManager::FilesByName() : PacksFor(nextScene_);
-  constexpr float kFasterAnimation = 3;
-  if (files.empty()) Send(EventEnum::SPEED_UP_LOADING_ANIMATION, kFasterAnimation);
+  constexpr float kTimeScale = 3;  // nothing to download, so the panel's animations run three times as fast
+  if (files.empty()) Send(EventEnum::SPEED_UP_LOADING_ANIMATION, kTimeScale);
 
   PackDownloads packs(files);
   const double start = Time().unscaledTime;  // silence before this moment doesn't count

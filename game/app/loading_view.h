@@ -20,7 +20,8 @@ class UiLoadingController : public Component {
   DESCRIBED(UiLoadingController, Component);
 
  public:
-  // For seasonal art, which doesn't exist yet: ReloadFromData shows the art that SetLoadingTemplate has set.
+  // Unused; kept as part of the fixed interface. For seasonal art: ReloadFromData shows the art that SetLoadingTemplate
+  // has set.
   static void SetLoadingTemplate(std::string name) { nextArt_ = std::move(name); }
   void ReloadFromData();
 

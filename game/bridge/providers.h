@@ -19,7 +19,7 @@ namespace Vantrel {
 enum class AD_Event_Type { Impression, Click };
 
 namespace Constants {
-// The game doesn't use the numbers of services.
+// Unused; kept as part of the fixed interface.
 enum Service { kUnknownService, kOSUtilService, kPayService, kUserLoginService, kAdsService, kDataStatService, kLogService };
 enum Error {
   kErrorSuccess,
@@ -88,7 +88,8 @@ struct AdsUnitDefine {  // an ad
   std::string GetKey() const { return Cat(pluginParam, "@", pluginName); }
 };
 
-struct PARAMErrorReport {  // for ILogProvider, which no platform has yet
+// Unused; kept as part of the fixed interface. For ILogProvider.
+struct PARAMErrorReport {
   std::string logFilePath, reason;
   std::vector<std::string> stackTrace;
   std::string gameVersion;
@@ -133,7 +134,7 @@ class IDataStatProvider : public IServiceProvider {
   virtual std::string GetTrackerUrl(const std::string& name) const = 0;  // a link that counts the players who open it; "": none
 };
 
-// A service that collects log files. No platform has one yet.
+// Unused; kept as part of the fixed interface. A service that collects log files.
 class ILogProvider : public IServiceProvider {
  public:
   virtual void SendLog(const std::string& logFilePath) = 0;

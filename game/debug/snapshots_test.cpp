@@ -73,7 +73,7 @@ TEST_F(SnapshotTest, SnapshotsOutliveANewProfile) {
   PlayOnce("a phone", [] {
     Reach(11020);
     Do("SaveSnapshot first; SaveSnapshot second");
-    for (const char* wipe : {"Wipe", "WipeEaster", "DeleteAllStorage"}) {
+    for (const char* wipe : {"Wipe", "WipeEaster", "DeleteAllStorage"}) {  // despite their names, all three do the same
       Do("SetDiamonds 999");
       Do(wipe);
       EXPECT_LT(Diamonds(), 999) << wipe;
@@ -135,7 +135,8 @@ TEST_F(SnapshotTest, ASnapshotFromABugReportWorksInAnotherDevelopersGame) {
   });
   PlayOnce("developer", [&] {
     const std::string playersFolder = data + "player";
-    Do(Cat("ImportSnapshot ", file, "; ImportSnapshot ", playersFolder));
+    Do(Cat("ImportSnapshot ", playersFolder));  // a whole data folder also works; its snapshot has another name
+    Do(Cat("ImportSnapshot ", file));
     Do("RestoreSnapshot stuck");
     ExpectNoConflict();
     EXPECT_EQ(Diamonds(), 77);

@@ -40,7 +40,7 @@ void DynamicDownloadManager::RefreshState(ResBundleInfo& info) const {
 void DynamicDownloadManager::Download(const ResBundle& info) {
   if (info->state != DownloadState::NeedDownload) return;
   VersionManager& versions = VersionManager::Instance();
-  if (versions.ProtectMode) versions.EndProtect();
+  if (versions.ProtectMode) versions.EndProtect();  // in this mode, the server isn't asked for new packs
   info->state = DownloadState::Downloading;
   info->progress = 0;
   StartRoutine(DownloadRes(info));

@@ -10,7 +10,7 @@ TEST(FilePathToolsTest, ListsTheFilesOfInnerFoldersFirst) {
   const Folder folder(testing::TempDir() + "listed");
   folder.Clear();
   for (const char* file : {"a", "a.meta", "z/b", "z/y/c"}) folder.Write(file, "");
-  // "a.meta" is left out.
+  // GetFiles leaves out all files that end in ".meta".
   EXPECT_THAT(FilePathTools::GetFiles(folder.path()),
               testing::ElementsAre(folder.PathOf("z/y/c"), folder.PathOf("z/b"), folder.PathOf("a")));
 }

@@ -1,4 +1,5 @@
-// Two sets of packs that have their own servers: the maps of a cooking game, and rooms. The game doesn't use them yet.
+// Unused; kept as part of the fixed interface.
+// Two sets of packs that have their own servers: the maps of a cooking game, and rooms.
 //
 // The version file doesn't list these packs. Each set's settings have a list in its place, the FakeVersionInfos. The packs' MD5
 // digests come from a "path file" on the server.

@@ -84,7 +84,7 @@ class VersionManager : public Manager<VersionManager> {
   Routine<> CheckInInitialPacketExport(bool forceExport);
 
   // Uses the app's own packs during this run, without requests to the server. The first run after an installation begins
-  // in this mode.
+  // in this mode, so that a new player can start without waiting for downloads.
   bool ProtectMode = false;
   void StartProtect() { StartProtectAndMergeDownloadedVersions(nullptr); }
   // Also uses the packs of the given version file that the app doesn't have.
@@ -96,9 +96,10 @@ class VersionManager : public Manager<VersionManager> {
   void StartOfflineMode();
 
   // ---- is the app itself too old?
-  // Asks the game's server, at most once a day, and calls back once. Usually the callback comes in the next frame with
-  // versionStatus, so that nobody waits for the server. After the result Force, the next check, even in a later run, waits for
-  // the response, but at most nextWaitTimeWhenForce seconds.
+  // Asks the game's server, at most once a day, and calls back once. Normally the callback doesn't wait for the response: it
+  // comes in the next frame with the status known so far, so that the game starts quickly.
+  // Only if the last response was Force does the check wait, so that a player whose app must be updated can't begin to play. It
+  // waits at most for the nextWaitTimeWhenForce, in seconds, of the earlier call, which is stored for later runs.
   void CheckAppVersion(std::function<void(AppUpdateResult)> callback, float nextWaitTimeWhenForce = 0);
   AppUpdateResult versionStatus = AppUpdateResult::Newest;  // the server's last response in this run
   // A hook that requests a configuration from the game's server. `route` is its name. Calls one of the two functions later, or

@@ -1,4 +1,4 @@
-// Creates placeholders for pictures that are loaded later. Nothing uses it at present.
+// Unused; kept as part of the fixed interface. Creates placeholders for pictures that are loaded later.
 #pragma once
 
 #include <string>

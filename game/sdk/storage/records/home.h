@@ -52,7 +52,7 @@ class StorageHome : public StorageBase {
   STORED(std::string, TovraOwnedRooms, SaveNow);
 };
 
-// Not used: no root contains it.
+// Unused; kept as part of the fixed interface. No profile root contains this record.
 class StorageHomeFreeData : public StorageBase {
   DESCRIBED(StorageHomeFreeData);
   STORED(int, CurrentStage, SaveNow);
