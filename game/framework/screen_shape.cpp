@@ -10,8 +10,8 @@ bool IsLE_16_10() {
   Vec2 screen = ScreenSize();
   return std::max(screen.x, screen.y) / std::min(screen.x, screen.y) <= 1.605f;
 }
-bool IsWideScreenDevice() { return ScreenSize().x / ScreenSize().y <= 1.5f; }
-bool IsPadScreen() { return ScreenSize().y / ScreenSize().x < 1.6f; }
+bool IsWideScreenDevice() { return ScreenSize().x / ScreenSize().y <= 1.5f; }  // true for tablets, in spite of its name
+bool IsPadScreen() { return ScreenSize().y / ScreenSize().x < 1.6f; }  // always true if the screen is held sideways
 
 Ref<Node> GetParObjByPlatform(const Ref<Node>& parent, std::string_view tabletChild, std::string_view phoneChild) {
   bool tablet = IsPadScreen();

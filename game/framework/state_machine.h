@@ -96,7 +96,7 @@ class FsmStateMachine {
     EnterState(newState, arguments);
     LogInfo("state finished changing");
   }
-  // The game doesn't use this.
+  // Unused; kept as part of the fixed interface.
   void RevertToPreviousState() { ChangeState(previous_, {}); }
   FsmState<T>* GetCurrentState() const { return current_; }
   FsmState<T>* GetPreviousState() const { return previous_; }

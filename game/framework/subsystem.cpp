@@ -23,7 +23,7 @@ bool SubSystemManager::AddGroup(const std::string& name) {
 SubSystemManager::Group* SubSystemManager::FindOrAdd(const std::string& name) {
   if (Group* group = Find(name)) return group;
   AddGroup(name);
-  return lastUsed_;
+  return groups_.back().get();
 }
 
 bool SubSystemManager::Add(const std::string& groupName, std::unique_ptr<SubSystem> (*make)()) {

@@ -16,13 +16,13 @@ struct TimeScheduler {
   static void Stop(RoutineHandle handle) { handle.Stop(); }
 };
 
-// Debounce and throttle. Calls with different keys don't affect each other, and any thread may make them. The times are real time,
-// so they also pass while the game is paused.
+// Debounce and throttle. Calls with different keys don't affect each other, and any thread may make them. The times are real
+// time, so they also pass while the game is paused.
 struct DelayAction {
   // Runs the action on the main loop once `timeMs` have passed without another call. Only the action of the last call runs.
   static void Debounce(const std::string& key, int timeMs, std::function<void()> action);
-  // Not used by the game. Runs the action at once, on the caller's thread. For the next `timeMs`, further calls with this key
-  // do nothing.
+  // Unused; kept as part of the fixed interface. Runs the action at once, on the caller's thread. For the next `timeMs`,
+  // further calls with this key do nothing.
   static void Throttle(const std::string& key, int timeMs, const std::function<void()>& action);
 };
 
@@ -43,7 +43,8 @@ class Timer {
   float current_ = 0, interval_;
 };
 
-// Not used by the game. A countdown that also calls onCycle each time `cycle` seconds have passed, at most once per update.
+// Unused; kept as part of the fixed interface. A countdown that also calls onCycle each time `cycle` seconds have passed, at
+// most once per update.
 class AdvancedTimer : public Timer {
  public:
   AdvancedTimer(float interval, float cycle) : Timer(interval), cycle(cycle) {}

@@ -18,8 +18,8 @@ class Slider;
 namespace Vantrel {
 using namespace engine;
 
-// TweenOpen scales a panel from 0 to 1.1 and back to 1. TweenClose scales it from 1 to 1.1 and back, and the callback must hide the
-// panel. Both also work while the game is paused. The callback is always called, unless the panel is destroyed first.
+// TweenOpen scales a panel from 0 to 1.1 and back to 1. TweenClose scales it from 1 to 1.1 and back, and the callback must hide
+// the panel. Both also work while the game is paused. The callback is always called, unless the panel is destroyed first.
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 
@@ -36,12 +36,13 @@ Routine<> DoNumberJump(Ref<Label> label, int from, int to, float time, std::stri
 Routine<> PlayAnimation(Ref<Animator> animator, std::string play, std::string end, std::function<void()> action);
 float GetAnimTime(const Ref<Animator>& animator, std::string_view state);  // in seconds; 1 if the state is missing
 
-// Not used by the game. Scales the node to 1 within `delay` seconds and then runs the action, unless the node is destroyed
-// first.
+// Unused; kept as part of the fixed interface. Scales the node to 1 within `delay` seconds and then runs the action, unless the
+// node is destroyed first.
 void TransformDelayWork(const Ref<Node>& node, float delay, std::function<void()> action);
 
 void SetLocal(const Ref<Node>& node);  // localises all labels below the node, whose texts must be terms
-// Not used by the game. Returns the background picture of a "prize" or "new" sign, and "" for other types.
+// Unused; kept as part of the fixed interface. Returns the background picture of a "prize" or "new" sign, and "" for other
+// types.
 std::string GetSignResName(std::string_view type);
 
 }  // namespace Vantrel

@@ -14,7 +14,7 @@ MethodInjector& MethodInjector::I() {
 
 bool MethodInjector::DefaultNodeCanAfford(const ItemData& price) { return UserData::Instance->CanAfford(price); }
 void MethodInjector::DefaultBuyNodeCost(const ItemData& price) {
-  UserData::Instance->ConsumeRes(price, ItemChangeReason::ActivityReward);  // there is no reason for buying places
+  UserData::Instance->ConsumeRes(price, ItemChangeReason::ActivityReward);  // ItemChangeReason has no value for buying places
 }
 bool MethodInjector::DefaultExNodeCanAfford(std::int64_t nodeId) {
   Room* room = RoomManager::Instance->CurrentInRoom();

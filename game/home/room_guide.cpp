@@ -61,7 +61,7 @@ bool GuideSubSystem::Begin(const TableGuide& row) {
   current_ = row;
   ++startCount_;
   LogInfo("the guide ", row.guideId, " begins");
-  const bool hasWindow = row.actionTrigger < 1;
+  const bool hasWindow = row.actionTrigger < 1;  // the others show nothing, and last until FinishCurrent or CancelCurrent
   if (hasWindow && RoutineManager::Instance) RoutineManager::Instance->StartRoutine(ShowWhenTargetsAreVisible(startCount_));
   return true;
 }

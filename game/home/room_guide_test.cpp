@@ -68,7 +68,7 @@ TEST_F(RoomGuideTest, ASpeakerWithoutAPictureGetsTheDefaultNotTheLastOne) {
   constexpr int kWithoutNpcName = 2;  // the id of "later"
   guides.DebugTrigger(kWithoutNpcName);
   Run(1);
-  face()->picture = {};
+  face()->picture = {};  // as if the last speaker had left no picture
   guides.CancelCurrent();
   guides.DebugTrigger(kWithoutNpcName);
   Run(1);

@@ -32,6 +32,7 @@ Ref<RoomItem> RoomNode::GetItem(std::string_view itemId) const {
   return nullptr;
 }
 
+// "Green": the preview marks the place as finished.
 bool RoomNode::PreviewGreen() const {
   return std::all_of(choices_.begin(), choices_.end(),
                      [](const auto& item) { return (item->IsFree() && !item->WatchVideo()) || item->IsPurchased(); });

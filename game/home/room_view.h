@@ -1,5 +1,5 @@
-// Nothing uses these functions yet. They tell which part of the screen shows a room. Rooms fill the whole screen, so most of
-// them return constants.
+// Unused; kept as part of the fixed interface. These functions tell which part of the screen shows a room. Rooms fill the whole
+// screen, so most of them return constants.
 #pragma once
 
 #include "engine/graphics/camera.h"
@@ -10,7 +10,7 @@ using namespace engine;
 enum class ScreenAspect {
   Pad,  // wide, but less wide than 16:9
   Normal,
-  Long  // not used yet
+  Long  // never returned
 };
 inline constexpr float RoomViewHeight = 1;  // share of the screen's height
 

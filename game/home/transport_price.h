@@ -1,4 +1,5 @@
-// The price of skipping the rest of a furniture delivery. Nothing uses it yet, because all furniture arrives at once.
+// Unused; kept as part of the fixed interface. The price of skipping the rest of a furniture delivery. So far, all furniture
+// arrives at once.
 #pragma once
 
 #include <cstdint>

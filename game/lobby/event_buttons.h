@@ -20,7 +20,7 @@ enum class MainUIController::ButtonType {
   PrivilegeCard,
   BattlePass,  // the spring pass
   PassBag,  // the spring pass's gift bag
-  EasterEgg,  // no feature has this button yet
+  EasterEgg,  // unused; kept as part of the fixed interface
   SpecialOffers
 };
 

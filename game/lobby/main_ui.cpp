@@ -311,7 +311,7 @@ void MainUIController::Tick(float seconds) {
 }
 
 void MainUIController::PlayShow() {
-  node->layer = "";
+  node->layer = "";  // instead of kHiddenLayer
   if (Ref<Animator> animator = node->Get<Animator>()) animator->Play("HotelMainUI_appear");
 }
 void MainUIController::PlayHide() {

@@ -1,4 +1,4 @@
-// Not used by the game. Looks up the clips of an Animator and forwards their events.
+// Unused; kept as part of the fixed interface. Looks up the clips of an Animator and forwards their events.
 #pragma once
 
 #include <functional>

@@ -1,5 +1,5 @@
-// Not used by the game. Finds a bone by name, for characters whose bones are nodes. For a SkeletonGraphic, use
-// SkeletonGraphic::FindBone.
+// Unused; kept as part of the fixed interface. Finds a bone by name, for characters whose bones are nodes. For a
+// SkeletonGraphic, use SkeletonGraphic::FindBone.
 #pragma once
 
 #include <map>

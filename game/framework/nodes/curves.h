@@ -1,4 +1,5 @@
-// Not used by the game, whose flying icons use Bezier in effect_fly.h. Points of Bezier curves.
+// Unused; kept as part of the fixed interface. Points of Bezier curves. The game's flying icons use Bezier in effect_fly.h
+// instead.
 #pragma once
 
 #include <vector>

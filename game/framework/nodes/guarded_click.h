@@ -1,4 +1,5 @@
-// Not used by the game. Clicks that block other taps, so that two buttons can't be tapped in the same frame.
+// Unused; kept as part of the fixed interface. Clicks that block other taps, so that two buttons can't be tapped in the same
+// frame.
 #pragma once
 
 #include <functional>

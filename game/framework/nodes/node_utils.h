@@ -13,13 +13,15 @@ void AddChild(const Ref<Node>& parent, const Ref<Node>& child);  // also resets 
 void SetVisible(const Ref<Node>& node, bool visible);
 void DestroyAllChildren(const Ref<Node>& root);
 
-namespace TransformExtension {  // not used by the game
+// Unused; kept as part of the fixed interface.
+namespace TransformExtension {
 void ChangeParent(const Ref<Node>& node, const Ref<Node>& parent, bool reset);  // without `reset`, keeps the position on screen
 void Reset(const Ref<Node>& node);  // resets position, rotation and scale
 int GetActiveChildCount(const Ref<Node>& node);
 }  // namespace TransformExtension
 
-namespace NodeVisitor {  // not used by the game
+// Unused; kept as part of the fixed interface.
+namespace NodeVisitor {
 Ref<Node> FindChildInCondition(const Ref<Node>& node, const std::function<bool(const Ref<Node>&)>& condition);  // depth first
 void FindChildrenInCondition(const Ref<Node>& node, std::vector<Ref<Node>>& found,
                              const std::function<bool(const Ref<Node>&)>& condition);

@@ -1,4 +1,4 @@
-// Not used by the game. Directions on the ground, the plane of x and z.
+// Unused; kept as part of the fixed interface. Directions on the ground, the plane of x and z.
 #pragma once
 
 #include "engine/base/math.h"

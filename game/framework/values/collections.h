@@ -1,4 +1,4 @@
-// Not used by the game. Operations on lists and maps that the standard library doesn't have.
+// Unused; kept as part of the fixed interface. Operations on lists and maps that the standard library doesn't have.
 #pragma once
 
 #include <algorithm>

@@ -21,7 +21,7 @@ class Arrow : public Component {
   Ref<Tween> hopTween_;
 };
 
-// Hides its node when `reference` is near or destroyed. No layout uses this class yet.
+// Unused; kept as part of the fixed interface. Hides its node when `reference` is near or destroyed.
 class DistanceWatcher : public Component {
   DESCRIBED(DistanceWatcher, Component);
   FIELD(Ref<Node>, reference);
@@ -30,7 +30,7 @@ class DistanceWatcher : public Component {
   void OnFrame(float) override;
 };
 
-// Keeps its node at the position of `reference`. No layout uses this class yet.
+// Unused; kept as part of the fixed interface. Keeps its node at the position of `reference`.
 class PositionFollower : public Component {
   DESCRIBED(PositionFollower, Component);
   FIELD(Ref<Node>, reference);

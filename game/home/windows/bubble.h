@@ -65,7 +65,7 @@ class UIBubble : public UINodeWrapper, public IFDGNode {
   Ref<Tween> moveTween_;
 };
 
-// A fixed icon that bubbles keep away from. Nothing uses it yet.
+// Unused; kept as part of the fixed interface. A fixed icon that bubbles keep away from.
 class UIBubbleIcon : public UINodeWrapper, public IFDGNode {
  public:
   UIBubbleIcon(int id, Ref<engine::Node> node) : UINodeWrapper(std::move(node)), id_(id) {}
@@ -78,8 +78,8 @@ class UIBubbleIcon : public UINodeWrapper, public IFDGNode {
   int id_;
 };
 
-// Finds the position of a label that explains something on the screen. The label is on the line from the explained node to the
-// nearest corner of an area. Nothing uses this yet.
+// Unused; kept as part of the fixed interface. Finds the position of a label that explains something on the screen. The label
+// is on the line from the explained node to the nearest corner of an area.
 ENUM(BubbleArea, LeftTop = 1, RightTop, LeftBottom, RightBottom);
 struct BubbleLabelInfo {
   BubbleLabelInfo(const Ref<Node>& explained, const Ref<Node>& area);

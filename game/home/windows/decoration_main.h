@@ -38,7 +38,8 @@ class UIDecorationMainController : public UIWindowController {
   void EnterPreviewMode();                        // the bubbles show the progress in all places
   void ExitPreviewMode();
   void DeployCleanState(bool show);               // true: hides the bubbles until the room is clean
-  void OnDialogueEnter();                         // hides the bubbles during a dialogue; nothing calls it yet
+  // Unused; kept as part of the fixed interface. The bubbles are hidden during a dialogue.
+  void OnDialogueEnter();
   void OnDialogueExit();
   void BackToMainUIState();                       // closes the panel and shows the whole room again
   void CloseSelectPanel();                        // only closes the panel

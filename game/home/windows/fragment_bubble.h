@@ -1,5 +1,5 @@
-// Shows how many fragments of each kind the player has, and how many of them make an item. Nothing opens this window yet,
-// because the game gives out no fragments.
+// Unused; kept as part of the fixed interface. Shows how many fragments of each kind the player has, and how many of them make
+// an item. The game gives out no fragments.
 //
 //   UIManager::Instance().Open<UIFragmentCollectBubbleController>()->SetRootPosition(chest->WorldPosition());
 #pragma once

@@ -1,5 +1,5 @@
-// Windows for furniture that was unlocked, for furniture that was delivered, and for the price of a place. Nothing opens them
-// yet.
+// Unused; kept as part of the fixed interface. Windows for furniture that was unlocked, for furniture that was delivered, and
+// for the price of a place.
 #pragma once
 
 #include <functional>

@@ -240,7 +240,7 @@ void UIItemGroup::OnSelectionConfirmClick() {
       ShowHint("&key.UI_HOME_LACKCOINS_Title");
       return OnSelectionCancelClick();
     }
-    UserData::Instance->ConsumeRes(item->Price(), ItemChangeReason::BuyBoost);  // there is no reason for furniture
+    UserData::Instance->ConsumeRes(item->Price(), ItemChangeReason::BuyBoost);  // ItemChangeReason has no value for furniture
     BuyItem(item);
   }
   item->SaveSelection();

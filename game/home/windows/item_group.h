@@ -48,7 +48,8 @@ class UISelectableItem : public UINodeWrapper {
   };
   void ShowBadge(const Badges& badges);
   void SetIcon(Picture icon);
-  void SetPrice(int price);                        // not used yet
+  // Unused; kept as part of the fixed interface.
+  void SetPrice(int price);
   void SetReputationExpUI(int amount);             // how much more experience it gives than the player's best furniture here
   void ShowGuide(bool shown) { SetVisible(GetItem("GuidePoint/ArrowImage"), shown); }
   Ref<Node> TutorialObj() const { return GetItem("GuidePoint/ArrowImage"); }

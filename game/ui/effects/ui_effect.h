@@ -1,5 +1,5 @@
-// Not used by the game. For layouts: UIEffect draws effects above their whole window, and TrailClear clears trails when a clip
-// moves their node.
+// Unused; kept as part of the fixed interface. Components for layouts: UIEffect draws effects above their whole window, and
+// TrailClear clears trails when a clip moves their node.
 #pragma once
 
 #include "engine/animation/effect.h"

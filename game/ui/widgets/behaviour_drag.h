@@ -1,4 +1,5 @@
-// Not used by the game. Lets the player drag a node and drop it on a target. Afterwards the node returns to where it was.
+// Unused; kept as part of the fixed interface. Lets the player drag a node and drop it on a target. Afterwards the node returns
+// to where it was.
 #pragma once
 
 #include "engine/base/describe.h"

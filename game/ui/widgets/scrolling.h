@@ -1,5 +1,5 @@
-// Not used by the game. Additions to ScrollView: scrolling to a child, taps on invisible buttons, and cells that share pooled
-// children.
+// Unused; kept as part of the fixed interface. Additions to ScrollView: scrolling to a child, taps on invisible buttons, and
+// cells that share pooled children.
 #pragma once
 
 #include <cstdint>
@@ -28,7 +28,8 @@ class ScrollRectNavigation : public Component {
   Ref<Tween> move_;
 };
 
-// An invisible button inside a QuennetScrollView. A tap clicks all such buttons under the finger, even if other nodes cover them.
+// An invisible button inside a QuennetScrollView. A tap clicks all such buttons under the finger, even if other nodes cover
+// them.
 class QuennetEmptyButton : public Component, public RayTarget {
   DESCRIBED(QuennetEmptyButton, Component);
 
@@ -54,8 +55,8 @@ class QuennetScrollView : public ScrollView {
   void OnPointer(PointerEvent& event) override;
 };
 
-// A list cell that shows a child only while the cell is inside a given area. Cells with the same child template take turns in using
-// a few copies of the template.
+// A list cell that shows a child only while the cell is inside a given area. Cells with the same child template take turns in
+// using a few copies of the template.
 class UIReuseable : public Component {
   DESCRIBED(UIReuseable, Component);
 

@@ -1,4 +1,4 @@
-// Not used by the game. Small helpers for windows.
+// Unused; kept as part of the fixed interface. Small helpers for windows.
 #pragma once
 
 #include <functional>
@@ -12,8 +12,8 @@
 
 namespace Vantrel {
 
-// A switch whose handle slides between two positions that the layout marks. The layout content/ui/Kit/Switch does the same without
-// code.
+// A switch whose handle slides between two positions that the layout marks. The layout content/ui/Kit/Switch does the same
+// without code.
 //
 //   UIToggleButton sound{GetItem("Sound"), {.btnName = "Track", .goAnimName = "Knob", .goPosOff = "Off", .goPosOn = "On"}};
 class UIToggleButton : public UINodeWrapper {

@@ -1,6 +1,6 @@
-// Not used by the game. These components switch off a node's content while the node is out of view. The engine doesn't draw
-// such content anyway, but animation clips, particles and skeletons would still cost time. The content must be in a child
-// "RenderNode".
+// Unused; kept as part of the fixed interface. These components switch off a node's content while the node is out of view. The
+// engine doesn't draw such content anyway, but animation clips, particles and skeletons would still cost time. The content must
+// be in a child "RenderNode".
 //
 //   Fountain size=300,200 + CheckVisible
 //     RenderNode ...
@@ -30,8 +30,8 @@ class UIRenderVisible_Home : public UIRenderVisible {
   DESCRIBED(UIRenderVisible_Home, UIRenderVisible);
 };
 
-// For nodes that move along the edge of the view. So that their content isn't switched all the time, the view has a margin and the
-// next check is two seconds after each change.
+// For nodes that move along the edge of the view. So that their content isn't switched all the time, the view has a margin and
+// the next check is two seconds after each change.
 class CheckVisible : public Component {
   DESCRIBED(CheckVisible, Component);
   FIELD(Ref<Node>, mRenderNode);  // the content; null: the child "RenderNode"

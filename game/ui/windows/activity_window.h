@@ -1,5 +1,5 @@
-// Not used by the game, whose live events derive their windows from UIWindowController. Base classes for the windows and
-// widgets of a live event, which the code calls an activity.
+// Unused; kept as part of the fixed interface. Base classes for the windows and widgets of a live event, which the code calls
+// an activity. The game's live events derive their windows from UIWindowController instead.
 //
 // The classes have access to the model of their live event and load their layouts from its folder:
 //
@@ -9,8 +9,8 @@
 //     static constexpr char resName[] = "PassHelp";  // UI/<the model's resPath>/PassHelp.layout
 //   };
 //
-// The model, PassModel here, is a Manager with these functions: resPath(), UpdateState(), state() and LogError(text). Its state is
-// 1 while the live event is open, and 2 while the player can only collect rewards.
+// The model, PassModel here, is a Manager with these functions: resPath(), UpdateState(), state() and LogError(text). Its state
+// is 1 while the live event is open, and 2 while the player can only collect rewards.
 #pragma once
 
 #include <string>
@@ -31,8 +31,8 @@ class ActivityWindow : public UIWindow {
   void SetInputState(bool takesTaps);  // also shows this child if it is hidden
 
   void Hide(bool withAnimation = true, bool destroy = kDestroy);
-  // Shows or hides the window with the clip `stateName`. If this is empty, the clip is "<layout>_appear" or "<layout>_disappear".
-  // Without such a clip, a tween moves the window.
+  // Shows or hides the window with the clip `stateName`. If this is empty, the clip is "<layout>_appear" or
+  // "<layout>_disappear". Without such a clip, a tween moves the window.
   virtual void PlayAnimation(bool show, const std::string& stateName, bool destroy);
   // The animation has ended. Closes the window if it was hidden. Not called after a tween that shows the window.
   virtual void OnAnimation(bool show, bool destroy);

@@ -1,4 +1,5 @@
-// Not used by the game, in which CheckChain handles the back key. Offers the back key to one handler after the other.
+// Unused; kept as part of the fixed interface. Offers the back key to one handler after the other. The game's back key goes to
+// CheckChain instead.
 //
 //   BackEventManager::Subscribe({this, &Shop::OnBack}, 10, "shop");  // void OnBack(bool& used)
 #pragma once

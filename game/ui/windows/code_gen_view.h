@@ -1,4 +1,5 @@
-// Not used by the game. The base of classes that look up the named children of a layout once and keep them in fields.
+// Unused; kept as part of the fixed interface. The base of classes that look up the named children of a layout once and keep
+// them in fields.
 //
 //   struct AppleLoginView : CodeGenView {
 //     Ref<Node> closeButton;

@@ -51,6 +51,7 @@ void NoticeController::Answer(std::function<void()> callback) {
   const bool closesImmediately = data_.NoTweenClose;  // read now, because the callback may clear data_
   data_.IsLockSystemBack = false;  // else a notice that the callback opens would have to wait
   if (callback) RunGuarded(WindowName, callback);
+  // The callback may have opened another notice, which this same window now shows.
   const bool showsNextNotice = openCount != OpenCount();
   if (showsNextNotice || !Alive()) return;
   if (closesImmediately) CloseWindowWithinUIMgr(kDestroy);

@@ -15,7 +15,7 @@ struct PopupData {
   int priority = 0;  // the popup with the lowest number is shown first
 };
 
-// Not used by the game, which uses only PopupType and PopupData.
+// Unused; kept as part of the fixed interface. The base class of such windows. The game uses only PopupType and PopupData.
 class UIPopupBase : public UIWindowController {
   DESCRIBED(UIPopupBase, UIWindowController);
 
