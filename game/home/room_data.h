@@ -99,7 +99,7 @@ class RoomData {
   OrderedMap<int, const TableRoom_Node*> suggested_;
 };
 
-// Counts items that are in temporary use. Nothing adds items yet.
+// Counts items that are in temporary use. Always empty, because AddCount is unused; it is kept as part of the fixed interface.
 class TempUseItemData {
  public:
   static TempUseItemData& Instance();

@@ -33,7 +33,7 @@ ENUM(DecoStatus,
      ItemAniPlaying,  // the panel or a piece of furniture is moving; taps do nothing
      Preview,         // the bubbles show the progress in all places
      EffectFlying,    // a payment or experience is flying; taps do nothing
-     OnDialogue);
+     OnDialogue);     // unused; kept as part of the fixed interface
 
 // A cell of the panel.
 class UISelectableItem : public UINodeWrapper {
@@ -72,8 +72,8 @@ class UIItemGroup : public UINodeWrapper {
   enum class Event {
     SelectionConfirm,       // the player has bought or changed furniture, and its animation has ended
     SelectionCancel,
-    SelectionOverNoBubble,  // never sent
-    ShowBubbles,            // never sent
+    SelectionOverNoBubble,  // unused; kept as part of the fixed interface
+    ShowBubbles,            // unused; kept as part of the fixed interface
     CloseSelectPanel        // the player has pressed the button; SelectionConfirm or SelectionCancel follows
   };
   UIItemGroup(Ref<Node> panel, UIDecorationMainController& deco, std::function<void(Event)> onEvent);

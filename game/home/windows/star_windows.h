@@ -18,7 +18,7 @@ class UILackOfStarHelpController : public UIWindowController {
   }
 };
 
-// Nothing opens this window yet. The experience from the orangery appears in the spring pass instead.
+// Unused; kept as part of the fixed interface. The experience from the orangery appears in the spring pass instead.
 class UIDecorationExpBarController : public UIWindowController {
   DESCRIBED(UIDecorationExpBarController, UIWindowController);
 
