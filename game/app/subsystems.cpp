@@ -25,7 +25,7 @@ class SDKManagerPack : public GlobalSystem<SDKManagerPack>, public IInitable {
 };
 SUBSYSTEM(SDKManagerPack);
 
-// Applies language and settings.
+// Applies language and settings. Despite its name, it has nothing to do with cooking.
 class CookingSubSystem : public GlobalSystem<CookingSubSystem>, public IStart {
  public:
   void Start() override {

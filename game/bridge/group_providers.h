@@ -1,4 +1,5 @@
-// Groups of plug-ins that are used like a single one. The game uses only GroupLogProvider.
+// Unused; kept as part of the fixed interface. Groups of plug-ins that are used like a single one. The only group,
+// SDK::logService, is always empty.
 #pragma once
 
 #include <algorithm>

@@ -55,7 +55,7 @@ static T& Record() {
 
 // ---- kinds of options
 
-constexpr auto kNothing = [] {};  // for options without an effect
+constexpr auto kNothing = [] {};  // for options of features that this game doesn't have
 
 static DebugCfg ReadOnly(const char* name, std::function<std::string()> value) {
   DebugCfg option(name, kNothing);

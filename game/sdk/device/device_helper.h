@@ -23,7 +23,7 @@ std::string GetTimezone();    // "UNKNOWN" if the system doesn't say
 std::string GetUserAgent();   // "Vantrel/Google/1.2.3"
 std::uint64_t CurrentTimeMillis();
 
-// The app store, as messages to the server name it.
+// The app store, as messages to the server name it: 3 is PLATFORM_GOOGLE. The game reports it everywhere, also on a desktop.
 inline int GetPlatform() { return 3; }
 inline std::string GetPlatformString() { return "Google"; }
 

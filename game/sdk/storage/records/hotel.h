@@ -239,7 +239,7 @@ class StorageHotel : public StorageBase {
   STORED(std::int64_t, AdsTaskResetTime);           // start of that period, in seconds since 1970
   STORED(std::int64_t, AdsTaskCDFinishTime);        // when the next video can be watched, in seconds since 1970
   STORED(std::int64_t, AdsTaskFinishTime);          // the last video, in seconds since 1970
-  STORED(std::int64_t, Day30LastClaimTime);         // ms since 1970
+  STORED(std::int64_t, Day30LastClaimTime);         // Day30...: the calendar of daily gifts; ms since 1970
   STORED(int, Day30count);                          // claims in the current seven days
   STORED(bool, Day30Finish);                        // the first seven claims are complete
   STORED(int, Day30GiftProgress);                   // claims that count towards the boxes
