@@ -34,9 +34,11 @@ bool HotelConfigManager::Load(Tables& current, const std::string& path, const st
       next->Source = source;
     }
     std::swap<Tables>(current, *next);  // rows keep their addresses
-    replaced_[next->Source] = next;     // the tables that were current until now
+    const auto& previous = next;        // after the swap, `next` holds the tables that were current until now
+    replaced_[previous->Source] = previous;
     return true;
   };
+  // Returns the server's version of the tables, or the shipped version if there is none.
   const std::string remote = ChangeableConfig::Instance().AddChangeableConfig(key, *shipped);
   if (remote != *shipped && use(remote, Cat("the server's ", key))) return true;
   return use(*shipped, file);

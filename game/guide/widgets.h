@@ -146,7 +146,7 @@ class HotelGuideTip : public Component {
   Ref<Tween> hide_;
 };
 
-// Catches all taps within its node and reports them. No tutorial uses it yet.
+// Unused; kept as part of the fixed interface. Catches all taps within its node and reports them.
 class HotelGuideTouchAnywhere : public Component, public PointerTarget, public RayTarget {
   DESCRIBED(HotelGuideTouchAnywhere, Component);
 

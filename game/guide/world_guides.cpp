@@ -348,7 +348,7 @@ std::vector<HotelWorldGuide> WorldGuides() {
       Upgrade2(),
       Shop1(),
       BindAccount(),
-      {TutorialId::ItemFlyShoe, AtLevel, 11007, Talks(1301, 1)},  // only developers start it
+      {TutorialId::ItemFlyShoe, AtLevel, 11007, Talks(1301, 1)},  // only developers start it; it borrows a text of BindAccount
       Rule(TutorialId::DropFoodCondition, 11011, eFailedConditionType::Drop, 1601, 1),
       ChallengeLevel(),
       OfflineReward(),

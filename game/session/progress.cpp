@@ -24,7 +24,7 @@ int PlayerProgress::MaxWorldID() {
     if (map->Unlock() && isKnown) highestMapId = std::max(highestMapId, map->MapId());
   }
   if (!highestMapId) LogError("the player has no unlocked map");
-  return highestMapId / 10;
+  return highestMapId / 10;  // map 21 is in world 2
 }
 
 int PlayerProgress::MaxLevel() { return Hotel().MaxLevel(); }

@@ -10,11 +10,11 @@ struct PlayerProgress {
   static int LastFightLevelId();  // the level that was started last
   static void SetLastFightLevelId(int levelId);
 
-  // Whether the player has started a level since he last bought furniture. Nothing uses this yet.
+  // Unused; kept as part of the fixed interface. Whether the player has started a level since he last bought furniture.
   static bool IsPlayANewGameResetDecoFlag();
   static void SetIsPlayANewGameResetDecoFlag(bool flag);
 
-  // Profiles contain these values, but the game doesn't use them.
+  // Unused; kept as part of the fixed interface. Profiles contain these values.
   static int WorldIdMax();  // at least 1
   static void SetWorldIdMax(int worldId);
   static int MaxRoundId();

@@ -23,6 +23,7 @@ namespace Vantrel {
 
 COMPONENT(InviteBackgroundController);
 
+// The layout has the names of a shop, although this window sells nothing.
 constexpr char kPanel[] = "Store", kList[] = "Store/Image/Scroll View";
 constexpr char kSendTab[] = "Store/Image/StorButton", kAskTab[] = "Store/Image/DiamondButton",
                kInviteTab[] = "Store/Image/InviteButton";

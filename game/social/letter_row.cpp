@@ -24,7 +24,7 @@ LetterRow::LetterRow(Ref<Node> row) : UIListItem(std::move(row)) {
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
     const std::string id = mail_->mail_id();
     MailModel::Instance().SetIsReadStateById(id, true);
-    MailModel::Instance().CheckIsHaveNoReadSystemMails();
+    MailModel::Instance().CheckIsHaveNoReadSystemMails();  // updates the red point of the mailbox
     UIManager::Instance().Open<MailController>(id);
   });
 }

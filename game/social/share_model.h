@@ -8,7 +8,8 @@ namespace Vantrel::ShareModel {
 
 void MessengerInvite();
 void SystemInvite();  // with the system's share sheet
-// The game doesn't use the next two functions and UploadImageAndShare yet.
+
+// Unused; kept as part of the fixed interface.
 void ShareAchievement(const std::string& name);
 void ShareRestaurant(int hotel);  // a hotel that the player has unlocked
 
@@ -17,6 +18,7 @@ struct Shared {
 };
 void Share(Shared shared);  // tries Messenger, then Facebook, then the system's share sheet
 
+// Unused; kept as part of the fixed interface.
 // Uploads a JPEG to the server, and shares a link to a page with this picture and `name`.
 // `extraQuery`: further query parameters for the page, e.g. "room=2".
 void UploadImageAndShare(std::string picture, const std::string& page, const std::string& name, const std::string& title,

@@ -43,7 +43,7 @@ bool ShareImg(Pixels picture, const std::string& title, const std::string& text)
   index = 1 - index;  // uses two names in turn, because another app may still be reading the last file
   if (!WriteWithLogo(std::move(picture), FilePathTools::Downloads(), name)) return false;
   if (GamePauseManager::Instance) GamePauseManager::Instance->RegisterPauseReason(PauseReasonMask::Share);
-  VantrelNativeBridge::ShareFile(FilePathTools::GetBundleLoadPath(name), title, text);
+  VantrelNativeBridge::ShareFile(FilePathTools::Downloads().PathOf(name), title, text);
   return true;
 }
 

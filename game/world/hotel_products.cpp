@@ -42,13 +42,14 @@ std::vector<int> HotelUpgradeModel::GetItemPrice(int itemId) const {
   Row product = findRow(itemId);
   if (!product) return {0, 0, 0};
   std::vector<int> prices = product->Cost;
-  for (const Tool& tool : Tables().ToolsAreaConfigs) {
+  for (const Tool& tool : Tables().ToolsAreaConfigs) {  // at most one tool makes the product from an ingredient
     const int ingredientId = IngredientOf(tool, itemId);
     if (!ingredientId) continue;
     Row ingredient = findRow(ingredientId);
     if (!ingredient) return {0, 0, 0};
     for (std::size_t i = 0; i < std::min(prices.size(), ingredient->Cost.size()); ++i) prices[i] += ingredient->Cost[i];
   }
+  // The prices are for green, yellow and red patience of the guest. If the table has fewer prices, the last one is repeated.
   const int lowestPrice = prices.empty() ? 0 : prices.back();
   if (prices.size() < 3) prices.resize(3, lowestPrice);
   return prices;
@@ -94,7 +95,7 @@ int HotelUpgradeModel::GetTotalCoinCostOnUpgrade() const {
   int sum = 0;
   for (Row row : rows_) {
     const int* level = DicUpgradeItemLvMap.Find(row->ItemId);
-    if (level && row->Level < *level) sum += row->Coins;
+    if (level && row->Level < *level) sum += row->Coins;  // Coins: the price of the next level
   }
   return sum;
 }

@@ -26,6 +26,7 @@ void HotelUpgradeModel::ChooseRecommended() {
 
 void HotelUpgradeModel::NeverRecommendAgain(Row row) { map_->FilterRecommendUpgradeID().Add(row->Id); }
 
+// The first function returns the id of the facility, the second the id of its row in the upgrade table.
 int HotelUpgradeModel::GetRecommendID() const { return recommended_ ? recommended_->ItemId : -1; }
 int HotelUpgradeModel::CurRecommendUpgradeID() const { return recommended_ ? recommended_->Id : -1; }
 

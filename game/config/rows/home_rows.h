@@ -139,7 +139,7 @@ struct TableTransport {
   FIELD(float, basePrice);
 };
 
-// ---- tables that the game doesn't have yet. Add columns when something needs them.
+// ---- Unused; kept as part of the fixed interface. The game's data have no such tables.
 
 // A line of dialogue.
 struct TableStory {

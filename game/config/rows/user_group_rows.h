@@ -143,7 +143,7 @@ struct PrivilegeCard {
   FIELD(int, ShopIdPermanent);
 };
 
-// Unused.
+// Unused; kept as part of the fixed interface.
 struct Bonus {
   DESCRIBED(Bonus);
   FIELD(int, Id);
