@@ -1,7 +1,9 @@
+// Unused; kept as part of the fixed interface.
+//
 // Rewarded videos for two diamonds or one energy. A round allows a few videos; the next round begins after a cool-down.
 // HotelAdConfig has the number of videos in a round and the length of the cool-down.
 //
-// No button offers these videos yet. Whoever adds a button must also call Init() when the hotel opens.
+// A button for these videos would also need a call of Init() when the hotel opens.
 #pragma once
 
 #include <cstdint>

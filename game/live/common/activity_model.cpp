@@ -52,7 +52,8 @@ void ActivityModel::Dispose() {
 }
 
 void ActivityModel::RequestActivityInfosFromServer() {
-  if (list_ && HotelUtils::IsLocalConfigValid(listTime_)) {
+  const bool isListRecent = list_ && HotelUtils::IsLocalConfigValid(listTime_);
+  if (isListRecent) {
     const auto list = list_;  // keeps the list alive, because ParseActivityServerData replaces list_
     if (!wasListPassedOn_) ParseActivityServerData(*list);
     return;

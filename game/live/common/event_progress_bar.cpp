@@ -29,7 +29,7 @@ void EventProgressBar::OnFrame(float seconds) {
   AudioManager::PlaySound("sfx_mysterybox_turn");
   Ref<Animator> gift = node->Get<Animator>();
   const bool isFlipping = gift && gift->Play("Schedule_exchange");
-  if (!isFlipping) ShowResult();  // otherwise the clip calls exchange()
+  if (!isFlipping) ShowResult();  // otherwise the clip calls exchange(), which calls ShowResult()
 }
 
 void EventProgressBar::ShowProgress(float share) {

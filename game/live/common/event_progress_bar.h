@@ -11,7 +11,7 @@ using namespace engine;
 
 class EventProgressBar : public Component {
   DESCRIBED(EventProgressBar, Component);
-  METHOD(exchange);
+  METHOD(exchange);  // lets animation clips call it
 
  public:
   void exchange() { ShowResult(); }  // called by the clip "Schedule_exchange", halfway through the flip

@@ -28,7 +28,8 @@ void LevelRushActivityModel::DEBUG_AddFood() {
   if (GetCurTask()) AddTargetNum(GetCurTask()->AddNum());
 }
 
-// Shows how an event draws its dishes: logs `count` random numbers of six dishes. None repeats until each was drawn once.
+// Shows how an event draws its dishes: logs `count` random draws from six dishes. No dish repeats until all six
+// were drawn.
 static void DrawDishes(int count) {
   constexpr int kDishes = 6;
   std::string log;

@@ -195,7 +195,7 @@ void LevelRushActivityModel::StartTask() {
   if (!task) return LogError(Cat("there is no dish for day ", curDay_));
   task->SetEndTime();
   const std::int64_t lastStart = StorageManager::Instance().GetStorage<StorageHotel>().LevelRushResetTime();
-  nextResetTime_ = (lastStart / kDay + 1) * kDay;  // the next midnight, UTC
+  nextResetTime_ = (lastStart / kDay + 1) * kDay;  // the first midnight (UTC) after that start
   Record().SetLastDayIdx(curDay_);
   Send(EventEnum::ACTIVITY_UPDATE);
 }

@@ -3,7 +3,7 @@
 
 namespace Vantrel {
 
-// The number in an offer's name is the shop item that it sells.
+// The number in an offer's name is the shop item that it sells. Rows without `player` are for the player who never pays.
 static const PlannedDays kOffers = {
     {.day = 4, .opened = {"offer 401"}},
     {.day = 7, .opened = {"offer 511"}},

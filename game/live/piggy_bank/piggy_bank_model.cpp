@@ -129,6 +129,7 @@ int PiggyBankActivityModel::AddRandomDiamondData() {
   ShouldAddLevelWin = false;
   const Bank* bank = GetConfig();
   if (!bank || bank->RandomDropDiamond.size() < 2) return 0;
+  // The table's second number is never drawn: [8, 13] adds 8 to 12 diamonds.
   return AddDiamonds(*bank, TheRandom().Int(bank->RandomDropDiamond[0], bank->RandomDropDiamond[1]));
 }
 

@@ -23,7 +23,7 @@ static void BeginRecall() {
 static void EndRecall() {
   Recall().debugDayOffset = 0;
   ClearRecord(TypeOf<StorageEventRecall>(), &Recall().GetData());
-  constexpr bool kUnusedArgument = false;
+  constexpr bool kUnusedArgument = false;  // listeners of these events take a bool that has no meaning
   Send(EventEnum::HOTEL_RemoveButton_RecallBundle, kUnusedArgument);
   Send(EventEnum::HOTEL_RemoveButton_RecallTask, kUnusedArgument);
   Send(EventEnum::ACTIVITY_UPDATE);

@@ -30,7 +30,8 @@ static void ReceiveServerTime() {
 
 // Starts the event two days ago. The first day's task is done, the second day's was missed, and today's has this progress.
 static StorageEventRecall& ThirdDay(int taskProgress) {
-  SetPlayerProgress(11031, LevelChests::Ready);
+  constexpr int kReachedLevel = 11031;
+  SetPlayerProgress(kReachedLevel, LevelChests::Ready);
   constexpr int kUserGroup = 1;
   UserGroupModel::Instance().Init(kUserGroup);
   ReceiveServerTime();

@@ -144,6 +144,7 @@ StorageEventRecallTask* RecallModel::GetDataTask(int day) const {
 
 TaskStatus RecallModel::TaskGetStatus(int day, int levelId) {
   if (!IsEventOpen()) return TaskStatus::None;
+  // Live events ignore the repeated levels of finished hotels, except in the last hotel.
   if (levelId != kAnyLevel && Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(levelId)) return TaskStatus::None;
   const int today = GetDay();
   if (day == kToday) day = today;

@@ -12,7 +12,8 @@ using Tab = ValentineController::Tab;
 
 // Starts the event. The player has opened this number of tiles, and has collected this number of likes today.
 static StorageActivityValentine& Roses(int tiles, int likes) {
-  SetPlayerProgress(11031, LevelChests::Ready);
+  constexpr int kReachedLevel = 11031;
+  SetPlayerProgress(kReachedLevel, LevelChests::Ready);
   constexpr int kUserGroup = 1;
   UserGroupModel::Instance().Init(kUserGroup);
   static ValentineActivityModel model;

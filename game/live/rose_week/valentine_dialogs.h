@@ -1,5 +1,5 @@
-// The windows that open from the window of rose week: the confirmation before spending, the help, the chest for the whole
-// picture, and the purchase of roses.
+// The windows that open from the window of rose week: the confirmation before spending, the help, the chest for
+// opening all tiles of the event's picture, and the purchase of roses.
 #pragma once
 
 #include <functional>
@@ -34,7 +34,7 @@ class ValentineHelpController : public UIWindowController {
   void PrivateAwake() override;
 };
 
-// The chest for the whole picture. The chest opens by itself, and the next tap takes its items.
+// The chest for opening all tiles of the picture. The chest opens by itself, and the next tap takes its items.
 class ValentineRewardController : public UIWindowController {
   DESCRIBED(ValentineRewardController, UIWindowController);
   METHOD(OnChestLands);

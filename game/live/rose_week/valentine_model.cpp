@@ -116,6 +116,7 @@ Picture ValentineActivityModel::GetKeysSprite() { return Picture::Named("Valenti
 ValentineActivityModel::TaskStatus ValentineActivityModel::TaskGetStatus(int levelId) {
   const int level = levelId != 0 ? levelId : levelId_;
   if (!IsActivityOpened() || TileIsUnlockAll()) return TaskStatus::None;
+  // Live events ignore the repeated levels of finished hotels, except in the last hotel.
   if (level != 0 && Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(level)) return TaskStatus::None;
   StorageActivityValentine& data = GetData();
   const int today = GetDayNumEx();

@@ -19,6 +19,7 @@ static WinStreakActivityModel& Streak() { return WinStreakActivityModel::Instanc
 bool WinStreakScheduleController::TryCreate(const Ref<Node>& parent, int levelId, LevelWidgetPlace place) {
   const bool isWon = place == LevelWidgetPlace::Result;
   if (isWon) levelId = Streak().LevelId();  // 0 if the event started during the level, which then doesn't count
+  // Live events ignore the repeated levels of finished hotels, except in the last hotel.
   if (!Streak().IsActivityOpened() || levelId < 1 || Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(levelId))
     return false;
   Ref<Node> widget = MakeFromTemplate("UI/WinStreak/UIWinStreakSchedule", parent);

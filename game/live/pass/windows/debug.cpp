@@ -25,7 +25,7 @@ static auto ServerNow() { return static_cast<std::uint64_t>(TheFrameworkHooks().
 static BattlePassActivityModel& Pass() { return BattlePassActivityModel::Instance(); }
 
 static void ShowPassState() {
-  constexpr const char* kStates[] = {"None", "Actived", "ShowReward", "Closed"};  // by ActivityState
+  constexpr const char* kStates[] = {"None", "Actived", "ShowReward", "Closed"};  // by ActivityState; "Actived" is a fixed text
   Notify(Cat("State:", kStates[static_cast<int>(Pass().state())], "\nLast Time:", Pass().GetStateLastTimeString(),
              "\nLuckyDays:", BoolText(Pass().luckyDaysActive()), "\nLast Activity:", Hotel().LastBattlePassInfo()));
 }
@@ -125,7 +125,7 @@ static const FeatureCommands kPass("Pass", []() -> std::vector<DebugCfg> {
           {"GivePassTicket", [] { Pass().storage().SetGoldenTicketState(1); }},
           {"DeletePassRecord", DeletePassRecord},
           {"ForgetPassUnlock", [] { Pass().SetUnlockPlayed(false); }},
-          {"ForgetPassLevels", [] { Pass().storage().Levels().Clear(); }},  // nothing reads this list any more
+          {"ForgetPassLevels", [] { Pass().storage().Levels().Clear(); }},  // an unused list in the profile
           // Only logs, because the pass has no record of its own about the tutorial.
           {"ForgetPassGuide", [] { LogInfo("Clear [", Pass().ActivityId, "] guide data!"); }},
           {"ForgetGoldenRewards", [] { Pass().storage().ClaimedGoldenRewards().Clear(); }},

@@ -29,7 +29,7 @@ static const CommandCases kPass = {
     {.commands = "ForgetPassLevels",
      .holds = [] { return Pass().storage().Levels().empty(); },
      .before = [] { Pass().storage().Levels().Add(1); }},
-    {"ForgetPassGuide", Logs("guide data!")},
+    {"ForgetPassGuide", Logs("guide data!")},  // only logs, because the pass has no record about the tutorial
     {.commands = "ForgetGoldenRewards",
      .holds = [] { return Pass().storage().ClaimedGoldenRewards().empty(); },
      .before = [] { Pass().storage().ClaimedGoldenRewards().Add(1); }},

@@ -51,7 +51,7 @@ std::string PassNotice::TimeLeft() const { return Pass().GetStateLastTimeString(
 void PassNotice::OpenPass() { BattlePassMainUIController::OpenAuto(); }
 
 void PassNotice::OnCloseWindow(bool) {
-  // ContinueCheck opens the next due window. If the pass opens now, this window would cover it.
+  // ContinueCheck opens the next due window, which would cover the pass if the pass opens now.
   if (!isOpeningPass_) WorldCheckModel::Instance().ContinueCheck();
 }
 

@@ -95,6 +95,7 @@ class BattlePassScheduleController : public Component {
  public:
   static constexpr float kCountSeconds = 1.4f;
   static bool TryCreate(const Ref<Node>& slot, int levelId, LevelWidgetPlace place) {
+    // The repeated levels of finished hotels have no eggs, except in the last hotel.
     if (!Pass().IsActivityOpened() || Config::HotelConfigManager::Instance().IsLoopLevelNotLastMap(levelId)) return false;
     if (place == LevelWidgetPlace::Result && Pass().IsOpenedBy(levelId)) return false;  // that level had no eggs yet
     Ref<Node> bar = MakeFromTemplate("UI/EventEaster/EasterSchedule", slot);
