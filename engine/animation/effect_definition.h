@@ -59,7 +59,7 @@ struct EffectDefinition {
     bool additive = false;       // additive blending, for light
     bool behindNode = false;     // drawn behind the effect's node instead of in front of it
     bool clippedToNode = false;  // drawn only inside the picture of the effect's node
-    bool followsFlight = false;  // each flying picture emits its own particles where it is at the time
+    bool followsFlight = false;  // each flying picture carries this emitter with it
   };
   struct Flight : Appearance {  // pictures that fly from one place to another, each on its own quadratic Bézier curve
     int count = 1;

@@ -14,7 +14,7 @@ const Member* Type::Find(std::string_view key, std::size_t expectedIndex) const 
 }
 
 std::string_view EnumName::Name() const {
-  std::string_view name = item;
+  std::string_view name = item;  // as written in ENUM, so a value may follow: "Porter = 5"
   return name.substr(0, name.find_first_of(" ="));
 }
 
@@ -123,7 +123,7 @@ static void CopyValue(const Type& type, const void* from, void* to) {
 
 void CopyMembers(const Type& type, const void* from, void* to) {
   if (type.base) CopyMembers(*type.base, from, to);
-  for (const Member& m : type.members)
+  for (const Member& m : type.members)  // those without a type are methods
     if (m.type && !(m.flags & NotStored)) CopyValue(*m.type, m.In(from), m.In(to));
 }
 

@@ -5,7 +5,8 @@
 namespace engine {
 
 // Fibonacci hashing: the factor is 2^64 divided by the golden ratio. std::hash returns an id unchanged, and ids are often
-// neighbours or multiples of a thousand. The multiplication spreads them over all slots.
+// neighbours or multiples of a thousand. The multiplication spreads them over all slots. The shift takes the upper half of the
+// product, whose bits depend on all bits of the hash.
 static std::size_t Spread(std::size_t hash) { return hash * 0x9E3779B97F4A7C15 >> 32; }
 
 void KeyIndex::Clear() {

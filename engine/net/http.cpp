@@ -282,7 +282,7 @@ void Http::NetworkThread::Report(Update& update) {
   if (isFirst) DeliverInNextFrame();  // delivers all updates that have been reported by then
   if (!hasEnded) return;
   --unfinishedCalls;
-  --g_pendingJobs;  // nothing to wait for: the main loop delivers the answer in its next frame
+  --g_pendingJobs;  // a headless run needn't wait any longer: its next frame delivers the answer
 }
 
 // Delays an answer with "x-late" by seconds of game time. If the call's time-out is shorter, the answer becomes a time-out. Returns

@@ -28,7 +28,7 @@ static OrderedMap<std::string, TextStyle>& TextStyles() {
   if (NewAssetsSince(seen)) {
     styles.Clear();
     LoadJson(styles, "ui/text_styles.json");
-    if (styles.empty()) styles["row"];  // the default style, because TextStyleNamed needs at least one
+    if (styles.empty()) styles["row"];  // TextStyleNamed needs at least one style; any name will do
   }
   return styles;
 }
@@ -161,6 +161,7 @@ void Label::Draw(Painter& painter) {
   auto drawGlyph = [&](const PlacedGlyph& placed, Colour glyphColour, float growEms, float dropEms) {
     const Glyph& glyph = placed.font->GlyphAt(placed.index);
     const Vec2 at = origin + placed.pen + Vec2{glyph.left, glyph.bottom - dropEms} * em;
+    // The field's value where the drawn letter ends. 0.5 is the font's own shape; a lower value makes the letter thicker.
     const float edge = 0.5f - (placed.font->thicken + growEms) * kValuePerEm;
     const float softness = valuePerPixel * 0.7f;  // the edge fades over 1.4 pixels
     // The field's border has the value 0. A very thick outline must stay above that, or it would fill the whole rectangle.

@@ -118,7 +118,8 @@ class AroundLevelTest : public PlayedGameTest {
   }
 };
 
-// The parts of the way from one level to the next. Each saves screenshots. The waits lead to the moments that these show.
+// The parts of the way from one level to the next. Each saves screenshots. Each Wait ends at the moment that the next
+// screenshot should show.
 class WayToTheNextLevelTest : public AroundLevelTest {
  protected:
   static void StartLevel() {

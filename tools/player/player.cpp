@@ -48,7 +48,7 @@ Player::Player(const Skill& skill, float tiredness) : skill_(skill), slowness_(0
 bool Player::Play(float seconds) {
   now_ += seconds;
   if (!TheHotel().level->IsStart) {
-    lastDemand_ = now_;
+    lastTaskSeen_ = now_;
     return false;
   }
   if (now_ < nextTap_) return false;
@@ -104,7 +104,7 @@ bool Player::GiveRoom() {
   }
   const bool mustMatch = HasRule(eFailedConditionType::UnmatchRoom);
   if (!any || (!matching && mustMatch)) return false;
-  lastDemand_ = now_;
+  lastTaskSeen_ = now_;
   if (guest != guestAtDesk_) {
     guestAtDesk_ = guest;
     guestSince_ = now_;
@@ -124,12 +124,12 @@ bool Player::SendReceptionist() {
     const bool isNoticed = HasNoticed(facility);
     if (facility->CType == eHotelComponentType::Reception) {
       // Some hotels have one desk for arrivals and departures, others have two.
-      const bool checksIn =
-          level.IsCheckInReception ? level.CanCheckIn() == eCanWorkReason::OK : facility->HungNode() != "ReceptionCheckOut";
+      const bool hasOneDesk = level.IsCheckInReception;
+      const bool checksIn = hasOneDesk ? level.CanCheckIn() == eCanWorkReason::OK : facility->HungNode() != "ReceptionCheckOut";
       const bool canGiveRoom = !Map().SelectGuest && Map().HasFreeOrDirtyRoom();  // SelectGuest already waits for a room
       if (checksIn && !canGiveRoom) continue;
     }
-    lastDemand_ = now_;
+    lastTaskSeen_ = now_;
     if (!isNoticed) continue;
     Tap(facility);
     return true;
@@ -147,12 +147,12 @@ static bool AnybodyWaits(GuestServiceState state) {
 
 // For Wish::urgency. Cleaning is urgent if there are fewer free rooms than guests at the desk.
 static float UrgencyOfCleaning() {
-  constexpr float kTooFewRooms = 14, kNoRoom = 6;
+  constexpr float kGuestsWaitForRooms = 14, kNoSpareRoom = 6;
   int free = 0;
   for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents)
     if (auto* room = dynamic_cast<RoomComponent*>(facility.get())) free += room->IsUnlock() && room->IsFree();
-  if (free < TheHotel().level->CheckInQueueCount()) return kTooFewRooms;
-  return free == 0 ? kNoRoom : 0;
+  if (free < TheHotel().level->CheckInQueueCount()) return kGuestsWaitForRooms;
+  return free == 0 ? kNoSpareRoom : 0;
 }
 
 static Ref<HotelBaseComponent> SupplyMachine() {
@@ -208,7 +208,7 @@ std::vector<Player::Wish> Player::NoticedWishes() {
     if (IsErrand(TheHotel().waiter, facility)) continue;
     std::optional<Wish> wish = WishOf(facility);
     if (!wish) continue;
-    lastDemand_ = now_;
+    lastTaskSeen_ = now_;
     if (!HasNoticed(wish->where, wish->item)) continue;
     wish->urgency += now_ - firstSeen_[{wish->where.get(), wish->item}];
     wishes.push_back(*wish);
@@ -240,7 +240,7 @@ Ref<HotelBaseComponent> Player::SourceOf(int item) const {
   const auto& errands = TheHotel().waiter->Work->WorkList();
   for (const Ref<HotelBaseComponent>& facility : Map().HotelComponents) {
     if (facility->CType != eHotelComponentType::Tool || !facility->IsUnlock()) continue;
-    const bool isNeverEmpty = facility->Slots() == 0;
+    const bool isNeverEmpty = facility->Slots() == 0;  // without slots, it has an endless supply
     const auto promised = std::count_if(  // finished items that the waiter will take
         errands.begin(), errands.end(), [&](auto& errand) { return errand->Target == facility; });
     for (const HotelItem& made : facility->Output())
@@ -273,6 +273,7 @@ bool Player::SendWaiter() {
   }
 
   if (source && hasFreeHand) {
+    // A wish that needs no item is fulfilled first, because the waiter wouldn't carry two items on one walk.
     const bool fetches = !canServe || (canServe->item && TheRandom().Float() < skill_.pairRate);
     if (fetches) {
       Tap(source);

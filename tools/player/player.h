@@ -28,7 +28,7 @@ class Player {
   // `tiredness` slows the player down: 0 on the best day, 1 on the worst.
   explicit Player(const Skill& skill, float tiredness = TheRandom().Float());
   bool Play(float seconds);                          // call it in each frame; returns true if the player has tapped
-  float Idle() const { return now_ - lastDemand_; }  // for how many seconds there has been nothing to tap
+  float Idle() const { return now_ - lastTaskSeen_; }  // for how many seconds there has been nothing to tap
 
  private:
   struct Wish {  // something that the waiter should do
@@ -54,7 +54,7 @@ class Player {
 
   const Skill& skill_;
   float slowness_;                                 // a factor for the player's reaction times on this day
-  float now_ = 0, nextTap_ = 0, lastDemand_ = 0;   // seconds since the start of the level
+  float now_ = 0, nextTap_ = 0, lastTaskSeen_ = 0;   // seconds since the start of the level
   Ref<Guest> guestAtDesk_;                         // waits for a room
   float guestSince_ = 0;                           // when this guest began to wait
   std::map<WishKey, float> firstSeen_, lastSeen_;  // when each wish was visible for the first and the last time
