@@ -52,7 +52,8 @@ int HotelBaseComponent::Slots() const { return data_.upgradeCfg->Slots; }
 float HotelBaseComponent::TimeLast() const { return data_.upgradeCfg->TimeLast; }
 bool HotelBaseComponent::IsAutoWork() const { return data_.toolCfg->AutoWork; }
 EmployeeType HotelBaseComponent::WorkerType() const {
-  return data_.toolCfg->Worker == 0 ? EmployeeType::WAITER : EmployeeType::RECEPTIONIST;
+  const bool isForWaiter = data_.toolCfg->Worker == 0;
+  return isForWaiter ? EmployeeType::WAITER : EmployeeType::RECEPTIONIST;
 }
 
 static std::vector<HotelItem> MakeItems(const std::vector<int>& ids) {  // the id 0 means "no item"
@@ -217,7 +218,7 @@ bool HotelBaseComponent::DoWork(const Ref<Employee>& worker) {
 void HotelBaseComponent::WorkStart(const Ref<Employee>& worker) {
   if (!IsNeedMaterial()) return;
   if (ToolSource()) {
-    if (Ref<HotelBaseComponent> source = TheHotel().map->GetComponentByAreaID(ToolSource())) source->Pick();
+    if (Ref<HotelBaseComponent> source = TheHotel().map->GetComponentByAreaID(ToolSource())) source->Pick();  // uses up one item
     return;
   }
   if (!worker) return;

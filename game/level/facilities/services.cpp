@@ -253,7 +253,7 @@ void VendingMachineComponent::OnInitData(const Ref<Node>& look, const Ref<Node>&
   const bool wasFull = !slots_.empty() && !IsNeedSupply();
   slots_.clear();
   const std::vector<int>& goods = Data().toolCfg->VendingGoods;
-  if (goods.empty() || !goods[0] || static_cast<int>(goods.size()) < Slots()) return;
+  if (goods.empty() || !goods[0] || static_cast<int>(goods.size()) < Slots()) return;  // the row lacks goods
   // The pictures are in "Items/Level0/Item1", for example: the first item before any upgrade of the goods.
   const std::string goodsLevel = Cat("Level", TheHotel().upgrades->GetItemLevelByID(goods[0]));
   Ref<Node> items = look ? look->Find("Items") : nullptr;

@@ -82,7 +82,8 @@ class HotelGuestComponent : public HotelBaseComponent {
   // ---- prayers
   std::vector<Ref<Guest>> waitToPray_;
   Ref<Guest> prayingGuest_;
-  Ref<SkeletonController> witch_;  // answers prayers with a spell; no hotel has a witch now
+  // Unused; kept as part of the fixed interface. If a layout has a node "Witch", she answers prayers with a spell.
+  Ref<SkeletonController> witch_;
   Ref<Tween> endOfPrayer_;
 };
 

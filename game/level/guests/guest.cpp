@@ -82,7 +82,7 @@ void Guest::ApplyDifficulty() {
   if (!difficulty) return;
   for (float& seconds : patience_) seconds *= difficulty->PatienceAdjust;
   const std::vector<float>& rest = difficulty->TimeRestAdjust;
-  if (rest.size() < 2 || rest[0] > rest[1]) return;
+  if (rest.size() < 2 || rest[0] > rest[1]) return;  // no valid range, so the default stays
   restMin_ = rest[0];
   restMax_ = rest[1];
 }

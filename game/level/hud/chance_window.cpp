@@ -82,7 +82,7 @@ void LevelChanceController::Show(LevelChanceType type) {
   const HotelLevelCollection& level = *TheHotel().level;
   ClientMgr::Instance().IsBuyingChance = true;
   CurrentChanceType = type;
-  cost_ = 1 + level.BuyReviveCnt;
+  cost_ = 1 + level.BuyReviveCnt;  // each further chance in a level costs one more item
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FTE_FALIL_LEVEL);
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FAIL_BUNDLE_REVIVE);
 

@@ -200,6 +200,7 @@ void HotelLevelObjectiveController::ShowGoalAndRules(const Config::HotelLevelCon
 void HotelLevelObjectiveController::Leave() {
   GameStaticMemberManager::IsRetryUINow = false;
   CloseWithTween(GetItem("LevelObjectives"));
+  // After a loss, the player can retry: this window then opens while the lost level is still open.
   const bool isLostLevelOpen = ClientMgr::Instance().IsInTheGame;
   if (isLostLevelOpen) HotelVisit::QuitLevel();
 }

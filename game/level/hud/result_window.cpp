@@ -229,7 +229,8 @@ void HotelLevelResultController::OnCloseWindow(bool destroy) {
   MarkIfHotelIsFinished(levelNumber_);
   HotelVisit::QuitLevel();
   // The main screen hasn't been told about the level's coins yet.
-  Send(EventEnum::CHANGE_GOLD, ClientMgr::Instance().CurWorldId(), HotelCoinModel::Instance().CoinNumber(), 0);
+  const int change = 0;  // the coins have been added before
+  Send(EventEnum::CHANGE_GOLD, ClientMgr::Instance().CurWorldId(), HotelCoinModel::Instance().CoinNumber(), change);
 }
 
 void HotelLevelResultController::OnDestroy() {

@@ -105,6 +105,7 @@ struct Limits {
   float undoHarderAbove, undoEasierBelow;  // five levels after a change
 };
 
+// In the table, AdjustDown makes levels easier and AdjustUp makes them harder. Recover undoes the last change.
 static Limits LimitsOf(LevelDifficulty tier) {
   static const Config::UserGroup::DynamicDifficulty kNone;
   const auto* own = UserGroupModel::Instance().GetDynamicDifficultyConfig();
@@ -124,6 +125,7 @@ void DynamicDifficultyModel::CheckDifficulty(int levelId) {
   const Limits limits = LimitsOf(tier);
   const int changedAt = Stored().ChangeLevel();  // id of the first level after the last change; 0: never changed
   const bool allWonSinceChange = won[0].id >= changedAt;
+  // True if the change was made before the fifth last of the won levels.
   const bool fiveWonSinceChange = won[kRememberedLevels - kLevelsAfterChange].id == changedAt;
   if (allWonSinceChange) {
     const float mean = MeanWithoutExtremes(won);

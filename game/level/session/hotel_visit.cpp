@@ -143,7 +143,7 @@ void PassLevel() {
   GameBIManager::Instance().LevelInfo->set_coin(coins);
   const int passed = session.CurLevelId;
   const Config::HotelLevelConfig* row = TheHotel().level->HotelLevelConfig;
-  const int played = row ? row->LevelId : passed;  // in a finished hotel, `passed` is the last level, which repeats earlier ones
+  const int played = row ? row->LevelId : passed;  // in a finished hotel, `passed` stays the last level, and `played` is repeated
   const int next = HotelMapModel::Instance().PassLevel(played, passed);
   if (!next) return LogError("level ", passed, " was passed twice");
   session.CurLevelId = next;

@@ -48,7 +48,7 @@ void Employee::ChangeAnimation(const std::string& name, bool loop, Call callback
 
 void Employee::OnArrived(const Ref<HotelBaseComponent>& facility) {
   if (!facility) return;
-  using enum HotelGGEventTypeEnum;
+  using enum HotelGGEventTypeEnum;  // ManagerArrival: the receptionist's arrival
   NotifyGuide(EType == EmployeeType::WAITER ? WaiterArrival : ManagerArrival, facility->BaseAreaId());
 }
 

@@ -23,7 +23,7 @@ bool AStar2::search() {
   while (!isEnd) {
     auto best = std::min_element(open_.begin(), open_.end(), [](auto& a, auto& b) { return a->f < b->f; });
     const Ref<PointNode> node = *best;
-    *best = open_.back();
+    *best = open_.back();  // removes the point from open_: the last point takes its place
     open_.pop_back();
     closed_.push_back(node);
     expand(node);

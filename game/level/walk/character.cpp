@@ -47,7 +47,8 @@ static PointPath PathBetween(int from, int to) {
 
 bool Character::IsBetween(const PointNode& one, const PointNode& other) const {
   const Vec2 here = node->position, a = one.node->position, b = other.node->position;
-  return (here - a).Length() + (b - here).Length() < (b - a).Length() + 1;
+  constexpr float kTolerance = 1;  // map units
+  return (here - a).Length() + (b - here).Length() < (b - a).Length() + kTolerance;
 }
 
 PointPath Character::PathTo(int point) const {
