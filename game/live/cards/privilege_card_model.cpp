@@ -52,7 +52,7 @@ const Config::PrivilegeCardBase* PrivilegeCardModel::GetConfigBase() const {
   return rows.empty() ? nullptr : rows.begin();
 }
 
-// ---- the offer
+// ---- the offer. TaskPopTime is when the cards' window has opened by itself; 0: never.
 
 bool PrivilegeCardModel::IsEventOpen() const {
   const Config::PrivilegeCardBase* row = GetConfigBase();

@@ -134,7 +134,7 @@ void AdsTaskManager::OnWatch(bool success) {
     const std::int64_t now = Utils::TotalSeconds();
     Record().SetAdsTaskCDFinishTime(now + WaitTime());
     Record().SetAdsTaskCount(Count() + 1);
-    Record().SetAdsTaskFinishTime(now);
+    Record().SetAdsTaskFinishTime(now);  // the game doesn't read this record
     HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_ADTASK_WATCH, Cat(ConfigID()), Cat(Count()));
   }
   Send(EventEnum::HOTEL_ADSTASK_FINISH_ONE, success, item, count);

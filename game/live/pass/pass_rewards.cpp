@@ -70,7 +70,8 @@ PassGoods BattlePassActivityModel::DrawGoods(const Row& row, bool isGolden) cons
   } else if (!isGolden) {
     if (id) goods[id] = row.freeRewardCount;
   } else {
-    const std::size_t given = row.level == 0 ? row.goldenReward.size() : 1;
+    const bool comesWithTicket = row.level == 0;  // then all items are given
+    const std::size_t given = comesWithTicket ? row.goldenReward.size() : 1;
     for (std::size_t i = 0; i < std::min(given, row.goldenReward.size()); ++i)
       goods[row.goldenReward[i]] += CountAt(row.goldenRewardCount, i);
   }

@@ -58,7 +58,8 @@ StorageCookPiggyBankActivity& PiggyBankActivityModel::GetStorageActivityData() c
   const bool isChosen = !record.NowDataId().empty() || record.IsFinishAll();
   if (isChosen || Tables().GetPiggyBankActivityConfigs().empty()) return record;
   for (const Bank* bank : Tables().GetPiggyBankActivityConfigs())
-    if (HotelUtils::CheckOpenType(bank->OpenType, bank->OpenTypeParam)) record.OpenState().Set(bank->Id, true);
+    if (HotelUtils::CheckOpenType(bank->OpenType, bank->OpenTypeParam))
+      record.OpenState().Set(bank->Id, true);  // this player gets the bank
   SelectNextConfigId(record);
   return record;
 }
