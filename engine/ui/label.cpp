@@ -104,7 +104,8 @@ const TextLayout& Label::LayOut(Vec2 room) const {
   while (shrinks && format.size > minSize) {
     const float scale = ScaleToFit(layout_, room);
     const bool cutsWord = layout_.cutsWord && format.size > minSizeForWholeWords;
-    if (scale >= 0.999f && !cutsWord) break;
+    const bool fits = scale >= 0.999f;  // not 1, because of rounding errors
+    if (fits && !cutsWord) break;
     // A smaller wrapped text may need fewer lines, so its size is found in small steps.
     format.size = std::max(minSize, format.size * (wraps ? 0.95f : scale));
     LayOutText(shown, format, layout_);

@@ -59,7 +59,13 @@ int LineOfRow(std::string_view json, const std::string& table, std::size_t row) 
     else if (json[at] == '"') isInText = !isInText;
     else if (isInText) continue;
     else if (json[at] == '}') --depth;
-    else if (depth++ == 0 && rowsSeen++ == row) return LineAt(json, at);
+    else {
+      const bool beginsRow = depth == 0;
+      ++depth;
+      if (!beginsRow) continue;
+      if (rowsSeen == row) return LineAt(json, at);
+      ++rowsSeen;
+    }
   }
 }
 
