@@ -24,7 +24,7 @@
 namespace Vantrel {
 
 constexpr float kCoinsSeconds = 2, kLikeSeconds = 1.8f;
-constexpr int kGoldGuide = 999, kRushGuide = 1000;  // tutorials about gold orders and level rush orders
+constexpr int kGoldGuide = 999, kRushGuide = 1000;  // tutorials about gold orders (win streak) and rush orders (dish of the day)
 
 // ---- the bill
 

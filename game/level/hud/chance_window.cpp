@@ -157,7 +157,7 @@ void LevelChanceVideoController::OnClickVideo() {
     if (!success || !self) return;
     HotelLevelCollection& level = *TheHotel().level;
     ++level.WatchAdReviveCount;
-    level.TakeWeakenChance(self->CurrentChanceType);
+    level.TakeWeakenChance(self->CurrentChanceType);  // brings less than a chance paid with items
     self->CloseWindowWithinUIMgr(kDestroy);
   });
 }

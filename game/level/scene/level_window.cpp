@@ -227,7 +227,7 @@ void HotelMapBaseController::StartVehicles() {
   }
   if (Ref<Node> lift = node->Find("Elevator")) {
     hotel.elevator = lift->GetOrAdd<HotelElevator>();
-    hotel.elevator->ElevatorStart(resources_ ? resources_->EvelvatorAnimator : nullptr);
+    hotel.elevator->ElevatorStart(resources_ ? resources_->EvelvatorAnimator : nullptr);  // the lift's doors
   }
 }
 

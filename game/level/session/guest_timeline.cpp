@@ -254,7 +254,7 @@ std::deque<Config::HotelTimelineConfig> GuestTimeline::CreatTimelineQueue(const 
     row.RoomStayTime = EntryOr(stays, i, kDefaultWaitSeconds);
     // If RoomServiceGenerator distributes the orders, only the number of these orders counts.
     row.RoomService = TakeOrders(orders, orderCounts[i]);
-    row.RoomServiceInterval = CallTimes(static_cast<int>(row.RoomService.size()), row.RoomStayTime);
+    row.RoomServiceInterval = CallTimes(static_cast<int>(row.RoomService.size()), row.RoomStayTime);  // since the guest entered
     row.PatiencePhase = Guest::MaxPatience;
     row.GroupId = EntryOr(groups, i, defaultGroup);
     row.SlotCount = slotGames[i];

@@ -128,10 +128,10 @@ void HotelLevelCollection::Lose() {
 
 void HotelLevelCollection::PlayStaffReaction(const char* waiterClip, const char* receptionistClip) {
   const Hotel& hotel = TheHotel();
-  hotel.map->SetAllowClickDesk(false);
+  hotel.map->SetAllowClickDesk(false);  // no more taps on the hotel
   auto react = [](const Ref<Employee>& staff, const char* clip) {
     if (!staff) return;
-    staff->ReSetGameInfo();
+    staff->ReSetGameInfo();  // drops tasks and items
     staff->PlayOnce(clip);
   };
   react(hotel.waiter, waiterClip);

@@ -90,7 +90,7 @@ void HotelLevelCollection::CleanLevel() {
 
   const Hotel& hotel = TheHotel();
   if (hotel.waiter) hotel.waiter->ReSetGameInfo();
-  if (hotel.receptionist) hotel.receptionist->ReSetGameInfo();
+  if (hotel.receptionist) hotel.receptionist->ReSetGameInfo();  // drops tasks and items, like the line above
   HotelQueuePointManager::Instance().ClearGuests();
   pausedBy_.clear();
   SetAllPaused(false);
@@ -152,7 +152,7 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   const bool loop = true;
   if (auto map = Tables().MapConfigDic.Find(session.CurMapId())) AudioManager::PlayMusic((*map)->MapMusic, loop);
   ReloadData();
-  TheHotel().map->SetAllowClickDesk(false);
+  TheHotel().map->SetAllowClickDesk(false);  // no taps on the hotel before play begins
 
   Reason played{ItemChangeReason::PlayLevel, std::to_string(levelId)};
   HotelEnergyModel::Instance().CostEnergy(1, played);

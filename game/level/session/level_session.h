@@ -95,7 +95,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
   int Money = 0, LikeCount = 0, SatisfactionCount = 0, MatchRoomCount = 0;
   float ExtraMoney = 1, ExtraMoveSpeed = 1, ExtraWorkTime = 1;  // factors, changed by boosters
   int AllRoomOrderCount = 0;  // room-service orders planned for this level
-  std::map<LiveEvent, EventOrders> Orders;  // the orders of the win streak are called gold orders
+  std::map<LiveEvent, EventOrders> Orders;  // gold orders count for the win streak, rush orders for the dish of the day
   void AddMoney(int money);
   void AddLike(const Ref<Guest>& guest);
   void AddSmile(const Ref<Guest>& guest);

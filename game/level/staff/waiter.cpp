@@ -17,7 +17,8 @@ COMPONENT(Waiter);
 
 constexpr float kGiveSeconds = 0.36f;  // after handing something over, he waits so long before his next task
 
-// A hand of the skeleton. The first item is always drawn in the main hand, even if it is RightWorkGoods.
+// A hand of the skeleton, which calls both hands "R". The first item is always drawn in the main hand, even if it is
+// RightWorkGoods.
 struct Hand {
   const char* bone;
   std::vector<float> Config::ItemsConfig::* offset;  // where an item is drawn, relative to the bone: x, y
