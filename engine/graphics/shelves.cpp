@@ -22,7 +22,8 @@ bool Shelves::Allocate(int width, int height, int& x, int& y) {
   }
   if (!best) return false;
 
-  // Splits an unused shelf. Heights are rounded up to multiples of 8 pixels, so that areas of similar height can share the new shelf.
+  // Splits an unused shelf. Heights are rounded up to multiples of 8 pixels, so that areas of similar height can
+  // share the new shelf.
   const int neededHeight = (height + 7) / 8 * 8;
   if (IsUnused(*best) && best->height > neededHeight) {
     const Shelf rest{best->y + neededHeight, best->height - neededHeight, best->free};
