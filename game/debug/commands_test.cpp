@@ -10,7 +10,7 @@ namespace Vantrel {
 
 CommandTest::CommandTest() {
   constexpr std::int64_t kWhileAPassRuns = 1'773'748'800'000;  // 17 March 2026
-  Features::only.clear();
+  Features::only.clear();  // starts all features
   Time().SetUtc(kWhileAPassRuns);
 }
 
@@ -56,7 +56,7 @@ TEST_P(CommandCasesTest, EachCommandDoesWhatItsNameSays) {
       Do(each.commands);
       EXPECT_TRUE(each.holds()) << "open windows:" << OpenWindows();
       for (const std::string& line : commandLog->errors) ADD_FAILURE() << line;
-      TakeNoticeText();
+      TakeNoticeText();  // closes the message that the command may have shown
     }
     commandLog.reset();
   });
