@@ -146,7 +146,7 @@ void LoverComponent::OnCalledMusician() {
   if (IsNeedMusicianNow()) UpdateCaller()->DoService();
 }
 
-// ---- the musician's platform
+// ---- the musician's platform. He stands at ShadowNodeId(), and staff who call him stand at PointNodeID().
 
 void MusicianComponent::Reset() {
   HotelBaseComponent::Reset();

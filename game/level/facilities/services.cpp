@@ -104,7 +104,7 @@ bool HotelGuestComponent::TryAddGuest(const Ref<Guest>& guest) {
   }
   guests_.push_back(guest);
   const float minOpenSeconds = 0;  // the gate stays open anyway while guests wait
-  OpenCarGate(minOpenSeconds);
+  OpenCarGate(minOpenSeconds);     // does nothing except at a car park
   return true;
 }
 

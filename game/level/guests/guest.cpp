@@ -81,7 +81,7 @@ void Guest::ApplyDifficulty() {
   const Config::DynamicDifficultyConfig* difficulty = TheHotel().level->DynamicDifficultyConfig;
   if (!difficulty) return;
   for (float& seconds : patience_) seconds *= difficulty->PatienceAdjust;
-  const std::vector<float>& rest = difficulty->TimeRestAdjust;
+  const std::vector<float>& rest = difficulty->TimeRestAdjust;  // the shortest and the longest rest, in seconds
   if (rest.size() < 2 || rest[0] > rest[1]) return;  // no valid range, so the default stays
   restMin_ = rest[0];
   restMax_ = rest[1];
