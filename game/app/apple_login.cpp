@@ -86,7 +86,7 @@ void AppleLoginController::OnClickApple() {
 }
 
 void AppleLoginController::OnConnected(const char* button) {
-  PlayerPropertiesManager::Instance().Init();
+  PlayerPropertiesManager::Instance().Init();  // the server may know more about the player now
   if (!fromLogin_) {
     if (auto screen = UIManager::Instance().Find<MainUIController>()) screen->InitFBButtonUI();
     return OnCloseClick();

@@ -50,7 +50,7 @@ ChooseProgressData::ChooseProgressData(const std::string& json) {
   if (level == 0) {  // earlier versions stored only the next level of each hotel
     for (int i = 0; profile.contains(nlohmann::ordered_json::json_pointer(Cat("/StorageHotel/maps/", i))); ++i) {
       const int next = integer(Cat("/StorageHotel/maps/", i, "/levelId").c_str());
-      const bool hasWonLevels = next % HotelConst::MapGrade > 1;
+      const bool hasWonLevels = next % HotelConst::MapGrade > 1;  // 11005 is level 5 of hotel 11
       if (hasWonLevels) level = std::max(level, next);
     }
   }

@@ -52,7 +52,7 @@ static bool DescribePlayer(Protocol::BiEvent::Common& common) {
   common.set_abtests(ChangeableConfig::Instance().GetGroups());
   common.set_local_version(storage.LocalVersion());
   common.set_remote_version_ack(storage.RemoteVersionACK());
-  common.set_remote_version_local(storage.RemoteVersionSYN());  // the first version uploaded since that acknowledgement
+  common.set_remote_version_local(storage.RemoteVersionSYN());  // the first version uploaded after RemoteVersionACK
 
   common.set_environment("prod");  // also in development builds
   common.set_client_version(Cat(VantrelNativeBridge::GetVersionCode()));

@@ -51,7 +51,7 @@ void AdConfig::UseDefaults(Weights& weights, int AdsPluginInfoBase::* weight) {
     const AdsPluginInfoBase* network = ConfiguredNetwork(name);
     if (!network || network->*weight <= 0) continue;
     weights[name] = network->*weight;
-    ReadEcpmFloors(*network);
+    ReadEcpmFloors(*network);  // only for GetEcpmFloorByAdPlacementID, which the game doesn't use
   }
 }
 

@@ -7,7 +7,7 @@
 
 namespace Vantrel {
 
-LiveEventFile::LiveEventFile(std::string_view serverName) {
+LiveEventFile::LiveEventFile(std::string_view serverName) {  // such as "hall_tex_main_7_0a1b.ab": path, version, MD5
   std::string_view rest = serverName.substr(0, serverName.rfind('.'));
   auto cutLastPart = [&rest] {
     const std::size_t separator = rest.rfind('_');
@@ -39,6 +39,7 @@ bool ActivityResHotUpdate::IsFileNeedDownload(const std::string& file) const {
 }
 
 void ActivityResHotUpdate::DownLoadPost(const std::string& file) const {
+  // The downloaded file has the same name in each version, so an empty file beside it records the version.
   const std::string marker = LiveEventFile(file).MarkerName();
   if (!FilePathTools::IsSafe(marker) || FilePathTools::IsFileExists(marker)) return;
   LogInfo("the live event's file ", marker, " was downloaded");

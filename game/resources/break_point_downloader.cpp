@@ -105,7 +105,7 @@ void BreakPointDownloader::CheckAndMove() {
     info.currProgress = 0;
     Retry();
   }
-  // Both count all complete transfers, even of files with a wrong MD5.
+  // The event and the report are sent for each complete transfer, even if the file's MD5 is wrong.
   EventManager::Instance().Trigger<DownloadFileEvent>().Data(info.fileName, "finish", info.downloadedSize).Trigger();
   BIManager::SendCommonGameEvent(Bi::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_SUCCESS, {info.fileName, Downloaded()});
 }

@@ -59,7 +59,7 @@ class FBModel : public FeatureModel<FBModel> {
   void Update(float deltaTime) override;
 
  private:
-  void RequestWithoutPrompt();
+  void RequestIfSignedIn();
   void SendClaim(const Ids& giftIds, const Done& done = nullptr);
   void OnClaimed(const Ids& requested, const Ids& claimed);
 

@@ -95,6 +95,7 @@ void MailController::ShowRewards() {
   list->DestroyChildren();
   for (const Protocol::Mail::Reward& reward : mail_->rewards()) {
     const auto item = static_cast<int>(reward.reward_id());
+    // Ids from 2^31 become negative. No item has such an id, so the server has sent a wrong one.
     const Ref<Node> cell = item < 0 ? nullptr : MakeFromTemplate("UI/HotelUI/MailCell", list);
     if (!cell) continue;
     cell->Find("Number")->Get<Label>()->SetText(GetItemText(item, static_cast<int>(reward.reward_value())));

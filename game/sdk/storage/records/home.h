@@ -47,6 +47,7 @@ class StorageHome : public StorageBase {
   STORED(int, CurrentMaxUnlockRoom, SaveNow);  // the highest id of an unlocked room
   STORED_MAP(int, StorageRoom, Rooms);         // by id
   STORED(int, CurrentDayTaskId, SaveNow);
+  // Unused; kept as part of the fixed interface.
   STORED(int, TovraCurrentChapter, SaveNow);
   STORED(int, TovraCurrentRoom, SaveNow);
   STORED(std::string, TovraOwnedRooms, SaveNow);
@@ -59,6 +60,7 @@ class StorageHomeFreeData : public StorageBase {
   STORED(int, IsGetFreeEnergy, SaveNow);
 };
 
+// Unused; kept as part of the fixed interface. A part of the older root StorageMain.
 class StorageShopPack : public StorageBase {
   DESCRIBED(StorageShopPack);
   STORED(std::uint64_t, PackStartTimestamp, SaveNow);
