@@ -21,7 +21,7 @@ class BaseGroupComponent : public HotelBaseComponent {
   bool OpensAt(const Config::HotelUpgradeConfig& row) const override;
 
  private:
-  int number_ = 0;  // 3 for "Slot_3". Machine 3 is unlocked when the upgrade row's ToolCount reaches 3
+  int number_ = 0;  // 3 for "Slot_3", which is unlocked when the upgrade row's ToolCount reaches 3
 };
 
 ENUM(eSlotStatus, Free, Playing,

@@ -175,6 +175,7 @@ constexpr float kDoorSeconds = 0.2f;
 constexpr float kStopSeconds = 0.5f, kBoardingSeconds = 1.2f;  // how long it stays above, without and with guests who get in
 constexpr float kSoundPauseSeconds = 5;
 
+// Maps contain the names of these points, so "Elvator" must stay misspelt.
 void HotelElevator::ElevatorStart(const Ref<Animator>& doors) {
   doors_ = doors;
   for (auto inside : {ElvatorInside1, ElvatorInside2, ElvatorInside3, ElvatorInside4, ElvatorInside5})

@@ -135,6 +135,7 @@ static Ints ShuffledSlightly(Ints list) {
   std::vector<Element> elements;
   for (std::size_t i = 0; i < list.size(); ++i) {
     const int group = static_cast<int>(i / 3);
+    // Groups are 10 apart, and elements move by up to 8. So only neighbouring groups overlap.
     elements.push_back({10 * group + TheRandom().Int(-8, 8), list[i]});
   }
   std::ranges::stable_sort(elements, {}, &Element::position);
@@ -199,14 +200,14 @@ static T EntryOr(const std::vector<T>& list, int i, T fallback) {
 static std::vector<Ints> PlanSpecialServices(const Config::HotelLevelConfig& level, int guests) {
   const int kinds = static_cast<int>(level.SpecialServiceArea.size());
   if (!kinds || level.SpecialServiceRatio == 0) return std::vector<Ints>(guests);
-  const int visits = Share(level.SpecialServiceRatio, guests * kinds);
+  const int visits = Share(level.SpecialServiceRatio, guests * kinds);  // ratio 1: each guest visits every service
   return Distribute(GuestTimeline::GetListByWeight(level.SpecialServiceArea, level.SpecialServiceWeight, visits), kinds, guests);
 }
 
 static Ints PlanVendingMachines(const Config::HotelLevelConfig& level, int guests) {
   Ints machines(guests);
   const int buyers = std::min(Share(level.VendingRatio, guests), guests);
-  std::fill_n(machines.begin(), buyers, level.VendingTools);
+  std::fill_n(machines.begin(), buyers, level.VendingTools);  // despite its name, the id of one machine
   return Shuffled(std::move(machines));
 }
 

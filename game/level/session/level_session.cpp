@@ -148,7 +148,7 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   if (!TheHotel().map) return LogError("level ", levelId, " can't start: no hotel is open");
   session.IsInTheGame = true;
   session.SetLastFightLevelId(levelId);  // the level that was played last
-  session.SetIsPlayANewGameResetDecoFlag(true);  // nothing reads this flag, but profiles store it
+  session.SetIsPlayANewGameResetDecoFlag(true);  // a stored flag that nothing reads
   const bool loop = true;
   if (auto map = Tables().MapConfigDic.Find(session.CurMapId())) AudioManager::PlayMusic((*map)->MapMusic, loop);
   ReloadData();

@@ -52,6 +52,7 @@ void RoomServiceGenerator::PlanWaves(int levelId) {
     const Wave wave{.orders = std::max(orders, 1),
                     .secondsToNext = static_cast<float>(level->GeneratorCondition[i]),
                     .maxWaitSeconds = level->GeneratorTimeLimit[i] * waitFactor};
+    // The waves come in a random order.
     const int randomPosition = TheRandom().Int(0, static_cast<int>(waves_.size()) + 1);
     waves_.insert(waves_.begin() + randomPosition, wave);
   }
