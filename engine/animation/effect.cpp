@@ -57,7 +57,7 @@ void Effect::OnFirstFrame() {
 }
 
 void Effect::Advance(float gameSeconds, float realSeconds) {
-  if (!definition_ || startFrame_ == Time().frame) return;
+  if (!definition_ || startFrame_ == Time().frame) return;  // the first frame shows the effect at time 0
   const double from = time_;
   time_ += unscaled ? realSeconds : gameSeconds;
   PlaySoundsBetween(from, time_);

@@ -18,7 +18,8 @@ void RenderTexture::Buffers::Make(int width, int height, int samples) {
   auto addRenderbuffer = [=](unsigned& buffer, GLenum format, GLenum attachment) {
     glGenRenderbuffers(1, &buffer);
     glBindRenderbuffer(GL_RENDERBUFFER, buffer);
-    const int bufferSamples = samples > 1 ? samples : 0;  // 0: an ordinary buffer, which fits the texture below
+    // All buffers need the same number of samples. The texture that replaces the colour buffer without multisampling has 0.
+    const int bufferSamples = samples > 1 ? samples : 0;
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, bufferSamples, format, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer);
   };

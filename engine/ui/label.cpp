@@ -103,6 +103,7 @@ const TextLayout& Label::LayOut(Vec2 room) const {
   LayOutText(shown, format, layout_);
   while (shrinks && format.size > minSize) {
     const float scale = ScaleToFit(layout_, room);
+    // Only wrapped text can cut a word.
     const bool cutsWord = layout_.cutsWord && format.size > minSizeForWholeWords;
     const bool fits = scale >= 0.999f;  // not 1, because of rounding errors
     if (fits && !cutsWord) break;

@@ -33,7 +33,7 @@ void AddLetters(hb_set_t* set, const std::string& letters) {
   auto byteAt = [&](std::size_t at) { return std::stoi(letters.substr(at, 2), nullptr, 16); };
   for (std::size_t at = colon + 1; at < letters.size(); at += kRange.size())
     for (int first = byteAt(at); first <= byteAt(at + 3); ++first)
-      for (int second = 0x40; second <= 0xFE; ++second)
+      for (int second = 0x40; second <= 0xFE; ++second)  // all second bytes that two-byte character sets use
         if (const std::uint32_t unicode = ToUnicode(converter, first, second)) hb_set_add(set, unicode);
   iconv_close(converter);
 }

@@ -76,7 +76,7 @@ Pixels Rasterise(const PictureRecipe& recipe) {
   for (const fs::path& path : recipe.layers) {
     const Svg svg = Open(path);
     const RsvgRectangle place = TargetRectangle(svg.get(), path, recipe.detail);
-    if (!surface) {
+    if (!surface) {  // the first layer sets the size
       surface.reset(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, static_cast<int>(std::ceil(place.width)),
                                                static_cast<int>(std::ceil(place.height))));
       if (cairo_surface_status(surface.get()) != CAIRO_STATUS_SUCCESS) Fail(path, "there is no memory for it");

@@ -122,7 +122,7 @@ static const Sample kChooseProgress("HotelUI/ChooseProgress", [] {
   UIManager::Instance().Open<ChooseProgressController>(saved);
 });
 
-// The screens of the test services.
+// The windows of the stand-ins.
 struct AdMoment {
   std::size_t ad = 0;  // number of the video
   float second = 0;    // where the video starts

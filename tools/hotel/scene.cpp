@@ -460,7 +460,7 @@ class SceneWriter {
   // Tells the level where the lift's cabin and the musician are.
   std::string MapResources() const {
     std::string line = " + HotelMapResController";
-    for (const Vehicle& v : hotel_.vehicles)
+    for (const Vehicle& v : hotel_.vehicles)  // the component's members are really spelt "Evelvator"
       if (v.name == "Elevator") line += " EvelvatorInsideRoot=Elevator/Inside EvelvatorAnimator=Elevator/Inside";
     if (const Point* place = MusiciansPlace())
       line += Cat(" MusicianTransform=Path/OrderInLayer/", *hotel_.layers.Find(place->layer), "/MusicianAvatar");

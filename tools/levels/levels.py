@@ -122,7 +122,7 @@ def weights_of_groups(hotel, number, plan):
     weights = {
         RELAXED: 3 if plan.pace in (EASY, BREATHER) else 1,
         USUAL: 3,
-        HURRIED: 0 if is_beginner else (1, 2, 3, 1, 3)[plan.pace],
+        HURRIED: 0 if is_beginner else (1, 2, 3, 1, 3)[plan.pace],  # an entry for each pace
         HOT: 2 if "fountain" in plan.visited else 0,
         FAMOUS: 1 if hotel.id >= FIRST_FAMOUS_HOTEL and plan.pace in (EASIER, PEAK) else 0}
     return {group: weight for group, weight in weights.items() if weight}

@@ -28,7 +28,7 @@ static bool WinsLevel(const std::string& profile, int levelId, const Skill& skil
   StorageManager::Instance().Replace(profile);
   Config::HotelConfigManager::Instance().InitGameConfigs();
   Config::HotelConfigManager::Instance().InitWorldConfigs();
-  HotelVisit::EnterMap(levelId / 1000);
+  HotelVisit::EnterMap(levelId / 1000);  // hotel 11 for level 11027
   UIManager::Instance().CloseAllWindows(kDestroy);
   ClientMgr::Instance().CurLevelId = levelId;
   const bool hasWon = PlayToTheEnd(skill).hasWon;

@@ -160,8 +160,8 @@ class Builder {
     AssetBundleInfo info;
     info.AssetBundleName = folder + ".ab";
     std::string pack = WriteAssetBundle(info.AssetBundleName, files, BuildSettings::kPackSecret);
-    info.HashString = Hex(Md5(digests));
-    info.Md5 = Hex(Md5(pack));
+    info.HashString = Hex(Md5(digests));  // of the files in the pack
+    info.Md5 = Hex(Md5(pack));            // of the pack itself
     info.Crc = static_cast<std::uint32_t>(crc32(0, reinterpret_cast<const Bytef*>(pack.data()), static_cast<uInt>(pack.size())));
     if (ReadFile(to) != pack) WriteFile(to, pack);
     return info;

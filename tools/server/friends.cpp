@@ -86,7 +86,7 @@ static ErrorCode ClaimGifts(Call& call, const CClaimGifts& request, SClaimGifts&
   return SUCCESS;
 }
 
-// Accepts requests for gifts again that were already answered, for the same reason.
+// Accepts requests that were already answered, because the game repeats a reply whose response was lost.
 static ErrorCode ReplyGifts(Call& call, const CReplyGifts& request, SReplyGifts& answer) {
   const std::string me = PersonOf(call, "facebook");
   for (const std::string& id : request.gift_ids()) {

@@ -28,10 +28,11 @@ struct Occasion {
   // "rose_week", then "rose_week-2": with a new id, the player's progress starts from zero.
   std::string Name(const Json& id) const;
 };
-// The current or next occasion, by the "when" of a row. An occasion stays current for `grace` milliseconds after its end.
+// The current or next occasion, by the "when" of a row. An occasion stays current for `graceMillis` after its end.
 //   {"first_day": 8, "days": 14, "every_days": 28}        from the player's eighth day on
 //   {"date": "2026-02-09", "days": 7, "every_years": 1}
-std::optional<Occasion> NextOccasion(const Json& when, std::int64_t playersFirstDay, std::int64_t now, std::int64_t grace = 0);
+std::optional<Occasion> NextOccasion(const Json& when, std::int64_t playersFirstDay, std::int64_t now,
+                                     std::int64_t graceMillis = 0);
 
 // Copies the columns of a row into the message's fields of the same names. Some string fields contain JSON, such as
 // ResActivity.config. The row may have that JSON as an ordinary object.
