@@ -65,7 +65,7 @@ void AccountManager::OnTokenExpire() {
   tokenExpire_ = UINT64_MAX;
   token_.clear();
   for (const char* key : {kToken, kTokenExpire}) ThePreferences().Delete(key);
-  if (HasLogin()) status_ = LoginStatus::TOKEN_EXPIRED;
+  if (HasLogin()) status_ = LoginStatus::TOKEN_EXPIRED;  // not if a new login is already in progress
 }
 
 void AccountManager::OnRefreshTokenExpire() {
@@ -203,7 +203,7 @@ void AccountManager::OnLoginSuccess(const Protocol::SLogin& reply) {
 void AccountManager::UpdateStorageAfterLogin(const Protocol::SLogin& reply) {
   StorageCommon& profile = Profile();
   profile.SetPlayerId(reply.player_id());
-  // Name and address are replaced, because the player may have changed them at Facebook. The other fields are only set once.
+  // The Facebook fields are replaced, because the player may have changed them at Facebook. The others are only set once.
   if (!reply.facebook_id().empty()) profile.SetFacebookId(reply.facebook_id());
   if (!reply.facebook_name().empty()) profile.SetFacebookName(reply.facebook_name());
   if (!reply.facebook_email().empty()) profile.SetFacebookEmail(reply.facebook_email());

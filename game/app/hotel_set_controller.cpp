@@ -99,6 +99,7 @@ class HotelSetController : public UIWindowController {
   void OnClickFBButton() {
     PlayClick();
     if (!StorageManager::Instance().GetStorage<StorageCommon>().FacebookId().empty()) return;
+    // "settings" tells analytics where the window was opened.
     if (!UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::PopupTip, {std::string("settings")}))
       return ShowNotYet();
     OnClickCloseButton();

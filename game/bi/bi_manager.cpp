@@ -160,7 +160,7 @@ void BIManager::SendCommonMonetizationIAPEvent(Protocol::BiEventCommon_CommonMon
   event.set_placement(placement);
   event.set_reason(reason);
   event.set_product_id(productId);
-  event.set_transction_id(transactionId);
+  event.set_transction_id(transactionId);  // misspelt in the protocol
   SetParams(event, params);
   SendCommonEvent(event);
 }

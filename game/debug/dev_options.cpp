@@ -298,7 +298,7 @@ DebugTabCfg DevOptions::Others() {
                             Switch("ShowDebugInfo", showsDebugInfo_)});
 }
 
-DebugTabCfg DevOptions::Common() {
+DebugTabCfg DevOptions::Common() {  // a button that opens the debug window
   return {.TitleStr = "Common", .Cfg = {{"OpenQuennetGM", [] {
                                            AudioManager::PlaySound("sfx_button_s");
                                            CloseDebugWindows();

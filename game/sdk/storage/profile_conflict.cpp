@@ -75,7 +75,7 @@ bool StorageManager::ResolveProfileConflict(const Protocol::Profile& profile, bo
     // knew this device's profile, the player has removed the link on another device.
     const bool isSamePlayer = playerId && common.PlayerId() == playerId;
     if (isSamePlayer && !wasEverAcknowledged && common.FacebookId().empty()) common.SetFacebookId(facebookId);
-    const bool clear = common.PlayerId() == 0;
+    const bool clear = common.PlayerId() == 0;  // a reset profile: the game restarts without a message
     EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(clear).Trigger();
     BIManager::SendCommonGameEvent(Report::COMMON_GAME_EVENT_TYPE_PROFILE_REPLACED, {BoolText(clear)});
   } else if (LocalVersion() <= profile.version()) {

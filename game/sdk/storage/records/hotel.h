@@ -42,6 +42,7 @@ class StorageHotelSpecialOffer : public StorageBase {
   STORED_LIST(int, GotBundle);            // shop ids of the bundles that were bought
 };
 
+// Unused; kept as part of the fixed interface.
 class StorageKeepWin : public StorageBase {
   DESCRIBED(StorageKeepWin);
   STORED(int, MapId);
@@ -51,6 +52,7 @@ class StorageKeepWin : public StorageBase {
   STORED(std::int64_t, EndTime);
 };
 
+// Unused; kept as part of the fixed interface.
 class StoragePet : public StorageBase {
   DESCRIBED(StoragePet);
   STORED(int, InstanceId);
@@ -63,6 +65,7 @@ class StoragePet : public StorageBase {
   STORED_MAP(int, std::uint64_t, AttrTime);
 };
 
+// Unused; kept as part of the fixed interface.
 class StoragePetSystem : public StorageBase {
   DESCRIBED(StoragePetSystem);
   STORED(std::uint64_t, AdoptTime);
@@ -246,7 +249,7 @@ class StorageHotel : public StorageBase {
   STORED(std::int64_t, Day30LastGiftProgressTime);  // ms since 1970
   STORED_MAP(int, std::int64_t, InfinityBoosts);    // ends of unlimited boosters by type, in ms of the server's clock
   STORED(std::int64_t, LevelRushResetTime);         // ms of the server's clock
-  STORED(bool, CanGetNewVersionReward);
+  STORED(bool, CanGetNewVersionReward);  // the app was updated, and the player hasn't claimed the reward for it
   STORED_MAP(int, StorageStoreItem, StoreItems);  // by shop id
   STORED_MAP(int, std::int64_t, PresentItems);    // how many of each item were given as presents
   STORED_LIST(int, VersionRewardGots);            // app versions whose reward was claimed
