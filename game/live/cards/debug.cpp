@@ -11,7 +11,7 @@ namespace Vantrel {
 static void TakeCardsAway() {
   StorageEventPrivilegeCard& cards = StorageManager::Instance().GetStorage<StorageHotel>().PrivilegeCardData();
   PrivilegeCardModel::Instance().debugDayOffset = 0;
-  cards.SetTaskPopTime(0);
+  cards.SetTaskPopTime(0);  // the cards' window may open by itself again
   cards.SetMonthlyCardBuyTime(0);
   cards.SetMonthlyCardRewardTime(0);
   cards.SetPermanentCardBuyTime(0);

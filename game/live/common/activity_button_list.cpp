@@ -36,7 +36,7 @@ void List::OnCreate() {
     scroll_->ScrollOffset = 1;  // gap above the first visible button
     list_ = view->Find("Viewport/__ActivitiesGroupContent");
   }
-  Refresh();  // OnFirstFrame() sorts the buttons
+  Refresh();  // creates the buttons; they are sorted in the first frame
   auto update = [this] {
     Refresh();
     SortOrder();

@@ -57,7 +57,7 @@ void LevelRushTask::SetEndTime() const {
 
 void LevelRushTask::AddTarget(int count) const {
   record_->SetGetNum(std::min(GetNum() + count, TargetNum()));
-  if (IsFull()) Send(EventEnum::ACTIVITY_UPDATE);
+  if (IsFull()) Send(EventEnum::ACTIVITY_UPDATE);  // the gift can be claimed
   // The next level uses the next entry of CollectionValueInLevel; see AddNum().
   const int next = record_->NumIdx() + 1, end = static_cast<int>(row_.CollectionValueInLevel.size());
   record_->SetNumIdx(next < end ? next : 0);
@@ -190,8 +190,8 @@ void LevelRushActivityModel::ActivityStart() {
 void LevelRushActivityModel::StartTask() {
   curDay_ = Record().LastDayIdx();
   const LevelRushTask* last = GetDataByDay(curDay_);
-  const bool isLastDone = last && (last->IsOver() || last->EndTime() == 0);
-  if (isLastDone && Now() >= nextResetTime_) curDay_ = GetDayNum();
+  const bool mayReplaceLast = last && (last->IsOver() || last->EndTime() == 0);
+  if (mayReplaceLast && Now() >= nextResetTime_) curDay_ = GetDayNum();
   const LevelRushTask* task = GetCurTask();
   if (!task) return LogError(Cat("there is no dish for day ", curDay_));
   task->SetEndTime();

@@ -65,7 +65,8 @@ void EventLevelRushScheduleController::Refresh() {
   const bool isDoing = Rush().IsDoing();
   node->Find("Root")->SetActive(isDoing);
   if (!isDoing) return;
-  Rush().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);  // analytics get this for each refresh
+  // In the analytics reports, "play" means that the widget was shown or refreshed.
+  Rush().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
   ShowTime();
 }
 

@@ -155,7 +155,7 @@ void LevelRushController::RefreshUI() {
     cells_.push_back(cell->Add<LevelRushFoodCellController>());
     cells_.back()->SetData(day);
   }
-  OnNextDay();
+  OnNextDay();  // shows the current dish
 }
 
 void LevelRushController::OnNextDay() {

@@ -15,8 +15,9 @@ class EasterMainUIController : public UIWindowController {
 
   void AnimShow(bool shown);  // slides in or out; doesn't slide in while the pass's window or the completed room is shown
   void UpdateCurrency();  // the counter runs to the player's current number of eggs
-  // The icons at which flying eggs and coins arrive.
+  // The counter's icon: new eggs fly to it, and payments fly from it.
   Ref<Node> GetCurrencyTransform() const { return GetItem("Currency/EasterEgg/EggIcon"); }
+  // The pass button's icon. Coins of the pass, which furnishing the orangery earns, fly to it.
   Ref<Node> GetBattlePassTransform() const { return GetItem("BattlePassButton/Image"); }
   Ref<Node> BattlePassBtn() const { return GetItem("BattlePassButton"); }
 

@@ -146,7 +146,7 @@ void EasterModule::ExitEasterRoom(Call onCover) {
 static void ReplaceBoardStar(const Ref<Node>& star) {  // places cost eggs, not stars
   Ref<Node> egg = MakeFromTemplate("UI/EventEaster/UIDecorationBoardEgg", star->Parent());
   if (!egg) return;
-  egg->name = star->name;
+  egg->name = star->name;  // so that code which looks for the star finds the egg
   star->DestroyNow();
 }
 

@@ -1,11 +1,12 @@
 // Registers the windows of the piggy bank for the simulated month of tools/month.
-// FixedName() is for windows whose name never changes.
+// FixedName() returns the name that the simulation's record gives a window.
 #include "tools/month/month.h"
 #include "game/live/piggy_bank/piggy_bank_windows.h"
 #include "game/ui/windows/ui_manager.h"
 
 namespace Vantrel {
 
+// A paying player buys the content of a full bank.
 static void OpenFullBank() {
   const PiggyBankActivityModel& pig = PiggyBankActivityModel::Instance();
   if (pig.GetConfig() && pig.GetRewardDiamondNumber() == pig.GetConfig()->RewardUp)

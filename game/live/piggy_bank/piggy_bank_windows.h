@@ -72,6 +72,7 @@ class PiggyBankHelpController : public UIWindowController {
   void Tick(float) override;
 };
 
+// Shows how the diamonds of a won level fall into the bank.
 class PiggyBankRewardAniController : public UIWindowController {
   DESCRIBED(PiggyBankRewardAniController, UIWindowController);
 
@@ -82,6 +83,7 @@ class PiggyBankRewardAniController : public UIWindowController {
   void OnCloseWindow(bool) override;
 };
 
+// Shows the diamonds that the player received by buying the bank.
 class PiggyBankRewardController : public UIWindowController {
   DESCRIBED(PiggyBankRewardController, UIWindowController);
 
@@ -95,6 +97,7 @@ class PiggyBankRewardController : public UIWindowController {
   int diamonds_ = 0;
 };
 
+// The player's last chance to buy a bank whose time is over.
 class PiggyBankWarningController : public UIWindowController {
   DESCRIBED(PiggyBankWarningController, UIWindowController);
 

@@ -1,5 +1,5 @@
 // Registers the windows of the welcome-back event for the simulated month of tools/month.
-// FixedName() is for windows whose name never changes.
+// FixedName() returns the name that the simulation's record gives a window.
 #include "tools/month/month.h"
 
 namespace Vantrel {

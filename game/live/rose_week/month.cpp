@@ -1,5 +1,5 @@
 // Registers the windows of rose week for the simulated month of tools/month.
-// FixedName() is for windows whose name never changes.
+// FixedName() returns the same text each time: the name of a window in the simulation's record, or the path of a button.
 #include "tools/month/month.h"
 #include "game/live/rose_week/valentine_model.h"
 

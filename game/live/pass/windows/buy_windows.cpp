@@ -108,6 +108,7 @@ void BattlePassLevelUpBuyController::ShowOffers() {
     card->Find<Label>("Title")->SetTerm(bundle->name);
     card->Find<Label>("Count")->SetText(Cat("x", Utils::FormatNumber(bundle->rewardCoins)));
     card->Find<Label>("BuyButton/Text")->SetText(Store().GetLocalizedPriceString(bundle->shopItemId));
+    // After the last level, coins only fill golden chests, so the card shows no levels.
     for (const char* part : {"From", "Arrow", "To"}) card->Find(part)->SetActive(level <= lastLevel);
     const int levelAfter = Pass().CalculateLevelUpCount(bundle->rewardCoins);
     ShowBadge(card->Find("From"), std::min(level, lastLevel));
@@ -130,8 +131,10 @@ const Bundle* BattlePassGiftBagModel::Offer() {
   struct Ids {
     int first, last;
   };
+  // Ids in the table of bundles. Players who already have the golden ticket get a bag without it.
   constexpr Ids kBagsWithTicket{11, 16}, kBagsWithoutTicket{17, 21};
-  const Ids ids = Pass().goldenTicketState() ? kBagsWithoutTicket : kBagsWithTicket;
+  const bool hasTicket = Pass().goldenTicketState();
+  const Ids ids = hasTicket ? kBagsWithoutTicket : kBagsWithTicket;
   const int coins = Pass().totalCoins();
   const Bundle* lastBundle = nullptr;
   int endOfRanges = 0;  // the highest coin total for which a bundle is meant

@@ -1,5 +1,5 @@
 // For the simulated month of tools/month: registers the windows of the pass that open by themselves.
-// FixedName() is for windows whose name never changes.
+// FixedName() returns the name that the simulation's record gives a window.
 #include "tools/month/month.h"
 
 namespace Vantrel {
