@@ -22,6 +22,7 @@ float RoomCamera::aspect() const { return ScreenSize().x / ScreenSize().y; }
 
 float RoomCamera::FittedSize() const {
   constexpr float kOverlap = 0.01f;  // keeps the edges of the art out of sight
+  // On a screen that is wider than the art, the width decides, and the camera cuts off the top and bottom.
   if (aspect() > kDesignWidth / kDesignHeight) return kDesignWidth / kUnit * 0.5f / aspect() - kOverlap;
   return kDesignHeight / kUnit * 0.5f - kOverlap;
 }

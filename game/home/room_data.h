@@ -63,7 +63,7 @@ class RoomData {
   // bought. There are none unless the player is in this room.
   void UpdateCurrentSuggestNode();
   const OrderedMap<int, const TableRoom_Node*>& SuggestNodesDic() const { return suggested_; }
-  // True if `itemsLeft` pieces of furniture for this place aren't bought, and at least one of them is for sale.
+  // True if at least `itemsLeft` pieces of furniture for this place aren't bought, and one of them is for sale.
   bool SuggestTest(std::int64_t nodeId, int itemsLeft) const;
 
   // ---- furniture, with ids such as "50108_2#bench_2"

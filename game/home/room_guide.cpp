@@ -42,10 +42,10 @@ Ref<Node> GuideSubSystem::GetTarget(const TableGuide& guide, std::size_t index) 
 
 // ---- start
 
-bool GuideSubSystem::Trigger(GuideTrigger position, const std::string& param) {
+bool GuideSubSystem::Trigger(GuideTrigger trigger, const std::string& param) {
   const TableGuide* first = nullptr;
   for (const TableGuide& row : Rows()) {
-    const bool fits = row.triggerPosition == static_cast<int>(position) && (param.empty() || row.triggerParam == param);
+    const bool fits = row.triggerPosition == static_cast<int>(trigger) && (param.empty() || row.triggerParam == param);
     if (fits && !isFinished(row.guideId) && (!first || row.id < first->id)) first = &row;
   }
   return first && Begin(*first);

@@ -56,7 +56,7 @@ class GuideSubSystem : public GlobalSystem<GuideSubSystem> {
  public:
   // Starts the first unfinished guide with this trigger and parameter; false if there is none. An empty `param` fits every
   // guide.
-  bool Trigger(GuideTrigger position, const std::string& param = "");
+  bool Trigger(GuideTrigger trigger, const std::string& param = "");
   bool DebugTrigger(int id);  // TableGuide::id; starts the guide even if it is finished
   void FinishCurrent();       // the current guide never comes back, but may trigger the next one
   void CancelCurrent();       // the current guide can be triggered again

@@ -112,7 +112,7 @@ class RoomItem : public Object {
   }
   bool PlayFlyExpAnimation(Call done) { return graphic_ && graphic_->PlayFlyExpAnimation(std::move(done)); }
 
-  // Ends the delivery of bought furniture, which has the status Pending until then, and shows the furniture in its place.
+  // Shows bought furniture in its place, with an animation. Despite its name, it doesn't change the status Pending.
   void PendingReceived();
   void SaveSelection();                               // makes the furniture the player's choice for its place
 

@@ -160,7 +160,8 @@ void LevelProgressController::RefreshUI() {
   MarkSuccess = false;
   const float progress = Model() ? Model()->GetCurProgress() : 0;
   Ref<Slider> bar = node->Find<Slider>("Progressbar");
-  if (!isAnimated || !bar || progress == 0) {
+  const bool hasNothingToFill = progress == 0;  // no level of this chapter is won yet
+  if (!isAnimated || !bar || hasNothingToFill) {
     OnlyRefresh();
     return TryPlayReward();
   }

@@ -96,7 +96,7 @@ void MainUIController::AddEventListener() {
   AddEvent(EventEnum::ServerTimeInitialised, {this, &MainUIController::UpdateButtons});
 }
 
-void MainUIController::OnGameStart() { CloseWindowWithinUIMgr(); }
+void MainUIController::OnGameStart() { CloseWindowWithinUIMgr(); }  // a level starts
 void MainUIController::OnLevelPass(int) { LevelProgressController::MarkSuccess = true; }
 void MainUIController::OnRefreshLevelReward() {
   if (auto progress = LevelProgress()) progress->OnlyRefresh();

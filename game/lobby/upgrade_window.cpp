@@ -90,7 +90,7 @@ void HotelUpgradeController::MakeList() {
   Ref<Node> list = GetItem(Cat(kList, "/Viewport/Content"));
   if (!Model() || !list) return;
   std::vector<const Upgrade*> rows;
-  for (const Upgrade& row : Config::HotelConfigManager::Instance().HotelUpgradeConfigs)
+  for (const Upgrade& row : Config::HotelConfigManager::Instance().HotelUpgradeConfigs)  // a row for each facility and level
     if (row.Level == 0 && row.ShowPriority > 0) rows.push_back(&row);
   std::stable_sort(rows.begin(), rows.end(), [](const Upgrade* a, const Upgrade* b) {  // locked facilities come last
     const bool lockedA = !Model()->IsUnlock(a->ItemId), lockedB = !Model()->IsUnlock(b->ItemId);
@@ -207,6 +207,7 @@ float Value(const Upgrade& row) {  // some columns are lists of prices: uses the
 }
 
 using enum AttributeKind;
+// The Cost columns are what guests pay, not what the upgrade costs.
 constexpr Attribute kAttributes[] = {
     {"&key.UI_attribute_patience", Value<&Upgrade::Patience>, &World::upgradePatienceImage, ExtraPatience},
     {"&key.UI_attribute_price", Value<&Upgrade::Cost>, &World::UpgradeCoinIconImage},

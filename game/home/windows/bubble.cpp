@@ -111,7 +111,7 @@ void UIBubble::ShowBubbleBoard(BoardOpens how) {
   animator_->Play(kAppear, how == BoardOpens::Animated ? kFromStart : kAtEnd);
   IsShowingBoard = true;
   node()->SetAsLastSibling();
-  Send(EventEnum::HideBubbleStarBoard, Id());
+  Send(EventEnum::HideBubbleStarBoard, Id());  // hides all boards except this one
 }
 
 void UIBubble::HideStarBoard(std::optional<int> shownNode) {

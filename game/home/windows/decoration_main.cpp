@@ -51,7 +51,7 @@ void UIDecorationMainController::Show() {
   Send(EventEnum::OnHomeUIInitOver);
   if (Room* room = CurrentRoom())
     for (const TableRoom_Node& row : room->Data().Nodes()) UpdateBubbleStatus(row);  // creates the bubbles
-  HideAllBubbles();
+  HideAllBubbles();  // until the next UpdateBubbles
 }
 
 void UIDecorationMainController::OnCloseWindow(bool) {

@@ -266,13 +266,13 @@ void UIItemGroup::ReportChange(const Ref<RoomItem>& item, DecoItemChangeReason r
 static DecoItemChangeReason HowPaid(const RoomItem& item) {
   if (item.WatchVideo()) return DecoItemChangeReason::Ads;
   if (!item.IsFree() && item.Price()[0].id == UserData::Diamond) return DecoItemChangeReason::Diamonds;
-  return DecoItemChangeReason::Free;
+  return DecoItemChangeReason::Free;  // also for coins and stars, which have no value of their own
 }
 
 void UIItemGroup::BuyItem(const Ref<RoomItem>& item) {
   if (!item || item->IsPurchased()) return;
   CurrentRoom().BuyItem(config_->id, item->GraphicId());
-  item->PendingReceived();
+  item->PendingReceived();  // shows the furniture at once, because there are no deliveries yet
   const bool isFirst = place_->NodeStatus() == RoomNodeStatus::Own;  // BuyDecoItemSuccess changes this status
   ReportChange(item, isFirst ? DecoItemChangeReason::FirstPurchase : HowPaid(*item));
   AnimatePurchase(item, isFirst);

@@ -11,7 +11,7 @@ ENUM(PopupType, LikeUs, RateUs, BindFacebook);
 
 struct PopupData {
   PopupType type = PopupType::LikeUs;
-  unsigned level = 0;
+  unsigned level = 0;  // never set; kept as part of the fixed interface
   int priority = 0;  // the popup with the lowest number is shown first
 };
 

@@ -79,6 +79,7 @@ Routine<> TipBox::CloseAtFrameEnd() {
 // ---- a tip with a text
 
 COMPONENT(TipBoxController);
+// Both layouts use the class TipBoxController. By their names, they would have classes of their own.
 static const WindowClass kRight{"HotelUI/TipBoxRight", "TipBoxController"}, kTop{"HotelUI/TipBoxTop", "TipBoxController"};
 
 static Ref<TipBoxController> OpenTip(const char* path, const std::string& msg, float width) {
@@ -130,11 +131,12 @@ void TipBoxItemsController::Fill(const std::string& title, const std::vector<Tip
   struct BoxPlace {
     Vec2 pivot, position;
   };
+  // The layout has arrows only for targets below and on the right. There, the box leaves room for the arrow.
   static constexpr BoxPlace kPlaces[] = {
-      {{0.5f, 1}, {0, -8}},  // Up
-      {{0.5f, 0}, {0, 17}},  // Down: leaves room for the arrow
+      {{0.5f, 1}, {0, -8}},  // Up: the target is above the box
+      {{0.5f, 0}, {0, 17}},  // Down
       {{0, 0.5f}, {8, 0}},   // Left
-      {{1, 0.5f}, {-17, 0}}  // Right: leaves room for the arrow
+      {{1, 0.5f}, {-17, 0}}  // Right
   };
   box_->pivot = kPlaces[static_cast<int>(dir)].pivot;
   boxPosition_ = kPlaces[static_cast<int>(dir)].position;

@@ -95,6 +95,7 @@ bool UIManager::PressGreenButton() {
 
 void UIManager::CloseAllWindows(bool destroy) {
   ForgetDestroyedWindows();
+  // A window keeps the type of its first opening. A fixed window is only in the stack if it was opened again with another type.
   while (!stack_.empty() && stack_.back()->WindowType != UIWindowType::Fixed) {
     Ref<UIWindow> window = stack_.back();
     Close(window, destroy);
