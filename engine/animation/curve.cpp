@@ -3,6 +3,7 @@
 namespace engine {
 
 bool ReadInterpolation(std::string_view name, Interpolation& interpolation) {
+  // In the order of the enum.
   static constexpr std::string_view kNames[] = {"linear", "step", "in", "out", "inout", "back", "smooth"};
   for (std::size_t i = 0; i < std::size(kNames); ++i)
     if (name == kNames[i]) {

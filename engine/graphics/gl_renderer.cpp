@@ -233,6 +233,7 @@ void GlRenderer::SetMaterialUniforms(const Run& run) {
   const Colour centre = material.Get("_Center"), size = material.Get("_Extend");
   setPoint("holeCentre", centre.r, centre.g);
   setPoint("holeHalfSize", size.r / 2, size.g / 2);
+  // _Silder, a misspelt "slider", is another name for the radius.
   glUniform1f(UniformLocation("holeRadius"), std::max(material.Get("_Silder").r, material.Get("_Radius").r));
   glUniform1f(UniformLocation("softEdge"), std::max(0.001f, material.Get("_Gradient").r));  // smoothstep needs a width above 0
 }

@@ -180,6 +180,11 @@ bool IsHanOrKana(char32_t c) {
   return (c >= 0x3040 && c < 0x3100) || (c >= 0x3400 && c < 0xA000) || (c >= 0xF900 && c < 0xFB00) || c >= 0x20000;
 }
 
+// Whether a run that ends here would split a Chinese or Japanese word.
+bool SplitsWord(std::u32string_view characters, std::size_t end) {
+  return end < characters.size() && IsHanOrKana(characters[end - 1]) && IsHanOrKana(characters[end]);
+}
+
 // Takes the preferred font if it has the next character and doesn't split a Chinese or Japanese word. Otherwise tries the other
 // fonts in order. The first that meets both conditions wins, or else the one that draws the most characters.
 FontRun Fonts::Choose(std::u32string_view characters, std::size_t from) {
@@ -194,12 +199,7 @@ FontRun Fonts::Choose(std::u32string_view characters, std::size_t from) {
     return end;
   };
   FontRun best = {preferred, endOfRun(*preferred)};
-  auto isGoodEnough = [&] {
-    if (best.end == from) return false;
-    const bool splitsWord =
-        best.end < characters.size() && IsHanOrKana(characters[best.end - 1]) && IsHanOrKana(characters[best.end]);
-    return !splitsWord;
-  };
+  auto isGoodEnough = [&] { return best.end > from && !SplitsWord(characters, best.end); };
   for (std::size_t i = 0; i < table_.size() && !isGoodEnough(); ++i)
     if (Font* font = Load(i))
       if (std::size_t end = endOfRun(*font); end > best.end) best = {font, end};

@@ -27,7 +27,7 @@ bool MayBeginLine(char32_t c) {
       c);
 }
 bool MayEndLine(char32_t c) { return !Contains(U"（「『【〔〈《［｛‘“«([{$￥¥", c); }
-bool IsLetter(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c >= 0xC0; }
+bool IsLetter(char32_t c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c >= 0xC0; }  // 0xC0: À
 bool IsEmoji(char32_t c) { return (c >= 0x2600 && c < 0x27C0) || (c >= 0x1F000 && c < 0x20000); }
 bool IsBlank(char32_t c) { return c == ' ' || c == kZeroWidthSpace || c == '\n'; }
 
