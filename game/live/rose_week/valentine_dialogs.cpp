@@ -73,6 +73,7 @@ void ValentineRewardController::OnBoxOpen() {
   for (const auto& item : Roses().GetRewardInfoTips()) {
     Ref<Node> cell = MakeFromTemplate("UI/EventValentine/UIValentineRewardItem", GetItem("RewardGroup"));
     if (!cell) continue;
+    // Roses have no item id, only a picture.
     cell->Find<Image>("Root/ItemImage")->picture =
         item.ItemId ? HotelItemModel::Instance().GetItemSprite(item.ItemId) : item.ItemSprite;
     cell->Find<Label>("Root/CountText")->SetText(item.ItemId ? GetItemText(item.ItemId, item.ItemCount) : Cat("x", item.ItemCount));

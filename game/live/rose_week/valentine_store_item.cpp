@@ -49,7 +49,7 @@ void ValentineStoreItemBase::Refresh() {
 
 void ValentineStoreItemBase::OnClickBuy() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-  if (!Roses().TokenEnough(price_) && !ValentineActivityModel::Owned(*item_)) return onGray_();
+  if (!Roses().TokenEnough(price_) && !ValentineActivityModel::Owned(*item_)) return onGray_();  // the player has too few tokens
   if (Roses().CanBuy(*item_, price_)) onBuy_();
   Refresh();  // the player may have got this outfit elsewhere since the cell was shown
 }

@@ -195,6 +195,7 @@ int WinStreakActivityModel::RandomWeightIndex(const std::vector<int>& keys, cons
 // Streaks that are longer than those in the table get the highest chest again and again.
 const Config::WinStreakConfig* WinStreakActivityModel::FindNextChest(int wins, int paidWins) {
   const int minWins = IsChestFull(wins, paidWins) ? wins : wins + 1;
+  // If HighestChest() returns nullptr, no row has a chest, so the loop never reads `next`.
   const Config::WinStreakConfig* next = HighestChest();
   for (const Config::WinStreakConfig& row : Tables().WinStreakConfigList)
     if (row.WinTimes % WINSTREAK_CYCLE == 0 && row.WinTimes >= minWins && row.WinTimes < next->WinTimes) next = &row;
