@@ -30,7 +30,7 @@ Routine<> SceneFsm::Change(SceneType type, Arguments arguments) {
 }
 
 SceneType SceneFsm::TypeOfState(const FsmState<SceneFsm>* state) const {
-  for (std::size_t type = 1; state && type < states_.size(); ++type)
+  for (std::size_t type = 1; state && type < states_.size(); ++type)  // from 1, because Non has no state
     if (states_[type].get() == state) return static_cast<SceneType>(type);
   return SceneType::Non;
 }

@@ -19,8 +19,8 @@ namespace Vantrel {
 static HotelGameGuideManager& InLevels() { return HotelGameGuideManager::Instance(); }
 static HotelWorldGuideManager& BetweenLevels() { return HotelWorldGuideManager::Instance(); }
 
-static bool MayStart(TutorialId tutorial, int value) {
-  return HotelGameGuideManager::OpenGuide && BetweenLevels().CanDoGuide(tutorial, value);
+static bool MayStart(TutorialId tutorial, int levelOrMap) {
+  return HotelGameGuideManager::OpenGuide && BetweenLevels().CanDoGuide(tutorial, levelOrMap);
 }
 
 // ---- tutorials that start when the main screen opens. No two are for the same hotel or level, so at most one can start.

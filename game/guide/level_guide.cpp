@@ -109,7 +109,7 @@ bool HotelGameGuideManager::MayStart(const HotelGGGroup& group, const Event& eve
     case On::GuestArrivePark:
     case On::FinishPark: return false;  // these events never start a group
     case On::GoldOrder: return true;  // its id has no meaning
-    case On::LevelStart: return isWantedId;
+    case On::LevelStart: return isWantedId;  // a group that names no level must not start in every level
     default: return isWantedId || group.TriggerValue1.empty();
   }
 }
@@ -224,7 +224,7 @@ void HotelGameGuideManager::PassTapOn(const HotelGGStep& step, Vec2 pixel) const
     case HotelGGHoleBindTypeEnum::Item:
       if (!hud) return;
       if (step.HoleBindValue == ItemId::kMagicWand) hud->OnClickBooster1();
-      else hud->OnClickBooster2();
+      else hud->OnClickBooster2();  // the heart
       break;
     case HotelGGHoleBindTypeEnum::Area:  // `pixel` may be nearer to another facility
       if (TheHotel().map) TheHotel().map->TapOn(TheHotel().map->GetComponentByAreaID(step.HoleBindValue), TapSource::Tutorial);

@@ -30,7 +30,8 @@ class HotelGuideMask : public Component, public PointerTarget {
 
  public:
   using Hole = GuideHole;
-  // Called for each tap. `position` is in pixels for taps in the hole, and in canvas units for others.
+  // Called for each tap. `position` is in pixels for taps in the hole. For other taps it is in canvas units, and nothing reads
+  // it.
   std::function<void(HotelGGTouchMaskEnum result, Vec2 position)> OnTouchMaskEvent;
 
   void Show() { node->SetActive(true); }
@@ -104,12 +105,12 @@ class HotelGuideNpcSay : public Component {
  public:
   // The receptionist stands left of her speech bubble, and the waiter right of his, unless there is no room.
   enum Speaker { Left = 0, Right = 1 };
-  // Shows the speaker with the text `key`. canvasPoint: the middle of the speech. Only its x counts, and whether it is low on the
-  // screen. whoSay: a Speaker; other numbers show nobody.
+  // Shows the speaker with the text `key`. canvasPoint: the middle of the speech. Its x places the speech; its y only decides
+  // whether the bubble is above or below the speaker's mouth. whoSay: a Speaker; other numbers show a speech without a figure.
   void NpcSay(const std::string& key, Vec2 canvasPoint, int whoSay, float scale = 1);
   // The same with a live event's own speaker, whose picture is `npc`.
   void ActivityNpcSay(const std::string& key, Vec2 canvasPoint, const Picture& npc, float scale = 1);
-  void ShowGoesOn(bool withAnyTap);  // a mark after the text says that a tap anywhere continues the tutorial
+  void ShowGoesOn(bool withAnyTap);  // shows or hides a mark that says: a tap anywhere continues the tutorial
   void Avoid(const std::vector<Box>& boxes);  // moves the speaker so that these boxes stay visible
   // How much Avoid had to hide, in square units: covered parts of the boxes, and parts of the speech that are off-screen.
   float HiddenArea() const { return hiddenArea_; }

@@ -224,6 +224,7 @@ void HotelWorldGuideManager::OnLateFrame() {
 void HotelWorldGuideManager::OnTouchMaskEvent(HotelGGTouchMaskEnum place) {
   if (!running_) return;
   const bool isOutside = place == HotelGGTouchMaskEnum::Outside, isAnyTapEnough = shown_.canTouchAnywhere2FinishCurrentSubStep;
+  // While flying rewards delay the step, the player can already tap its target, but other taps do nothing.
   if (!hasAppeared_ && (isOutside || isAnyTapEnough)) return;
   if (!isOutside || isAnyTapEnough) return FinishStep();
   if (auto outside = shown_.callbackOutside) outside();

@@ -133,7 +133,8 @@ void HotelEnergyModel::AutoAddEnergy() {
   if (refills < 1) return;
   const std::int64_t gain = SaturatingProduct(refills, Settings()->EnergyRefillAmount);
   const int missing = MaxEnergy() - EnergyNumber();
-  StorageAutoAddEnergyTime(gain < missing ? since + refills * period : Now());
+  const bool isStillNotFull = gain < missing;  // then the refill that has already begun goes on
+  StorageAutoAddEnergyTime(isStillNotFull ? since + refills * period : Now());
   AddEnergy(static_cast<int>(std::min<std::int64_t>(gain, missing)), ItemChangeReason::TimeEnergy);
 }
 

@@ -33,11 +33,12 @@ class HotelItemModel : public Manager<HotelItemModel> {
   void SetItemNumber(int itemId, int count);  // not for unlimited energy, which has no count
   bool AffordItem(int itemId, int count) const { return count >= 0 && ItemNumber(itemId) >= count; }
 
-  // Return false and do nothing if the count is below 1 or the player has too few. Adding an outfit opens a window, and `done` is called
-  // when that window closes. Other items never call `done`.
+  // Return false and do nothing if the count is below 1 or the player has too few. Adding an outfit opens a window, and `done` is
+  // called when that window closes. Other items never call `done`.
   bool AddItem(int itemId, int count, const Reason& reason = {}, ShowChange show = ShowChange::Now,
                std::function<void()> done = nullptr);
-  bool CostItem(int itemId, int count, const Reason& reason = {}, ShowChange show = ShowChange::Now);  // also sends CHANGE_ITEM_USE
+  // Also sends CHANGE_ITEM_USE. Coins and energy ignore `show`: their counters always change now.
+  bool CostItem(int itemId, int count, const Reason& reason = {}, ShowChange show = ShowChange::Now);
   // Adds several items, and always returns true. `done` is called when the window of the first outfit closes, and never without
   // an outfit. If `done` is set, counters don't show the change: the caller shows it with flying rewards.
   bool AddItems(const std::vector<int>& itemIds, const std::vector<int>& counts, std::function<void()> done,

@@ -41,7 +41,7 @@ void PlayerPropertiesManager::Init(Done done) {
 // ---- what the server knows
 
 void PlayerPropertiesManager::LoadStored() {
-  const std::string text = ThePreferences().Text(kStoredAnswer);
+  const std::string text = ThePreferences().Text(kStoredAnswer);  // "" before the first answer, which reads as empty personas
   std::optional<std::string> bytes = FromBase64(text);
   auto stored = std::make_unique<Protocol::Personas>();
   if (bytes && stored->ParseFromString(*bytes)) {

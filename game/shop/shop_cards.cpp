@@ -70,7 +70,7 @@ void UIStoreBaseItem::OnClickBuy() {
   const bool hasOfferChanged = Sale() != shownSale_ || RowToBuy() != shownRow_;
   if (hasOfferChanged) return Refresh();  // the player must see the new price first
   Store().Purchase(shownRow_);
-  // Counts as the first purchase even if the player then doesn't pay.
+  // Despite its name, this event reports the player's first tap on a price, whether or not the player then pays.
   if (row_->PurchaseType != kFree)
     GameBIManager::Instance().SendOneTimeBI(Event::GAME_EVENT_FIRST_RECHARGE, std::to_string(ClientMgr::Instance().MaxLevel()));
 }
@@ -118,7 +118,7 @@ void UIStoreBigItem::Refresh() {
   ShowDiscount("Discount");
   ShowBadge(
       {.off = "Background/TagGround/VioletTag", .like = "Background/TagGround/YellowTag", .hot = "Background/TagGround/HotTag"});
-  const bool isViolet = Cfg().Best_Deal == kLikeBadge;
+  const bool isViolet = Cfg().Best_Deal == kLikeBadge;  // the yellow tag needs a violet card, and the violet tag an orange one
   const std::string background = Cat("Background/BaseBG_Group/", isViolet ? "VioletBG" : "OrangeBG");
   SetShown("Background/BaseBG_Group/VioletBG", isViolet);
   SetShown("Background/BaseBG_Group/OrangeBG", !isViolet);

@@ -35,8 +35,8 @@ void UIStoreController::PrivateAwake() {
 }
 
 void UIStoreController::AddEventListener() {
-  AddEvent(EventEnum::HOTEL_PURCHASE_SUCCESS, [this](int row) { RefreshCardOf(row); });
-  AddEvent(EventEnum::HOTEL_CLAIM_FREE_SUCCESS, [this](int row) { RefreshCardOf(row); });
+  AddEvent(EventEnum::HOTEL_PURCHASE_SUCCESS, [this](int shopItemId) { RefreshCardOf(shopItemId); });
+  AddEvent(EventEnum::HOTEL_CLAIM_FREE_SUCCESS, [this](int shopItemId) { RefreshCardOf(shopItemId); });
   auto refreshAll = [this] {
     for (const Ref<UIStoreBaseItem>& card : cards_) card->Refresh();
   };
@@ -86,9 +86,9 @@ void UIStoreController::MakeCards(Page page) {
   }
 }
 
-void UIStoreController::RefreshCardOf(int row) {
+void UIStoreController::RefreshCardOf(int shopItemId) {
   for (const Ref<UIStoreBaseItem>& card : cards_)
-    if (card->ID() == row) card->Refresh();
+    if (card->ID() == shopItemId) card->Refresh();
 }
 
 void UIStoreController::ShowSecondPage() {

@@ -34,7 +34,7 @@ class UIStoreController : public UIWindowController {
   enum class Page { Main, Second };
   void SetCardsShown(bool shown);
   void MakeCards(Page page);
-  void RefreshCardOf(int row);
+  void RefreshCardOf(int shopItemId);
   void ShowSecondPage();
   void PopUpCards();
   Ref<Node> CounterOf(int item) const;  // nullptr: the shop has no counter for this item

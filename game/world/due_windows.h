@@ -16,17 +16,17 @@ enum class WorldCheckModel::Check {
   CheckPrivilegeCard,
   CheckLevelRush,
   PiggyBankCheck,
-  CheckChristmas,
+  CheckChristmas,  // the live event winter gifts
   LevelRewardCheck,  // the chest for won levels
   CheckWinStreak,
-  CheckValentine,
-  CheckBattlePass,  // if the player goes on to the pass, the entries below wait until the main screen opens again
+  CheckValentine,  // the live event rose week
+  CheckBattlePass,  // the spring pass; if the player goes on to it, the entries below wait until the main screen opens again
   CheckMapFinishGuide,
   CheckOtherWorldGuide,
   CheckFlyTicket,  // the ticket from a finished hotel to the next one
   CheckUpgradeReward,  // delivered upgrades that the player hasn't seen yet
   CheckDay30,  // the daily sign-in gift
-  RevivePresent,
+  RevivePresent,  // a gift that continues a lost level
   CheckRateUs,
   CheckLikeUs,
   CheckSpecialPack,  // special offers; when its window closes, the checks start again from the top

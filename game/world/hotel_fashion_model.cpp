@@ -19,6 +19,8 @@ namespace Vantrel {
 // Timestamp is when the player loses the outfit, in seconds since 1970, or one of these values.
 constexpr std::int64_t kNoTimeLimit = -1, kNotOwned = 0;
 
+constexpr int kDefaultClothing = 0;  // instead of an outfit's id
+
 constexpr char kRedDot[] = "mapfashion";
 
 static StorageHotelFashion& Record() { return StorageManager::Instance().GetStorage<StorageHotel>().FashionData(); }
@@ -102,7 +104,7 @@ void HotelFashionModel::RemoveExpired() {
     if (item->Timestamp() <= 0 || item->Timestamp() > Now() || !row) continue;  // no row: only a newer version has the outfit
     item->SetIsNew(false);
     item->SetTimestamp(kNotOwned);
-    if (IsOn(item->Id())) TakeOn(static_cast<EmployeeType>(row->CanEquip), 0);
+    if (IsOn(item->Id())) TakeOn(static_cast<EmployeeType>(row->CanEquip), kDefaultClothing);
   }
 }
 void HotelFashionModel::OnFrame(float deltaTime) {

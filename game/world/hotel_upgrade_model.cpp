@@ -199,7 +199,7 @@ void HotelUpgradeModel::AfterWatchVideo(int facilityId) {
   if (!facility || !facility->IsDelivering()) return;  // the delivery may have arrived during the video
   const Config::HotelAdConfig* videos = UserGroupModel::Instance().HotelAdCfg;
   const int savedSeconds = videos ? videos->AdDeliveryTime : 0;
-  facility->record_->SetLasttime(facility->Lasttime() - savedSeconds);
+  facility->record_->SetLasttime(facility->Lasttime() - savedSeconds);  // with an earlier start, the delivery also ends earlier
   facility->record_->SetWatchRvTimes(facility->WatchRvTimes() + 1);
   LogInfo("a video shortens the delivery for facility ", facilityId);
 }

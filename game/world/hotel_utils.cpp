@@ -106,7 +106,8 @@ bool IsLocalConfigValid(std::string_view fetchedAt) {
   if (read.ec != std::errc() || read.ptr != end || !Settings()) return false;
   const std::int64_t now = Time().UtcMillis() / 1000;
   if (fetchedSeconds > now) return false;  // the device's clock was ahead then
-  return now < fetchedSeconds + Settings()->SeverActivityDataFetchCD;
+  const int validSeconds = Settings()->SeverActivityDataFetchCD;
+  return now < fetchedSeconds + validSeconds;
 }
 
 }  // namespace HotelUtils
