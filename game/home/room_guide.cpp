@@ -88,7 +88,7 @@ void GuideSubSystem::SetFinished(const TableGuide& row) {
   finished_.insert(row.guideId);
   if (row.saveFlag) {
     Saved().Set(row.guideId, row.guideId);
-    std::istringstream others(row.saveGroup);
+    std::istringstream others(row.saveGroup);  // these guides count as finished, too
     for (std::string other; std::getline(others, other, ';');) Saved().Set(other, other);
   }
   Trigger(GuideTrigger::GuideEnd, row.guideId);

@@ -146,7 +146,7 @@ Routine<> HotelFashionController::ShowCharacter(EmployeeType staff, Ref<Skeleton
   root->ResetTransform();
   root->scale = {kCharacterScale, kCharacterScale, 1};
   if (staff == EmployeeType::WAITER) root->scale.x = -kCharacterScale;  // the two face each other
-  character->PlayLoop(character->HasAnimation("idle") ? "idle" : "idle1");
+  character->PlayLoop(character->HasAnimation("idle") ? "idle" : "idle1");  // some characters have only idle1
   root->SetActive(false);
   Ref<Node> puff = GetItem(Cat("Root/LeftGroup/Fashion", index, "/VFX", index));
   SetVisible(puff, false);
