@@ -129,7 +129,8 @@ const AdTask* UserGroupModel::AdTaskGetConfig(EnumUserGroupOperate operate) {
   return Get(adTask_);
 }
 
-// Chooses the offer by the player's average payment per day on which the player has played.
+// Chooses the offer by the player's average payment per day on which the player has played. AvgUSDCents is in dollars, despite
+// its name.
 void UserGroupModel::GenerateSpecialOffer() {
   const Common* common = GetCommonConfig();
   if (!common) return;
