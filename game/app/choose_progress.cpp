@@ -91,6 +91,7 @@ void ChooseProgressController::ShowProgress(const std::string& panel, ChooseProg
   }
   auto found = maps.Find(data.MapId);
   const Config::HotelWorldMapConfig* map = found ? *found : nullptr;  // nullptr: only a newer version has this hotel
+  // The blank after the hotel's name has no effect, because a line break follows.
   SetText(panel + "Level", Cat(map ? Localised(map->MapName) + " " : "", "\n", Localised("&key.UI_level_level", data.Level)));
   SetShown(panel + "Time", data.Time > 0);
   SetText(panel + "Time", Utils::GetTimeStampDateString(static_cast<std::int64_t>(data.Time)));

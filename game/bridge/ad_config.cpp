@@ -56,7 +56,7 @@ void AdConfig::UseDefaults(Weights& weights, int AdsPluginInfoBase::* weight) {
 }
 
 void AdConfig::UseOfferwallDefaults() {  // the configuration has no separate weight for offer walls: uses that for videos
-  for (const char* name : {Constants::Tapjoy, Constants::IronSource}) {
+  for (const char* name : {Constants::Tapjoy, Constants::IronSource}) {  // the networks with offer walls
     const AdsPluginInfoBase* network = ConfiguredNetwork(name);
     if (network && network->adsWeight > 0) offerwallWeights_[name] = network->adsWeight;
   }

@@ -121,7 +121,7 @@ Bytes AssetBundle::Unpack(int index) const {
     bytes = std::move(*plain);
   }
   const auto unpackedSize = static_cast<std::size_t>(block.Unpacked);
-  const bool isCompressed = bytes.size() != unpackedSize;
+  const bool isCompressed = bytes.size() != unpackedSize;  // AddBlock only compresses a block if that makes it smaller
   if (!isCompressed) return std::make_shared<std::string>(std::move(bytes));
   if (ZSTD_getFrameContentSize(bytes.data(), bytes.size()) != unpackedSize) return damaged();
   std::string unpacked(unpackedSize, '\0');

@@ -113,7 +113,7 @@ void DownloadManager::StartTask(const Download& info) {
   };
   if (info->url.empty() || info->savePath.empty()) {
     LogError("can't download ", info->fileName, ": ", info->url.empty() ? "it has no address" : "its name leads out of the folder");
-    info->retry = 0;
+    info->retry = 0;  // another attempt would fail, too
     return fail();
   }
   Folder folder = FilePathTools::Downloads();
@@ -286,7 +286,7 @@ void DownloadManager::Abort(DownloadingTask& task) {
     task.downloader->CancelDownload();
   }
   info.isFinished = true;
-  info.retry = 0;
+  info.retry = 0;  // otherwise the end of the aborted request would start the next attempt
 }
 
 // onComplete is called when the aborted request ends.

@@ -31,8 +31,8 @@ std::string FilePathTools::NormalizePath(std::string_view path) {
 
 bool FilePathTools::IsSafe(std::string_view name) {
   const bool isAbsolute = name.starts_with('/') || name.starts_with('\\');
-  const bool hasDots = Downloads().PathOf(name).empty();  // PathOf refuses ".", ".." and null characters
-  return !name.empty() && !isAbsolute && !name.ends_with('/') && !hasDots;
+  const bool isRefused = Downloads().PathOf(name).empty();  // PathOf refuses ".", ".." and null characters
+  return !name.empty() && !isAbsolute && !name.ends_with('/') && !isRefused;
 }
 
 enum class EntryKind { File, Folder };

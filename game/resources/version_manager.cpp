@@ -182,7 +182,8 @@ std::string VersionManager::GetRemoteAssetBundleUrl(const std::string& abName) c
   constexpr bool kForceBeta = false;
   const AssetBundleInfo* info = remoteVersionFile ? remoteVersionFile->Find(abName) : nullptr;
   if (!info) return {};
-  if (!info->FromOutside) return Cat(FilePathTools::AssetBundleDownloadPath(), "/", remoteVersionFile->Version, "/", abName);
+  const bool isFromSharedLibrary = info->FromOutside;  // such packs are on the library's own server
+  if (!isFromSharedLibrary) return Cat(FilePathTools::AssetBundleDownloadPath(), "/", remoteVersionFile->Version, "/", abName);
   for (const ResPublicLibraryCommit& library : remoteVersionFile->ResPublicLibraryCommits)
     if (library.CustomName == info->AssetBundleNameOutside)
       return Cat(library.GetResServerURL(kForceBeta), "/", info->AssetBundlePathOutside);

@@ -123,7 +123,7 @@ void ShownElements::SortByKey() {  // by number if all keys are numbers
 // ---- drawing
 
 bool GUIContainerTools::EditDict(Inspector& inspector, const std::string& path, const InspectedValue& collection) {
-  constexpr double kClosedAfterSeconds = 1;
+  constexpr double kClosedAfterSeconds = 1;  // a list that is open is read in each frame
   for (auto& [otherPath, elements] : shown_)
     if (Time().unscaledTime - elements.lastRead > kClosedAfterSeconds) elements.FreeMemory();
   ShownElements& elements = shown_[path];
@@ -137,6 +137,7 @@ bool GUIContainerTools::EditDict(Inspector& inspector, const std::string& path, 
 
 bool GUIContainerTools::InspectRange(Inspector& inspector, const std::string& path, const InspectedValue& collection,
                                      const ShownElements& elements, std::size_t start, std::size_t end) {
+  // The option can be edited to any number, but groups of fewer than 2 elements would contain each other endlessly.
   const std::size_t maxRows = static_cast<std::size_t>(std::max(2, inspector.options.listBucketSize));
   bool changed = false;
   if (end - start <= maxRows) {
