@@ -63,6 +63,7 @@ static std::vector<HotelItem> MakeItems(const std::vector<int>& ids) {  // the i
   return items;
 }
 
+// RelateID names, for each item of Output, the tool whose upgrades improve the item.
 void HotelComponentData::UpdateOutput() {
   if (!isUnlock || toolCfg->Output.empty() || toolCfg->RelateID.empty()) return;
   if (toolCfg->Output.size() != toolCfg->RelateID.size())

@@ -103,7 +103,7 @@ Guest::Bill Guest::MarkAsServed() {
       return {.price = PriceOf(WantedRoom().Cost2)};
     case State::CallFeatureService:
       Status = State::DoneFeatureService;
-      CountWorkOf("speciaservice_", visitedTool_);
+      CountWorkOf("speciaservice_", visitedTool_);  // misspelt in the reports, too
       return {.price = PriceOf(RowOf(visitedTool_).Cost)};
     case State::CallVendingService:
       Status = State::DoneVendingService;

@@ -87,8 +87,8 @@ void LevelChanceController::Show(LevelChanceType type) {
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FAIL_BUNDLE_REVIVE);
 
   const bool missedGoal = type == LevelChanceType::GuestOver;
-  SetShown("Root/Chance1", missedGoal);
-  SetShown("Root/Chance2", !missedGoal);
+  SetShown("Root/Chance1", missedGoal);   // brings more guests and more time
+  SetShown("Root/Chance2", !missedGoal);  // forgives the broken rule
   const char* title = level.IsNearlyComplete() ? "UI_level_chance_time_title" : "UI_level_chance_rule_title";
   GetItem<Label>("Root/Chance1/TitleGroup/Title")->SetTerm(title);  // "So close!" or "One more try?"
   SetText("Root/Chance1/Card1/Text", MoreTimeText());

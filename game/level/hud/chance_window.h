@@ -1,4 +1,5 @@
-// Windows that offer a second chance for a lost level. It costs one or more items, or once per level a rewarded video.
+// Windows that offer a second chance for a lost level. The player pays with one or more items or, once per
+// level, by watching a rewarded video.
 #pragma once
 
 #include <string>

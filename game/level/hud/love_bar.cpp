@@ -74,8 +74,8 @@ void UILoveProgressbarController::LayInCorner() {
   root->anchorMin = root->anchorMax = {};
   node->position = kFromCorner;
   node->rotation.z = -90;
-  // The icons turn back by 90 degrees, so that they stay upright. The heart needs no angle of its own, because it is a part of the
-  // slider. The layout has turned the slider by 90 degrees already.
+  // All icons must stay upright. The heart is inside the slider, which the layout turns by +90 degrees. Together with the -90
+  // degrees above, that makes 0. The other icons are outside the slider, so they turn back themselves.
   heart_->rotation.z = 0;
   for (const char* name : {"Line/Line01", "Line/Line02", "Line/Line03", "AwardPoint1", "AwardPoint2", "AwardPoint3"})
     if (Ref<Node> icon = node->Find(name)) icon->rotation.z = 90;

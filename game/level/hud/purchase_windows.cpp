@@ -150,7 +150,7 @@ void HotelPurchaseLifeController::Tick(float seconds) {
 }
 
 void HotelPurchaseLifeController::WatchVideo() {
-  OfferVideo(false);
+  OfferVideo(false);  // only one video each time the window opens
   Ref<HotelPurchaseLifeController> self = this;
   ShowVideo(RewardedVideoPositionEnum::Life, [self](bool success) {
     if (!success) return;

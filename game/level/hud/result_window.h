@@ -42,7 +42,7 @@ class HotelLevelResultController : public UIWindowController {
   Ref<Label> total_;
   RoutineHandle counting_;
   int countSound_ = -1;                  // id of the playing sound; -1: none
-  float hiddenRowsHeight_ = 0;           // the window is this much lower than in its layout
+  float hiddenRowsHeight_ = 0;           // the window is this much shorter than in its layout
 
   Ref<Label> purse_;                     // the player's coins
   std::vector<Ref<EffectFly>> flights_;  // of coins to the purse

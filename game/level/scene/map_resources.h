@@ -1,5 +1,5 @@
-// On the root of every map scene: nodes and measures that the level needs from the scene. Scenes contain the names of the first
-// fields, so "Evelvator" must stay misspelt.
+// On the root of every map scene: nodes and measures that the level needs from the scene. Scenes set the members declared with
+// FIELD by name, so "Evelvator" must stay misspelt.
 #pragma once
 
 #include <vector>

@@ -63,7 +63,7 @@ void WorkContainer::OnClick(const Ref<HotelBaseComponent>& facility) {
   AudioManager::PlaySound("sfx_button_s");
 }
 
-// The facility that shows the badge. In some hotels one desk serves check-in and check-out, and it has the badge for both.
+// The facility that shows the badge. If a hotel has a main desk, it shows the badge for the desks of check-in and check-out, too.
 static HotelBaseComponent& BadgeOwner(HotelBaseComponent& facility) {
   Ref<HotelMapBaseController> map = TheHotel().map;
   return facility.CType == eHotelComponentType::Reception && map && map->Reception ? *map->Reception : facility;

@@ -62,7 +62,7 @@ void PointNodeParent::ReadPoints() {
     if (!order) LogError("the layer of point ", child->name, " is missing");
     Ref<PointNode> point = child->Add<PointNode>();
     point->id = id;
-    point->orderInLayer = order ? *order : layerNumber;
+    point->orderInLayer = order ? *order : layerNumber;  // map scenes name a layer after its sorting order
     points_[id] = point;
   }
 }
