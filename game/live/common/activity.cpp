@@ -69,6 +69,7 @@ void ActivityEntity::Update(float) {
   if (hasServerData_ && state_ != ActivityState::Closed) UpdateState();
 }
 
+// In its very first millisecond, the event is Active but not open yet.
 bool ActivityEntity::IsActivityOpened() const {
   const std::uint64_t now = Now();
   return IsReady() && StartTime < now && now < EndTime;

@@ -21,6 +21,7 @@ int DailyBonusModel::CheckConsecutiveLoginDays() {
   Record().SetLastLoginDay(Today());
   if (daysSinceLogin == 1) Record().SetConsecutiveLoginDays(Record().ConsecutiveLoginDays() + 1);
   if (daysSinceLogin > 1) Record().SetConsecutiveLoginDays(1);
+  // Otherwise the player has already come today, or the clock was set back. Neither changes the count.
   return Record().ConsecutiveLoginDays();
 }
 

@@ -47,7 +47,7 @@ void NewVersionRewardController::Claim() {
   SetTapsEnabled(node, false);
   if (!NewVersionModel::Instance().Claim()) return CloseWithTween(GetItem("Root"));
   for (const Gift& gift : gifts_) {
-    const bool isFirst = &gift == &gifts_.front();
+    const bool isFirst = &gift == &gifts_.front();  // the gifts arrive together, so a single spark is enough
     FlyToCounter(gift.item, gift.count, gift.cell->WorldPosition(), {.seconds = kFlySeconds, .hasSpark = isFirst});
   }
   // The panel disappears at once, so that the player sees the counters. The window stays open until the gifts have arrived

@@ -26,7 +26,7 @@ COMPONENT(HotelStarterPackController);
 using Protocol::BiEventBrightvale;
 
 constexpr std::size_t kMaxGoods = 5;  // the layouts have five cells
-constexpr int kNeverComesBack = 7;  // the OfferType of bundles that are on sale only once
+constexpr int kNeverComesBack = 7;  // HotelSpecialOfferConfig::OfferType of bundles that are on sale only once
 constexpr float kFlightSeconds = 1.2f;
 constexpr char kPanel[] = "SpecialOffer";
 

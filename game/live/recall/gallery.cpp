@@ -30,9 +30,9 @@ static void ReceiveServerTime() {
 
 // Starts the event two days ago. The first day's task is done, the second day's was missed, and today's has this progress.
 static StorageEventRecall& ThirdDay(int taskProgress) {
-  constexpr int kReachedLevel = 11031;
+  constexpr int kReachedLevel = 11031;  // the event needs a win in level 11010
   SetPlayerProgress(kReachedLevel, LevelChests::Ready);
-  constexpr int kUserGroup = 1;
+  constexpr int kUserGroup = 1;  // decides which bundle is sold
   UserGroupModel::Instance().Init(kUserGroup);
   ReceiveServerTime();
   static std::optional<RecallModel> recall;

@@ -28,7 +28,7 @@ void UIRecallBundle::PrivateAwake() {
 
 void UIRecallBundle::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem("Root"), [] { AudioManager::PlaySound("sfx_event_offer"); });
-  Tick(0);
+  Tick(0);  // shows the remaining time at once
 }
 void UIRecallBundle::Tick(float) { SetText("Root/TimerImage/Text", Model().GetEventLeftTimeString()); }
 

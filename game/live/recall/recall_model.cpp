@@ -72,6 +72,7 @@ bool RecallModel::IsEventOpen() {
   const std::uint64_t now = Now();
   if (!now || !Base()) return false;
   if (GetData().OpenTime() && now < GetData().OpenTime() + DurationMillis()) return true;
+  // After the event has ended, another long absence can start it again.
   if (!HotelUtils::CheckOpenType(Base()->OpenType, Base()->OpenTypeParam)) return false;
   Restart();
   return true;
@@ -158,14 +159,14 @@ TaskStatus RecallModel::TaskGetStatus(int day, int levelId) {
 }
 
 void RecallModel::OnLevelStart(int levelId) {
-  if (TaskGetStatus(kToday, levelId) != TaskStatus::Doing) return;  // it may still count, see isLevelCounted_
+  if (TaskGetStatus(kToday, levelId) != TaskStatus::Doing) return;  // isLevelCounted_ keeps its value
   isLevelCounted_ = true;
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY, {Cat(levelId)});
 }
 void RecallModel::OnLevelSuccess(const HotelLevelCollection& level) {
   if (!isLevelCounted_ || TaskGetStatus() != TaskStatus::Doing) return;
   const TaskTarget target = GetTaskTargetType();
-  int collected = 0;
+  int collected = 0;  // TaskTarget and eConditionType have the same numbers
   if (target == TaskTarget::PassLevel) collected = 1;
   else if (target != TaskTarget::None) collected = level.GetCurrent(eConditionType(static_cast<int>(target)));
   StorageEventRecallTask& data = *GetDataTask();  // of the day on which the level is won, not started
@@ -242,7 +243,7 @@ Picture RecallModel::GetTaskTargetSprite() const {
     case TaskTarget::Satisfaction: return HotelUtils::GetCommonSprite(HotelConst::SmileImageName);
     case TaskTarget::MatchRoom: return HotelUtils::GetCommonSprite(HotelConst::KeyChainImageName);
     case TaskTarget::PassLevel: return HotelUtils::GetCommonSprite("icon_passlevel");
-    default: return HotelUtils::GetCurCoinSprite();
+    default: return HotelUtils::GetCurCoinSprite();  // TaskTarget::Money
   }
 }
 std::string RecallModel::GetTaskTargetString() const {

@@ -88,7 +88,7 @@ void UIRecallTask::Refresh() {
   SetText("Root/DescribeText", Model().GetTaskTargetString());
   SetShown(kBundle, Model().BundleCanBuy());
   for (int day = 0; day < DayCount(); ++day) ShowDay(day);
-  Tick(0);
+  Tick(0);  // shows the remaining time at once
 }
 
 void UIRecallTask::ShowProgress(float share) {

@@ -12,9 +12,9 @@ using Tab = ValentineController::Tab;
 
 // Starts the event. The player has opened this number of tiles, and has collected this number of likes today.
 static StorageActivityValentine& Roses(int tiles, int likes) {
-  constexpr int kReachedLevel = 11031;
+  constexpr int kReachedLevel = 11031;  // the event needs a win in level 11022
   SetPlayerProgress(kReachedLevel, LevelChests::Ready);
-  constexpr int kUserGroup = 1;
+  constexpr int kUserGroup = 1;  // decides which bundle of roses is sold
   UserGroupModel::Instance().Init(kUserGroup);
   static ValentineActivityModel model;
   static TestOffer offer("rose_week");
@@ -27,7 +27,8 @@ static StorageActivityValentine& Roses(int tiles, int likes) {
   // The middle of the picture opens first.
   constexpr int kOpenedTiles[] = {8, 9, 14, 15, 2, 3, 20, 21, 10, 7, 13, 16, 0, 1, 4, 5, 6, 11, 12, 17, 18, 19, 22, 23};
   for (int i = 0; i < tiles; ++i) record.TileUnlocked().Set(kOpenedTiles[i], 1);
-  if (tiles == ValentineActivityModel::CELL_COUNT) record.SetRewardGetTime(1);
+  if (tiles == ValentineActivityModel::CELL_COUNT)
+    record.SetRewardGetTime(1);  // any time other than 0 means that the reward was paid
   record.SetTokenCount(66);
   model.TaskGetStatus();  // starts today's task
   record.SetTaskCount(likes);

@@ -30,6 +30,7 @@ ValentineActivityModel::TileUnlockType ValentineActivityModel::TileCanUnlock(int
 }
 
 int ValentineActivityModel::TileUnlockCost(TileUnlockType type) const {
+  // Each tile opened with diamonds raises the price of the next.
   if (type == TileUnlockType::Gem) return At(GetConfig()->PriceList, static_cast<std::size_t>(GetData().TileGemTimes()));
   return type == TileUnlockType::Key ? 1 : 0;
 }
@@ -93,7 +94,7 @@ bool ValentineActivityModel::Buy(const Config::HotelItemConfig& item, int count,
   if (!IsActivityActive() || !CanBuy(item, price) || type == eBoosterType::None) return false;
   TokenAdd(-price, ItemChangeReason::ActivityTokenExchange);
   const bool isCurrency = type == eBoosterType::Diamond || type == eBoosterType::Coin;
-  // The analytics reports count boosters and uniforms from this shop as purchases (Iap), although tokens pay for them. Diamonds
+  // The analytics reports count boosters and outfits from this shop as purchases (Iap), although tokens pay for them. Diamonds
   // and coins aren't reported.
   const Reason reason = isCurrency ? Reason() : Reason(ItemChangeReason::Iap);
   HotelItemModel::Instance().AddItem(item.Id, count, reason, ShowChange::Later, std::move(shown));

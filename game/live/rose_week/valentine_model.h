@@ -1,5 +1,5 @@
 // Rose week. Players get keys for daily visits and for likes from guests. A key opens a tile of the picture, and each tile pays
-// roses. Roses buy uniforms and boosters in the event's shop, which stays open one day longer than the picture.
+// roses. Roses buy outfits and boosters in the event's shop, which stays open one day longer than the picture.
 //
 //   ValentineActivityModel& roses = ValentineActivityModel::Instance();
 //   if (roses.TileUnlock(7) > 0) ...

@@ -268,7 +268,7 @@ Routine<> ValentineController::RewardAnimation() {
   if (Ref<ValentineRewardController> reward = UIManager::Instance().Open<ValentineRewardController>()) {
     HideAnim();
     co_await Until([&] { return !reward; });
-    co_await Seconds(flyTime);
+    co_await Seconds(flyTime);  // the items are still flying to their counters
     ShowAnim();
   } else {
     Roses().GetReward();  // the art of the reward's window is missing

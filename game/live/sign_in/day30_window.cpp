@@ -76,7 +76,7 @@ void Day30UIController::ShowDailyGift(int dayOfWeek) {
   SetVisible(card->Find("Day/ClaimedMask"), isClaimed);
   SetVisible(card->Find("Day/daycomplete"), isClaimed);
   SetVisible(card->Find("vfx_30Bouns_001"), isToday);
-  // AutoConvertCoin: coins of the highest world that the player has reached.
+  // AutoConvertCoin items become coins of the highest world that the player has reached.
   if (Ref<Image> icon = card->Find<Image>("Day/SpImage"))
     icon->picture = HotelItemModel::Instance().GetItemTypeById(gift->DailyReward) == eBoosterType::AutoConvertCoin
                         ? HotelUtils::GetDailyBonusCoinSprite()
@@ -125,7 +125,7 @@ static void FlyTrail(Vec2 from, Vec2 to) {
 Routine<> Day30UIController::DoProgress() {
   SetShown(kButton, false);
   const float before = static_cast<float>(progress_) / Day30Model::kBarDays;
-  ++progress_;
+  ++progress_;  // only the displayed count; TryClaimGift below records the day
   const float after = static_cast<float>(progress_) / Day30Model::kBarDays;
   co_await Seconds(kOpenSeconds);  // now the cards have their final positions
   Ref<Slider> bar = GetItem<Slider>(kBar);
@@ -165,6 +165,7 @@ void Day30UIController::Claim() {
   Play(today_, "Hotel30Bouns_Day_Claimed");
   SetShown(kButton, false);
   FlyToCounter(gift->DailyReward, gift->RewardNum, today_->WorldPosition(), {.seconds = kFlySeconds});
+  // The panel disappears first, so that the player sees the counters. The window closes when the gift has arrived there.
   Delay(this, kCloseAfterSeconds, [this] { TweenClose(GetItem("Root"), [this] { SetShown("Root", false); }); });
   Delay(this, kFlySeconds, [this] { CloseWindowWithinUIMgr(kDestroy); });
 }

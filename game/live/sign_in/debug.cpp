@@ -32,8 +32,8 @@ static const FeatureCommands kCalendar("Calendar", []() -> std::vector<DebugCfg>
                  Hotel().Day30count());
        }},
       {"ClearCalendar", ClearCalendar},
-      {"SetCalendarDay", [](int days) { Hotel().SetDay30count(days); }},
-      {"SetCalendarGift", [](int days) { Hotel().SetDay30GiftProgress(days); }},
+      {"SetCalendarDay", [](int claimedDays) { Hotel().SetDay30count(claimedDays); }},
+      {"SetCalendarGift", [](int daysOnBar) { Hotel().SetDay30GiftProgress(daysOnBar); }},
       {"NextCalendarDay", [] { ReopenCalendar(Hotel().Day30LastClaimTime() - kDay, Hotel().Day30LastGiftProgressTime() - kDay); }}};
 });
 

@@ -71,7 +71,8 @@ bool ChristmasActivityModel::GetDayReward() {
   StorageChristmasActivity& record = Record();
   record.HasGotReward().Add(gift.Id);
   record.SetLastGetRewardTime(Time().UtcMillis());
-  HotelItemModel::Instance().AddItem(gift.Arg1, gift.Reward, {}, ShowChange::Later);
+  const Reason notReported;  // without a reason, analytics don't get the new item
+  HotelItemModel::Instance().AddItem(gift.Arg1, gift.Reward, notReported, ShowChange::Later);
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {Cat(record.HasGotReward().size())});
   if (GetDayRewardStatus() == FinishALL) Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_FINISH);
   return true;

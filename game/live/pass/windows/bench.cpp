@@ -23,6 +23,7 @@ static void OfferLongPass(TestPass& pass) {
   constexpr int kLevels = 60, kAuthoredLevels = 30;
   pass.config["activityconfig"][0]["maxLevel"] = kLevels;
   nlohmann::json& rewards = pass.config["rewards"];  // one row per level, from level 0 on
+  // Levels 31 to 60 repeat the rewards of levels 1 to 30.
   for (int level = kAuthoredLevels + 1; level <= kLevels; ++level) {
     nlohmann::json row = rewards[static_cast<std::size_t>(level - kAuthoredLevels)];
     row["level"] = level;

@@ -28,7 +28,7 @@ COMPONENT(BattlePassGiftBagUIController);
 using Protocol::BiEventBrightvale;
 using Bundle = Config::BattlePassBundlesConfig;
 
-constexpr int kOfferPositions[] = {1, 2, 3};  // in the window that sells levels; see BattlePassBundlesConfig::location
+constexpr int kOfferPositions[] = {1, 2, 3};  // in the window that sells levels; a bundle's `location` is one of these
 
 static StoreModel& Store() { return StoreModel::Instance(); }
 
