@@ -81,6 +81,7 @@ void ChangeableConfig::SetGroupId(const std::string& groupId) {
   reportTestGroup(groupId);
 }
 
+// The preferences still have the group of an earlier run.
 bool ChangeableConfig::IsTargetPlayer() const { return isTarget_ || !ThePreferences().Text(kGroupKey).empty(); }
 
 }  // namespace Vantrel

@@ -11,7 +11,7 @@
 namespace Vantrel {
 
 enum class FetchWhen {
-  CacheIsOld,  // development builds fetch always
+  CacheIsOld,  // the last fetch is more than 12 hours old; development builds always fetch
   Always
 };
 

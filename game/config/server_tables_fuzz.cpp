@@ -10,9 +10,9 @@
 using namespace Vantrel;
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-  static const LogSink quiet = SetLogSink([](Severity, const std::string&) {});
+  static const LogSink previous = SetLogSink([](Severity, const std::string&) {});  // random text causes countless errors
   const std::string text(reinterpret_cast<const char*>(data), size);
-  World world;
+  World world;  // holds the managers
   StorageManager::Instance().Init();
   Config::GameTables game;
   Config::ReadTables(game, "game", text);

@@ -264,7 +264,7 @@ Routine<> IAPManager::Finish(std::string productId) {
 
 // Resumes payments that couldn't be finished before, for example without a connection.
 void IAPManager::OnFrame(float) {
-  secondsSinceRetry_ += Time().unscaledDelta;
+  secondsSinceRetry_ += Time().unscaledDelta;  // continues while the game is paused
   const APIManager& server = APIManager::Instance();
   if (secondsSinceRetry_ < kPaymentRetrySeconds || !IsInitialized() || !server.HasNetwork() || !server.HasLogin()) return;
   secondsSinceRetry_ = 0;

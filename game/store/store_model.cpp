@@ -58,7 +58,7 @@ const StoreModel::Row* StoreModel::RowOfProduct(const std::string& productId) co
 
 const StoreModel::Row* StoreModel::RewardedRow(const Row& row) const {
   if (eProductType(row.ProductType) != eProductType::Sale) return &row;
-  for (const Row& other : Tables().HotelShopConfigs)
+  for (const Row& other : Tables().HotelShopConfigs)  // StoreSaleData3 is the id of the discount row
     if (const StoreSaleConfig* sale = GetSaleConfigByShopId(other.Id); sale && sale->StoreSaleData3 == row.Id) return &other;
   return nullptr;
 }

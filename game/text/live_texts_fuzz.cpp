@@ -8,10 +8,10 @@
 using namespace Vantrel;
 
 extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size) {
-  static const LogSink quiet = SetLogSink([](Severity, const std::string&) {});
+  static const LogSink previous = SetLogSink([](Severity, const std::string&) {});  // random texts cause countless errors
   std::vector<AddedI18nConfig> rows;
   if (!FromJson(rows, {reinterpret_cast<const char*>(data), size})) return 0;
-  World world;
+  World world;  // holds the managers
   LocaleConfigManager::Instance().AddedI18nConfigs(rows);
   for (const AddedI18nConfig& row : rows) LocalizationManager::Instance().GetLocalizedStringWithFormats(row.Key, 7, "seven");
   return 0;

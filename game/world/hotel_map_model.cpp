@@ -38,7 +38,7 @@ std::shared_ptr<StorageHotelMap> HotelMapModel::GetStorageByMapID(int mapId) {
     return nullptr;
   }
   StorageHotelMap& map = Records().Add();
-  map.SetLevelId(mapId * HotelConst::MapGrade + 1);
+  map.SetLevelId(mapId * HotelConst::MapGrade + 1);  // the first level
   map.SetMapId(mapId);
   Records().Sort([](const StorageHotelMap& a, const StorageHotelMap& b) { return a.MapId() > b.MapId(); });
   return FindRecord(mapId);

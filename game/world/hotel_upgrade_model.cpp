@@ -65,7 +65,7 @@ static const Registration kNotifications = NotificationManager::untilUpgradesAre
 HotelUpgradeModel::HotelUpgradeModel(int mapId) : map_(HotelMapModel::Instance().GetStorageByMapID(mapId)) {
   if (!map_) return;
   for (const auto& record : map_->Upgrades().items()) {
-    if (facilities_.Has(record->Id())) continue;
+    if (facilities_.Has(record->Id())) continue;  // of several records for a facility, the first counts
     auto facility = std::make_unique<HotelUpgradeItem>(record);
     DicUpgradeItemLvMap[facility->Id()] = facility->Level();
     facilities_[facility->Id()] = std::move(facility);
@@ -213,7 +213,7 @@ void HotelUpgradeModel::Tick(float deltaTime) {
     if (facility->Lasttime() > now) facility->record_->SetLasttime(now);  // the device's clock was set back
     if (facility->LeftTime() == 0) SpeedUp(id);
   }
-  // WorldCheckModel opens the window when the player comes to the main screen. If he is there already, it opens here.
+  // WorldCheckModel opens the window when the player comes to the main screen. If the player is there already, it opens here.
   const bool isDue = secondsInHotel_ > kSecondsBeforeWindows && !LstUpgradeOK.empty();
   if (isDue && TheWorldHooks().mayOpenDelivery()) TheWorldHooks().openDelivery();
 }

@@ -95,7 +95,7 @@ void SendItemChangeEventOnFlyEnd(int itemId) {
     case ResetPatient:
     case FinishNow:
     case ReviveItem: Send(EventEnum::CHANGE_ITEM, itemId, HotelItemModel::Instance().ItemNumber(itemId), change); break;
-    default: break;
+    default: break;  // other items have no counter
   }
 }
 

@@ -50,6 +50,7 @@ bool HotelLevelRewardModel::IsChapterGotAll() const {
 int HotelLevelRewardModel::GetCurPassLevel() const {
   if (!map_) return 0;
   const int next = HotelUtils::GetLevelCntByLevelId(map_->LevelId());
+  // In a finished hotel, `next` stays the last level. OverLevelCount counts all wins of this level, including the first.
   return next - 1 + (map_->IsCleanLevel() ? map_->OverLevelCount() : 0);
 }
 

@@ -37,8 +37,8 @@ void HotelMapTimeReward::CheckLock() {
   isLock_ = false;
   Send(EventEnum::HOTEL_MAPTIMEREWARD_UNLOCK, MapID());
   Begin();
-  // The first reward needs no waiting. So the start is moved back by the whole waiting time, and the next Tick finds the reward
-  // ready.
+  // The first reward needs no waiting. So the start is moved back by a little more than the waiting time, and the next Tick
+  // finds the reward ready.
   record_->SetBeginTime(BeginTime() - std::int64_t{1000} * NeedTime() - 1);
 }
 

@@ -57,7 +57,7 @@ struct SpecialOffer {
   FIELD(int, Id);
   FIELD(int, UserGroup);
   FIELD(int, CountryGroup);
-  FIELD(float, AvgUSDCents);  // for players who pay on average so many dollars (not cents) per day on which they play
+  FIELD(float, AvgUSDCents);  // for players who pay at least so many dollars (not cents) per day on which they play
   FIELD(int, SpecialOfferGroup);  // they get the SpecialOfferGroupConfig rows with this number
 };
 
