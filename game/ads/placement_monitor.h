@@ -1,5 +1,5 @@
-// A component for a button that offers a rewarded video. Reports to analytics each time the button comes into view while its ad may
-// show.
+// A component for a button that offers a rewarded video. Reports to analytics each time the button comes into view while its ad
+// may show.
 //
 //   AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/WatchButton"), "AdTask");
 #pragma once

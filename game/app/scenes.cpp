@@ -85,7 +85,8 @@ struct SceneFsmHotel : Scene {
   }
   static void StartAt(int level) {
     const int map = HotelUtils::GetMapIdByLevelId(level);
-    if (!Config::HotelConfigManager::Instance().MapConfigDic.Find(map) || level % HotelConst::MapGrade == 0 ||
+    const bool hasNumber = level % HotelConst::MapGrade != 0;  // the levels of hotel 11 begin with 11001
+    if (!Config::HotelConfigManager::Instance().MapConfigDic.Find(map) || !hasNumber ||
         level > HotelMapModel::Instance().GetMapLimitLevelId(map))
       return QuitAppWithError(Cat("there is no level ", level));
     if (HotelUtils::IsArrivedLevel(level)) HotelVisit::EnterMap(map);

@@ -51,7 +51,8 @@ void AdsManager::InitializeAllPlugins() {
                          config.GetOfferwallWeight().Has(IronSource);
   if (hasWeight && plugins.UsePlugin(IronSource)) {
     const auto* ironSource = plugins.GetPluginConfig<IronSourceConfigInfo>(IronSource);
-    if (ironSource && ironSource->ExclusivehMaxAndroid) Add(IronSource, std::make_unique<IronSourcePlugin>());
+    const bool isUsedWithoutMax = ironSource && ironSource->ExclusivehMaxAndroid;
+    if (isUsedWithoutMax) Add(IronSource, std::make_unique<IronSourcePlugin>());
   }
   Add(MAX, std::make_unique<MaxPlugin>());  // the mediation, which uses all other networks
 }

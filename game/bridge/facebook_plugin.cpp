@@ -26,7 +26,8 @@ static Texts NamesOf(const IUserLogin::Permissions& permissions) {
   return names;
 }
 
-// Always lists kUserPermissionPublish, and twice if the player has granted it. So don't use the result to check this permission.
+// Always lists kUserPermissionPublish, and twice if the player has granted it. So the result doesn't tell
+// whether the player has granted it.
 static IUserLogin::Permissions NumbersOf(const Texts& granted) {
   IUserLogin::Permissions numbers{kUserPermissionPublish};
   if (Has(granted, "public_profile")) numbers.push_back(kUserPermissionBasicInfo);

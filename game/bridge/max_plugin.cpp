@@ -50,7 +50,7 @@ void MaxPlugin::Load(AD_Type type) {
   });
 }
 void MaxPlugin::HandleLoad(AD_Type type) {
-  if (type == AD_Type::Interstitial) Load(type);
+  if (type == AD_Type::Interstitial) Load(type);  // OnInitialized has requested the other types
 }
 
 bool MaxPlugin::IsAdsReady(AD_Type type) const {

@@ -1,5 +1,5 @@
-// The window of the free camera. It moves, turns and zooms the view of the hotel while a button is held, and restores the view on
-// closing. The hotel is flat, so "forward" zooms in.
+// The window of the free camera. It moves, turns and zooms the view of the hotel while a button is held, and restores the view
+// on closing. The hotel is flat, so "forward" zooms in.
 #pragma once
 
 #include "game/ui/windows/ui_window.h"

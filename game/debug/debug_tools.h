@@ -1,5 +1,5 @@
-// Opens the developers' tools: with F1, or with two buttons at the edge of the screen. One opens the debug window, the other shows
-// the statistics.
+// Opens the developers' tools: with F1, or with two buttons at the edge of the screen. One opens the debug window, the other
+// shows the statistics.
 #pragma once
 
 #include "engine/scene/node.h"

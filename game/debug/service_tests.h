@@ -1,4 +1,5 @@
-// Tests of single services, which developers start as commands. Requests are sent as a test device, so the player stays logged in.
+// Tests of single services, which developers start as commands. Requests are sent as a test device, so
+// the player stays logged in.
 #pragma once
 
 #include <memory>

@@ -1,5 +1,5 @@
-// Statistics that are drawn over the game. Each component updates the label on its node while the node is visible. The nodes are in
-// content/ui/HotelUI/DebugTools.layout.
+// Statistics that are drawn over the game. Each component updates the label on its node while the node is visible. The nodes
+// are in content/ui/HotelUI/DebugTools.layout.
 #pragma once
 
 #include "engine/scene/component_class.h"

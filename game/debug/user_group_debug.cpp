@@ -26,8 +26,8 @@ bool UserGroupModel::DebugSetUserGroup(int group) {
   return true;
 }
 
-// ---- cached rows. A module is a feature whose offers depend on the user group, such as the winter gifts. The profile caches the
-// table rows that the player got, so that the offers stay the same when the group changes.
+// ---- cached rows. A module is a feature whose offers depend on the user group, such as the winter gifts. The profile caches
+// the table rows that the player got, so that the offers stay the same when the group changes.
 
 std::string UserGroupModel::DebugCacheList() const {
   std::string list;

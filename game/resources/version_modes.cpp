@@ -167,7 +167,7 @@ Routine<> VersionManager::CheckInInitialPacketExport(bool forceExport) {
   for (const std::string& pack : InitialPacks()) {
     if (IsExported(pack, *app, *stored, Compare::Md5)) continue;
     const AssetBundleInfo* info = app->Find(pack);
-    missing[pack] = info ? info->Md5 : "";
+    missing[pack] = info ? info->Md5 : "";  // without an MD5, copying reports an error
   }
   if (!missing.empty()) {
     ListAppVersions(*stored, *app, missing);

@@ -11,8 +11,8 @@ class Inspector;
 struct InspectedValue;
 struct InspectorOptions;
 
-// The elements of a list or map that match the search. Elements may move in memory, so their addresses are read in each frame. The
-// elements are sorted and searched again only if a key or the search has changed.
+// The elements of a list or map that match the search. Elements may move in memory, so their addresses are read in each frame.
+// The elements are sorted and searched again only if a key or the search has changed.
 class ShownElements {
  public:
   void Read(const InspectedValue& collection, const InspectorOptions& options);

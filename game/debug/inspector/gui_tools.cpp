@@ -25,7 +25,8 @@ Id::~Id() { ImGui::PopID(); }
 
 bool Foldout(bool open, const std::string& caption) {
   MoveToCaption();
-  const std::string text = (open ? "-  " : "+ ") + caption + "###Foldout";  // ImGui hides ### and the control's id after it
+  // The "-" is narrower than the "+", so a second blank follows it.
+  const std::string text = (open ? "-  " : "+ ") + caption + "###Foldout";  // ImGui hides ### and the id after it
   const ImVec2 size = {ControlStart() - CaptionStart(), ImGui::GetFrameHeight()};
   ImGui::PushStyleVar(ImGuiStyleVar_FramePadding, {0, ImGui::GetStyle().FramePadding.y});
   ImGui::AlignTextToFramePadding();
@@ -63,8 +64,8 @@ bool TextField(const std::string& caption, std::string& text, ApplyOn when) {
   ImGui::SetNextItemWidth(-ToPixels(kButtonWidth + kButtonGap));  // a negative width leaves this much free on the right
   std::string edited = text;
   bool isEdited = ImGui::InputText("##Text", &edited, when == ApplyOn::Enter ? ImGuiInputTextFlags_EnterReturnsTrue : 0);
-  // While the field has the focus, ImGui also reports an edit if the game itself has changed the value. So compare with what the
-  // user has typed.
+  // While the field has the focus, ImGui also reports an edit if the game itself has changed the value. So compare with what
+  // the user has typed.
   static std::string typed;
   if (ImGui::IsItemActivated()) typed = text;
   if (isEdited && when == ApplyOn::EachKey) isEdited = edited != std::exchange(typed, edited);

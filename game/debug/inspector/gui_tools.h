@@ -1,5 +1,5 @@
-// Draws the inspector's rows: a caption, and a value or control beside it. The rows of members are indented, but all controls begin
-// in the same column. The unit of widths is 1/720 of the screen's height.
+// Draws the inspector's rows: a caption, and a value or control beside it. The rows of members are indented, but all controls
+// begin in the same column. The unit of widths is 1/720 of the screen's height.
 #pragma once
 
 #include <string>

@@ -19,8 +19,8 @@ namespace Vantrel {
 
 constexpr int kOverEverything = static_cast<int>(WindowLayer::Shield) + 100;
 
-// The engine reports key presses, but ImGui asks whether a key is down. So TakeKeys tells ImGui that a pressed key is down for one
-// frame.
+// The engine reports key presses, but ImGui asks whether a key is down. So TakeKeys tells ImGui that a pressed key is down for
+// one frame.
 struct KeyBinding {
   Key key;
   ImGuiKey imgui;
@@ -148,7 +148,7 @@ void ImmediateScreen::OnFrame(float) {
   if (hasMouseMoved && !isDown_) pointer_ = TheInput().mouse;
   lastMouse_ = TheInput().mouse;
   io.DisplaySize = {ScreenSize().x, ScreenSize().y};
-  io.DeltaTime = std::max(0.001f, Time().unscaledDelta);
+  io.DeltaTime = std::max(0.001f, Time().unscaledDelta);  // ImGui requires a time above 0
   io.MousePos = {pointer_.x, ScreenSize().y - pointer_.y};
   io.MouseDown[0] = isDown_;
   ImGui::NewFrame();
