@@ -203,7 +203,8 @@ enum class RandomField : std::uint32_t {
 constexpr std::uint32_t kFlightIndex = 99;            // stands for the flight where an emitter's index is expected
 constexpr std::uint32_t kParticlesPerPicture = 1000;  // flying picture 2 emits the particles 2000, 2001 ...
 
-// The random values of one particle. They come from a hash, so that each frame gets the same ones.
+// The random values of one particle. They come from a hash, so that each frame gets the same ones. The previewer has the same
+// hash.
 struct ParticleRandom {
   std::uint32_t seed, emitter, particle;
   float operator()(RandomField field) const {  // from 0 to below 1

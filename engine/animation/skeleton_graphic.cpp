@@ -228,7 +228,7 @@ void SkeletonGraphic::FitToBounds() {
 }
 
 void SkeletonGraphic::OnLateFrame() {
-  const bool isFrameDrawn = static_cast<bool>(World::Get().draw);
+  const bool isFrameDrawn = static_cast<bool>(World::Get().draw);  // false in a headless run, which saves the calculation
   if (isFrameDrawn && !bonesMoved.Empty()) bonesMoved();
 }
 

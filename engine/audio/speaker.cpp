@@ -303,7 +303,7 @@ void Speaker::Backend::Start(Voice& v) {
   if (!isStreamed && !buffer) return;
   alGetError();  // forgets earlier errors
   alGenSources(1, &v.source);
-  if (alGetError() != AL_NO_ERROR) return;
+  if (alGetError() != AL_NO_ERROR) return;  // all sources are in use: the next frame tries again
   alSourcei(v.source, AL_SOURCE_RELATIVE, AL_TRUE);
   alSourcei(v.source, AL_DIRECT_CHANNELS_SOFT, isStereo);  // plays both channels as they are, wherever the source is
   if (isStreamed) return StartStream(v);

@@ -68,7 +68,7 @@ std::string ReadValue(const Type& type, void* value, std::string_view text) {
     case Kind::Enum: {
       std::int64_t number;
       if (EnumValueOf(type, text, number)) {
-        *static_cast<std::int32_t*>(value) = static_cast<std::int32_t>(number);
+        *static_cast<std::int32_t*>(value) = static_cast<std::int32_t>(number);  // ENUM declares every enum as an int
         return {};
       }
       std::string names;

@@ -83,7 +83,7 @@ class Ref {
 
   explicit operator bool() const { return object_ && object_->Alive(); }  // does it exist?
   T* get() const { return static_cast<T*>(object_); }  // may be a destroyed object; nullptr if the Ref is empty
-  T* operator->() const {
+  T* operator->() const {  // also works on a destroyed object, because this Ref keeps it in memory
     if (!object_) [[unlikely]]
       ThrowMissing(typeid(T));
     return static_cast<T*>(object_);

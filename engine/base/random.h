@@ -19,7 +19,7 @@ class Random {  // SplitMix64
     auto range = static_cast<std::uint64_t>(static_cast<std::int64_t>(below) - from);
     return static_cast<int>(from + static_cast<std::int64_t>(Next() % range));
   }
-  float Float() { return static_cast<float>(Next() >> 40) * 0x1p-24f; }  // 0 <= result < 1
+  float Float() { return static_cast<float>(Next() >> 40) * 0x1p-24f; }  // 0 <= result < 1; a float stores 24 bits exactly
   float Float(float from, float to) { return from + (to - from) * Float(); }
 
  private:

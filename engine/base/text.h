@@ -14,7 +14,7 @@ class TextPiece {  // an argument of Cat as text
  public:
   TextPiece(std::string_view text) : text_(text) {}
   TextPiece(const std::string& text) : text_(text) {}
-  TextPiece(const char* text) : text_(text ? text : "none") {}  // for log lines
+  TextPiece(const char* text) : text_(text ? text : "none") {}  // log lines may contain a null pointer
   TextPiece(char c);
   TextPiece(bool value) : text_(value ? "true" : "false") {}
   TextPiece(std::signed_integral auto value) { SetSigned(value); }

@@ -139,7 +139,7 @@ void DrawList::AddQuad(const State& state, const PageArea& area, const Corner (&
     const Vec2 position = state.toScreen(corners[i].position);
     polygon.corners[i] = {position, corners[i].texel};
     bounds = bounds.Union({position, position});
-    isFar |= !(std::abs(position.x) <= kFar && std::abs(position.y) <= kFar);
+    isFar |= !(std::abs(position.x) <= kFar && std::abs(position.y) <= kFar);  // true for NaN, too
   }
   constexpr Box kTarget = {{-1, -1}, {1, 1}};
   if (!bounds.Overlaps(kTarget)) return;
@@ -411,7 +411,7 @@ void DrawList::AddGroupRun(std::uint16_t group) {
   run.quadCount = 1;
   for (auto b = batches_.rbegin(); b != batches_.rend() && b->merged.group == group; ++b)
     run.bounds = run.bounds.Union(b->merged.bounds);
-  Vertex v{};
+  Vertex v{};  // without a position on a page, because the shader reads the group's texture at the pixel that it draws
   std::fill_n(v.colour, 4, Byte(groups_[group].alpha));
   const Vec2 min = run.bounds.min, max = run.bounds.max;
   for (Vec2 corner : {min, {max.x, min.y}, max, {min.x, max.y}}) {

@@ -102,7 +102,7 @@ bool IsValid(const AtlasFile& file) {
       if (!isInPage(tile.x, tile.width) || !isInPage(tile.y, tile.height)) return false;
     }
   }
-  return file.pages >= 0 && file.pages < 256 && file.shrink >= 1 && file.shrink <= 8;
+  return file.pages >= 0 && file.pages < 256 && file.shrink >= 1 && file.shrink <= 8;  // the build writes far smaller numbers
 }
 
 bool g_usesSmallAtlases = false;

@@ -240,7 +240,7 @@ void Renderer::DrawViews() {
   bool isScreenCleared = false;
   for (const View& view : views_) {
     view.BindTarget();
-    const bool isOnTopOfOthers = view.DrawsToScreen() && isScreenCleared;
+    const bool isOnTopOfOthers = view.DrawsToScreen() && isScreenCleared;  // then it has a camera: a view without one is alone
     ClearTarget(view, !isOnTopOfOthers || view.camera->clears);
     isScreenCleared |= view.DrawsToScreen();
     DrawRuns(view);

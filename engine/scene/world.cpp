@@ -116,7 +116,7 @@ void World::Frame(double seconds) {
   callHook(layout, "layout");
   callHook(draw, "drawing");
   routines.RunFrameEnd();
-  RemoveDestroyed();
+  RemoveDestroyed();  // again, for what the layout and these routines have destroyed
   if (auto build = std::exchange(nextScene_, nullptr)) {
     for (const Ref<Node>& node : std::vector(scene_->children_)) node->DestroyNow();
     RemoveDestroyed();

@@ -183,7 +183,7 @@ void Label::Draw(Painter& painter) {
   for (const PlacedGlyph& placed : layout_.glyphs) drawGlyph(placed, ownColour(placed), 0, 0);
 
   for (const TextLink& link : layout_.links)
-    for (Box underline : link.places) {
+    for (Box underline : link.places) {  // a thin line just below the baseline
       underline.min.y += layout_.lineHeight * 0.16f;
       underline.max.y = underline.min.y + em * 0.06f;
       painter.Fill({origin + underline.min, origin + underline.max}, look.link);

@@ -66,7 +66,7 @@ void SetPlayerProgress(int levelId, LevelChests chests) {
   TheHotel() = {};
   TheHotel().upgrades = std::make_shared<HotelUpgradeModel>(map);
   TheHotel().rewards = std::make_shared<HotelLevelRewardModel>(map);
-  static const Lobby lobby;
+  static const Lobby lobby;  // registers the hooks that open the main screen and its windows
   if (chests == LevelChests::Collected) {
     // A chest may contain an outfit. Its window must not open now.
     const Registration noWindow = TheWorldHooks().openOutfitObtained.Override([](int, const std::function<void()>&) {});
@@ -107,6 +107,7 @@ static const Sample kFullLists("HotelUI/HotelMainUI full", [] {  // with more ev
     for (const char* list : {"Events", "Delivery"}) screen->GetItem<ScrollViewExtension>(list)->ScrollTo(1, 0.1f);
   });
 });
+// In levels 3 to 5 a hand points at the level button.
 static const Sample kTutorialHand("HotelUI/HotelMainUI hand", [] { OpenMainScreen(11004); });
 static const Sample kOtherHotels[] = {{"HotelUI/HotelMainUI 12", [] { OpenMainScreen(12003); }},
                                       {"HotelUI/HotelMainUI 13", [] { OpenMainScreen(13020); }},

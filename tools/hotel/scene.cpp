@@ -355,7 +355,7 @@ class SceneWriter {
         Write(ImageLine("door_closed", f.picture + "_door_closed", f.box, foot));
         Write(ImageLine("frame", f.picture + "_frame", f.box, foot));
       } else if (!f.cover.empty()) {
-        return Write(ImageLine("Cover", f.cover, f.box, foot));
+        return Write(ImageLine("Cover", f.cover, f.box, foot));  // needs no lock sign: it replaces the locked facility
       } else if (!f.picture.empty()) {
         Write(ImageLine("Shadow", WithLevel(f.picture, 0), f.box, foot) + " colour=#FFFFFF59");
       }
@@ -392,7 +392,7 @@ class SceneWriter {
     });
     if (f.type == eHotelComponentType::Fountain)
       Write(Cat("FountainTimer", At(middle_, middle)),
-            [&] { Write(Cat("WorkTimer use=UI/HotelMaps/Marks/IceTimer", At({}, top))); });
+            [&] { Write(Cat("WorkTimer use=UI/HotelMaps/Marks/IceTimer", At({}, top))); });  // how long it still cools
   }
 
   void WriteWorkTimer(const Facility& f, Vec2 position) {
