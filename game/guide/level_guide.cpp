@@ -200,7 +200,7 @@ void HotelGameGuideManager::Reset() {
   onEnd_ = nullptr;
   widgets_.Hide();
   widgets_.tip->Hide();
-  if (TheHotel().map) TheHotel().map->SetAllowClickDesk(true);
+  if (TheHotel().map) TheHotel().map->SetAllowClickDesk(true);  // the last step may have blocked taps on the hotel
   if (TheHotel().level) TheHotel().level->Resume(this);
 }
 

@@ -14,7 +14,7 @@
 namespace Vantrel {
 using namespace engine;
 
-// Why the player left the game for a moment, and what to call when he returns. Both are forgotten at the return.
+// Why the player left the game for a moment, which is only logged, and what to call at the return. The return clears both.
 enum class PauseReasonMask : std::uint8_t { BindFacebook = 1, LikeUs = 2, RateUs = 4, Pay = 8, Share = 16 };
 class GamePauseManager : public GlobalSystem<GamePauseManager>, public IOnApplicationPause {
  public:

@@ -16,7 +16,7 @@
 namespace Vantrel {
 
 COMPONENT(UIStoreController);
-static const WindowClass kShop{UIStoreController::kWindow.path, "UIStoreController"};
+static const WindowClass kShop{UIStoreController::kWindow.path, "UIStoreController"};  // the path suggests another class
 
 constexpr float kFlySeconds = 1.2f;
 constexpr float kPopSeconds = 0.2f, kBundleDelaySeconds = 0.06f, kDiamondsDelaySeconds = 0.03f;

@@ -59,7 +59,7 @@ void IAPManager::Init(const Ids& consumableProductIds, const Ids& nonconsumableP
   nonconsumableProductIds_ = nonconsumableProductIds;
   subProductIds_ = subProductIds;
   LoadUnfulfilledPayments();
-  if (consumableProductIds_.empty() || !makeAppStore) return;
+  if (consumableProductIds_.empty() || !makeAppStore) return;  // RetryInit may come before the tables with the products
 
   isInitializing_ = true;
   std::vector<std::pair<std::string, EProductType>> products;

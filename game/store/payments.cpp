@@ -210,7 +210,7 @@ Routine<bool> IAPManager::Fulfill(UnfulfilledPayment payment) {
           .product = payment.ProductId,
           .payment = payment.PaymentId,
           .data = error ? text : "success",
-          .transaction = payment.TransactionId.empty() ? "null" : payment.TransactionId});
+          .transaction = payment.TransactionId.empty() ? "null" : payment.TransactionId});  // analytics expects this text
   if (!error) co_return true;
   ReportFailure(Cat("IAPManager: fulfill purchase productId ", payment.ProductId, " failed with errno = ", DisplayName(error),
                     " errmsg = ", text));

@@ -55,8 +55,8 @@ int UserGroupModel::CountryGroup() const {
   return group ? group->GroupId : 0;
 }
 
-// Chooses the row with the highest RevenueUSDCents that the player has paid. If the group has no such row, the player
-// keeps the row of the previous group.
+// Chooses the row with the highest RevenueUSDCents that the player has paid, and ignores negative values. If the group has no
+// such row, the player keeps the row of the previous group.
 template <class Row>
 static void ChooseByRevenue(const Config::Table<Row>& rows, const Common& common, std::optional<Row>& chosen) {
   const Row* best = nullptr;

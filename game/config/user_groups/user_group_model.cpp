@@ -109,7 +109,7 @@ void UserGroupModel::InitUserGroup(int predictedGroup) {
   const bool isSetByCampaign = Player().AdsUserGroupMarketingOverride();
   if (isSetByCampaign) newPlayerMillis_ = 0;  // after the campaign the player gets a group at once
   if (Player().RevenueUSDCents() > 0) return SetGroup(kPaid);
-  if (isSetByCampaign) return;
+  if (isSetByCampaign) return;  // the profile already has the campaign's group
   // Once known, the number of the group only rises.
   if (int group = GetAdsPredictUserGroup()) return SetGroup(std::max(group, predictedGroup));
 

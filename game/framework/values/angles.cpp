@@ -4,17 +4,17 @@
 
 namespace Vantrel {
 
-constexpr float kDegrees = 180 / kPi;
+constexpr float kDegreesPerRadian = 180 / kPi;
 
 float GetAngle(Vec3 start, Vec3 end) {
   float x = end.x - start.x, z = end.z - start.z;
   if (x == 0) return z >= 0 ? 0 : 180;
-  return (std::atan(z / x) + (x < 0 ? kPi : 0)) * kDegrees;
+  return (std::atan(z / x) + (x < 0 ? kPi : 0)) * kDegreesPerRadian;
 }
 
 float GetAngleY(Vec3 a, Vec3 b) {
   if (a.z == b.z) return 90;
-  float angle = std::atan((b.x - a.x) / (b.z - a.z)) * kDegrees;
+  float angle = std::atan((b.x - a.x) / (b.z - a.z)) * kDegreesPerRadian;
   if (a.z > b.z) return angle + 180;
   return a.x < b.x ? angle : angle + 360;
 }
