@@ -33,7 +33,7 @@ void AppleSignInPlugin::Login(const Permissions&) {
   auto fail = [this](AppleService::Error code, const std::string& text) { Fail(code, text); };
   service_->QuickLogin(succeed, [=, this](AppleService::Error code, const std::string& text) {
     if (code == AppleService::kCanceled) return fail(code, text);
-    service_->LoginWithAppleId(succeed, fail);
+    service_->LoginWithAppleId(succeed, fail);  // the device knows no account, so this asks the player
   });
 }
 

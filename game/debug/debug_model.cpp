@@ -138,17 +138,17 @@ static std::string NamesOfAll(const DebugTabs& tabs) {
 }
 
 static void RunCommand(std::string_view line) {  // such as "AddItem 601 3"
-  std::string_view typed = line;
-  const std::string_view name = TakeFirstWord(typed);
+  std::string_view arguments = line;
+  const std::string_view name = TakeFirstWord(arguments);
   DebugTabs tabs = DebugModel::GetCfg();
   for (DebugTabCfg& tab : DevOptions::Instance().Tabs()) tabs.push_back(std::move(tab));
   const DebugCfg* command = FindCommand(tabs, name);
   if (!command) throw std::runtime_error(Cat("there is no command ", name, "; there are ", NamesOfAll(tabs)));
   if (command->TakesTwo) {
-    const std::string first(TakeFirstWord(typed));
-    command->ClickCallBack(first, std::string(typed));
+    const std::string first(TakeFirstWord(arguments));
+    command->ClickCallBack(first, std::string(arguments));
   } else {
-    command->ClickCallBack(std::string(typed), "");
+    command->ClickCallBack(std::string(arguments), "");
   }
   if (command->Value) LogInfo(command->Name, " = ", command->Value());
 }

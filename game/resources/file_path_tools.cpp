@@ -59,7 +59,7 @@ std::vector<std::string> FilePathTools::GetDirectories(const std::string& folder
 }
 std::vector<std::string> FilePathTools::GetFiles(const std::string& folder) {
   std::vector<std::string> files;
-  for (const std::string& inner : GetDirectories(folder, ""))
+  for (const std::string& inner : GetDirectories(folder, ""))  // "" matches all names
     for (std::string& file : GetFiles(inner)) files.push_back(std::move(file));
   for (std::string& file : GetFiles(folder, ""))
     if (!file.ends_with(".meta")) files.push_back(std::move(file));

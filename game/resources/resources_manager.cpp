@@ -103,6 +103,7 @@ Asset<T> ResourcesManager::LoadResource(std::string_view path, bool forceBundle,
       return;
     }
     if (!alwaysCache_) RemoveExpiredAssets();
+    // Read finds the asset in the open pack.
     if (forceBundle || AssetConfigController::Instance().UseAssetBundle) LoadBundle(PackOf(key));
     asset = Read<T>(key);
     if (!asset) LogError("there is no asset ", key);
