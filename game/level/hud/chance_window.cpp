@@ -80,7 +80,7 @@ static std::string MoreTimeText() {
 
 void LevelChanceController::Show(LevelChanceType type) {
   const HotelLevelCollection& level = *TheHotel().level;
-  ClientMgr::Instance().IsBuyingChance = true;
+  ClientMgr::Instance().IsBuyingChance = true;  // until this window closes, even if the player buys nothing
   CurrentChanceType = type;
   cost_ = 1 + level.BuyReviveCnt;  // each further chance in a level costs one more item
   HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_FTE_FALIL_LEVEL);

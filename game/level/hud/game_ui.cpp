@@ -85,7 +85,7 @@ void HotelGameUIController::AddEventListener() {
   AddEvent(EventEnum::USE_GOODS, [this](EmployeeType staff, HandType hand, const HotelItem&) {
     if (staff == EmployeeType::WAITER) ShowHand(hand, nullptr);
   });
-  AddEvent(EventEnum::HOTEL_GAMEGUIDE_START, [this](int) { PauseBtn->SetActive(false); });
+  AddEvent(EventEnum::HOTEL_GAMEGUIDE_START, [this](int) { PauseBtn->SetActive(false); });  // tutorials can't be paused
   AddEvent(EventEnum::HOTEL_GAMEGUIDE_END, [this](int) { PauseBtn->SetActive(true); });
   AddEvent(EventEnum::CHANGE_ITEM, [this](int item, int, int) { ShowBooster(item); });
 }
@@ -263,7 +263,7 @@ void HotelGameUIController::ShowBooster(int item) {
   if (item == ItemId::kHeart && !items.IsUnlock(ItemId::kMagicWand))
     HeartBtn->position = MagicWandBtn->position;  // no gap above a single booster
   SetVisible(button->Find("AddButton"), count == 0);
-  SetVisible(button->Find("BuyButton"), count > 0);
+  SetVisible(button->Find("BuyButton"), count > 0);  // despite its name, it shows how many the player has
   if (Ref<Label> text = button->Find<Label>("BuyButton/Count")) text->SetText(std::to_string(count));
 }
 

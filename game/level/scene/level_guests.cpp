@@ -152,6 +152,7 @@ bool HotelMapBaseController::OneNoServiceGuestLeaveRoom() {
 bool HotelMapBaseController::IsHaveNothingToDo() const {
   using enum GuestServiceState;
   if (!UserGroupModel::Instance().IsLevelOrderAccelerate()) return false;  // only some user groups get the next orders early
+  // Only these requests count. Guests who wait at the desk, for example, don't.
   for (const Ref<Guest>& guest : AllGuestsInMap)
     if (guest && (guest->Status == CallService || guest->Status == CallRestZoneService || guest->Status == CallParkingService ||
                   guest->Status == CallLoverZoneService))

@@ -175,7 +175,7 @@ void HotelMapBaseController::MakeFacilities() {
     HotelComponents.push_back(facility);
     if (Ref<Node> tap = tapRoot_->Find(place->name)) tapAreas_.push_back({tap->LocalPosition(), tap->Size(), facility});
   }
-  tapRoot_->SetActive(false);
+  tapRoot_->SetActive(false);  // its children only say where the tap areas are
 }
 
 Ref<HotelBaseComponent> HotelMapBaseController::GetComponentByAreaID(int areaId) const {

@@ -69,7 +69,7 @@ bool GameBIManager::SendOneTimeBI(int eventType, const std::string& data1, bool 
 void GameBIManager::SendLevelPassed(int levelId) {
   constexpr int kNotReported = 12021;  // the message has a value for this level, but reports never contain it
   const int map = HotelUtils::GetMapIdByLevelId(levelId);
-  const bool isInFirstWorld = map / 10 == 1;
+  const bool isInFirstWorld = map / 10 == 1;  // hotel 12 is the second hotel of world 1
   if (!isInFirstWorld || levelId == kNotReported) return;
   const std::string name = Cat("GAME_EVENT_FTE_PASS_", map % 10, "_", HotelUtils::GetLevelCntByLevelId(levelId));
   BiEventBrightvale::GameEventType event;

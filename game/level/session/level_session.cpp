@@ -148,7 +148,7 @@ void HotelLevelCollection::Start(const std::vector<int>& boosters) {
   if (!TheHotel().map) return LogError("level ", levelId, " can't start: no hotel is open");
   session.IsInTheGame = true;
   session.SetLastFightLevelId(levelId);  // the level that was played last
-  session.SetIsPlayANewGameResetDecoFlag(true);  // a stored flag that nothing reads
+  session.SetIsPlayANewGameResetDecoFlag(true);  // stored on the device, but nothing reads it
   const bool loop = true;
   if (auto map = Tables().MapConfigDic.Find(session.CurMapId())) AudioManager::PlayMusic((*map)->MapMusic, loop);
   ReloadData();
@@ -216,6 +216,8 @@ void HotelLevelCollection::PlanOwnGuests() {
   specialTimeline_ = GuestTimeline::CreatSpecialTimelineList(levelOfRow);
 }
 
+// Makes a level easier that the player has lost often. This is independent of DynamicDifficultyModel, which decides whether the
+// player gets the easy, normal or hard row of each level.
 void HotelLevelCollection::SetDynamicDifficulty() {
   DynamicDifficultyConfig =
       UserGroupModel::Instance().IsDynamicDifficultyEnabled() ? Tables().GetDynamicDifficultyConfigByLevel(levelId_) : nullptr;
