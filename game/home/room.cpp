@@ -37,6 +37,7 @@ void Room::InitGraphic() {
     if (row) nodes_[view.id] = RoomNode::Make(view, *row, *this);
     else LogError("the table room_node has no place ", view.id);
   }
+  // Only now, because the position of furniture can depend on the furniture of another place.
   for (const auto& [id, node] : nodes_) node->SetItem(node->ChosenItemId());
 }
 

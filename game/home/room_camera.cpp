@@ -11,7 +11,7 @@ Ref<RoomCamera> RoomCamera::Get() {
   if (!camera) {
     UIRoot& root = UIRoot::Instance();
     Ref<Node> view = Node::Create("RoomView", root.node);
-    view->SetSiblingIndex(root.MapRoot->SiblingIndex() + 1);
+    view->SetSiblingIndex(root.MapRoot->SiblingIndex() + 1);  // in front of the maps, behind all windows
     camera = view->Add<RoomCamera>();
     camera->Reset();
   }

@@ -53,7 +53,8 @@ void HotelFashionItem::OnCreate() {
   Bind("Root/BtTakeOff", [putOn] { putOn(kDefaultClothing); });
   Bind("Root/BtBuy", [this] {
     if (HotelFashionModel::Instance().IsOwned(outfit_->Id)) return;
-    if (HotelFashionModel::IsOriginAvailable(OriginOf(*outfit_))) HotelFashionModel::JumpToOrigin(OriginOf(*outfit_));
+    const HotelFashionModel::FashionOrigin liveEvent = OriginOf(*outfit_);
+    if (HotelFashionModel::IsOriginAvailable(liveEvent)) HotelFashionModel::JumpToOrigin(liveEvent);  // opens its window
     else TipBoxController::ShowTip(outfit_->Hint, node->Find("Root"));
   });
   listeners_.Add(FashionEventConst::Gain, {this, &HotelFashionItem::OnGain});

@@ -52,7 +52,7 @@ void UISelectableItem::SetSelected(bool selected) {
   SetVisible(GetItem("SelectedBaseAds"), selected && isSpecial_);
 }
 void UISelectableItem::SetIcon(Picture icon) {
-  if (Ref<Image> image = GetItem<Image>("IconTesture")) image->picture = icon;
+  if (Ref<Image> image = GetItem<Image>("IconTesture")) image->picture = icon;  // the layout spells it like this
 }
 void UISelectableItem::SetPrice(int price) {
   if (Ref<Label> text = GetItem<Label>("WithPriceTag/PriceGroup/Text")) text->SetText(Utils::FormatNumber(price));

@@ -249,7 +249,7 @@ static void StartVertically(EffectData& data) {
   data.controlPos = {data.srcPos.x, Lerp(data.srcPos.y, data.destPos.y, 0.5f)};
 }
 
-constexpr float kTrailDelaySeconds = 0.05f;
+constexpr float kTrailDelaySeconds = 0.05f;  // the trail follows the star
 
 Ref<EffectFly> EffectManager::FlyStar(const Ref<Node>& starObj, EffectData data) {
   StartVertically(data);

@@ -40,7 +40,7 @@ class QuennetEmptyButton : public Component, public RayTarget {
   bool CatchesRays() const override { return true; }
 };
 
-// A ScrollView that clicks these buttons.
+// A ScrollView in which a tap clicks the QuennetEmptyButtons under the finger.
 class QuennetScrollView : public ScrollView {
   DESCRIBED(QuennetScrollView, ScrollView);
 

@@ -49,7 +49,7 @@ std::vector<SubtitleBlock> CGSubtitleParser::Load(std::string_view file) {
     } else if (expected == Time) {
       const std::optional<double> from = ReadTime(TakeUpTo(line, "-->"));
       const std::optional<double> to = ReadTime(line);
-      if (!from || !to) continue;
+      if (!from || !to) continue;  // skips lines until one has valid times
       block.From = *from;
       block.To = *to;
       expected = Text;
@@ -86,7 +86,7 @@ Routine<> CGSubtitleDisplayer::Display(CGSubtitleParser subtitles) {
       current = next;
       std::swap(shown, hidden);
       shown->SetText(current->Text);
-      const float delay = FadeTime / 3;
+      const float delay = FadeTime / 3;  // the old text begins to fade first
       FadeTo(hidden, 0, FadeTime)->SetEase(Ease::OutSine);
       FadeTo(shown, 1, FadeTime)->SetEase(Ease::InSine)->SetDelay(delay);
       co_await Seconds(delay + FadeTime);

@@ -73,7 +73,7 @@ void ShowLackResMsgBox(int itemId, std::function<void()> onClose) {
                  .onButtonCancel = onClose,
                  .atlasName = "NormalAtlas"};  // without a picture name, the window shows coins
   if (itemId == ItemId::kStars) info.imgName = "ui_home_icon_pinkstar";
-  if (itemId == ItemId::kDiamonds) info.imgName = "ui_home_icon_coingroup_2";
+  if (itemId == ItemId::kDiamonds) info.imgName = "ui_home_icon_coingroup_2";  // despite its name, a picture of diamonds
   ShowMsgBoxWithTexture(std::move(info));
 }
 

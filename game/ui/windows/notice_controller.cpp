@@ -27,7 +27,7 @@ void NoticeController::PrivateAwake() {
 }
 
 void NoticeController::Show(NoticeUIData data) {
-  if (data_.IsLockSystemBack) return waiting_.push_back(std::move(data));
+  if (data_.IsLockSystemBack) return waiting_.push_back(std::move(data));  // the open notice must be answered first
   data_ = std::move(data);
   TweenOpen(node->Find("Root"));
   // In front of the loading panel, because notices may also open while the game loads.

@@ -160,7 +160,7 @@ void TipBoxItemsController::Fill(const std::string& title, const std::vector<Tip
     cell->Find<Label>("Text")->SetText(GetItemText(info.ItemId, info.ItemCount, std::max(info.ItemCount, info.MostItems)));
   }
   LayOutNow(node);
-  list->SetPosition({0, 1});
+  list->SetPosition({0, 1});  // the top of the list
 }
 
 }  // namespace Vantrel

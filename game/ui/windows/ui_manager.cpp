@@ -104,8 +104,8 @@ void UIManager::CloseAllWindows(bool destroy) {
   }
 }
 
-// Closes the window. Then shows the main screen again, unless another window still hides it. Even a hidden
-// window can do that, if its HidesHud returns true.
+// Closes the window. Then shows the main screen again, unless the HidesHud of another window returns true. Hidden windows count,
+// too.
 void UIManager::Close(const Ref<UIWindow>& window, bool destroy) {
   window->CloseWindow(destroy);
   if (destroy) windows_.Erase(window->WindowName);
