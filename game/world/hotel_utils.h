@@ -24,7 +24,7 @@ inline constexpr char MapCommonAtlas[] = "HotelMapCommonAtlas/HotelMapCommonAtla
 inline constexpr char DiamondImageName[] = "icon_currency_diamond";
 inline constexpr char LikeImageName[] = "icon_likes";
 inline constexpr char SmileImageName[] = "icon_smile";
-inline constexpr char KeyChainImageName[] = "icon_map_key_mix";
+inline constexpr char KeyChainImageName[] = "icon_map_key_mix";  // stands for guests who got the right room
 inline constexpr char EnergyImageName[] = "icon_currency_energy";
 inline constexpr char EnergyUnlimitedImageName[] = "icon_currency_energy_infinite";
 

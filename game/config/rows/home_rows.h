@@ -41,13 +41,13 @@ struct TableRoom_Item {
   DESCRIBED(TableRoom_Item);
   FIELD(int, id);
   FIELD(std::string, itemId);  // its name in Quennet7RoomNodeCfg: "50108_2#bench_2"
-  FIELD(int, SortOrder);  // position among the choices for its place, from 1. The fourth piece costs magic wands.
+  FIELD(int, SortOrder);  // position among the choices for its place, from 1; only a fourth would cost magic wands
   FIELD(int, RoomRes_id);  // the room's art, as in TableRoom
   FIELD(bool, Watch_Vedio);  // costs a rewarded video
   FIELD(std::string, Item_Price);  // empty: free
   FIELD(int, Item_Exp);  // experience for buying it
   FIELD(int, Item_CD);  // unused
-  FIELD(int, Unlock_lv);  // above 0: the piece is always locked
+  FIELD(int, Unlock_lv);  // above 0: the piece is locked, and nothing unlocks it
 };
 
 // What kind of furniture a place is for.
