@@ -58,7 +58,7 @@ void LevelRushTask::SetEndTime() const {
 void LevelRushTask::AddTarget(int count) const {
   record_->SetGetNum(std::min(GetNum() + count, TargetNum()));
   if (IsFull()) Send(EventEnum::ACTIVITY_UPDATE);  // the gift can be claimed
-  // The next level uses the next entry of CollectionValueInLevel; see AddNum().
+  // The next level uses the next entry of CollectionValueInLevel.
   const int next = record_->NumIdx() + 1, end = static_cast<int>(row_.CollectionValueInLevel.size());
   record_->SetNumIdx(next < end ? next : 0);
 }
@@ -122,6 +122,7 @@ bool LevelRushActivityModel::IsOpen() const { return IsActivityOpened() && Recor
 
 bool LevelRushActivityModel::IsDoing() const {
   const LevelRushTask* task = GetCurTask();
+  // Only the newest level brings ingredients, not the repeated ones.
   return task && IsOpen() && !task->IsGetReward() && !task->TimeOut() &&
          ClientMgr::Instance().CurLevelId == HotelMapModel::Instance().GetLatestLevelId();
 }

@@ -115,7 +115,7 @@ std::string PiggyBankActivityModel::GetCurrentPrice(const std::string& configId)
 bool PiggyBankActivityModel::CanFill() const {
   if (!ShouldAddLevelWin || !IsActivityOpened()) return false;
   const Bank* bank = GetConfig();
-  return bank && GetRewardDiamondNumber() < bank->RewardUp;
+  return bank && GetRewardDiamondNumber() < bank->RewardUp;  // RewardUp: the most that the bank can hold
 }
 
 int PiggyBankActivityModel::AddDiamonds(const Bank& bank, int diamonds) {

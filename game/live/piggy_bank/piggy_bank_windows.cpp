@@ -142,7 +142,8 @@ void PiggyBankMainUIController::CannotBuy() {
                            .OKCallback =
                                [self = Ref(this)] {
                                  if (self) self->CloseWithTween(self->GetItem(kMain));
-                                 if (!ClientMgr::Instance().IsInTheGame) Windows().Open<HotelLevelObjectiveController>();
+                                 const bool isInLevel = ClientMgr::Instance().IsInTheGame;
+                                 if (!isInLevel) Windows().Open<HotelLevelObjectiveController>();
                                },
                            .OKButtonText = Localised("&key.UI_piggybank_empty_find"),
                            .Icon = "icon_piggy_bank"});

@@ -49,7 +49,8 @@ void UIRecallTask::PrivateAwake() {
   BindSilentCloseButton("Root/BGGroup/CloseButton", leaveOnce("sfx_ui_Common_Cancel", [this] { CloseWithTween(GetItem("Root")); }));
   BindSilentClick("Root/BottomGroup/ConfirmButton", leaveOnce("sfx_ui_Common_ClickButton", [this] {
                     CloseForNextWindow();
-                    if (!ClientMgr::Instance().IsInTheGame) UIManager::Instance().Open<HotelLevelObjectiveController>();
+                    const bool isInLevel = ClientMgr::Instance().IsInTheGame;
+                    if (!isInLevel) UIManager::Instance().Open<HotelLevelObjectiveController>();
                   }));
   BindSilentClick(kBundle, leaveOnce("sfx_ui_Common_ClickButton", [this] {
                     CloseForNextWindow();

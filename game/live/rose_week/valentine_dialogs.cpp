@@ -62,7 +62,7 @@ void ValentineRewardController::OnOpenWindow(const Arguments&) {
   AudioManager::PlaySound("sfx_ui_Common_Open_Box");
   Ref<Animator> chest = node->Get<Animator>();
   const bool isPlaying = chest && chest->Play("ClaimReward_Purple_appear");
-  if (!isPlaying) OnBoxOpen();  // the clip calls this function when it plays
+  if (!isPlaying) OnBoxOpen();  // otherwise the clip calls this function
 }
 
 void ValentineRewardController::OnBoxOpen() {

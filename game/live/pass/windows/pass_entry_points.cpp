@@ -53,6 +53,7 @@ class BattlePassButtonController : public Component {  // shows new coins, which
     Ref<Node> coins = node->Find("Coins");
     coins->Get<Label>()->SetText(Cat(count < 0 ? "" : "+", count));
     coins->SetActive(true);
+    // The number rises for a second, then disappears.
     coins->position.y = 40;
     MoveYTo(coins, 64, 1)->OnDone([coins] { coins->SetActive(false); });
   }

@@ -90,7 +90,8 @@ void ShowPassTip(const Row& row, bool isGolden, const Ref<Node>& at) {
       if (!drawn) continue;
       for (int candidate : drawn->rewards) items.push_back({.ItemId = candidate, .ItemCount = amount.from, .MostItems = amount.to});
     }
-    if (items.size() > contents.size()) title = Localised("&key.UI_pass_tip_surprise", contents.size());  // "3 of these"
+    const bool willDraw = items.size() > contents.size();  // not all of the listed items are in the chest
+    if (willDraw) title = Localised("&key.UI_pass_tip_surprise", contents.size());  // "3 of these"
   } else if (HasSeveralItems(row, isGolden)) {
     for (std::size_t i = 0; i < std::min(row.goldenReward.size(), row.goldenRewardCount.size()); ++i)
       items.push_back({.ItemId = row.goldenReward[i], .ItemCount = row.goldenRewardCount[i]});
