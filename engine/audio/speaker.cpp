@@ -191,7 +191,7 @@ void Speaker::ReopenLostCard(double now) {
   const bool isOpening = backend_->opening.valid();
   if (backend_->file || isOpening || now < nextCardCheck_) return;
   nextCardCheck_ = now + kCardCheckSeconds;
-  hadCard_ = hadCard_ || backend_->context;
+  hadCard_ = hadCard_ || backend_->context;  // a machine that never had a card stays silent
   if (hadCard_ && !backend_->IsCardConnected()) OpenCard();
 }
 

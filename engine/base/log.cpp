@@ -25,9 +25,9 @@ void PrintToConsole(Severity severity, const std::string& line) {
   repeats = 0;
   lastLine = line;
   static const auto start = std::chrono::steady_clock::now();
-  double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  const double secondsSinceFirstLine = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
   static constexpr const char* kNames[] = {"", "warning: ", "error: "};
-  std::fprintf(stderr, "%8.3f %s%s\n", seconds, kNames[static_cast<int>(severity)], line.c_str());
+  std::fprintf(stderr, "%8.3f %s%s\n", secondsSinceFirstLine, kNames[static_cast<int>(severity)], line.c_str());
 }
 
 LogSink& Sink() {

@@ -38,7 +38,7 @@ void RenderTexture::Buffers::Make(int width, int height, int samples) {
 }
 
 void RenderTexture::Buffers::Free() {
-  if (!frame || !DeviceIsOpen()) return;
+  if (!frame || !DeviceIsOpen()) return;  // closing the device has deleted its objects
   glDeleteFramebuffers(1, &frame);
   glDeleteRenderbuffers(1, &colour);
   glDeleteRenderbuffers(1, &stencil);

@@ -238,7 +238,8 @@ static double WindowFrame(World& world) {
   world.Frame(step);
   Present();
   // Present normally waits for the display. If it returned too early, this display doesn't wait, so the game must.
-  const bool hasWaited = SteadyClock::now() - start >= Duration(g_presentSeconds * 0.9);
+  constexpr double kTolerance = 0.9;  // frames on a display don't take exactly the same time
+  const bool hasWaited = SteadyClock::now() - start >= Duration(g_presentSeconds * kTolerance);
   if (!hasWaited) std::this_thread::sleep_until(start + Duration(1.0 / g_frameRate));
   WaitWhileHidden();
   return step;

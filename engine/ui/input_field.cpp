@@ -182,6 +182,7 @@ void InputField::Draw(Painter& painter) {
   const Box view = label->node->Rectangle();  // moves with the label, so `scrolled_` is subtracted
   const float left = labelToField(view.min - scrolled_).x, right = labelToField(view.max - scrolled_).x;
   constexpr Colour kSelectionColour = {0.56f, 0.85f, 0.94f, 0.8f}, kCaretColour = {0.23f, 0.15f, 0.27f, 1};
+  // The selection and the caret reach from a little below the baseline to above the letters.
   for (std::size_t at = SelectionStart(); at < SelectionEnd(); at = NextCharacter(at)) {
     const Vec2 from = caretAt(at), to = caretAt(NextCharacter(at));
     if (from.y != to.y) continue;  // the end of a line

@@ -127,7 +127,7 @@ static const Sample kWon("HotelUI/HotelMainUI won", [] {  // while the progress 
 static const Sample kChestTip("HotelUI/HotelMainUI tip", [] {
   OpenMainScreen(11012);
   Delay(&UIRoot::Instance(), 0.8f,
-        [] { UIManager::Instance().Find<MainUIController>()->LevelProgress()->Rewards[2]->OnClickReward(); });
+        [] { UIManager::Instance().Find<MainUIController>()->LevelProgress()->Rewards[2]->OnClickReward(); });  // the third
 });
 
 // ---- upgrades
@@ -176,7 +176,9 @@ static const Sample kLockedHotel("HotelUI/MapSelect locked", [] {
   SetPlayerProgress(21003);
   constexpr int kHillsWorld = 2, kHillsHotel = 21;
   UIManager::Instance().Open<MapSelectController>(kHillsWorld, kHillsHotel);
-  Delay(&UIRoot::Instance(), 0.8f, [] { UIManager::Instance().Find<MapSelectController>()->ItemRectList[1]->OnSelectedItem(); });
+  constexpr std::size_t kNextHotel = 1;  // 22, the second one in this world
+  Delay(&UIRoot::Instance(), 0.8f,
+        [] { UIManager::Instance().Find<MapSelectController>()->ItemRectList[kNextHotel]->OnSelectedItem(); });
 });
 static const Sample kTicket("HotelUI/MapFinished", [] {
   SetPlayerProgress(11041);

@@ -72,7 +72,7 @@ static const Sample kGuide("Home/UIGuidePortrait", [] {
     GuideSubSystem::Instance->RegisterTarget(GuideTargetType::Bubble, target);
     Config::TableGuide row;
     row.targetTypes = {static_cast<int>(GuideTargetType::Bubble)};
-    row.handsGuide = {1};
+    row.handsGuide = {1};  // shows an arrow at the target
     row.textGuide = "UI_notice_new_update";
     UIManager::Instance().Open<UIGuidePortraitController>(row);
   });

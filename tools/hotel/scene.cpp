@@ -383,7 +383,7 @@ class SceneWriter {
     };
     Write(Cat(f.name, At(middle_, middle)), [&] {
       if (f.type == eHotelComponentType::Room) writeMark("RoomYes", {});
-      if (f.type == eHotelComponentType::Stage) writeMark("CallHint", {0, 180 - halfSize.y});  // above thought bubbles
+      if (f.type == eHotelComponentType::Stage) writeMark("CallHint", {0, 180 - halfSize.y});  // higher than thought bubbles
       writeMark("Hint", {});
       if (f.type == eHotelComponentType::Reception) writeMark("Bell", {0, 46 - halfSize.y});  // on the counter
       writeMark("Rest", top);
