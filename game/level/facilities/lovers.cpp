@@ -82,6 +82,7 @@ void LoverComponent::OnGuestCallService() {
   UpdateCaller();
   wantsPhoto_ = CurNeedTool && CurNeedTool->ServiceType() == SpecialServiceType::Photograph;
   workSeconds_ = wantsPhoto_ ? CurNeedTool->GetTimeCost() : Data().upgradeCfg->TimeCost;
+  // Yellow: a task for the receptionist. Green: a task for the waiter.
   SetStepImage(Picture::Named(wantsPhoto_ ? "icon_check_01_yellow" : "icon_check_01_green"));
 }
 

@@ -35,7 +35,7 @@ void Guest::Init() {
   FadeIn();
   Carry({});
   KeepLegsSeated(false);
-  SetVisible(node->Find("Hot_Spring"), false);
+  SetVisible(node->Find("Hot_Spring"), false);  // the steam around a bathing guest
   if (TimelineInfo) ReadTimeline();
   else if (SpecialTimeline) ReadSpecialTimeline();
   ApplyDifficulty();

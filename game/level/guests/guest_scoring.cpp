@@ -60,6 +60,7 @@ static int WantedRoomBonus() {
   return map ? (*map)->RoomTypePlus : 0;
 }
 
+// Also compares the room with the wanted one. That decides about a rule of the level, a bonus and a bath in the hot spring.
 Guest::Bill Guest::BillAtCheckIn() {
   Bill bill{.price = PriceOf(WantedRoom().Cost1)};  // Cost1 is paid at check-in, Cost2 at check-out
   const bool mayWantRoom = HotelUnlockModel::Instance().IsEnableMatchRoom(ClientMgr::Instance().CurMapId());

@@ -94,7 +94,7 @@ void HotelGameUIController::OnOpenWindow(const Arguments&) {
   const HotelLevelCollection& level = *TheHotel().level;
   ObjectiveIcon->picture = level.GetMainObjectiveSprite();
   Goals::ShowRules(GetItem("TopCenterGroup/MinorGoals"), level.FailConditions);
-  for (HandType hand : {HandType::LeftHand, HandType::RightHand}) ShowHand(hand, HandOf(hand).item);
+  for (HandType hand : {HandType::LeftHand, HandType::RightHand}) ShowHand(hand, HandOf(hand).item);  // empty at first
   for (int item : {ItemId::kMagicWand, ItemId::kHeart}) ShowBooster(item);
   ClearStepBtn->SetActive(HotelUnlockModel::Instance().IsCancelMoveUnlock());
   OnReloadWindow();
@@ -176,7 +176,7 @@ void HotelGameUIController::ShowGoal(int count, bool isReached) {
 }
 
 void HotelGameUIController::FlyToGoal(Vec2 from, GoalFlight flight) {
-  constexpr float kScales[] = {1, 0.13f, 0.28f, 0.28f, 0.3f};  // of the goal's picture, by eConditionType
+  constexpr float kScales[] = {1, 0.13f, 0.28f, 0.28f, 0.3f};  // by eConditionType, because the goals' pictures differ in size
   EffectManager::Instance().FlySpriteCache({.sprite = ObjectiveIcon->picture,
                                             .srcPos = from,
                                             .destPos = ObjectiveIcon->node->WorldPosition(),

@@ -46,7 +46,7 @@ constexpr char kBounceClip[] = "appear", kStillClip[] = "loop";  // of the boost
 void HotelLevelObjectiveItemController::Init(int item, const char* soundWhenChosen) {
   itemId = item;
   soundWhenChosen_ = soundWhenChosen;
-  toggle_ = node->Find<Toggle>("Item/Booster1Button");
+  toggle_ = node->Find<Toggle>("Item/Booster1Button");  // the toggles of all boosters have this name
   toggle_->changed.Add([this](bool isOn) { OnToggle(isOn); });
 }
 
@@ -72,7 +72,7 @@ void HotelLevelObjectiveItemController::Refresh() {
   const bool isUnlocked = HotelItemModel::Instance().IsUnlock(itemId);
   SetVisible(node->Find("Item"), isUnlocked);
   SetVisible(node->Find("Lock"), !isUnlocked);
-  SetVisible(node->Find(kChosenMark), false);
+  SetVisible(node->Find(kChosenMark), false);  // nothing is chosen when the window opens, or while the booster is unlimited
   if (!isUnlocked) return;
   const std::int64_t unlimitedMillis = UnlimitedMillis();
   isUnlimited_ = unlimitedMillis > 0;

@@ -120,7 +120,7 @@ void PurchaseItemController::OnCloseWindow(bool) {
 
 void HotelPurchaseLifeController::PrivateAwake() {
   PurchaseItemController::PrivateAwake();
-  BindClick("Root/ButtonGroup/VedioButton", [this](auto&) { WatchVideo(); });
+  BindClick("Root/ButtonGroup/VedioButton", [this](auto&) { WatchVideo(); });  // misspelt in the layout, too
 }
 
 void HotelPurchaseLifeController::Show() {

@@ -52,6 +52,7 @@ void GameBIManager::InitImmediately() { LevelInfo = std::make_shared<BiEventBrig
 void GameBIManager::EnterLevel(int levelId, bool isRetry) {
   LevelInfo = std::make_shared<BiEventBrightvale::LevelInfo>();
   LevelInfo->set_level_id(levelId);
+  // Despite the field's name, this isn't an id. It is 0 until the hotel is finished. Then its levels are repeated in rounds 1, 2 ...
   LevelInfo->set_level_config_id(Config::HotelConfigManager::Instance().GetLoopLevelId(levelId));
   LevelInfo->set_enter_mode(isRetry ? "retry" : "entry");
   GameStaticMemberManager::IsRetryUINow = false;
