@@ -84,7 +84,7 @@ void BattlePassActivityModel::BeginAnew() {
   storage().SetLevel(1);
   for (Notice notice : kNotices) ForgetWindowOpened(notice);
   ForgetLevelupCache();
-  constexpr int kPriceOfFirstPlace = -1;
+  constexpr int kPriceOfFirstPlace = -1;  // stands for the price that the room's table has
   SetDecorCurrentBuyNodeMinNeed(kPriceOfFirstPlace);
   if (RoomManager::Instance && config_.activity()) RoomManager::Instance->ResetEventRoom(config_.activity()->decoRoomId);
 }
@@ -110,7 +110,7 @@ bool BattlePassActivityModel::CheckCondition() const {
   if (!row) return false;
   if (storage().Valid()) return true;  // whoever has begun a pass can finish it
   if (Now() < StartTime || Now() >= EndTime || !HotelUtils::CheckOpenType(row->openType, row->openTypeParam)) return false;
-  storage().SetValid(1);
+  storage().SetValid(1);  // the player takes part from now on
   // An earlier pass stays on record until the player has seen a notice about its end.
   const std::optional<PlayedPass> last = LastPass();
   if (!last || (last->id != ActivityId && last->hasSeenEnd)) SetLastPass({.id = ActivityId, .end = EndTime, .hasSeenEnd = false});

@@ -68,9 +68,10 @@ void PiggyBankActivityModel::SelectNextConfigId(StorageCookPiggyBankActivity& re
   const std::vector<std::string>& ids = Tables().GetPiggyBankActivityConfigIDs();
   const auto current = std::find(ids.begin(), ids.end(), record.NowDataId());
   const auto afterCurrent = current == ids.end() ? ids.begin() : current + 1;
-  const auto next = std::find_if(afterCurrent, ids.end(), [&](const std::string& id) { return record.OpenState().Get(id); });
+  const auto isForPlayer = [&](const std::string& id) { return record.OpenState().Get(id); };
+  const auto next = std::find_if(afterCurrent, ids.end(), isForPlayer);
   if (next != ids.end()) record.SetNowDataId(*next);
-  else record.SetIsFinishAll(true);
+  else record.SetIsFinishAll(true);  // the player has bought the last bank
 }
 
 std::string PiggyBankActivityModel::GetNowConfigId() const { return GetStorageActivityData().NowDataId(); }
@@ -192,7 +193,7 @@ void PiggyBankActivityModel::RefreshNowPiggyBank() {
 
 bool PiggyBankActivityModel::CheckActivityEndTimeOut() {
   if (IsActivityOpened()) return false;
-  GetStorageActivityData().SetIsFinishAll(true);
+  GetStorageActivityData().SetIsFinishAll(true);  // hides the event for good, even if the server prolongs it
   return true;
 }
 

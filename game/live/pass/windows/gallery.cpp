@@ -13,7 +13,7 @@
 using namespace Vantrel;
 
 struct PassProgress {
-  int level = 7, coins = 6;  // of the player
+  int level = 7, coins = 6;
   bool hasTicket = false;
   bool isOver = false;  // the pass has ended, and only rewards are left
   // The player has claimed the free rewards of this many levels, and with the ticket half of their golden rewards.
