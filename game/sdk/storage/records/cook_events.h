@@ -132,23 +132,25 @@ class StorageCookNoDieChallengeActivity : public StorageBase {
   STORED(std::int64_t, LastAddEnergyTime);
 };
 
+// One piggy bank. The "old man" in these names is the character that introduces the banks.
 class StorageCookPiggyBankOneData : public StorageBase {
   DESCRIBED(StorageCookPiggyBankOneData);
   STORED(bool, CliamRewardData);
-  STORED(int, DiamondData);
-  STORED(int, LastDiamondData);
-  STORED(bool, OldManOpenState);
+  STORED(int, DiamondData);  // diamonds in the bank
+  STORED(int, LastDiamondData);  // the number that the player saw last
+  STORED(bool, OldManOpenState);  // the bank's free diamonds were given
   STORED(std::int64_t, EndTimestamp);  // ms since 1970
   STORED(bool, CallOldMan);
 };
 
+// The piggy banks of one event.
 class StorageCookPiggyBankActivity : public StorageBase {
   DESCRIBED(StorageCookPiggyBankActivity);
-  STORED(std::string, NowDataId);
-  STORED(bool, IsOpenFirstOldMan);
-  STORED_MAP(std::string, bool, OpenState);
+  STORED(std::string, NowDataId);  // the current bank
+  STORED(bool, IsOpenFirstOldMan);  // the player has seen the introduction
+  STORED_MAP(std::string, bool, OpenState);  // which banks this player gets
   STORED_MAP(std::string, StorageCookPiggyBankOneData, AllPiggyBankData);
-  STORED(bool, IsFinishAll);
+  STORED(bool, IsFinishAll);  // no bank is left, or the event has ended
 };
 
 class StorageCookThanksgivingActivity : public StorageBase {

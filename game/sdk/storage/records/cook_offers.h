@@ -9,7 +9,7 @@ namespace Vantrel {
 class StorageCookLikeUs : public StorageBase {
   DESCRIBED(StorageCookLikeUs);
   STORED(bool, IsLiked);
-  STORED(std::int64_t, Dt);  // ms since 1970
+  STORED(std::int64_t, Dt);  // when the player was last asked, in ms since 1970
 };
 
 class StorageCookPromotion : public StorageBase {

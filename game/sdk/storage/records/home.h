@@ -23,7 +23,7 @@ class StorageNode : public StorageBase {
   STORED(std::string, SelectedItemId, SaveNow);  // the furniture that stands there; "" if none
   STORED_LIST(StorageItem, Items, SaveNow);
   STORED(int, PurchasedOrder, SaveNow);  // 0 for the first place that was bought in the room
-  STORED(int, EarnedExp, SaveNow);
+  STORED(int, EarnedExp, SaveNow);  // points that the player got for furniture here
 };
 
 class StorageRoom : public StorageBase {
@@ -37,7 +37,7 @@ class StorageRoom : public StorageBase {
   STORED(bool, AlreadyClean, SaveNow);                    // the player has cleaned the room
   STORED(std::uint32_t, EnterTime);                       // number of visits, not a time
   STORED(bool, AlreadyUnlockDialogue);
-  STORED(int, PurchasedNodeCount);
+  STORED(int, PurchasedNodeCount);  // places that were bought
 };
 
 class StorageHome : public StorageBase {

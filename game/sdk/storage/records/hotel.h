@@ -35,7 +35,7 @@ class StorageHotelRateUs : public StorageBase {
 class StorageHotelSpecialOffer : public StorageBase {
   DESCRIBED(StorageHotelSpecialOffer);
   STORED(int, Idx);  // index of the current bundle
-  STORED(int, FailReason);
+  STORED(int, FailReason);  // why the player is offered help: an eFailedReason
   STORED(std::string, JsonData);          // the row of the offer, as it was when the offer began
   STORED(std::int64_t, BeginTime);        // ms since 1970
   STORED(std::int64_t, BundleBegintime);  // ms since 1970

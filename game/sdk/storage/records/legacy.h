@@ -41,7 +41,7 @@ class StorageCommonData : public StorageBase {
   STORED(bool, NotifitionOn, SaveNow);
   STORED(bool, MusicOn, SaveNow);
   STORED(bool, SoundOn, SaveNow);
-  STORED(bool, PlayCG, SaveNow);
+  STORED(bool, PlayCG, SaveNow);  // the player has seen the intro film
   STORED(bool, GotFacebookAward, SaveNow);
   STORED(bool, GotAppleAward, SaveNow);
 };
