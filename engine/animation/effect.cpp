@@ -145,7 +145,7 @@ void Effect::BeforeDraw(Painter& painter) {
   AppendParticles(*definition_, CurrentState(), particles_);
   for (const Particle& p : particles_)
     if (p.behindNode) DrawParticle(painter, p);
-  painter.SetAdditive(false);
+  painter.SetAdditive(false);  // otherwise the node and its descendants would be additive, too
   painter.Transform(NodeTransform(*definition_, time_, node->pivot, NodeCentre()));
 }
 

@@ -59,7 +59,8 @@ void SetPlayerProgress(int levelId, LevelChests chests) {
       maps.GetStorageByMapID(row.MapId)->SetGetMapFinishedReward(true);
     }
   ClientMgr::Instance().CurLevelId = levelId;
-  HotelCoinModel::Instance().SetCoinByWorldId(map / 10, 14850);
+  const int world = map / 10;  // hotels 11 to 13 are in world 1, hotels 21 to 23 in world 2
+  HotelCoinModel::Instance().SetCoinByWorldId(world, 14850);
   HotelDiamondModel::Instance().SetDiamondNumber(126);
   const bool isNewPlayer = levelId == 11001;
   HotelEnergyModel::Instance().AddEnergy(isNewPlayer ? 5 : 4);  // others have just played

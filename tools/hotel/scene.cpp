@@ -59,7 +59,7 @@ class SceneWriter {
         for (const Facility& facility : hotel_.facilities) WriteFacility(facility);
         Write(Cat("UILayer", InLayer("marks")), [&] {
           for (const Facility& facility : hotel_.facilities) WriteMarks(facility);
-          Write("EffectRoot");
+          Write("EffectRoot");  // the parent of effects that belong to no facility
         });
       });
       Write("Npc");  // guests and staff
