@@ -81,7 +81,7 @@ std::string LocalizationManager::GetLocalizedString(std::string_view term, const
 
 std::string LocalizationManager::Fill(std::string_view term, std::span<const FormatValue> values) const {
   std::string text = GetLocalizedString(term);
-  if (text.empty() || text == term) return text;
+  if (text.empty() || text == term) return text;  // a missing text returns its key
   return FormatInOrder(Format(text, values), values);
 }
 

@@ -15,7 +15,7 @@ static const Config::HotelConfigManager& Tables() { return Config::HotelConfigMa
 int HotelUpgradeModel::GetItemLevelByID(int itemId) const {
   if (itemId <= 0) return 0;
   for (const Tool& tool : Tables().ToolsAreaConfigs) {
-    if (tool.Output.size() != tool.RelateID.size()) continue;
+    if (tool.Output.size() != tool.RelateID.size()) continue;  // a mistake in the table
     const auto output = std::find(tool.Output.begin(), tool.Output.end(), itemId);
     if (output == tool.Output.end()) continue;
     const int improvedBy = tool.RelateID[static_cast<std::size_t>(output - tool.Output.begin())];
@@ -27,7 +27,7 @@ int HotelUpgradeModel::GetItemLevelByID(int itemId) const {
 
 // Returns the item that the tool makes this product from, or 0.
 static int IngredientOf(const Tool& tool, int itemId) {
-  if (tool.Output.size() != tool.ItemNeed.size()) return 0;
+  if (tool.Output.size() != tool.ItemNeed.size()) return 0;  // such as a room, which needs an item but makes none
   for (std::size_t i = 0; i < tool.Output.size(); ++i)
     if (tool.Output[i] == itemId && tool.ItemNeed[i] != 0) return tool.ItemNeed[i];
   return 0;

@@ -25,7 +25,7 @@ struct ToolsAreaConfig {
   FIELD(bool, ShowTimeCost);  // the upgrade window shows HotelUpgradeConfig::TimeCost
   FIELD(bool, ShowTimeLast);  // the upgrade window shows HotelUpgradeConfig::TimeLast
   FIELD(bool, ShowLove);  // the upgrade window shows HotelUpgradeConfig::LoveBonus
-  FIELD(std::vector<int>, ItemNeed);  // for each item of Output: the item that it is made from; 0: none
+  FIELD(std::vector<int>, ItemNeed);  // for each item of Output: what it is made from; 0: nothing. For rooms: what cleans them.
   FIELD(std::string, Audio);  // unused
   FIELD(int, Worker);  // who serves it: 0 the waiter, 1 the receptionist
   FIELD(int, Type);  // eHotelComponentType

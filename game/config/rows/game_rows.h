@@ -41,7 +41,7 @@ struct HotelGlobalConfig {
   FIELD(std::vector<std::string>, Language);  // codes of the languages that the game offers
   FIELD(std::vector<int>, HideUpgradeLevel);  // ids of levels before which the game recommends no upgrade
   FIELD(std::vector<int>, ResetWaiterLevel);  // ids of levels before which the waiter returns to the place where he starts
-  FIELD(int, OpenEventButton);
+  FIELD(int, OpenEventButton);  // the buttons of live events on the main screen
   FIELD(int, AdsTaskResetTime);  // when a new series of videos begins each day: seconds after midnight UTC
   FIELD(int, CancelMoveUnlockLevel);  // the button that cancels all jobs of the staff
   FIELD(int, SendReviveStoneLevel);  // level id from which players get second chances as a gift
