@@ -179,7 +179,8 @@ void UIItemGroup::UpdateConfirmButton() {
   const bool isForVideo = selected_->WatchVideo() && !selected_->IsPurchased();
   if (Ref<Image> face = GetItem<Image>(Cat(kConfirm, "/Image")))
     face->material = selected_->ItemStatus() == RoomItemStatus::Lock ? Material::Make(Look::Grey) : nullptr;
-  SetVisible(GetItem(kConfirm), !(isForVideo && selected_->IsFree()));
+  const bool costsOnlyVideo = isForVideo && selected_->IsFree();
+  SetVisible(GetItem(kConfirm), !costsOnlyVideo);
   GetItem<Label>(Cat(kConfirm, "/ButText"))->SetTerm("UI_POPUP_CONFIRM_Title");
   SetVisible(GetItem(Cat(kConfirm, "/ButText")), selected_->IsFree());
   ShowPrices(selected_->Price());
