@@ -52,6 +52,7 @@ void AdsTaskManager::InitData() {
 
 // ---- state
 
+// EnumUserGroupOperate::None keeps the row that was chosen when the series began.
 const Row* AdsTaskManager::GetConfig() const { return UserGroupModel::Instance().AdTaskGetConfig(EnumUserGroupOperate::None); }
 int AdsTaskManager::ConfigID() const { return isInit_ && GetConfig() ? GetConfig()->Id : 0; }
 int AdsTaskManager::StepCount() const {
@@ -80,10 +81,11 @@ bool AdsTaskManager::BigReward() const { return ValueOfNextStep(&Row::IsSpecialR
 
 std::int64_t AdsTaskManager::NextSeriesStart() const {
   const std::int64_t midnight = (SeriesStart() / kDaySeconds + 1) * kDaySeconds;
-  return midnight + Config::HotelConfigManager::Instance().HotelGlobalConfig->AdsTaskResetTime;
+  return midnight + Config::HotelConfigManager::Instance().HotelGlobalConfig->AdsTaskResetTime;  // seconds after midnight
 }
 
 bool AdsTaskManager::CheckReset(std::int64_t now) {
+  // A start that lies so far in the future was saved while the clock was wrong.
   const bool wasClockAhead = SeriesStart() > now + kDaySeconds;
   if (now < NextSeriesStart() && !wasClockAhead) return false;
   Reset();
