@@ -67,8 +67,8 @@ static std::vector<HotelItem> MakeItems(const std::vector<int>& ids) {  // the i
 void HotelComponentData::UpdateOutput() {
   if (!isUnlock || toolCfg->Output.empty() || toolCfg->RelateID.empty()) return;
   if (toolCfg->Output.size() != toolCfg->RelateID.size())
-    return LogError("tool ", toolCfg->Id, " makes ", toolCfg->Output.size(), " items, but RelateID has the tools of ",
-                    toolCfg->RelateID.size());
+    return LogError("tool ", toolCfg->Id, " makes ", toolCfg->Output.size(), " items, but its RelateID has ",
+                    toolCfg->RelateID.size(), " entries");
   output = MakeItems(toolCfg->Output);
 }
 

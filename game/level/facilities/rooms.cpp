@@ -85,7 +85,7 @@ void RoomComponent::ShowCanUse() {
   SetVisible(tick, IsFree());
   const Ref<Guest>& guest = TheHotel().map->SelectGuest;
   const bool isWanted = IsFree() && guest && guest->TimelineInfo && guest->TimelineInfo->RoomType == ToolId();
-  PlayLook(isWanted ? "invite" : "idle");
+  PlayLook(isWanted ? "invite" : "idle");  // only rooms of the wanted type attract attention
   Ref<Animator> animator = tick ? tick->Get<Animator>() : nullptr;
   if (animator && isWanted && !wasShown) animator->Play("right");
 }

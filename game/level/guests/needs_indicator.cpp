@@ -83,7 +83,7 @@ void NeedsIndicator::SetPatience(int step) {
   ring_->picture = Picture::Named(Cat("need_ring_", colour));
   smallFace_->picture = Picture::Named(Cat("need_mini_", colour));
   if (step == PatienceStep::kGreen) return;
-  SetMark(GuestMark::Happy, false);
+  SetMark(GuestMark::Happy, false);  // the guest has lost patience, and so won't smile
   if (isShown_) bigAnimator_->Play("change");
 }
 
@@ -107,7 +107,8 @@ void NeedsIndicator::HideNeed() {
   auto hideBig = [this] {
     if (!isShown_) big_->SetActive(false);  // unless the guest already wants something else
   };
-  if (big_->Active()) bigAnimator_->Play("disappear", 0, hideBig);
+  const float startOfClip = 0;
+  if (big_->Active()) bigAnimator_->Play("disappear", startOfClip, hideBig);
   for (GuestMark mark : {GuestMark::Happy, GuestMark::Love, GuestMark::LevelRush, GuestMark::EasterEgg}) SetMark(mark, false);
 }
 

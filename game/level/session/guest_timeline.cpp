@@ -292,7 +292,8 @@ std::vector<Config::SpecialTimelineConfig> GuestTimeline::CreatSpecialTimelineLi
     Ints choices = guest.OrderItems, weights = guest.ItemsWeight;
     choices.insert(choices.end(), guest.OrderService.begin(), guest.OrderService.end());
     const auto rule = static_cast<OrderRule>(guest.OrderRule);
-    if (rule == OrderRule::ServicesFirst && choices.size() == weights.size()) {
+    const bool isValid = choices.size() == weights.size();  // otherwise, GetListByWeight logs an error
+    if (rule == OrderRule::ServicesFirst && isValid) {
       const auto firstService = static_cast<std::ptrdiff_t>(guest.OrderItems.size());
       std::rotate(choices.begin(), choices.begin() + firstService, choices.end());
       std::rotate(weights.begin(), weights.begin() + firstService, weights.end());

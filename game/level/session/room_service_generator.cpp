@@ -126,7 +126,7 @@ void RoomServiceGenerator::WaitForGuests(float seconds) {
     waves_.push_back(wave_);  // no guest can order, so this wave comes again after the others
     TakeNextWave();
   } else if (TheHotel().map->IsHaveNothingToDo()) {
-    waitedSeconds_ = wave_.maxWaitSeconds;  // nobody should wait while the player has nothing to do
+    waitedSeconds_ = wave_.maxWaitSeconds;  // the player is idle, so the wave starts now, with fewer guests
   }
 }
 
