@@ -39,7 +39,7 @@ class DataVisitor : public GlobalSystem<DataVisitor> {
 
   // ---- sounds and dialogue
   std::string GetSoundName(int soundId);
-  const Config::TableGuide* GetTableGuide(int id);
+  const Config::TableGuide* GetTableGuide(int id);  // a tutorial for rooms
   // The next two functions are unused; kept as part of the fixed interface.
   const Config::TableStory* GetTableStory(int id);
   const Config::TableStory_Role* GetTableRole(int id);
@@ -50,7 +50,7 @@ class DataVisitor : public GlobalSystem<DataVisitor> {
   // it again.
   int GetGlobalNumberConfig(const std::string& key);
   std::string GetGlobalStringConfig(const std::string& key);
-  const std::vector<Config::TableTransport>& GetTransports();
+  const std::vector<Config::TableTransport>& GetTransports();  // the prices for ending a waiting time, despite its name
 
   // ---- unused; kept as part of the fixed interface
   const std::vector<Config::TableGlobal_Item>& GetItemConfigs();

@@ -19,7 +19,7 @@ namespace Vantrel {
 //   Objective   0 the level's goal, 1 the goal and its rules
 //   Guest       guest id
 // The other types have no value:
-//   GuestInGold, GuestInLevelRush               the last guest with a golden order, or with an order of the level rush
+//   GuestInGold, GuestInLevelRush               the last guest with a golden order, or with an order for the dish of the day
 //   GuestInSlot                                 the last guest who waited for a slot machine
 //   GuestCount, LoveProgressBar, CancelMove     parts of the HUD; CancelMove is the button that cancels the staff's jobs
 // clang-format off

@@ -68,7 +68,7 @@ class HotelEnergyModel : public Manager<HotelEnergyModel> {
     }
   };
   void AutoAddEnergy();
-  void SendChange(int ignoredValue) const;  // sends CHANGE_ENERGY. Its last value is fixed, but no listener reads it
+  void SendChange(int ignoredValue) const;  // sends CHANGE_ENERGY, whose last value no listener reads
   bool wasUnlimited_ = false;  // in the previous frame
   bool warnedOfRefillTime_ = false;
   int extraMaxEnergy_ = 0;
