@@ -176,6 +176,7 @@ void LineGroup::Arrange() {
   Ref<Node> longestText;
   ForEachChild(node, order, [&](const Ref<Node>& child, const Ref<LayoutElement>& element) {
     if (sizesChildren) {
+      // Texts wrap at the width of a column. In a row, they first get as much as they need for one line.
       Vec2 wanted = PreferredSizeOf(child, vertical ? room.x : std::numeric_limits<float>::infinity());
       if (stretchesAcross) line.Across(wanted) = line.Across(room);
       child->SetSize(wanted);
