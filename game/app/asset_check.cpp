@@ -79,7 +79,7 @@ void AssetCheck::Result() {
 
 void AssetCheck::LogProgress(const char* text, std::size_t done, std::size_t all) {
   const double percent = all ? 100.0 * static_cast<double>(done) / static_cast<double>(all) : 100;
-  Log(Format(text, percent), true);
+  Log(Format(text, percent), /*refresh=*/true);
 }
 
 Routine<> AssetCheck::CheckAll() {

@@ -34,7 +34,8 @@ static std::string MusicOf(Room* room) {
 
 void StateInHome::Enter(Game&) {
   UIRoot::Instance().StartRoutine(DelayWork(0.1f, [] { UIManager::Instance().HideLoading(); }));
-  if (!std::exchange(CGVideoPlay, false)) AudioManager::PlayMusic(MusicOf(RoomManager::Instance->CurrentInRoom()), true);
+  const bool hasFilmMusic = std::exchange(CGVideoPlay, false);
+  if (!hasFilmMusic) AudioManager::PlayMusic(MusicOf(RoomManager::Instance->CurrentInRoom()), /*loop=*/true);
   UIManager::Instance().Open<UIDecorationMainController>();
   PreloadSubSystem::Instance->SetExceptTag(0);  // has no effect: nothing reads this number
 }

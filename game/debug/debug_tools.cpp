@@ -39,7 +39,7 @@ DebugTools::DebugTools() {
   statistics_->Find("Fps")->Add<ShowFPS>();
   statistics_->Find("Memory")->Add<ShowMemory>();
   statistics_->Find("Network")->Add<ShowNetwork>();
-  Update(0);
+  Update(0);  // shows only what should be visible now
 }
 
 DebugTools::~DebugTools() {

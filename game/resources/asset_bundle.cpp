@@ -164,7 +164,7 @@ std::string WriteAssetBundle(const std::string& name, const std::map<std::string
       header.Assets.emplace_back(asset, kSharedBlock, static_cast<int>(sharedTexts.size()), size);
       sharedTexts += bytes;
     } else {
-      header.Assets.emplace_back(asset, static_cast<int>(header.Blocks.size()), 0, size);
+      header.Assets.emplace_back(asset, static_cast<int>(header.Blocks.size()), /*At=*/0, size);
       AddBlock(header, body, bytes, secret);
     }
   }
