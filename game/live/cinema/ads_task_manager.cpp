@@ -52,7 +52,7 @@ void AdsTaskManager::InitData() {
 
 // ---- state
 
-// EnumUserGroupOperate::None keeps the row that was chosen when the series began.
+// EnumUserGroupOperate::None only returns the row that Reset() has chosen.
 const Row* AdsTaskManager::GetConfig() const { return UserGroupModel::Instance().AdTaskGetConfig(EnumUserGroupOperate::None); }
 int AdsTaskManager::ConfigID() const { return isInit_ && GetConfig() ? GetConfig()->Id : 0; }
 int AdsTaskManager::StepCount() const {

@@ -126,7 +126,7 @@ void WinStreakActivityModel::OnLevelSuccess() {
 
 void WinStreakActivityModel::OnLevelFail() {
   if (!CountsLevel()) return;
-  wins_ = paidWins_ = 0;
+  wins_ = paidWins_ = 0;  // the profile has stored a streak of 0 since the level began
   nextChest_.reset();
 }
 
