@@ -28,7 +28,7 @@ class RoomData {
   int mapId() const { return config_->mapId; }
   int Sound_id() const { return config_->Sound_Id; }
   int StartNode() const { return config_->Start_Node; }
-  // Unused; kept as part of the fixed interface.
+  // UnlockNeedOwnNodeCount is unused; it is kept as part of the fixed interface.
   int UnlockNeedOwnNodeCount() const { return config_->UnlockNodeCount; }
   const std::string& RoomName() const { return config_->Room_Name; }
   const TableRoom& RoomConfig() const { return *config_; }

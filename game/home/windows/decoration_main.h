@@ -38,7 +38,7 @@ class UIDecorationMainController : public UIWindowController {
   void EnterPreviewMode();                        // the bubbles show the progress in all places
   void ExitPreviewMode();
   void DeployCleanState(bool show);               // true: hides the bubbles until the room is clean
-  // Unused; kept as part of the fixed interface. The bubbles are hidden during a dialogue.
+  // The next two are unused; they are kept as part of the fixed interface. They hide the bubbles during a dialogue.
   void OnDialogueEnter();
   void OnDialogueExit();
   void BackToMainUIState();                       // closes the panel and shows the whole room again

@@ -48,7 +48,7 @@ class UISelectableItem : public UINodeWrapper {
   };
   void ShowBadge(const Badges& badges);
   void SetIcon(Picture icon);
-  // Unused; kept as part of the fixed interface.
+  // SetPrice is unused; it is kept as part of the fixed interface.
   void SetPrice(int price);
   void SetReputationExpUI(int amount);             // how much more experience it gives than the player's best furniture here
   void ShowGuide(bool shown) { SetVisible(GetItem("GuidePoint/ArrowImage"), shown); }

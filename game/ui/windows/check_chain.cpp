@@ -41,6 +41,7 @@ void CheckChain::OnFrame(float) {
 
 void CheckChain::BackButtonCallBack() {
   if (ClientMgr::Instance().IsInTheGame) return LogWarning("the back key does nothing in a level");
+  // IsOpening and IsUIWaiting: one of the two spinners is on the screen.
   if (AreKeysBlocked() || NoticeController::IsLockSystemBack() || WaitingManager::IsOpening() || IsUIWaiting()) return;
   if (!UIManager::Instance().PressCloseButton()) AskToQuit();
 }

@@ -16,7 +16,7 @@ namespace Vantrel {
 constexpr char kLiftSound[] = "sfx_ui_Change_scene";
 
 COMPONENT(CutSceneCtrl);
-static const WindowClass kCutScene{CutSceneCtrl::kWindow.path, "CutSceneCtrl"};
+static const WindowClass kCutScene{CutSceneCtrl::kWindow.path, "CutSceneCtrl"};  // the path suggests another class
 
 Ref<CutSceneCtrl> CutSceneCtrl::Instance() {
   UIManager& windows = UIManager::Instance();

@@ -54,6 +54,7 @@ void WaitingManager::CloseWindow() { UIManager::Instance().Close<WaitingControll
 bool WaitingManager::IsOpening() { return UIManager::Instance().IsOpen<WaitingController>(); }
 
 COMPONENT(UIWaitingController);
+// The path suggests the class WaitingController, which is the other spinner.
 static const WindowClass kUiWaiting{UIWaitingController::kWindow.path, "UIWaitingController"};
 
 void UIWaitingController::Show(float timeoutSeconds, std::function<void()> onTimeout) {
