@@ -129,7 +129,7 @@ const Config::TableWheel_Expend& DataVisitor::GetSpinCostConfig(int spins) {
   return rows.at(static_cast<std::size_t>(std::clamp(spins, 0, last)));
 }
 
-// Defined here because the rooms are in other files than the maps.
+// Defined here and not beside the maps, because DataVisitor reads the rooms.
 std::vector<const Config::TableRoom*> Config::HotelWorldMapConfig::HomeRoomList() const {
   std::vector<const TableRoom*> rooms;
   if (DataVisitor::Instance)

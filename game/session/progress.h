@@ -10,7 +10,7 @@ struct PlayerProgress {
   static int LastFightLevelId();  // the level that was started last
   static void SetLastFightLevelId(int levelId);
 
-  // Unused; kept as part of the fixed interface. Whether the player has started a level since he last bought furniture.
+  // Unused; kept as part of the fixed interface. Whether the player has started a level since the last purchase of furniture.
   static bool IsPlayANewGameResetDecoFlag();
   static void SetIsPlayANewGameResetDecoFlag(bool flag);
 

@@ -116,7 +116,7 @@ struct TableGlobal_Popup {
   FIELD(int, id);
   FIELD(int, priority);  // the lowest opens first; of several requests with the same priority only one opens
   FIELD(std::string, type);  // the name of a PopupType
-  FIELD(int, first_show_level);  // levels won before the one after which it first appears; 5: after the sixth
+  FIELD(int, first_show_level);  // 5: it first appears after the sixth won level, because the level just won doesn't count
   FIELD(int, show_every_level);  // 3: then it appears after the 3rd, 6th, 9th ... level won on a day; 0: never again
 };
 
