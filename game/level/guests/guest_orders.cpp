@@ -202,7 +202,7 @@ void Guest::ServedInRoom() {
   auto stayOn = [this] {
     Status = State::InRoom;
     SetCallRoomServiceAble(true);
-    AfterGeneratorService();
+    AfterGeneratorService();  // the guest soon leaves if it wants nothing more
   };
   if (IsInHotSpring) {
     stayOn();

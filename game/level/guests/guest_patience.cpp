@@ -181,7 +181,7 @@ Guest::Call Guest::GiveUpRoomOrder() {
       room_->TheHotSpring->SetStatus(eHotSpringStatus::Used);
     }
     SetCallRoomServiceAble(true);
-    AfterGeneratorService();
+    AfterGeneratorService();  // the guest soon leaves if it wants nothing more
   };
 }
 

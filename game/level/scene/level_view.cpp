@@ -78,7 +78,7 @@ void HotelMapBaseController::ShowView(ViewKind kind, Call onReached) {
 void HotelMapBaseController::OutHotelView() {
   const bool resetPosition = true;
   for (const Ref<Employee>& staff : {Ref<Employee>(TheHotel().waiter), Ref<Employee>(TheHotel().receptionist)})
-    if (staff) staff->ReSetGameInfo(resetPosition);
+    if (staff) staff->ReSetGameInfo(resetPosition);  // drops tasks and items
   ShowView(ViewKind::WholeHotel);
 }
 

@@ -17,7 +17,7 @@
 namespace Vantrel {
 
 constexpr std::size_t kRememberedLevels = 10;
-constexpr std::size_t kLevelsAfterChange = 5;  // then a change may be undone
+constexpr std::size_t kLevelsAfterChange = 5;  // after winning so many levels, a change may be undone
 
 static StorageDynamicDifficulty& Stored() { return StorageManager::Instance().GetStorage<StorageHotel>().DynamicDifficultyData(); }
 static int CurLevelId() { return ClientMgr::Instance().CurLevelId; }

@@ -175,6 +175,7 @@ void WorkContainer::StartJob(HotelBaseComponent& facility) {
   if (!facility.DoWork(employee_)) EndTask();
 }
 
+// Tries again in each frame until the guest has arrived.
 void WorkContainer::WaitForGuest() {
   if (current_->Target) return StartJob(*current_->Target);
   waitsForGuest_ = false;
@@ -243,6 +244,7 @@ void WorkContainer::OnWorkDone(const Ref<HotelBaseComponent>& facility) {
     waitsForItem_ = false;
     EndTask();
   }
+  // Nobody may need this facility any more.
   if (!CanDoTaskAt(*facility)) DropTasks([&](const Work& task) { return task.Target == facility; });
 }
 
