@@ -92,6 +92,7 @@ std::string NewEventModel::GetCustomizeMsg() const {
 // ---- target group
 
 // `versions` has for each platform the first version that no longer gets the announcement: {"3": "10203"}.
+// The platforms have the numbers that DeviceHelper::GetPlatform() returns.
 static bool IsVersionBelow(const Json& versions) {
   const std::string platform = Cat(DeviceHelper::GetPlatform());
   if (!versions.contains(platform)) return true;

@@ -130,6 +130,7 @@ const BaseHotelSpecialOffer::Bundle* HotelFailedSpecialOffer::GetCurConfig() con
 bool HotelFailedSpecialOffer::CheckRestart(eFailedReason reason) {
   if (IsActive() || IsSoldOut()) return false;
   if (Now() < earliestRestart_) return true;  // no other help offer may start during the pause
+  // A bundle that the player hasn't bought is offered again.
   if (CurrentIsBuy() && !MoveNext()) return false;
   record_->SetFailReason(static_cast<int>(reason));
   return StartBundle();

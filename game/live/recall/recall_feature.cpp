@@ -68,6 +68,7 @@ class Recall : public Feature {
   }
 
  private:
+  // The button disappears when `leftMillis` returns 0.
   static Ref<Node> MakeButton(const Ref<Node>& list, const char* layout, std::function<std::uint64_t()> leftMillis,
                               std::function<void()> open) {
     Ref<Node> button = EventButton::Make(list, layout, std::move(leftMillis), std::move(open));

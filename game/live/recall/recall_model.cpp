@@ -173,7 +173,7 @@ void RecallModel::OnLevelSuccess(const HotelLevelCollection& level) {
   data.SetTaskProgress(std::min(data.TaskProgress() + collected, GetConfigTask()->ObjectiveValue));
 }
 void RecallModel::OnLevelEnd() {
-  if (TaskGetStatus() == TaskStatus::Doing) isLevelCounted_ = false;
+  if (TaskGetStatus() == TaskStatus::Doing) isLevelCounted_ = false;  // stays true if the level has finished the task
 }
 
 bool RecallModel::TaskGetReward() {
