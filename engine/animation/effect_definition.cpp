@@ -240,7 +240,7 @@ float FlightDuration(const EffectDefinition& effect, const EffectState& state) {
 struct FlightPath {
   Vec2 start, control, end;
   FlightPath(const Flight& flight, const EffectState& state, int picture) : start(state.start), end(state.end) {
-    if (picture == 0 && state.control) {
+    if (picture == 0 && state.control) {  // the caller has chosen this path, so nothing about it is random
       control = *state.control;
       return;
     }

@@ -278,7 +278,8 @@ class Reader {
     node.anchorMin = {0, 0};
     node.anchorMax = {1, 1};
     node.size = {-left - right, -top - bottom};
-    // A pivot at the left edge (0) is `left` away from its anchor, a pivot at the right edge (1) is `-right` away.
+    // A pivot at the left edge (0) is `left` away from its anchor, a pivot at the right edge (1) is `-right` away. A `pivot=` after
+    // `stretch=` would therefore move the node.
     node.position = {Lerp(left, -right, node.pivot.x), Lerp(bottom, -top, node.pivot.y)};
     return {};
   }
@@ -334,7 +335,7 @@ class Reader {
 
   std::string file_;
   std::vector<TemplateProblem>& problems_;
-  int line_ = 0;   // the number of the current line
+  int line_ = 0;  // the number of the current line
   int nodes_ = 0;  // how many have been created
   Ref<Node> root_;
   std::vector<OpenedNode> opened_;  // the current node and the nodes above it
@@ -352,9 +353,9 @@ Ref<Node> FindTemplate(std::string_view path) {
   std::string file = NormalPath(path) + ".layout";
   if (auto known = Cache().find(file); known != Cache().end()) return known->second;
   Bytes text = LoadAsset(file);
-  static std::size_t depth = 0;                     // of templates that use each other
+  static std::size_t depth = 0;  // of templates that use each other
   if (!text || depth == kMaxDepth) return nullptr;  // not cached, because a pack with the template may be installed later
-  Cache()[file] = nullptr;                          // a template that uses itself finds this, instead of being read forever
+  Cache()[file] = nullptr;  // a template that uses itself finds this, instead of being read forever
   ++depth;
   std::vector<TemplateProblem> problems;
   Ref<Node> root = ReadTemplate(file, *text, problems);

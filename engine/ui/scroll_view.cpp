@@ -91,15 +91,16 @@ bool ScrollView::AcceptsDrag(Vec2 movement) const {
 void ScrollView::DragContent(Vec2 by) {
   const Vec2 beyond = Beyond(by);
   if (elastic) {  // the further the content is beyond its end, the less it follows the finger
-    const Vec2 view = View().size();
-    if (beyond.x != 0) by.x *= 1 - std::min(0.9f, std::abs(beyond.x) / (view.x * 0.5f));
-    if (beyond.y != 0) by.y *= 1 - std::min(0.9f, std::abs(beyond.y) / (view.y * 0.5f));
+    constexpr float kMaxResistance = 0.9f;  // the content always follows a little
+    const Vec2 halfView = View().size() * 0.5f;
+    if (beyond.x != 0) by.x *= 1 - std::min(kMaxResistance, std::abs(beyond.x) / halfView.x);
+    if (beyond.y != 0) by.y *= 1 - std::min(kMaxResistance, std::abs(beyond.y) / halfView.y);
   } else {
     by -= beyond;
   }
   MoveContent(by);
   const float delta = std::max(0.001f, Time().unscaledDelta);
-  velocity = Lerp(velocity, by / delta, std::min(1.0f, delta * 10));  // averages the speed of the last frames
+  velocity = Lerp(velocity, by / delta, std::min(1.0f, delta * 10));  // averages about 0.1 seconds
 }
 
 void ScrollView::OnPointer(PointerEvent& event) {
