@@ -18,8 +18,8 @@ struct NumberPattern {
   std::string_view currency = "";
 };
 
-// Reads an index, a width or a number of digits from the start of the text and removes it. Returns false if there is none. Reads
-// at most three characters, so that no format can produce millions of spaces or digits.
+// Reads an index, a width or a number of digits from the start of the text and removes it. Returns false if there is none.
+// Reads at most three characters, so that no format can produce millions of spaces or digits.
 bool ReadSmallNumber(std::string_view& text, int& number) {
   auto [end, error] = std::from_chars(text.data(), text.data() + std::min<std::size_t>(text.size(), 3), number);
   if (error != std::errc()) return false;
@@ -81,8 +81,8 @@ void WriteWhole(std::string& out, std::string_view whole, const NumberPattern& p
   }
 }
 
-// Rounds the decimal text of the number: 2.675 becomes 2.68. std::to_chars would round the binary value, which is a little smaller,
-// to 2.67.
+// Rounds the decimal text of the number: 2.675 becomes 2.68. std::to_chars would round the binary value, which is a little
+// smaller, to 2.67.
 void WriteNumber(std::string& out, std::string_view number, const NumberPattern& pattern) {
   const bool isNegative = number.starts_with('-');
   if (isNegative) number.remove_prefix(1);

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// If the text isn't valid JSON, the result's is_discarded() is true. Drops everything below 64 levels of nesting, because copying
-// and writing a value recurse, and 100,000 levels would overflow the stack.
+// If the text isn't valid JSON, the result's is_discarded() is true. Drops everything below 64 levels of nesting, because
+// copying and writing a value recurse, and 100,000 levels would overflow the stack.
 template <class Tree = nlohmann::ordered_json>
 Tree ParseTree(std::string_view text) {
   constexpr int kMaxDepth = 64;

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Returns false and leaves `value` alone unless the text is one number that fits into T. Ignores white space around it. `base` is
-// only for whole numbers, such as 16 for hexadecimal ones.
+// Returns false and leaves `value` alone unless the text is one number that fits into T. Ignores white space around it. `base`
+// is only for whole numbers, such as 16 for hexadecimal ones.
 template <class T>
 bool ReadNumber(std::string_view text, T& value, int base = 10) {
   text = Trim(text);

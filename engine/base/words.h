@@ -1,5 +1,5 @@
-// Splits lines of authored text files into words. "Quoted words" may contain blanks, and \", \\ and \n as in C++. A # at the start
-// of a word begins a comment; inside a word it is text, as in colour=#FFC24B.
+// Splits lines of authored text files into words. "Quoted words" may contain blanks, and \", \\ and \n as in C++. A # at the
+// start of a word begins a comment; inside a word it is text, as in colour=#FFC24B.
 #pragma once
 
 #include <span>

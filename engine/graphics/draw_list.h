@@ -4,9 +4,9 @@
 // and the same group. Canvases can move segments to another place in the drawing order, so each segment draws all masks around
 // it again. Runs that don't overlap are then merged into batches, each of which is one draw call.
 //
-// A group is a part of the tree that fades. If it has letters, it is first drawn into a texture, and the texture is faded. If each
-// letter faded separately, the outlines of neighbouring letters would show through each other. In a group without letters, each
-// picture fades separately, because this costs nothing.
+// A group is a part of the tree that fades. If it has letters, it is first drawn into a texture, and the texture is faded. If
+// each letter faded separately, the outlines of neighbouring letters would show through each other. In a group without letters,
+// each picture fades separately, because this costs nothing.
 #pragma once
 
 #include <vector>

@@ -247,8 +247,8 @@ static double WindowFrame(World& world) {
 
 void HeadlessFrame(World& world) {
   world.Frame(kHeadlessStep);
-  // Waits for the jobs of other threads, so that their speed doesn't change the game. The limit keeps a job that never ends from
-  // stopping the run.
+  // Waits for the jobs of other threads, so that their speed doesn't change the game. The limit keeps a job that never ends
+  // from stopping the run.
   const SteadyClock::time_point deadline = SteadyClock::now() + std::chrono::minutes(1);
   while (g_pendingJobs > 0 && SteadyClock::now() < deadline) std::this_thread::sleep_for(std::chrono::microseconds(20));
 }

@@ -278,8 +278,8 @@ class Reader {
     node.anchorMin = {0, 0};
     node.anchorMax = {1, 1};
     node.size = {-left - right, -top - bottom};
-    // A pivot at the left edge (0) is `left` away from its anchor, a pivot at the right edge (1) is `-right` away. So a `pivot=`
-    // after `stretch=` would move the node.
+    // A pivot at the left edge (0) is `left` away from its anchor, a pivot at the right edge (1) is `-right` away. So a
+    // `pivot=` after `stretch=` would move the node.
     node.position = {Lerp(left, -right, node.pivot.x), Lerp(bottom, -top, node.pivot.y)};
     return {};
   }

@@ -28,8 +28,8 @@ void FindCrossings(const Grid<const std::uint8_t>& drawn, int y, std::vector<flo
   }
 }
 
-// Calculates for each pixel of the result the squared distance to the nearest crossing in any row, and stores it in `squares` if it
-// is less than the value there. Distances are in pixels of the drawing.
+// Calculates for each pixel of the result the squared distance to the nearest crossing in any row, and stores it in `squares`
+// if it is less than the value there. Distances are in pixels of the drawing.
 // `border` is the width of the result's border in the same pixels. It is also the largest distance that the result can store.
 void MeasureToCrossingsInRows(const Grid<const std::uint8_t>& drawn, const Grid<float>& squares, int scale, int border) {
   // Returns the pixel of the drawing at the centre of a pixel of the result. It may lie in the border around the drawing.

@@ -42,9 +42,9 @@ bool MayBreakBefore(std::u32string_view text, std::size_t next) {
   return (IsIdeographic(last) || IsIdeographic(first)) && MayEndLine(last);
 }
 
-// Returns the value of a tag: "#FF0000" if `text` begins with "color=#FF0000>" and `name` is "color=". Returns "" if `text` doesn't
-// begin with such a tag. The tag may have `maxLength` bytes: without a limit, a text full of incomplete tags would take quadratic
-// time.
+// Returns the value of a tag: "#FF0000" if `text` begins with "color=#FF0000>" and `name` is "color=". Returns "" if `text`
+// doesn't begin with such a tag. The tag may have `maxLength` bytes: without a limit, a text full of incomplete tags would take
+// quadratic time.
 std::string_view TagValue(std::string_view text, std::string_view name, std::size_t maxLength) {
   if (!text.starts_with(name)) return {};
   std::size_t end = text.substr(0, maxLength).find('>');

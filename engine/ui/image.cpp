@@ -42,9 +42,9 @@ static void DrawTiled(Painter& painter, const PictureData& p, Box box, Colour co
 
 // Draws the sector that a clock's hand sweeps from the top. `amount` is the hand's angle, in turns.
 //
-// Pictures have a transparent border that isn't drawn. The sector is cut into quads between the picture's centre and the outline of
-// its visible area, with a cut at each corner of this area. All points are calculated for a clockwise sector, in half sizes of the
-// picture from its centre. For a counter-clockwise sector they are mirrored.
+// Pictures have a transparent border that isn't drawn. The sector is cut into quads between the picture's centre and the
+// outline of its visible area, with a cut at each corner of this area. All points are calculated for a clockwise sector, in
+// half sizes of the picture from its centre. For a counter-clockwise sector they are mirrored.
 static void DrawSector(Painter& painter, Picture picture, Box box, Colour colour, float amount, bool clockwise) {
   const float mirror = clockwise ? 1 : -1;
   const Vec2 halfSize = picture->size * 0.5f;

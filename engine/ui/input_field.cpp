@@ -97,7 +97,7 @@ void InputField::KeepCaretInView() {
     const Box view = label->node->Rectangle();  // the label fills the view exactly when it isn't moved
     const Vec2 caret = layout.PositionOf(caret_) + label->Origin();
     const float above = layout.em, below = layout.em * 0.3f;  // height of the caret's line above and below its baseline
-    // Each clamp has the range of shifts that show the caret. The label stays where it is if its present shift is in this range.
+    // Each clamp has the range of shifts that show the caret. The label stays where it is if its present shift is one of them.
     if (layout.size.x > view.size().x) scroll.x = std::clamp(scrolled_.x, view.min.x - caret.x, view.max.x - caret.x - kCaretWidth);
     if (layout.size.y > view.size().y) {
       const float lowest = view.min.y - caret.y + below, highest = view.max.y - caret.y - above;

@@ -155,8 +155,8 @@ void Label::Draw(Painter& painter) {
     rim.a = 0;
   }
 
-  // Glyphs are distance fields. Their values change by kValuePerEm over the length of an em, and by `valuePerPixel` over a pixel of
-  // the screen.
+  // Glyphs are distance fields. Their values change by kValuePerEm over the length of an em, and by `valuePerPixel` over a
+  // pixel of the screen.
   const float em = layout_.em, scale = em / kGlyphPixelsPerEm;
   constexpr float kValuePerEm = kGlyphPixelsPerEm / (2 * kGlyphSpreadPixels);
   const float valuePerPixel = kValuePerEm / std::max(0.01f, painter.PixelsPerUnit() * em);

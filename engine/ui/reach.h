@@ -1,5 +1,5 @@
-// Whether a tap would reach a node. Keys that stand for a tap, such as the back key, may press only a button that the player could
-// tap.
+// Whether a tap would reach a node. Keys that stand for a tap, such as the back key, may press only a button that the player
+// could tap.
 #pragma once
 
 #include "engine/base/object.h"

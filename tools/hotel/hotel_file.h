@@ -1,7 +1,7 @@
 // The format of a hotel file: content/maps/Map11.json and so on. docs/hotels.md explains how to write one.
 //
-// Lengths are pixels at 1920 x 1080, and y points down. A box is left, top, width, height. In the name of a picture, # stands for
-// the level of its facility, 1 to 3. A layer is a name in Hotel::layers.
+// Lengths are pixels at 1920 x 1080, and y points down. A box is left, top, width, height. In the name of a picture, # stands
+// for the level of its facility, 1 to 3. A layer is a name in Hotel::layers.
 #pragma once
 
 #include <string>

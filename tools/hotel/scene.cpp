@@ -198,8 +198,8 @@ class SceneWriter {
     });
   }
 
-  // Writes what wide screens show to the left and right of the map. Very wide screens show each picture several times, and every
-  // second copy is mirrored, so that the copies fit together.
+  // Writes what wide screens show to the left and right of the map. Very wide screens show each picture several times, and
+  // every second copy is mirrored, so that the copies fit together.
   void WritePicturesBeside(const Drawn& drawn) {
     constexpr float kWidth = 420;
     constexpr int kCopies = 4;  // on each side: enough for a screen that is four times as wide as high
