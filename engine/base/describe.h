@@ -353,7 +353,7 @@ struct IgnoreAssignment {
   template <class> \
   static void describeMember(...)
 
-// S is the described class. The function is a template, because offsetof needs the complete class, and templates are compiled later.
+// S is the described class. The function is a template, because offsetof needs the complete class: templates compile later.
 #define DESCRIBE_MEMBER_(...) \
   template <class S> \
   static consteval ::engine::Member describeMember(::engine::MemberIndex<__COUNTER__ - firstMember_>) { \
