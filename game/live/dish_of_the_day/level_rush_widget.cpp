@@ -41,7 +41,7 @@ void EventLevelRushScheduleController::Show(LevelWidgetPlace place) {
   Rush().Report(Protocol::BiEventCommon::COMMON_OPS_EVENT_ACTION_PLAY);
   node->Find<Image>("Root/Icon")->picture = task.FoodIconSprite();
   node->Find<Button>("Root/ScheduleButton")->click.Add([] {
-    if (!Rush().IsDoing() || ClientMgr::Instance().IsInTheGame) return;
+    if (!Rush().IsDoing() || ClientMgr::Instance().IsInTheGame) return;  // not during a level
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
     UIManager::Instance().Close<HotelLevelObjectiveController>(kDestroy);
     LevelRushController::Open(LevelRushController::Page::Task);

@@ -85,6 +85,7 @@ void LevelRushFoodCellController::Refresh() {
   if (status == eTaskStatus::Doing) ShowTime();
 }
 
+// A complete dish shows its name instead of the time left.
 void LevelRushFoodCellController::ShowTime() {
   const LevelRushTask* task = Rush().GetDataByDay(day_);
   const std::int64_t left = Rush().TimeLeft(*task);

@@ -30,8 +30,8 @@ class EasterExchangeUIController : public UIWindowController {  // any number of
   void ChangeBy(int eggs);
   void Buy();
   Ref<Slider> slider_;
-  int eggs_ = 0;  // to be bought
-  int price_ = 0;  // in diamonds
+  int eggs_ = 0;  // how many the player wants to buy
+  int price_ = 0;  // what they cost, in diamonds
 };
 
 class EasterNotEnoughUIController : public UIWindowController {  // the missing eggs
@@ -46,8 +46,8 @@ class EasterNotEnoughUIController : public UIWindowController {  // the missing 
  private:
   void Buy();
   std::function<void()> onPurchased_;
-  int eggs_ = 0;  // to be bought
-  int price_ = 0;  // in diamonds
+  int eggs_ = 0;  // how many the player wants to buy
+  int price_ = 0;  // what they cost, in diamonds
 };
 
 }  // namespace Vantrel

@@ -34,6 +34,7 @@ constexpr float kFillSeconds = 1.5f;  // the bar of the daily task
 constexpr float kBurstSeconds = 1.5f, kShineSeconds = 3, kChestSeconds = 2, kPurchaseSeconds = 1.2f;
 constexpr float kCountSeconds = 0.3f;  // the number of roses changes
 constexpr float kNoDelay = 0;
+constexpr Vec2 kInfoTipOffset{0, -30}, kChestTipOffset{33, 20};  // from the tapped node
 
 static ValentineActivityModel& Roses() { return ValentineActivityModel::Instance(); }
 // The layout misspells "jigsaw".
@@ -61,11 +62,12 @@ void ValentineController::PrivateAwake() {
   bind("Root/TabStore", [this] { ChangeTab(Tab::Store); });
   bind("Root/PuzzleGroup/ButtonHelp", [] { UIManager::Instance().Open<ValentineHelpController>(); });
   bind("Root/Tokens/ButtonTokenBuy", [] { UIManager::Instance().Open<ValentineStoreBundleController>(); });
-  bind("Root/PuzzleGroup/ProgressGroup/ButtonInfo",
-       [this] { TipBoxController::ShowTip("&key.UI_event_valentine_collection", GetItem(Cat(kTask, "/ButtonInfo")), {0, -30}); });
+  bind("Root/PuzzleGroup/ProgressGroup/ButtonInfo", [this] {
+    TipBoxController::ShowTip("&key.UI_event_valentine_collection", GetItem(Cat(kTask, "/ButtonInfo")), kInfoTipOffset);
+  });
   bind(kChest, [this] {
     TipBoxItemsController::ShowTip(Localised("&key.UI_event_valentine_bonus"), Roses().GetRewardInfoTips(), GetItem(kChest),
-                                   TipBoxItemsController::TipBoxItemDir::Down, {33, 20});
+                                   TipBoxItemsController::TipBoxItemDir::Down, kChestTipOffset);
   });
   for (int i = 0; i < ValentineActivityModel::CELL_COUNT; ++i) {
     BindClick(TilePath(i), [this, i](auto&) { OnClickCell(i); });

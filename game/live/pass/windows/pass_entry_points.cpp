@@ -114,7 +114,8 @@ class BattlePassScheduleController : public Component {
     node->Find<Button>("Button")->click.Set([this] {
       if (!IsFull()) return;  // the tip says that the player has enough eggs
       AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-      TipBoxController::ShowTip("&key.UI_EasterDay_egg_desc", node, {0, -50});
+      constexpr Vec2 kBelowBar{0, -50};
+      TipBoxController::ShowTip("&key.UI_EasterDay_egg_desc", node, kBelowBar);
     });
   }
 
