@@ -109,11 +109,14 @@ void HotelFashionController::PrivateAwake() {
 
 void HotelFashionController::AddEventListener() { AddEvent(FashionEventConst::TakeOn, {this, &HotelFashionController::OnTakeOn}); }
 void HotelFashionController::OnTakeOn(EmployeeType staff, int) { MakeCharacter(staff); }
-void HotelFashionController::OnCloseWindow(bool) { FashionSkeletonManager::Instance().Release(); }
+void HotelFashionController::OnCloseWindow(bool) {
+  FashionSkeletonManager::Instance().Release();  // loads no more characters
+}
 
 void HotelFashionController::FillColumns() {
   HotelFashionModel& outfits = HotelFashionModel::Instance();
-  const int visibleCells = IsLE_16_10() ? 4 : 3;
+  const bool isTablet = IsLE_16_10();
+  const int visibleCells = isTablet ? 4 : 3;
   const int cellCount = std::max(outfits.GetMaxCount(), visibleCells);  // empty cells fill a column with few outfits
   for (auto [staff, column] : {std::pair{EmployeeType::WAITER, "MaleGroup"}, {EmployeeType::RECEPTIONIST, "FemaleGroup"}}) {
     Ref<Node> group = GetItem(Cat(kColumns, column));

@@ -86,8 +86,9 @@ void MainUIController::AddEventListener() {
   AddEvent(EventEnum::HOTEL_UPGRADE_START, {this, &MainUIController::AddDelivery});
   AddEvent(EventEnum::HOTELCOMPONENT_UPGRADE, {this, &MainUIController::RemoveDelivery});
   AddEvent(EventEnum::HOTEL_LEVELREWARD_REFRESH, {this, &MainUIController::OnRefreshLevelReward});
-  AddEvent(EventEnum::HOTEL_CLAIM_REWARD, [this] { SetIsShowGift(false); });
+  AddEvent(EventEnum::HOTEL_CLAIM_REWARD, [this] { SetIsShowGift(false); });  // the chest's window has closed
   AddEvent(EventEnum::REFRESH_MAILBOX_VISIBLE, {this, &MainUIController::RefreshMail});
+  // Some live events have a button only once their pictures are downloaded.
   AddEvent(EventEnum::DOWNLOAD_FINISH, {this, &MainUIController::UpdateButtons});
   AddEvent(EventEnum::ACTIVITY_UPDATE, {this, &MainUIController::UpdateButtons});
   AddEvent(EventEnum::ACTIVITY_UPDATE, {this, &MainUIController::ShowLevelMark});

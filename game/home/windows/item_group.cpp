@@ -70,7 +70,7 @@ void UISelectableItem::ShowBadge(const Badges& badges) {
   GetItem<Label>(badges.hasEnoughWands ? "MagicMask/CountWhite" : "MagicMask/CountRed")->SetText(Cat(badges.wandPrice));
 }
 
-void UISelectableItem::SetReputationExpUI(int amount) {
+void UISelectableItem::SetReputationExpUI(int amount) {  // the layout calls experience reputation
   SetVisible(GetItem("ReputationBag"), amount > 0 && MethodInjector::I().ExCanShowSelectUIRepBadge());
   if (Ref<Label> text = GetItem<Label>("ReputationBag/Num")) text->SetText(Cat("+", amount));
 }

@@ -32,7 +32,7 @@ class ActivityWindow : public UIWindow {
 
   void Hide(bool withAnimation = true, bool destroy = kDestroy);
   // Shows or hides the window with the clip `stateName`. If this is empty, the clip is "<layout>_appear" or
-  // "<layout>_disappear". Without such a clip, a tween moves the window.
+  // "<layout>_disappear". Without such a clip, a tween moves the window. `destroy` only matters if `show` is false.
   virtual void PlayAnimation(bool show, const std::string& stateName, bool destroy);
   // The animation has ended. Closes the window if it was hidden. Not called after a tween that shows the window.
   virtual void OnAnimation(bool show, bool destroy);
