@@ -317,7 +317,7 @@ void MainUIController::PlayShow() {
 }
 void MainUIController::PlayHide() {
   if (Ref<Animator> animator = node->Get<Animator>())
-    animator->Play("HotelMainUI_disappear", 0, [this] { node->layer = kHiddenLayer; });
+    animator->Play("HotelMainUI_disappear", /*from=*/0, [this] { node->layer = kHiddenLayer; });
 }
 
 }  // namespace Vantrel

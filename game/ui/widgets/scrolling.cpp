@@ -98,7 +98,7 @@ Ref<Node> UIReuseable::TakeChild() const {
   } else {
     child = pooled->child;
     pool.erase(std::next(pooled).base());
-    child->SetParent(node, false);
+    child->SetParent(node, /*keepWorldPosition=*/false);
   }
   child->SetActive(true);
   child->anchorMin = child->anchorMax = {0.5f, 0.5f};

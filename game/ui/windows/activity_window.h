@@ -140,7 +140,7 @@ class UIActivityComponent : public ActivityWidget {
     Ref<Node> widget = isOpen ? makeNode() : nullptr;
     if (options.setParentState) parent->SetActive(static_cast<bool>(widget));
     if (!widget) return nullptr;
-    widget->SetParent(parent, false);
+    widget->SetParent(parent, /*keepWorldPosition=*/false);
     widget->ResetTransform();
     return widget->template GetOrAdd<TComponent>();
   }

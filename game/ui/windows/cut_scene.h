@@ -57,7 +57,7 @@ class CutSceneCtrl : public UIWindowController {
   int nextStage_ = kStageCount;  // the StageIndex that is reported next; kStageCount: all stages are over
 };
 
-// Shows the same lift for 3.5 seconds. Doesn't tell its caller when the doors are closed; CutSceneCtrl does.
+// Shows the lift of CutSceneCtrl for 3.5 seconds, but doesn't tell its caller when the doors are closed.
 class UITransitionController : public UIWindowController {
   DESCRIBED(UITransitionController, UIWindowController);
 

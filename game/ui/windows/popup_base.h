@@ -1,4 +1,4 @@
-// The base of windows that may open by themselves after a level, and the data with which UIPopupManager opens such windows.
+// Windows that may open by themselves after a level, and the data with which UIPopupManager opens them.
 #pragma once
 
 #include <functional>
@@ -15,7 +15,8 @@ struct PopupData {
   int priority = 0;  // the popup with the lowest number is shown first
 };
 
-// Unused; kept as part of the fixed interface. The base class of such windows. The game uses only PopupType and PopupData.
+// Unused; kept as part of the fixed interface. The base class of windows that may open by themselves after a level. The game uses
+// only PopupType and PopupData.
 class UIPopupBase : public UIWindowController {
   DESCRIBED(UIPopupBase, UIWindowController);
 

@@ -69,7 +69,7 @@ void UIWindow::CloseWithTween(const Ref<Node>& panel, bool destroy) { TweenClose
 
 void UIWindow::CloseWithClip(const Ref<Animator>& animator, const std::string& clip, bool destroy) {
   std::function<void()> close = StartClosing(destroy);
-  if (!animator || !animator->Play(clip, 0, close)) close();
+  if (!animator || !animator->Play(clip, /*from=*/0, close)) close();
 }
 
 void UIWindow::ShowUI() {

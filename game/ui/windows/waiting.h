@@ -15,7 +15,7 @@ void CloseWindow();
 bool IsOpening();
 }  // namespace WaitingManager
 
-// The same with a callback for the timeout. ShowUIWaiting in game/framework/notices.h opens it.
+// A second spinner, which runs a callback when it times out. ShowUIWaiting in game/framework/notices.h opens it.
 class UIWaitingController : public UIWindow {
   DESCRIBED(UIWaitingController, UIWindow);
 
