@@ -32,7 +32,7 @@ void Room::InitGraphic() {
   centre_ = {};
   graphic_ = RoomGraphic::Make(*this);
   if (data_.Nodes().empty()) return LogError("the tables have no places for room ", id_);
-  for (const Quennet7RoomNodeCfg& view : *views) {
+  for (const Quennet7RoomNodeCfg& view : *views) {  // for each place, how it is drawn
     const TableRoom_Node* row = data_.GetNodeConfig(view.id);
     if (row) nodes_[view.id] = RoomNode::Make(view, *row, *this);
     else LogError("the table room_node has no place ", view.id);

@@ -122,7 +122,7 @@ class RoomItem : public Object {
     if (graphic_) graphic_->Play(state);
   }
   void PlayThen(std::string_view state, float seconds, Call done);
-  const Quennet7RoomNodeCfg::Item& view_;
+  const Quennet7RoomNodeCfg::Item& view_;             // how the furniture is drawn
   Weak<RoomNode> node_;
   const TableRoom_Item* config_ = nullptr;            // nullptr: old furniture
   std::vector<ItemData> price_;

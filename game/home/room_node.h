@@ -71,8 +71,8 @@ class RoomNode : public Component {
  private:
   std::string OldItemId() const;
   void Show(const Ref<RoomItem>& item, SetItemOptions options);
-  const Quennet7RoomNodeCfg* view_ = nullptr;
-  const TableRoom_Node* config_ = nullptr;
+  const Quennet7RoomNodeCfg* view_ = nullptr;  // how the place is drawn
+  const TableRoom_Node* config_ = nullptr;     // what the place costs
   class Room* room_ = nullptr;
   std::vector<Ref<RoomItem>> items_, choices_;
   Ref<RoomItem> current_;

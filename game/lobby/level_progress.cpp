@@ -59,7 +59,8 @@ void UILevelReward::Refresh() {
 void UILevelReward::OnClickReward() {
   if (Cfg.LevelNumber == 0 || !Model()) return LogError("this chest has no level");
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-  if (Model()->GetStatus(Cfg.LevelNumber) == eLevelRewardStatus::Cant)
+  const bool isLevelWon = Model()->GetStatus(Cfg.LevelNumber) != eLevelRewardStatus::Cant;
+  if (!isLevelWon)
     Send(EventEnum::HOTEL_SHOW_TIP, node->WorldPosition(), TextWith("&key.UI_common_progress_hint", Cfg.LevelNumber));
 }
 
