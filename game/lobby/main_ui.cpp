@@ -47,6 +47,7 @@ constexpr float kChangeDelaySeconds = 0.1f;  // so that the screen stays away wh
 constexpr float kAtEnd = 0.001f;  // scroll positions as close as this to 0 or 1 count as the end of a list
 constexpr std::size_t kDeliveriesThatFit = 3, kEventsThatFit = 4;
 constexpr int kFirstHotel = 11;
+constexpr char kScrollUp[] = "ArrolwGroup/UpImage", kScrollDown[] = "ArrolwGroup/DownImage";  // the layout's spelling
 
 // ---- creation
 
@@ -73,7 +74,7 @@ void MainUIController::PrivateAwake() {
 
   SetShown("Delivery/Viewport/Content/Delivery1", false);  // the template of the rows
   for (auto [list, fit] : {std::pair{"Delivery", kDeliveriesThatFit}, {"Events", kEventsThatFit}}) {
-    for (const char* arrow : {"/ArrolwGroup/UpImage", "/ArrolwGroup/DownImage"}) SetShown(Cat(list, arrow), false);
+    for (const char* arrow : {kScrollUp, kScrollDown}) SetShown(Cat(list, "/", arrow), false);
     if (Ref<ScrollView> view = GetItem<ScrollView>(list))
       view->changed.Add([this, list, fit](Vec2) { ShowScrollArrows(list, fit); });
   }
@@ -246,8 +247,8 @@ void MainUIController::ShowScrollArrows(const char* list, std::size_t rowsThatFi
   const auto rowCount = std::count_if(rows.begin(), rows.end(), [](auto& row) { return row->Active(); });
   const bool scrolls = static_cast<std::size_t>(rowCount) > rowsThatFit;
   const float position = view->Position().y;  // 1 at the top, 0 at the bottom
-  view->node->Find("ArrolwGroup/UpImage")->SetActive(scrolls && position < 1 - kAtEnd);
-  view->node->Find("ArrolwGroup/DownImage")->SetActive(scrolls && position > kAtEnd);
+  view->node->Find(kScrollUp)->SetActive(scrolls && position < 1 - kAtEnd);
+  view->node->Find(kScrollDown)->SetActive(scrolls && position > kAtEnd);
 }
 
 // ---- the event list
