@@ -26,6 +26,7 @@ class AdConfig {
   const Weights& GetAdWeight() const { return videoWeights_; }
   const Weights& GetInterstitialWeight() const { return interstitialWeights_; }
   const Weights& GetOfferwallWeight() const { return offerwallWeights_; }
+  // The next two functions are unused; they are kept as part of the fixed interface.
   int GetAdWeightByPluginName(const std::string& name) const { return GetDefault(videoWeights_, name); }
   int GetInterstitialWeightByPluginName(const std::string& name) const { return GetDefault(interstitialWeights_, name); }
   // Unused; kept as part of the fixed interface. Knows only placements for interstitials.

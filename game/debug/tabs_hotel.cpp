@@ -35,7 +35,7 @@ namespace Vantrel {
 
 using Text = const std::string&;
 const Reason kReason = ItemChangeReason::Debug;
-constexpr int kFirstMap = 11;
+constexpr int kFirstMap = 11;  // the id of the first hotel
 
 static HotelUpgradeModel* Upgrades() { return TheHotel().upgrades.get(); }
 static StorageHotel& HotelRecord() { return StorageManager::Instance().GetStorage<StorageHotel>(); }

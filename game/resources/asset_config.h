@@ -46,7 +46,7 @@ struct BundleGroup {
   std::vector<std::string> GetInInitialPacketPaths(bool inside) const;  // in lower case, like the names of packs
   bool IsInInitialPacket(std::string_view pack) const;                  // expects the pack's name, such as "ui/hotelui.ab"
   std::vector<BundleState> GetOutsideBundles() const;
-  std::vector<BundleState> GetInInitialPacketOutsideBundles() const;
+  std::vector<BundleState> GetInInitialPacketOutsideBundles() const;  // Unused; kept as part of the fixed interface.
   const BundleState* GetBundleByPathOutside(std::string_view pack) const;  // expects PathOutside in lower case, with ".ab"
 };
 

@@ -89,8 +89,8 @@ void InviteBackgroundController::Cheer(std::size_t guest) {
   static constexpr const char* kGuests[] = {"Surfer", "Student", "Artist"};
   const Ref<SkeletonGraphic> person = GetItem<SkeletonGraphic>(Cat(kInvitePanel, "/Scene/", kGuests[guest], "/Root"));
   if (!person) return;
-  person->Play("happy", false)->completed.Add([=, this] {
-    person->Play("idle", true);
+  person->Play("happy", /*loop=*/false)->completed.Add([=, this] {
+    person->Play("idle", /*loop=*/true);
     Cheer((guest + 1) % std::size(kGuests));
   });
 }

@@ -69,7 +69,8 @@ int AudioManager::PlayMusic(const std::string& clip, const Options& options) {
 }
 
 int AudioManager::PlaySound(const std::string& clip, const Options& options) {
-  return soundClosed_ ? -1 : Add(AudioType::Sound, clip, options, 0, 0);
+  constexpr float kNoFade = 0;
+  return soundClosed_ ? -1 : Add(AudioType::Sound, clip, options, kNoFade, kNoFade);
 }
 
 void AudioManager::StopAllMusic(float fadeOutSeconds) {
