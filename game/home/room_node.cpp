@@ -34,7 +34,7 @@ Ref<RoomItem> RoomNode::GetItem(std::string_view itemId) const {
   return nullptr;
 }
 
-// "Green": the preview marks the place as finished.
+// "Green": the preview marks the place as finished. Furniture that costs nothing, not even a video, doesn't matter.
 bool RoomNode::PreviewGreen() const {
   return std::all_of(choices_.begin(), choices_.end(),
                      [](const auto& item) { return (item->IsFree() && !item->WatchVideo()) || item->IsPurchased(); });

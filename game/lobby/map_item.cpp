@@ -123,7 +123,7 @@ void MapSelectItemController::OnFrame(float seconds) {
 void MapSelectItemController::OnHookClick() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   HotelMapTimeReward* earnings = Earnings();
-  if (!earnings || !isUnlocked_ || earnings->IsLock() || !earnings->IsTimeOn()) return;
+  if (!earnings || !isUnlocked_ || earnings->IsLock() || !earnings->IsTimeOn()) return;  // there is nothing to collect yet
   const int count = earnings->RewardCount();
   earnings->GetReward();
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_MAP_PRODUCTION, std::to_string(count), std::to_string(MapId));

@@ -245,6 +245,7 @@ void MapSelectController::Tick(float seconds) {
 // On Wi-Fi, downloads the player's latest hotel and then the next one. After each failure, waits twice as long as before.
 void MapSelectController::DownloadInBackground() {
   const VersionManager& versions = VersionManager::Instance();
+  // ProtectMode: a new player's first run uses only the packs that came with the app.
   if (versions.ProtectMode || versions.OfflineMode || DeviceHelper::GetNetworkStatus() != DeviceHelper::NetworkStatus::Wifi) return;
   const int latest = HotelUtils::GetMapIdByLevelId(HotelMapModel::Instance().GetLatestLevelId());
   const Config::HotelWorldMapConfig* next = Tables().GetNextHotelMapConfig(latest);

@@ -178,7 +178,8 @@ NewDecoAssetManager::Handle NewDecoAssetManager::LoadFromPack(const std::string&
 }
 
 NewDecoAssetManager::Handle NewDecoAssetManager::LoadJpeg(const std::string& key, ResObject::Ready ready) {
-  if (PathOf(key).ends_with(".ab")) return Load<Picture>(key, std::move(ready));
+  const bool isInPack = PathOf(key).ends_with(".ab");
+  if (isInPack) return Load<Picture>(key, std::move(ready));
   return LoadWith(key, std::move(ready), [key](const std::string& path) -> LoadedAsset {
     const std::optional<std::string> bytes = FilePathTools::Downloads().Read(path);
     const Picture picture = bytes ? DecodePicture(key, *bytes) : Picture();
