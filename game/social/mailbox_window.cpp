@@ -80,7 +80,7 @@ void FBMailBoxController::ShowTextIfEmpty() {
   const bool isEmpty = (tab_ == System ? letters_->Datas() : gifts_->Datas()).empty();
   SetShown("FBMailBox/FBButton", asksToConnect);
   SetShown("FBMailBox/Facebook", asksToConnect);
-  SetShown("FBMailBox/MidImage", !asksToConnect && isEmpty);
+  SetShown("FBMailBox/MidImage", !asksToConnect && isEmpty);  // says that there is nothing to read
   SetShown("FBMailBox/MidImage/Letters", tab_ == System);
   SetShown("FBMailBox/MidImage/Friends", tab_ == Friend);
 }
