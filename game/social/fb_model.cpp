@@ -121,8 +121,9 @@ void FBModel::OnGifts(const std::vector<Protocol::Gift>& gifts) {
 
 bool FBModel::CheckIsNoReadHaveFriendGifts() {
   // Without a list of friends, the mailbox shows no gifts.
-  const bool hasNews = !friends_.empty() && std::any_of(gifts_.begin(), gifts_.end(), [](const auto& gift) {
-    return !MailModel::Instance().GetIsReadStateById(gift.first);
+  const bool hasNews = !friends_.empty() && std::any_of(gifts_.begin(), gifts_.end(), [](const auto& entry) {
+    const std::string& giftId = entry.first;
+    return !MailModel::Instance().GetIsReadStateById(giftId);
   });
   RedPointCenter::Instance().Set("mailbox.friend", hasNews);
   return hasNews;
