@@ -14,7 +14,7 @@ namespace Vantrel {
 
 void HotelUpgradeModel::DEBUG_printCombineImage() const {
   for (const auto* images : {&combineImages_, &combineImagesUI_})
-    for (const auto& [key, image] : *images) LogInfo(key.first, " ", key.second, ": ", image);
+    for (const auto& [itemAndLevels, image] : *images) LogInfo(itemAndLevels.first, " ", itemAndLevels.second, ": ", image);
   LogInfo("total: ", combineImages_.size() + combineImagesUI_.size());
 }
 void HotelUpgradeModel::DEBUG_timeover() {
