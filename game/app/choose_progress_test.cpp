@@ -73,7 +73,7 @@ TEST_F(ChooseProgressTest, NoOtherWindowClosesTheChoice) {
     CreateConflict(kLocalLevel);
     UntilOpen(kWindow);
     AskToQuit();
-    UIManager::Instance().CloseAllWindows(kDestroy);  // as when a delivery has arrived
+    UIManager::Instance().CloseAllWindows(kDestroy);  // as the game does before it shows an upgraded facility
     EXPECT_TRUE(IsChoiceOpen());
   });
 }
@@ -137,7 +137,8 @@ TEST_F(ChooseProgressTest, AsksOnlyIfThereIsProgressAndOnlyInTheHotel) {
     CreateConflict(0);  // a new player takes the cloud save without a question
     EXPECT_FALSE(Storage().InConflict());
     EXPECT_EQ(MaxLevel(), kCloudLevel);
-    CreateConflict(0);  // as in old saves: maxLevel is 0, but the hotels have levels
+    // The cloud save has brought a hotel with won levels. So there is progress now, although maxLevel is 0, as in old saves.
+    CreateConflict(0);
     EXPECT_TRUE(Storage().InConflict());
     CreateConflict(kLocalLevel);
     AcceptPrivacyPolicy();

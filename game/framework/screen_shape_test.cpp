@@ -6,7 +6,8 @@
 
 namespace Vantrel {
 
-TEST(ScreenShapeTest, TellsTabletsFromPhones) {
+// Two names mislead: IsWideScreenDevice is true for screens that aren't wide, and IsPadScreen also for phones.
+TEST(ScreenShapeTest, EachFunctionHasItsOwnLimit) {
   struct Case {
     const char* device;
     int width, height;

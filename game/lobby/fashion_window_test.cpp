@@ -30,7 +30,7 @@ TEST_F(OutfitTest, AnOutfitFromAChestIsShownBeforeTheNextDueWindow) {
   Reach(12026);  // the next chest contains an outfit
   WaitForWindows();
   ASSERT_TRUE(windows.Find<ClaimRewardController>());
-  laterChecks = 0;
+  laterChecks = 0;  // the check also ran after the earlier chests
   windows.Find<ClaimRewardController>()->OnClickAnywhere();
   WaitForWindows();
   ASSERT_TRUE(NewOutfit());
@@ -81,7 +81,7 @@ TEST_F(OutfitTest, StaffWearTheChosenOutfit) {
   EXPECT_EQ(HotelFashionModel::Instance().GetSpineName(EmployeeType::WAITER), "waiter_sailor");
   TapOn(window->GetItem("Root/TopGroup/CloseButton"));
   Run(0.5);
-  EXPECT_TRUE(TheHotel().waiter) << "the hotel has a new waiter, in the new outfit";
+  EXPECT_TRUE(TheHotel().waiter) << "the waiter is back after the change";
 }
 
 TEST_F(OutfitTest, AnExpiredOutfitCannotBePutOn) {

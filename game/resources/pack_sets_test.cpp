@@ -28,6 +28,7 @@ TEST(PackSets, OnlyAReleaseUsesTheReleaseServer) {
   const BaseResFakeInfo pack = maps.MakeFakeInfo(kInInitialPacket, "UI/Map3", "Maps/3");
   ConfigurationController::Instance().version = VersionStatus::RELEASE;
   EXPECT_EQ(maps.GetDownLoadUrl(pack), "https://release/android/0/maps/3.ab");
+  // This function always uses the test server.
   EXPECT_EQ(maps.GetDownLoadUrlForInitial(pack), "https://beta/android/0/maps/3.ab");
   ConfigurationController::Instance().version = VersionStatus::DEBUG;
   EXPECT_EQ(maps.GetDownLoadUrl(pack), "https://beta/android/0/maps/3.ab");

@@ -9,6 +9,7 @@ namespace {
 class HotelUnlockModelTest : public PlayerTest {
  protected:
   const std::string* Table(const std::string& path) override {
+    // The tables can't be loaded without a row in "adhotelconfig".
     static const std::string game =
         R"({"global": [{"LockLike": 12005, "DynamicDifficultRange": [11010, 11050]}], "adhotelconfig": [{}]})";
     return path.find("game") != path.npos ? &game : PlayerTest::Table(path);

@@ -8,6 +8,7 @@ namespace {
 class HotelUtilsTest : public PlayerTest {
  protected:
   const std::string* Table(const std::string& path) override {
+    // The tables can't be loaded without a row in "adhotelconfig".
     static const std::string game =
         R"({"global": [{"DeliveryPrice": 60, "SeverActivityDataFetchCD": 600}], "adhotelconfig": [{}]})";
     return path.find("game") != path.npos ? &game : PlayerTest::Table(path);

@@ -37,7 +37,7 @@ TEST_F(EventButtonTest, CountsDownAndDisappearsAtTheEnd) {
   EXPECT_FALSE(button);
 }
 
-TEST_F(EventButtonTest, ShowsARedDotForRewardsElseNewUntilTheFirstTap) {
+TEST_F(EventButtonTest, IsMarkedAsNewUntilTheFirstTapUnlessARewardWaits) {
   ThePreferences().DeleteAll();
   StorageManager::Instance().Init();
   bool canClaim = false;
