@@ -17,9 +17,9 @@ namespace {
 constexpr int kBar = 101, kPress = 102, kKitchen = 103;
 constexpr int kCocktail = 901, kCake = 903;
 
-// "upgrade": `Coins`, `Diamond` and `DeliveryTime` (in seconds) belong to the upgrade from `Level` to the next level. The lowest
-// `RecommendPriority` is recommended first. For products, `Cost` lists what guests pay
-// while their patience is green, yellow and red.
+// "upgrade": `Coins`, `Diamond` and `DeliveryTime` (in seconds) belong to the upgrade from `Level` to the next level. The
+// lowest `RecommendPriority` is recommended first. For products, `Cost` lists what guests pay while
+// their patience is green, yellow and red.
 // "toolsareaconfigs": the products that a facility makes (`Output`) and needs (`ItemNeed`).
 constexpr char kHotel[] = R"({
  "upgrade": [
