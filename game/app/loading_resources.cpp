@@ -122,6 +122,19 @@ static void ConfirmVersion() {
                     }});
 }
 
+// Makes TryLoadVersionFile download the file even if the server was asked a moment ago, unless the loaded file is still valid.
+static void RequireNewestVersionFile() {
+  VersionManager& versions = VersionManager::Instance();
+  if (versions.ProtectMode) versions.EndProtect();
+  versions.requestTime = 0;
+  SetVersionTime(0);
+}
+
+static void RememberVersion(const VersionInfo& newest) {  // for ConfirmVersion, also in later runs
+  SetVersionTime(UnixSeconds());
+  ThePreferences().SetText(kUniqueID, newest.UniqueID);
+}
+
 // Downloads the server's version file if the last one is older than six hours. Otherwise the one on the device is used at once,
 // and ConfirmVersion asks in the background whether it is still the newest. The server is asked at most every ten minutes.
 static void TryLoadVersionFile(VersionManager::Done onComplete) {
@@ -155,11 +168,8 @@ static VersionManager::FilesByName PacksFor(SceneType scene) {
 
 Routine<> LoadingController::CheckNextSceneResourceVersion() {
   VersionManager& versions = VersionManager::Instance();
-  if (!CanOfflineEnterNextScene()) {  // the hotel must be downloaded, which needs the newest version file
-    if (versions.ProtectMode) versions.EndProtect();
-    versions.requestTime = 0;  // asks the server even if it was asked a moment ago
-    SetVersionTime(0);
-  }
+  const bool mustDownloadHotel = !CanOfflineEnterNextScene();
+  if (mustDownloadHotel) RequireNewestVersionFile();
   const double fetchedBefore = versions.lastDownloadRemoteVersionTime;
   auto loaded = std::make_shared<std::optional<bool>>();  // whether it succeeded; nullopt while it is loading
   TryLoadVersionFile([loaded](bool success) { *loaded = success; });
@@ -191,10 +201,7 @@ Routine<> LoadingController::CheckNextSceneResourceVersion() {
   if (nextScene_ == SceneType::Hotel) hotel_ = HotelToEnter();
   targetProgress_ = kResDownloadOver;
   const bool hasNewVersionFile = versions.lastDownloadRemoteVersionTime > fetchedBefore && versions.remoteVersionFile;
-  if (hasNewVersionFile) {
-    SetVersionTime(UnixSeconds());
-    ThePreferences().SetText(kUniqueID, versions.remoteVersionFile->UniqueID);
-  }
+  if (hasNewVersionFile) RememberVersion(*versions.remoteVersionFile);
   StartRoutine(LoadConfig());
 }
 
