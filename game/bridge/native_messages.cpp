@@ -44,6 +44,7 @@ UserInfo Util::DecodeUserInfo(const std::vector<std::string>& fields, std::size_
   std::string* texts[] = {&user.userId, &user.userName, &user.userToken, &user.email};
   for (std::size_t i = 0; i < std::size(texts); ++i)
     if (auto* text = field(i)) *texts[i] = *text;
+  // After the four texts come the status and the permissions.
   if (auto* status = field(4)) user.status = NumberOf(*status);
   if (auto* permissions = field(5)) {
     if (permissions->empty()) LogError("a user without permissions");

@@ -133,7 +133,7 @@ Bytes AssetBundle::LoadAsset(std::string_view name) {
   auto asset = std::ranges::lower_bound(header_.Assets, name, {}, [](const Asset& a) { return std::string_view(a.Name); });
   if (asset == header_.Assets.end() || asset->Name != name) return nullptr;
   const bool hasOwnBlock = asset->At == 0 && asset->Size == header_.Blocks[asset->Block].Unpacked;
-  if (hasOwnBlock) return Unpack(asset->Block);
+  if (hasOwnBlock) return Unpack(asset->Block);  // only shared blocks stay in memory
   Bytes& block = sharedBlocks_[asset->Block];
   if (!block) block = Unpack(asset->Block);
   return block ? std::make_shared<std::string>(*block, asset->At, asset->Size) : nullptr;
@@ -142,7 +142,7 @@ Bytes AssetBundle::LoadAsset(std::string_view name) {
 // Adds a block with these bytes to the header and to the file's body.
 static void AddBlock(AssetBundle::Header& header, std::string& body, std::string_view bytes, std::string_view secret) {
   const std::string compressed = Compress(bytes, kBestLevel);
-  const bool isWorthwhile = compressed.size() < bytes.size() * 95 / 100;
+  const bool isWorthwhile = compressed.size() < bytes.size() * 95 / 100;  // it saves more than 5%
   std::string stored = isWorthwhile ? compressed : std::string(bytes);
   if (!secret.empty()) {
     const std::string iv = Md5(bytes);  // not random, so that the same assets always give the same pack
