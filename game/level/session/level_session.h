@@ -93,7 +93,8 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
 
   // ---- counters
   int Money = 0, LikeCount = 0, SatisfactionCount = 0, MatchRoomCount = 0;
-  float ExtraMoney = 1, ExtraMoveSpeed = 1, ExtraWorkTime = 1;  // factors, changed by boosters
+  // Factors, changed by boosters. Nothing reads ExtraMoveSpeed, because the booster changes the speeds of the staff directly.
+  float ExtraMoney = 1, ExtraMoveSpeed = 1, ExtraWorkTime = 1;
   int AllRoomOrderCount = 0;  // room-service orders planned for this level
   std::map<LiveEvent, EventOrders> Orders;  // gold orders count for the win streak, rush orders for the dish of the day
   void AddMoney(int money);
