@@ -212,7 +212,7 @@ void HotelElevator::Tick(float seconds) {
   soundPauseSeconds_ -= seconds;
   const bool isCalled = !waitBelow_.empty() || !waitAbove_.empty();
   if (position_ == Position::Below && isCalled) {
-    // Guests who have waited ride faster, so that they arrive hardly later than others.
+    // Guests who have waited ride faster, so that they arrive only a little later than others.
     const float rideSeconds = std::max(kRideSeconds - waitedSeconds_, kMinRideSeconds);
     Board(waitBelow_);
     waitedSeconds_ = 0;
