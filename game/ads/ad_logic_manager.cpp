@@ -217,8 +217,8 @@ bool AdLogicManager::TryShowInterstitialInternal(const std::string& placementId,
   };
   if (!Ads().PlayInterstitial(std::move(closed), placementId)) return false;
   Report(Bi::COMMON_MONETIZATION_EVENT_INTERSTITIAL_AD_DISPLAY, placementId);
-  // Doesn't set hadMusic_, unlike rewarded videos: after a return from the background, the music is still paused.
-  // RecordBackgroundTime has set hadMusic_ before.
+  // Doesn't set hadMusic_, unlike rewarded videos. The game shows interstitials only after a return from the background. The
+  // music is still paused then, and RecordBackgroundTime has set hadMusic_ before.
   OnAdStart();
   return true;
 }

@@ -144,6 +144,7 @@ TEST_F(SessionTest, EntersTheHotelThroughTheLoadingScene) {
   EXPECT_EQ(scenes->GetCurrSceneType(), SceneType::Loading);
 }
 
+// The flag means that a level was started since the player last bought furniture. It is stored, but the game never reads it.
 TEST_F(SessionTest, BuyingFurnitureResetsTheMarkOfAStartedLevel) {
   session.Init();
   session.SetIsPlayANewGameResetDecoFlag(true);

@@ -88,7 +88,7 @@ static const Sample kFragments("Home/UIFragmentCollectBubble", [] {
       const int count = 2 * (id - UserData::fragment_ultra_cooker + 1);  // 2, 4, 6, ...
       UserData::Instance->SetRes(id, count, {});
     }
-    UserData::Instance->SetRes(UserData::fragment_combo_twister, 11, {});
+    UserData::Instance->SetRes(UserData::fragment_combo_twister, 11, {});  // replaces 8, to show a count with two digits
     UIManager::Instance().Open<UIFragmentCollectBubbleController>()->SetRootPosition(UIRoot::Instance().mRoot->ToWorld({0, -150}));
   });
 });

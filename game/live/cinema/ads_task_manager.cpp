@@ -62,6 +62,7 @@ int AdsTaskManager::StepCount() const {
       std::min({row->RewardIDs.size(), row->RewardNums.size(), row->IsSpecialReward.size(), row->WaitTime.size()}));
 }
 int AdsTaskManager::Count() const { return Record().AdsTaskCount(); }
+// The index of the video that was watched last; 0 before the first.
 int AdsTaskManager::Idx() const { return std::clamp(Count(), 1, std::max(1, StepCount())) - 1; }
 int AdsTaskManager::CDNeedTime() const { return static_cast<int>(Record().AdsTaskCDFinishTime() - Utils::TotalSeconds()); }
 int AdsTaskManager::NextResetTime() const { return static_cast<int>(NextSeriesStart() - Utils::TotalSeconds()); }

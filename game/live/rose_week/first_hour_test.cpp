@@ -136,6 +136,7 @@ TEST_F(RoseWeekByTaps, TheEventMayEndWhileItsWindowIsOpenAndAPaymentIsPending) {
     PressBack();
     Wait(1.5);
     EXPECT_TRUE(UIManager::Instance().OnlyThisUIOpen({kMain}));
+    // The main screen has no event buttons any more.
     EXPECT_FALSE(UIManager::Instance().GetUIWindow<UIWindow>(kMain)->node->Find("Events/Viewport/Content")->ChildCount());
   });
 }

@@ -30,6 +30,7 @@ static const Config::HotelItemConfig& ShownItem(const Config::HotelItemConfig& i
   return coin ? *coin : item;
 }
 
+// A tap calls `onBuy`, or `onGray` if the player has too few roses.
 void ValentineStoreItemBase::Init(const Config::HotelItemConfig& item, int itemCount, int itemPrice, std::function<void()> onBuy,
                                   std::function<void()> onGray) {
   item_ = &item;

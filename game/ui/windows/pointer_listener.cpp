@@ -126,7 +126,10 @@ void UIBlockTarget::OnFrame(float) {
   if (!panel_) node->Destroy();
 }
 
-// This node covers the whole screen, so every ray asks whether it is hit. A hit swallows the press.
+// This node covers the whole screen, so every ray calls this function. If it returns true, the node swallows the press.
+// - A press outside the panel reaches what is below, and then closes the panel.
+// - A press on the panel is swallowed if isBlocked_ says so, or if there is no isBlocked_.
+// CastRay calls this function again. isCasting_ makes that inner call return false, so the ray finds what is below this node.
 bool UIBlockTarget::IsHit(Vec2 screen) {
   if (!HasNewTouch() || !panel_ || isCasting_) return false;
   isCasting_ = true;

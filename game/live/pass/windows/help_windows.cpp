@@ -41,7 +41,8 @@ void BattlePassLevelUpController::Show(int level) {
   AudioManager::PlaySound("sfx_Easterday_unlock03");
   isClosing_ = false;
   SetText("Root/Shield/Text", Cat(std::min(level, Pass().maxLevel())));
-  const int rewardLevel = level - 1;  // its rewards can be claimed from now on
+  // The rewards of a level can be claimed once the player has reached the next level.
+  const int rewardLevel = level - 1;
   const auto* row = Pass().config().rewards.Find(&Config::BattlePassRewardsConfig::level, rewardLevel);
   SetShown("Root/Items", row != nullptr);
   if (row) {
