@@ -13,7 +13,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t siz
         const int segmentsPerNumber = static_cast<int>(channel.segments.size()) / channel.numberCount;
         const engine::Segment* segments = &channel.segments[i * segmentsPerNumber];
         for (float time : {0.0f, clip.length / 2, clip.length})
-          (void)segments[engine::SegmentAt(segments, segmentsPerNumber, time, 0)].At(time);
+          (void)segments[engine::SegmentAt(segments, segmentsPerNumber, time, /*guessedIndex=*/0)].At(time);
       }
     }
   }

@@ -26,6 +26,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, std::size_t siz
         for (double time : {0.0, 0.7, 1e5}) {
           const bool loop = clip % 2, ownKeysOnly = false;
           data.ResetPose(pose);
+          // A skin may have its own version of a clip. skin.clips has the version's index.
           data.ApplyClip(data.clips[skin.clips[clip]], time, loop, ownKeysOnly, pose);
           data.CalculateBones(skin, pose, transforms);
           for (std::size_t slot = 0; slot < data.slots.size(); ++slot) data.FindAttachment(skin, slot, pose.variants[slot]);

@@ -41,7 +41,7 @@ class SnapshotTest : public CommandTest {
     Until("the server's answer",
           [] { return AccountManager::Instance().HasLogin() && StorageManager::Instance().AgreesWithServer(); });
     Wait(StorageManager::Instance().RemoteInterval + 10);
-    EXPECT_FALSE(IsOpen(kChoice));
+    EXPECT_FALSE(IsOpen(kChoice));  // the window that asks which of two profiles to keep
   }
   const std::string file = data + "_snapshot.json";
 };
@@ -110,7 +110,7 @@ TEST_F(SnapshotTest, AnUnreadableSnapshotChangesNothing) {
   PlayOnce("a phone", [] {
     Do("SetDiamonds 500; SaveSnapshot sound");
     const std::string profile = ToJson(HotelRecord());
-    for (const char* data : {"", "{", "[]", R"({\"StorageHotel\": 5})"}) {  // as it stands inside a JSON text
+    for (const char* data : {"", "{", "[]", R"({\"StorageHotel\": 5})"}) {  // \" because the text is put into a JSON string
       ThePreferences().SetText("cache_save_snapshot_bad", Cat(R"({"name": "bad", "createTime": "", "data": ")", data, "\"}"));
       LogCapture expectedErrors;  // keeps them out of the test's log
       Do("RestoreSnapshot bad");

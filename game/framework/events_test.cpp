@@ -77,7 +77,7 @@ TEST_F(EventsTest, EventListenersCatchExceptionsSoThatOthersAreCalled) {
   LogCapture log;
   EventListeners listeners;
   listeners.Add(kThrowing, {listener.get(), &TestListener::OnThrowing});
-  listeners.Add(kThrowing, {listener.get(), &TestListener::OnSentByFirst});
+  listeners.Add(kThrowing, {listener.get(), &TestListener::OnSentByFirst});  // any second listener
   EXPECT_TRUE(SendNow(kThrowing));
   EXPECT_EQ(listener->TakeCalls(), "throwing sentByFirst ");
   EXPECT_TRUE(log.Has("failed"));

@@ -20,6 +20,7 @@ void Graph::AddNode(GraphNode node) {
 void ForceDirected::Calculate(float timeStep) {
   for (const GraphNode& a : graph.nodes)
     for (const GraphNode& b : graph.nodes) {
+      // A custom law is also called for a node and itself. The law of BubbleFDG ignores that pair.
       if (customApplyCoulombsLaw) customApplyCoulombsLaw(a, b, GetPoint(a), GetPoint(b));
       else if (&a != &b) Repel(a, b, GetPoint(a), GetPoint(b));
     }

@@ -79,7 +79,7 @@ TEST_F(WorldMapTest, OnlyUnlockedHotelsCanBeEntered) {
 
 TEST_F(WorldMapTest, FailedDownloadsAreRetriedLessAndLessOften) {
   const auto realNetwork = NetworkState;
-  NetworkState = [] { return Network::Local; };
+  NetworkState = [] { return Network::Local; };  // Wi-Fi or cable
   Ref<MapSelectController> map = OpenMap();
   auto secondsUntilDownload = [&](int hotel) {
     const ResBundle packs = DynamicDownloadManager::Instance().GetMapInfo(hotel);

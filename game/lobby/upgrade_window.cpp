@@ -147,6 +147,8 @@ void HotelUpgradeController::OnClickClose() {
   CloseWithTween(GetItem(kPanel));
 }
 void HotelUpgradeController::OnCloseWindow(bool) {
+  // The window of deliveries also closes this window, but opens it again. Then the deliveries are shown when the player
+  // closes this window.
   if (isClosedByPlayer_) ShowDeliveredUpgrades();
   isClosedByPlayer_ = false;
 }
@@ -163,7 +165,7 @@ void HotelUpgradeController::RefreshContent(int facilityId) {
   Row now = Model() ? Model()->GetConfigByID(facilityId) : nullptr;
   if (!now) return LogError("there is no facility ", facilityId);
   Row next = Model()->GetNextConfigByID(facilityId);
-  if (!next) next = now;  // only if the table has a gap: at the highest level, `next` is the same row as `now` anyway
+  if (!next) next = now;  // the table has no row for the next level
   if (Ref<Label> name = GetItem<Label>(InContent("NameText"))) name->SetTerm(now->Name);
   if (Ref<Label> text = GetItem<Label>(InContent("DescriptionText"))) text->SetTerm(now->Desc);
   if (Ref<Image> image = GetItem<Image>(InContent("ItemBackground/ItemImage"))) {
@@ -298,6 +300,7 @@ void HotelUpgradeController::ShowState(Row now) {
 }
 
 void HotelUpgradeController::ShowPrice(Row now) {
+  // Players who own the permanent card get upgrades without waiting.
   const bool isInstant = now->DeliveryTime <= 0 || TheWorldHooks().isPermanentCardActive();
   SetShown(InContent("DeliveryNote/TimeText"), !isInstant);
   if (Ref<Label> note = GetItem<Label>(InContent("DeliveryNote/Text")))

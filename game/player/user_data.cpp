@@ -84,7 +84,7 @@ void UserData::AddRes(int id, int count, const Reason& reason) {
     case Coin: HotelCoinModel::Instance().AddCoin(count, reason); break;
     case Energy: HotelEnergyModel::Instance().AddEnergy(count, reason); break;
     case Star: StarModel::Instance().AddStar(count); break;
-    case infinity_energy: break;  // SetRes adds it
+    case infinity_energy: break;  // can't be added here: SetRes adds it
     case RemoveAd: MainRecord().SetRemoveAd(true); break;
     default: HotelItemModel::Instance().AddItem(id, count, reason);
   }
@@ -108,6 +108,7 @@ void UserData::SetRes(int id, int count, const Reason& reason) {
     case Coin: HotelCoinModel::Instance().SetCoin(count); break;
     case Energy: HotelEnergyModel::Instance().SetEnergy(count); break;
     case Star: StarModel::Instance().SetStarNumber(count); break;
+    // Despite the name SetRes, this adds `count` seconds to the time that is left.
     case infinity_energy: HotelEnergyModel::Instance().SetEnergyUnlimitedTime(count * kSecond, reason); break;
     case RemoveAd: MainRecord().SetRemoveAd(true); break;
     default: HotelItemModel::Instance().SetItemNumber(id, count);

@@ -37,6 +37,7 @@ std::string CombineUrl(const std::string& page, const std::string& query) {
              "?locale=", LocalizationManager::Instance().GetCurrentLocale(), "&", query);
 }
 std::string CombineImageUrl(const std::string& folder, const std::string& name) {
+  // ResServerURL ends with "/", but APIServerURL doesn't.
   return Cat(ConfigurationController::Instance().ResServerURL, "share/", folder, "/", name, ".jpg");
 }
 

@@ -87,7 +87,7 @@ TEST_F(WorldCheckModelTest, AFailedCheckDoesNotStopTheChain) {
 }
 
 TEST_F(WorldCheckModelTest, ACheckThatContinuesTheChainItselfSkipsNoWindow) {
-  registrations += WorldCheckModel::DueWindows().Register(Check::CheckChristmas, [this] {  // before the chest
+  registrations += WorldCheckModel::DueWindows().Register(Check::CheckChristmas, [this] {  // after the piggy bank
     chain().ContinueCheck();
     return false;
   });

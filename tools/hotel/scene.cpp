@@ -265,7 +265,7 @@ class SceneWriter {
       for (const Person& person : f.people)
         Write(Cat(person.name, " active=false", At(middle, ToVec2(person.at)), Scale(person.size), InLayer(person.layer),
                   " + SkeletonGraphic skin=", person.skin, " clip=", person.clip));
-      if (f.type == eHotelComponentType::Lover) {  // what the waiter has brought to the table
+      if (f.type == eHotelComponentType::Lover) {  // the lovers' table: shows what the waiter has brought
         const Vec2 point = FirstPlace(f, level) - Vec2{0, kGoodsHeight};
         Write(Cat("Item active=false", Size({kGoodsSize, kGoodsSize}), At(middle, point), " + Image takesTaps=false"));
       }
@@ -308,7 +308,8 @@ class SceneWriter {
     if (picture.find('#') != picture.npos) {  // goods with a picture per level grow with it
       constexpr float kGrowthPerLevel = 0.125f;
       scale = 1 + kGrowthPerLevel * static_cast<float>(goodsLevel);
-      // In the pictures of lower levels the goods are drawn higher up. So these pictures are moved down to the shelf.
+      // In the pictures of lower levels the goods are drawn higher up. So these pictures are moved down to the shelf,
+      // by 1/16 of their height for each level below the highest.
       lower = kGoodsSize * scale / 16 * static_cast<float>(kLevels - 1 - goodsLevel);
     }
     const float side = kGoodsSize * scale;
@@ -436,6 +437,7 @@ class SceneWriter {
     });
   }
 
+  // Writes the cabin of an open lift. Each passenger has a cabin.
   void WriteLiftCars() {
     const Point& start = *FindPoint(*hotel_.key_points.Find("ElevatorUpEnter"));
     Write(Cat("LiftCars + LiftCars order=", *hotel_.layers.Find(start.layer)), [&] {

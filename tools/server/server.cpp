@@ -46,6 +46,7 @@ COMMIT)";
 static std::unique_ptr<Database> OpenDatabase(const GameServer::Options& options) {
   const std::string file = options.folder.empty() ? "" : options.folder + kFile;
   try {
+    // `careless` makes the database faster, but a power failure may lose the latest writes.
     auto database = std::make_unique<Database>(file, options.careless);
     database->Run(kTables);
     return database;
@@ -145,7 +146,8 @@ static void RecordVisit(Call& call) {
   const std::int64_t lastSeen = call.db.Get<std::int64_t>("SELECT seen FROM players WHERE id = ?", call.player).value_or(0);
   const std::int64_t idleTime = call.now - lastSeen;  // negative if the game's clock was set back
   if (idleTime >= 0 && idleTime < kMinute) return;    // saves a write for nearly every request
-  if (idleTime > 30 * kMinute)  // (visit < ?) is 1 on the first visit of a day, else 0
+  // DayOf returns when the day began. So (visit < ?) is 1 on the first visit of a day, else 0.
+  if (idleTime > 30 * kMinute)
     call.db.Do("UPDATE players SET visit_before = visit, visit = ?, days = days + (visit < ?) WHERE id = ?", call.now,
                DayOf(call.now), call.player);
   call.db.Do("UPDATE players SET seen = ? WHERE id = ?", call.now, call.player);

@@ -46,6 +46,7 @@ static Registrations RegisterHooks() {
   registrations += hooks.closeHud.Register(CloseHud);
   registrations +=
       hooks.showGoal.Register([](auto& play) { UIManager::Instance().Open<HotelLevelObjectiveShortController>(play); });
+  // `number` is the level's number in its hotel.
   registrations += hooks.showWon.Register([](int number) { UIManager::Instance().Open<HotelLevelResultController>(number); });
   registrations += hooks.showLost.Register([] { UIManager::Instance().Open<HotelLevelFailedController>(); });
   registrations += hooks.offerChance.Register([] { UIManager::Instance().Open<LevelFailShortController>(); });

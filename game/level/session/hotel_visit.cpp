@@ -143,7 +143,8 @@ void PassLevel() {
   GameBIManager::Instance().LevelInfo->set_coin(coins);
   const int passed = session.CurLevelId;
   const Config::HotelLevelConfig* row = TheHotel().level->HotelLevelConfig;
-  const int played = row ? row->LevelId : passed;  // in a finished hotel, `passed` stays the last level, and `played` is repeated
+  // In a finished hotel the player repeats an earlier level, `played`, while `passed` stays the hotel's last level.
+  const int played = row ? row->LevelId : passed;
   const int next = HotelMapModel::Instance().PassLevel(played, passed);
   if (!next) return LogError("level ", passed, " was passed twice");
   session.CurLevelId = next;

@@ -139,7 +139,8 @@ void PointNodeParent::OnFrame(float seconds) {
 }
 
 void PointNodeParent::ClearCanvas() {
-  constexpr int kMaxChecks = 10;  // the oldest canvases; limits the work in one frame
+  constexpr int kMaxChecks = 10;  // limits the work in one frame
+  // Checks the oldest canvases. While all of these are in use, newer canvases stay even if they are empty.
   int checks = 0;
   std::erase_if(createdOrders_, [&](int order) {
     const Ref<Node> canvas = canvases_.At(order);
