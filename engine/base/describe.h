@@ -162,7 +162,7 @@ std::string KeyText(const K& key) {
   else if constexpr (std::is_enum_v<K>) return std::to_string(static_cast<std::int64_t>(key));
   else return key;
 }
-// Returns the number at the start of the text: 12 for "12abc". Returns 0 if there is none. So a wrong key in a map is no error.
+// Returns the number at the start of the text: 12 for "12abc". Returns 0 if there is none. So a wrong key in a map isn't an error.
 std::int64_t LeadingNumber(std::string_view text);
 template <class K>
 K KeyFrom(std::string_view text) {

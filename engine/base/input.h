@@ -11,7 +11,7 @@ namespace engine {
 struct Touch {
   enum class Phase { Down, Move, Still, Up, Cancelled };
   int id = 0;  // stays the same from Down to Up; the mouse's left button is 0
-  Phase phase = Phase::Still;  // Cancelled: the window was hidden or lost the focus, so this is no tap
+  Phase phase = Phase::Still;  // Cancelled: the window was hidden or lost the focus, so this isn't a tap
   Vec2 position, delta;  // pixels from the window's lower left corner
 };
 

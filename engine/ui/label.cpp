@@ -86,7 +86,7 @@ TextFormat Label::Format(float width) const {
   return format;
 }
 
-// Returns the factor by which the text has to be scaled to just fit into the room. A width or height of 0 is no limit.
+// Returns the factor by which the text has to be scaled to just fit into the room. A width or height of 0 means no limit.
 static float ScaleToFit(const TextLayout& layout, Vec2 room) {
   const float height = layout.size.y - layout.lineHeight + layout.em;  // without the space above and below the letters
   const float across = room.x > 0 ? room.x / layout.size.x : 1, down = room.y > 0 ? room.y / height : 1;

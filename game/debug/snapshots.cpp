@@ -35,7 +35,7 @@ static std::string ToText(const Snapshot& snapshot) {
   return json.dump(kOneLine, ' ', false, Json::error_handler_t::replace);  // replaces invalid UTF-8 instead of throwing
 }
 
-static Snapshot FromText(const std::string& text) {  // invalid if the text is no snapshot
+static Snapshot FromText(const std::string& text) {  // invalid if the text isn't a snapshot
   const Json json = ParseTree(text);
   Snapshot snapshot;
   for (auto [key, value] : {std::pair("name", &snapshot.name), {"createTime", &snapshot.createTime}, {"data", &snapshot.data}}) {
