@@ -18,18 +18,6 @@ RoutineHandle TimeScheduler::Schedule(float delay, Task task) {
   return host ? host->StartRoutine(DelayWork(delay, std::move(task))) : RoutineHandle();
 }
 
-bool AdvancedTimer::Update(float deltaTime) {
-  if (paused_) return false;
-  sinceLastCycle += deltaTime;
-  if (cycle <= sinceLastCycle) {  // after a long frame, several cycles are due; each update reports one
-    if (onCycle) onCycle(*this);
-    sinceLastCycle -= cycle;
-  }
-  if (!Timer::Update(deltaTime)) return false;
-  if (onEnd) onEnd(*this);
-  return true;
-}
-
 // The keys whose calls Throttle drops. Any thread may use them.
 class ThrottledKeys {
  public:

@@ -85,15 +85,5 @@ TEST_F(TimersTest, ADebouncedActionMayScheduleItselfAgainAndThrow) {
   EXPECT_TRUE(log.Has("no network"));
 }
 
-TEST(AdvancedTimerTest, ReportsOneCyclePerUpdate) {
-  constexpr float kInterval = 2, kCycle = 1;
-  AdvancedTimer timer(kInterval, kCycle);
-  int cycles = 0;
-  timer.onCycle = [&](AdvancedTimer&) { ++cycles; };
-  timer.Update(2.5f);
-  EXPECT_EQ(cycles, 1) << "although two and a half cycles have passed";
-  EXPECT_EQ(timer.sinceLastCycle, 1.5f);
-}
-
 }  // namespace
 }  // namespace Vantrel

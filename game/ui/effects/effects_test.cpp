@@ -8,7 +8,6 @@
 #include "engine/platform/app.h"
 #include "engine/scene/template.h"
 #include "engine/scene/world.h"
-#include "engine/ui/image.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/item_ids.h"
 #include "game/sdk/storage/storage_manager.h"
