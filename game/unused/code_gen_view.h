@@ -1,5 +1,4 @@
-// Unused; kept as part of the fixed interface. The base of classes that look up the named children of a layout once and keep
-// them in fields.
+// The base of classes that look up the named children of a layout once and keep them in fields.
 //
 //   struct AppleLoginView : CodeGenView {
 //     Ref<Node> closeButton;

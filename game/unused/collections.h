@@ -1,4 +1,4 @@
-// Unused; kept as part of the fixed interface. Operations on lists and maps that the standard library doesn't have.
+// Operations on lists and maps that the standard library doesn't have.
 #pragma once
 
 #include <algorithm>

@@ -1,5 +1,3 @@
-// Unused; kept as part of the fixed interface.
-//
 // Rewarded videos for two diamonds or one energy. A round allows a few videos; the next round begins after a cool-down.
 // HotelAdConfig has the number of videos in a round and the length of the cool-down.
 //

@@ -1,4 +1,3 @@
-// Unused; kept as part of the fixed interface.
 // The intro film. Each player would see it once, over all windows, and could skip it after a few seconds.
 //
 // There is no film yet. To add one, call TryStartCG when the film should start, and make content/ui/Video/UICGVideo.layout with

@@ -1,4 +1,3 @@
-// Unused; kept as part of the fixed interface.
 // Two sets of packs that have their own servers: the maps of a cooking game, and rooms.
 //
 // The version file doesn't list these packs. Each set's settings have a list in its place, the FakeVersionInfos. The packs' MD5
