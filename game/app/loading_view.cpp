@@ -27,7 +27,7 @@ void UiLoadingController::OnSpeedUpAnimation(float timeScale) {
   if (animator_) animator_->speed = timeScale;
 }
 
-// Unused; kept as part of the fixed interface.
+// Unused.
 void UiLoadingController::ReloadFromData() {
   if (nextArt_.empty() || !SceneFsm::Instance || !SceneFsm::Instance->ClientInited) return;
   Ref<Node> holder = node->Find("bgNode");

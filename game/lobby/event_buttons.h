@@ -20,7 +20,7 @@ enum class MainUIController::ButtonType {
   PrivilegeCard,
   BattlePass,  // the spring pass
   PassBag,  // the spring pass's gift bag
-  EasterEgg,  // unused; kept as part of the fixed interface
+  EasterEgg,  // unused
   SpecialOffers
 };
 

@@ -90,13 +90,13 @@ class ResourcesManager : public Manager<ResourcesManager> {
   Picture GetSpriteVariant(const std::string& atlas, std::string_view sprite, bool forceBundle = false);
   std::string GetExistingSpriteAtlasPath(const std::string& atlas) const;  // for LoadResource; "" if the table has no such atlas
   std::string GetNormalSpriteAtlasPath(const std::string& atlas) const;    // despite its name: the atlas's pack
-  // The next four functions are unused; they are kept as part of the fixed interface.
+  void UseSDAtlas(bool small);  // small: loads atlases with a quarter of the pixels, for slow devices
+  // Unused:
   void UnloadSpriteAtlas(const std::string& atlas);                        // removes the atlas from the cache
   void UnloadSpriteAtlasImmediate(const std::string& atlas);               // also frees the atlas's textures
   void UnloadSpriteAtlasImmediateVariant(const std::string& atlas);
   void AddAtlasPrefix(const std::string& folder) { atlasFolders_.push_back(folder); }
-  void UseSDAtlas(bool small);  // small: loads atlases with a quarter of the pixels, for slow devices
-  bool IsSdVariant() const { return useSdAtlas_; }  // Unused; kept as part of the fixed interface.
+  bool IsSdVariant() const { return useSdAtlas_; }
 
   // ---- memory
   // Two names for the same function. It removes an asset from the cache and releases a reference to its pack. The path must be
@@ -106,7 +106,7 @@ class ResourcesManager : public Manager<ResourcesManager> {
   void UnLoadAllCache();                     // frees templates, and atlases that the last frame didn't show
   void Clear();                              // removes all cached assets and closes all packs
   void UnloadPack(const std::string& name);  // call this when a pack's file has changed: the old assets are forgotten
-  // The next three functions are unused; they are kept as part of the fixed interface.
+  // Unused:
   void SetBundleCacheDuration(int seconds) { bundleCacheSeconds_ = seconds; }
   void SetObjectCacheDuration(int seconds) { objectCacheSeconds_ = seconds; }
   void SetAlwaysCache(bool always) { alwaysCache_ = always; }  // true: ignores both durations

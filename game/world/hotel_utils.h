@@ -31,7 +31,7 @@ inline constexpr char EnergyUnlimitedImageName[] = "icon_currency_energy_infinit
 // Level 11005 is the fifth level of map 11, which is the first map of world 1.
 inline constexpr int WorldGrade = 10000, MapGrade = 1000, MinLevelId = 11001;
 
-// Unused; kept as part of the fixed interface.
+// Unused.
 inline constexpr float MoveStandardRate = 85, GuestMoveStandardRate = 80, EmployeeMoveStandardRate = 200;
 
 std::string GetMapAtlasPath(int mapId);

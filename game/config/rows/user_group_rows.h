@@ -143,7 +143,7 @@ struct PrivilegeCard {
   FIELD(int, ShopIdPermanent);
 };
 
-// Unused; kept as part of the fixed interface.
+// Unused.
 struct Bonus {
   DESCRIBED(Bonus);
   FIELD(int, Id);

@@ -13,14 +13,14 @@ void AddChild(const Ref<Node>& parent, const Ref<Node>& child);  // also resets 
 void SetVisible(const Ref<Node>& node, bool visible);
 void DestroyAllChildren(const Ref<Node>& root);
 
-// Unused; kept as part of the fixed interface.
+// Unused.
 namespace TransformExtension {
 void ChangeParent(const Ref<Node>& node, const Ref<Node>& parent, bool reset);  // without `reset`, keeps the position on screen
 void Reset(const Ref<Node>& node);  // resets position, rotation and scale
 int GetActiveChildCount(const Ref<Node>& node);
 }  // namespace TransformExtension
 
-// Unused; kept as part of the fixed interface.
+// Unused.
 namespace NodeVisitor {
 Ref<Node> FindChildInCondition(const Ref<Node>& node, const std::function<bool(const Ref<Node>&)>& condition);  // depth first
 void FindChildrenInCondition(const Ref<Node>& node, std::vector<Ref<Node>>& found,

@@ -50,7 +50,7 @@ class HotelMapBaseController : public UIWindowController {
   // Creates staff who are missing or have changed their clothes. `resetPoint`: all staff go back to where they start.
   void ReSetEmployees(bool resetPoint);
 
-  // ---- Unused; kept as part of the fixed interface.
+  // ---- unused
   bool HasKeyPoint(eScenePointType kind) const { return GetKeyPoint(kind) >= 0; }
   Vec2 GetKeyPointPos(eScenePointType kind) const;
 

@@ -42,7 +42,7 @@ class StorageHotelSpecialOffer : public StorageBase {
   STORED_LIST(int, GotBundle);            // shop ids of the bundles that were bought
 };
 
-// Unused; kept as part of the fixed interface.
+// Unused.
 class StorageKeepWin : public StorageBase {
   DESCRIBED(StorageKeepWin);
   STORED(int, MapId);
@@ -52,7 +52,7 @@ class StorageKeepWin : public StorageBase {
   STORED(std::int64_t, EndTime);
 };
 
-// Unused; kept as part of the fixed interface.
+// Unused.
 class StoragePet : public StorageBase {
   DESCRIBED(StoragePet);
   STORED(int, InstanceId);
@@ -65,7 +65,7 @@ class StoragePet : public StorageBase {
   STORED_MAP(int, std::uint64_t, AttrTime);
 };
 
-// Unused; kept as part of the fixed interface.
+// Unused.
 class StoragePetSystem : public StorageBase {
   DESCRIBED(StoragePetSystem);
   STORED(std::uint64_t, AdoptTime);
