@@ -57,6 +57,7 @@ class RoomComponent : public HotelBaseComponent {
 
  private:
   void SetShown(const char* part, bool shown);
+  bool IsWanted() const;
   Ref<Animator> Door() const;
   void SetDoorClosed(bool closed);
 };
