@@ -5,12 +5,10 @@
 namespace Vantrel {
 namespace {
 
-constexpr int kAfterLastLevel = 11041;  // the seaside house has 40 designed levels
-
 class TicketTest : public LobbyTest {
  protected:
   void FinishSeasideHouse() {
-    Reach(kAfterLastLevel);
+    Finish(kSeasideHouse);
     TheHotel().rewards->GetReward();
     SetDiamonds(0);  // the ticket's reward is 50 diamonds
   }
