@@ -171,7 +171,8 @@ TEST_F(LettersPlayedTest, ALetterOpensByItselfAndStaysInTheMailboxUntilClaimed) 
     Tap(openButton);
     UntilOpen(kLetter);
     EXPECT_TRUE(MailModel::Instance().GetIsReadStateById("welcome"));
-    const int before = Diamonds(), shoes = HotelItemModel::Instance().ItemNumber(ItemId::kShoes);
+    const int before = Diamonds();
+    const int shoes = HotelItemModel::Instance().ItemNumber(ItemId::kShoes);
     server.Fail("CClaimMail", {.status = 503, .times = 1});
     Press(kLetter, kClaimButton);
     UntilOpen(kNotice);
