@@ -14,7 +14,11 @@ class GuideWidgetsTest : public GuideTest {
 
 TEST_F(GuideWidgetsTest, TheEdgeIsPartOfTheHole) {
   std::vector<HotelGGTouchMaskEnum> results;
-  widgets.mask->OnTouchMaskEvent = [&](HotelGGTouchMaskEnum result, Vec2) { results.push_back(result); };
+  Vec2 lastPosition;
+  widgets.mask->OnTouchMaskEvent = [&](HotelGGTouchMaskEnum result, Vec2 position) {
+    results.push_back(result);
+    lastPosition = position;
+  };
   const float radius = 50;
   widgets.mask->ChangeTarget({100, 0}, radius, /*gradient=*/20, /*isTransparent=*/false);
   for (float x : {149.9f, 151.0f}) {
@@ -24,6 +28,7 @@ TEST_F(GuideWidgetsTest, TheEdgeIsPartOfTheHole) {
     Run(0.05);
   }
   EXPECT_THAT(results, testing::ElementsAre(HotelGGTouchMaskEnum::Within, HotelGGTouchMaskEnum::Outside));
+  EXPECT_NEAR(lastPosition.x, 151, 0.1) << "taps outside the hole are reported in canvas units";
 }
 
 TEST_F(GuideWidgetsTest, OnlyTheFirstTapOfAFrameCounts) {
