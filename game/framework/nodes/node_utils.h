@@ -20,7 +20,7 @@ void Reset(const Ref<Node>& node);  // resets position, rotation and scale
 int GetActiveChildCount(const Ref<Node>& node);
 }  // namespace TransformExtension
 
-// Unused.
+// Only tests use these functions.
 namespace NodeVisitor {
 Ref<Node> FindChildInCondition(const Ref<Node>& node, const std::function<bool(const Ref<Node>&)>& condition);  // depth first
 void FindChildrenInCondition(const Ref<Node>& node, std::vector<Ref<Node>>& found,
