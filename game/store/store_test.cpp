@@ -39,7 +39,6 @@ constexpr int kPileDiamonds = 220;
 
 constexpr double kNoticeSeconds = 10;  // if a purchase takes longer, the player is told that the goods arrive later
 constexpr double kCatchUpSeconds = 90;  // enough for the longest time-out and a retry
-constexpr double kNetworkCheckSeconds = 30;  // how often the game looks for a network
 
 constexpr char kOfflineNotice[] = "&key.UI_store_common_offlineerr_text";
 constexpr char kArrivesLaterNotice[] = "&key.UI_notice_order_resend_contactus";
@@ -237,12 +236,7 @@ TEST_F(StoreTest, AFailedPurchaseShowsTheReason) {
              },
              ""},  // the store's own window shows the reason
         Case{"no server", [&] { server.Fail("CPreparePayment", {.status = 503}); }, kOfflineNotice},
-        Case{"no network",
-             [&] {
-               NetworkState = [] { return Network::None; };
-               Run(kNetworkCheckSeconds + 1);
-             },
-             kOfflineNotice}}) {
+        Case{"no network", [&] { NetworkState = [] { return Network::None; }; }, kOfflineNotice}}) {
     notice = "";
     c.fail();
     Buy(kDiamondPile);
