@@ -1,4 +1,4 @@
-#include "game/app/loading_view.h"
+#include "game/ui/windows/loading_view.h"
 
 #include "engine/base/format.h"
 #include "engine/scene/component_class.h"
