@@ -97,7 +97,7 @@ void UserData::ConsumeRes(int id, int count, const Reason& reason) {
     case Energy: HotelEnergyModel::Instance().CostEnergy(count, reason); break;
     case Star: StarModel::Instance().CostStar(count); break;
     case infinity_energy: break;  // can't be spent
-    case RemoveAd: MainRecord().SetRemoveAd(true); break;  // any change of this resource removes the ads
+    case RemoveAd: MainRecord().SetRemoveAd(true); break;  // any change sets this flag
     default: HotelItemModel::Instance().CostItem(id, count, reason);
   }
 }
