@@ -25,6 +25,7 @@
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
+#include "game/text/localization_manager.h"
 #include "game/ui/effects/effect_manager.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_utils.h"
@@ -146,7 +147,8 @@ void HotelPurchaseLifeController::Tick(float seconds) {
   if (energy.IsEnergyUnlimited()) return Leave();  // the player has just bought unlimited energy in the shop
   SetText("Root/Energy/Count", Cat(energy.EnergyNumber(), "/", energy.MaxEnergy()));
   const int secondsUntilRefill = static_cast<int>(energy.LeftAutoAddEnergyTime() / 1000);
-  SetText("Root/EnergyTimer", TimeText(secondsUntilRefill, TimeStyle::CountDown));
+  SetText("Root/EnergyTimer",
+          energy.IsEnergyFull() ? Localised("UI_common_energy_full") : TimeText(secondsUntilRefill, TimeStyle::CountDown));
 }
 
 void HotelPurchaseLifeController::WatchVideo() {
