@@ -8,9 +8,9 @@ namespace Vantrel {
 constexpr char kKey[] = "DecorCurrentBuyNodeMinEgg";
 
 int DecorCurrentBuyNodeMinNeed() {
-  constexpr int kUnknown = -1;
-  if (ThePreferences().Int(kKey, kUnknown) == kUnknown) SetDecorCurrentBuyNodeMinNeed(MethodInjector::I().ExOriginDecorNodePrice());
-  return ThePreferences().Int(kKey, kUnknown);
+  if (ThePreferences().Int(kKey, kUnknownPrice) == kUnknownPrice)
+    SetDecorCurrentBuyNodeMinNeed(MethodInjector::I().ExOriginDecorNodePrice());
+  return ThePreferences().Int(kKey, kUnknownPrice);
 }
 void SetDecorCurrentBuyNodeMinNeed(int price) { ThePreferences().SetInt(kKey, price); }
 

@@ -51,7 +51,7 @@ class MethodInjector {
        void(const CloseCall& close, int amount, const Call& purchased))
   static void DefaultExCloseLackRes();  // closes this window
   HOOK(ExCloseLackRes, InjectExCloseLackResDelegate, DefaultExCloseLackRes, void())
-  static int DefaultExOriginDecorNodePrice() { return 0; }  // price of the first place, for players who were never there
+  static int DefaultExOriginDecorNodePrice() { return 0; }  // price of the next place, if it isn't saved
   HOOK(ExOriginDecorNodePrice, InjectExOriginDecorNodePriceDelegate, DefaultExOriginDecorNodePrice, int())
 
   // ---- experience for furniture

@@ -84,8 +84,7 @@ void BattlePassActivityModel::BeginAnew() {
   storage().SetLevel(1);
   for (Notice notice : kNotices) ForgetWindowOpened(notice);
   ForgetLevelupCache();
-  constexpr int kPriceOfFirstPlace = -1;  // stands for the price that the room's table has
-  SetDecorCurrentBuyNodeMinNeed(kPriceOfFirstPlace);
+  SetDecorCurrentBuyNodeMinNeed(kUnknownPrice);
   if (RoomManager::Instance && config_.activity()) RoomManager::Instance->ResetEventRoom(config_.activity()->decoRoomId);
 }
 
