@@ -114,7 +114,7 @@ void UIBubble::ShowBubbleBoard(BoardOpens how) {
 }
 
 void UIBubble::HideStarBoard(std::optional<int> shownNode) {
-  if (!IsShowingBoard || shownNode == Id()) return;
+  if (!ShowsPrice() || shownNode == Id()) return;
   if (!shownNode) return ResetBubbleBoard();
   AudioManager::PlaySound("sfx_ui_Common_Cancel");
   animator_->SetEnabled(true);
