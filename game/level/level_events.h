@@ -23,7 +23,7 @@ namespace EventEnum {
 // ---- the level
 EVENT(HotelLevelStart, int);  // level id
 EVENT(HotelLevelSuccess, std::shared_ptr<HotelLevelCollection>);
-EVENT(HotelLevelFail, std::shared_ptr<HotelLevelCollection>);
+EVENT(HotelLevelFail, std::shared_ptr<HotelLevelCollection>);  // unused
 EVENT(GAME_END, bool);  // guests must leave the hotel. true: after a win; false: the player leaves a lost level
 EVENT(CLEAN_LEVEL);  // the hotel has been reset, at a level's start or end (unused)
 EVENT(HOTEL_LEVEL_PASS_CONTINUE);  // the player closes the result window

@@ -34,8 +34,8 @@ class HotelEnergyModel : public Manager<HotelEnergyModel> {
   bool AddEnergy(int count, const Reason& reason = {}, float displayDelay = 0);
   bool CostEnergy(int count, const Reason& reason = {});
   bool SetEnergy(int count);
-  void SetEnergyFull();
-  bool BuyEnergyWithDiamond();  // fills energy up to the maximum
+  void SetEnergyFull();  // unused
+  bool BuyEnergyWithDiamond();  // fills energy up to the maximum (unused)
 
   bool IsEnergyUnlimited() const { return EnergyUnlimitedLeftTime() > 0; }
   std::int64_t EnergyUnlimitedLeftTime() const;
@@ -51,7 +51,7 @@ class HotelEnergyModel : public Manager<HotelEnergyModel> {
   void ClearDisplayEnergyUnlimitedOffset();
 
   // Open a window that sells energy.
-  bool ShowEnergyEmptyUI();  // only if the player has none; returns whether it did
+  bool ShowEnergyEmptyUI();  // only if the player has none; returns whether it did (unused)
   void ShowRefillEnergyUI();  // only if the player has less than the maximum
 
   void InitImmediately() override;

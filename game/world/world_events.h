@@ -15,7 +15,7 @@ EVENT(HOTEL_COMPONENT_UNLOCK, int);  // a won level has unlocked the facility wi
 EVENT(HOTEL_UPGRADE_START, int);  // the player has bought an upgrade for the facility with this id
 EVENT(HOTELCOMPONENT_UPGRADE, int);  // an upgrade has arrived at the facility with this id
 EVENT(HOTEL_LEVELREWARD_REFRESH);  // the player has collected the chests of won levels
-EVENT(HOTEL_MAPTIMEREWARD_UNLOCK, int);  // the hotel with this map id now earns rewards over time
+EVENT(HOTEL_MAPTIMEREWARD_UNLOCK, int);  // the hotel with this map id now earns rewards over time (unused)
 // clang-format on
 }  // namespace EventEnum
 

@@ -26,6 +26,7 @@ struct HotelAdConfig {
   DESCRIBED(HotelAdConfig);
   FIELD(int, AdPerLevel);  // unused
   FIELD(int, AdDeliveryTime);  // seconds by which a video shortens the delivery of an upgrade
+  // Only for game/unused/free_ads.h:
   FIELD(int, AdFreeCount);  // how many videos for diamonds players can watch before a pause
   FIELD(int, AdFreeCoolDown);  // seconds of this pause
   FIELD(int, AdFreeLifeCount);  // how many videos for energy players can watch before a pause

@@ -17,7 +17,7 @@ struct HotelGlobalConfig {
   FIELD(int, EnergyRefillAmount);
   FIELD(int, CoinInitialAmount);
   FIELD(int, GemInitialAmount);  // diamonds
-  FIELD(int, EnergyGemPrice);  // diamonds for filling up all energy
+  FIELD(int, EnergyGemPrice);  // unused: the price of energy is that of item 110
   FIELD(float, WaiterMoveSpeed);  // units of the map per second
   FIELD(float, ReceptionistMoveSpeed);
   FIELD(int, LockLike);  // likes
