@@ -93,7 +93,7 @@ class HotelBaseComponent : public Component {
   bool TakesTime() const { return jobSeconds_ > 0; }  // whether the current (or last) job has a duration
   Ref<Employee> Worker;  // does the current job
   HotelItem CurNeedItem;  // the item that staff must bring for the next job; set by CanWork
-  std::shared_ptr<HotelServiceData> CurNeedTool;  // the service that a guest at the lovers' table wants
+  std::shared_ptr<HotelServiceData> CurNeedTool;  // what a guest at the lovers' table wants, or what refills a vending machine
   virtual void PlayEmployeeWork();  // animates Worker
   virtual bool IsNeedSupply() const { return false; }  // only vending machines need supplies
   virtual void ReceivedSupply() {}  // refills a vending machine
