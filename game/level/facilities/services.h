@@ -105,6 +105,7 @@ class VendingMachineComponent : public HotelBaseComponent {
   void OnMapComponentsInited() override;
   void Reset() override;
   eCanWorkReason CanWork(const Ref<Employee>& worker) override;
+  bool ServesFromAfar() const override { return true; }
 
  protected:
   void OnInitData(const Ref<Node>& look, const Ref<Node>& lookBehind) override;
