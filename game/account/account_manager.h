@@ -63,7 +63,7 @@ class AccountManager : public Manager<AccountManager> {
  private:
   void RegisterHooks();
   void Send(Protocol::CLogin request, Answer answer);
-  void LoginWithRefreshToken();
+  void LoginWithRefreshToken(Answer answer);
   void OnLoginSuccess(const Protocol::SLogin& reply);
   void UpdateStorageAfterLogin(const Protocol::SLogin& reply);
   void OnTokenExpire();
