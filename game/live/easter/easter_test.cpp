@@ -125,7 +125,7 @@ TEST_F(RoomTest, FurnishesTheWholeRoomOnThreeScreenSizes) {
   for (Screen screen : kScreens) {
     SCOPED_TRACE(screen.width);
     fs::remove_all(data);
-    const auto player = [] {
+    const auto player = [leavesBeforeEnd = screen.width == kScreens[1].width] {
       Until("the room", [] { return RoomManager::Instance->CurrentInRoom() != nullptr; });
       Wait(0.3);
       Screenshot("0_dirty");
@@ -134,6 +134,10 @@ TEST_F(RoomTest, FurnishesTheWholeRoomOnThreeScreenSizes) {
       Wait(3);
       Screenshot("0_plan");
       for (int choice : {1, 0, 2, 1, 0, 2, 1, 0, 2}) FurnishNextPlace(choice);  // the room has nine places
+      if (leavesBeforeEnd) {
+        GoHome();
+        ReturnToRoom();
+      }
       Until("the plan", [] { return UIManager::Instance().IsWindowOpen(kCompleteWindow); });
       Wait(1);
       Screenshot("9_complete");

@@ -32,7 +32,7 @@ class StorageRoom : public StorageBase {
   STORED(bool, Unlocked, SaveNow);
   STORED(int, Level, SaveNow);
   STORED(int, Xp, SaveNow);
-  STORED(bool, AllInstalled);
+  STORED(bool, AllInstalled);  // the player has seen the animation of the completed room
   STORED_MAP(std::int64_t, StorageNode, Nodes, SaveNow);  // by id
   STORED(bool, AlreadyClean, SaveNow);                    // the player has cleaned the room
   STORED(std::uint32_t, EnterTime);                       // number of visits, not a time
