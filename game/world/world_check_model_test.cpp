@@ -75,6 +75,17 @@ TEST_F(WorldCheckModelTest, RestartingTwiceOpensOnlyOneWindow) {
   EXPECT_EQ(opened, Names{"piggy bank"});
 }
 
+TEST_F(WorldCheckModelTest, WindowsOfANewDayOpenIfTheMainScreenStaysOpen) {
+  chain().RestartCheck();
+  Run();
+  due = {"chest"};
+  Run();
+  EXPECT_EQ(opened, Names());
+  AdvanceClock(kDay);
+  Run();
+  EXPECT_EQ(opened, Names{"chest"});
+}
+
 TEST_F(WorldCheckModelTest, AFailedCheckDoesNotStopTheChain) {
   registrations +=
       WorldCheckModel::DueWindows().Register(Check::NewVersionReward, []() -> bool { throw std::runtime_error("no row"); });

@@ -89,7 +89,6 @@ class PassPlayTest : public PlayedGameTest {
     Until("the server's time", [] { return std::abs(CurrentTimeMillis(TimeSource::Server) - Time().UtcMillis()) < kHour; });
     Wait(0.2);
     SendNow(EventEnum::HOTEL_ENTERED);
-    WorldCheckModel::Instance().RestartCheck();
   }
   static BattlePassMainUIController& Main() { return *Windows().Find<BattlePassMainUIController>(); }
   // Returns the first reward in view that can be claimed, or null.
