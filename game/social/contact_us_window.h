@@ -26,6 +26,7 @@ class ContactUsController : public UIWindowController {
   Ref<Node> AddBubble(const Protocol::UserComplainMessage& message);
   void OnSent(const Protocol::UserComplainMessage& message);
   Ref<InputField> message_, email_;
+  bool isSending_ = false;
   int framesToScroll_ = 0;  // frames until the window scrolls to the last message; 0: done
 };
 
