@@ -115,7 +115,7 @@ int HotelMapModel::PassLevel(int wonLevelId, int currentLevelId) {
   }
   StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
   hotel.SetMaxLevel(std::max(hotel.MaxLevel(), next));
-  StorageLevelId(mapId, next);
+  StorageLevelId(mapId, std::max(GetLatestLevelByMap(mapId), next));
   return next;
 }
 

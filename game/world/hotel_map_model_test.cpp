@@ -66,6 +66,7 @@ TEST_F(HotelMapModelTest, TheLastLevelCanBeWonAgainAndAgain) {
     EXPECT_TRUE(maps().IsCleanLevel(11));
     EXPECT_EQ(maps().GetOverLevelCount(11), wins);
   }
+  EXPECT_EQ(maps().PassLevel(11001, 11001), 11002) << "./play --level 11001";
   EXPECT_EQ(maps().GetLatestLevelByMap(11), 11005);
 }
 
