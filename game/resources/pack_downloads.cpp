@@ -10,8 +10,10 @@ PackDownloads::PackDownloads(const DownloadManager::FilesByName& files) {
   for (const auto& [name, md5] : files) {
     files_.push_back(DownloadManager::Instance().DownloadInSeconds(name, md5, [state = state_](const DownloadInfo& file) {
       --state->leftCount;
-      if (file.result == DownloadResult::Success) VersionManager::Instance().RefreshRemoteToLocal({file.fileName});
-      else state->hasFailed = true;
+      VersionManager& versions = VersionManager::Instance();
+      if (file.result == DownloadResult::Success) return versions.RefreshRemoteToLocal({file.fileName});
+      state->hasFailed = true;
+      versions.lastDownloadRemoteVersionTime = -1;  // the server may have replaced the pack, so its version file is read again
     }));
   }
 }
