@@ -64,6 +64,7 @@ void LoadingController::FirstRunAppCheck() {
 Routine<> LoadingController::PatchVersionAfterOverLayInstall() {
   VersionManager& versions = VersionManager::Instance();
   if (versions.IsFirstInstall()) versions.StartProtect();  // a new player begins with the app's own packs, without downloads
+  else SetVersionTime(0);  // the server may have newer packs than a new app
   ChangeableConfig& remote = ChangeableConfig::Instance();  // the first run waits for it, but not for long
   remote.FetchDataAsync(FetchWhen::Always);
   constexpr double kRemoteConfigSeconds = 5;
