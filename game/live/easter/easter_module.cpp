@@ -116,7 +116,7 @@ void EasterModule::OnRoomReady(const Call& onReady) {
   };
   Room& room = *RoomManager::Instance->CurrentInRoom();
   if (room.NeedClean()) {
-    const Call beginSoon = [=] { Delay(Hud(), 0.1f, begin); };  // the room counts as clean only after this callback
+    const Call beginSoon = [&room, begin] { Delay(room.Root(), 0.1f, begin); };  // the room counts as clean only afterwards
     RoomManager::Instance->ExecuteClean(beginSoon, onPlan);
   } else if (isGuideDue) {
     room.ShowBluePrint(onPlan, begin);
