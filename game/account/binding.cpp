@@ -34,6 +34,7 @@ void SignIn::Fail(const Done& done) {
 }
 
 std::string AccountManager::GetFacebookId() const { return Profile().FacebookId(); }
+bool AccountManager::MustRenewFacebook() const { return ThePreferences().Int(kFacebookTokenRejected) == 1; }
 bool AccountManager::HasBindApple() const { return TheSignIns().apple.isSupported() && !Profile().AppleAccountId().empty(); }
 bool AccountManager::HasBindEmail() const { return !Profile().Email().empty(); }
 
