@@ -102,7 +102,6 @@ class VendingMachineComponent : public HotelBaseComponent {
   bool IsNeedSupply() const override;
   void ReceivedSupply() override;
 
-  void OnMapComponentsInited() override;
   void Reset() override;
   eCanWorkReason CanWork(const Ref<Employee>& worker) override;
   bool ServesFromAfar() const override { return true; }
