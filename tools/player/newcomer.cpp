@@ -152,6 +152,7 @@ bool Newcomer::AnswerQuestion() {
                                  {"HotelUI/Notice", "stays", "Root/BGGroup/CloseButton"},
                                  {"HotelUI/Notice", "agrees", "Root/ButtonGroup/YesButton"},  // if the notice has no close button
                                  {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"},
+                                 {"HotelUI/ChooseProgress", "keeps", "ChooseProgress/Progress2/Button"},  // this device's progress
                                  {"HotelUI/SignInSheet", "nobody", "Sheet/Cancel"}};  // the player doesn't sign in
   for (const Answer& answer : kAnswers) {
     const auto window = UIManager::Instance().GetUIWindow<UIWindow>(answer.window);
