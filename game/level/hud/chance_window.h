@@ -21,7 +21,6 @@ class LevelChanceController : public UIWindowController {
 
   void PrivateAwake() override;
   void AddEventListener() override;
-  void OnCloseWindow(bool destroy) override;
 
  protected:
   LevelChanceType CurrentChanceType = LevelChanceType::None;
