@@ -32,7 +32,7 @@ struct HotelWorldConfig {
   FIELD(std::string, upgradeSlotImage);  // Slots
   FIELD(std::string, upgradeCountImage);  // ToolCount
   FIELD(std::string, upgradeLoveImage);  // LoveBonus
-  FIELD(std::string, worldBGM);  // music between levels
+  FIELD(std::string, worldBGM);  // music between levels; must come with the app, because a new phone downloads only one hotel
   FIELD(std::string, flyCoinEffect);  // effect of coins that fly to their counter
   FIELD(std::string, checkoutCoin);  // what guests pay with when they check out
   FIELD(std::string, gameCoin);  // what guests pay with otherwise
