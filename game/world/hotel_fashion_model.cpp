@@ -104,6 +104,7 @@ void HotelFashionModel::RemoveExpired() {
     if (item->Timestamp() <= 0 || item->Timestamp() > Now() || !row) continue;  // no row: only a newer version has the outfit
     item->SetIsNew(false);
     item->SetTimestamp(kNotOwned);
+    RedCheck();
     if (IsOn(item->Id())) TakeOn(static_cast<EmployeeType>(row->CanEquip), kDefaultClothing);
   }
 }

@@ -42,6 +42,7 @@ TEST_F(HotelFashionModelTest, AnExpiredOutfitIsTakenOff) {
   for (int frame = 0; frame < 2; ++frame) world->Frame(0.6);  // outfits are checked once per second
   EXPECT_EQ(outfits().GetSpineName(EmployeeType::WAITER), "Waiter");
   EXPECT_FALSE(outfits().IsOwned(kSailor));
+  EXPECT_FALSE(RedPointCenter::Instance().Get("mapfashion"));
 }
 
 TEST_F(HotelFashionModelTest, AnOutfitWithoutATimeLimitNeverGetsOne) {
