@@ -157,9 +157,10 @@ void ValentineActivityModel::OnLevelStart(int levelId) {
   TaskGetStatus();  // starts a new day's task
 }
 void ValentineActivityModel::OnLevelSuccess(int likes) {
-  if (TaskGetStatus() != TaskStatus::Doing || likes <= 0) return;
+  if (TaskGetStatus() != TaskStatus::Doing) return;
   StorageActivityValentine& data = GetData();
   data.SetTaskCountPrev(data.TaskCount());  // so that the window after the level animates the likes of this level
+  if (likes <= 0) return;
   data.SetTaskCount(std::min(data.TaskCount() + likes, TaskCountMax()));
   Report(BiEventCommon::COMMON_OPS_EVENT_ACTION_PROGRESS, {"task", Cat(data.TaskCount())});
 }

@@ -83,8 +83,8 @@ TEST_F(ValentineTest, LikesOfWonLevelsCountUpToTheDailyGoal) {
     int total;  // today
     int seen;   // the total that the player saw last
     Status status;
-  } cases[] = {{0, 0, 0, Status::Doing},
-               {25, 25, 0, Status::Doing},
+  } cases[] = {{25, 25, 0, Status::Doing},
+               {0, 25, 25, Status::Doing},
                {25, 50, 25, Status::Doing},
                {12, 60, 50, Status::Reach},
                {20, 60, 50, Status::Reach}};
