@@ -221,9 +221,6 @@ Routine<bool> IAPManager::Fulfill(UnfulfilledPayment payment) {
 void IAPManager::Forget(const UnfulfilledPayment& payment) {
   unfulfilledPayments_.Erase(payment.ProductId);
   SaveUnfulfilledPayments();
-  if (!IsDelivered(payment)) return;
-  DeliveredPayments().Remove(payment.TransactionId);
-  StorageManager::Instance().SaveToLocal();
 }
 
 void IAPManager::RequestUnfulfilledPaymentsAndTryVerify(Callback callback, const std::string& checkProductId) {
