@@ -13,7 +13,7 @@ PackDownloads::PackDownloads(const DownloadManager::FilesByName& files) {
       VersionManager& versions = VersionManager::Instance();
       if (file.result == DownloadResult::Success) return versions.RefreshRemoteToLocal({file.fileName});
       state->hasFailed = true;
-      versions.lastDownloadRemoteVersionTime = -1;  // the server may have replaced the pack, so its version file is read again
+      versions.ExpireRemoteVersion();
     }));
   }
 }
