@@ -51,6 +51,7 @@ class ValentineController : public UIWindowController {
   Colour backdrop_;  // what darkens the main screen
   bool canClick_ = false;  // false during animations
   bool wasOpen_ = false;  // whether the event was open at the last UpdateState
+  int shownDay_ = 0;  // the day of the event at the last UpdateState
   float sinceTimeShown_ = 0;  // seconds since the countdown changed
 };
 
