@@ -14,6 +14,7 @@ class MailController : public UIWindowController {
   void Show(const std::string& mailId);
   std::string MailId() const;  // "": none
   void PrivateAwake() override;
+  void Tick(float) override;
   void OnDestroy() override;
 
  private:
