@@ -25,6 +25,7 @@ class LoverComponent : public HotelBaseComponent {
   bool IsNeedMusicianNow();
   void OnCalledMusician();                 // the musician is on his way, and the guest counts as served
 
+  int PointFor(const Character& staff) const override;
   EmployeeType WorkerType() const override { return wantsPhoto_ ? EmployeeType::RECEPTIONIST : EmployeeType::WAITER; }
   eCanWorkReason CanWork(const Ref<Employee>& worker) override;
   void PlayEmployeeWork() override;
