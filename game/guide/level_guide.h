@@ -96,6 +96,7 @@ class HotelGameGuideManager : public Manager<HotelGameGuideManager> {
   std::deque<Event> delayedEvents_;  // arrived while the level was paused
   GuideWidgets widgets_;
   Vec2 screenSize_;
+  Box hotelBox_;  // the hotel's place on the screen, in the mask's coordinates
   int framesUntilUpdate_ = 0;  // until the target's new position is known
   bool isHidden_ = false;  // because something else pauses the level
   EventListeners events_;
