@@ -68,7 +68,7 @@ const DailyGift* Day30Model::ClaimBonus() {
 
 const LargerGift* Day30Model::TryClaimGift() {
   if (!CanDoProgress()) return nullptr;
-  Record().SetDay30GiftProgress(GiftProgress() + 1);
+  Record().SetDay30GiftProgress(GiftProgress() % kBarDays + 1);  // BeginDay empties a full bar, unless the window stayed open
   Record().SetDay30LastGiftProgressTime(Time().UtcMillis());
   const LargerGift* gift = CanClaimGift();
   if (!gift) return nullptr;
