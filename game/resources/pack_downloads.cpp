@@ -20,4 +20,9 @@ PackDownloads::PackDownloads(const DownloadManager::FilesByName& files) {
 
 float PackDownloads::Progress() const { return DynamicDownloadManager::GetProgress(files_); }
 
+void AddCommonPacks(DownloadManager::FilesByName& files) {
+  for (GroupEnum group : {GroupEnum::Common, GroupEnum::Config})
+    for (const auto& [name, md5] : VersionManager::Instance().GetUpdateFilesDict(AssetBundleEnum::Name(group))) files[name] = md5;
+}
+
 }  // namespace Vantrel
