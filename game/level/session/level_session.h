@@ -225,7 +225,7 @@ class HotelLevelCollection : public std::enable_shared_from_this<HotelLevelColle
 
   // ---- for the analytics report
   std::int64_t startedAt_ = 0, endedAt_ = 0;  // milliseconds since 1970
-  std::vector<std::string> chanceReasons_;  // why each second chance was offered
+  std::vector<std::string> chanceReasons_;  // why the player bought each second chance
   OrderedMap<std::string, int> finishedWork_;
   bool shoesAreFree_ = false, heartIsFree_ = false;  // the next such booster belongs to a second chance and isn't counted
 
