@@ -192,7 +192,7 @@ bool HotelSpecialOfferModel::OnPurchase(const PurchasedRow& bought) {
   bool isDelivered = false;  // if two offers sell this shop item, the player gets both bundles
   for (const Offer& offer : offers_) {
     const auto* bundle = offer->GetCurConfig();
-    if (!bundle || bundle->ShopItemId != bought.row.Id) continue;
+    if (!bundle || bundle->ShopItemId != bought.row.Id || offer->CurrentIsBuy()) continue;
     ClaimRewardByCfg(*bundle, bought);
     offer->PurchasedSuccessfully(bought.row.Id);
     isDelivered = true;
