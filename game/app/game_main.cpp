@@ -91,7 +91,6 @@ void GameMain::OnCreate() {
 }
 
 void GameMain::OnFirstFrame() {
-  NotificationManager::ClearNotifications();  // those of the last run
   ClientMgr::Instance().Init();
   SceneFsm::Instance->InitState();
   StartRoutine(ReportLaunch());
