@@ -18,8 +18,8 @@ void DeepLinkPlugin::Init() {
 void DeepLinkPlugin::OnLinkActivated(const AppLink& link) {
   LogInfo("opened by the link ", link.Uri);
   if (link.RawQueryString.empty()) return;
+  ThePreferences().SetText(kLastLink, link.RawQueryString);  // first, because whoever handles the event may delete it
   EventManager::Instance().Trigger<DeepLinkEvent>().Data(Utils::ParseQueryString(link.RawQueryString)).Trigger();
-  ThePreferences().SetText(kLastLink, link.RawQueryString);
   BIManager::SendCommonGameEvent(Protocol::BiEventCommon::COMMON_GAME_EVENT_TYPE_DEEP_LINK, {link.Uri, link.RawQueryString});
 }
 
