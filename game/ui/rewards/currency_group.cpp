@@ -19,6 +19,7 @@
 #include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/currency_bar.h"
 #include "game/ui/windows/ui_manager.h"
+#include "game/world/hotel_utils.h"
 
 namespace Vantrel {
 
@@ -82,6 +83,7 @@ void UICurrencyGroupController::AddEventListener() {
 }
 
 void UICurrencyGroupController::OnOpenWindow(const Arguments&) {
+  if (Picture coin = HotelUtils::GetCurCoinSprite()) GetIconTransform(Coin)->Get<Image>()->picture = coin;
   for (Counter& counter : counters_) counter.number.SetCurrent(lastShown[counter.type]);
   showsEnergyNumber_ = false;
   UpdateEnergyLabel();
