@@ -28,7 +28,7 @@ class EasterMainUIController : public UIWindowController {
   bool PressCloseButton() override;  // while the HUD is hidden, the back key closes the panel with furniture
 
  private:
-  void ShowPassButton();
+  void ShowButtons();
   UINumberText eggs_;
   bool isShown_ = false;
 };
