@@ -197,7 +197,6 @@ TEST_F(DialogsTest, OtherNoticesWaitForOneThatMustBeAnswered) {
   ask("leave? ", false);
   ask("update! ", true);
   ask("news ", false);
-  windows.ClearAllWindows();
   for (int answers = 0; answers < 4; ++answers) {
     Run(0.5);
     ASSERT_TRUE(Notice());
