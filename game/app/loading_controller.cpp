@@ -154,7 +154,8 @@ Routine<> LoadingController::PreloadResources() {
     RoomManager::Instance->Init();
   }
   targetProgress_ = kResPreloadOver;
-  while (shownProgress_ < targetProgress_) co_await FrameEnd();
+  // The next scene would close a notice that the player must answer.
+  while (shownProgress_ < targetProgress_ || NoticeController::IsLockSystemBack()) co_await FrameEnd();
   HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LOADING_FINISH);
   SceneFsm::Instance->ChangeScene(nextScene_, params_);
 }
