@@ -104,8 +104,9 @@ void ChooseProgressController::Choose(Progress progress) {
   if (std::exchange(hasChosen_, true)) return;
   const bool useServer = progress == Progress::OfServer;
   HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CHOOSE_PROFILE_SELECT, useServer ? "server" : "client");
-  if (StorageManager::Instance().ResolveProfileConflict(*serverProfile_, useServer))
-    return CloseWithTween(GetItem("ChooseProgress"));
+  const bool isResolved = StorageManager::Instance().ResolveProfileConflict(*serverProfile_, useServer);
+  if (!Alive()) return;  // the hotel has closed with all its windows, because the profile was replaced
+  if (isResolved) return CloseWithTween(GetItem("ChooseProgress"));
   hasChosen_ = false;  // the player can still keep the progress on this device
   OpenCommonConfirmWindow({.DescString = Localised("&key.UI_POPUP_FAILED_Title"), .IsHighSortingOrder = true, .IsBadNews = true});
 }

@@ -26,6 +26,10 @@ Routine<> SceneFsm::Change(SceneType type, Arguments arguments) {
   co_await NextFrame();
   co_await NextFrame();
   co_await FrameEnd();
+  ChangeSceneNow(type, arguments);
+}
+
+void SceneFsm::ChangeSceneNow(SceneType type, const Arguments& arguments) {
   machine_.ChangeState(states_.at(static_cast<std::size_t>(type)).get(), arguments);
 }
 
