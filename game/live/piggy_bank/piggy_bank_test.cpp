@@ -181,5 +181,14 @@ TEST_F(PiggyBankTest, ABankThatIsRemovedFromTheTablesIsReplaced) {
   EXPECT_GT(Win(), 0);
 }
 
+TEST_F(PiggyBankTest, TheEventPausesWhileTheTablesHaveNoBankForThePlayer) {
+  ASSERT_TRUE(pig->IsActivityOpened());
+  pig->ReadConfig(R"({"activityconfig": [{"Id": "2", "OpenType": [1], "OpenTypeParam": [23060]}]})");
+  EXPECT_FALSE(pig->IsActivityOpened());
+  EXPECT_FALSE(pig->CheckActivityEndTimeOut()) << "the event's time isn't over";
+  pig->ReadConfig(kBanks);
+  EXPECT_TRUE(pig->IsActivityOpened());
+}
+
 }  // namespace
 }  // namespace Vantrel
