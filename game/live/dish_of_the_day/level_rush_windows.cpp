@@ -114,7 +114,7 @@ Routine<> LevelRushFoodCellController::PlayClaim() {
 // ---- the window
 
 Ref<LevelRushController> LevelRushController::Open(Page page) {
-  return Rush().IsActivityOpened() ? UIManager::Instance().Open<LevelRushController>(page) : nullptr;
+  return Rush().IsOpen() ? UIManager::Instance().Open<LevelRushController>(page) : nullptr;
 }
 
 void LevelRushController::PrivateAwake() {
