@@ -147,8 +147,6 @@ TEST_F(RoseWeekByTaps, TheEventMayEndWhileItsWindowIsOpenAndAPaymentIsPending) {
     Pay();
     EXPECT_GT(Diamonds(), diamonds) << "diamonds, because roses can't be spent any more";
     EXPECT_FALSE(IsOpen(kBundle));
-    PressBack();
-    Wait(1.5);
     EXPECT_TRUE(UIManager::Instance().OnlyThisUIOpen({kMain}));
     // The main screen has no event buttons any more.
     EXPECT_FALSE(UIManager::Instance().GetUIWindow<UIWindow>(kMain)->node->Find("Events/Viewport/Content")->ChildCount());
