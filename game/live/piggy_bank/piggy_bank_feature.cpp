@@ -46,7 +46,8 @@ class PiggyBankButtonController : public Component {
     sinceCheck_ += seconds;
     if (sinceCheck_ < 1) return;
     sinceCheck_ = 0;
-    if (!IsShown()) node->Destroy();
+    // The next run of the event gets a button of its own, which is marked as new.
+    if (!IsShown() || Piggy().ActivityId != run_) node->Destroy();
   }
 
  private:
@@ -68,6 +69,7 @@ class PiggyBankButtonController : public Component {
     if (Ref<Label> text = node->Find<Label>("PiggyBankButton/Slider/ScheduleText"); text && bank)
       text->SetText(Cat(Utils::FormatNumber(diamonds), "/", Utils::FormatNumber(bank->RewardUp)));
   }
+  const std::string run_ = Piggy().ActivityId;
   EventListeners listeners_;
   DiamondCount count_;
   float sinceCheck_ = 0;  // seconds since the last check whether the event has ended
