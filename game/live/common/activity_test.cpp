@@ -6,6 +6,7 @@
 
 #include "engine/base/date.h"
 #include "engine/platform/app.h"
+#include "engine/platform/device.h"
 #include "engine/scene/world.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/event_names.h"
@@ -89,6 +90,7 @@ TEST_F(ActivityTest, PassesNewAndChangedEventsToTheirFeature) {
 class ActivityRequestTest : public ActivityTest {  // a server that offers one event with a pack
  protected:
   ActivityRequestTest() {
+    NetworkState = [] { return Network::Local; };  // even on a machine without a network
     api.On<Protocol::CGetResActivities, Protocol::SGetResActivities>([this](auto&, auto& reply) {
       ++requests;
       reply = list;
@@ -96,6 +98,7 @@ class ActivityRequestTest : public ActivityTest {  // a server that offers one e
     });
     Offer("fair-1", "OPS_EVENT_TYPE_WIN_STREAK").add_resource_path("fair_tex_1_0a1b.ab");
   }
+  ~ActivityRequestTest() override { NetworkState = network_; }
   void Wait() {  // until all responses have arrived
     for (int frame = 0; frame < 30; ++frame) HeadlessFrame(world);
   }
@@ -107,6 +110,9 @@ class ActivityRequestTest : public ActivityTest {  // a server that offers one e
   TestApi api{http};
   Registration login = TheServerHooks().loginStatus.Override([] { return LoginStatus::LOGIN; });
   int error = Protocol::SUCCESS, requests = 0;
+
+ private:
+  Network (*const network_)() = NetworkState;
 };
 
 TEST_F(ActivityRequestTest, RequestsTheListUntilItArrives) {
