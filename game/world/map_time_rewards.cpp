@@ -18,6 +18,9 @@
 
 namespace Vantrel {
 
+// The BeginTime of a reward that is ready, in ms since 1970. The reward stays ready if the device's clock is set back later.
+constexpr std::int64_t kLongAgo = 1;
+
 // ---- one hotel
 
 HotelMapTimeReward::HotelMapTimeReward(const Config::HotelWorldMapConfig& map, std::shared_ptr<StorageHotelMap> record)
@@ -39,9 +42,7 @@ void HotelMapTimeReward::CheckLock() {
   isLock_ = false;
   Send(EventEnum::HOTEL_MAPTIMEREWARD_UNLOCK, MapID());
   Begin();
-  // The first reward needs no waiting. So the start is moved back by a little more than the waiting time, and the next Tick
-  // finds the reward ready.
-  record_->SetBeginTime(BeginTime() - std::int64_t{1000} * NeedTime() - 1);
+  record_->SetBeginTime(kLongAgo);  // the first reward needs no waiting: the next Tick finds it ready
 }
 
 void HotelMapTimeReward::Tick() {
@@ -52,6 +53,7 @@ void HotelMapTimeReward::UpdateTimeRemaining() {
   if (BeginTime() > Time().UtcMillis()) Begin();  // the device's clock was ahead, and was corrected
   const std::int64_t passed = (Time().UtcMillis() - BeginTime()) / 1000;
   timeRemaining_ = std::max<std::int64_t>(0, NeedTime() - passed);
+  if (IsTimeOn()) record_->SetBeginTime(kLongAgo);
 }
 
 void HotelMapTimeReward::GetReward() {

@@ -73,6 +73,17 @@ TEST_F(MapTimeRewardsTest, HotelsEarnWhileTheGameIsClosed) {
   }
 }
 
+TEST_F(MapTimeRewardsTest, AFinishedRewardStaysWhenTheClockIsSetBack) {
+  HotelMapModel::Instance().StorageLevelId(11, 11002);
+  reward().GetReward();
+  AdvanceClock(kHour);
+  world->Frame(0.1);
+  ASSERT_TRUE(reward().IsTimeOn());
+  AdvanceClock(-kDay);
+  RestartTimers();
+  EXPECT_TRUE(reward().IsTimeOn());
+}
+
 TEST_F(MapTimeRewardsTest, RewardsAreCollectedInTheProfileThatReplacedTheOldOne) {
   EXPECT_TRUE(reward().IsLock());
   Protocol::Profile server;
