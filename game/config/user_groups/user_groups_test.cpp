@@ -216,15 +216,13 @@ TEST_F(UserGroupsTest, RewardedVideosHaveAPause) {
   EXPECT_FALSE(model.IsRewardedVideoInCD(Place::Life));
 }
 
-TEST_F(UserGroupsTest, SettingTheClockBackGivesNoExtraVideosAndBlocksThemForADayAtMost) {
+TEST_F(UserGroupsTest, SettingTheClockBackNeitherBlocksVideosNorRaisesTheDailyLimit) {
   model.Init(0);
   model.AddRewardedVideoWatchCount(Place::Life);
   constexpr std::int64_t kTwoDaysEarlier = kNoon - 48 * kHour;
   Time().SetUtc(kTwoDaysEarlier);
-  EXPECT_TRUE(model.IsRewardedVideoInCD(Place::Life));
-  EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 1);
-  Time().SetUtc(kTwoDaysEarlier + kPause);
   EXPECT_FALSE(model.IsRewardedVideoInCD(Place::Life));
+  EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 1);
   Time().SetUtc(kTwoDaysEarlier + 12 * kHour + 1000);  // after midnight
   EXPECT_EQ(model.GetRewardedVideoWatchCount(Place::Free), 0);
 }

@@ -64,7 +64,11 @@ int AdsTaskManager::StepCount() const {
 int AdsTaskManager::Count() const { return Record().AdsTaskCount(); }
 // The index of the video that was watched last; 0 before the first.
 int AdsTaskManager::Idx() const { return std::clamp(Count(), 1, std::max(1, StepCount())) - 1; }
-int AdsTaskManager::CDNeedTime() const { return static_cast<int>(Record().AdsTaskCDFinishTime() - Utils::TotalSeconds()); }
+int AdsTaskManager::CDNeedTime() const {
+  const std::int64_t now = Utils::TotalSeconds();
+  const bool wasClockAhead = Record().AdsTaskFinishTime() > now;
+  return wasClockAhead ? 0 : static_cast<int>(Record().AdsTaskCDFinishTime() - now);
+}
 int AdsTaskManager::NextResetTime() const { return static_cast<int>(NextSeriesStart() - Utils::TotalSeconds()); }
 bool AdsTaskManager::CanWatch() const { return MayShowVideo(RewardedVideoPositionEnum::AdTask); }
 
@@ -138,7 +142,7 @@ void AdsTaskManager::OnWatch(bool success) {
     const std::int64_t now = Utils::TotalSeconds();
     Record().SetAdsTaskCDFinishTime(now + WaitTime());
     Record().SetAdsTaskCount(Count() + 1);
-    Record().SetAdsTaskFinishTime(now);  // the game doesn't read this record
+    Record().SetAdsTaskFinishTime(now);
     HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_ADTASK_WATCH, Cat(ConfigID()), Cat(Count()));
   }
   Send(EventEnum::HOTEL_ADSTASK_FINISH_ONE, success, item, count);
