@@ -122,8 +122,9 @@ std::string PrivilegeCardModel::GetItemString(const std::vector<int>& items, con
 bool PrivilegeCardModel::MonthlyCardIsActive() const {
   const Config::PrivilegeCardBase* row = GetConfigBase();
   const std::uint64_t now = Now(), bought = GetData().MonthlyCardBuyTime();
-  if (!row || !bought || now < bought) return false;
-  return now - bought < static_cast<std::uint64_t>(row->MonthlyCardDuration) * kDay;
+  if (!row || !bought || !now) return false;
+  // `now` can lie before the purchase: after two hours without a network, the server's time falls back to the last heartbeat.
+  return now < bought + static_cast<std::uint64_t>(row->MonthlyCardDuration) * kDay;
 }
 bool PrivilegeCardModel::PermanentCardIsActive() const { return GetData().PermanentCardBuyTime() != 0; }
 
