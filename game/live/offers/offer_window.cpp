@@ -75,7 +75,6 @@ void OfferWindow::ShowGoods(const Config::HotelSpecialOfferConfig& bundle) {
   SetText(kind().titlePath, Localised(bundle.Title));
   SetText(kind().descriptionPath, Localised(bundle.Desc));
   SetText("SpecialOffer/discount/Text", bundle.Discount);
-  SetText("SpecialOffer/Button/Text", offer_->GetCurrentPrice());
   std::vector<CountedItem> goods = CountedItems(bundle.RewardItemList, bundle.RewardItemCountList);
   goods.resize(kMaxGoods);  // the item id 0 hides a cell
   for (std::size_t i = 0; i < kMaxGoods; ++i) ShowItem(i + 1, goods[i]);
@@ -97,7 +96,9 @@ void OfferWindow::ShowItem(std::size_t number, const CountedItem& good) {
 }
 
 void OfferWindow::Tick(float) {
-  if (offer_ && offer_->IsActive()) SetText("SpecialOffer/Text", TimeText(offer_->TimeToBuy() / 1000, TimeStyle::HourMinSec));
+  if (!offer_) return;
+  SetText("SpecialOffer/Button/Text", offer_->GetCurrentPrice());  // the store may not have sent its prices before
+  if (offer_->IsActive()) SetText("SpecialOffer/Text", TimeText(offer_->TimeToBuy() / 1000, TimeStyle::HourMinSec));
 }
 
 // ---- buying and closing
