@@ -148,12 +148,15 @@ bool Newcomer::AnswerQuestion() {
   struct Answer {
     const char *window, *situation, *button;
   };
-  constexpr Answer kAnswers[] = {{"Common/PrivacyPolicy", "consent", "PrivacyPolicy/UI/AgreeButton"},
-                                 {"HotelUI/Notice", "stays", "Root/BGGroup/CloseButton"},
-                                 {"HotelUI/Notice", "agrees", "Root/ButtonGroup/YesButton"},  // if the notice has no close button
-                                 {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"},
-                                 {"HotelUI/ChooseProgress", "keeps", "ChooseProgress/Progress2/Button"},  // this device's progress
-                                 {"HotelUI/SignInSheet", "nobody", "Sheet/Cancel"}};  // the player doesn't sign in
+  constexpr Answer kAnswers[] = {
+      {"Common/PrivacyPolicy", "consent", "PrivacyPolicy/UI/AgreeButton"},
+      {"HotelUI/Notice", "stays", "Root/BGGroup/CloseButton"},
+      {"HotelUI/Notice", "agrees", "Root/ButtonGroup/YesButton"},  // if the notice has no close button
+      {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"},
+      {"HotelUI/ChooseProgress", "keeps", "ChooseProgress/Progress2/Button"},  // this device's progress
+      {"HotelUI/SignInSheet", "nobody", "Sheet/Cancel"},  // the player doesn't sign in
+                                 // A place that was bought needs its first furniture.
+      {"Home/UIDecorationMain", "furniture", "Root/SelectUI/SelectFurnituresGroup/ButtonGroup/ConfirmSelectButton"}};
   for (const Answer& answer : kAnswers) {
     const auto window = UIManager::Instance().GetUIWindow<UIWindow>(answer.window);
     if (IsShown(window) && Press(answer.situation, window->node->Find(answer.button))) return true;
