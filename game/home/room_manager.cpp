@@ -206,8 +206,13 @@ void RoomManager::OnNodeFirstPurchasedDialog(int, int, const Call& then) {
 
 // First a window shows the blueprint. When the blueprint starts to disappear, the old furniture comes back behind it. Then the
 // new furniture drops in, piece by piece.
-void RoomManager::OnCompleteRoom(int) {
+void RoomManager::OnCompleteRoom(int roomId) {
   if (!current_) return;
+  if (UIManager::Instance().HasOpenWindow()) {  // the window would cover the furniture
+    constexpr float kCheckSeconds = 0.1f;
+    Delay(current_->Root(), kCheckSeconds, [=, this] { OnCompleteRoom(roomId); });
+    return;
+  }
   MethodInjector::I().ExHideUIForCompleteShow();
   Send(EventEnum::OnRoomCompleteShow);
   auto window = UIManager::Instance().Open<UIHomeCompleteController>();

@@ -3,6 +3,8 @@
 #include "engine/animation/animator.h"
 #include "engine/graphics/camera.h"
 #include "game/home/test_room.h"
+#include "game/home/windows/home_complete.h"
+#include "game/home/windows/lack_of_star.h"
 #include "game/protocol/profile.pb.h"
 
 namespace Vantrel {
@@ -299,6 +301,18 @@ TEST_F(RoomTest, WithoutEnoughStarsThePlayerSeesAWindowAndPaysNothing) {
   EXPECT_FALSE(UIManager::Instance().IsWindowOpen(kLackOfStar));
   EXPECT_EQ(UIDecorationMainController::CurrentStatus(), DecoStatus::Waiting);
   EXPECT_EQ(rooms.CurrentInRoom()->Data().GetNodeStatus(kFloor), RoomNodeStatus::Unlock);
+}
+
+TEST_F(RoomTest, TheCompletedRoomWaitsUntilNoWindowCoversIt) {
+  Enter();
+  UIManager& windows = UIManager::Instance();
+  windows.Open<UILackOfStarController>();
+  rooms.OnCompleteRoom(kRoom);
+  Run(1);
+  EXPECT_FALSE(windows.IsOpen<UIHomeCompleteController>());
+  windows.Close<UILackOfStarController>();
+  Run(0.2);
+  EXPECT_TRUE(windows.IsOpen<UIHomeCompleteController>());
 }
 
 }  // namespace

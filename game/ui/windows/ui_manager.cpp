@@ -129,6 +129,10 @@ bool UIManager::IsWindowOpen(const std::string& uipath) const {
   return window && *window && (*window)->node->Active();
 }
 
+bool UIManager::HasOpenWindow() const {
+  return std::any_of(stack_.begin(), stack_.end(), [](const Ref<UIWindow>& window) { return static_cast<bool>(window); });
+}
+
 bool UIManager::OnlyThisUIOpen(const std::vector<std::string>& uipaths) const {
   return std::all_of(windows_.begin(), windows_.end(), [&](auto& entry) {
     auto& [path, window] = entry;

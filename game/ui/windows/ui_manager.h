@@ -67,6 +67,7 @@ class UIManager : public Manager<UIManager> {
   bool PressGreenButton();  // presses the topmost green button, such as "OK"; false if there is none
   void CloseAllWindows(bool destroy = kHide);  // closes the stack from the top down to the first fixed window
   void ClearAllWindows();  // destroys all windows, also fixed and hidden ones
+  bool HasOpenWindow() const;  // whether any window is open that isn't fixed
   bool OnlyThisUIOpen(const std::vector<std::string>& uipaths) const;  // whether all other windows are closed; ignores maps
 
   void ShowLoading();
