@@ -78,7 +78,7 @@ class RoomManager : public GlobalSystem<RoomManager> {
  private:
   void InitStorage();
   void ListenToPurchases();
-  void RoomCompleteTest();  // sends OnCompleteRoom if every place is bought
+  void RoomCompleteTest();  // sends OnCompleteRoom if every place is furnished
   void OnNodeFirstPurchasedDialog(int roomId, int nodeId, const Call& then);
   void OnBuyDecoItemSuccess(int nodeId);
 

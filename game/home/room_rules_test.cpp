@@ -303,6 +303,22 @@ TEST_F(RoomTest, WithoutEnoughStarsThePlayerSeesAWindowAndPaysNothing) {
   EXPECT_EQ(rooms.CurrentInRoom()->Data().GetNodeStatus(kFloor), RoomNodeStatus::Unlock);
 }
 
+TEST_F(RoomTest, ARoomWithAPaidButEmptyPlaceIsntComplete) {
+  Room& room = Enter();
+  const auto endFirstPurchase = [&] {
+    Send(EventEnum::ONNodeFirstPurchasedDialogue, kRoom, kFloor, [] {});
+    Run(0.2);
+    return UIManager::Instance().IsOpen<UIHomeCompleteController>();
+  };
+  for (const TableRoom_Node& place : room.Data().Nodes()) {
+    room.Data().BuyNodeSuccess(place.id);
+    if (place.id != kBench) room.SetSelectedItem(place.id, ItemOf(place.id, 0));
+  }
+  EXPECT_FALSE(endFirstPurchase());
+  room.SetSelectedItem(kBench, ItemOf(kBench, 0));
+  EXPECT_TRUE(endFirstPurchase());
+}
+
 TEST_F(RoomTest, TheCompletedRoomWaitsUntilNoWindowCoversIt) {
   Enter();
   UIManager& windows = UIManager::Instance();
