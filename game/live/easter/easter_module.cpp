@@ -195,7 +195,10 @@ void EasterModule::RegisterRoomRules() {
   roomRules_ += room.InjectAddExpDelegate(EarnCoins);
   roomRules_ += room.InjectFlyExpForeplayDelegate([](int) { ShowCoins(false); });  // pass coins fly to the HUD
   roomRules_ += room.InjectExpEffectPathDelegate([](auto&) { return "UI/EventEaster/vfx_Trail_EasterBadge"; });
-  roomRules_ += room.InjectFlyExpTargetDelegate([](auto&) { return Hud() ? Hud()->GetBattlePassTransform() : nullptr; });
+  roomRules_ += room.InjectFlyExpTargetDelegate([](auto&) {
+    const bool isEarning = Hud() && Pass().IsRunning();  // after the pass, its button is hidden
+    return isEarning ? Hud()->GetBattlePassTransform() : nullptr;
+  });
 
   roomRules_ += room.InjectExReplaceBoardStarDelegate(ReplaceBoardStar);
   roomRules_ += room.InjectExShouldShowSelectBagNumDelegate([] { return false; });  // hides how many coins furniture earns
