@@ -528,6 +528,7 @@ TEST_F(PassRoomTest, LeavesTheHotelUnchangedIfTheRoomCannotOpen) {
   Play([] {
     Arrive("spring");
     Offer("broken", {.room = 599});
+    EXPECT_FALSE(Pass().IsActivityOpened()) << "its button would do nothing";
     EasterModule::Instance().EnterEasterRoom([] { ADD_FAILURE() << "there is no such room"; });
     Wait(2);
     EXPECT_TRUE(Windows().IsOpen<MainUIController>());
