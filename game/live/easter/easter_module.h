@@ -37,8 +37,6 @@ class EasterModule : public FeatureModel<EasterModule> {
   // While the player is in the room
   Registrations roomRules_;  // prices, experience and looks that differ from those of other rooms
   EventListeners listeners_;
-
-  bool isInHotel_ = false;  // stays true in the orangery, because the hotel stays loaded
 };
 
 }  // namespace Vantrel
