@@ -27,10 +27,12 @@ class SignInSheetController : public UIWindowController {
   }
 
   void Show(const std::vector<TestAccount>& accounts, Chosen chosen) {
-    chosen_ = std::move(chosen);
+    const bool isAlreadyOpen = static_cast<bool>(chosen_);
+    chosen_ = std::move(chosen);  // if the game repeats a login, only the latest request gets the answer
     // The waiting screen would block the back key, and time out while the player thinks.
-    wasWaiting_ = IsUIWaiting();
+    wasWaiting_ |= IsUIWaiting();
     HideUIWaiting();
+    if (isAlreadyOpen) return;
     for (std::size_t i = 0; i < kRows; ++i) {
       const Ref<Node> row = GetItem(Cat("Sheet/Account", i + 1));
       row->SetActive(i < accounts.size());
