@@ -285,7 +285,6 @@ TEST_F(SocialTest, ALetterFromTheMailboxIsOnlyClaimedOnceTheProgressOfAnotherDev
     UntilHotel();
     Wait(1);
     claim();
-    Answer("Root/ButtonGroup/YesButton");
     Press(kChoice, kTakeServer);
     Answer("Root/ButtonGroup/YesButton");
     UntilHotelReopens();
