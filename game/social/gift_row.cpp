@@ -22,7 +22,7 @@ void GiftRow::OnBindData(const std::string& giftId) {
   GetItem<Image>("Button")->picture = HotelUtils::GetCommonSprite(isAsk ? "btn_sky_m" : "btn_leaf_m");
   GetItem<Label>("Button/BurronText_Green")->SetTerm(isAsk ? "UI_mailbox_panel_help_text" : "UI_mailbox_panel_accept_btn");
   GetItem("New")->SetActive(!MailModel::Instance().GetIsReadStateById(giftId));
-  if (sender) GetItem<FriendHeadController>("Image")->Show(sender->Id);
+  if (gift) GetItem<FriendHeadController>("Image")->Show((*gift)->sender_facebook_id());
   const Ref<Button> button = BindButton("Button", [this, giftId] {
     AudioManager::PlaySound("sfx_ui_Common_ClickButton");
     OnClick(giftId);
