@@ -181,6 +181,15 @@ TEST_F(PiggyBankTest, ABankThatIsRemovedFromTheTablesIsReplaced) {
   EXPECT_GT(Win(), 0);
 }
 
+TEST_F(PiggyBankTest, ABoughtBankIsntOfferedAgainIfTheNextOneIsRemoved) {
+  Pay(601);
+  ASSERT_EQ(pig->GetNowConfigId(), "9");
+  pig->ReadConfig(R"({"activityconfig": [{"Id": "10", "ShopItemId": 601}]})");
+  EXPECT_FALSE(pig->IsActivityOpened());
+  pig->ReadConfig(R"({"activityconfig": [{"Id": "10", "ShopItemId": 601}, {"Id": "8", "ShopItemId": 602}]})");
+  EXPECT_EQ(pig->GetNowConfigId(), "8");
+}
+
 TEST_F(PiggyBankTest, TheEventPausesWhileTheTablesHaveNoBankForThePlayer) {
   ASSERT_TRUE(pig->IsActivityOpened());
   pig->ReadConfig(R"({"activityconfig": [{"Id": "2", "OpenType": [1], "OpenTypeParam": [23060]}]})");
