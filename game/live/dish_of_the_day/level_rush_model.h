@@ -67,7 +67,7 @@ class LevelRushActivityModel : public ActivityEntityBaseModel<LevelRushActivityM
   bool Claim();  // gives the gift of today's dish; false: there is nothing to claim
   bool TryPop();  // opens the window if it is due
   static Picture GetSprite(const std::string& name);
-  float shownProgress = -1;  // the progress that the window showed last, 0 to 1; -1: none yet
+  float shownProgress = -1;  // today's progress as the window showed it last, 0 to 1; -1: not shown yet
 
   void InitFromServerData(const Protocol::ResActivity& activity) override;
   void ReadConfig(const std::string& json) override;
