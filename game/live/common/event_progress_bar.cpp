@@ -36,7 +36,8 @@ void EventProgressBar::ShowProgress(float share) {
   if (Ref<Slider> bar = node->Find<Slider>("Root/Slider")) bar->Set(share);
 }
 
-void EventProgressBar::ShowFull(bool isFull) const {
+void EventProgressBar::ShowResult() {
+  const bool isFull = targetShare_ >= 1;
   if (Ref<Node> shine = node->Find("Root/vfx_BG")) shine->SetActive(isFull);
   if (Ref<Image> fill = node->Find<Image>("Root/Slider/Fill"))
     fill->picture = Picture::Named(isFull ? "bar_fill_m_leaf" : "bar_fill_m_honey");

@@ -81,9 +81,4 @@ void EventLevelRushScheduleController::ShowProgress(float share) {
     node->Find<Label>("Root/DescGroup/TimeText")->SetText(Cat("x", std::lround(share * static_cast<float>(task->TargetNum()))));
 }
 
-void EventLevelRushScheduleController::ShowResult() {
-  const LevelRushTask* task = Rush().GetCurTask();
-  ShowFull(task && task->IsFull());
-}
-
 }  // namespace Vantrel

@@ -17,7 +17,6 @@ class EventLevelRushScheduleController : public EventProgressBar {
 
  private:
   void ShowProgress(float share) override;
-  void ShowResult() override;
   void Refresh();
   void ShowTime();
   EventListeners events_;

@@ -17,7 +17,6 @@ class UIRecallTaskSchedule : public EventProgressBar {
  private:
   void Init(bool isWon);
   void ShowProgress(float share) override;
-  void ShowResult() override;
   Routine<> AnimateProgress(float shareBefore, int iconCount);
   void FlyIcons(int count);
 };

@@ -23,7 +23,6 @@ class ValentineScheduleController : public EventProgressBar {
  private:
   void Init(const ValentineLikes& likes, bool isWon);
   void ShowProgress(float share) override;
-  void ShowResult() override;
   Routine<> FlyLikes(int count);
   ValentineLikes likes_{};
 };

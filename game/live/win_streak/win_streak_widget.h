@@ -17,6 +17,7 @@ class WinStreakScheduleController : public EventProgressBar {
  private:
   void ShowResult() override;
   void ShowWins(int wins);
+  int wins_ = 0;  // the streak when the widget appeared, because the event may end during the animation
 };
 
 }  // namespace Vantrel
