@@ -96,7 +96,8 @@ std::int64_t PiggyBankActivityModel::EndOfNewBank(const Bank* bank) const {
   return bank ? std::min(Now() + bank->LiveTime * std::int64_t{1000}, end) : end;
 }
 std::int64_t PiggyBankActivityModel::GetOneDataEndTime(const std::string& configId) const {
-  return GetOneData(configId).EndTimestamp() - Now();
+  // The server may have brought the end of the event forward since the bank's time began.
+  return std::min(GetOneData(configId).EndTimestamp(), static_cast<std::int64_t>(EndTime)) - Now();
 }
 std::string PiggyBankActivityModel::GetPiggyBankLeftTimeString() const {
   return TimeText(GetOneDataEndTime() / 1000, TimeStyle::Event);

@@ -149,6 +149,12 @@ TEST_F(PiggyBankTest, ABankExpiresByTheServersClock) {
   EXPECT_TRUE(pig->IsActivityOpened());
 }
 
+TEST_F(PiggyBankTest, ABankEndsWithAnEventThatTheServerEndsEarly) {
+  EXPECT_EQ(TimeLeft(), 7 * kDay);
+  pig->EndTime = static_cast<std::uint64_t>(Time().UtcMillis() + kHour);
+  EXPECT_EQ(TimeLeft(), kHour);
+}
+
 TEST_F(PiggyBankTest, AfterTheEventOnlyABankWithEnoughDiamondsIsSold) {
   AdvanceClock(14 * kDay + 1);  // the event, which lasts 14 days, is over
   FillUpTo(20);
