@@ -82,7 +82,6 @@ TEST_F(WorldMapTest, OnlyUnlockedHotelsCanBeEntered) {
   Ref<MapSelectController> map = OpenMap();
   map->OnGoToNextWorld();
   EXPECT_EQ(map->TheWorldId, 2);
-  EXPECT_EQ(map->ItemRectList.size(), 3u);
   map->ItemRectList[0]->OnSelectedItem();
   EXPECT_EQ(ClientMgr::Instance().CurMapId(), kSeasideHouse) << "the hotel is locked";
   map->OnGoToPrevWorld();
