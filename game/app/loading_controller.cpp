@@ -42,13 +42,9 @@ void LoadingController::OnCreate() {
   listeners_.Add(EventEnum::DOWNLOAD_ERROR, {this, &LoadingController::OnDownloadError});
   listeners_.Add(EventEnum::GDPR_ACCEPTED, {this, &LoadingController::OnPrivacyAccepted});
   listeners_.Add(EventEnum::GDPR_REFUSED, {this, &LoadingController::OnPrivacyRefused});
-  EventManager::Instance().Subscribe<DownloadFileEvent>({this, &LoadingController::OnFile});
 }
 
-void LoadingController::OnDestroy() {
-  listeners_.RemoveAll();
-  EventManager::Instance().Unsubscribe<DownloadFileEvent>({this, &LoadingController::OnFile});
-}
+void LoadingController::OnDestroy() { listeners_.RemoveAll(); }
 
 void LoadingController::OnFirstFrame() {
   AudioManager::ChangeBGM("bg_title");
