@@ -24,7 +24,7 @@ using namespace Vantrel;
 using content::ForAll, content::ReadFile, content::WriteFile;
 namespace fs = std::filesystem;
 
-constexpr int kPackFormat = 1;  // increase this number when the same assets would give different packs
+constexpr int kPackFormat = 2;  // increase this number when the same assets would give different packs
 
 struct BuiltPack {  // remembered for the next build, in packs.state
   DESCRIBED(BuiltPack);
