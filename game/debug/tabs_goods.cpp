@@ -18,13 +18,12 @@ using Commands = DebugModel::Commands;
 static StorageHotel& HotelRecord() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 
 Commands DebugModel::GetUpgradeCfgs() {
-  HotelUpgradeModel* facilities = TheHotel().upgrades.get();
   return {{"PrintFacilities",
-           [=] {
-             if (facilities) facilities->DEBUG_printUnlockTools();
+           [] {
+             if (const auto& facilities = TheHotel().upgrades) facilities->DEBUG_printUnlockTools();
            }},
-          {"LockFacility", [=](int id) {
-             if (facilities) facilities->DEBUG_resetToolByID(id);
+          {"LockFacility", [](int id) {
+             if (const auto& facilities = TheHotel().upgrades) facilities->DEBUG_resetToolByID(id);
            }}};
 }
 
