@@ -122,7 +122,10 @@ void LevelChanceController::GiveUpChance() {
     level.End();
     CloseWithTween(GetItem("Root"));
   };
-  auto stay = [] { OpenLevelChanceUI(); };
+  auto stay = [this] {
+    CloseWindowWithinUIMgr(kDestroy);  // the other kind of window may open now, if the video is no longer available
+    OpenLevelChanceUI();
+  };
   WarnOfLosses(this, quit, stay);
 }
 
