@@ -17,12 +17,15 @@ static Ref<Tween> CallBackWithoutPanel(const char* function, const std::function
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback) {
   if (!panel) return CallBackWithoutPanel("TweenOpen", callback);
   panel->scale = {0, 0, 0};
-  SetTapsEnabled(panel, true);
+  SetTapsEnabled(panel, false);  // because a quick second tap would press a button of this panel before the player has seen it
   return Sequence(panel)
       ->SetUnscaled()
       ->Append(ScaleTo(panel, 1.1f, 0.16f))
       ->Append(ScaleTo(panel, 1, 0.08f))
-      ->OnDone(std::move(callback));
+      ->OnDone([panel = Weak<Node>(panel), callback = std::move(callback)] {
+        if (panel) SetTapsEnabled(panel.Lock(), true);
+        if (callback) callback();
+      });
 }
 
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {

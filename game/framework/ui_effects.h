@@ -19,7 +19,8 @@ namespace Vantrel {
 using namespace engine;
 
 // TweenOpen scales a panel from 0 to 1.1 and back to 1. TweenClose scales it from 1 to 1.1 and back, and the callback must hide
-// the panel. Both also work while the game is paused. The callback is always called, unless the panel is destroyed first.
+// the panel. Until the end, the panel ignores taps. Both also work while the game is paused. The callback is always called, unless
+// the panel is destroyed first.
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 
