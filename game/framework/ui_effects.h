@@ -18,6 +18,9 @@ class Slider;
 namespace Vantrel {
 using namespace engine;
 
+// A button that appears where the player has just tapped must ignore taps for this long: they may be the second half of a double tap.
+inline constexpr float kSecondTapSeconds = 0.4f;
+
 // TweenOpen scales a panel from 0 to 1.1 and back to 1. TweenClose scales it from 1 to 1.1 and back, and the callback must hide
 // the panel. Until the end, the panel ignores taps. Both also work while the game is paused. The callback is always called, unless
 // the panel is destroyed first.
