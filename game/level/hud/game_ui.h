@@ -60,11 +60,6 @@ class HotelGameUIController : public UIWindowController {
     Ref<Image> itemIcon;
     HotelItem item = nullptr;
   };
-  struct EdgeGroup {  // widgets at an edge of the screen
-    Ref<Node> node;
-    Vec3 usualPosition;
-  };
-  void KeepClearOfRoundedCorners();
 
   Hand& HandOf(HandType hand) { return hand == HandType::LeftHand ? left_ : right_; }
   void ShowHand(HandType hand, const HotelItem& item);
@@ -79,7 +74,6 @@ class HotelGameUIController : public UIWindowController {
   void ShowGoal(int count, bool isReached);
   void ShowClock();
 
-  std::vector<EdgeGroup> edgeGroups_;
   Hand left_, right_;
   Ref<Node> lineBetweenHands_;  // shown while both hands are full
   Ref<Label> goalCount_, goalTarget_;

@@ -78,5 +78,14 @@ TEST_F(WidgetsTest, NodesInCornersMoveInwardsOnLongScreens) {
   }
 }
 
+TEST_F(WidgetsTest, TabletScaleFollowsTheWindow) {
+  const Ref<Node> group = Make("Group size=9,9 + TabletScale");
+  for (auto [width, scale] : {std::pair{1365, 1.0f}, {1024, 0.82f}, {1365, 1.0f}}) {
+    SetScreenSize(width, 768);
+    Frames(2);
+    EXPECT_FLOAT_EQ(group->scale.x, scale);
+  }
+}
+
 }  // namespace
 }  // namespace Vantrel
