@@ -115,7 +115,8 @@ Registry<eBoosterType, std::function<bool(const HotelItemModel::Grant&)>>& Hotel
   return handlers;
 }
 
-static int WorldOfCoin(int itemId) {
+int HotelItemModel::WorldOfCoin(int itemId) const {
+  if (GetItemTypeById(itemId) == eBoosterType::AutoConvertCoin) return ClientMgr::Instance().MaxWorldID();
   for (const Config::HotelWorldConfig& world : Tables().HotelWorldConfigs)
     if (world.CoinId == itemId) return world.WorldId;
   return ClientMgr::Instance().CurWorldId();
@@ -128,9 +129,8 @@ bool HotelItemModel::AddByKind(eBoosterType kind, int itemId, int count, Reason 
   using enum eBoosterType;
   switch (kind) {
     case Diamond: return HotelDiamondModel::Instance().AddDiamond(count, reason, show);
-    case Coin: return HotelCoinModel::Instance().AddCoinByWorldId(WorldOfCoin(itemId), count, reason, show);
-    case AutoConvertCoin:
-      return HotelCoinModel::Instance().AddCoinByWorldId(ClientMgr::Instance().MaxWorldID(), count, reason, show);
+    case Coin:
+    case AutoConvertCoin: return HotelCoinModel::Instance().AddCoinByWorldId(WorldOfCoin(itemId), count, reason, show);
     case Energy: return HotelEnergyModel::Instance().AddEnergy(count, reason);
     case EnergyInfinite: HotelEnergyModel::Instance().SetEnergyUnlimitedTime(TotalDuration(*item, count), reason); return true;
     case InfinityFlyShoes:
