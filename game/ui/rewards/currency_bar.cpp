@@ -115,17 +115,13 @@ int UICurrencyController::CoinNumber() const {
   return otherWorld_ ? coins.CoinNumberByWorldId(otherWorld_) : coins.CoinNumber();
 }
 void UICurrencyController::UpdateCoin() { SetGoldNum(CoinNumber()); }
-void UICurrencyController::CountCoins() {
-  SetOrTweenNumber(LabelAt(node, "Coin/Count"), CoinNumber(), kCountSeconds);
-  if (!otherWorld_) return;
-  if (returnFromOtherWorld_) returnFromOtherWorld_->Kill();
-  returnFromOtherWorld_ = Delay(this, kCountSeconds + kReadSeconds, [this] { ShowCurrentWorld(); });
-}
+void UICurrencyController::CountCoins() { SetOrTweenNumber(LabelAt(node, "Coin/Count"), CoinNumber(), kCountSeconds); }
 
-void UICurrencyController::ExpectCoins(int itemId, int count) {
+void UICurrencyController::ExpectItems(int itemId, int count, float flightSeconds) {
   const int world = HotelItemModel::Instance().WorldOfCoin(itemId);
   if (world == ClientMgr::Instance().CurWorldId()) return;
-  if (returnFromOtherWorld_) returnFromOtherWorld_->Kill();
+  if (untilCurrentWorld_) untilCurrentWorld_->Kill();
+  untilCurrentWorld_ = Delay(this, flightSeconds + kCountSeconds + kReadSeconds, [this] { ShowCurrentWorld(); });
   if (world == otherWorld_) return;
   otherWorld_ = world;
   SetCoinSprite(HotelItemModel::Instance().GetItemSprite(itemId));
