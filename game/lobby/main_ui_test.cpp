@@ -120,6 +120,23 @@ TEST_F(EventButtonsTest, ArrowsPointToButtonsOutOfView) {
   EXPECT_EQ(arrows(6, 1), "Down ");
 }
 
+TEST_F(MainScreenTest, AnArrowPointsToDeliveriesOutOfViewWithoutAnyScrolling) {
+  Reach(11015);
+  const Ref<Node> rows = MainScreen().GetItem("Delivery/Viewport/Content");
+  std::vector<Ref<Node>> deliveries;
+  for (int i = 0; i < 4; ++i) {
+    deliveries.push_back(Node::Create("delivery", rows));
+    deliveries.back()->size = {182, 70};
+  }
+  auto hasArrow = [&] {
+    Run(1.1);
+    return MainScreen().GetItem("Delivery/ArrolwGroup/DownImage")->Active();
+  };
+  EXPECT_TRUE(hasArrow());
+  deliveries[0]->Destroy();
+  EXPECT_FALSE(hasArrow()) << "three fit";
+}
+
 // ---- showing and hiding
 
 TEST_F(MainScreenTest, TheLastChangeShowDecides) {
