@@ -102,8 +102,6 @@ void PiggyBankMainUIController::Load() {
   if (!bank) return CloseWindowWithinUIMgr(kDestroy);
   const StorageCookPiggyBankOneData& data = Piggy().GetOneData();
   const bool canBuy = data.DiamondData() >= bank->RewardDown, isFull = data.DiamondData() >= bank->RewardUp;
-  SetText("PiggyBankMainUI/BottomGroup/BuyButton/BuyText", Piggy().GetCurrentPrice());
-  SetText("PiggyBankMainUI/BottomGroup/CanNotBuyButton/CanNotBuyText", Piggy().GetCurrentPrice());
   SetShown("PiggyBankMainUI/BottomGroup/BuyButton", canBuy);
   SetShown("PiggyBankMainUI/BottomGroup/CanNotBuyButton", !canBuy);
   SetText("PiggyBankMainUI/MiddleGroup/Slider/Schedule1/NumText", Utils::FormatNumber(bank->RewardDown));
@@ -132,6 +130,8 @@ void PiggyBankMainUIController::GiveFreeDiamond() {
 
 void PiggyBankMainUIController::Tick(float seconds) {
   SetText("PiggyBankMainUI/MiddleGroup/TimerGroup/TimerText", Piggy().GetPiggyBankLeftTimeString());
+  SetText("PiggyBankMainUI/BottomGroup/BuyButton/BuyText", Piggy().GetCurrentPrice());
+  SetText("PiggyBankMainUI/BottomGroup/CanNotBuyButton/CanNotBuyText", Piggy().GetCurrentPrice());
   if (count_.Step(seconds)) ShowAmount(count_.value());
 }
 
@@ -271,8 +271,9 @@ void PiggyBankWarningController::OnOpenWindow(const Arguments&) {
   const bool losesDiamonds = bank && bank->IsTimeoutClear;
   SetText("PiggyBankWarning/Text/Text",
           Localised(losesDiamonds ? "&key.UI_piggybank_finalchance" : "&key.UI_piggybank_finalchance1"));
-  SetText("PiggyBankWarning/ButtonObject/BuyButton/Text", Piggy().GetCurrentPrice());
+  Tick(0);
 }
+void PiggyBankWarningController::Tick(float) { SetText("PiggyBankWarning/ButtonObject/BuyButton/Text", Piggy().GetCurrentPrice()); }
 
 void PiggyBankWarningController::Cancel() {
   const bool isOver = !Piggy().IsActivityOpened();

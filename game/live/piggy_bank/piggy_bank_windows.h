@@ -105,6 +105,7 @@ class PiggyBankWarningController : public UIWindowController {
   static constexpr WindowPath kWindow{"PiggyBank/PiggyBankWarning", UIWindowType::PopupTip};
   void PrivateAwake() override;
   void OnOpenWindow(const Arguments&) override;
+  void Tick(float) override;
 
  private:
   void Cancel();

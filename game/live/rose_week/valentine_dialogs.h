@@ -68,6 +68,7 @@ class ValentineStoreBundleController : public UIWindowController {
   void PrivateAwake() override;
   void AddEventListener() override;
   void OnOpenWindow(const Arguments&) override;
+  void Tick(float) override;
 
  private:
   void Close();

@@ -17,6 +17,7 @@ class BattlePassBuyController : public UIWindowController {  // the golden ticke
   void PrivateAwake() override;
   void AddEventListener() override;
   void OnOpenWindow(const Arguments&) override;
+  void Tick(float) override;
 };
 
 class BattlePassLevelUpBuyController : public UIWindowController {  // coins, which raise the level
@@ -27,9 +28,9 @@ class BattlePassLevelUpBuyController : public UIWindowController {  // coins, wh
   void PrivateAwake() override;
   void AddEventListener() override;
   void OnOpenWindow(const Arguments&) override;
+  void Tick(float) override;
 
  private:
-  void ShowOffers();
   const Config::BattlePassBundlesConfig* OfferAt(int position) const;  // 1 to 3; nullptr: nothing is offered there
 };
 
