@@ -227,12 +227,14 @@ void AccountManager::UpdateStorageAfterLogin(const Protocol::SLogin& reply) {
 // ---- while the game runs
 
 void AccountManager::OnFrame(float) {
-  if (retriesLogin_ && status_ == LoginStatus::LOGOUT) {
+  const bool hasRefreshToken = !refreshToken_.empty();  // it needs no sign-in window, so the login is repeated in any case
+  if (status_ == LoginStatus::LOGOUT && (hasRefreshToken || retriesLogin_)) {
     secondsSinceLoginAttempt_ += Time().unscaledDelta;
     if (secondsSinceLoginAttempt_ > kLoginRetrySeconds && APIManager::Instance().HasNetwork()) {
       secondsSinceLoginAttempt_ = 0;
-      Login([](bool success) { LogInfo("AutoLogin result = ", success); },
-            [this] { retriesLogin_ = false; });  // the player has closed the sign-in window: don't open it again
+      const auto logResult = [](bool success) { LogInfo("AutoLogin result = ", success); };
+      if (hasRefreshToken) LoginWithRefreshToken(logResult);
+      else Login(logResult, [this] { retriesLogin_ = false; });  // the player has closed the window: don't open it again
     }
   }
   if (status_ == LoginStatus::TOKEN_EXPIRED) {
