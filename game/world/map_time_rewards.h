@@ -59,7 +59,6 @@ class MapTimeRewards : public Manager<MapTimeRewards> {
   World MakeWorld(int worldId) const;
   OrderedMap<int, World> worlds_;  // by world id; MakeWorld creates a world when it is first needed
   EventListeners events_;
-  Registration profileReplaced_;
 };
 
 }  // namespace Vantrel
