@@ -174,7 +174,7 @@ bool Newcomer::AcceptReward() {
     TapAt(ScreenSize() * 0.5f);
     return true;
   }
-  if (IsShown(windows.Find<UIPurchaseFashionController>())) {
+  if (auto outfit = windows.Find<UIPurchaseFashionController>(); IsShown(outfit) && IsInFront(outfit->node)) {
     SetSituation("outfit");
     TapAt(ScreenSize() * 0.5f);
     return true;
