@@ -192,9 +192,13 @@ void FBModel::ClaimGifts(const Ids& giftIds, const Done& done) {
     return OpenDailyLimitNotice(dailyLimit);
   }
   for (const std::string& id : newIds) unpaid.Set(id, true);
-  StorageManager::Instance().SaveToLocal();
-  ThePreferences().Flush();  // first on the disk, then to the server: then a crash loses no gift
-  SendClaim(newIds, done);
+  claiming_.insert(newIds.begin(), newIds.end());
+  // Neither a crash nor another device's progress loses the gifts if the server's copy of the profile contains the claim.
+  StorageManager::Instance().UploadNow([=] {
+    const bool isRecorded = Profile().ClaimedFriendGifts().ContainsKey(newIds.front());  // false if another profile was loaded
+    if (Exists() && isRecorded) Instance().SendClaim(newIds, done);
+    else CallIfSet(done);
+  });
 }
 
 // A claim can be repeated, because the server gives the same answer again.

@@ -21,11 +21,9 @@ class MailController : public UIWindowController {
   void ShowPicture(const std::string& url);
   void ShowRewards();
   void OnOk();
-  void Claim();
   void Leave();
   void LeaveWithOfflineNotice();
   MailModel::SystemMail mail_;
-  bool wantsRewards_ = false;  // the player has pressed the button
   bool isClaiming_ = false;
 };
 
