@@ -91,7 +91,9 @@ void NetworkFileIOManager::Download(const std::string& url, const std::string& k
 }
 
 void NetworkFileIOManager::OnEnd(const HttpCall& call, const std::string& key) {
-  bool success = call.Succeeded();
+  const std::string* type = call.Header("content-type");
+  const bool isWebPage = type && type->starts_with("text/html");  // the login page of a Wi-Fi network may replace the file
+  bool success = call.Succeeded() && !isWebPage;
   auto bytes = std::make_shared<std::string>(call.body);
   const bool isUnchanged = call.status == 304;
   if (isUnchanged) {
