@@ -194,7 +194,7 @@ void FBModel::ClaimGifts(const Ids& giftIds, const Done& done) {
   for (const std::string& id : newIds) unpaid.Set(id, true);
   claiming_.insert(newIds.begin(), newIds.end());
   // Neither a crash nor another device's progress loses the gifts if the server's copy of the profile contains the claim.
-  StorageManager::Instance().UploadNow([=] {
+  StorageManager::Instance().UploadNow([=](bool) {
     const bool isRecorded = Profile().ClaimedFriendGifts().ContainsKey(newIds.front());  // false if another profile was loaded
     if (Exists() && isRecorded) Instance().SendClaim(newIds, done);
     else CallIfSet(done);

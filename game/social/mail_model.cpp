@@ -139,10 +139,12 @@ void MailModel::ClaimMail(const std::string& mailId, std::function<void(bool)> d
       claim.Rewards().Set(item, claim.Rewards().Get(item) + static_cast<int>(reward.reward_value()));
     }
   }
-  StorageManager::Instance().UploadNow([=, done = std::move(done)] {
-    const bool isRecorded = ClaimedMails().ContainsKey(mailId);  // false if another profile was loaded in the meantime
-    if (Exists() && isRecorded) Instance().SendClaim(mailId, done);
-    else if (done) done(false);
+  StorageManager::Instance().UploadNow([=, done = std::move(done)](bool success) {
+    if (!Exists()) return;
+    const bool isRecorded = success && ClaimedMails().ContainsKey(mailId);  // another profile may have been loaded in the meantime
+    if (isRecorded) return Instance().SendClaim(mailId, done);
+    Instance().claiming_.erase(mailId);
+    if (done) done(false);
   });
 }
 

@@ -129,14 +129,19 @@ Routine<> StorageManager::UploadProfile() {
   });
 }
 
-void StorageManager::UploadNow(std::function<void()> done) { StartRoutine(UploadAndCall(std::move(done))); }
-Routine<> StorageManager::UploadAndCall(std::function<void()> done) {
+void StorageManager::UploadNow(SettledCallback onSettled) { StartRoutine(UploadAndSettle(std::move(onSettled))); }
+Routine<> StorageManager::UploadAndSettle(SettledCallback onSettled) {
   auto isIdle = [this] { return !isSyncing_ && !inConflict_; };
   const std::uint64_t version = LocalVersion();
   co_await Until(isIdle);
-  if (acknowledgedVersion_ < version) co_await UploadProfile();
-  co_await Until(isIdle);
-  done();
+  // The server may first acknowledge an earlier upload whose response was lost. Then another upload is needed.
+  for (bool hasProgress = true; hasProgress && acknowledgedVersion_ < version && !IsUploaded();) {
+    const std::uint64_t before = acknowledgedVersion_;
+    co_await UploadProfile();
+    co_await Until(isIdle);
+    hasProgress = acknowledgedVersion_ != before;
+  }
+  Settle(onSettled, acknowledgedVersion_ >= version);
 }
 
 void StorageManager::OnUploaded(std::uint64_t sent, std::uint64_t acknowledged) {
