@@ -135,7 +135,9 @@ Routine<> StorageManager::UploadAndSettle(SettledCallback onSettled) {
   const std::uint64_t version = LocalVersion();
   co_await Until(isIdle);
   // The server may first acknowledge an earlier upload whose response was lost. Then another upload is needed.
-  for (bool hasProgress = true; hasProgress && acknowledgedVersion_ < version && !IsUploaded();) {
+  bool hasProgress = true;
+  while (hasProgress && acknowledgedVersion_ < version && !IsUploaded()) {
+    if (!APIManager::Instance().HasLogin()) break;  // the upload would wait for the next login, perhaps that of another player
     const std::uint64_t before = acknowledgedVersion_;
     co_await UploadProfile();
     co_await Until(isIdle);
