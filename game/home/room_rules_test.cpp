@@ -319,7 +319,7 @@ TEST_F(RoomTest, ARoomWithAPaidButEmptyPlaceIsntComplete) {
   EXPECT_TRUE(endFirstPurchase());
 }
 
-TEST_F(RoomTest, TheCompletedRoomWaitsUntilNoWindowCoversIt) {
+TEST_F(RoomTest, TheCompletedRoomWaitsUntilNothingCoversIt) {
   Enter();
   UIManager& windows = UIManager::Instance();
   windows.Open<UILackOfStarController>();
@@ -327,6 +327,10 @@ TEST_F(RoomTest, TheCompletedRoomWaitsUntilNoWindowCoversIt) {
   Run(1);
   EXPECT_FALSE(windows.IsOpen<UIHomeCompleteController>());
   windows.Close<UILackOfStarController>();
+  UIDecorationMainController::I()->Status = DecoStatus::Decorating;  // the player has tapped furniture
+  Run(1);
+  EXPECT_FALSE(windows.IsOpen<UIHomeCompleteController>());
+  UIDecorationMainController::I()->Status = DecoStatus::Waiting;
   Run(0.2);
   EXPECT_TRUE(windows.IsOpen<UIHomeCompleteController>());
 }
