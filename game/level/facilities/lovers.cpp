@@ -102,6 +102,7 @@ eCanWorkReason LoverComponent::CanWork(const Ref<Employee>& worker) {
 
 void LoverComponent::WorkStart(const Ref<Employee>& worker) {
   HotelBaseComponent::WorkStart(worker);
+  served_ = UpdateCaller();
   if (worker && CurNeedItem) worker->UseItem(CurNeedItem->itemCfg->Id);
 }
 
@@ -112,7 +113,7 @@ void LoverComponent::PlayEmployeeWork() {
 }
 
 void LoverComponent::WorkDone() {
-  if (Ref<Guest> guest = UpdateCaller()) guest->DoService();
+  if (served_) served_->DoService();  // does nothing if the guest has given up
 }
 
 void LoverComponent::SetItemOnTable(const Picture& item) {
