@@ -107,7 +107,8 @@ void Routines::RunIf(bool (*isDue)(const RoutineStep& step)) {
   ++nestedRuns_;
   // Routines that start during the loop aren't resumed in it: they have just run to their first wait.
   for (std::size_t i = 0, count = entries_.size(); i < count; ++i) {
-    if (!entries_[i].outermost) continue;
+    const bool isOwnerDestroyed = !entries_[i].owner;  // the routine ends when its owner leaves the tree, later in this frame
+    if (!entries_[i].outermost || isOwnerDestroyed) continue;
     bool due = false;
     try {
       const RoutineStep step = entries_[i].step;  // a copy, because a condition may start routines, which moves the entries

@@ -119,6 +119,9 @@ TEST_F(RoutineTest, RoutinesRunInStartOrderAndEndWithTheirNode) {
   EXPECT_FALSE(guest->StartRoutine(guest->LogsEachFrame("d")).Running());
   guest->node->SetActive(true);
   EXPECT_EQ(Frame(), "");
+  guest->StartRoutine(guest->LogsEachFrame("e"));
+  guest->node->Destroy();
+  EXPECT_EQ(Frame(), "");
   EXPECT_EQ(world.routines.Count(), 0u);
 }
 
