@@ -7,6 +7,7 @@
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
 #include "engine/ui/label.h"
+#include "engine/ui/reach.h"
 
 namespace Vantrel {
 namespace {
@@ -32,9 +33,11 @@ TEST_F(UiEffectsTest, AnOpenedPanelGrowsALittleTooFarAndCallsBack) {
   Run(0.17);
   EXPECT_NEAR(node->scale.x, 1.1f, 0.05f);
   EXPECT_FALSE(isOpen);
+  EXPECT_FALSE(IsInteractable(node)) << "a quick second tap would press a button that the player hasn't seen";
   Run(0.2);
   EXPECT_EQ(node->scale.x, 1);
   EXPECT_TRUE(isOpen);
+  EXPECT_TRUE(IsInteractable(node));
 }
 
 TEST_F(UiEffectsTest, AMissingPanelStillCallsBack) {

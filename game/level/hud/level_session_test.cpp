@@ -383,7 +383,7 @@ TEST_F(SessionTest, AQuickSecondTapOnQuitDoesntAnswerTheQuestion) {
   Run(0.5);
   const Vec2 finger = WorldToScreen(button->ToWorld(button->Rectangle().centre()));
   TapAt(finger);
-  Run(0.15);
+  Run(0.3);
   TapAt(finger);
   Run(0.5);
   EXPECT_TRUE(windows.IsOpen<LevelQuitController>());

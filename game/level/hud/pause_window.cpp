@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
+#include "engine/ui/pointer.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/chance_window.h"
@@ -94,6 +95,9 @@ void LevelQuitController::PrivateAwake() {
 void LevelQuitController::Show() {
   TheHotel().level->Pause(this);
   TweenOpen(GetItem("LevelFailed"));
+  const Ref<Node> button = GetItem("LevelFailed/ButtonGroup/QuitButton");
+  SetTapsEnabled(button, false);  // the button to quit in the pause window was at the same place, and has just been tapped
+  Delay(this, kSecondTapSeconds, [button] { SetTapsEnabled(button, true); });
 }
 
 void LevelQuitController::OnCloseWindow(bool destroy) {
