@@ -42,6 +42,11 @@ Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
       });
 }
 
+void IgnoreSecondTap(const Ref<Node>& node) {
+  SetTapsEnabled(node, false);
+  Delay(node, kSecondTapSeconds, [node = Weak<Node>(node)] { SetTapsEnabled(node.Lock(), true); });
+}
+
 std::vector<Ref<Node>> FindDoScaleChildren(const Ref<Node>& root) {
   std::vector<Ref<Node>> found;
   if (!root || !root->Active()) return found;

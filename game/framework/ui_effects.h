@@ -27,6 +27,8 @@ inline constexpr float kSecondTapSeconds = 0.4f;
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 
+void IgnoreSecondTap(const Ref<Node>& node);  // disables taps on the node for kSecondTapSeconds
+
 // Makes a tapped node grow and shrink back. With `checkTag`, does so with all nodes that FindDoScaleChildren returns.
 void DoScale(const Ref<Node>& target, bool checkTag);
 std::vector<Ref<Node>> FindDoScaleChildren(const Ref<Node>& root);  // active nodes with the tag "DoScale", perhaps the root itself

@@ -3,7 +3,6 @@
 #include "engine/scene/component_class.h"
 #include "engine/ui/label.h"
 #include "engine/ui/layout.h"
-#include "engine/ui/pointer.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/hud/chance_window.h"
@@ -95,9 +94,8 @@ void LevelQuitController::PrivateAwake() {
 void LevelQuitController::Show() {
   TheHotel().level->Pause(this);
   TweenOpen(GetItem("LevelFailed"));
-  const Ref<Node> button = GetItem("LevelFailed/ButtonGroup/QuitButton");
-  SetTapsEnabled(button, false);  // the button to quit in the pause window was at the same place, and has just been tapped
-  Delay(this, kSecondTapSeconds, [button] { SetTapsEnabled(button, true); });
+  // The button to quit in the pause window was at the same place, and has just been tapped.
+  IgnoreSecondTap(GetItem("LevelFailed/ButtonGroup/QuitButton"));
 }
 
 void LevelQuitController::OnCloseWindow(bool destroy) {
