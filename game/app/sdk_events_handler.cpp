@@ -1,6 +1,7 @@
 #include "game/app/sdk_events_handler.h"
 
 #include <algorithm>
+#include <vector>
 
 #include "engine/base/input.h"
 #include "engine/base/log.h"
@@ -15,7 +16,6 @@
 #include "game/framework/notices.h"
 #include "game/framework/scene_fsm.h"
 #include "game/level/hotel.h"
-#include "game/level/session/hotel_visit.h"
 #include "game/level/session/level_session.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/protocol/profile.pb.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/base/clock.h"
-#include "engine/platform/preferences.h"
 #include "game/account/account_manager.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/notices.h"

@@ -155,7 +155,7 @@ bool Newcomer::AnswerQuestion() {
       {"HotelUI/LevelPause", "stays", "LevelPause/ContinueButton"},
       {"HotelUI/ChooseProgress", "keeps", "ChooseProgress/Progress2/Button"},  // this device's progress
       {"HotelUI/SignInSheet", "nobody", "Sheet/Cancel"},  // the player doesn't sign in
-                                 // A place that was bought needs its first furniture.
+      // A place that was bought needs its first furniture.
       {"Home/UIDecorationMain", "furniture", "Root/SelectUI/SelectFurnituresGroup/ButtonGroup/ConfirmSelectButton"}};
   for (const Answer& answer : kAnswers) {
     const auto window = UIManager::Instance().GetUIWindow<UIWindow>(answer.window);

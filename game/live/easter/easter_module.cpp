@@ -28,7 +28,6 @@
 #include "game/ui/windows/cut_scene.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/ui/windows/ui_root.h"
-#include "game/world/world_events.h"
 
 namespace Vantrel {
 
