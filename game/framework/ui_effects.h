@@ -18,16 +18,15 @@ class Slider;
 namespace Vantrel {
 using namespace engine;
 
-// A button that appears where the player has just tapped must ignore taps for this long: they may be the second half of a double tap.
-inline constexpr float kSecondTapSeconds = 0.4f;
-
 // TweenOpen scales a panel from 0 to 1.1 and back to 1. TweenClose scales it from 1 to 1.1 and back, and the callback must hide
 // the panel. Until the end, the panel ignores taps. Both also work while the game is paused. The callback is always called, unless
 // the panel is destroyed first.
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 
-void IgnoreSecondTap(const Ref<Node>& node);  // disables taps on the node for kSecondTapSeconds
+// Disables taps on the node for a moment. Call this when a button appears where the player has just tapped: the next tap may be the
+// second half of a double tap.
+void IgnoreSecondTap(const Ref<Node>& node);
 
 // Makes a tapped node grow and shrink back. With `checkTag`, does so with all nodes that FindDoScaleChildren returns.
 void DoScale(const Ref<Node>& target, bool checkTag);
