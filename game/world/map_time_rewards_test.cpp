@@ -91,6 +91,7 @@ TEST_F(MapTimeRewardsTest, RewardsAreCollectedInTheProfileThatReplacedTheOldOne)
   server.set_json(R"({"StorageHotel":{"maxLevel":11009,"maps":[{"mapId":11,"unlock":true,"levelId":11009,"beginTime":1}]}})");
   const bool usesServerProfile = true;
   StorageManager::Instance().ResolveProfileConflict(server, usesServerProfile);
+  MapTimeRewards::Instance().Dispose();  // as when the hotel closes, which happens at once
   ASSERT_TRUE(reward().IsTimeOn());
   reward().GetReward();
   RestartTimers();
