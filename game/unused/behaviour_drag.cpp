@@ -22,7 +22,6 @@ void BehaviourDrag::GoBack() {
 void BehaviourDrag::OnPointer(PointerEvent& event) {
   if (event.kind == PointerDragBegin && !isDragged_) {
     isDragged_ = true;
-    isInTarget_ = false;
     finger_ = event.id;
     positionBeforeDrag_ = node->position;
   }
@@ -33,9 +32,8 @@ void BehaviourDrag::OnPointer(PointerEvent& event) {
     isInTarget_ = IsInTarget();
     if (isInTarget_ != wasInTarget) onEnterExitTarget(isInTarget_);
   } else if (event.kind == PointerDragEnd) {
-    const bool isDropped = IsInTarget();
+    onDragEnd(IsInTarget());
     GoBack();
-    onDragEnd(isDropped);
   }
 }
 
