@@ -31,7 +31,7 @@ void UIProgress::Show(double current) {
 }
 
 void UIProgress::SetData(int current, int max, const std::string& textFormat) {
-  if (!textFormat.empty()) format_ = textFormat;
+  format_ = textFormat;
   SetMax(max);
   Show(current);
 }

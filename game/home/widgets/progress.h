@@ -23,8 +23,8 @@ class UIProgress : public UINodeWrapper {
   UIProgress(Ref<Node> node, const std::string& fillKey, const std::string& textKey);  // fillKey: an Image or a Slider
   ~UIProgress() override { Destroy(); }
 
-  // In `textFormat`, {0} stands for `current`, and {1} for `max`. "" keeps the last format, which is "{0}/{1}" at first.
-  void SetData(int current, int max, const std::string& textFormat = "");
+  // In `textFormat`, {0} stands for `current`, and {1} for `max`.
+  void SetData(int current, int max, const std::string& textFormat = "{0}/{1}");
   void SetCurrent(int current) { Show(current); }
   void SetMax(int max);
   void AnimateTo(int value, float duration, std::function<void()> onFinish = nullptr);
