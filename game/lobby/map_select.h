@@ -74,6 +74,7 @@ class MapSelectController : public UIWindowController {
   Ref<UICurrencyController> Currency() const { return GetItem<UICurrencyController>("Currency"); }
 
   void PrivateAwake() override;
+  void AddEventListener() override;
   void OnOpenWindow(const Arguments&) override;
   void OnCloseWindow(bool) override;
   void Tick(float seconds) override;
