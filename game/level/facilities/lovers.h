@@ -22,7 +22,7 @@ class LoverComponent : public HotelBaseComponent {
   void OnGuestCallService();               // a guest has ordered something
   void SetItemOnTable(const Picture& item);
   void OnDoneService(const Ref<Guest>& guest);  // the guest was served, which makes both lovers happy
-  bool IsNeedMusicianNow();
+  bool IsNeedMusicianNow() const;
   void OnCalledMusician();                 // the musician is on his way, and the guest counts as served
 
   int PointFor(const Character& staff) const override;
@@ -38,6 +38,7 @@ class LoverComponent : public HotelBaseComponent {
 
  private:
   Ref<Guest> UpdateCaller();  // returns the guest who is served next, and sets CurNeedItem and CurNeedTool to this guest's order
+  Ref<Guest> GuestWhoWantsMusic() const;  // even if the other lover is served next
   void ShowLove(bool shown);
   std::vector<Ref<Guest>> lovers_;
   std::array<Ref<Guest>, 2> seats_;  // a seat is free again when its guest has left the hotel
