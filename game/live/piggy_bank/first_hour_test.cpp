@@ -100,6 +100,7 @@ TEST_F(PiggyBankByTaps, ItsWindowsCloseEvenWithoutTheirArt) {
   PlayWithoutArt("ui/piggybank/", [] {
     UIManager& windows = UIManager::Instance();
     windows.Open<PiggyBankMainUIController>();
+    Wait(0.5);  // windows ignore a quick second tap
     PressBack();  // closes the window in which the character announces free diamonds
     ExpectBackKeyCloses(kBank);
     windows.Open<PiggyBankHelpController>();
