@@ -247,8 +247,7 @@ void StorageManager::ClearAll() {
   ThePreferences().DeleteAll();
   Clear();
   SetLocalVersion(0);
-  SetRemoteVersionACK(0);
-  SetRemoteVersionSYN(0);
+  ForgetServerCopy();
   SaveToLocal();
   constexpr bool isClear = true;
   EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(isClear).Trigger();  // restarts the game with the empty profile
