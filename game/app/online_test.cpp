@@ -599,7 +599,7 @@ TEST_F(AccountsTest, AfterAServerFaultAPlayerWhoHasClosedTheSignInIsLoggedInAgai
   PlayAsJuna();
   Time().SetUtc(Time().UtcMillis() + 8 * kDay);  // the server's token has expired, its refresh token hasn't
   PlayOn("phone", [this] {
-    ThePreferences().SetInt("FBAccessTokenReauth", 1);  // Facebook has refused its own token
+    ThePreferences().SetInt(AccountManager::kFacebookTokenRejected, 1);
     server.Fail("CLogin", {.status = 503, .times = 1});
     Press(kSignIn, kCancel);
     UntilLoggedIn();
