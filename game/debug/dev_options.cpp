@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/date.h"
 #include "engine/base/log.h"
 #include "engine/platform/device.h"
 #include "engine/platform/notifications.h"

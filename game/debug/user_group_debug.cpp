@@ -1,5 +1,4 @@
 // Member functions of UserGroupModel that only the developers' commands call. They show and change the player's group.
-#include "engine/base/format.h"
 #include "engine/base/log.h"
 #include "game/config/user_groups/user_group_model.h"
 #include "game/debug/commands.h"

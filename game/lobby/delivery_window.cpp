@@ -6,7 +6,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"
 #include "game/config/hotel_config_manager.h"
-#include "game/framework/delays.h"
 #include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/lobby/hooks.h"

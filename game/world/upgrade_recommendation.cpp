@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_upgrade_model.h"

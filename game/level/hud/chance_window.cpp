@@ -1,6 +1,5 @@
 #include "game/level/hud/chance_window.h"
 
-#include "engine/base/text.h"
 #include "engine/scene/component_class.h"
 #include "engine/ui/image.h"
 #include "engine/ui/label.h"

@@ -1,6 +1,5 @@
 // A level's counters and boosters, and what it tells tutorials.
 
-#include "engine/base/log.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/config/item_ids.h"
 #include "game/level/hotel.h"

@@ -19,7 +19,6 @@
 #include "game/sdk/base/utils.h"
 #include "game/sdk/storage/records/hotel.h"
 #include "game/sdk/storage/storage_manager.h"
-#include "game/world/world_events.h"
 
 namespace Vantrel {
 

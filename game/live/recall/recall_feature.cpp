@@ -2,7 +2,6 @@
 // widget in the windows before and after a level.
 #include "engine/base/date.h"
 #include "game/config/counted_items.h"
-#include "game/framework/event_names.h"
 #include "game/level/session/live_events.h"
 #include "game/live/common/event_button.h"
 #include "game/live/common/event_mark.h"

@@ -13,7 +13,6 @@
 #include "game/live/pass/windows/pass_ui.h"
 #include "game/player/hotel_item_model.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/sdk/base/utils.h"
 #include "game/session/client_mgr.h"
 #include "game/store/store_model.h"
