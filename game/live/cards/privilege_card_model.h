@@ -36,7 +36,7 @@ class PrivilegeCardModel : public FeatureModel<PrivilegeCardModel> {
   // Returns the count of the first item with this type, as "x100"; "" if the items have no such type.
   std::string GetItemString(const std::vector<int>& items, const std::vector<int>& counts, eBoosterType type) const;
 
-  // ---- the monthly card. Another monthly card restarts the month.
+  // ---- the monthly card. Another one that comes by mail restarts the month.
   bool MonthlyCardIsActive() const;
   std::int64_t MonthlyCardGetLeftTime() const;  // milliseconds; without an active card, the time that a new card would last
   std::string MonthlyCardGetLeftTimeString() const;
