@@ -100,6 +100,7 @@ TEST_F(LevelTest, TapBetweenTwoItemsFetchesTheWantedItem) {
     TheHotel().waiter->Work->Reset();
     return std::exchange(tapped, "");
   };
+  EXPECT_EQ(tapAt(juice->position.x - juice->size.x / 2 - 3), "Juice") << "nothing else is there";
   EXPECT_EQ(tapAt(border - 3), "Juice");
   EXPECT_EQ(tapAt(border + 3), "Coffee");
   Ref<Guest> guest = GuestIn(kRoom, Visitor());
