@@ -126,7 +126,7 @@ void ScrollView::OnPointer(PointerEvent& event) {
       if (dragging_) break;
       dragging_ = true;
       finger_ = event.id;
-      fingerPosition_ = position;
+      fingerPosition_ = ScreenToNode(event.screen - event.delta, content->Parent());  // follows this frame's movement, too
       break;
     case PointerDrag:
       if (!dragging_ || event.id != finger_) break;
