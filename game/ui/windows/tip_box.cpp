@@ -11,7 +11,7 @@
 #include "game/config/item_text.h"
 #include "game/framework/nodes/rectangles.h"
 #include "game/framework/ui_effects.h"
-#include "game/resources/resources_manager.h"
+#include "game/player/hotel_item_model.h"
 #include "game/ui/windows/pointer_listener.h"
 #include "game/ui/windows/ui_manager.h"
 
@@ -164,7 +164,7 @@ void TipBoxItemsController::Fill(const std::string& title, const std::vector<Tip
     Ref<Node> cell = MakeFromTemplate("UI/HotelUI/TipBoxItem", list->content);
     if (!cell) return;
     Picture icon = info.ItemSprite;
-    if (!icon && item) icon = ResourcesManager::Instance().GetSpriteVariant("HotelCommonUIAtlas", item->Image);
+    if (!icon && item) icon = HotelItemModel::Instance().GetItemSprite(info.ItemId);
     cell->Find<Image>("Icon")->picture = icon;
     cell->Find<Label>("Text")->SetText(GetItemText(info.ItemId, info.ItemCount, std::max(info.ItemCount, info.MostItems)));
   }
