@@ -1,5 +1,6 @@
 #include "engine/ui/button.h"
 
+#include "engine/graphics/canvas.h"
 #include "engine/graphics/painter.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/node.h"
@@ -9,7 +10,7 @@ namespace engine {
 
 COMPONENT(Button);
 
-constexpr float kPressedScale = 0.94f;  // for buttons without a pressed picture
+constexpr float kPressedScale = 0.94f;  // for buttons without a pressed picture, except whole windows
 
 void Button::Click() {
   if (!interactable) return;
@@ -43,7 +44,7 @@ void Button::BeforeDraw(Painter& painter) {
     else painter.MakeGrey();
   } else if (pressed) {
     if (showsStatePicture) painter.MoveChildren({0, -sink});
-    else painter.Transform({kPressedScale, 0, 0, kPressedScale, 0, 0});
+    else if (!node->Get<Canvas>()) painter.Transform({kPressedScale, 0, 0, kPressedScale, 0, 0});
   }
 }
 
