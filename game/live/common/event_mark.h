@@ -1,5 +1,5 @@
 // Draws attention to a button in the main screen's event list. While a reward can be claimed, the button hops and has a red dot
-// and a glow. Otherwise it says "New" until the first tap, and shakes when the event is about to end.
+// and a glow. Otherwise it says "New" until the first tap or reward, and shakes when the event is about to end.
 #pragma once
 
 #include <functional>
@@ -14,7 +14,7 @@ class EventMark : public Component {
   DESCRIBED(EventMark, Component);
 
  public:
-  void MarkNew(const std::string& key);  // shows "New" until the first tap; the profile remembers the tap under `key`
+  void MarkNew(const std::string& key);  // shows "New" until the first tap or reward; the profile remembers it under `key`
   std::function<bool()> hasReward = [] { return false; };
   std::function<bool()> endsSoon = [] { return false; };
   void OnFirstFrame() override { Show(); }
