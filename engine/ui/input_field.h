@@ -41,7 +41,9 @@ class InputField : public Component, public PointerTarget, public RayTarget {
   }
   void Draw(Painter& painter) override;  // caret and selection
   // Takes PointerClick, but ignores it: otherwise a tap on the field would click a button around it.
-  unsigned Handles() const override { return PointerDown | PointerClick | PointerDrag | PointerSelect | PointerDeselect | PointerUpdateSelected; }
+  unsigned Handles() const override {
+    return PointerDown | PointerClick | PointerDrag | PointerSelect | PointerDeselect | PointerUpdateSelected;
+  }
   // Only horizontal drags select text. Vertical drags scroll a list around the field.
   bool AcceptsDrag(Vec2 movement) const override { return std::abs(movement.x) >= std::abs(movement.y); }
   void OnPointer(PointerEvent& event) override;

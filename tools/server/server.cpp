@@ -147,7 +147,7 @@ static void RecordVisit(Call& call) {
   using engine::kMinute;
   const std::int64_t lastSeen = call.db.Get<std::int64_t>("SELECT seen FROM players WHERE id = ?", call.player).value_or(0);
   const std::int64_t idleTime = call.now - lastSeen;  // negative if the game's clock was set back
-  if (idleTime >= 0 && idleTime < kMinute) return;    // saves a write for nearly every request
+  if (idleTime >= 0 && idleTime < kMinute) return;  // saves a write for nearly every request
   // DayOf returns when the day began. So (visit < ?) is 1 on the first visit of a day, else 0.
   if (idleTime > 30 * kMinute)
     call.db.Do("UPDATE players SET visit_before = visit, visit = ?, days = days + (visit < ?) WHERE id = ?", call.now,
