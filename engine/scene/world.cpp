@@ -114,6 +114,7 @@ void World::Frame(double seconds) {
   CallRunning(lateFrame_, "OnLateFrame", [](Component& c) { c.OnLateFrame(); });
   RemoveDestroyed();
   callHook(layout, "layout");
+  if (!isDrawn) return;
   callHook(draw, "drawing");
   routines.RunFrameEnd();
   RemoveDestroyed();  // again, for what the layout and these routines have destroyed

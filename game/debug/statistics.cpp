@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/base/format.h"
+#include "engine/scene/world.h"
 #include "game/ads/ad_logic_manager.h"
 #include "game/bridge/ads_manager.h"
 #include "game/config/changeable_config.h"
@@ -25,7 +26,7 @@ SUBSYSTEM(ProfilerSystem);
 constexpr float kUpdateSeconds = 1, kNetworkUpdateSeconds = 0.5f;
 
 void ShowFPS::OnFrame(float seconds) {
-  ++frameCount_;
+  if (World::Get().isDrawn) ++frameCount_;
   seconds_ += seconds;
   if (seconds_ <= kUpdateSeconds) return;
   node->Get<Label>()->SetText(Format("FPS:{0:f1}", static_cast<float>(frameCount_) / seconds_));
@@ -72,7 +73,7 @@ void ShowNetwork::OnFrame(float seconds) {
 }
 
 void ProfilerSystem::Update(float deltaTime) {
-  ++frameCount_;
+  if (World::Get().isDrawn) ++frameCount_;
   seconds_ += deltaTime;
   while (seconds_ > kUpdateSeconds) {  // after a frame of more than two seconds, the second pass measures 0
     fps_ = static_cast<float>(frameCount_) / seconds_;
