@@ -166,6 +166,18 @@ TEST_F(ControlsTest, AFlungListKeepsMovingUntilAFingerStopsIt) {
   EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ControlsTest, AFingerThatRestsBeforeItLeavesDoesNotFlingTheList) {
+  Ref<ScrollView> view = Make(kList)->Get<ScrollView>();
+  Frames(1);
+  Press({0, -100});
+  MoveFingerTo({0, 20});
+  Frames(60);
+  const float before = view->Position().y;
+  Lift({0, 20});
+  Frames(10);
+  EXPECT_NEAR(view->Position().y, before, 0.01f);
+}
+
 TEST_F(ControlsTest, OnlyAnElasticListMovesBeyondItsEnds) {
   Ref<ScrollView> view = Make(kList)->Get<ScrollView>();
   Frames(1);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/base/clock.h"
 #include "engine/scene/component_class.h"
@@ -109,8 +110,7 @@ void ScrollView::DragContent(Vec2 by) {
     by -= beyond;
   }
   MoveContent(by);
-  const float delta = std::max(0.001f, Time().unscaledDelta);
-  velocity = Lerp(velocity, by / delta, std::min(1.0f, delta * 10));  // averages about 0.1 seconds
+  dragged_ += by;
 }
 
 void ScrollView::OnPointer(PointerEvent& event) {
@@ -148,8 +148,14 @@ void ScrollView::OnPointer(PointerEvent& event) {
 }
 
 void ScrollView::OnLateFrame() {
-  if (!content || dragging_) return;
-  const float delta = Time().unscaledDelta;
+  if (!content) return;
+  const float delta = std::max(0.001f, Time().unscaledDelta);
+  const bool wasDragged = dragged_ != Vec2();  // perhaps the drag has already ended
+  if (dragging_ || wasDragged) {               // a finger that stands still slows the content down
+    const Vec2 fingerVelocity = std::exchange(dragged_, {}) / delta;
+    velocity = Lerp(velocity, fingerVelocity, std::min(1.0f, delta * 10));  // averages about 0.1 seconds
+  }
+  if (dragging_) return;
   // Returns how far the content moves along one axis in this frame.
   auto step = [&](float beyond, float& speed) {
     if (beyond != 0) {  // springs back
