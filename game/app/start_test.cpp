@@ -194,6 +194,17 @@ TEST_F(StartTest, APauseSavesTheProfileStopsTheMusicAndSchedulesReminders) {
   });
 }
 
+TEST_F(StartTest, ALevelPausesWhenThePlayerUsesAnotherWindow) {
+  Play(
+      [] {
+        UntilLevelStarts();
+        World::Get().Focus(false);
+        Press("HotelUI/LevelPause", "LevelPause/ContinueButton");
+        Until("the level goes on", [] { return !TheHotel().level->IsPause; });
+      },
+      {.level = 11012});
+}
+
 TEST_F(StartTest, TheSceneChangesTwoFramesAfterTheRequest) {
   Play([] {
     AcceptPrivacyPolicy();
