@@ -25,13 +25,14 @@ using namespace engine;
 
 enum class HotelGGTouchMaskEnum { Within, Outside };  // where a tap was: in the hole or beside it
 
-class HotelGuideMask : public Component, public PointerTarget {
+class HotelGuideMask : public Component, public PointerTarget, public RayFilter {
   DESCRIBED(HotelGuideMask, Component);
 
  public:
   using Hole = GuideHole;
   // Called for each tap. `position` is in pixels for taps in the hole, and in canvas units for other taps.
   std::function<void(HotelGGTouchMaskEnum result, Vec2 position)> OnTouchMaskEvent;
+  Ref<Node> freeButton;  // taps on this node pass through the mask
 
   void Show() { node->SetActive(true); }
   void Hide() { node->SetActive(false); }
@@ -55,6 +56,7 @@ class HotelGuideMask : public Component, public PointerTarget {
 
   unsigned Handles() const override { return PointerDown; }
   void OnPointer(PointerEvent& event) override;
+  bool IsHit(Vec2 screen) override;
   void OnCreate() override;
   void OnFrame(float seconds) override;
 

@@ -123,9 +123,15 @@ static void StartLevel(MainUIController&) {
   if (TheHotel().level) TheHotel().level->Start({});
 }
 
+// Players who already have progress on another device can connect their account at once.
+static void KeepSettingsFree(Data& data) {
+  if (auto screen = UIManager::Instance().Find<MainUIController>()) data.freeButton = screen->GetItem("RightUpGroup/Setting");
+}
+
 static HotelWorldGuide FirstEnterGame() {
   Steps steps = Talks(101, 1);
   steps.push_back(Tap<MainUIController>(6, 107, Child(kLevelButton), StartLevel));
+  for (MakeStep& step : steps) step = With(step, KeepSettingsFree);
   return {TutorialId::FirstEnterGame, AtLevel, 11001, steps};
 }
 
