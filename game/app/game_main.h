@@ -23,6 +23,7 @@ class GameMain : public Component {  // the services, the scenes, and what happe
  private:
   Routine<> ReportLaunch();
   Http http_;
+  RoutineHandle levelPause_;  // while another window has the focus
   Registrations registrations_;
 };
 

@@ -197,8 +197,8 @@ TEST_F(StartTest, APauseSavesTheProfileStopsTheMusicAndSchedulesReminders) {
 TEST_F(StartTest, ALevelPausesWhenThePlayerUsesAnotherWindow) {
   Play(
       [] {
-        UntilLevelStarts();
-        World::Get().Focus(false);
+        UntilHotel();
+        World::Get().Focus(false);  // before the level starts
         Press("HotelUI/LevelPause", "LevelPause/ContinueButton");
         Until("the level goes on", [] { return !TheHotel().level->IsPause; });
       },
