@@ -72,7 +72,7 @@ class MainUIController : public UIWindowController {
   void AddDelivery(int id);
   void RemoveDelivery(int id);
   void ShowDelivery(int id, const Ref<Node>& row) const;
-  void ShowScrollArrows(const char* list, std::size_t rowsThatFit);
+  void FitLists();
   void PlayShow();
   void PlayHide();
   void UpdateTapBlocker() { SetShown("GiftBagMask", isShowGift_ || isDoCheck_); }
