@@ -30,14 +30,15 @@ class HotelLevelResultController : public UIWindowController {
 
   Routine<> Count();  // counts the total up while it shows the coins of one row after another
   void SkipCounting();
+  void ShowFactor();  // beside the total
   void StopCounting();
 
   void FlyCoinsToPurse();
   void PauseLevel(bool pause);
 
   int levelNumber_ = 0;
-  bool isChallenge_ = false;
   int earned_ = 0;                       // coins of this level
+  int factor_ = 1;                       // by which the rows' sum is multiplied: 2 in a challenge, doubled by the video
   std::vector<Ref<Node>> coinsOfRows_;   // hidden until Count shows them
   Ref<Label> total_;
   RoutineHandle counting_;
