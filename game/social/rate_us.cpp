@@ -4,6 +4,7 @@
 #include "engine/base/date.h"
 #include "engine/platform/device.h"
 #include "engine/scene/component_class.h"
+#include "engine/ui/button.h"
 #include "game/ads/ad_logic_manager.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
@@ -55,6 +56,7 @@ void RateUsController::PrivateAwake() {
     if (!TheRatingSheet().show()) OpenUrl(ConfigurationController::Instance().UPDATE_URL);
     CloseWindowWithinUIMgr(kDestroy);
   });
+  BindSilentClick("RateUs/Stars", [this](auto&) { GetItem<Button>("RateUs/FirstButton")->Click(); });
   BindCloseButton("RateUs/LaterButton", kClick, [this] {  // "Tell us": the player writes to support
     Record().SetFinished(true);
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONTACT_US, "rate_us");
