@@ -43,7 +43,6 @@ Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback) {
 }
 
 void IgnoreSecondTap(const Ref<Node>& node) {
-  constexpr float kSecondTapSeconds = 0.4f;
   if (!node) return;
   SetTapsEnabled(node, false);
   Delay(node, kSecondTapSeconds, [node = Weak<Node>(node)] { SetTapsEnabled(node.Lock(), true); });

@@ -24,8 +24,9 @@ using namespace engine;
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 
-// Disables taps on the node for a moment. Call this when a button appears where the player has just tapped: the next tap may be the
-// second half of a double tap.
+// Disables taps on the node for kSecondTapSeconds. Call this when a button appears where the player has just tapped: the next tap may
+// be the second half of a double tap.
+inline constexpr float kSecondTapSeconds = 0.4f;
 void IgnoreSecondTap(const Ref<Node>& node);
 
 // Makes a tapped node grow and shrink back. With `checkTag`, does so with all nodes that FindDoScaleChildren returns.

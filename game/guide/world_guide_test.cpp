@@ -175,6 +175,25 @@ TEST_F(WorldGuideTest, OnlyATapOnItsTargetEndsAStep) {
   EXPECT_TRUE(BetweenLevels().IsFinished(TutorialId::FinishMap1));
 }
 
+TEST_F(WorldGuideTest, ADoubleTapOnASpeechDoesNotSkipTheNextOne) {
+  int spoken = 0;
+  auto speech = [&] {
+    return HotelWorldGuideData{.callbackInside = [&] { ++spoken; }, .canTouchAnywhere2FinishCurrentSubStep = true};
+  };
+  BetweenLevels().Add({.step = TutorialId::FinishMap1, .steps = {speech, speech}});
+  BetweenLevels().CheckGuide(TutorialId::FinishMap1, kAnyLevel);
+  Run(1);
+  for (int tap = 0; tap < 2; ++tap) {
+    TapAt(ScreenSize() * 0.5f);
+    Run(0.15);
+  }
+  EXPECT_EQ(spoken, 1);
+  Run(0.5);
+  TapAt(ScreenSize() * 0.5f);
+  Run(0.1);
+  EXPECT_EQ(spoken, 2);
+}
+
 TEST_F(WorldGuideTest, AStepStaysWhileItsWindowPopsOpen) {
   EnterHotelBefore(11002);
   EndGuides();
