@@ -11,6 +11,7 @@
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/nodes/node_utils.h"
 #include "game/framework/screen_shape.h"
+#include "game/framework/ui_effects.h"
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
 #include "game/player/hotel_item_model.h"
@@ -47,7 +48,10 @@ void HotelFashionItem::Bind(const char* button, std::function<void()> action) {
 
 void HotelFashionItem::OnCreate() {
   Bind("Root", [this] { TipBoxController::ShowTipRight(outfit_->Hint, node->Find("Root"), kTipOffset); });
-  auto putOn = [this](int outfit) { HotelFashionModel::Instance().TakeOn(static_cast<EmployeeType>(outfit_->CanEquip), outfit); };
+  auto putOn = [this](int outfit) {
+    HotelFashionModel::Instance().TakeOn(static_cast<EmployeeType>(outfit_->CanEquip), outfit);
+    IgnoreSecondTap(node);  // the button for the opposite has taken the place of the tapped button
+  };
   constexpr int kDefaultClothing = 0;
   Bind("Root/BtTakeOn", [this, putOn] { putOn(outfit_->Id); });
   Bind("Root/BtTakeOff", [putOn] { putOn(kDefaultClothing); });

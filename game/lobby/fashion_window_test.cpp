@@ -78,6 +78,8 @@ TEST_F(OutfitTest, StaffWearTheChosenOutfit) {
   Ref<HotelFashionController> window = windows.Open<HotelFashionController>();
   Run(0.3);
   TapOn(FirstWaiterCard(window)->Find("Root/BtTakeOn"));
+  Run(0.1);
+  TapOn(FirstWaiterCard(window)->Find("Root/BtTakeOff"));  // the second half of a double tap
   Run(0.3);
   EXPECT_EQ(HotelFashionModel::Instance().GetSpineName(EmployeeType::WAITER), "waiter_sailor");
   TapOn(window->GetItem("Root/TopGroup/CloseButton"));
