@@ -16,7 +16,7 @@ inline constexpr int kShoes = 601;  // the staff walk faster
 inline constexpr int kHourglass = 602;  // the staff work faster
 inline constexpr int kDoubleCoins = 603;
 inline constexpr int kHeart = 604;  // makes all guests patient again
-inline constexpr int kMagicWand = 605;  // serves a guest at once
+inline constexpr int kMagicWand = 605;  // finishes all cleaning and cooking
 
 inline constexpr int kSecondChance = 800;  // continues a lost level
 inline constexpr int kPassCoin = 801;
