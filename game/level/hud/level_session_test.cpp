@@ -186,6 +186,17 @@ TEST_F(SessionTest, BoostersAreSpentAndWorkUntilTheLevelsEnd) {
   EXPECT_EQ(hotel.waiter->CurrentSpeed, hotel.waiter->InitialSpeed);
 }
 
+TEST_F(SessionTest, ADoubleTapChoosesABooster) {
+  items.SetItemNumber(ItemId::kShoes, 1);
+  const Ref<Node> shoes = windows.Open<HotelLevelObjectiveController>()->GetItem("LevelObjectives/BoostersGroup/Booster1");
+  Run(1);
+  for (int tap = 0; tap < 2; ++tap) {
+    Tap(shoes->Find("Item/Booster1Button"));
+    Run(0.15);
+  }
+  EXPECT_TRUE(shoes->Get<HotelLevelObjectiveItemController>()->isSelect);
+}
+
 TEST_F(SessionTest, ADoubleTapUsesOneHeart) {
   items.SetItemNumber(ItemId::kHeart, 3);
   Begin();
