@@ -40,8 +40,8 @@ class HotelItemModel : public Manager<HotelItemModel> {
                std::function<void()> done = nullptr);
   // Also sends CHANGE_ITEM_USE. Coins and energy ignore `show`: their counters always change now.
   bool CostItem(int itemId, int count, const Reason& reason = {}, ShowChange show = ShowChange::Now);
-  // Adds several items, and always returns true. `done` is called when the window of the first outfit closes, and never without
-  // an outfit. If `done` is set, counters don't show the change: the caller shows it with flying rewards.
+  // Unused: adds several items, and always returns true. `done` is called when the window of the first outfit closes, and never
+  // without an outfit. If `done` is set, counters don't show the change: the caller shows it with flying rewards.
   bool AddItems(const std::vector<int>& itemIds, const std::vector<int>& counts, std::function<void()> done,
                 ItemChangeReason reason);
   bool ChangeItem(int itemId, int change);  // adds or, below 0, spends; for developers

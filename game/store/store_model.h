@@ -101,9 +101,12 @@ class StoreModel : public Manager<StoreModel> {
   // player doesn't wait for the next regular try.
   void CheckVerifyUnfulfilledPayments();
 
+  using Goods = CountedItem;
+  // Adds the goods to the profile and shows them. Outfits come first: the other goods fly when the window of the first outfit
+  // closes. Instead of outfits that the player owns already, the player gets diamonds.
+  static void GiveGoods(const std::vector<Goods>& goods, const Reason& reason);
   // Hook that lets new diamonds and items fly to their counters. Its function must call UpdateCounter for each item as it
   // lands. By default the counters change at once.
-  using Goods = CountedItem;
   static void UpdateCounter(int itemId);
   static inline Hook<void(const std::vector<Goods>& goods)> showGoods{[](auto& goods) {
     for (const Goods& each : goods) UpdateCounter(each.itemId);

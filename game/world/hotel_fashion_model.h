@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "game/config/counted_items.h"
 #include "game/framework/manager.h"
 #include "game/sdk/storage/records/hotel_map.h"
 #include "game/world/employee_type.h"
@@ -33,6 +34,8 @@ class HotelFashionModel : public Manager<HotelFashionModel> {
   bool HasTimeLeft(int id) { return TimeLeft(id) > 0; }
   std::string TimeLeftString(int id);
   void AddFashion(int id, int seconds);  // gives the outfit to the player for this time from now; 0: forever
+  // What the player gets for a reward with these items: diamonds instead of outfits that the player owns forever.
+  std::vector<CountedItem> ReplaceOwned(const std::vector<CountedItem>& items) const;
   void TakeOn(EmployeeType staff, int id);  // the employee puts the outfit on
 
   const Config::HotelFashionConfig* GetConfig(int id) const;

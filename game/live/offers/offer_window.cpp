@@ -16,6 +16,7 @@
 #include "game/sdk/storage/storage_manager.h"
 #include "game/store/store_model.h"
 #include "game/text/localization_manager.h"
+#include "game/world/hotel_fashion_model.h"
 #include "game/world/world_check_model.h"
 
 namespace Vantrel {
@@ -75,7 +76,8 @@ void OfferWindow::ShowGoods(const Config::HotelSpecialOfferConfig& bundle) {
   SetText(kind().titlePath, Localised(bundle.Title));
   SetText(kind().descriptionPath, Localised(bundle.Desc));
   SetText("SpecialOffer/discount/Text", bundle.Discount);
-  std::vector<CountedItem> goods = CountedItems(bundle.RewardItemList, bundle.RewardItemCountList);
+  std::vector<CountedItem> goods =
+      HotelFashionModel::Instance().ReplaceOwned(CountedItems(bundle.RewardItemList, bundle.RewardItemCountList));
   goods.resize(kMaxGoods);  // the item id 0 hides a cell
   for (std::size_t i = 0; i < kMaxGoods; ++i) ShowItem(i + 1, goods[i]);
 }

@@ -210,19 +210,8 @@ bool HotelSpecialOfferModel::OnPurchase(const PurchasedRow& bought) {
 }
 
 void HotelSpecialOfferModel::ClaimRewardByCfg(const Config::HotelSpecialOfferConfig& bundle, const PurchasedRow& bought) {
-  HotelItemModel& items = HotelItemModel::Instance();
-  const Reason reason{bought.reason, std::to_string(bundle.Id)};
-  std::vector<StoreModel::Goods> goods, outfits;
-  for (const StoreModel::Goods& item : CountedItems(bundle.RewardItemList, bundle.RewardItemCountList)) {
-    const bool isOutfit = items.GetItemTypeById(item.itemId) == eBoosterType::Fashion;
-    (isOutfit ? outfits : goods).push_back(item);
-  }
-  for (const auto& [item, count] : goods) items.AddItem(item, count, reason, ShowChange::Later);
-  std::function<void()> showGoods = [goods] { StoreModel::showGoods(goods); };
-  // An outfit opens its own window. When the window of the first outfit closes, showGoods is called.
-  for (const auto& [item, count] : outfits)
-    items.AddItem(item, count, reason, ShowChange::Later, std::exchange(showGoods, nullptr));
-  if (showGoods) showGoods();
+  StoreModel::GiveGoods(CountedItems(bundle.RewardItemList, bundle.RewardItemCountList),
+                        {bought.reason, std::to_string(bundle.Id)});
 }
 
 bool HotelSpecialOfferModel::PopUI() const {
