@@ -41,6 +41,7 @@ void BattlePassActivityModel::RegisterPayments() {
 void BattlePassActivityModel::GiveTicket() {
   SetUnlockPlayed(false);  // the main window still has to remove the locks
   storage().SetGoldenTicketState(currentLevel() + 1);  // the level of the purchase + 1; 0: no ticket
+  SaveUnclaimed();
   Send(EventEnum::EventBattlePassBuyGoldenTicket);
 }
 

@@ -81,6 +81,7 @@ class StorageBattlePassActivity : public StorageBase {
   STORED(bool, IsBoughtVIP);       // has bought the golden ticket
   STORED(bool, IsOpenedLevelBuyUI);  // has seen the window that sells levels of the pass
   STORED(bool, IsBoughtLevel);  // has bought levels of the pass
+  STORED_MAP(int, int, Unclaimed);  // counts by item id: the rewards that the player has reached, but not claimed
 };
 
 // Each event has its own record, whose key is "Activity_" and the id that the server gave to the event.
