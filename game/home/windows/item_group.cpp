@@ -183,8 +183,9 @@ void UIItemGroup::UpdateConfirmButton() {
   const bool costsOnlyVideo = isForVideo && selected_->IsFree();
   SetVisible(GetItem(kConfirm), !costsOnlyVideo);
   GetItem<Label>(Cat(kConfirm, "/ButText"))->SetTerm("UI_POPUP_CONFIRM_Title");
-  SetVisible(GetItem(Cat(kConfirm, "/ButText")), selected_->IsFree());
-  ShowPrices(selected_->Price());
+  const std::vector<ItemData> price = selected_->IsPurchased() ? std::vector<ItemData>() : selected_->Price();
+  SetVisible(GetItem(Cat(kConfirm, "/ButText")), price.empty());
+  ShowPrices(price);
   SetVisible(GetItem(kVideo), isForVideo);
   if (isForVideo) SetVisible(GetItem(Cat(kVideo, "/AdsNone")), !MayShowVideo(RewardedVideoPositionEnum::RoomItemGet));
   LayOutNow(GetItem("SelectFurnituresGroup"));

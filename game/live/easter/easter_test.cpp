@@ -224,6 +224,9 @@ TEST_F(RoomTest, KeepsPurchasesIfTheGameIsKilled) {
     UntilBubbles();
     EXPECT_EQ(TheRoom().GetNode(kFloor)->CurrentItem()->GraphicId(), kThirdFloor);
     EXPECT_EQ(UserData::Instance->GetRes(UserData::EasterEgg), kPriceOfAllPlaces - kFloorPrice);
+    TapAt(FloorOnScreen());
+    UntilStatus(DecoStatus::Decorating);
+    EXPECT_FALSE(Deco().SelectPanel().ConfirmSelectBtn()->Find("Prices")->Active()) << "the furniture is already paid for";
   });
 }
 
