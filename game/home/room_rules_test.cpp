@@ -48,6 +48,8 @@ TEST_F(RoomTest, TapsHitTheVisibleFurniture) {
                         {{1550, 250}, kLamps, "the right lamp"},
                         {{900, 800}, kFloor},
                         {{1200, 1050}, kFloor},
+                        {{500, 1050}, kFloor, "in front of the bench"},
+                        {{1500, 900}, kFloor, "in front of the buffet"},
                         {{1200, 20}, kNothing},
                         {{1850, 745}, kNothing, "between the tree's crown and its pot"},
                         {{2300, 900}, kNothing}}) {
