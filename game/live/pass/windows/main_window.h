@@ -91,6 +91,7 @@ class BattlePassMainUIController : public UIWindowController {
   void ShowGoldenChest();
 
   Routine<> RunAnimations();
+  Routine<> ScrollSlowlyTo(float distance);  // from the left end of the list
   Routine<> UnlockGoldenRewards();
   Routine<> LevelUp();
   Routine<> OpenLock();

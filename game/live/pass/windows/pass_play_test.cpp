@@ -308,7 +308,7 @@ class PassOnScreens : public PassPlayTest, public testing::WithParamInterface<Ap
     Wait(4);
     Screenshot("5_unlocked");
   }
-  static void ClaimRewardsInView() {
+  static void ClaimRewardsInView(std::size_t count) {
     const std::size_t before = ClaimedRewards();
     for (int attempt = 0; FirstClaimable() && attempt < 20; ++attempt) {
       Tap(FirstClaimable());
@@ -321,7 +321,7 @@ class PassOnScreens : public PassPlayTest, public testing::WithParamInterface<Ap
         Wait(2.5);
       }
     }
-    EXPECT_EQ(ClaimedRewards(), before + 4) << "both rewards of levels 5 and 6";
+    EXPECT_EQ(ClaimedRewards(), before + count);
   }
   static void ReadTheNotices() {
     EnterHotelOn(5.5);  // the lucky days began on day 5
@@ -380,7 +380,9 @@ TEST_P(PassOnScreens, FromTheFirstNoticeToTheLastChest) {
     ClaimTheFirstReward();
     ReachLevel7();
     BuyTheTicket();
-    ClaimRewardsInView();
+    ClaimRewardsInView(1 + 4 * 2);  // the gifts that come with the ticket, and both rewards of levels 1 to 4
+    OpenPass();
+    ClaimRewardsInView(2 * 2);  // levels 5 and 6
     ReadTheNotices();
     OpenAGoldenChest();
     ReturnToTheHotel();
