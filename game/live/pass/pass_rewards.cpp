@@ -233,23 +233,30 @@ static void MarkAllClaimed(StorageBattlePassActivity& record) {
   record.SetCoins(record.Coins() % kGoldenChestCoins);
 }
 
-PassGoods BattlePassActivityModel::GiveLeftovers() {
-  PassGoods goods;
+std::vector<std::shared_ptr<StorageBattlePassActivity>> BattlePassActivityModel::PassesWithLeftovers() const {
+  std::vector<std::shared_ptr<StorageBattlePassActivity>> passes;
   const std::optional<PlayedPass> last = LastPass();
   const bool mayStillRun = ActivityId.empty() && !(last && IsOver(*last));  // a pass that the game doesn't know yet
-  if (mayStillRun) return goods;
-  StorageHotelActivity& events = StorageManager::Instance().GetStorage<StorageHotel>().HotelActivityData();
-  for (const auto& [key, record] : events.ActivityBattlePass().items()) {
+  if (mayStillRun) return passes;
+  const StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+  for (const auto& [key, record] : hotel.HotelActivityData().ActivityBattlePass().items()) {
     const bool isOver = key != StorageKey() || state() == ActivityState::Closed;
-    if (!isOver || !record->Valid()) continue;
-    bool hasLeftovers = false;
-    for (const auto& [item, count] : record->Unclaimed().items()) {
-      if (count == 0) continue;
-      hasLeftovers = true;
-      goods[item] += count;
-      record->Unclaimed().Set(item, 0);
+    const auto isLeft = [](const auto& item) { return item.second > 0; };
+    if (isOver && record->Valid() && std::ranges::any_of(record->Unclaimed().items(), isLeft)) passes.push_back(record);
+  }
+  return passes;
+}
+
+bool BattlePassActivityModel::HasLeftovers() const { return !PassesWithLeftovers().empty(); }
+
+PassGoods BattlePassActivityModel::GiveLeftovers() {
+  PassGoods goods;
+  for (const auto& pass : PassesWithLeftovers()) {
+    for (const auto& [item, count] : pass->Unclaimed().items()) {
+      if (count > 0) goods[item] += count;
+      pass->Unclaimed().Set(item, 0);
     }
-    if (hasLeftovers) MarkAllClaimed(*record);
+    MarkAllClaimed(*pass);
   }
   for (const auto& [item, count] : goods)
     HotelItemModel::Instance().AddItem(item, count, ItemChangeReason::EasterdayRewards, ShowChange::Later);
