@@ -173,7 +173,7 @@ Routine<> HotelFashionController::ShowCharacter(EmployeeType staff, Ref<Skeleton
 // ---- a new outfit
 
 void UIPurchaseFashionController::PrivateAwake() {
-  BindSilentCloseButton("Root/CloseButton", [this](auto&) {
+  BindCloseButton("Root/CloseButton", [this](auto&) {
     SetShown("Root/CloseButton", false);
     CloseWithClip(node->Get<Animator>(), "UIPurchaseFashion_disappear");
   });
