@@ -10,6 +10,7 @@
 #include "game/level/guests/guest.h"
 #include "game/level/hotel.h"
 #include "game/level/session/level_session.h"
+#include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 
 namespace Vantrel {
@@ -87,6 +88,7 @@ void SlotComponent::WorkDone() {
   if (!guest_ || guest_->Status != GuestServiceState::CallSlotService) return;
   guest_->DoService();
   SetStatus(eSlotStatus::Playing);
+  AudioManager::PlaySound("sfx_Level_Slot");
 }
 
 // ---- the stage
@@ -152,6 +154,7 @@ void StageComponent::WorkStart(const Ref<Employee>& worker) {
 void StageComponent::WorkDone() {
   showSecondsLeft_ = TimeLast();
   SetStageStatus(eStageStatus::InShowTime);
+  AudioManager::PlaySound("sfx_Level_Show");
 }
 
 void StageComponent::Tick(float seconds) {

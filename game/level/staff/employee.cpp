@@ -158,6 +158,7 @@ void Musician::Idle() {
 void Musician::Perform() {
   ChangeAnimation("work");
   if (Ref<Node> notes = node->Find("EffectRoot")) notes->SetActive(true);
+  AudioManager::PlaySound("sfx_Level_Serenade");
 }
 
 void Musician::SetVisible(bool visible) {
