@@ -56,7 +56,7 @@ class HotelGuestComponent : public HotelBaseComponent {
   void Pause() override;
   void Resume() override;
   void PlayEmployeeWork() override;
-  bool ServesFromAfar() const override { return true; }
+  bool ServesFromAfar() const override;
 
  protected:
   void OnInitData(const Ref<Node>& look, const Ref<Node>& lookBehind) override;
