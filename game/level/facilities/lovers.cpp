@@ -108,8 +108,9 @@ void LoverComponent::WorkStart(const Ref<Employee>& worker) {
 
 void LoverComponent::PlayEmployeeWork() {
   if (!Worker) return;
-  if (wantsPhoto_) Worker->TakePhoto();
-  else Worker->PlayOnce("give");
+  if (!wantsPhoto_) return Worker->PlayOnce("give");
+  Worker->TurnTowards(TheGround().graph->GetNodePosById(PointNodeID()).x);  // towards the table
+  Worker->TakePhoto();
 }
 
 void LoverComponent::WorkDone() {
