@@ -101,6 +101,7 @@ TEST_F(AccountManagerTest, ANewDeviceLogsInAndStaysLoggedIn) {
   EXPECT_EQ(Profile().PlayerId(), 7u);
   EXPECT_EQ(Profile().Country(), "GB");
   EXPECT_EQ(Profile().InstalledAt(), static_cast<std::uint64_t>(kNow));
+  StorageManager::Instance().SetRemoteVersionACK(1);  // the server has a copy of the profile
   Start();
   EXPECT_EQ(LogIn(), "yes");
   EXPECT_EQ(TakeCommands(), "") << "the token is valid for an hour";

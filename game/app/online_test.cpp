@@ -572,6 +572,23 @@ TEST_F(AccountsTest, OnASlowNetworkTheProgressOfAnotherPhoneIsThereWhenTheHotelO
   });
 }
 
+TEST_F(AccountsTest, AnUnansweredChoiceIsAskedAgainWhenTheHotelOpens) {
+  PlayOn("phone", [] {
+    AcceptPrivacyPolicy();
+    UntilHotel();
+    UntilLoggedIn();
+    Reach(11005);
+    AccountManager::Instance().BindFacebook();
+    Press(kSignIn, kTamsin.row);
+    UntilOpen(kChoice);
+  });
+  PlayOn("phone", [] {
+    UntilHotel();
+    Wait(1);
+    EXPECT_TRUE(IsOpen(kChoice));
+  });
+}
+
 TEST_F(AccountsTest, WithoutAServerTheNextStartDoesNotWait) {
   PlayOn("phone", [] {
     AcceptPrivacyPolicy();
