@@ -148,12 +148,14 @@ Box HotelGuideMask::Around() const {
   return {centre_ - half, centre_ + half};
 }
 
+// CastRay calls this function again. isCasting_ makes that inner call return false, so the ray finds what is below the mask.
 bool HotelGuideMask::IsHit(Vec2 screen) {
-  constexpr float kFingerMargin = 10;
+  if (isCasting_) return false;
   if (!freeButton) return true;
-  const Box button = BoxOf(freeButton);
-  const Vec2 margin = {kFingerMargin, kFingerMargin};
-  return !Box{button.min - margin, button.max + margin}.Contains(node->FromWorld(ScreenToWorld(screen)));
+  isCasting_ = true;
+  const std::vector<Ref<Node>> hits = CastRay(screen);
+  isCasting_ = false;
+  return hits.empty() || !hits[0]->IsWithin(freeButton.get());
 }
 
 void HotelGuideMask::OnPointer(PointerEvent& event) {
