@@ -572,6 +572,17 @@ TEST_F(AccountsTest, OnASlowNetworkTheProgressOfAnotherPhoneIsThereWhenTheHotelO
   });
 }
 
+TEST_F(AccountsTest, OnASlowNetworkAnAccountCanBeConnectedBeforeTheFirstLoginIsOver) {
+  server.Fail("CLogin", {.late = 5, .times = 1});
+  PlayOn("phone", [] {
+    AcceptPrivacyPolicy();
+    UntilHotel();
+    EXPECT_FALSE(AccountManager::Instance().HasLogin());
+    EXPECT_EQ(SignIn(kTamsin.row), "connected");
+    EXPECT_EQ(Level(), kTamsinsLevel);
+  });
+}
+
 TEST_F(AccountsTest, AnUnansweredChoiceIsAskedAgainWhenTheHotelOpens) {
   PlayOn("phone", [] {
     AcceptPrivacyPolicy();
