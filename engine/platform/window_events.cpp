@@ -39,8 +39,8 @@ int TouchIdOf(SDL_FingerID finger) {  // the system's ids may be any numbers; th
 
 bool HasEnded(const Touch& touch) { return touch.phase == Phase::Up || touch.phase == Phase::Cancelled; }
 
-// Changes a touch. Returns false if the event must wait for the next step: a touch stays Down, and later Up, for a whole
-// frame, so that the game sees even the quickest tap.
+// Changes a touch. Returns false if the event must wait for the next step: a touch stays Down, and later Up, for a whole step, so
+// that the game sees even the quickest tap.
 bool SetTouch(int id, Phase phase, Vec2 position) {
   std::vector<Touch>& touches = TheInput().touches;
   auto touch = std::find_if(touches.begin(), touches.end(), [=](const Touch& t) { return t.id == id; });
@@ -49,7 +49,7 @@ bool SetTouch(int id, Phase phase, Vec2 position) {
     return true;  // other phases without a touch are ignored, such as the mouse moving while no button is pressed
   }
   if (touch->phase == Phase::Down) return false;
-  if (HasEnded(*touch)) return phase != Phase::Down;  // the next tap starts in the next frame
+  if (HasEnded(*touch)) return phase != Phase::Down;  // the next tap starts in the next step
   if (phase == Phase::Down) return true;  // it is down already
   touch->delta += position - touch->position;
   touch->position = position;
