@@ -14,6 +14,7 @@
 #include "game/framework/ui_effects.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/ui/windows/ui_manager.h"
+#include "game/ui/windows/ui_root.h"
 
 namespace Vantrel {
 
@@ -60,6 +61,11 @@ void UIWindow::ReloadWindow() {
 }
 
 void UIWindow::CloseWindowWithinUIMgr(bool destroy) { UIManager::Instance().CloseWindow(WindowName, destroy); }
+
+void UIWindow::CloseAtOnce() {
+  IgnoreSecondTap(UIRoot::Instance().mRoot);
+  CloseWindowWithinUIMgr(kDestroy);
+}
 
 std::function<void()> UIWindow::StartClosing(bool destroy) {
   SetTapsEnabled(node, false);
