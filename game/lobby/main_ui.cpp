@@ -7,7 +7,6 @@
 #include "engine/base/log.h"
 #include "engine/graphics/camera.h"
 #include "engine/ui/image.h"
-#include "engine/ui/scroll_view.h"
 #include "engine/ui/slider.h"
 #include "game/bi/hotel_bi.h"
 #include "game/config/hotel_config_manager.h"
