@@ -150,6 +150,7 @@ static HotelWorldGuide OfflineReward() {
   auto firstHotel = [](const MapSelectController& maps) {
     return maps.ItemRectList.empty() ? nullptr : maps.ItemRectList[0]->node->Find("CompletGroup");
   };
+  auto keepNameVisible = [](Data& data) { data.hole.radiusOffset = -10; };  // the hotel's name is below its picture
   auto collectButton = [](const MapSelectController& maps) -> Ref<Node> {
     if (maps.ItemRectList.empty()) return nullptr;
     Ref<Node> button = maps.ItemRectList[0]->HookFinish();
@@ -159,14 +160,14 @@ static HotelWorldGuide OfflineReward() {
   auto collect = [](MapSelectController& maps) {
     if (!maps.ItemRectList.empty()) maps.ItemRectList[0]->OnHookClick();
   };
-  return {
-      TutorialId::OfflineReward,
-      AtLevel,
-      11012,
-      {Talk(1, 1901), Talk(2, 1902),
-       Tap<MainUIController>(3, 1903, Child("LeftBottomGroup/WorldSelect/RectWhole"),
-                             std::mem_fn(&MainUIController::OnClickWorldBtn), WaitsForWindow),
-       Talk(4, 1904), TalkOf<MapSelectController>(5, 1905, firstHotel), Tap<MapSelectController>(6, 1906, collectButton, collect)}};
+  return {TutorialId::OfflineReward,
+          AtLevel,
+          11012,
+          {Talk(1, 1901), Talk(2, 1902),
+           Tap<MainUIController>(3, 1903, Child("LeftBottomGroup/WorldSelect/RectWhole"),
+                                 std::mem_fn(&MainUIController::OnClickWorldBtn), WaitsForWindow),
+           Talk(4, 1904), With(TalkOf<MapSelectController>(5, 1905, firstHotel), keepNameVisible),
+           Tap<MapSelectController>(6, 1906, collectButton, collect)}};
 }
 
 static HotelWorldGuide Shop1() {
