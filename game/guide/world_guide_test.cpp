@@ -1,11 +1,13 @@
 #include "game/guide/world_guide.h"
 
+#include "game/config/item_ids.h"
 #include "game/guide/guide_test.h"
 #include "game/level/hud/objective_window.h"
 #include "game/lobby/fashion_window.h"
 #include "game/lobby/upgrade_window.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_energy_model.h"
+#include "game/player/hotel_item_model.h"
 #include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/claim_reward.h"
 #include "game/world/hotel_upgrade_model.h"
@@ -122,6 +124,23 @@ TEST_F(WorldGuideTest, ATutorialWithAFreeBoosterComesBackInEachTry) {
     EndGuides();
   }
   EXPECT_FALSE(BetweenLevels().IsFinished(TutorialId::UseBooster602));
+}
+
+TEST_F(WorldGuideTest, AFreeBoosterWaitsUntilThePlayerHasEnergy) {
+  HotelItemModel& items = HotelItemModel::Instance();
+  HotelEnergyModel& energy = HotelEnergyModel::Instance();
+  energy.SetEnergy(0);
+  EnterHotelBefore(11024);
+  Run(kUntilMainScreenIsReady);
+  FollowTutorials();
+  const int before = items.ItemNumber(ItemId::kHourglass);
+  windows.Open<HotelLevelObjectiveController>();
+  FollowTutorials();
+  EXPECT_FALSE(ShownMask()) << "the player can close the window";
+  energy.SetEnergy(1);
+  FollowTutorials(IsInLevel);
+  EXPECT_TRUE(IsInLevel());
+  EXPECT_EQ(items.ItemNumber(ItemId::kHourglass), before) << "one was used, and one was given";
 }
 
 // ---- the rules for all tutorials. FinishMap1 to FinishMap3 have no tutorials, so the tests add their own.
