@@ -41,6 +41,7 @@ class MapSelectItemController : public Component {  // one hotel
 
  private:
   HotelMapTimeReward* Earnings() const;  // nullptr if the hotel earns nothing
+  bool IsGoal() const;  // whether the "Play" sign belongs to this hotel
   void ShowPicture();
   void ShowLevels();
   void ShowEarnings();
@@ -65,7 +66,8 @@ class MapSelectController : public UIWindowController {
 
   std::vector<Ref<MapSelectItemController>> ItemRectList;  // the hotels of the shown world
   int TheWorldId = 0;  // the shown world
-  int TheMapId = 0;  // the hotel to which the map scrolls when it opens
+  // The hotel that the player is in, or the next one if the player has got a ticket to it. The map scrolls to it.
+  int TheMapId = 0;
   void OnSelectedMap(int mapId);  // enters the hotel
   void OnGoToPrevWorld() { TurnToWorld(TheWorldId - 1); }
   void OnGoToNextWorld() { TurnToWorld(TheWorldId + 1); }
