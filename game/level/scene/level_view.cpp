@@ -161,9 +161,10 @@ static bool IsWanted(HotelBaseComponent& facility) {
   const auto* room = dynamic_cast<RoomComponent*>(&facility);
   if (room && room->IsFree()) return !!hotel.map->SelectGuest;
   if (hotel.map->SelectGuest && facility.HungNode() == "ReceptionCheckIn") return false;
+  const bool isUnneededMusician = facility.CType == eHotelComponentType::Musician && !hotel.map->LoverTable->IsNeedMusicianNow();
+  if (isUnneededMusician) return false;  // despite CanWork, which lets staff come in vain
   const eCanWorkReason reason = facility.CanWork(staff);
-  const bool needsStaff = reason == OK || reason == NotEnoughMaterial || reason == InviteMusician || reason == GuestIsMoving;
-  return needsStaff && !tasks;
+  return !tasks && (reason == OK || reason == NotEnoughMaterial || reason == GuestIsMoving);
 }
 
 Box HotelMapBaseController::BoxOf(const Guest& guest) const {
@@ -171,6 +172,8 @@ Box HotelMapBaseController::BoxOf(const Guest& guest) const {
 }
 
 Ref<HotelBaseComponent> HotelMapBaseController::FacilityServing(const Guest& guest) const {
+  const std::shared_ptr<HotelServiceData>& service = guest.NeedServiceTool;  // what a guest at the lovers' table has ordered
+  if (service && service->ServiceType() == SpecialServiceType::MusicalShow) return MusicianPlatform;
   using enum eHotelComponentType;
   const bool isAtDesk = guest.Status == GuestServiceState::WaitCheckIn || guest.Status == GuestServiceState::WaitCheckOut;
   const Vec2 feet = tapRoot_->WorldMatrix().Inverse()(guest.node->WorldPosition());
