@@ -43,6 +43,7 @@ class RoomComponent : public HotelBaseComponent {
 
   void Init(HotelComponentData data) override;
   void Reset() override;
+  void Tick(float seconds) override;
   void OnBtnClick() override;
   eCanWorkReason CanWork(const Ref<Employee>& worker) override;
   bool ServesFromAfar() const override { return Status == eRoomStatus::Help; }
@@ -58,8 +59,11 @@ class RoomComponent : public HotelBaseComponent {
  private:
   void SetShown(const char* part, bool shown);
   bool IsWanted() const;
+  void TakeWaitingGuest();  // does nothing if no guest waits for a room or this room isn't free
   Ref<Animator> Door() const;
   void SetDoorClosed(bool closed);
+
+  float chosenSeconds_ = 0;  // how much longer the player's last tap counts
 };
 
 // A pool that belongs to a room. Its guest bathes there instead of staying inside, and orders things in the water.
