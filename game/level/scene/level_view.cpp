@@ -228,13 +228,12 @@ Ref<HotelBaseComponent> HotelMapBaseController::FacilityAt(Vec2 at) const {
 bool HotelMapBaseController::TapAt(Vec2 world, TapSource source) {
   if (!AcceptsTaps(source)) return false;
   const Vec2 at = tapRoot_->WorldMatrix().Inverse()(world);
-  if (const Ref<HotelBaseComponent> facility = FacilityAt(at)) {
-    Click(facility);
-    return true;
-  }
-  const bool isOnGuestWithoutRoom = SelectGuest && BoxOf(*SelectGuest).Contains(at);
-  if (isOnGuestWithoutRoom) ShowRoomCanUse();
-  return isOnGuestWithoutRoom;
+  const Ref<HotelBaseComponent> facility = FacilityAt(at);
+  const bool mayMeanGuest = !facility || facility->CType == eHotelComponentType::Reception;
+  const bool isOnGuestWithoutRoom = mayMeanGuest && SelectGuest && BoxOf(*SelectGuest).Contains(at);
+  if (isOnGuestWithoutRoom) ShowRoomCanUse();  // reminds the player to choose a room
+  else if (facility) Click(facility);
+  return facility || isOnGuestWithoutRoom;
 }
 
 bool HotelMapBaseController::TapOn(const Ref<HotelBaseComponent>& facility, TapSource source) {
