@@ -85,6 +85,13 @@ static const Sample kLucky("EventEaster/BattlePassChaseNotice", Opens<BattlePass
 static const Sample kLast("EventEaster/BattlePassComingToAnEndNotice", Opens<BattlePassComingToAnEndNoticeController>());
 static const Sample kEnd("EventEaster/BattlePassEndNotice", Opens<BattlePassEndNoticeController>({.isOver = true}));
 static const Sample kMissed("Common/BattlePassEnd", Opens<BattlePassEndController>());
+static const Sample kLeftovers("Common/BattlePassEnd gifts", [] {
+  StartPass({});
+  Pass().AddCoin(1);
+  Pass().EndTime = Pass().RewardEndTime = Pass().StartTime;
+  Pass().UpdateState();
+  UIManager::Instance().Open<BattlePassEndController>();
+});
 static const Sample kWarning("EventEaster/BattlePassWarning", [] {
   StartPass({});
   const std::function<void()> quit, stay;  // do nothing
