@@ -111,10 +111,11 @@ class BattlePassScheduleController : public Component {
     gained_ = static_cast<float>(gained);
     ShowNumber();
     node->Find<Button>("Button")->click.Set([this] {
-      if (!IsFull()) return;  // the tip says that the player has enough eggs
+      const bool isNothingLeft = price_ == 0;
+      if (!IsFull() || isNothingLeft) return;  // the tip says that the player has enough eggs for something new
       AudioManager::PlaySound("sfx_ui_Common_ClickButton");
-      constexpr Vec2 kBelowBar{0, -50};
-      TipBoxController::ShowTip("&key.UI_EasterDay_egg_desc", node, kBelowBar);
+      constexpr Vec2 kLeftEdge{-120, 0};
+      TipBoxController::ShowTipRight("&key.UI_EasterDay_egg_desc", node, kLeftEdge);
     });
   }
 
