@@ -102,6 +102,10 @@ TEST_F(RoomTest, ATapPaysOnlyWhileThePriceIsShown) {
   Run(0.1);
   bubble.onClick();
   EXPECT_TRUE(isForSale());
+  Run(0.1);
+  bubble.onClick();
+  EXPECT_TRUE(isForSale()) << "a double tap";
+  Run(0.3);
   bubble.onClick();
   EXPECT_FALSE(isForSale());
 }

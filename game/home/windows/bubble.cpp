@@ -132,6 +132,8 @@ void UIBubble::onClick() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   const bool isForSale = Node->NodeStatus() != RoomNodeStatus::Own;  // the bubbles of furnished places are hidden
   if (isForSale && !IsShowingBoard && !isPreview_) return ShowBubbleBoard(BoardOpens::Animated);
+  const bool isPriceAppearing = isForSale && IsShowingBoard && animator_->IsPlaying();
+  if (isPriceAppearing) return;  // a double tap mustn't pay before the player has read the price
   clickCall_(*this, config_);
 }
 
