@@ -84,6 +84,8 @@ static const Sample kLogin("EventEaster/BattlePassLoginUI", Opens<BattlePassLogi
 static const Sample kLucky("EventEaster/BattlePassChaseNotice", Opens<BattlePassChaseNoticeController>());
 static const Sample kLast("EventEaster/BattlePassComingToAnEndNotice", Opens<BattlePassComingToAnEndNoticeController>());
 static const Sample kEnd("EventEaster/BattlePassEndNotice", Opens<BattlePassEndNoticeController>({.isOver = true}));
+static const Sample kNothingLeft("EventEaster/BattlePassEndNotice collected",
+                                 Opens<BattlePassEndNoticeController>({.isOver = true, .claimedLevels = 7}));
 static const Sample kMissed("Common/BattlePassEnd", Opens<BattlePassEndController>());
 static const Sample kLeftovers("Common/BattlePassEnd gifts", [] {
   StartPass({});
