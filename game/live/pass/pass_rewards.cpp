@@ -226,11 +226,17 @@ void BattlePassActivityModel::SaveUnclaimed() {
 
 // The server may extend the pass later, so everything also counts as claimed.
 static void MarkAllClaimed(StorageBattlePassActivity& record) {
+  constexpr int kMostLevels = 500;  // more than any pass has
   const bool hasTicket = record.GoldenTicketState() > 0;
   for (bool isGolden : {kFreeReward, kGoldenReward})
-    for (int level = 0; level < record.Level(); ++level)
+    for (int level = 0; level < std::min(record.Level(), kMostLevels); ++level)
       if ((!isGolden || hasTicket) && !ClaimedLevels(record, isGolden).Contains(level)) ClaimedLevels(record, isGolden).Add(level);
   record.SetCoins(record.Coins() % kGoldenChestCoins);
+}
+
+// An item that only a newer version of the game knows stays in the profile.
+static bool CanGive(const std::pair<int, int>& itemAndCount) {
+  return itemAndCount.second > 0 && HotelItemModel::Instance().GetItemConfigByID(itemAndCount.first);
 }
 
 std::vector<std::shared_ptr<StorageBattlePassActivity>> BattlePassActivityModel::PassesWithLeftovers() const {
@@ -241,8 +247,7 @@ std::vector<std::shared_ptr<StorageBattlePassActivity>> BattlePassActivityModel:
   const StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
   for (const auto& [key, record] : hotel.HotelActivityData().ActivityBattlePass().items()) {
     const bool isOver = key != StorageKey() || state() == ActivityState::Closed;
-    const auto isLeft = [](const auto& item) { return item.second > 0; };
-    if (isOver && record->Valid() && std::ranges::any_of(record->Unclaimed().items(), isLeft)) passes.push_back(record);
+    if (isOver && record->Valid() && std::ranges::any_of(record->Unclaimed().items(), CanGive)) passes.push_back(record);
   }
   return passes;
 }
@@ -252,9 +257,10 @@ bool BattlePassActivityModel::HasLeftovers() const { return !PassesWithLeftovers
 PassGoods BattlePassActivityModel::GiveLeftovers() {
   PassGoods goods;
   for (const auto& pass : PassesWithLeftovers()) {
-    for (const auto& [item, count] : pass->Unclaimed().items()) {
-      if (count > 0) goods[item] += count;
-      pass->Unclaimed().Set(item, 0);
+    for (const auto& each : pass->Unclaimed().items()) {
+      if (!CanGive(each)) continue;
+      goods[each.first] += each.second;
+      pass->Unclaimed().Set(each.first, 0);
     }
     MarkAllClaimed(*pass);
   }
