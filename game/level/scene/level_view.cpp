@@ -199,8 +199,13 @@ static float DistanceTo(const Box& box, Vec2 point) {  // 0 inside the box
   return Vec2{std::max(std::abs(away.x) - half.x, 0.0f), std::max(std::abs(away.y) - half.y, 0.0f)}.Length();
 }
 
+static bool IsWaiting(const Guest& guest) {
+  const bool isAtFountain = guest.Status == GuestServiceState::NeedFountainCooling && !guest.IsMoving;
+  return isAtFountain || guest.Needs->IsShown();
+}
+
 // A finger often lands beside its target. So a tap means the nearest facility that the player has a reason to tap, or else the
-// nearest one. Guests with a sign are tapped, too: they stand for the facility that serves them.
+// nearest one. Waiting guests are tapped, too: they stand for the facility that serves them.
 Ref<HotelBaseComponent> HotelMapBaseController::FacilityAt(Vec2 at) const {
   Ref<HotelBaseComponent> best;
   std::tuple<bool, float, float> bestRank;  // whether there is no reason to tap it, and its distances from the edge and the middle
@@ -214,7 +219,7 @@ Ref<HotelBaseComponent> HotelMapBaseController::FacilityAt(Vec2 at) const {
   };
   for (const TapArea& area : tapAreas_) consider(area, IsWanted(*area.facility));
   for (const Ref<Guest>& guest : AllGuestsInMap) {
-    if (!guest || !guest->Needs || !guest->Needs->IsShown() || guest == SelectGuest) continue;
+    if (!guest || !guest->Needs || guest == SelectGuest || !IsWaiting(*guest)) continue;
     const Ref<HotelBaseComponent> facility = FacilityServing(*guest);
     if (!facility || isBlocked(*facility)) continue;
     const NeedsIndicator& sign = *guest->Needs;
