@@ -287,6 +287,15 @@ TEST_F(FacilitiesTest, ARestingGuestIsServedInTheSeatAndUsesTheLift) {
   WaitFor(guest, Exit);
 }
 
+TEST_F(FacilitiesTest, ADoubleTapOnTheDeskChecksTheGuestInOnce) {
+  Begin();
+  const Ref<Guest> guest = GuestAtDesk();
+  for (int tap = 0; tap < 2; ++tap) Tap("ReceptionCheckIn");
+  ASSERT_TRUE(Until([&] { return Map().SelectGuest == guest; }, 20));
+  Run(0.5);
+  EXPECT_FALSE(GetFacility("ReceptionCheckIn")->IsWorking());
+}
+
 TEST_F(FacilitiesTest, ARoomThatIsTappedAMomentTooEarlyGetsTheGuest) {
   Begin();
   const Ref<Guest> first = GuestAtDesk(), next = GuestAtDesk();

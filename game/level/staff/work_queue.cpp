@@ -163,6 +163,10 @@ void WorkContainer::Arrive() {
   if (waiter && makesItems) return TakeItemFrom(facility, *waiter);
   const auto* room = dynamic_cast<RoomComponent*>(&facility);
   if (room && !room->NeedsStaff()) return EndTask();
+  // The guest at the desk has checked in and only waits for a room.
+  const bool isCheckInDone =
+      TheHotel().map->SelectGuest && facility.CType == eHotelComponentType::Reception && facility.HungNode() != "ReceptionCheckOut";
+  if (isCheckInDone) return EndTask();
   StartJob(facility);
 }
 
