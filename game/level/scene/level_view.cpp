@@ -161,8 +161,9 @@ static bool IsWanted(HotelBaseComponent& facility) {
   const auto* room = dynamic_cast<RoomComponent*>(&facility);
   if (room && room->IsFree()) return !!hotel.map->SelectGuest;
   if (hotel.map->SelectGuest && facility.HungNode() == "ReceptionCheckIn") return false;
-  const bool isUnneededMusician = facility.CType == eHotelComponentType::Musician && !hotel.map->LoverTable->IsNeedMusicianNow();
-  if (isUnneededMusician) return false;  // despite CanWork, which lets staff come in vain
+  // The musician's CanWork also lets staff come in vain.
+  const Ref<LoverComponent>& table = hotel.map->LoverTable;
+  if (facility.CType == eHotelComponentType::Musician && !(table && table->IsNeedMusicianNow())) return false;
   const eCanWorkReason reason = facility.CanWork(staff);
   return !tasks && (reason == OK || reason == NotEnoughMaterial || reason == GuestIsMoving);
 }
@@ -172,9 +173,9 @@ Box HotelMapBaseController::BoxOf(const Guest& guest) const {
 }
 
 Ref<HotelBaseComponent> HotelMapBaseController::FacilityServing(const Guest& guest) const {
+  using enum eHotelComponentType;
   const std::shared_ptr<HotelServiceData>& service = guest.NeedServiceTool;  // what a guest at the lovers' table has ordered
   if (service && service->ServiceType() == SpecialServiceType::MusicalShow) return MusicianPlatform;
-  using enum eHotelComponentType;
   const bool isAtDesk = guest.Status == GuestServiceState::WaitCheckIn || guest.Status == GuestServiceState::WaitCheckOut;
   const Vec2 feet = tapRoot_->WorldMatrix().Inverse()(guest.node->WorldPosition());
   const TapArea* nearest = nullptr;
