@@ -300,19 +300,20 @@ TEST_F(FacilitiesTest, ARoomThatIsTappedAMomentTooEarlyGetsTheGuest) {
   Begin();
   const Ref<Guest> first = GuestAtDesk(), next = GuestAtDesk();
   const Ref<HotelBaseComponent> desk = GetFacility("ReceptionCheckIn");
-  const Ref<RoomComponent> room = Room(kRoom), dirty = Room(kRoom2);
+  const Ref<RoomComponent> room = Room(kRoom2), dirty = Room(kRoom);
   Tap("ReceptionCheckIn");
   ASSERT_TRUE(Until([&] { return desk->IsWorking(); }, 20));
   Tap("Room_1");
+  Tap("Room_2");  // a better idea
   desk->FinishNow();
   EXPECT_TRUE(Until([&] { return room->SomeOne == first; }, 0.5)) << "the guest was still checking in";
 
   dirty->SetStatus(eRoomStatus::Dirty);
   Tap("CleaningKit");
-  Tap("Room_2");
+  Tap("Room_1");
   Tap("ReceptionCheckIn");
   ASSERT_TRUE(Until([&] { return Map().SelectGuest == next && dirty->IsWorking(); }, 20));
-  Tap("Room_2");
+  Tap("Room_1");
   dirty->FinishNow();
   EXPECT_TRUE(Until([&] { return dirty->SomeOne == next; }, 0.5)) << "the waiter was still cleaning";
 }
