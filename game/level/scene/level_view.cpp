@@ -164,6 +164,9 @@ static bool IsWanted(HotelBaseComponent& facility) {
   // The musician's CanWork also lets staff come in vain.
   const Ref<LoverComponent>& table = hotel.map->LoverTable;
   if (facility.CType == eHotelComponentType::Musician && !(table && table->IsNeedMusicianNow())) return false;
+  // The fountain's CanWork doesn't ask whether anybody is hot.
+  auto isHot = [](const Ref<Guest>& guest) { return guest && guest->Status == GuestServiceState::NeedFountainCooling; };
+  if (facility.CType == eHotelComponentType::Fountain && std::ranges::none_of(hotel.map->AllGuestsInMap, isHot)) return false;
   const eCanWorkReason reason = facility.CanWork(staff);
   return !tasks && (reason == OK || reason == NotEnoughMaterial || reason == GuestIsMoving);
 }
@@ -226,7 +229,8 @@ Ref<HotelBaseComponent> HotelMapBaseController::FacilityAt(Vec2 at) const {
     const NeedsIndicator& sign = *guest->Needs;
     const bool isOnSign = sign.IsLarge() && sign.Around().Contains(sign.node->FromWorld(tapRoot_->ToWorld(at)));
     if (isOnSign) return facility;  // the sign hides what is behind it
-    consider({BoxOf(*guest), BoxOf(*guest).centre(), facility}, true);
+    const bool isWanted = guest->Needs->IsShown() || IsWanted(*facility);  // the fountain may be running already
+    consider({BoxOf(*guest), BoxOf(*guest).centre(), facility}, isWanted);
   }
   return best;
 }
