@@ -294,6 +294,7 @@ TEST_F(FacilitiesTest, ADoubleTapOnTheDeskChecksTheGuestInOnce) {
   ASSERT_TRUE(Until([&] { return Map().SelectGuest == guest; }, 20));
   Run(0.5);
   EXPECT_FALSE(GetFacility("ReceptionCheckIn")->IsWorking());
+  EXPECT_TRUE(Map().MapUILayer->Find("Room_1/Hint")->Active()) << "the second tap reminds the player to choose a room";
 }
 
 TEST_F(FacilitiesTest, ARoomThatIsTappedAMomentTooEarlyGetsTheGuest) {

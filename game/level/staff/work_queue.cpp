@@ -166,7 +166,10 @@ void WorkContainer::Arrive() {
   // The guest at the desk has checked in and only waits for a room.
   const bool isCheckInDone =
       TheHotel().map->SelectGuest && facility.CType == eHotelComponentType::Reception && facility.HungNode() != "ReceptionCheckOut";
-  if (isCheckInDone) return EndTask();
+  if (isCheckInDone) {
+    TheHotel().map->ShowRoomCanUse();  // reminds the player to choose one
+    return EndTask();
+  }
   StartJob(facility);
 }
 
