@@ -573,14 +573,18 @@ TEST_F(AccountsTest, OnASlowNetworkTheProgressOfAnotherPhoneIsThereWhenTheHotelO
 }
 
 TEST_F(AccountsTest, OnASlowNetworkAnAccountCanBeConnectedBeforeTheFirstLoginIsOver) {
-  server.Fail("CLogin", {.late = 5, .times = 1});
-  PlayOn("phone", [] {
-    AcceptPrivacyPolicy();
-    UntilHotel();
-    EXPECT_FALSE(AccountManager::Instance().HasLogin());
-    EXPECT_EQ(SignIn(kTamsin.row), "connected");
-    EXPECT_EQ(Level(), kTamsinsLevel);
-  });
+  for (const char* command : {"CBindFacebook", "CGetProfile", "CCreateProfile"}) server.Fail(command, {.late = 0.3});
+  for (const auto& [person, level] : {std::pair(kJuna, 0), {kTamsin, kTamsinsLevel}}) {
+    server.Fail("CLogin", {.late = 5, .times = 1});
+    PlayOn(Cat("phone ", person.id), [person, level] {
+      AcceptPrivacyPolicy();
+      UntilHotel();
+      EXPECT_FALSE(AccountManager::Instance().HasLogin());
+      EXPECT_EQ(SignIn(person.row), "connected");
+      EXPECT_EQ(Account(), person.id);
+      EXPECT_EQ(Level(), level);
+    });
+  }
 }
 
 TEST_F(AccountsTest, AnUnansweredChoiceIsAskedAgainWhenTheHotelOpens) {

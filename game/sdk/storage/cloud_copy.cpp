@@ -187,6 +187,8 @@ Routine<> StorageManager::CreateProfile(SettledCallback onSettled) {
   *request.mutable_profile() = std::move(*upload);
   const std::uint64_t version = request.profile().version();
   Ask<Protocol::SCreateProfile>(player, std::move(request), onSettled, [=, this](ErrorCode error, const std::string& text, auto*) {
+    // Two requests found no profile, because the player connected an account during the first login.
+    if (error == Protocol::PROFILE_EXISTS_ERROR) return GetOrCreateProfile(onSettled);
     if (error != Protocol::SUCCESS) {
       BIManager::SendCommonGameEvent(Report::COMMON_GAME_EVENT_TYPE_PROFILE_CREATE_FAILURE, {Protocol::DisplayName(error), text});
       LogError("create profile failed errno = ", Protocol::DisplayName(error), " errmsg = ", text);
