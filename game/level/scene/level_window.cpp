@@ -178,7 +178,7 @@ void HotelMapBaseController::MakeFacilities() {
       tapAreas_.push_back({{middle - half, middle + half}, middle, facility});
     }
   }
-  // The desk's halves, for arriving and leaving guests, look like one thing. So each half reacts on the whole desk.
+  // The desk's halves, for arriving and leaving guests, look like one thing. So each half reacts to taps on the whole desk.
   auto isDesk = [](const TapArea& area) { return area.facility->CType == eHotelComponentType::Reception; };
   for (TapArea& area : tapAreas_)
     for (const TapArea& other : tapAreas_)
