@@ -7,6 +7,7 @@
 #include "game/live/pass/windows/pass_ui.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/sdk/audio/audio_manager.h"
+#include "game/ui/windows/ui_root.h"
 #include "game/world/world_check_model.h"
 
 namespace Vantrel {
@@ -93,7 +94,7 @@ void BattlePassEndController::OnOpenWindow(const Arguments& args) {
 }
 void BattlePassEndController::OnCloseWindow(bool destroys) {
   PassGoods leftovers;
-  if (BattlePassActivityModel::Exists()) leftovers = Pass().GiveLeftovers();
+  if (IsHotelOpen()) leftovers = Pass().GiveLeftovers();  // otherwise, another profile may have been loaded
   if (leftovers.empty()) return PassNotice::OnCloseWindow(destroys);
   OpenPassChest({.level = 0, .isGolden = true, .chest = 0, .goods = std::move(leftovers)},
                 [] { WorldCheckModel::Instance().ContinueCheck(); });
