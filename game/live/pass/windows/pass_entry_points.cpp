@@ -53,9 +53,9 @@ class BattlePassButtonController : public Component {  // shows new coins, which
     Ref<Node> coins = node->Find("Coins");
     coins->Get<Label>()->SetText(Cat(count < 0 ? "" : "+", count));
     coins->SetActive(true);
-    // The number rises for a second, then disappears.
-    coins->position.y = 40;
-    MoveYTo(coins, 64, 1)->OnDone([coins] { coins->SetActive(false); });
+    // The number rises for a second, then disappears. Further up, the list would cut it off.
+    coins->position.y = 22;
+    MoveYTo(coins, 46, 1)->OnDone([coins] { coins->SetActive(false); });
   }
 };
 COMPONENT(BattlePassButtonController);
