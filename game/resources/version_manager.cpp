@@ -95,6 +95,7 @@ bool VersionManager::ReadRemoteVersionFile(const HttpCall& answer) {
   }
   remoteVersionFile = info;
   lastDownloadRemoteVersionTime = Time().time;
+  OfflineMode = false;  // the loading may have stopped waiting for this answer
   StorageManager::Instance().GetStorage<StorageCommon>().SetResVersion(info->Version);
   return true;
 }
