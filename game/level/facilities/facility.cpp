@@ -396,6 +396,7 @@ void HotelBaseComponent::RefuseTap() const {
 
 void HotelBaseComponent::OnBtnClick() {
   if (!IsUnlock()) return RefuseTap();
+  if (lookAnimator_ && lookAnimator_->State() != "work") PlayLook("idle");  // so that the bounce ends at the usual size
   const bool onlyTaggedNodes = true;  // the pictures of a facility have the tag "DoScale"
   DoScale(node, onlyTaggedNodes);
   Send(EventEnum::CLICK_HOTEL_COMPONENT, this);
