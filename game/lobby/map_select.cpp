@@ -216,7 +216,7 @@ void MapSelectController::TurnToWorld(int worldId) {
 }
 
 void MapSelectController::OnSelectedMap(int mapId) {
-  if (mapId == ClientMgr::Instance().CurMapId()) return CloseAtOnce();
+  if (mapId == ClientMgr::Instance().CurMapId()) return CloseWindowWithinUIMgr(kDestroy);
   Ref<CutSceneCtrl> lift = CutSceneCtrl::Instance();  // the doors of a lift close, and open again in the other hotel
   if (!lift) return CloseWindowWithinUIMgr(kDestroy);
   lift->Play(
@@ -233,7 +233,7 @@ void MapSelectController::OnSelectedMap(int mapId) {
 void MapSelectController::OnClickClose() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_BACK_MAIN_UI);
   AudioManager::PlaySound("sfx_ui_Common_Cancel");
-  CloseAtOnce();
+  CloseWindowWithinUIMgr(kDestroy);
 }
 
 void MapSelectController::OnCloseWindow(bool) {

@@ -94,8 +94,6 @@ void LevelQuitController::PrivateAwake() {
 void LevelQuitController::Show() {
   TheHotel().level->Pause(this);
   TweenOpen(GetItem("LevelFailed"));
-  // The button to quit in the pause window was at the same place, and has just been tapped.
-  IgnoreSecondTap(GetItem("LevelFailed/ButtonGroup/QuitButton"));
 }
 
 void LevelQuitController::OnCloseWindow(bool destroy) {

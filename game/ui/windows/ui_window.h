@@ -65,8 +65,6 @@ class UIWindow : public Component {
 
   // ---- how a window closes itself
   void CloseWindowWithinUIMgr(bool destroy = kHide);
-  // For large windows without an animation. The windows below ignore the second tap of a double tap.
-  void CloseAtOnce();
   // Play an animation first, during which the window ignores taps. If it is opened again during the animation, it stays open.
   void CloseWithTween(const Ref<Node>& panel, bool destroy = kDestroy);
   void CloseWithClip(const Ref<Animator>& animator, const std::string& clip, bool destroy = kDestroy);
