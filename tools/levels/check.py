@@ -50,7 +50,7 @@ def errors_of(tables, level, tuning, games):
     map_id, level_id, errors = tuning.hotel.id, level["LevelId"], []
     for skill in SKILLS:
         wins, planned = share(games[skill]), tuning.win_rates[skill]
-        if abs(wins - planned) > MAX_WIN_DIFFERENCE:
+        if round(abs(wins - planned), 3) > MAX_WIN_DIFFERENCE:  # rounded, because 0.8 - 0.65 is a bit more than 0.15
             errors.append(f"{level_id}: {wins:.0%} of the {skill} players win, not {planned:.0%}")
     wins = share(play(map_id, with_late_deliveries(tables, level), level, "average", GAMES, SEED))
     if wins < MIN_WINS_WITH_HELP:
