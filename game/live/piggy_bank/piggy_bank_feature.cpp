@@ -25,6 +25,7 @@ static bool IsShown() { return Piggy().IsActivityOpened() || Piggy().IsActivityI
 static void Open() {
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   const bool wasIntroduced = Piggy().GetStorageActivityData().IsOpenFirstOldMan();
+  if (!wasIntroduced) Piggy().RestartTime();  // otherwise, it may be over before the player knows the bank
   if (wasIntroduced) UIManager::Instance().Open<PiggyBankMainUIController>();
   else UIManager::Instance().Open<PiggyBankLeadController>(HotelPiggyBankLeadType::FirstOpen);
 }
