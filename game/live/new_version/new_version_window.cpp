@@ -52,7 +52,7 @@ void NewVersionRewardController::Claim() {
   }
   // The panel disappears at once, so that the player sees the counters. The window stays open until the gifts have arrived
   // there.
-  TweenClose(GetItem("Root"), [this] { SetShown("Root", false); });
+  HidePanel(GetItem("Root"));
   Delay(this, kFlySeconds, [this] { CloseWindowWithinUIMgr(kDestroy); });
 }
 

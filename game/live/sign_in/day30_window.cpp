@@ -175,7 +175,7 @@ void Day30UIController::Claim() {
   SetShown(kButton, false);
   FlyToCounter(gift->DailyReward, gift->RewardNum, today_->WorldPosition(), {.seconds = kFlySeconds});
   // The panel disappears first, so that the player sees the counters. The window closes when the gift has arrived there.
-  Delay(this, kCloseAfterSeconds, [this] { TweenClose(GetItem("Root"), [this] { SetShown("Root", false); }); });
+  Delay(this, kCloseAfterSeconds, [this] { HidePanel(GetItem("Root")); });
   Delay(this, kFlySeconds, [this] { CloseWindowWithinUIMgr(kDestroy); });
 }
 
