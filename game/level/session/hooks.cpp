@@ -1,6 +1,7 @@
 #include "game/level/session/hooks.h"
 
 #include "engine/base/text.h"
+#include "game/framework/ui_effects.h"
 #include "game/level/session/view_hooks.h"
 
 namespace Vantrel {
@@ -19,7 +20,9 @@ void ShowLevelWidgets(const Ref<Node>& window, int levelId, LevelWidgetPlace pla
   for (const auto& [event, show] : TheLevelHooks().widgets.All()) {
     Ref<Node> slot = window->Find(Cat("EventGroup/Point", slotNumber));
     const bool isUsed = slot && (*show)(slot, levelId, place);
-    if (isUsed) ++slotNumber;
+    if (!isUsed) continue;
+    TweenOpen(slot);
+    ++slotNumber;
   }
 }
 
