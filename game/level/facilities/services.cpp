@@ -55,6 +55,8 @@ void HotelRestZoneComponent::Reset() {
   guest_ = nullptr;
 }
 
+int HotelRestZoneComponent::PointFor(const Character&) const { return guest_ ? guest_->CurrentPoint : PointNodeID(); }
+
 eCanWorkReason HotelRestZoneComponent::CanWork(const Ref<Employee>& worker) {
   if (!guest_) return NoGuest;
   if (guest_->Status != GuestServiceState::CallRestZoneService || !worker) return NoWork;

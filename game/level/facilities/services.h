@@ -27,6 +27,7 @@ class HotelRestZoneComponent : public HotelBaseComponent {  // a seat for one sp
   HotelRestZoneComponent() { CType = eHotelComponentType::RestZone; }
   void SetGuest(const Ref<Guest>& guest) { guest_ = guest; }
   void Reset() override;
+  int PointFor(const Character&) const override;  // the guest's seat; staff stop beside it
   eCanWorkReason CanWork(const Ref<Employee>& worker) override;
   bool ServesFromAfar() const override { return true; }
 
