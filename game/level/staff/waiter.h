@@ -23,7 +23,7 @@ class Waiter : public Employee {
   void ThrowItem(HandType hand);        // the player has tapped this hand to throw its item away
   HotelItem GetItem(int itemId) const override;  // nullptr if he doesn't carry this item
   bool UseItem(int itemId) override;
-  void HandOver(const HotelItem& item, const Character& to) override;
+  void HandOver(const HotelItem& item, const Character& to, float seconds = kHandOverSeconds) override;
 
   std::string GetRunAniName() const override;
   std::string GetIdleAniName() const override;
