@@ -86,6 +86,7 @@ void Guest::CallFromRoom() {
     return;
   }
   room_->SetStatus(eRoomStatus::Help);
+  Turn(node->position.x < 0);  // towards the middle of the map
   StepOut();
 }
 
