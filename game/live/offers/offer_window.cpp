@@ -143,11 +143,7 @@ void OfferWindow::CloseNow() {
 void OfferWindow::OnPaid(int offerId) {
   if (!offer_ || offer_->ID() != offerId || !IsOpen) return;
   SetTapsEnabled(node, false);
-  TweenClose(GetItem(kPanel), [self = Ref(this)] {
-    if (!self) return;
-    self->SetShown(kPanel, false);
-    self->SetShown("Veil", false);
-  });
+  HidePanel(GetItem(kPanel));
   Delay(this, kFlightSeconds, [this] { CloseWindowWithinUIMgr(kDestroy); });
 }
 
