@@ -121,6 +121,10 @@ int HotelItemModel::WorldOfCoin(int itemId) const {
   return ClientMgr::Instance().CurWorldId();
 }
 
+// Energy bars show unlimited energy when its picture has flown to them, but at the latest after this time: a chest's window may
+// close before the player takes the contents.
+constexpr float kMaxFlightSeconds = 30;
+
 bool HotelItemModel::AddByKind(eBoosterType kind, int itemId, int count, Reason reason, ShowChange show,
                                const std::function<void()>& done) {
   const Config::HotelItemConfig* item = GetItemConfigByID(itemId);
@@ -131,7 +135,10 @@ bool HotelItemModel::AddByKind(eBoosterType kind, int itemId, int count, Reason 
     case Coin:
     case AutoConvertCoin: return HotelCoinModel::Instance().AddCoinByWorldId(WorldOfCoin(itemId), count, reason, show);
     case Energy: return HotelEnergyModel::Instance().AddEnergy(count, reason);
-    case EnergyInfinite: HotelEnergyModel::Instance().SetEnergyUnlimitedTime(TotalDuration(*item, count), reason); return true;
+    case EnergyInfinite:
+      HotelEnergyModel::Instance().SetEnergyUnlimitedTime(TotalDuration(*item, count), reason,
+                                                          show == ShowChange::Later ? kMaxFlightSeconds : 0);
+      return true;
     case InfinityFlyShoes:
     case InfinitySandglass:
     case InfinityDoublecoins:

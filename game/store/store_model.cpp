@@ -266,8 +266,8 @@ void StoreModel::UpdateCounter(int itemId) {
       Send(EventEnum::CHANGE_GOLD, world, HotelCoinModel::Instance().CoinNumberByWorldId(world), change);
       return;
     }
-    case eBoosterType::Energy:
-    case eBoosterType::EnergyInfinite: return HotelEnergyModel::Instance().ClearDisplayEnergyOffset();  // sends CHANGE_ENERGY
+    case eBoosterType::Energy: return HotelEnergyModel::Instance().ClearDisplayEnergyOffset();  // sends CHANGE_ENERGY
+    case eBoosterType::EnergyInfinite: return HotelEnergyModel::Instance().ClearDisplayEnergyUnlimitedOffset();
     default: HotelItemModel::OnItemIncreased(itemId, items.ItemNumber(itemId), change);
   }
 }

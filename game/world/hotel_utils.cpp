@@ -84,8 +84,8 @@ void SendItemChangeEventOnFlyEnd(int itemId) {
     case AutoConvertCoin:  // the counter always shows the current world's coins
       Send(EventEnum::CHANGE_GOLD, CurrentWorld(), HotelCoinModel::Instance().CoinNumber(), change);
       break;
+    case EnergyInfinite: HotelEnergyModel::Instance().ClearDisplayEnergyUnlimitedOffset(); break;  // sends CHANGE_ENERGY
     case Energy:
-    case EnergyInfinite:
       Send(EventEnum::CHANGE_ENERGY, HotelEnergyModel::Instance().IsEnergyUnlimited(),
            HotelEnergyModel::Instance().DisplayEnergyNumber(), change);
       break;
