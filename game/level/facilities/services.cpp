@@ -13,6 +13,7 @@
 #include "game/level/hotel.h"
 #include "game/level/scene/level_window.h"
 #include "game/level/session/level_session.h"
+#include "game/level/walk/queue_points.h"
 #include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/world/hotel_upgrade_model.h"
@@ -125,7 +126,7 @@ Ref<Guest> HotelGuestComponent::FirstCaller() {
 
 // False at a camera: guests pose in front of it, not where the photographer stands.
 bool HotelGuestComponent::ServesFromAfar() const {
-  return std::ranges::any_of(guests_, [&](const Ref<Guest>& guest) { return guest && guest->CurrentPoint == PointNodeID(); });
+  return HotelQueuePointManager::Instance().IsPointInQueue(MapPointQueueType::FeatureQueue, PointNodeID());
 }
 
 eCanWorkReason HotelGuestComponent::CheckCanWork(const Ref<Employee>&) {
