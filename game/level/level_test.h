@@ -28,8 +28,8 @@ namespace Vantrel {
 
 class LevelTest : public RealWindowsTest {
  protected:
-  static constexpr int kSeasideHouse = 11, kHarbourHouse = 12, kLighthouse = 13, kVineyardManor = 21,
-                       kMountainLodge = 22;  // map ids
+  static constexpr int kSeasideHouse = 11, kHarbourHouse = 12, kLighthouse = 13, kVineyardManor = 21, kMountainLodge = 22,
+                       kGrandPalace = 23;  // map ids
   static constexpr int kLevel = 11030;  // late enough for likes, smiles and wanted rooms
 
   // ---- ids in the seaside house
