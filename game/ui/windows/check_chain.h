@@ -1,5 +1,5 @@
 // Handles two keys. The back key closes the top window, or asks whether to quit if no window can be closed. During a level it does
-// nothing. Enter presses the topmost green button.
+// nothing. Enter presses the button that has tag=Enter in its layout.
 #pragma once
 
 #include <functional>

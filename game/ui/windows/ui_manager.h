@@ -64,7 +64,7 @@ class UIManager : public Manager<UIManager> {
 
   // ---- all windows
   bool PressCloseButton();  // presses the close button of the topmost window that has one; false if no window has one
-  bool PressGreenButton();  // presses the green button, such as "OK"; false if there is none or more than one
+  void PressEnterButton();  // presses the topmost button whose layout has tag=Enter, such as "OK"
   void CloseAllWindows(bool destroy = kHide);  // closes the stack from the top down to the first fixed window
   void ClearAllWindows();  // destroys all windows, also fixed and hidden ones
   bool HasOpenWindow() const;  // whether any window is open that isn't fixed
