@@ -49,6 +49,7 @@ class WorkContainer : public Component {
   void OnWorkStart(const Ref<HotelBaseComponent>& facility);
   void OnWorkDone(const Ref<HotelBaseComponent>& facility);
   bool CanDoTaskAt(HotelBaseComponent& facility) const;
+  bool RepeatsEarlyTap(const Ref<HotelBaseComponent>& facility) const;
   void StartNextTask();
   void Arrive();
   void TakeItemFrom(HotelBaseComponent& facility, Waiter& waiter);  // if no item is finished, the waiter makes one
