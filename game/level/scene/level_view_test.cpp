@@ -175,10 +175,8 @@ TEST_F(LevelTest, TapOnAGuestCountsForTheFacilityThatServesIt) {
 
 class EarlyTapTest : public LevelTest {
  protected:
-  static void Tap(const Guest& guest) {
-    constexpr Vec2 kBody = {0, 60};  // relative to the feet
-    Map().TapAt(guest.node->Parent()->ToWorld(Vec2(guest.node->position) + kBody));
-  }
+  static constexpr Vec2 kBody = {0, 60};  // relative to the feet
+  static void Tap(const Guest& guest) { Map().TapAt(guest.node->Parent()->ToWorld(Vec2(guest.node->position) + kBody)); }
   // Taps the guest just before it reaches its place in the queue. Returns as soon as it waits there.
   void TapEarly(const Ref<Guest>& guest, eScenePointType place) {
     const Vec2 end = TheGround().PositionOf(place);
@@ -193,18 +191,18 @@ class EarlyTapTest : public LevelTest {
 };
 
 TEST_F(EarlyTapTest, ATapAMomentBeforeTheGuestWaitsCountsOnceEvenIfRepeated) {
-  constexpr double kNever = -1;
+  constexpr double kNotRepeated = -1;
   const struct {
     int hotel;
     double repeated;  // seconds after the guest has begun to wait
-  } cases[] = {{11, kNever}, {11, 0}, {11, kFrameSeconds}, {11, 0.6}, {12, 0.2}, {13, 0.2}, {21, 0.2}, {22, 0.2}, {23, 0.2}};
+  } cases[] = {{11, kNotRepeated}, {11, 0}, {11, kFrameSeconds}, {11, 0.6}, {12, 0.2}, {13, 0.2}, {21, 0.2}, {22, 0.2}, {23, 0.2}};
   for (const auto& [hotel, repeated] : cases) {
     SCOPED_TRACE(Cat("hotel ", hotel, ", repeated after ", repeated));
     BeginIn(hotel);
     const Ref<Guest> guest = AddGuest(visitor);
     TapEarly(guest, eScenePointType::CheckIn);
     if (repeated > 0) Run(repeated);
-    if (repeated != kNever) Tap(*guest);
+    if (repeated != kNotRepeated) Tap(*guest);
     const Ref<Guest> next = GuestAtDesk(visitor);
     EXPECT_TRUE(ChecksIn(guest));
     Map().TapOn(GetFacility("Room_1"));
@@ -221,6 +219,16 @@ TEST_F(EarlyTapTest, TheNextTapCountsIfAnotherGuestWaits) {
   EXPECT_TRUE(ChecksIn(first));
   Map().TapOn(Room(kRoom));
   EXPECT_TRUE(ChecksIn(second));
+}
+
+TEST_F(EarlyTapTest, ATapAtTheEndOfALevelIsForgottenInTheNext) {
+  BeginIn(kSeasideHouse);
+  const Ref<Node> points = TheGround().graph->node;
+  Map().TapAt(points->ToWorld(TheGround().PositionOf(eScenePointType::CheckIn) + kBody));
+  Map().SetAllowClickDesk(false);
+  const Ref<Guest> guest = GuestAtDesk(visitor);
+  Map().SetAllowClickDesk(true);
+  EXPECT_FALSE(ChecksIn(guest));
 }
 
 TEST_F(LevelTest, TapOnAShelfsEdgeStartsTheFountainBesideItOnlyForHotGuests) {
