@@ -115,6 +115,12 @@ void Guest::ResetTimeAndSmile() {
   if (!IsMoving) PlayOnce(GetHappyAniName(), [this] { ChangeAnimation(GetIdleAniName()); });
 }
 
+void Guest::RestartRedStep() {
+  if (patienceStep_ != PatienceStep::kRed) return;
+  stepTime_ = 0;
+  if (Needs) Needs->SetPatience(patienceStep_);  // the sign stops trembling
+}
+
 // ---- too late
 
 void Guest::TimeOut() {

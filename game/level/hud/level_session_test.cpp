@@ -672,6 +672,29 @@ TEST_F(SessionTest, AChanceForgivesTheBrokenRuleAndRestoresPatience) {
   EXPECT_EQ(Level().BuyReviveCnt, 1);
 }
 
+TEST_F(SessionTest, AVideoAfterAGuestHasLeftRestartsTheLastStepOfTheOthersPatience) {
+  row.FailType = {kMissGuest};
+  const struct {
+    bool hasLostGuest;         // otherwise the time was up
+    double waited, remaining;  // seconds before and after the video; patience has steps of 14, 10 and 8 seconds
+  } kCases[] = {{true, 30.2, 8}, {true, 21, 11}, {false, 30.2, 1.8}};
+  for (const auto& c : kCases) {
+    SCOPED_TRACE(Cat(c.hasLostGuest ? "lost a guest after " : "the time was up after ", c.waited, " seconds"));
+    BeginIn(kSeasideHouse);
+    const Ref<Guest> guest = GuestAtDesk();
+    Run(c.waited);
+    if (c.hasLostGuest) Send(EventEnum::MISS_GUEST, nullptr);
+    else Level().End();
+    ASSERT_TRUE(Until([] { return Level().IsPause; }, 0.1));
+    Level().TakeWeakenChance(c.hasLostGuest ? LevelChanceType::OrderSkipped : LevelChanceType::GuestOver);
+    if (c.hasLostGuest) EXPECT_EQ(guest->Needs->node->Find("Timer")->rotation, Vec3()) << "the sign stays tilted";
+    Run(c.remaining - 0.3);
+    EXPECT_EQ(guest->Status, WaitCheckIn);
+    Run(0.6);
+    EXPECT_EQ(guest->Status, DoneCheckIn);
+  }
+}
+
 TEST_F(SessionTest, AChanceAfterTheLastGuestHasLeftBringsGuests) {
   row.FailType = {kMissGuest};
   row.GuestTimeline = {1};
