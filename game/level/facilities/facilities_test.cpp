@@ -91,18 +91,26 @@ TEST_F(FacilitiesTest, StaffStartEachGameAtASlotMachine) {
 }
 
 TEST_F(FacilitiesTest, TheWaiterStartsASlotMachineWithoutHidingTheNextPlayer) {
-  BeginIn(kGrandPalace);
-  Upgrade(ToolOf("Slot_1"));  // opens the second machine
-  visitor.SlotCount = 2;
-  visitor.RoomStayTime = 1;
-  const Ref<Guest> guests[] = {GuestIn(AreaOf("Room_1"), visitor), GuestIn(AreaOf("Room_2"), visitor)};
-  for (const Ref<Guest>& guest : guests) WaitFor(guest, CallSlotService);
-  for (const char* machine : {"Slot_1", "Slot_2", "Slot_1"}) {
-    SCOPED_TRACE(machine);
-    ASSERT_TRUE(Until([&] { return GetFacility(machine)->CanWork(TheHotel().waiter) == eCanWorkReason::OK; }));
-    Tap(machine);
-    ASSERT_TRUE(Until([&] { return GetFacility(machine)->IsWorking(); }));
-    ExpectWaiterHidesNobody();
+  for (const auto& [hotel, machines] : {std::pair{kHarbourHouse, 3}, {kGrandPalace, 2}}) {
+    BeginIn(hotel);
+    for (int opened = 1; opened < machines; ++opened) Upgrade(ToolOf("Slot_1"));  // each upgrade opens another machine
+    visitor.SlotCount = 2;
+    visitor.RoomStayTime = 1;
+    std::vector<Ref<Guest>> guests;  // one more than there are machines
+    for (int room = 1; room <= machines + 1; ++room) guests.push_back(GuestIn(AreaOf(Cat("Room_", room)), visitor));
+    const auto isWaiting = [](const Ref<Guest>& guest) {
+      const bool isInQueue = guest->InQueueTypeNow == MapPointQueueType::SlotQueue;
+      return !guest->IsMoving && (isInQueue || guest->Status == CallSlotService);
+    };
+    ASSERT_TRUE(Until([&] { return std::ranges::all_of(guests, isWaiting); }));
+    for (int game = 0; game <= machines; ++game) {
+      const std::string machine = Cat("Slot_", game % machines + 1);
+      SCOPED_TRACE(Cat(machine, " in hotel ", hotel));
+      ASSERT_TRUE(Until([&] { return GetFacility(machine)->CanWork(TheHotel().waiter) == eCanWorkReason::OK; }));
+      Tap(machine);
+      ASSERT_TRUE(Until([&] { return GetFacility(machine)->IsWorking(); }));
+      ExpectWaiterHidesNobody();
+    }
   }
 }
 
