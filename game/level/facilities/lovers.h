@@ -45,7 +45,7 @@ class LoverComponent : public HotelBaseComponent {
   void ShowLove(bool shown);
   std::vector<Ref<Guest>> lovers_;
   std::array<Ref<Guest>, 2> seats_;  // a seat is free again when its guest has left the hotel
-  Weak<Guest> served_;  // the guest for whom staff work now; the other lover may order meanwhile
+  Weak<Guest> served_;  // the guest whom staff serve now or have served last; the other lover may order meanwhile
   Ref<Image> dish_;
   Ref<Tween> hideLove_;
   bool wantsPhoto_ = false;
