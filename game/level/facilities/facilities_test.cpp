@@ -228,6 +228,15 @@ TEST_F(FacilitiesTest, HotGuestsSitAtTheFountainUntilTheyHaveCooledDown) {
   EXPECT_TRUE(Until([&] { return !Shows("Fountain", "Fountain/Running"); }));
 }
 
+TEST_F(FacilitiesTest, TheWaiterStartsTheFountainBesideTheHotGuests) {
+  Begin();
+  const Ref<Guest> guests[] = {AddGuest(Visitor(kHotGuests)), AddGuest(Visitor(kHotGuests))};
+  for (const Ref<Guest>& guest : guests) ASSERT_TRUE(Until([&] { return guest->CurrentAnimation() == "sit"; }));
+  Tap("Fountain");
+  ASSERT_TRUE(Until([&] { return GetFacility("Fountain")->IsWorking(); }));
+  ExpectWaiterHidesNobody();
+}
+
 TEST_F(FacilitiesTest, LoversGetAnItemAPhotographAndMusic) {
   BeginIn(kLighthouse);
   constexpr float kAfterHerOrders = 45;
