@@ -3,6 +3,7 @@
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
+#include "engine/ui/image.h"
 #include "engine/ui/layout.h"
 #include "game/config/hotel_config_manager.h"
 #include "game/framework/ui_effects.h"

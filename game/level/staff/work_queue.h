@@ -18,6 +18,9 @@ class HotelBaseComponent;
 class Waiter;
 enum class eCanWorkReason : int;
 
+// Whether this is the desk where nobody can check in now, because the player must first choose a room for another guest.
+bool WaitsForRoom(const Ref<HotelBaseComponent>& facility);
+
 class WorkContainer : public Component {
   DESCRIBED(WorkContainer, Component);
 

@@ -189,7 +189,8 @@ void UICurrencyController::ResetEnergyUI() {
   ShowPlus("Life", "Life/Text", unlimited <= 0 && !full);
   if (unlimited > 0) SetText("Life/Text", CountdownText(unlimited));
   else if (full) SetText("Life/Text", Localised("UI_common_energy_full"));
-  else if (energy.EnergyNumber() <= 0) SetText("Life/Text", CountdownText(energy.LeftAutoAddEnergyTime()));
+  else if (energy.EnergyNumber() <= 0)  // also while unlimited energy is still flying here
+    SetText("Life/Text", CountdownText(energy.LeftAutoAddEnergyTime()));
   else SetText("Life/Text", Cat(energy.EnergyNumber(), "/", energy.MaxEnergy()));
 }
 
