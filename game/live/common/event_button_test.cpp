@@ -32,9 +32,12 @@ TEST_F(EventButtonTest, CountsDownAndDisappearsAtTheEnd) {
   timeLeft = 59 * kMinute;
   Run(1.1);
   EXPECT_EQ(shows(), "00:59:00 pill_alert");
-  timeLeft = 0;
+  timeLeft = 300;
   Run(1.1);
-  EXPECT_FALSE(button);
+  EXPECT_TRUE(button);
+  timeLeft = 0;
+  Run(0.3);
+  EXPECT_FALSE(button) << "at the end, and not up to a second later";
 }
 
 TEST_F(EventButtonTest, IsMarkedAsNewUntilTheFirstTapOrReward) {

@@ -62,8 +62,7 @@ Ref<Node> BaseHotelSpecialOffer::CreateButton(const Ref<Node>& parent) const {
   auto millisLeft = [id = ID()]() -> std::uint64_t {
     auto offer = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(id);
     if (!offer || !HasButton(*offer)) return 0;
-    // At 0 the button would disappear, but the bundle is still on sale for a moment.
-    return static_cast<std::uint64_t>(std::max<std::int64_t>(offer->TimeToBuy(), 1));
+    return static_cast<std::uint64_t>(std::max<std::int64_t>(offer->TimeToBuy(), 0));
   };
   auto open = [id = ID()] {
     if (auto offer = HotelSpecialOfferModel::Instance().GetSpecialOfferByID(id)) offer->ShowUI();

@@ -47,9 +47,7 @@ TEST_F(WinterGiftsByTaps, AGiftCanBeClaimedOncePerDayAndTheSecondBundleCostsLess
     winter.EndTime = ServerTime() - 1000;
     Pay();
     EXPECT_TRUE(winter.IsBuy(kLeftBundle)) << "the event ended during the payment";
-    Wait(1.5);
-    Screenshot("winter_over");
-    Press(kWinter, "Root/TitleGroup/CloseButton");
+    Until("it closes", [] { return !IsOpen(kWinter); });
     Wait(1);
     EXPECT_TRUE(UIManager::Instance().OnlyThisUIOpen({kMain}));
   });
