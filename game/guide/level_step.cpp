@@ -282,17 +282,23 @@ static bool IsWaitersTask(RoomComponent& room) {
 // tap. This is checked for three events: a guest arrives by car, a facility finishes its work, and the player taps a facility.
 bool HotelGameGuideStepExecutor::IsDoneAlready() const {
   HotelMapBaseController& map = *TheHotel().map;
-  const On event = static_cast<On>(StepInfo.FinishType);
-  if (event == On::GuestArrivePark) return map.CarStop && map.GuestWaitingAt(map.CarStop);
   const bool isAboutFacility = StepInfo.HoleBindType == static_cast<int>(HotelGGHoleBindTypeEnum::Area);
   const Ref<HotelBaseComponent> facility = isAboutFacility ? map.GetComponentByAreaID(StepInfo.HoleBindValue) : nullptr;
-  if (!facility) return false;
   auto* room = dynamic_cast<RoomComponent*>(facility.get());
-  if (event == On::WorkDone) return room ? room->IsFree() || IsWaitersTask(*room) : facility->Count() > 0;
-  if (event != On::TouchArea || facility->CType == eHotelComponentType::Reception)
-    return false;  // each guest needs a new tap there
-  if (room) return room->Status != eRoomStatus::Help || IsWaitersTask(*room);
-  return tappedAreas_.contains(StepInfo.HoleBindValue) && !map.IsWanted(*facility);
+  switch (static_cast<On>(StepInfo.FinishType)) {
+    case On::GuestArrivePark: return map.CarStop && map.GuestWaitingAt(map.CarStop);
+    case On::WorkDone:
+      if (room) return room->Status != eRoomStatus::Dirty || IsWaitersTask(*room);
+      return facility && facility->Count() > 0;
+    case On::TouchArea: {
+      if (room) return room->Status != eRoomStatus::Help || IsWaitersTask(*room);
+      if (!facility || map.IsWanted(*facility)) return false;
+      // Perhaps nobody has needed the facility yet. Then the step explains it.
+      const bool makesItems = facility->CType == eHotelComponentType::Tool;
+      return makesItems ? tappedAreas_.contains(facility->BaseAreaId()) : map.CountGuestsWaitingAt(*facility) > 0;
+    }
+    default: return false;
+  }
 }
 
 bool HotelGameGuideStepExecutor::IsFinished() const {
