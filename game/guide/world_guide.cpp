@@ -110,9 +110,11 @@ static bool CanStillBeTapped(const Ref<Node>& target) {
   return target && target->ActiveInScene() && ScreenBox(target, target->Rectangle()).Overlaps({{}, ScreenSize()});
 }
 
-// Whether the player has opened a window with the button that is free during this step.
+// Whether a window covers the main screen during a step that belongs there. It may be a letter that has opened by itself, or the
+// window of the button that is free during this step.
 static bool IsCovered(const HotelWorldGuideData& step) {
-  return step.freeButton && !UIManager::Instance().OnlyThisUIOpen({MainUIController::kWindow.path});
+  const bool isOnMainScreen = step.freeButton || (step.target && step.target->GetInParents<MainUIController>());
+  return isOnMainScreen && !UIManager::Instance().OnlyThisUIOpen({MainUIController::kWindow.path});
 }
 
 void HotelWorldGuideManager::ShowNextStep(Tutorial& tutorial) {

@@ -4,6 +4,7 @@
 #include "game/guide/guide_test.h"
 #include "game/level/hud/objective_window.h"
 #include "game/lobby/fashion_window.h"
+#include "game/lobby/main_ui.h"
 #include "game/lobby/upgrade_window.h"
 #include "game/player/hotel_coin_model.h"
 #include "game/player/hotel_energy_model.h"
@@ -175,6 +176,22 @@ TEST_F(WorldGuideTest, ATutorialWaitsForItsWindow) {
   button->SetActive(true);
   Run(0.5);
   EXPECT_TRUE(BetweenLevels().IsRunning());
+}
+
+TEST_F(WorldGuideTest, AStepOnTheMainScreenWaitsWhileAWindowCoversIt) {
+  EnterHotelBefore(11005);
+  EndGuides();
+  auto step = [&] { return HotelWorldGuideData{.target = windows.Find<MainUIController>()->GetItem("LevelButton")}; };
+  BetweenLevels().Add({.step = TutorialId::FinishMap1, .steps = {step}});
+  BetweenLevels().CheckGuide(TutorialId::FinishMap1, kAnyLevel);
+  for (const char* when : {"before the step appears", "while it is shown"}) {
+    windows.Open<HotelFashionController>();
+    Run(0.5);
+    EXPECT_FALSE(BetweenLevels().IsRunning()) << when;
+    windows.Close<HotelFashionController>(kDestroy);
+    Run(0.5);
+    EXPECT_TRUE(BetweenLevels().IsRunning()) << when;
+  }
 }
 
 TEST_F(WorldGuideTest, OnlyATapOnItsTargetEndsAStep) {
