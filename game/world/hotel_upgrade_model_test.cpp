@@ -251,7 +251,7 @@ TEST_F(UpgradeTest, DueWindowsOpenAfterEnteringAnotherHotel) {
   });
   upgrades->LstUpgradeOK = {kBar};
   upgrades->CheckUpgradeRecommendUpgradeID();
-  const auto waitForWindow = [&] {  // the checks begin after a few frames, and each takes one frame
+  const auto waitForWindow = [&] {  // the checks begin after a few frames
     for (int frame = 0; frame < 12; ++frame) world->Frame(0.1);
   };
   WorldCheckModel::Instance().RestartCheck();
