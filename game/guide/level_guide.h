@@ -19,7 +19,7 @@ namespace Vantrel {
 
 class HotelGameGuideStepExecutor {
  public:
-  // `tappedAreas`: the facilities that the player has tapped since the group began
+  // `tappedAreas`: ids of the facilities that the player has tapped since the group began
   HotelGameGuideStepExecutor(const HotelGGStep& step, const GuideWidgets& widgets, const std::set<int>& tappedAreas)
       : StepInfo(step), widgets_(widgets), tappedAreas_(tappedAreas) {}
   const HotelGGStep StepInfo;
