@@ -461,6 +461,15 @@ TEST_F(FacilitiesTest, ARoomThatIsTappedAMomentTooEarlyGetsTheGuest) {
   EXPECT_TRUE(Until([&] { return dirty->SomeOne == next; }, 0.5)) << "the waiter was still cleaning";
 }
 
+TEST_F(FacilitiesTest, ARoomThatIsTappedRightAfterTheDeskGetsTheGuest) {
+  Begin();
+  const Ref<Guest> guest = GuestAtDesk();
+  Tap("ReceptionCheckIn");
+  Run(0.1);
+  Tap("Room_2");
+  EXPECT_TRUE(Until([&] { return Room(kRoom2)->SomeOne == guest; }, 5));
+}
+
 TEST_F(FacilitiesTest, RoomsThatInvitedAGuestHaveTheirOldSizeAgain) {
   Begin();
   const Ref<Guest> guest = GuestAtDesk();

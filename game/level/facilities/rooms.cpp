@@ -18,7 +18,7 @@ COMPONENT(RoomComponent);
 COMPONENT(HotSpringComponent);
 
 constexpr float kStarSeconds = 3;
-constexpr float kEarlyTapSeconds = 1;  // a tap counts if the room can be chosen this soon
+constexpr float kEarlyTapSeconds = 2.5f;  // a tap counts if the room can be chosen this soon; a check-in takes up to 2.2 seconds
 constexpr char kBubbles[] = "Doorframe/vfx_GameIn_bubble/bubble";  // shown while the room is cleaned
 constexpr char kStars[] = "Doorframe/vfx_GameIn_bubble/star";      // shown when it is clean
 
