@@ -106,6 +106,23 @@ TEST_F(UpgradeTest, OnlyALaterTapInPlaceOfContinuePays) {
   }
 }
 
+TEST_F(UpgradeTest, ATapThatWasMeantForSomethingElseBuysNothingWhenTheWindowOpensByItself) {
+  Reach(11012);
+  TakeChests();
+  SetCoins(2000);
+  constexpr bool kPointAtButton = false;
+  TheWorldHooks().openUpgrade(kDesk, kPointAtButton);
+  const auto tap = [&] { TapOn(windows.Find<HotelUpgradeController>()->BtnUpgrade()); };
+  for (int i = 0; i < 3; ++i) {
+    Run(0.35);
+    tap();
+    EXPECT_EQ(Coins(), 2000);
+  }
+  Run(0.35);
+  tap();
+  EXPECT_LT(Coins(), 2000);
+}
+
 TEST_F(UpgradeTest, AnUpgradeContinuesAfterBuyingTheMissingCoins) {
   Reach(11012);
   TakeChests();
