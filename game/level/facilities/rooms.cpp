@@ -127,7 +127,8 @@ void RoomComponent::Tick(float seconds) {
   HotelBaseComponent::Tick(seconds);
   if (chosenSeconds_ <= 0) return;
   chosenSeconds_ -= seconds;
-  TakeWaitingGuest();
+  // Since the tap, a tutorial may have begun that asks for another room.
+  if (TheHotel().map->AcceptsTaps(TapSource::Player)) TakeWaitingGuest();
 }
 
 void RoomComponent::TakeWaitingGuest() {

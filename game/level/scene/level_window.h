@@ -97,6 +97,7 @@ class HotelMapBaseController : public UIWindowController {
   void OutHotelView();  // the whole hotel, behind the main screen
   void InHotelView();   // the view during a level
   void SetAllowClickDesk(bool allowed) { acceptsTaps_ = allowed; }  // for taps on all facilities, not only on the desk
+  bool AcceptsTaps(TapSource source) const { return acceptsTaps_ || source == TapSource::Tutorial; }
   bool TapAt(Vec2 world, TapSource source = TapSource::Player);  // false if nothing is there
   // Taps a facility, even if a guest stands in front of it.
   bool TapOn(const Ref<HotelBaseComponent>& facility, TapSource source = TapSource::Player);
@@ -146,7 +147,6 @@ class HotelMapBaseController : public UIWindowController {
     Vec2 middle;
     Ref<HotelBaseComponent> facility;
   };
-  bool AcceptsTaps(TapSource source) const { return acceptsTaps_ || source == TapSource::Tutorial; }
   Box BoxOf(const Guest& guest) const;  // relative to tapRoot_
   Ref<HotelBaseComponent> FacilityServing(const Guest& guest) const;
   Ref<HotelBaseComponent> FacilityAt(Vec2 at) const;  // the facility that a tap means; empty if there is none
