@@ -59,6 +59,7 @@ class RoomComponent : public HotelBaseComponent {
  private:
   void SetShown(const char* part, bool shown);
   bool IsWanted() const;
+  bool IsWrong() const;
   void TakeWaitingGuest();  // does nothing if no guest waits for a room or this room isn't free
   Ref<Animator> Door() const;
   void SetDoorClosed(bool closed);
