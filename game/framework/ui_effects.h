@@ -25,10 +25,10 @@ using namespace engine;
 Ref<Tween> TweenOpen(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 Ref<Tween> TweenClose(const Ref<Node>& panel, std::function<void()> callback = nullptr);
 
-// Disables taps on the node for this time. Call this if a double tap on this button would do something twice.
+// Disables taps on the node for some time. Call this if a double tap on this button would do something twice. If another tap would
+// pay, pass kImpatientTapSeconds: players who aren't sure that their tap has counted tap again within this time.
 void IgnoreSecondTap(const Ref<Node>& node, float seconds = kSecondTapSeconds);
-// Players who aren't sure that a tap has counted tap again within this time. Pass it to IgnoreSecondTap if this would pay.
-constexpr float kUnsureTapSeconds = 1.2f;
+constexpr float kImpatientTapSeconds = 1.2f;
 
 // Makes a tapped node grow and shrink back. With `checkTag`, does so with all nodes that FindDoScaleChildren returns.
 void DoScale(const Ref<Node>& target, bool checkTag);

@@ -293,7 +293,7 @@ bool HotelGameGuideStepExecutor::IsDoneAlready() const {
     case On::TouchArea: {
       if (room) return room->Status != eRoomStatus::Help || IsWaitersTask(*room);
       if (!facility || map.IsWanted(*facility)) return false;
-      // Perhaps nobody has needed the facility yet. Then the step explains it.
+      // If nobody has needed the facility yet, the step explains it.
       const bool makesItems = facility->CType == eHotelComponentType::Tool;
       return makesItems ? tappedAreas_.contains(facility->BaseAreaId()) : map.CountGuestsWaitingAt(*facility) > 0;
     }

@@ -114,7 +114,7 @@ static bool CanStillBeTapped(const Ref<Node>& target) {
 // window of the button that is free during this step.
 static bool IsCovered(const HotelWorldGuideData& step) {
   const bool isOnMainScreen = step.freeButton || (step.target && step.target->GetInParents<MainUIController>());
-  return isOnMainScreen && !UIManager::Instance().OnlyThisUIOpen({MainUIController::kWindow.path});
+  return isOnMainScreen && !WorldCheckModel::isMainScreenClear();
 }
 
 void HotelWorldGuideManager::ShowNextStep(Tutorial& tutorial) {

@@ -50,6 +50,9 @@ class HotelUpgradeController : public UIWindowController {
   // button.
   void Show(int facilityId = -1, bool pointsAtButton = false);
 
+  // The buttons that pay ignore taps for this time. Call it if the player may still be tapping on the window before.
+  void PauseButtons(float seconds);
+
   void SelectItem(int facilityId);
   Ref<Node> BtnUpgrade() const { return GetItem("HotelUpgrade/ContentGroup/UpgradeButton"); }  // tutorials point at these two
   Ref<Node> BtnCloseGuide() const { return GetItem("HotelUpgrade/HotelUpgrade/CloseButtonGuide"); }

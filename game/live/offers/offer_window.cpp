@@ -100,8 +100,8 @@ void OfferWindow::ShowItem(std::size_t number, const CountedItem& good) {
 
 void OfferWindow::Tick(float) {
   if (!offer_) return;
-  const bool takesTaps = IsInteractable(node);  // false while the window closes or bought items fly
-  if (takesTaps && offer_->TimeToBuy() <= 0) return CloseWithTween(GetItem(kPanel));
+  const bool isOver = offer_->TimeToBuy() <= 0;
+  if (isOver && IsInteractable(node)) return CloseWithTween(GetItem(kPanel));  // not while bought items fly
   SetText("SpecialOffer/Button/Text", offer_->GetCurrentPrice());  // the store may not have sent its prices before
   if (offer_->IsActive()) SetText("SpecialOffer/Text", TimeText(offer_->TimeToBuy() / 1000, TimeStyle::HourMinSec));
 }
