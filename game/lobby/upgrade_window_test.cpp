@@ -123,6 +123,17 @@ TEST_F(UpgradeTest, SellsNothingRightAfterItHasOpenedByItself) {
   EXPECT_LT(Coins(), 2000);
 }
 
+TEST_F(UpgradeTest, SellsAtOnceIfAHandPointsAtTheButton) {
+  Reach(11012);
+  TakeChests();
+  SetCoins(2000);
+  constexpr bool kPointAtButton = true;
+  TheWorldHooks().openUpgrade(kDesk, kPointAtButton);
+  Run(0.5);
+  TapOn(windows.Find<HotelUpgradeController>()->BtnUpgrade());
+  EXPECT_LT(Coins(), 2000);
+}
+
 TEST_F(UpgradeTest, AnUpgradeContinuesAfterBuyingTheMissingCoins) {
   Reach(11012);
   TakeChests();
