@@ -73,6 +73,30 @@ TEST_F(OnlineTest, AGameThatStartedOfflineLogsInOnceThereIsANetwork) {
   });
 }
 
+TEST_F(OnlineTest, AnalyticsEventsAreSentOnceThePlayerHasAgreedToThePrivacyPolicy) {
+  constexpr double kReadingSeconds = 60;
+  const auto readPolicy = [] {
+    UntilOpen("Common/PrivacyPolicy");
+    Wait(kReadingSeconds);
+  };
+  const auto eventsAtServer = [this] {
+    std::vector<std::string> events;
+    server.Do([&](ServerSide::Database& db) {
+      events = db.All<std::string>("SELECT type FROM reports WHERE type LIKE 'GameEventFtePrivacy%' ORDER BY id");
+    });
+    return events;
+  };
+  PlayOn("phone", readPolicy);
+  PlayOn("phone", [&] {
+    readPolicy();
+    EXPECT_THAT(eventsAtServer(), testing::IsEmpty());
+    AcceptPrivacyPolicy();
+    Wait(2);
+    EXPECT_THAT(eventsAtServer(),
+                testing::ElementsAre("GameEventFtePrivacyPop", "GameEventFtePrivacyPop", "GameEventFtePrivacyAccept"));
+  });
+}
+
 TEST_F(OnlineTest, AnHourWonAfterALongTimeOfflineStillLastsAnHour) {
   PlayOn("phone", [] {
     AcceptPrivacyPolicy();

@@ -54,6 +54,7 @@ class Reports : public testing::Test {
       common.set_current_coin(coins);
       return hasProfile;
     });
+    registrations += TheReportHooks().hasAgreedToPrivacyPolicy.Register([] { return true; });
     Start();
   }
   ~Reports() override { world.reset(); }
