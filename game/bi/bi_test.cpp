@@ -234,8 +234,8 @@ TEST_F(Reports, WaitForTheNetwork) {
 // calculate which events may then be lost or arrive twice.
 class RandomFailures : public Reports {
  protected:
-  struct ReportedEvent {  // times in seconds of game time
-    double reportedAt = 0, acceptedAt = -1;
+  struct ReportedEvent {
+    double reportedAt = 0;  // in seconds of game time
     int acceptedCount = 0, rejectedCount = 0;
     bool mayBeLost = false, mayArriveAgain = false;
   };
@@ -258,7 +258,6 @@ class RandomFailures : public Reports {
       return;
     }
     ++event.acceptedCount;
-    event.acceptedAt = Time().time;
     if (server == LosesResponse) event.mayArriveAgain = true;
   }
 
@@ -269,7 +268,7 @@ class RandomFailures : public Reports {
 
   void KillAndRestart() {
     // The game makes a backup every two seconds and sends a batch every eight. The limits allow for the length of a frame.
-    constexpr double kMaxBackupAge = 2.2, kMaxOldBackupAge = 2.6, kMinBatchSeconds = 7.5;
+    constexpr double kMaxBackupAge = 2.2, kMinBatchSeconds = 7.5;
     const std::vector<std::size_t> stored = Numbers(Stored());
     const bool mayBeSending = Time().time > lastNewBatchAt + kMinBatchSeconds;
     for (std::size_t i = 0; i < events.size(); ++i) {
@@ -277,9 +276,7 @@ class RandomFailures : public Reports {
       // Events leave the queue when they are sent, so the backup begins behind them.
       const bool isBeingSent = mayBeSending && (stored.empty() || i < stored.front());
       const bool lacksBackup = event.reportedAt > Time().time - kMaxBackupAge;
-      const bool backupMayContainIt = event.acceptedAt > Time().time - kMaxOldBackupAge;
       if (event.rejectedCount || isBeingSent || lacksBackup) event.mayBeLost = true;
-      if (backupMayContainIt) event.mayArriveAgain = true;
     }
     Kill();
     Start();
