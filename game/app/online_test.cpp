@@ -73,7 +73,7 @@ TEST_F(OnlineTest, AGameThatStartedOfflineLogsInOnceThereIsANetwork) {
   });
 }
 
-TEST_F(OnlineTest, AnalyticsEventsAreSentOnceThePlayerHasAgreedToThePrivacyPolicy) {
+TEST_F(OnlineTest, AnalyticsEventsWaitUntilThePlayerHasAgreedToThePrivacyPolicy) {
   constexpr double kReadingSeconds = 60;
   const auto readPolicy = [] {
     UntilOpen("Common/PrivacyPolicy");
