@@ -161,7 +161,7 @@ void HotelUpgradeController::OnCloseWindow(bool) {
 // ---- the selected facility
 
 void HotelUpgradeController::OnUpgraded(int id) {
-  IgnoreSecondTap(GetItem(kContent));
+  IgnoreSecondTap(GetItem(kContent));  // the same button may now sell the next upgrade
   for (const auto& [facility, cell] : cells_) cell->Refresh();
   RefreshContent(id);
 }

@@ -134,6 +134,22 @@ TEST_F(UpgradeTest, SellsAtOnceIfAHandPointsAtTheButton) {
   EXPECT_LT(Coins(), 2000);
 }
 
+TEST_F(UpgradeTest, ASecondTapRightAfterEnteringTheHotelPaysNothing) {
+  Reach(11012);
+  TakeChests();
+  SetCoins(5000);
+  const int price = Upgrades().GetConfigByID(kDesk)->Coins;
+  Reach(11012);  // loads the hotel again. In its first second, no window of deliveries covers the upgrade button
+  Run(0.2);
+  TapOn(MainScreen().GetItem("LeftBottomGroup/Upgrade"));
+  Run(0.3);
+  for (int tap = 0; tap < 2; ++tap) {
+    TapOn(windows.Find<HotelUpgradeController>()->BtnUpgrade());
+    Run(0.1);
+  }
+  EXPECT_EQ(Coins(), 5000 - price);
+}
+
 TEST_F(UpgradeTest, AnUpgradeContinuesAfterBuyingTheMissingCoins) {
   Reach(11012);
   TakeChests();
