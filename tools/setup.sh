@@ -1,7 +1,7 @@
 # Functions for ./play, ./test and other scripts, which include this file: install_packages, configure, compile, build.
 
-# The compiler is the system's standard clang. On Debian 12 and Ubuntu 24.04, it is clang-19, because their standard clang is too
-# old for coroutines.
+# The scripts use the system's standard clang. On Debian 12 and Ubuntu 24.04, that clang is too old for coroutines, so the scripts
+# use clang-19.
 case $(</etc/debian_version) in
   12* | trixie/sid) clang_suffix=-19 ;;  # Ubuntu 24.04 calls itself trixie/sid
   *) clang_suffix= ;;

@@ -223,16 +223,16 @@ TEST_F(CloudCopyTest, UnexpectedVersionsFromTheServerDoNotStopUploads) {
   const auto winLevel = [this] { ReachLevel(Storage().GetStorage<StorageHotel>().MaxLevel() + 1); };
   for (std::uint64_t version : {std::uint64_t{1000}, UINT64_MAX, std::uint64_t{0}}) {
     SCOPED_TRACE(version);
-    bool isPlaying = false;
+    bool winsDuringUpload = false;
     api.On<CUpdateProfile, SUpdateProfile>([&](auto& request, auto& answer) {
       stored = request.profile();
       answer.mutable_profile()->set_version(version);
-      if (std::exchange(isPlaying, false)) winLevel();  // during the upload
+      if (std::exchange(winsDuringUpload, false)) winLevel();
       return SUCCESS;
     });
     for (int i = 0; i < 2; ++i) {
       winLevel();
-      isPlaying = true;
+      winsDuringUpload = true;
       RunSeconds(2 * kUploadSeconds);
       EXPECT_TRUE(ServerHas(Storage().GetStorage<StorageHotel>().MaxLevel()));
     }

@@ -18,6 +18,7 @@ class TipBox : public UIWindowController, public RayFilter {
   DESCRIBED(TipBox, UIWindowController);
 
  public:
+  static constexpr float kScreenMargin = 6;  // distance from the edge of the screen
   void PrivateAwake() override;
   bool IsHit(Vec2 screen) override;
   void Tick(float) override;
