@@ -121,6 +121,7 @@ class StoreModel : public Manager<StoreModel> {
   int GetBuyCount(int shopItemId) const;  // purchases during the current sale
   bool IsClaim(int shopItemId) const;  // the sale's free reward was claimed
   void ClaimFree(int shopItemId);
+  void ClaimAllFree();
   void SendActivityBI();  // reports to analytics which sales the player sees; call it when the shop opens
 
   void InitImmediately() override;
