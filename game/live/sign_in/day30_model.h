@@ -21,6 +21,7 @@ class Day30Model : public FeatureModel<Day30Model> {
  public:
   static constexpr int kWeekDays = 7, kBarDays = 30;
   Day30Model();
+  void Update(float deltaTime) override;
 
   bool BeginDay();  // starts the next week and an empty bar if they are due; returns CheckDailyBonus()
   bool TryPopDailyBonus();  // opens the window if today's daily gift can be claimed (day30_window.cpp)
