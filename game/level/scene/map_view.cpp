@@ -67,6 +67,7 @@ void MapView::OnPointer(PointerEvent& event) {
   if (event.kind == PointerScroll) {
     targetZoom_ = ClampZoom(targetZoom_ * std::pow(kZoomPerWheelStep, event.delta.y));
     wheelAt_ = event.screen;
+    speed_ = {};
     return;
   }
   std::erase_if(fingers_, [&](const Finger& f) { return f.id == event.id; });
