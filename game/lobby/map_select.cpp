@@ -204,7 +204,7 @@ void MapSelectController::MoveToAssignMap(int mapId) {
   for (std::size_t i = 1; i < ItemRectList.size(); ++i)  // not to the first hotel, which is visible from the start
     if (ItemRectList[i]->MapId == mapId)
       if (Ref<ScrollView> list = GetItem<ScrollView>("Map_ScrollView"))
-        list->ScrollTo(ItemRectList[i]->node, kScrollSeconds)->SetEase(Ease::InOutQuad);
+        list->ScrollTo(ItemRectList[i]->node, kScrollSeconds, Ease::InOutQuad);
 }
 
 // ---- taps
