@@ -148,6 +148,10 @@ TEST_F(ControlsTest, AListIsDraggedByItsRows) {
   EXPECT_EQ(clicks, 2);
   Drag({0, 100}, {80, 100});
   EXPECT_EQ(clicks, 2);
+  for (int row : {3, 4, 5}) list->Find(Cat("Rows/R", row))->SetActive(false);
+  Frames(2);
+  Drag({0, 100}, {0, 70});  // the same: the other rows fit into the view, so the list can't move at all
+  EXPECT_EQ(clicks, 3);
 }
 
 TEST_F(ControlsTest, AFlungListKeepsMovingUntilAFingerStopsIt) {
