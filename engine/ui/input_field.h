@@ -44,7 +44,7 @@ class InputField : public Component, public PointerTarget, public RayTarget {
   unsigned Handles() const override {
     return PointerDown | PointerClick | PointerDrag | PointerSelect | PointerDeselect | PointerUpdateSelected;
   }
-  // Only horizontal drags select text. Vertical drags scroll a list around the field.
+  // Vertical drags scroll a list around the field.
   bool AcceptsDrag(Vec2 movement) const override { return std::abs(movement.x) >= std::abs(movement.y); }
   void OnPointer(PointerEvent& event) override;
   bool CatchesRays() const override { return true; }
