@@ -290,7 +290,7 @@ void UIDecorationMainController::OnPointerUp(const PointerEvent& pointer) {
   }
   AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   if (Status == DecoStatus::Waiting && CurrentRoom()) {
-    selectedNode_ = CurrentRoom()->TapTest(pointer.screen);
+    selectedNode_ = CurrentRoom()->TapTest(pointer.pressed);
     if (!selectedNode_) return;
     const TableRoom_Node& row = selectedNode_->Config();
     ToDecorationSelectProcedure(BubbleOf(row), row, PanelOpenedBy::FurnitureTap);
