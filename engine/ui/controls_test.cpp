@@ -150,7 +150,7 @@ TEST_F(ControlsTest, AListIsDraggedByItsRows) {
   EXPECT_EQ(clicks, 2);
   for (int row : {3, 4, 5}) list->Find(Cat("Rows/R", row))->SetActive(false);
   Frames(2);
-  Drag({0, 100}, {0, 70});  // the same: the other rows fit into the view, so the list can't move at all
+  Drag({0, 100}, {0, 70});  // the remaining rows fit into the view, so the list can't move up or down either
   EXPECT_EQ(clicks, 3);
 }
 

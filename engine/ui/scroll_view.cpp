@@ -187,7 +187,7 @@ void ScrollView::OnLateFrame() {
   const Vec2 beyond = Beyond({});
   Vec2 by = {horizontal ? step(beyond.x, velocity.x) : 0, vertical ? step(beyond.y, velocity.y) : 0};
   if (!elastic) {
-    const Vec2 excess = Beyond(by);  // not 0 if the content reaches its end, where it stops
+    const Vec2 excess = Beyond(by);  // how far the content would pass its end, where it stops
     by -= excess;
     if (excess.x != 0) velocity.x = 0;
     if (excess.y != 0) velocity.y = 0;
