@@ -113,13 +113,13 @@ static Routine<> PauseLevel() {
 }
 
 void GameMain::OnFocus(bool focus) {
+  KeepScreenOn(focus);
   levelPause_.Stop();
   if (focus) NotificationManager::ClearNotifications();
   else levelPause_ = StartRoutine(PauseLevel());  // the window may still be visible, but the player is busy with another one
 }
 
 void GameMain::OnPause(bool pause) {
-  KeepScreenOn(!pause);
   AdLogicManager& ads = AdLogicManager::Instance();
   if (pause) {
     ads.RecordBackgroundTime();
