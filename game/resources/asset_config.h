@@ -71,8 +71,6 @@ struct AssetConfigController {
 
 struct AssetConfigPrototype {
   DESCRIBED(AssetConfigPrototype);
-  FIELD(std::string, RootVersion, "v1_0_0");
-  FIELD(std::string, VersionCode, "1");
   FIELD(std::vector<BundleGroup>, Groups);
   FIELD(std::vector<std::string>, ActivityResPaths);
 
