@@ -174,6 +174,7 @@ void BattlePassActivityModel::TryDownloadRoomRes() {
 void BattlePassActivityModel::OnDownloadFinished() {
   isRoomReady_ = true;
   Send(EventEnum::ACTIVITY_UPDATE);
+  WorldCheckModel::Instance().RestartWhenIdle();  // the main screen may have opened before the room was downloaded
 }
 
 // ---- eggs in levels. The repeated levels of finished hotels have none, except in the last hotel (IsLoopLevelNotLastMap).
