@@ -145,10 +145,11 @@ class HotelMapBaseController : public UIWindowController {
     Vec2 middle;
     Ref<HotelBaseComponent> facility;
   };
-  struct EarlyTap {  // came before a guest waited
+  struct EarlyTap {  // a tap a moment before a guest waits
     Vec2 at;  // relative to tapRoot_
     std::vector<Ref<Guest>> guests;  // who walked there
-    Ref<HotelBaseComponent> facility;  // empty if the tap was on nothing or on the desk, until a guest waits there
+    // Empty if the tap was on nothing, or on the desk, because the guest may wait at its other half. Set when the tap counts.
+    Ref<HotelBaseComponent> facility;
     bool hasCounted = false;
     float secondsLeft = 0;  // until the tap is forgotten
   };
