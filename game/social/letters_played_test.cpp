@@ -376,7 +376,7 @@ TEST_F(LettersPlayedTest, NoPopUpWindowOpensOverTheFrontDesk) {
       return true;
     });
     WorldCheckModel::Instance().RestartCheck();
-    Press("HotelUI/RateUs", "RateUs/LaterButton");
+    ReadAndPress("HotelUI/RateUs", "RateUs/LaterButton");
     UntilOpen(kDesk);
     EXPECT_FALSE(isNextShown);
   });
@@ -442,12 +442,15 @@ TEST_F(LettersPlayedTest, RatingAndLikeWindowsCloseWithEachButtonAndTheBackKey) 
     hasAccepted = true;
     Arrive();
     StorageHotel& hotel = StorageManager::Instance().GetStorage<StorageHotel>();
+    auto isAnswered = [&] { return hotel.RateUsData().Finished() || hotel.LikeUsData().IsLiked(); };
     for (const Case& c : cases) {
       hotel.RateUsData().SetFinished(false);
       hotel.LikeUsData().SetIsLiked(false);
       const int before = Diamonds();
       UIManager::Instance().OpenWindow(c.window, UIWindowType::PopupTip);
-      Wait(1);
+      if (c.isAnswer) Press(c.window, c.button);  // too early to be meant, so it does nothing
+      Wait(3);
+      EXPECT_FALSE(isAnswered()) << c.button;
       const bool usesBackKey = !*c.button;
       if (usesBackKey) TakeScreenshot(c.window == kRate ? "rate_us" : "like_us", "social");
       if (usesBackKey) PressBack();
@@ -460,7 +463,7 @@ TEST_F(LettersPlayedTest, RatingAndLikeWindowsCloseWithEachButtonAndTheBackKey) 
       }
       Wait(4);  // the reward for a like takes two seconds, and flies to its counter
       EXPECT_FALSE(IsOpen(c.window) || IsOpen(kStars)) << c.button;
-      EXPECT_EQ(hotel.RateUsData().Finished() || hotel.LikeUsData().IsLiked(), c.isAnswer) << c.button;
+      EXPECT_EQ(isAnswered(), c.isAnswer) << c.button;
       EXPECT_EQ(Diamonds(), before + c.diamonds) << c.button;
       if (IsOpen(kDesk)) PressBack();
     }

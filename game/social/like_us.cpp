@@ -45,6 +45,7 @@ void FBLikeController::PrivateAwake() {
 
 void FBLikeController::OnOpenWindow(const Arguments&) {
   TweenOpen(GetItem(kPanel));
+  IgnoreSecondTap(GetItem("FBLoginFirst/FirstButton"), kImpatientTapSeconds);  // after a level, "Continue" was here
   FBModel::Instance().RecordLikeUsPopToday();
   HotelBI::SendGameEvent(GameEvent::GAME_EVENT_LIKE_US_POP, "", "", "", "", /*isAuto=*/true);
 }
