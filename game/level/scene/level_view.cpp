@@ -274,7 +274,6 @@ bool HotelMapBaseController::TapAt(Vec2 world, TapSource source) {
   EarlyTap tap{.at = at, .facility = mayMeanGuest ? nullptr : facility, .secondsLeft = kEarlyTapSeconds};
   for (const Ref<Guest>& guest : AllGuestsInMap)
     if (guest && BoxOf(*guest).Contains(at)) tap.guests.push_back(guest);
-  std::erase_if(earlyTaps_, [&](const EarlyTap& last) { return last.facility == tap.facility; });
   earlyTaps_.push_back(std::move(tap));
   return !!facility;
 }
