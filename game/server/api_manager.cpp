@@ -88,6 +88,8 @@ void APIManager::Init() {
   LogInfo("api server host = ", host_);
 }
 
+bool APIManager::HasServer() const { return hasServer_ && NetworkState() != Network::None; }
+
 void APIManager::SendAny(std::shared_ptr<const Protocol::Message> request, const std::string& reply, AnyReply onReply,
                          AnyError onError) {
   const std::string& name = Protocol::MessageName(*request);
