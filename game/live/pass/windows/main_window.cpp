@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numeric>
 
+#include "engine/animation/effect.h"
 #include "engine/base/clock.h"
 #include "engine/scene/template.h"
 #include "engine/scene/tween.h"
@@ -486,13 +487,16 @@ Routine<> BattlePassMainUIController::LevelUp() {
   UIManager::Instance().Open<BattlePassLevelUpController>(reached);
   while (UIManager::Instance().IsOpen<BattlePassLevelUpController>()) co_await NextFrame();
 
-  ShowLevel(reached, 0);
+  co_await Seconds(Pass().GetNumber(PassConst::BadgeDelaySeconds));
   AudioManager::PlaySound(reached > Pass().maxLevel() ? "sfx_bp_chestkey" : "sfx_bp_iconup");
   Pop(GetItem("Root/Progress/Badge"));
+  co_await Seconds(Pass().GetNumber(PassConst::NewLevelDelaySeconds));
+  ShowLevel(reached, 0);
   co_await CloseLockAt(reached);
   AudioManager::PlaySound("sfx_bp_rewardcross");
   RefreshColumns();
-  co_await FillBar(Pass().levelProgress());
+  EnableTaps(true);
+  co_await Seconds(Pass().GetNumber(PassConst::RefillDelaySeconds));  // then RunAnimations fills the bar
 }
 
 // A star flies from the badge to the lock. The lock shakes and disappears.
@@ -500,9 +504,10 @@ Routine<> BattlePassMainUIController::OpenLock() {
   const Ref<Node> icon = lock_->Find("Icon");
   const float flightSeconds = Pass().GetNumber(PassConst::StarSeconds);
   AudioManager::PlaySound("sfx_Easterday_unlock01");
-  EffectManager::Instance().FlyObject(
+  const Ref<EffectFly> star = EffectManager::Instance().FlyObject(
       LoadTemplate("UI/EventEaster/FlyTrail"),
       {.srcPos = GetItem("Root/Progress/Badge")->WorldPosition(), .destPos = icon->WorldPosition(), .time = flightSeconds});
+  if (star) star->node->Get<Effect>()->size = Pass().GetNumber(PassConst::StarScale);
   co_await Seconds(flightSeconds);
   AudioManager::PlaySound("sfx_Easterday_unlock02");
   Sequence(icon)->Append(TurnTo(icon, 14, 0.1f))->Append(TurnTo(icon, -14, 0.15f))->Append(TurnTo(icon, 0, 0.1f));
