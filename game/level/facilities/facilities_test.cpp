@@ -237,6 +237,23 @@ TEST_F(FacilitiesTest, TheWaiterStartsTheFountainBesideTheHotGuests) {
   ExpectWaiterHidesNobody();
 }
 
+TEST_F(FacilitiesTest, TheFountainsGlowEndsWithTheLevel) {
+  constexpr double kWhileItAppears = 0.5, kLater = 3;
+  auto glow = Map().node->Find<CanvasGroup>("Hotel/BackgroundLayer/LayerMiddleBack/Fountain/Image");
+  for (double seconds : {kWhileItAppears, kLater}) {
+    SCOPED_TRACE(seconds);
+    Begin();
+    Tap("Fountain");
+    EXPECT_TRUE(Until([&] { return glow->alpha > 0; }));
+    Run(seconds);
+    HotelVisit::QuitLevel();
+    for (double wait : {0.1, 3.0}) {
+      Run(wait);
+      EXPECT_EQ(glow->alpha, 0);
+    }
+  }
+}
+
 TEST_F(FacilitiesTest, LoversGetAnItemAPhotographAndMusic) {
   BeginIn(kLighthouse);
   constexpr float kAfterHerOrders = 45;
