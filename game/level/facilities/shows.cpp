@@ -119,6 +119,7 @@ bool StageComponent::TryAddGuest(const Ref<Guest>& guest) {
 void StageComponent::Reset() {
   showSecondsLeft_ = 0;
   guests_.clear();
+  isDancerNext_ = true;
   Status = eStageStatus::None;
   HotelBaseComponent::Reset();  // calls OnInitData, which shows the status
 }
