@@ -33,7 +33,11 @@ void HotelGameGuideManager::InitImmediately() {
 
 // ---- finished groups
 
-bool HotelGameGuideManager::GetGameGuideState(int guideGroupId) const { return DoneGroups().Get(std::to_string(guideGroupId)); }
+bool HotelGameGuideManager::GetGameGuideState(int guideGroupId) const {
+  constexpr int kGoldOrders = 999, kOldGoldOrders = 40;  // the same group; profiles of earlier versions contain the old id
+  if (guideGroupId == kGoldOrders && GetGameGuideState(kOldGoldOrders)) return true;
+  return DoneGroups().Get(std::to_string(guideGroupId));
+}
 
 bool HotelGameGuideManager::HasDoneGuide(int levelID) const {
   const std::string level = std::to_string(levelID);

@@ -82,7 +82,7 @@ TEST_F(LevelTutorialsTest, TheFirstGoldOrderIsExplained) {
           StartLevel(level);
           while (ClientMgr::Instance().CurLevelId == level && !newcomer.IsStuck()) newcomer.Play();
         }
-        constexpr int kGoldOrderTutorial = 40;
+        constexpr int kGoldOrderTutorial = 999;
         EXPECT_THAT(ended, testing::ElementsAre(kGoldOrderTutorial)) << "once, not in both levels";
       },
       {.width = 1920, .height = 1080});
