@@ -87,11 +87,14 @@ void CheckTables(const fs::path& content, std::vector<std::string>& mistakes) {
     }
 }
 
-// Collects all names after ".", "->" or "::", because code reads a column as row.Column, row->Column or &Row::Column.
+// Collects all names after ".", "->", "::" or "return ". Code reads a column as row.Column, row->Column or &Row::Column. A function
+// of the row itself reads it as `return Column`.
 static void CollectReads(std::string_view code, std::unordered_set<std::string>& names) {
   auto inWord = [](char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; };
   for (std::size_t at = 1; at < code.size(); ++at) {
-    if (!inWord(code[at]) || (code[at - 1] != '.' && code[at - 1] != '>' && code[at - 1] != ':')) continue;
+    const char before = code[at - 1];
+    const bool mayBeRead = before == '.' || before == '>' || before == ':' || code.substr(0, at).ends_with("return ");
+    if (!inWord(code[at]) || !mayBeRead) continue;
     std::size_t end = at;
     while (end < code.size() && inWord(code[end])) ++end;
     names.emplace(code.substr(at, end - at));
