@@ -56,10 +56,9 @@ def errors_of(tables, level, tuning, games):
     if wins < MIN_WINS_WITH_HELP:
         errors.append(f"{level_id}: {wins:.0%} of the average players win while their last upgrades haven't been delivered")
     if tuning.is_taught:
-        rows = dict(average=level, poor=tables["level_easy"][tuning.number - 1])  # the game soon gives poor players the easier levels
-        for skill, row in rows.items():
-            without_goal = dict(row, ObjectiveValue=0)  # so that only a broken rule loses the level
-            if share(play(map_id, tables, without_goal, skill, GAMES, SEED)) < MIN_RULE_KEPT[skill]:
+        without_goal = dict(level, ObjectiveValue=0)  # so that only a broken rule loses the level
+        for skill, lowest_share in MIN_RULE_KEPT.items():
+            if share(play(map_id, tables, without_goal, skill, GAMES, SEED)) < lowest_share:
                 errors.append(f"{level_id}: too few {skill} players keep the rule that it teaches")
     return errors
 
