@@ -13,8 +13,8 @@ TEST(RoseMonth, DailyPlayersCompleteThePicture) {
     int roses = 0, pictures = 0;
     for (const MonthDay& day : Play(kDays, {.player = player, .firstMorning = kFourthOfFebruary})) {
       pictures += HasOpened(day, "the whole picture");
-      for (const std::string& gift : day.given)  // such as "20 valentine_token", which means 20 roses
-        if (gift.ends_with("valentine_token")) roses += std::atoi(gift.c_str());
+      for (const std::string& gift : day.given)  // such as "20 valentinetoken", which means 20 roses
+        if (gift.ends_with("valentinetoken")) roses += std::atoi(gift.c_str());
     }
     EXPECT_EQ(pictures, 1) << player;
     EXPECT_EQ(roses, kRosesBehindTiles + kRosesInChest) << player;

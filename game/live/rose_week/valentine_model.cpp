@@ -106,12 +106,12 @@ void ValentineActivityModel::KeysLoginReward() {
 void ValentineActivityModel::KeysAdd(int amount, ItemChangeReason reason) {
   if (!IsActivityActive()) return;
   GetData().SetKeysCount(std::max(0, KeysCount() + amount));
-  HotelBI::SendItemChangeEvent("Valentine_Key", amount, KeysCount(), {reason, std::string(NameOf(ActivityType)), ActivityId});
+  HotelBI::SendItemChangeEvent("ValentineKey", amount, KeysCount(), {reason, std::string(NameOf(ActivityType)), ActivityId});
 }
 void ValentineActivityModel::TokenAdd(int amount, ItemChangeReason reason) {
   if (!IsActivityActive()) return;
   GetData().SetTokenCount(std::max(0, TokensCount() + amount));
-  HotelBI::SendItemChangeEvent("Valentine_Token", amount, TokensCount(), {reason, std::string(NameOf(ActivityType)), ActivityId});
+  HotelBI::SendItemChangeEvent("ValentineToken", amount, TokensCount(), {reason, std::string(NameOf(ActivityType)), ActivityId});
 }
 
 Picture ValentineActivityModel::GetTokenSprite() { return Picture::Named("Valentine_Rose"); }
