@@ -42,8 +42,8 @@ FEATURE(PiggyBankLog);
 static const FeatureCommands kPig("Hotel", []() -> std::vector<DebugCfg> {
   return {{"LogPiggyBank", [] { PiggyBankLog::isOn = !PiggyBankLog::isOn; }},
           {"ShowPiggyReward", AfterClosingWindows([] {
-             constexpr int kWonDiamonds = 0;
-             UIManager::Instance().Open<PiggyBankRewardAniController>(kWonDiamonds);
+             const int diamonds = PiggyBankActivityModel::Instance().AddRandomDiamondData();
+             UIManager::Instance().Open<PiggyBankRewardAniController>(diamonds);
            })},
           {"PiggyBankState", ShowPiggyBank}};
 });
