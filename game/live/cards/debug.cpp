@@ -19,7 +19,7 @@ static void TakeCardsAway() {
   ShowChanges();
 }
 
-// While this is on, the cards' window has other titles, for comparison.
+// While this is on, the cards' window has other titles and fewer texts, for comparison.
 struct OtherCardTitles : Feature {
   static inline bool isOn = false;
   void Update(float) override {
@@ -27,7 +27,10 @@ struct OtherCardTitles : Feature {
     if (!window) return;
     window->SetText("Root/Monthly/BGGroup/TitleGroup/Title", "Silver Bundle");
     window->SetText("Root/Permanent/BGGroup/TitleGroup/Title", "Golden Bundle");
-    window->SetShown("Root/Monthly/RemainingTime", false);
+    for (const char* hidden :
+         {"Monthly/Time", "Monthly/RemainingTime", "Monthly/ContentGroup/Title", "Permanent/ContentGroup/Title",
+          "Permanent/ContentGroup/Boosts/ItemNoAd", "Permanent/ContentGroup/Boosts/ItemNoTime"})
+      window->SetShown(Cat("Root/", hidden), false);
   }
 };
 FEATURE(OtherCardTitles);
