@@ -33,7 +33,7 @@ static void PrintSales(std::optional<StoreSaleGemType> kind) {  // nullopt: all 
     const StoreSaleConfig* sale = StoreModel::Instance().GetSaleConfigByShopId(row.Id);
     if (!sale || (kind && sale->plannedKind != *kind)) continue;
     LogInfo(row.Id, " ", NameOf(sale->plannedKind), " ", sale->StoreSaleData1, " ", sale->StoreSaleData2, " ", sale->StoreSaleData3,
-            ", bought ", StoreModel::Instance().GetBuyCount(row.Id));
+            ", bought ", StoreModel::Instance().GetBuyCount(row.Id), ", claimed ", StoreModel::Instance().IsClaim(row.Id));
     ++count;
   }
   LogInfo("total: ", count);

@@ -6,7 +6,7 @@ namespace Vantrel {
 static StorageHotel& Hotel() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 
 static const CommandCases kCinema = {
-    {"PrintCinema", Logs("cinema: ")},
+    {"PrintCinema", Logs("\"RewardIDs\":[")},
     {.commands = "SkipCinemaRest",
      .holds = [] { return Hotel().AdsTaskCDFinishTime() == 0; },
      .before = [] { Hotel().SetAdsTaskCDFinishTime(99); }},
