@@ -65,6 +65,7 @@ class IAPManager : public Manager<IAPManager>, private AppStore::Listener {
   // ---- earlier payments whose goods are still missing. The manager resumes them every ten seconds.
   bool IsProductAlreadyOwned(const std::string& productId) const;  // paid for, but the goods are missing: don't sell it again
   bool GetPaymentId(const std::string& productId, std::string& paymentId) const;  // false: the product has no open payment
+  std::string GetTransactionId(const std::string& productId) const;  // of the product's open payment; "": not paid for
   // Replaces the id of the product's open payment, unless the server has verified the payment already.
   void SetUnfulfilledPaymentId(const std::string& productId, const std::string& paymentId);
   void VerifyUnfulfilledPayment(Callback callback, const std::string& productId = "");  // finishes one payment; "": any

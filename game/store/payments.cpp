@@ -53,6 +53,11 @@ bool IAPManager::GetPaymentId(const std::string& productId, std::string& payment
   return payment;
 }
 
+std::string IAPManager::GetTransactionId(const std::string& productId) const {
+  const UnfulfilledPayment* payment = unfulfilledPayments_.Find(productId);
+  return payment ? payment->TransactionId : "";
+}
+
 void IAPManager::SetUnfulfilledPaymentId(const std::string& productId, const std::string& paymentId) {
   if (productId.empty() || paymentId.empty())
     return ReportFailure(Cat("IAPManager: SetUnfulfilledPaymentId error productId : ", productId, " paymentId: ", paymentId));
