@@ -66,13 +66,13 @@ void UIRecallTaskSchedule::FlyIcons(int count) {
   Ref<HotelLevelResultController> result = UIManager::Instance().Find<HotelLevelResultController>();
   Ref<Node> from = result ? result->TryGetItem(Cat("LevelResult/ResultGroup/GuestsNeeds/", row, "/Icon")) : nullptr;
   if (!from) return;
-  EffectManager::Instance().FlyObjects(LoadTemplate("UI/EventRecall/vfx_FlyTrail"),
-                                       {.sprite = Model().GetTaskTargetSprite(),
-                                        .srcPos = from->WorldPosition(),
-                                        .destPos = node->Find("Root/Icon")->WorldPosition(),
-                                        .time = kFlySeconds,
-                                        .scale = kFlyingIconScale},
-                                       count);
+  EffectManager::Instance().FlyObjectsWithSounds(LoadTemplate("UI/EventRecall/vfx_FlyTrail"),
+                                                 {.sprite = Model().GetTaskTargetSprite(),
+                                                  .srcPos = from->WorldPosition(),
+                                                  .destPos = node->Find("Root/Icon")->WorldPosition(),
+                                                  .time = kFlySeconds,
+                                                  .scale = kFlyingIconScale},
+                                                 count);
 }
 
 }  // namespace Vantrel

@@ -91,6 +91,13 @@ EffectManager::Flights EffectManager::FlyObjects(const Ref<Node>& flyTemplate, E
   return flights;
 }
 
+void EffectManager::FlyObjectsWithSounds(const Ref<Node>& flyTemplate, EffectData data, int effectNum) {
+  const Flights flights = FlyObjects(flyTemplate, std::move(data), effectNum);
+  if (flights.empty()) return;
+  flights.back()->Sound = "sfx_ui_Common_Item_down";
+  AudioManager::PlaySound("sfx_ui_Common_Diamond");
+}
+
 bool EffectManager::FlySpriteCache(EffectData data) {
   constexpr char kEffect[] = "SpriteFly";
   if (!TemplateOf(kEffect)) {

@@ -37,6 +37,8 @@ class EffectManager : public Manager<EffectManager> {
   // Fly copies of any template. FlyObjects starts `effectNum` copies one after the other, and only the first lands with a spark.
   Ref<EffectFly> FlyObject(const Ref<Node>& flyTemplate, EffectData data);
   Flights FlyObjects(const Ref<Node>& flyTemplate, EffectData data, int effectNum);
+  // The same for what the player has collected: with a sound at the start, and another when the last copy lands.
+  void FlyObjectsWithSounds(const Ref<Node>& flyTemplate, EffectData data, int effectNum);
   // Flies a picture with a light trail. Its node is pooled, for pictures that fly often. A `scale` of 1 is the picture's own size.
   // There is a spark only if `endTrans` is set. Returns false if the template is missing.
   bool FlySpriteCache(EffectData data);
