@@ -28,11 +28,11 @@ class HotelSetController : public UIWindowController {
  public:
   void PrivateAwake() override {
     auto bindClick = [this](const char* path, void (HotelSetController::*handler)()) {
-      BindSilentClick(path, [this, handler](auto&) { (this->*handler)(); });
+      BindClick(path, [this, handler](auto&) { (this->*handler)(); });
     };
-    BindSilentCloseButton("Set/bt/close", [this](auto&) { OnClickCloseButton(); });
+    BindCloseButton("Set/bt/close", "sfx_ui_Common_Cancel", [this] { CloseWithTween(node->Find("Set")); });
     bindClick("Set/ButtonObject/ButtonMusic", &HotelSetController::OnClickMusicButton);
-    bindClick("Set/ButtonObject/ButtonSound", &HotelSetController::OnClickSoundButton);
+    BindSilentClick("Set/ButtonObject/ButtonSound", [this](auto&) { OnClickSoundButton(); });
     bindClick("Set/ButtonObject/ButtonShake", &HotelSetController::OnClickShakeButton);
     bindClick("Set/ButtonObject/ButtonMultilingual", &HotelSetController::OnClickMultilingualButton);
     bindClick("Set/FBButton", &HotelSetController::OnClickFBButton);
@@ -70,46 +70,31 @@ class HotelSetController : public UIWindowController {
     row->Find("Sp1BG")->SetActive(on);
     row->Find("Sp2BG")->SetActive(!on);
   }
-  static void PlayClick() { AudioManager::PlaySound("sfx_ui_Common_ClickButton"); }
 
-  void OnClickCloseButton() {
-    AudioManager::PlaySound("sfx_ui_Common_Cancel");
-    CloseWithTween(node->Find("Set"));
-  }
   void OnClickMusicButton() {
-    PlayClick();
     SetModel::Instance().SetMusicClose(!SetModel::Instance().MusicClose());
     ReloadUi();
   }
   void OnClickSoundButton() {  // the click comes last: it is heard if the player has just switched sounds on
     SetModel::Instance().SetSoundClose(!SetModel::Instance().SoundClose());
     ReloadUi();
-    PlayClick();
+    AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   }
   void OnClickShakeButton() {
     SetModel::Instance().SetShakeEnable(!SetModel::Instance().ShakeEnable());
     ReloadUi();
     HapticsManager::Haptics(HapticTypes::Medium);
-    PlayClick();
   }
-  void OnClickMultilingualButton() {
-    PlayClick();
-    UIManager::Instance().Open<ChooseLanguageController>();
-  }
+  void OnClickMultilingualButton() { UIManager::Instance().Open<ChooseLanguageController>(); }
   void OnClickFBButton() {
-    PlayClick();
     if (!StorageManager::Instance().GetStorage<StorageCommon>().FacebookId().empty()) return;
     // "settings" tells analytics where the window was opened.
     if (!UIManager::Instance().OpenWindow("HotelUI/FBLoginFirst", UIWindowType::PopupTip, {std::string("settings")}))
       return ShowNotYet();
-    OnClickCloseButton();
+    CloseWithTween(node->Find("Set"));
   }
-  void OnClickAppleButton() {
-    PlayClick();
-    AppleLoginController::Open()->InitInGame();
-  }
+  void OnClickAppleButton() { AppleLoginController::Open()->InitInGame(); }
   void OnClickContactButton() {
-    PlayClick();
     HotelBI::SendGameEvent(GameEvent::GAME_EVENT_CONTACT_US, "settings");
     if (!UIManager::Instance().OpenWindow("HotelUI/ContactUs")) ShowNotYet();
   }

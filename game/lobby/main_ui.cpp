@@ -22,7 +22,6 @@
 #include "game/player/reached_levels.h"
 #include "game/protocol/brightvale/brightvale_bi.pb.h"
 #include "game/resources/resource_events.h"
-#include "game/sdk/audio/audio_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/text/localization_manager.h"
 #include "game/ui/effects/fly_targets.h"
@@ -47,10 +46,7 @@ constexpr int kFirstHotel = 11;
 
 void MainUIController::PrivateAwake() {
   auto bind = [this](const char* button, void (MainUIController::*action)()) {
-    BindSilentClick(button, [this, action](auto&) {
-      AudioManager::PlaySound("sfx_ui_Common_ClickButton");  // instead of BindClick's usual sound
-      (this->*action)();
-    });
+    BindClick(button, [this, action](auto&) { (this->*action)(); });
   };
   bind("LevelButton", &MainUIController::OnClickLevelStartBtn);
   bind("LeftBottomGroup/Upgrade", &MainUIController::OnClickUpgrade);

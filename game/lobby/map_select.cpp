@@ -47,7 +47,7 @@ static const Config::HotelConfigManager& Tables() { return Config::HotelConfigMa
 static std::string InContent(std::string_view part) { return Cat(kContent, "/", part); }
 
 void MapSelectController::PrivateAwake() {
-  BindSilentCloseButton("CloseButton", [this](auto&) { OnClickClose(); });
+  BindCloseButton("CloseButton", "sfx_ui_Common_Cancel", [this] { OnClickClose(); });
   BindSilentClick(InContent(kPreviousWorld), [this](auto&) { OnGoToPrevWorld(); });
   BindSilentClick(InContent(kNextWorld), [this](auto&) { OnGoToNextWorld(); });
   SetShown(InContent("MapSelectItem"), false);  // the template of the hotels
@@ -232,7 +232,6 @@ void MapSelectController::OnSelectedMap(int mapId) {
 
 void MapSelectController::OnClickClose() {
   HotelBI::SendGameEvent(Protocol::BiEventBrightvale::GAME_EVENT_FTE_BACK_MAIN_UI);
-  AudioManager::PlaySound("sfx_ui_Common_Cancel");
   CloseWindowWithinUIMgr(kDestroy);
 }
 

@@ -131,7 +131,7 @@ void HotelLevelObjectiveItemController::OnToggle(bool isOn) {
 
 void HotelLevelObjectiveController::PrivateAwake() {
   for (const char* group : {"BGGroup", "HardGroup"})
-    BindSilentCloseButton(Cat("LevelObjectives/", group, "/CloseButton"), [this](auto&) { OnClickClose(); });
+    BindCloseButton(Cat("LevelObjectives/", group, "/CloseButton"), "sfx_ui_Common_Cancel", [this] { OnClickClose(); });
   PlayBtnTrans = BindClick("LevelObjectives/PlayButton", [this](auto&) { OnClickPlay(); });
 
   static constexpr struct {
@@ -210,7 +210,6 @@ void HotelLevelObjectiveController::Leave() {
 }
 
 void HotelLevelObjectiveController::OnClickClose() {
-  AudioManager::PlaySound("sfx_ui_Common_Cancel");
   if (fromRoom_) Send(EventEnum::OnCloseLevelObjInRoom);
   Leave();
   if (!fromRoom_) WorldCheckModel::Instance().ContinueCheck();  // the main screen may open its next window

@@ -17,7 +17,6 @@ class LevelPauseController : public UIWindowController {
 
  private:
   void ShowSettings();
-  void Continue(const char* sound);
 };
 
 // Asks whether the player really wants to quit, which costs one energy.

@@ -7,9 +7,9 @@ namespace Vantrel {
 COMPONENT(LeaveWarning);
 
 void LeaveWarning::PrivateAwake() {
-  BindCloseButton("Root/TitleGroup/Close", "sfx_ui_Common_Cancel", [this] { CloseThen(stay_); });
+  BindCloseButton("Root/TitleGroup/Close", QuitSound(), [this] { CloseThen(stay_); });
   BindClick("Root/BottomGroup/Continue", [this](auto&) { CloseThen(stay_); });
-  BindClick("Root/BottomGroup/Quit", [this](auto&) {
+  BindClick("Root/BottomGroup/Quit", QuitSound(), [this] {
     OnLeave();
     CloseThen(quit_);
   });

@@ -19,6 +19,7 @@ class LeaveWarning : public UIWindowController {
 
  protected:
   virtual void OnLeave() {}  // the player quits the level
+  virtual const char* QuitSound() const { return "sfx_ui_Common_ClickButton"; }  // of the quit button and the close button
   virtual void Appear();
   virtual void Disappear();  // closes the window
 

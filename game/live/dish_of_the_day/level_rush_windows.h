@@ -65,6 +65,7 @@ class LevelRushFailedController : public LeaveWarning {  // leaving the level wo
   static constexpr WindowPath kWindow{"EventLevelRush/LevelRushFailed", UIWindowType::PopupTip};
 
  private:
+  const char* QuitSound() const override { return "sfx_ui_Common_Cancel"; }
   void Appear() override;
   void Disappear() override;
 };

@@ -47,7 +47,7 @@ const OfferWindow::Kind& HotelStarterPackController::kind() const {
 static void Report(int event) { HotelBI::SendGameEvent(BiEventBrightvale::GameEventType(event)); }
 
 void OfferWindow::PrivateAwake() {
-  BindSilentCloseButton("SpecialOffer/close", [this](auto&) { Close(); });
+  BindCloseButton("SpecialOffer/close", "sfx_ui_Common_Cancel", [this] { Close(); });
   BindClick("SpecialOffer/Button", [this](auto&) { Buy(); });
 }
 
@@ -123,7 +123,6 @@ bool HotelSpecialOfferController::AsksBeforeClosing() const {
 }
 
 void OfferWindow::Close() {
-  AudioManager::PlaySound("sfx_ui_Common_Cancel");
   // Asks only once. The phone's back key answers the question with no, so asking each time would make it useless here.
   if (!AsksBeforeClosing() || wasAsked_) return CloseNow();
   wasAsked_ = true;

@@ -150,7 +150,6 @@ void UIRecallTask::Tick(float) {
 }
 
 void UIRecallTask::ShowTip(int day) {
-  AudioManager::PlaySound("sfx_ui_Common_ClickButton");
   const TaskStatus status = Model().TaskGetStatus(day);
   constexpr Vec2 kTipOffset{0, 10};
   if (status == TaskStatus::Miss)

@@ -23,7 +23,7 @@ void ChooseLanguageController::PrivateAwake() {
     Ref<Node> row = content ? MakeFromTemplate("UI/HotelUI/Language", content) : nullptr;
     if (!row) return;
     row->Find<Label>("Text")->SetText(language.DisStr);
-    BindClick(row, [this, code = language.LKey](const Ref<Node>& clicked) { Select(clicked, code); });
+    BindClick(row, "sfx_button_s", [this, row = Weak<Node>(row), code = language.LKey] { Select(row.Lock(), code); });
     if (language.LKey == Lower(LanguageModel::Instance().GetLocale())) Select(row, language.LKey);
   }
 }

@@ -23,7 +23,7 @@ bool NoticeController::IsLockSystemBack() {
 void NoticeController::PrivateAwake() {
   BindCloseButton("Root/BGGroup/CloseButton", "sfx_ui_Common_Cancel", [this] { Answer(nullptr); });
   BindCloseButton("Root/ButtonGroup/NoButton", "sfx_ui_Common_Cancel", [this] { Answer(data_.CancelCallback); });
-  BindCloseButton("Root/ButtonGroup/YesButton", "sfx_ui_Common_ClickButton", [this] { Answer(data_.OKCallback); });
+  BindCloseButton("Root/ButtonGroup/YesButton", [this](auto&) { Answer(data_.OKCallback); });
 }
 
 void NoticeController::Show(NoticeUIData data) {

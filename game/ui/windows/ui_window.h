@@ -79,11 +79,14 @@ class UIWindow : public Component {
     listeners_.Add(event, std::move(listener));
   }
 
-  // Each click on the child at `target` plays the click sound and runs the action, which replaces any earlier action. The child
-  // needs neither a Button nor an Image. Returns null if there is no such child.
+  // Each click on the child at `target` plays the sound of ordinary buttons and runs the action, which replaces any earlier action.
+  // The child needs neither a Button nor an Image. Returns null if there is no such child.
   Ref<Node> BindClick(std::string_view target, ClickAction action, Caller caller = Caller::current());
   Ref<Node> BindClick(const Ref<Node>& widget, ClickAction action);
-  // The same without the click sound. The action may play another sound.
+  // The same with another sound. content/sound/README.md says which sound is for what.
+  Ref<Node> BindClick(std::string_view target, const char* sound, std::function<void()> action, Caller caller = Caller::current());
+  Ref<Node> BindClick(const Ref<Node>& widget, const char* sound, std::function<void()> action);
+  // The same without a sound. The action may play one.
   Ref<Node> BindSilentClick(std::string_view target, ClickAction action, Caller caller = Caller::current());
   Ref<Node> BindSilentClick(const Ref<Node>& widget, ClickAction action);
 

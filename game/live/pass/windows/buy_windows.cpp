@@ -36,7 +36,7 @@ static StoreModel& Store() { return StoreModel::Instance(); }
 void BattlePassBuyController::PrivateAwake() {
   BindCancel(*this, "Root/Panel/CloseButton");
   BindCancelOutside(*this);
-  BindClick("Root/PurchaseButton", [](auto&) {
+  BindClick("Root/PurchaseButton", "sfx_button_s", [] {
     HotelBI::SendGameEvent(BiEventBrightvale::GAME_EVENT_BATTLEPASS_GOLDENTICKET);
     Pass().BuyGoldenTicket();
   });
