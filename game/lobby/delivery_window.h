@@ -13,7 +13,7 @@ class HotelDeliveryController : public UIWindowController {
  public:
   static constexpr WindowPath kWindow{"HotelUI/Delivery", UIWindowType::PopupTip};
   void Show();
-  void OnClickContinue();  // tutorials call this too
+  void OnClickContinue();
   Ref<Node> BtnContinue() const { return GetItem("Root/OKButton"); }
 
   void PrivateAwake() override;
