@@ -20,5 +20,6 @@ inline constexpr int kMagicWand = 605;  // finishes all cleaning and cooking
 
 inline constexpr int kSecondChance = 800;  // continues a lost level
 inline constexpr int kPassCoin = 801;
+inline constexpr int kRoses = 802;  // counted only until the player can take part in rose week
 
 }  // namespace Vantrel::ItemId
