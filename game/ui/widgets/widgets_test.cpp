@@ -1,6 +1,11 @@
+#include "engine/animation/effect.h"
+#include "engine/base/assets.h"
 #include "engine/graphics/canvas.h"
+#include "engine/platform/app.h"
 #include "engine/ui/button.h"
+#include "engine/ui/slider.h"
 #include "engine/ui/test_canvas.h"
+#include "engine/ui/ui_tweens.h"
 #include "game/ui/widgets/corner_fit.h"
 #include "game/ui/widgets/scroll_view_extension.h"
 
@@ -97,6 +102,26 @@ TEST_F(WidgetsTest, TabletScaleFollowsTheWindow) {
     Frames(2);
     EXPECT_FLOAT_EQ(group->scale.x, scale);
   }
+}
+
+TEST_F(WidgetsTest, ABarSparklesOnlyWhileItFills) {
+  AddAssetSource(AssetFolder(ProgramFolder() + "/content"));
+  const Ref<Node> bar = Make("Bar size=100,20 + Slider fill=Fill\n  Fill\n    Sparkle use=UI/Kit/FillSparkle");
+  int endedEffects = 0;
+  bar->GetInChildren<Effect>()->onEnd = [&] { ++endedEffects; };
+  bar->Get<Slider>()->Set(0.3f);
+  Frames(90);
+  EXPECT_EQ(endedEffects, 0) << "the bar only shows another value";
+  SlideTo(bar->Get<Slider>(), 0.6f, 0.5f);
+  Frames(90);
+  EXPECT_EQ(endedEffects, 1);
+  SlideTo(bar->Get<Slider>(), 0.9f, 0.5f);
+  Frames(10);
+  bar->SetActive(false);
+  Frames(90);
+  EXPECT_EQ(endedEffects, 2) << "the window was closed while the bar filled";
+  ClearTemplates();
+  ClearAssetSources();
 }
 
 }  // namespace
