@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+#include "engine/animation/effect.h"
 #include "engine/base/log.h"
 #include "engine/scene/component_class.h"
 #include "engine/scene/template.h"
@@ -88,7 +89,10 @@ void UILoveProgressbarController::AddLoveValue(int value) {
   const float rise = share - bar_->value;
   if (rise > 0) AudioManager::PlaySound("sfx_ui_Common_Item");
   SlideTo(bar_, share, rise * kFullBarSeconds)->SetEase(Ease::Linear);
-  Delay(this, rise * kFullBarSeconds, [this] { PayReachedSteps(); });
+  Delay(this, rise * kFullBarSeconds, [this] {
+    PayReachedSteps();
+    bar_->fill->Get<Effect>()->Play();  // light runs over the filled part
+  });
 }
 
 void UILoveProgressbarController::PayReachedSteps() {

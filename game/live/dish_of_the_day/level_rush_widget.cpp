@@ -49,6 +49,7 @@ void EventLevelRushScheduleController::Show(LevelWidgetPlace place) {
   for (const auto& event : {EventEnum::ACTIVITY_UPDATE, EventEnum::DOWNLOAD_FINISH}) events_.Add(event, [this] { Refresh(); });
   ShowTime();
   const int added = place == LevelWidgetPlace::Result ? TheHotel().level->Orders[LiveEvent::LevelRush].finished : 0;
+  node->Find("Root/vfx_BG")->SetActive(true);  // a glow, until the bar has its new value
   Run(task.Share(std::max(0, task.GetNum() - added)), task.Share(task.GetNum()), kFillSeconds);
 }
 
