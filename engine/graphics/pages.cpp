@@ -149,8 +149,11 @@ void FreePage(std::uint16_t page) {
 }
 
 void FreeUnseenPages() {
+  auto isUnseen = [](const Page& page) { return page.load && page.layer != kNoLayer && !page.seen; };
+  const auto freeLayers = std::ranges::count(g_layers, kFreeLayer) + std::ranges::count_if(g_pages, isUnseen);
+  if (freeLayers <= kSpareLayers) return;  // the array would stay as large, and the pages may soon be drawn again
   for (std::size_t page = 0; page < g_pages.size(); ++page)
-    if (g_pages[page].load && !g_pages[page].seen) FreePage(static_cast<std::uint16_t>(page));
+    if (isUnseen(g_pages[page])) FreePage(static_cast<std::uint16_t>(page));
 }
 
 int LayerOf(std::uint16_t page) {

@@ -16,7 +16,7 @@ inline constexpr std::size_t kPageBytes = std::size_t{kPageSize} * kPageSize * 4
 // returns false, the page stays transparent.
 std::uint16_t AddPage(std::function<bool(std::uint8_t* pixels)> load);
 void FreePage(std::uint16_t page);  // frees its layer on the graphics card; the page is loaded again when it is next drawn
-void FreeUnseenPages();             // frees all atlas pages that the last frame didn't draw
+void FreeUnseenPages();             // frees the atlas pages that the last frame didn't draw, if that saves memory
 
 int LayerOf(std::uint16_t page);  // the page's layer in the array. If it has none, it gets one, and BindPages uploads the page.
 void BindPages();                 // uploads missing pages and binds the array as texture 0; needs an open device
