@@ -207,7 +207,8 @@ std::string TextFor(int count) { return Cat(count, ' ', std::string(static_cast<
     p.SetInt("count", count);
     p.SetText("text", TextFor(count));
     RunMainLoopCalls();
-    if (count == first && p.Flush() && write(pipe, "!", 1) < 0) _exit(1);
+    if (count > first) continue;
+    if (!p.Flush() || write(pipe, "!", 1) < 0) _exit(1);
   }
 }
 
