@@ -151,15 +151,10 @@ class BattlePassGameUIController : public Component {
 
  public:
   void OnFirstFrame() override {  // called when the HUD appears, after the banner with the level's goal
-    constexpr float kBubbleDelay = 0.85f;  // seconds
-    explanation_ = Sequence(node)
-                       ->AppendPause(kBubbleDelay)
-                       ->Append([this] { ShowBubble(); })
-                       ->AppendPause(Pass().GetNumber(PassConst::EggTipSeconds))
-                       ->Append([this] { HideBubble(); });
+    explanation_ = StartRoutine(Explain());
     node->GetOrAdd<Button>()->click.Add([this] {
       AudioManager::PlaySound("sfx_button_s");
-      explanation_->Kill();  // now only a press elsewhere closes the bubble
+      explanation_.Stop();  // now only a press elsewhere closes the bubble
       ShowBubble();
     });
   }
@@ -171,6 +166,17 @@ class BattlePassGameUIController : public Component {
   }
 
  private:
+  Routine<> Explain() {
+    constexpr float kBubbleDelay = 0.85f;  // seconds
+    co_await Seconds(kBubbleDelay);
+    co_await Until([] {  // a tutorial and the pause window darken the bubble, and taps on them would close it
+      const std::shared_ptr<HotelLevelCollection>& level = TheHotel().level;
+      return level && !level->IsInGuide && !level->IsPause;
+    });
+    ShowBubble();
+    co_await Seconds(Pass().GetNumber(PassConst::EggTipSeconds));
+    HideBubble();
+  }
   void ShowBubble() {
     if (pressElsewhere_) return;  // the bubble is open
     if (bubbleTween_) bubbleTween_->Kill();  // the bubble may still be closing
@@ -187,7 +193,8 @@ class BattlePassGameUIController : public Component {
     const Ref<Node> bubble = node->Find("Bubble");
     bubbleTween_ = TweenClose(bubble, [bubble] { bubble->SetActive(false); });
   }
-  Ref<Tween> explanation_, bubbleTween_;
+  RoutineHandle explanation_;
+  Ref<Tween> bubbleTween_;
   Ref<UIBlockTarget> pressElsewhere_;  // closes the open bubble
   int shown_ = 0;
 };

@@ -521,7 +521,10 @@ TEST_F(PassPlayTest, TheNextTapElsewhereClosesTheBubbleOfTheEggCounterAndSendsTh
     UntilLevelStarts();
     const Ref<Node> counter = Windows().Find<HotelGameUIController>()->GetItem("BattlePassGameUI");
     const Ref<Node> bubble = counter->Find("Bubble");
-    Until("the bubble", [=] { return bubble->Active(); });
+    Press("HotelUI/HotelGameUI", "TopRight/PauseButton");
+    Wait(10);
+    Press("HotelUI/LevelPause", "LevelPause/ContinueButton");
+    Until("the bubble, which waits while the level is paused", [=] { return bubble->Active(); });
     Until("the bubble closes by itself", [=] { return !bubble->Active(); });
     Tap(counter);
     Wait(10);
