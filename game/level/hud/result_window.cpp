@@ -128,7 +128,7 @@ void HotelLevelResultController::FitHeight(float hiddenRowsHeight) {
 Routine<> HotelLevelResultController::Count() {
   const bool loop = true;
   countSound_ = AudioManager::PlaySound("sfx_Common_CoinRoll", loop);
-  const std::size_t steps = coinsOfRows_.size() + (factor_ > 1 ? 1 : 0);  // the last step is the factor
+  const std::size_t steps = coinsOfRows_.size() + (factor_ > 1 ? 1 : 0);  // challenges have another step for the factor
   const float seconds = kFirstRowSeconds + kRowSeconds * static_cast<float>(steps);
   UITweenNumber::Create(total_, earned_, {.duration = seconds, .from = 0});
   const Ref<Effect> totalGlow = GetItem<Effect>("LevelResult/ResultGroup/CoinsGained/CoinsIcon");

@@ -18,9 +18,10 @@ void FillSparkle::OnFrame(float seconds) {
   const bool rises = bar->value > value_;
   value_ = bar->value;
   secondsUntilStopped_ -= seconds;
-  const bool hasStopped = secondsUntilStopped_ <= 0;
+  const bool hasJustRisen = secondsUntilStopped_ > 0;
+  if (!hasJustRisen) SetPlaying(false);
+  else if (rises) SetPlaying(true);
   if (rises) secondsUntilStopped_ = kMaxPauseSeconds;
-  if (rises || hasStopped) SetPlaying(!hasStopped);
 }
 
 void FillSparkle::SetPlaying(bool playing) {

@@ -468,7 +468,7 @@ Routine<> BattlePassMainUIController::FillBar(float to) {
   MarkFullChest();
 }
 
-// Behind the last level, a full bar is a golden chest.
+// After the last level, the bar fills golden chests.
 void BattlePassMainUIController::MarkFullChest() {
   if (!IsOpen || level_ <= Pass().maxLevel() || progress_ < 1) return;
   AudioManager::PlaySound("sfx_bp_chestkey");
