@@ -149,7 +149,7 @@ void Renderer::Walk(const Node& node, Vec2 parentSize, Vec2 parentPivot, const P
 
 void Renderer::Begin() {
   OpenDeviceIfClosed();
-  CompactPages();
+  BeginPages();
   stats = {};
   vertices.clear();
   runs.clear();
@@ -248,6 +248,7 @@ void Renderer::DrawViews() {
   }
   const bool hasGroups = std::any_of(runs.begin(), runs.end(), [](const Run& run) { return run.group != 0; });
   if (!hasGroups) groupTexture_ = nullptr;  // frees memory, because it is as large as the screen
+  CompactPages();
 }
 
 void Renderer::DrawFrame() {
