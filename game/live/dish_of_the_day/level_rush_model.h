@@ -83,7 +83,7 @@ class LevelRushActivityModel : public ActivityEntityBaseModel<LevelRushActivityM
 
  private:
   StorageLevelRushActivity& Record() const { return RecordIn(&StorageHotelActivity::ActivityLevelRush); }
-  std::vector<int> GetRdIds() const;  // draws a dish for each day: indexes in data_.TaskCfgs
+  std::vector<int> GetRdIds() const;  // each day's dish, drawn if it has no record yet: indexes in data_.TaskCfgs
   void ReadTasks();
   void ActivityStart();
   int ChooseDay() const;
