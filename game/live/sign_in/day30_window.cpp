@@ -16,6 +16,7 @@
 #include "game/text/localization_manager.h"
 #include "game/ui/effects/effect_manager.h"
 #include "game/ui/rewards/claim_reward.h"
+#include "game/ui/rewards/reward_bubble.h"
 #include "game/ui/rewards/reward_flight.h"
 #include "game/ui/windows/ui_manager.h"
 #include "game/world/hotel_utils.h"
@@ -105,10 +106,9 @@ void Day30UIController::ShowTip(int day) {
   const auto* row =
       Config::HotelConfigManager::Instance().Day30SignBonusConfigs.Find(&Config::Day30SignBonusConfig::BonusOrder, day);
   if (!row || progress_ >= day) return;
-  if (tip_) tip_->node->Destroy();
-  tip_ = CommonBubbleGroup01Controller::MakeTip(Localised("&key.UI_dailybonus_tips", day - progress_), row->Bonus, row->BonusNum,
-                                                GetItem(GiftPath(day)));
-  if (tip_) tip_->Show();
+  auto tip = CommonBubbleGroup01Controller::MakeTip(Localised("&key.UI_dailybonus_tips", day - progress_), row->Bonus,
+                                                    row->BonusNum, GetItem(GiftPath(day)));
+  if (tip) tip->Show();
 }
 
 // ---- the bar counts today

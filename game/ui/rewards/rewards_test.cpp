@@ -322,5 +322,13 @@ TEST_F(RewardsTest, ABubbleHidesShortlyAfterTheLatestShow) {
   EXPECT_FALSE(bubble->node->Active());
 }
 
+TEST_F(RewardsTest, ANewBubbleReplacesThePreviousBubble) {
+  const Ref<Node>& parent = UIRoot::Instance().mRoot;
+  Ref<CommonBubbleGroup01Controller> previous = CommonBubbleGroup01Controller::MakeTip("Day 1", {ItemId::kDiamonds}, {1}, parent);
+  Ref<CommonBubbleGroup01Controller> bubble = CommonBubbleGroup01Controller::MakeTip("Day 2", {ItemId::kDiamonds}, {2}, parent);
+  EXPECT_FALSE(previous);
+  EXPECT_TRUE(bubble);
+}
+
 }  // namespace
 }  // namespace Vantrel
