@@ -73,6 +73,7 @@ class HotelGameUIController : public UIWindowController {
   void ShowCounters(bool animated);
   void ShowGoal(int count, bool isReached);
   void ShowClock();
+  void PauseDuringNotice();
 
   Hand left_, right_;
   Ref<Node> lineBetweenHands_;  // shown while both hands are full
