@@ -61,7 +61,7 @@ class SpecialOffersTest : public GuidedGameTest {
   }
   static int Buy(const char* window, const char* button) {  // returns the number of diamonds received
     const int before = Diamonds();
-    Press(window, button);
+    PressPrice(window, button);
     Pay();
     Until("the goods", [=] { return Diamonds() != before; });
     return Diamonds() - before;
