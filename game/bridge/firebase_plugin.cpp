@@ -28,11 +28,7 @@ void FirebasePlugin::TrackEvent(const std::string& eventId, std::int64_t, const 
 void FirebasePlugin::ExchangeIds() {
   if (!FirebaseState::Instance().Initialized() || !StorageManager::Instance().Inited()) return;
   StorageCommon& profile = StorageManager::Instance().GetStorage<StorageCommon>();
-  if (!pushToken_.empty() && profile.FirebaseInstanceId() != pushToken_) {
-    const std::uint64_t version = profileChanges.LocalVersion;
-    profile.SetFirebaseInstanceId(pushToken_);
-    profileChanges.LocalVersion = version;  // each device has its own token, so the token doesn't count as a change of the progress
-  }
+  if (!pushToken_.empty()) profile.SetFirebaseInstanceId(pushToken_);
   if (!profile.PlayerId() || profile.PlayerId() == sentPlayerId_) return;
   sentPlayerId_ = profile.PlayerId();
   service_->SetUserId(std::to_string(sentPlayerId_));
