@@ -57,6 +57,7 @@ static_assert(static_cast<int>(ItemChangeReason::EasterdayRewards) == BiEventBri
               "ItemChangeReason must have the values of the schema");
 
 void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int64_t current, const Reason& reason) {
+  TheReportHooks().onItemChange(item, amount, current, reason);
   if (!reason) return;
   std::string name = "ITEM_" + item;
   for (char& c : name) c = static_cast<char>(std::toupper(c));
@@ -66,7 +67,6 @@ void SendItemChangeEvent(const std::string& item, std::int64_t amount, std::int6
   for (const std::string* text : {&reason.data1, &reason.data2, &reason.data3})
     if (!text->empty()) line += " " + *text;
   LogInfo(line);
-  TheReportHooks().onItemChange(item, amount, current, reason);
 
   BiEventBrightvale::ItemChange event;
   event.set_item(name);
