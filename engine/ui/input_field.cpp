@@ -132,7 +132,6 @@ void InputField::HandleKey(Key key) {
     case Key::Paste: Insert(TheTextServices().paste()); break;
     case Key::Enter:
       if (manyLines) Insert("\n");
-      else submitted(text);
       break;
     default: break;
   }

@@ -40,14 +40,13 @@ void Toggle::Set(bool value) {
   if (value == on) return;
   std::vector<Ref<Toggle>> others;
   if (group) others = OthersInGroup();
-  if (!value && group && !group->allowsNone) {
+  if (!value && group) {
     const bool isAnotherOn = std::any_of(others.begin(), others.end(), [](const Ref<Toggle>& other) { return other->on; });
     if (!isAnotherOn) return;
   }
   Show(value);
   for (const Ref<Toggle>& other : others)
     if (on && other) other->Set(false);  // a listener may have switched this toggle off or destroyed the other one
-  if (onChange) onChange.Call(node);
   changed(on);
 }
 
