@@ -59,10 +59,6 @@ class SkeletonData {
     std::vector<std::int16_t> clips;              // for each clip, the index of this skin's version: eat@chef for eat
     mutable bool hasPictures = false;             // the attachments' pictures are set
   };
-  struct Event {
-    float time;
-    std::string name;
-  };
 
   // Clips inherit keys. Example: eat@chef (how the chef eats) inherits from eat, and eat inherits from idle. So eat@chef has
   // three key sources: eat@chef, eat and idle, in this order.
@@ -84,7 +80,6 @@ class SkeletonData {
     int ownSourceCount = 0;                 // how many key sources are this action: eat@chef and eat, but not idle
     std::vector<Channel> channels;          // those of all key sources, in the order of the sources
     std::vector<SlotChannel> slotChannels;  // likewise
-    std::vector<Event> events;
   };
 
   std::vector<Bone> bones;

@@ -3,8 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <map>
-
 #include "engine/base/assets.h"
 #include "engine/base/log.h"
 #include "engine/scene/world.h"
@@ -109,24 +107,6 @@ TEST_F(SkeletonGraphicTest, BonesMovedIsRaisedOnlyInDrawnFrames) {
   world.Frame(0);
   EXPECT_NEAR(food.x - guest->node->position.x, guest->node->position.x - foodAtTheLeft.x, 0.01);
   EXPECT_NEAR(food.y, foodAtTheLeft.y, 0.01);
-}
-
-TEST_F(SkeletonGraphicTest, RaisesTheEventsOfTheBaseClip) {
-  const std::map<std::string, std::string> files = {
-      {"flag/rig.json", R"({"bones": [{"name": "pole", "parent": null, "x": 0, "y": 0}], "slots": []})"},
-      {"flag/animations.json", R"({"wave": {"duration": 1, "loop": true, "events": [[0, "up"], [0.5, "down"]]},
-                                   "wave@red": {"duration": 1, "loop": true, "base": "wave"}})"},
-      {"flag/cast.json", R"(["red"])"},
-      {"flag/skins/red.json", R"({"bones": {}, "slots": {}})"}};
-  AddAssetSource(
-      [&](const std::string& path) { return files.contains(path) ? std::make_shared<std::string>(files.at(path)) : nullptr; });
-  Ref<SkeletonGraphic> flag = Node::Create("flag", nullptr)->Add<SkeletonGraphic>();
-  flag->skeleton = "flag";
-  flag->skin = "red";
-  std::vector<std::string> events;
-  flag->Play("wave", kLoop)->event.Add([&](const std::string& name) { events.push_back(name); });
-  Run(1.2);
-  EXPECT_THAT(events, testing::ElementsAre("up", "down", "up"));
 }
 
 TEST_F(SkeletonGraphicTest, ReportsADamagedFile) {
