@@ -89,7 +89,7 @@ void SkeletonController::SetHotEffect() {
     redMaterial_->look = Look::Fill;
     redMaterial_->Set("_FillColor", kTint);
     redMaterial_->Set("_FillPhase", kTintStrength);
-    redMaterial_->Set("_OutlineWidth", 0.0f);  // an outline would have the tint's colour
+    redMaterial_->Set("_OutlineWidth", 0.0f);
   }
   skeletonGraphic->material = redMaterial_;
 }
