@@ -231,7 +231,6 @@ const SkeletonData* SkeletonData::Load(std::string_view folder) {
 }
 
 int SkeletonData::FindBone(std::string_view name) const { return IndexOf(bones, name); }
-int SkeletonData::FindSlot(std::string_view name) const { return IndexOf(slots, name); }
 int SkeletonData::FindClip(std::string_view name) const { return IndexOf(clips, name); }
 int SkeletonData::FindVariant(std::string_view name) const {
   auto found = std::find(variants.begin(), variants.end(), name);
