@@ -32,8 +32,6 @@ TEST_F(Date, LocalTimeFollowsDaylightSaving) {
   EXPECT_EQ(ZoneOffset(MomentOfUtc({2024, 7, 1})), 2 * kHour);
   EXPECT_EQ(LocalDate(MomentOfUtc({2024, 3, 31, 0, 59})), (DateTime{2024, 3, 31, 1, 59}));
   EXPECT_EQ(LocalDate(MomentOfUtc({2024, 3, 31, 1, 0})), (DateTime{2024, 3, 31, 3, 0}));
-  for (DateTime local : {DateTime{2024, 3, 31, 1, 59}, {2024, 3, 31, 3}, {2024, 7, 1}, {2024, 10, 27, 4}, {1970, 1, 1}})
-    EXPECT_EQ(LocalDate(MomentOfLocal(local)), local);
   EXPECT_EQ(LocalDate(std::numeric_limits<std::int64_t>::max()).year, 9999);
 }
 
