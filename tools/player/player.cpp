@@ -50,18 +50,17 @@ static int NeededItem(const HotelBaseComponent& facility) { return facility.CurN
 // Reactions take 0.7 of the skill's times on the best day, and 1.6 on the worst.
 Player::Player(const Skill& skill, float tiredness) : skill_(skill), slowness_(0.7f + 0.9f * tiredness) {}
 
-bool Player::Play(float seconds) {
+void Player::Play(float seconds) {
   now_ += seconds;
   if (!TheHotel().level->IsStart) {
     lastTaskSeen_ = now_;
-    return false;
+    return;
   }
-  if (now_ < nextTap_) return false;
+  if (now_ < nextTap_) return;
   const bool hasTapped = TapSomething();
   ForgetOldWishes();
   nextTap_ = now_ + kIdleSeconds;
   if (hasTapped) nextTap_ = now_ + slowness_ / skill_.tapsPerSecond * TheRandom().Float(0.8f, 1.3f);
-  return hasTapped;
 }
 
 bool Player::TapSomething() { return GiveRoom() || SendReceptionist() || SendWaiter(); }
