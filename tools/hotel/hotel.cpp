@@ -41,7 +41,6 @@ MapFiles MakeMap(std::string_view file, std::string_view name, std::string_view 
                      .HungNode = f.name,
                      .PathNode = f.point,
                      .ToolID = f.tool ? f.tool : f.id,
-                     .AreaSource = f.source,
                      .DependOnArea = f.dependsOn,
                      .ShadowNodeId = f.inside});
   return {WriteScene(hotel, name), ToJson(areas)};
