@@ -8,8 +8,6 @@
 namespace Vantrel {
 namespace {
 
-StorageHotel& HotelRecord() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
-
 const CommandCases kFacilities = {
     {"PrintFacilities", Logs("facility 101, level ")},
     {"LockFacility 101", [] { return !TheHotel().upgrades->IsUnlock(101); }},

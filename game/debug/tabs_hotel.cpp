@@ -23,7 +23,6 @@
 #include "game/player/hotel_item_model.h"
 #include "game/sdk/base/utils.h"
 #include "game/sdk/storage/records/hotel.h"
-#include "game/sdk/storage/storage_manager.h"
 #include "game/session/client_mgr.h"
 #include "game/session/notification_manager.h"
 #include "game/social/friend_pictures.h"
@@ -42,7 +41,6 @@ const Reason kReason = ItemChangeReason::Debug;
 constexpr int kFirstMap = 11;  // the id of the first hotel
 
 static HotelUpgradeModel* Upgrades() { return TheHotel().upgrades.get(); }
-static StorageHotel& HotelRecord() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 
 // Returns the id of a level of the current map, and sets the map's progress to match. A number after the last level means a
 // replay: if the map has 40 levels, 42 is the second replay of level 40 in the finished map.

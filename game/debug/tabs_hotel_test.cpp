@@ -21,7 +21,6 @@
 namespace Vantrel {
 namespace {
 
-StorageHotel& HotelRecord() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 StorageHotelMap& Map() { return *HotelMapModel::Instance().GetStorageByMapID(11); }
 int Coins() { return HotelCoinModel::Instance().CoinNumber(); }
 int Diamonds() { return HotelDiamondModel::Instance().DiamondNumber(); }

@@ -4,7 +4,6 @@
 namespace Vantrel {
 namespace {
 
-StorageHotel& HotelRecord() { return StorageManager::Instance().GetStorage<StorageHotel>(); }
 bool AreGuidesOn() { return HotelGameGuideManager::OpenGuide; }
 
 const CommandCases kLevel = {

@@ -14,7 +14,6 @@
 
 namespace Vantrel {
 
-class StorageHotel;
 struct PurchasedRow;
 
 class HotelSpecialOfferModel : public FeatureModel<HotelSpecialOfferModel> {
@@ -50,7 +49,6 @@ class HotelSpecialOfferModel : public FeatureModel<HotelSpecialOfferModel> {
   void End(const Offer& offer);
   bool OnPurchase(const PurchasedRow& bought);
   static void ClaimRewardByCfg(const Config::HotelSpecialOfferConfig& bundle, const PurchasedRow& bought);
-  static StorageHotel& Hotel();
 
   bool isInited_ = false;
   std::vector<Offer> offers_;
