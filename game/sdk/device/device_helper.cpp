@@ -53,14 +53,15 @@ std::string GetResolution() { return Cat(static_cast<int>(ScreenSize().x), " x "
 float GetScreenWHRate() { return ScreenSize().x / ScreenSize().y; }
 bool IsWideScreenDevice() { return GetScreenWHRate() <= 1.5f; }
 
-NetworkStatus GetNetworkStatus() {
-  switch (NetworkState()) {
+NetworkStatus StatusOf(Network network) {
+  switch (network) {
     case Network::None: return NetworkStatus::NoNetwork;
     case Network::Mobile: return NetworkStatus::Cellular;
     case Network::Local: return NetworkStatus::Wifi;
   }
   return NetworkStatus::Unknown;
 }
+NetworkStatus GetNetworkStatus() { return StatusOf(NetworkState()); }
 
 }  // namespace DeviceHelper
 
